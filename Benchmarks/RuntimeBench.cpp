@@ -1,4 +1,4 @@
-// The cost of the runtime's objects, delegates and descriptors, compared with plain C++.
+// Measures the runtime's objects, delegates and reflection, compared with plain C++.
 #include "runtime/types/Delegate.h"
 #include "runtime/types/Describe.h"
 

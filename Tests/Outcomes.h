@@ -1,5 +1,5 @@
 #pragma once
-// Turns the elements of a range, or what a call throws, into a value that can be compared in one line.
+// Helpers for one-line assertions about the elements of a range, or about the exception that a call throws.
 //
 //     EXPECT_THAT(Listed(bits.SetBitIndices()), ElementsAre(0, 5));
 //     EXPECT_EQ(FailureOf([] { JsonValue::Parse("{"); }), "…");
@@ -16,7 +16,7 @@ template<class Range> std::vector<int> Listed(const Range& range) {
     return listed;
 }
 
-// Returns the message, or "none" if nothing is thrown.
+// Returns the message of the exception that `action` throws, or "none" if it doesn't throw.
 template<class Action> std::string FailureOf(const Action& action) {
     try {
         action();

@@ -1,5 +1,5 @@
 #pragma once
-// A ManualClock that a Ref can hold, for services that keep their clock alive.
+// A reference-counted ManualClock, for services that keep their clock alive.
 //
 //     const auto clock = New<SharedManualClock>();
 //     clock->Advance(TimeSpan::FromSeconds(2));

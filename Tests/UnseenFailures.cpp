@@ -1,5 +1,5 @@
-// Part of every layer's test program: if a task fails and nobody looks at the failure, the running test fails. A test
-// that provokes such a failure sets a handler of its own.
+// Fails the current test if a task fails and nothing observes the failure. Linked into every layer's test program. A
+// test that provokes such a failure must set its own handler.
 #include "runtime/tasks/UnseenFailures.h"
 #include "runtime/Exception.h"
 

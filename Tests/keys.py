@@ -1,8 +1,9 @@
 #!/usr/bin/env python3
-"""Fails if a template binds an element to data that no screen has. The element would stay empty, without an error.
+"""Fails if a template binds an element to data that doesn't exist. The element would stay empty, without an error.
 
-A key such as "Settings.PlayerName" is looked up by name while the game runs, and its data may come later. So the game
-can't tell a typo from data that isn't there yet. This check requires that each part of a key is a name in the code.
+The game looks up keys such as "Settings.PlayerName" by name at run time, and their data may arrive later. The game
+therefore can't distinguish a typo from data that hasn't arrived yet. This check requires that each part of a key is a
+name in the code.
 """
 import json
 import pathlib

@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
-"""Fails if a file in Source/ includes something from a layer that its own layer may not use, or if nothing includes a
-header of Source/: then nothing compiles it, either.
+"""Fails if a file in Source/ includes a header from a layer that its own layer may not use. Also fails if no file
+includes a header of Source/, because that header is then never compiled.
 
-CMakeLists.txt lists the layers and what they use: qz_layer(core USES runtime).
+CMakeLists.txt lists the layers and their dependencies: qz_layer(core USES runtime).
 """
 import pathlib
 import re
@@ -13,7 +13,7 @@ SOURCE = ROOT / "Source"
 
 
 def allowed_layers():
-    """Each layer with all that it may include: itself, what it uses, and what that uses."""
+    """Returns each layer with all layers that it may include: itself, and its direct and indirect dependencies."""
     allowed = {}
     for name, rest in re.findall(r"(?m)^qz_layer\((\S+?)(\s[^)]*)?\)", (ROOT / "CMakeLists.txt").read_text()):
         uses = re.search(r"USES\s+((?:[a-z]\S*\s*)+)", rest or "")

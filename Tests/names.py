@@ -1,12 +1,13 @@
 #!/usr/bin/env python3
-"""Fails if a named action of the user interface is sent but never answered, or answered but never sent.
+"""Fails if a named action of the user interface is sent but never handled, or handled but never sent.
 
-The places that send and answer an action only share its name (Source/screens/ui/actions/UIActionRegistry.h), so a
-button with a typo in the name does nothing, and no compiler reports it. Code answers with `On("name", …)` or a row
-`{"name", &Hud::OnName}`, templates with "ClosesOn" or the "Action" of a component. Any other place that has the name
-may send it. The two tables list the exceptions, with their reasons.
+The sender and the handler of an action share only its name (Source/screens/ui/actions/UIActionRegistry.h). A button
+with a typo in the name does nothing, and no compiler reports it. Code handles actions with `On("name", …)` or a row
+`{"name", &Hud::OnName}`, templates with "ClosesOn" or the "Action" of a component. Any other occurrence of the name may
+send the action. The two tables list the exceptions and their reasons.
 
-Other names in the content that only the client knows are checked, too: where links lead, and what hints point at.
+The script also checks other names in the content that only the client knows: the destinations of links and the targets
+of hints.
 """
 import fnmatch
 import pathlib
@@ -16,23 +17,23 @@ import sys
 ROOT = pathlib.Path(__file__).resolve().parent.parent
 LAYERS = ("screens", "session", "features", "client", "loyalty")
 
-# Actions that are answered, though the game's own screens never send them.
+# Actions that are handled, although the game's own screens never send them.
 FOR_DESIGNERS = {
-    "cancel_popup_queue": "a template can drop the popups that are still waiting",
+    "cancel_popup_queue": "a template can cancel the pending popups",
     "close_pre_zidor_room_select_quickly": "a step of the tutorial can close the list of rooms immediately",
-    "club_zidor_fetch_latest": "a template can look for the clubmates' latest calls; the page does so by itself",
-    "DEBUG_almost_complete_quest": "testers can take steps of a tenth of the goal instead",
-    "DEBUG_cheat_power_up_card_options": "a template can fold away some of the testers' buttons",
-    "DEBUG_toggle_targeted_debug_options": "a template can fold away the testers' buttons",
-    "download_minigame": "for minigames that don't come with the game",
-    "drevask_strip_force_camera_zoom_out": "a step of the tutorial can lead back to the city",
-    "drevask_strip_select_adventure": "a second adventure can take the street's place",
+    "club_zidor_fetch_latest": "a template can fetch the clubmates' latest calls; the page does so automatically",
+    "DEBUG_almost_complete_quest": "testers can advance by a tenth of the goal instead",
+    "DEBUG_cheat_power_up_card_options": "a template can collapse some of the testers' buttons",
+    "DEBUG_toggle_targeted_debug_options": "a template can collapse the testers' buttons",
+    "download_minigame": "for minigames that aren't installed with the game",
+    "drevask_strip_force_camera_zoom_out": "a step of the tutorial can return to the city",
+    "drevask_strip_select_adventure": "for a second adventure that replaces the street",
     "econ_eq_show_popup": "a popup in the content can name it as its on_show_event",
-    "edit_bet": "for a bet that unfolds when it is edited; the game's own is always open",
+    "edit_bet": "for a bet control that expands for editing; the game's own is always expanded",
     "enter_collection_state_from_clubs": "a page of the clubs can open the sticker book above it",
-    "event_play_requirement_failed": "a popup can say why its event isn't open",
+    "event_play_requirement_failed": "a popup can explain why its event isn't open",
     "event_show_voucher_tap_tip": "the page of an event with a lottery can explain its tickets",
-    "finish_bet": "for the same bet, which then folds up again",
+    "finish_bet": "for the same control, which then collapses again",
     "full_zoom_out": "for a map that is seen from above",
     "goto_last_casino": "a template can lead to the newest casino",
     "hide_metahud": "a step of the tutorial can hide the HUD",
@@ -42,40 +43,40 @@ FOR_DESIGNERS = {
     "post_game_sticker_book_hide_star_up_taptip": "a button that explains the star can hide its tip",
     "post_game_sticker_book_show_star_up_taptip": "the same button can show the tip; the game's own star needs none",
     "refresh_store_category": "a tab can be restocked immediately; the game first asks whether to spend diamonds",
-    "see_more_purchase": "a preview can have its own button; in the game, players buy with the one that confirms",
-    "select_feedback": "a page of the rating can lead to any other; the game's own lead on by themselves",
-    "set_world_nav_enabled": "a step of the tutorial can hold the map still",
-    "show_delete_apple_account_confirm_popup": "for devices whose store demands it",
+    "see_more_purchase": "a preview can have its own purchase button; the game uses the confirmation button",
+    "select_feedback": "a rating page can open any other page; the game's own pages advance automatically",
+    "set_world_nav_enabled": "a step of the tutorial can lock the map",
+    "show_delete_apple_account_confirm_popup": "for devices whose store requires it",
     "show_metahud": "the next step can show the HUD again",
-    "SHOW_POWERUP_ROLL_RECOVERY_DIALOG": "a dialog that interrupted the choice of powerups can lead back to it",
-    "show_voucher_taptip": "a counter of free entries can show what they are",
+    "SHOW_POWERUP_ROLL_RECOVERY_DIALOG": "a dialog that interrupted the choice of powerups can return to it",
+    "show_voucher_taptip": "a counter of free entries can explain them",
     "spring_world_nav_to_pos": "for a map that is seen from above",
     "spring_world_nav_to_zoom": "for a map that is seen from above",
     "sticker_collection_changed": "for pages that are swiped",
-    "tactical_link_button_clicked": "a popup of an offer can lead elsewhere",
-    "zidor_ftue_hide_pointer": "a step of the tutorial can take its arrow away early",
+    "tactical_link_button_clicked": "an offer's popup can open another page",
+    "zidor_ftue_hide_pointer": "a step of the tutorial can hide its arrow early",
 }
 
-# Actions that are sent, though the game itself never answers them. Steps of the tutorial, popups and content patches
+# Actions that are sent, although the game itself never handles them. Steps of the tutorial, popups and content patches
 # can wait for them.
 TOLD_TO_DESIGNERS = {
-    "after_load_finish": "the lobby is there",
-    "app_state_focus": "the player is back from another program",
-    "bet_level_changed": "the player bets something else",
-    "director_played": "a timeline with a PlayableDirectorReporter began",
-    "drevask_strip_camera_zoom_in_complete": "the camera is before a casino",
+    "after_load_finish": "the lobby has loaded",
+    "app_state_focus": "the player has returned from another app",
+    "bet_level_changed": "the player has changed the bet",
+    "director_played": "a timeline with a PlayableDirectorReporter has started",
+    "drevask_strip_camera_zoom_in_complete": "the camera has reached a casino",
     "event_popup_done": "the player has closed an event's popup or page",
-    "flyover_finished": "the flight over the city is over",
-    "increment_HUD_lp": "the player got loyalty points; a HUD with a counter can count up",
-    "load_iap_product_complete": "the device's store knows its prices",
-    "pre_zidor_not_enough_chip_after_zidor_game": "the player can't pay the same bet again",
+    "flyover_finished": "the flight over the city has ended",
+    "increment_HUD_lp": "the player has received loyalty points; a HUD with a counter can count up",
+    "load_iap_product_complete": "the device's store has loaded its prices",
+    "pre_zidor_not_enough_chip_after_zidor_game": "the player can't afford the same bet again",
     "publish_social_player_sample": "the player has a new name",
-    "refresh_friends_list": "the player's friends are known",
-    "set_metahud_roundels_layer": "a HUD of several canvases can let its badges be above dialogs",
+    "refresh_friends_list": "the player's friends have been loaded",
+    "set_metahud_roundels_layer": "a HUD with several canvases can show its badges above dialogs",
     "star_event_complete": "a new star was celebrated",
     "wait_for_payment": "the back button does nothing while the player pays",
     "wait_for_video": "the back button does nothing while an advertisement plays",
-    "world_nav_zoom_changed": "a map that is seen from above has another size",
+    "world_nav_zoom_changed": "the zoom of a map that is seen from above has changed",
 }
 
 NAME = r'"([A-Za-z]\w+)"'
@@ -83,7 +84,7 @@ SENDS = r"\b(?:TriggerAction|TryTriggerAction|Trigger|Try)\("
 
 
 def read(path):
-    """The file without comments, which only have examples, and with constants replaced by their values."""
+    """Returns the file without comments, which contain only examples, and with constants replaced by their values."""
     text = re.sub(r'("(?:\\.|[^"\\\n])*")|//[^\n]*', lambda match: match.group(1) or "",
                   path.read_text(encoding="utf-8"))
     constants = dict(re.findall(r'\b(c[A-Z]\w*) = ("\w+")', text))
@@ -92,8 +93,8 @@ def read(path):
 
 
 def names_in(text):
-    """Yields each name and its position. If code puts a name together, its known part has a * for the rest."""
-    for match in re.finditer(NAME + "(?!:)", text):  # what is before a colon is a key
+    """Yields each name and its position. If the code concatenates a name, a * stands for the unknown part."""
+    for match in re.finditer(NAME + "(?!:)", text):  # a string before a colon is a key
         before, after = text[: match.start()], text[match.end() : match.end() + 5]
         is_end = before.endswith(" + ")
         is_start = before.endswith("starts_with(") or re.match(r"\)? \+ ", after)
@@ -101,9 +102,9 @@ def names_in(text):
 
 
 def answers_in_code(text):
-    """The positions of the names that the code listens to, either directly or through a lambda that calls `On`.
+    """Returns the positions of the names that the code handles, either directly or through a lambda that calls `On`.
 
-    A row whose function takes a number belongs to a table of something else, such as settings.
+    Rows whose function takes a number belong to other tables, such as settings.
     """
     own = re.findall(r"auto (\w+) = \[[^;]*?\bOn\(", text)
     listens = re.compile(r"\b(?:" + "|".join(["On", "AddActionListener", *own]) + r")\(")
@@ -115,7 +116,7 @@ def answers_in_code(text):
 
 
 def may_answer(text, place):
-    """Whether the name is in a list, which code may iterate over, or is compared with an action that was received."""
+    """Returns whether the name is in a list that code may iterate over, or is compared with a received action."""
     before = text[max(0, place - 40) : place]
     return re.search(r"([{,]\s*(\.action = )?|== |\()$", before) and not re.search(SENDS + "$", before)
 
@@ -143,7 +144,7 @@ def sent_by_data(text):
 
 
 def found(pattern, folder, kinds=(".cpp", ".json")):
-    """Each name that the pattern finds below the folder, and the file. A * stands for what code adds to it."""
+    """Yields each name that the pattern finds in the folder, and its file. A * stands for a part that the code adds."""
     for path in sorted(path for path in (ROOT / folder).rglob("*") if path.suffix in kinds):
         for match in re.finditer(pattern, read(path)):
             yield match.group(1) + "*" * match.group().endswith("+"), path
@@ -167,9 +168,9 @@ def knows(names, name):
 
 
 def main():
-    answered, sent = {}, {}  # each name, and a file that has it
+    answered, sent = {}, {}  # each name, and a file that contains it
     perhaps_answered, perhaps_sent = set(), set()
-    nameless = []  # the files with a control whose action has no name
+    nameless = []  # files with a control whose action has no name
     files = [path for layer in LAYERS for path in (ROOT / "Source" / layer).rglob("*")]
     files += (ROOT / "Data").rglob("*.json")
     for path in sorted(path for path in files if path.suffix in (".h", ".cpp", ".json")):

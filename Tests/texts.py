@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
-"""Fails when code shows a text that the content lacks: the player would see an empty place.
+"""Fails if the code shows a text that is missing from the content. The player would see an empty label.
 
-Code knows the texts by the names in Source/game/HardCodedStrings.h. Texts that no code uses yet may be missing.
+The code refers to texts by their names in Source/game/HardCodedStrings.h. Texts that no code uses yet may be missing.
 """
 import pathlib
 import re

@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
-"""Follows the README's instructions for playing together, word for word: starts the services in a new folder, and a
-game with the command that they print. The game has to sign in there, on a German device.
+"""Follows the README's instructions for playing together exactly: starts the services in a new folder, and a game with
+the command that they print. The game must sign in to these services, on a German device.
 
-    Tests/together.py                 build/fast, as the README says
-    Tests/together.py build/test      another build
+    Tests/together.py                 tests build/fast, as in the README
+    Tests/together.py build/test      tests another build
 """
 import os
 import re
@@ -29,7 +29,7 @@ owns
 
 
 def service_command(folder, build):
-    """The command with which the README starts the services, after the commands that build them."""
+    """Returns the README's command that starts the services, without the commands that build them."""
     with open(os.path.join(PROJECT, "README.md")) as readme:
         found = re.search(r"^ {4}cmake .* qz_service && (\S+/qz_service) (\S+)$", readme.read(), re.MULTILINE)
     if not found:

@@ -1,12 +1,12 @@
 #!/usr/bin/env python3
-"""Plays the game in a real window, with a mouse, as a new player does.
+"""Plays the game in a real window with the mouse, like a new player.
 
-    Tests/window.py                     the optimised game, build/fast/bingo
-    Tests/window.py build/test/bingo    another one
+    Tests/window.py                     plays the optimised game, build/fast/bingo
+    Tests/window.py build/test/bingo    plays another build
 
-On each display, the window has to fit with its title bar, and a click on "Play" has to open London. After the window is
-closed by its title bar, the next start has to go on with the same player. Buttons are found by their looks: they are
-green.
+On each display, the window and its title bar must fit on the screen, and a click on "Play" must open London. After the
+window has been closed through its title bar, the next start must continue with the same player. The test finds buttons
+by their green colour.
 """
 import json
 import os
@@ -21,8 +21,8 @@ import zlib
 
 PROJECT = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 DISPLAYS = ((1366, 768), (1920, 1080))
-PATIENCE = 300  # seconds for one step: a busy machine takes its time
-CELL = 4  # pixels between the points at which buttons are looked for
+PATIENCE = 300  # maximum seconds for one step, enough for a busy machine
+CELL = 4  # distance in pixels between the points that are checked for buttons
 
 
 class Failure(Exception):
@@ -30,7 +30,7 @@ class Failure(Exception):
 
 
 class Picture:
-    """A screen's pixels, as Xvfb keeps them in a file (the XWD format, of 32 bits a pixel)."""
+    """The pixels of a screen, read from the file in which Xvfb stores them (XWD format, 32 bits per pixel)."""
 
     def __init__(self, file):
         with open(file, "rb") as stream:
@@ -61,7 +61,7 @@ class Picture:
 
 
 def find_button(picture, window):
-    """The widest green button in the window, as (width, x, y) with its middle; None if there is none."""
+    """Returns the widest green button in the window as (width, x, y), where x and y are its centre, or None."""
     left, top, width, height = window
     green = {(x, y) for y in range(top, top + height, CELL) for x in range(left, left + width, CELL)
              if picture.is_bright_green(x, y)}
@@ -146,7 +146,7 @@ def check_place(display, window, frame):
 
 
 def saved(player):
-    """What the game has written about its player."""
+    """Returns the preferences that the game has saved for its player."""
     file = os.path.join(player, "preferences.json")
     if not os.path.exists(file):
         return {}
@@ -167,7 +167,7 @@ def play(display, program, player):
         return tuple(int(re.search(fact + r":\s*(-?\d+)", told)[1])
                      for fact in ("Absolute upper-left X", "Absolute upper-left Y", "Width", "Height"))
 
-    def button():  # the widest button, once it stands still; snow may fall on it
+    def button():  # the widest button, if it isn't moving; falling snow may cover parts of it
         before = find_button(Picture(display.frames), place())
         time.sleep(0.5)
         now = find_button(Picture(display.frames), place())
@@ -177,7 +177,7 @@ def play(display, program, player):
     check_place(display, place(), frame)
     display.click(*city[1:])
 
-    def room_button():  # much wider than the city's
+    def room_button():  # the room's button is much wider than the city's
         now = button()
         return now and now[0] > 1.3 * city[0]
 
@@ -193,7 +193,7 @@ def play(display, program, player):
 
 
 def play_on(width, height, program, player):
-    """Plays on a new display. Returns what identifies the player."""
+    """Plays on a new display. Returns a value that identifies the player."""
     with tempfile.TemporaryDirectory() as folder:
         display = None
         try:

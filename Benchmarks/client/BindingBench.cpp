@@ -1,5 +1,4 @@
-// The cost of data binding: in each frame, 50 of 1,000 bound labels change. For comparison, the same 50 texts are set
-// directly.
+// Measures data binding when 50 of 1,000 bound labels change per frame, compared with setting the 50 texts directly.
 #include "core/injection/Container.h"
 #include "engine/testing/Stage.h"
 #include "engine/ui/Label.h"
@@ -46,7 +45,7 @@ struct BoundLabels : Engine::Stage {
     std::vector<Engine::Label*> labels;
 };
 
-void FiftyOfThousandBoundLabelsChange(benchmark::State& state) {
+void ChangeFiftyOfThousandBoundLabels(benchmark::State& state) {
     BoundLabels screen;
     int32_t value = 0;
     for (auto _ : state) {
@@ -56,7 +55,7 @@ void FiftyOfThousandBoundLabelsChange(benchmark::State& state) {
     }
     if (screen.labels[0]->_text != std::to_string(value)) state.SkipWithError("The labels don't show the new values.");
 }
-void FiftyTextsAreWrittenDirectly(benchmark::State& state) {
+void SetFiftyTextsDirectly(benchmark::State& state) {
     BoundLabels screen;
     int32_t value = 0;
     for (auto _ : state) {
@@ -66,7 +65,7 @@ void FiftyTextsAreWrittenDirectly(benchmark::State& state) {
         benchmark::ClobberMemory();
     }
 }
-BENCHMARK(FiftyOfThousandBoundLabelsChange);
-BENCHMARK(FiftyTextsAreWrittenDirectly);
+BENCHMARK(ChangeFiftyOfThousandBoundLabels);
+BENCHMARK(SetFiftyTextsDirectly);
 
 } // namespace

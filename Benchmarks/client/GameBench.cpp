@@ -1,5 +1,5 @@
-// The time that the game takes to start, to draw a frame of a round with four cards, to open a slot machine, and to
-// draw a frame while its reels turn.
+// Measures how long the game takes to start, to open a slot machine, and to render a frame of a four-card round or of
+// spinning reels.
 #include "client/boot/ScriptedGame.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/device/Files.h"
@@ -36,18 +36,18 @@ struct NewPlayersGame {
                                   .installed = program + "/installed",
                                   .player = folder,
                                   .install = InstallLogin});
-        while (!HasLobby()) game->Frame();
+        while (!IsInLobby()) game->Frame();
     }
     ~NewPlayersGame() {
         game.reset();
         std::filesystem::remove_all(folder);
     }
 
-    bool HasLobby() const {
+    bool IsInLobby() const {
         const SceneObject* city = game->Find("").Find(cCity);
         return city && city->IsActive() && !game->Played.Services().Resolve<UIManager>()->LoadingScreenIsActive();
     }
-    // Gives the player a star, and ends the tutorial, which would block the taps below.
+    // Unlocks four cards by completing a sticker collection, and ends the tutorial because it would block taps.
     void UnlockFourCards() {
         const auto sim = game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
         const auto collection =
@@ -56,9 +56,9 @@ struct NewPlayersGame {
         for (const auto& [resource, amount] : collection->GetResourceAndAmountsForCompletion())
             stickers->LootDescriptors.push_back(
                 {{.Type = LootType::Resource, .Proto = resource.Proto(), .Amount = Math::FixedPointNumber(amount)}});
-        Do(New<DEBUG_DisableFTUECmd>());
-        Do(stickers);
-        Do(New<ClaimStickerCollectionCmd>(collection));
+        RunCommand(New<DEBUG_DisableFTUECmd>());
+        RunCommand(stickers);
+        RunCommand(New<ClaimStickerCollectionCmd>(collection));
     }
     void PlayFourCards() {
         UnlockFourCards();
@@ -70,20 +70,20 @@ struct NewPlayersGame {
         cards.back()->Name = "FourCards";
         game->Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/FourCards");
         game->Play(15);
-        game->Picture(); // the first picture opens the window, and loads what is visible
+        game->Picture(); // the first screenshot creates the window and loads the visible assets
     }
     void OpenListOfMachines() {
-        Do(New<DEBUG_DisableFTUECmd>());
+        RunCommand(New<DEBUG_DisableFTUECmd>());
         game->Tap("UI/NavHUDLayer/NavigationHUD/Side/Games");
         game->Play(1);
     }
-    void OpenMachine() { // waits until all of it is visible
+    void OpenMachine() { // returns when the machine is fully visible
         game->Tap("UI/LocalPopupLayer2/MinigameSelectDialog/Card/List/Options/Option/Play");
         const SceneObject& all = game->Find("");
         while (!all.Find(cSpinButton) || all.GetBelow<BallTransitionPanel>(Engine::Among::Active)) game->Frame();
         game->Picture();
     }
-    void Do(const Ref<ISimCommand>& command) {
+    void RunCommand(const Ref<ISimCommand>& command) {
         {
             const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
             DeferredClient::ForgetTask(
@@ -106,15 +106,15 @@ void FrameOfFourCards(benchmark::State& state) {
     for (auto _ : state) player.game->Picture();
 }
 
-// The same frame, but the driver discards all triangles. Without a graphics card it would draw them in software, which
-// would hide the cost of the game itself.
+// Measures the same frame with rasterization disabled. Without a GPU, software rendering would hide the cost of the
+// game itself.
 void UndrawnFrameOfFourCards(benchmark::State& state) {
     NewPlayersGame player;
     player.PlayFourCards();
     Engine::Batch batch;
     Engine::Painter& output = player.game->Played.Device().Output;
     output.batch = &batch;
-    player.game->Frame(); // loads what is seen
+    player.game->Frame(); // loads the visible assets
     glEnable(GL_RASTERIZER_DISCARD);
     for (auto _ : state) player.game->Frame();
     glDisable(GL_RASTERIZER_DISCARD);
@@ -134,14 +134,14 @@ void TapToSlotMachine(benchmark::State& state) {
 }
 
 void FrameOfTurningReels(benchmark::State& state) {
-    static constexpr int64_t cFramesPerSpin = 100; // frames of 10 ms, measured while the reels turn
+    static constexpr int64_t cFramesPerSpin = 100; // number of 10 ms frames that are measured per spin
     NewPlayersGame player;
     player.OpenListOfMachines();
     player.OpenMachine();
     for (int64_t frame = 0; auto _ : state) {
         if (frame++ % cFramesPerSpin == 0) {
             state.PauseTiming();
-            player.game->Play(8); // until the last spin's prizes have been shown
+            player.game->Play(8); // long enough to show the previous spin's prizes
             player.game->Tap(cSpinButton);
             player.game->Play(0.4);
             state.ResumeTiming();

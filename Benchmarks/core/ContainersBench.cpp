@@ -1,4 +1,4 @@
-// The system's own containers, compared with those of the standard library for the same work.
+// Compares the project's containers with those of the standard library.
 #include "core/containers/IdMap.h"
 #include "core/scratch/Scratch.h"
 
@@ -27,7 +27,7 @@ BENCHMARK(FillAndSum<std::vector<int64_t>>)->Arg(10)->Arg(10000);
 BENCHMARK(FillAndSum<DynamicArray<int64_t>>)->Arg(10)->Arg(10000);
 BENCHMARK(FillAndSum<ScratchList<int64_t>>)->Arg(10)->Arg(10000);
 
-// The standard library's counterpart of IdMap: a counter assigns the ids.
+// The baseline for IdMap: a std::unordered_map with sequential ids.
 class CountedMap {
 public:
     int32_t Add(int64_t value) {

@@ -1,5 +1,5 @@
-// The cost of publishing an event, compared with calling the same number of functions from a list. The counter
-// `allocations` says how many allocations each event needs: one, for the event itself.
+// Measures publishing an event, compared with calling the same number of functions from a list. The counter
+// `allocations` is the number of allocations per event. The expected value is 1, for the event itself.
 #include "core/events/Publish.h"
 #include "core/events/Subscriber.h"
 
@@ -55,7 +55,7 @@ std::vector<Ref<Hud>> MakeHuds(int64_t count) {
     return huds;
 }
 
-void PublishToScoped(benchmark::State& state) {
+void PublishEvent(benchmark::State& state) {
     const Ref<Player> player = New<Player>();
     const auto huds = MakeHuds(state.range(0));
     for (const auto& hud : huds) hud->subscriber.Subscribe(player, {hud, &Hud::OnScored});
@@ -77,5 +77,5 @@ void CallFunctions(benchmark::State& state) {
 
 } // namespace
 
-BENCHMARK(PublishToScoped)->Arg(1)->Arg(100);
+BENCHMARK(PublishEvent)->Arg(1)->Arg(100);
 BENCHMARK(CallFunctions)->Arg(1)->Arg(100);

@@ -1,5 +1,5 @@
-// The cost of fixed-point arithmetic, compared with the 128-bit integer arithmetic that it uses, and of the conversion
-// functions of TypeUtil, compared with a cast.
+// Compares fixed-point arithmetic with the underlying 128-bit integer arithmetic, and the conversion functions of
+// TypeUtil with a cast.
 #include "core/conversion/TypeUtil.h"
 #include "core/numbers/FixedPointNumber.h"
 
@@ -12,7 +12,7 @@ using namespace Core::TypeExtensions;
 namespace {
 
 template<class Operation> void Run(benchmark::State& state, Operation operation) {
-    int64_t a = 3'456'789'012, b = 1'234'567'891; // as FixedPointNumbers, about 3.2 and 1.15
+    int64_t a = 3'456'789'012, b = 1'234'567'891; // about 3.2 and 1.15 as FixedPointNumbers
     for (auto _ : state) {
         benchmark::DoNotOptimize(a);
         benchmark::DoNotOptimize(b);

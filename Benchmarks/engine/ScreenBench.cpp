@@ -1,5 +1,5 @@
-// Measures a frame of a screen with many objects, compared with only drawing its rectangles. Also measures copying a
-// template, compared with copying plain structs.
+// Measures a frame of a screen with many objects, compared with drawing only its rectangles. Also measures
+// instantiating a template, compared with copying plain structs.
 #include "engine/testing/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -15,8 +15,8 @@ namespace {
 
 constexpr const char* cScreens = "Tests/engine/screens";
 
-// The screen "Room" of the engine's tests. Its card gets `objects` / 3 more spaces, as each space has three visible
-// objects.
+// The screen "Room" from the engine's tests, with `objects` / 3 spaces added to its card. Each space consists of three
+// visible objects.
 struct FullRoom : Stage {
     explicit FullRoom(int64_t objects) : Stage("Room", {.screens = cScreens}) {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
@@ -34,7 +34,7 @@ struct FullRoom : Stage {
     }
     ~FullRoom() { Device->Output.batch = nullptr; }
 
-    // The corners of all visible rectangles, as two triangles each.
+    // Returns the vertices of all visible rectangles, with two triangles per rectangle.
     std::vector<Vec2> Rectangles() const {
         std::vector<Vec2> all;
         Collect(*Shown, all);
@@ -107,7 +107,7 @@ void CopyTemplate(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(space.Instantiate(nullptr));
     state.SetItemsProcessed(state.iterations());
 }
-// A template's object as a plain struct, with as many components and children.
+// A plain struct with the same number of components and children as a template's object.
 struct PlainObject {
     std::string name;
     Placement place;

@@ -1,4 +1,5 @@
-// `coins + hp * 3 > 100` over an object, compared with the same function compiled once in Lua 5.4.
+// Measures the evaluation of `coins + hp * 3 > 100` for an object, compared with the same function in Lua 5.4.
+// Compilation isn't included.
 #include "expressions/ExpressionTypes.h"
 #include "expressions/grammar/GrammarSyntaxParser.h"
 #include "expressions/members/InspectionTableRegistry.h"

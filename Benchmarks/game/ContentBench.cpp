@@ -1,5 +1,5 @@
-// Content of a thousand and of twenty thousand rooms: compiled, loaded and stored, compared with parsing its JSON
-// alone. Each room has a requirement and two texts, which are content objects, too.
+// Measures compiling, storing and loading content with 1,000 and 20,000 rooms, compared with only parsing its JSON.
+// Each room contains three more content objects: a requirement and two texts.
 #include "content/ProtoDescription.h"
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoSources.h"

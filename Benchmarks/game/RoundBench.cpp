@@ -1,7 +1,7 @@
-// Whole rounds of bingo on one core: the room, a player who daubs and activates everything possible, and bots up to the
-// given number of players. For comparison, MakeRound only creates the room and the player's cards.
+// Measures complete rounds of bingo on one core. A player daubs every ball and activates every powerup, and bots fill
+// the room up to the given number of players. For comparison, MakeRound only creates the room and the player's cards.
 //
-// Counter: rounds per second.
+// The counter `items_per_second` is the number of rounds per second.
 #include "content/compiler/ContentTypes.h"
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoIDGen.h"
@@ -36,13 +36,13 @@ Ref<ProtoDataRoot> CompileGame() {
     return ProtoDataCompiler(config, types).Compile(raw);
 }
 
-struct Table {
+struct RoundSetup {
     static const Ref<ProtoDataRoot>& Content() {
         static const Ref<ProtoDataRoot> sContent = CompileGame();
         return sContent;
     }
 
-    Table() {
+    RoundSetup() {
         dto.ExternalIDs.QzID = 42;
         dto.NumCardsToPlay = 4;
         dto.Proto = Content()->GetByID<ProtoZidorRoom>(ProtoIDGen::FromPath("zidor_rooms.paris"));
@@ -50,17 +50,17 @@ struct Table {
         dto.Powerups = {Content()->GetByID<ProtoPowerup>(ProtoIDGen::FromPath("power_ups.free_daub"))};
     }
 
-    Ref<ZidorSim> SitDown() {
+    Ref<ZidorSim> CreateRound() {
         ++dto.SimSeed;
         Ref<ZidorSim> player = builder->CreateNew(dto);
         player->RoomSim()->InitiateCommands = true;
         player->RoomSim()->SeedBots(dto.SimSeed);
         return player;
     }
-    void Play(ZidorSim& player, int64_t players) {
+    void Play(ZidorSim& player, int64_t playerCount) {
         ZidorRoomSim& room = *player.RoomSim();
         player.Process([&] { player.JoinRoom("Ann"); });
-        while (--players > 0) room.CreateBot(room.CommandTime());
+        while (--playerCount > 0) room.CreateBot(room.CommandTime());
         for (int32_t called = 0; !room.IsRoundOver();) {
             stopwatch->AddSimTime(TimeSpan::FromSeconds(1));
             room.RunBots(room.CommandTime());
@@ -87,13 +87,13 @@ struct Table {
 };
 
 void MakeRound(benchmark::State& state) {
-    Table table;
-    for (auto _ : state) benchmark::DoNotOptimize(table.SitDown());
+    RoundSetup setup;
+    for (auto _ : state) benchmark::DoNotOptimize(setup.CreateRound());
     state.SetItemsProcessed(state.iterations());
 }
 void PlayRound(benchmark::State& state) {
-    Table table;
-    for (auto _ : state) table.Play(*table.SitDown(), state.range());
+    RoundSetup setup;
+    for (auto _ : state) setup.Play(*setup.CreateRound(), state.range());
     state.SetItemsProcessed(state.iterations());
 }
 

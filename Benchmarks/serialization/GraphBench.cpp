@@ -1,6 +1,6 @@
-// A graph of 100,000 records, written and read, compared with cereal's binary archive, which does the same work.
+// Measures serializing and deserializing a graph of 100,000 records, compared with cereal's binary archive.
 //
-// Counters: the size of the written data, and the memory that the graph takes after it has been read.
+// The counter `bytes` is the size of the serialized data, and `memory` is the size of the deserialized graph.
 #include "serialization/Markup.h"
 #include "serialization/SerializationUtil.h"
 
@@ -20,7 +20,7 @@ namespace Bench {
 
 constexpr int32_t cCount = 100000;
 
-// Each record also refers to the previous record of the graph.
+// Each record has a weak reference to the previous record.
 class Record : public Object {
 public:
     static void Describe(DescriptionOf<Record>& type) {
@@ -120,7 +120,7 @@ std::string Write(const PlainGraph& graph) {
 
 void WriteGraph(benchmark::State& state) {
     const Ref<Graph>& graph = TheGraph();
-    Write(graph); // not measured, because the first call also registers the types
+    Write(graph); // warm-up, because the first call also registers the types
     for (auto _ : state) state.counters["bytes"] = static_cast<double>(Write(graph));
 }
 void WriteGraph_Cereal(benchmark::State& state) {
@@ -128,7 +128,8 @@ void WriteGraph_Cereal(benchmark::State& state) {
     for (auto _ : state) state.counters["bytes"] = static_cast<double>(Write(graph).size());
 }
 
-double MemoryInUse() { // used by this thread; the system's own count leaves out what mimalloc allocates
+// Returns the number of bytes that this thread has allocated. The C library's statistics don't include mimalloc.
+double MemoryInUse() {
     size_t bytes = 0;
     const auto add = [](const mi_heap_t*, const mi_heap_area_t* area, void*, size_t, void* sum) {
         *static_cast<size_t*>(sum) += area->used * area->block_size;

@@ -1,7 +1,8 @@
-// The server's whole answer to a batch of ten commands, for a player whose state takes 100 KB. For comparison,
-// ReadAndWriteState only reads and writes that state.
+// Measures how long the server takes to handle a batch of ten commands for a player with 100 KB of state. For
+// comparison, ReadAndWriteState only reads and writes that state.
 //
-// Counters: the size of the state's text, and the calls and commands per second.
+// The counter `state` is the size of the serialized state, `calls` is the number of calls per second, and
+// `items_per_second` is the number of commands per second.
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/loot/LootCommands.h"
@@ -24,7 +25,7 @@ std::string DataOf(const std::string& answer) {
     return json["data"].As<std::string>();
 }
 
-// A player who has been on many adventures, and the player's last commands.
+// The state of a player with many adventures, and a batch of commands for that player.
 struct Recorded {
     const SystemClock clock;
     ServerHost server{clock};
@@ -37,7 +38,7 @@ struct Recorded {
         GameClient client(DataOf(server.StartSession("42", state, "", "")));
         const auto adventure =
             client.Sim().ProtoResolver()->GetByID<ProtoAdventure>(HardCodedProtoIDs::Adventures::FirstCampaign);
-        // The adventures begin tomorrow: one that begins immediately would replace the previous one.
+        // The adventures start tomorrow, because an adventure that starts immediately would replace the previous one.
         const SimTime tomorrow = client.Sim().Now() + TimeSpan::FromDays(1);
         while (client.State().size() < cStateSize)
             client.Sim().Process([&] {
@@ -59,7 +60,8 @@ struct Recorded {
 
 void RunSimCommands(benchmark::State& run) {
     Recorded recorded;
-    DataOf(recorded.server.RunSimCommands(recorded.state, recorded.batch, "")); // throws if the server refuses it
+    // Throws if the server rejects the batch.
+    DataOf(recorded.server.RunSimCommands(recorded.state, recorded.batch, ""));
     for (auto _ : run) benchmark::DoNotOptimize(recorded.server.RunSimCommands(recorded.state, recorded.batch, ""));
     run.SetItemsProcessed(run.iterations() * cCommands);
     recorded.Report(run);

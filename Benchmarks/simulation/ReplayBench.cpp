@@ -1,7 +1,8 @@
-// The server's work for one batch of ten commands: reading the player's state, replaying the commands, and writing the
-// state again. The states have 10 KB to 10 MB. For comparison, LoadAndStore only reads and writes them.
+// Measures the server's work for a batch of ten commands: reading the player's state, replaying the commands and
+// writing the state. The states range from 10 KB to 10 MB. For comparison, LoadAndStore only reads and writes them.
 //
-// Counters: the size of the state's text, and the commands replayed per second.
+// The counter `state` is the size of the serialized state, and `items_per_second` is the number of replayed commands
+// per second.
 #include "content/compiler/ProtoIDGen.h"
 #include "endtoend/town/TownClient.h"
 #include "endtoend/town/TownServer.h"

@@ -1,10 +1,10 @@
-// The game.
+// The game's executable.
 //
-//     bingo                    in a window
-//     bingo --script FILE      plays a script, without a window: client/boot/ScriptedGame.h lists the commands
-//     bingo --size 720x1600    the size of the window (by default, as high as possible), or of a script's pictures
-//     bingo --player FOLDER    stores the player's progress and settings there; by default, scripts use a new player
-//     bingo tolvanebingo://coupon/WELCOME        follows a link, which the desktop passes when it starts the game
+//     bingo                    plays in a window
+//     bingo --script FILE      runs a script without a window; client/boot/ScriptedGame.h lists the commands
+//     bingo --size 720x1600    sets the size of the window (default: full height) or of a script's screenshots
+//     bingo --player FOLDER    stores the player's data in FOLDER; by default, each script has a new player
+//     bingo tolvanebingo://coupon/WELCOME        opens a link; the desktop runs this command for links
 #include "client/boot/ScriptedGame.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/audio/Mixer.h"
@@ -47,65 +47,65 @@ Options ReadOptions(int count, char** arguments) {
     return options;
 }
 
-std::string PlayersOwnFolder() {
+std::string DefaultPlayerFolder() {
     if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::string(data) + "/bingo";
     const char* home = std::getenv("HOME");
     return std::string(home ? home : ".") + "/.local/share/bingo";
 }
 
-// If the game is started in a folder with Data of its own, it uses that. Services write such a folder for the games
-// that connect to them.
+// Returns the folder "Data" in the working directory if it contains a configuration, or else the game's own data
+// folder. qz_service creates such a folder for the games that connect to it.
 std::string GameData() {
     const auto own = std::filesystem::absolute("Data");
     return std::filesystem::exists(own / "config.json") ? own.string() : Engine::InProject("Data");
 }
 
-// More than thirty frames a second would only drain a phone's battery, and so would frames that nobody sees. But
-// loading takes a step in each frame, so with fewer frames the player would wait longer.
+// Limits the frame rate to save battery: 30 frames per second, or 20 while the game is minimized. The limit is 120
+// while loading, because each frame performs only one loading step.
 void WaitForNextFrame(const IClock& clock, TimeSpan started, bool isPaused, bool isLoading) {
     const int perSecond = isPaused ? 20 : isLoading ? 120 : 30;
     const TimeSpan left = started + TimeSpan::FromSeconds(1.0 / perSecond) - clock.Elapsed();
     if (left > TimeSpan::Zero) std::this_thread::sleep_for(std::chrono::duration<double>(left.TotalSeconds()));
 }
 
-// Returns false if a game is using the folder already: two games at the same time would overwrite each other's
-// progress. The folder is free again when the process ends.
-bool TakeFolder(const std::string& folder) {
-    std::error_code ignored; // the game itself tells the player if it can't save anything there
+// Locks the player's folder until the process ends, because two games would overwrite each other's progress. Returns
+// false if another game has already locked it.
+bool LockFolder(const std::string& folder) {
+    std::error_code ignored; // the game itself tells the player if the folder isn't writable
     std::filesystem::create_directories(folder, ignored);
     const int lock = ::open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     return lock < 0 || ::flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
-// The desktop starts the program for each link, and whenever the player opens it. If the game is running already, the
-// new process writes its link (or an empty string) to a file in the game's folder, and the running game comes to the
-// front.
+// The desktop starts a new process for each link. If the game is already running, the new process writes the link to a
+// file in the player's folder. The running game opens that link and comes to the front. The file is empty if the player
+// started the game without a link.
 std::string LinkFile(const std::string& folder) { return folder + "/link"; }
-void HandOver(const std::string& link, const std::string& folder) {
+void PassLinkToRunningGame(const std::string& link, const std::string& folder) {
     Engine::WriteFileWhole(LinkFile(folder), link, Engine::FileAccess::OwnerOnly);
     std::cerr << "The game is running already.\n";
 }
-void TakeOver(LaunchLink& link, const std::string& folder, Window& window) {
+void ReceiveLink(LaunchLink& link, const std::string& folder, Window& window) {
     const std::string file = LinkFile(folder);
     if (!FileExists(file)) return;
     std::string url;
     try {
         url = ReadTextFile(file);
     } catch (const IOException&) {
-        return; // the next frame tries again
+        return; // retried in the next frame
     }
-    // If the file can't be removed, its link isn't followed: otherwise each frame would follow it again.
+    // Ignores the link if the file can't be removed. Otherwise, each frame would open it again.
     std::error_code ignored;
     if (!std::filesystem::remove(file, ignored)) return;
     if (!url.empty()) link.Url = url;
     window.ComeToFront();
 }
 
-// If a frame takes longer than this, the device has slept. Devices don't report that.
+// The shortest gap between two frames that counts as sleep. Devices don't report when they have slept.
 constexpr TimeSpan cSleep = TimeSpan::FromSeconds(30);
 
 void PlayInWindow(GameSettings settings, LaunchLink& link) {
-    if (!TakeFolder(settings.player)) return HandOver(link.Url, settings.player);
+    if (!LockFolder(settings.player)) return PassLinkToRunningGame(link.Url, settings.player);
     settings.sound = Engine::MixerOutput::Speakers;
     SystemClock clock;
     Window window("Bingo", static_cast<int>(settings.size.x), static_cast<int>(settings.size.y));
@@ -124,11 +124,11 @@ void PlayInWindow(GameSettings settings, LaunchLink& link) {
             game.Client().OnPauseChanged(isPaused = !isPaused);
         else if (!isPaused && started - before > cSleep)
             game.Client().OnWokenUp(before);
-        if (window.TakeLackOfMemory()) game.Client().OnLowMemory();
-        if (window.TakeLossOfGraphics()) batch.emplace();
-        screen.Output.batch = isPaused ? nullptr : &*batch; // nobody sees what would be drawn
+        if (window.TakeLowMemoryEvent()) game.Client().OnLowMemory();
+        if (window.TakeLostGraphicsEvent()) batch.emplace();
+        screen.Output.batch = isPaused ? nullptr : &*batch; // nothing is drawn while the window is minimized
         if (!isPaused) window.Clear();
-        TakeOver(link, settings.player, window);
+        ReceiveLink(link, settings.player, window);
         game.Frame();
         if (!isPaused) window.Show();
         const bool isLoading = game.Services().Resolve<UIManager>()->LoadingScreenIsActive();
@@ -136,19 +136,19 @@ void PlayInWindow(GameSettings settings, LaunchLink& link) {
     }
 }
 
-// A folder for a player who only exists during the script.
-struct PassingPlayer {
-    PassingPlayer() {
+// A temporary folder for a player who only exists while a script runs.
+struct TemporaryPlayer {
+    TemporaryPlayer() {
         if (!::mkdtemp(folder.data())) throw IOException(folder + " can't be created.");
     }
-    ~PassingPlayer() { std::filesystem::remove_all(folder); }
+    ~TemporaryPlayer() { std::filesystem::remove_all(folder); }
     std::string folder = std::filesystem::temp_directory_path() / "bingo_XXXXXX";
 };
 
 void PlayScript(const std::string& script, GameSettings settings, bool isNewPlayer) {
-    std::optional<PassingPlayer> passing;
-    if (isNewPlayer) settings.player = passing.emplace().folder;
-    if (!TakeFolder(settings.player)) throw InvalidOperationException("The game is running already.");
+    std::optional<TemporaryPlayer> temporary;
+    if (isNewPlayer) settings.player = temporary.emplace().folder;
+    if (!LockFolder(settings.player)) throw InvalidOperationException("The game is running already.");
     ScriptedGame game(settings);
     game.KeepsPaceOnline = true;
     game.Run(ReadTextFile(script));
@@ -160,13 +160,13 @@ int main(int count, char** arguments) {
     try {
         Options options = ReadOptions(count, arguments);
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-        // If another program opens a link, it may start the game in any folder. Data in that folder mustn't be used:
-        // the game could sign in at a stranger's address, with the player's own token.
+        // If another program opens a link, the working directory can be any folder. A "Data" folder there isn't
+        // trustworthy: it could make the game send the player's access token to a stranger's server.
         if (count == 2 && !options.link.empty()) std::filesystem::current_path(program);
-        const auto link = New<LaunchLink>(options.link); // it is followed once, however often the game restarts
+        const auto link = New<LaunchLink>(options.link); // shared by all restarts, so that the link is opened only once
         GameSettings settings{.data = GameData(),
                               .installed = program / "installed",
-                              .player = options.player.empty() ? PlayersOwnFolder() : options.player,
+                              .player = options.player.empty() ? DefaultPlayerFolder() : options.player,
                               .install = [link](Container& services) {
                                   InstallLogin(services);
                                   services.AddInstance(link);

@@ -29,9 +29,9 @@ bool HasAsset(const std::string& name) {
 
 std::string NoAsset(const std::string& name) { return Format("no template or picture is named \"{0}\"", name); }
 
-// Finds a template or picture that doesn't exist. Strings in the form of a path, such as 'UI/Store/Item', name one
-// under any key, single words only under some keys. Texts that players read, the beginning of a longer path ('store/' +
-// …), numbers ("Level/2") and comments don't count.
+// Reports the first missing template or image that the line refers to. Under any key, a path such as 'UI/Store/Item' is
+// a reference. A single word is a reference only under some keys, such as "icon". Displayed texts, the beginnings of
+// longer paths ('store/' + …), expressions ("Level/2") and comments are ignored.
 std::string FaultOfContent(std::string_view line) {
     static const std::regex cComment("(^|[^:])//.*");
     static const std::regex cAsset(R"re(["']((?:[A-Za-z]\w*/)+[A-Za-z]\w*)["'](?! *\+)|)re"
@@ -39,8 +39,8 @@ std::string FaultOfContent(std::string_view line) {
     const std::string code = std::regex_replace(std::string(line), cComment, "");
     for (std::sregex_iterator found(code.begin(), code.end(), cAsset), end; found != end; ++found) {
         const std::string path = (*found)[1], word = (*found)[2], name = path + word;
-        const bool isRead = word.empty() && LocalizedString::Table().Find(LocalizedString::ComputeHash(path));
-        if (!isRead && !HasAsset(name)) return NoAsset(name);
+        const bool isPlayersText = word.empty() && LocalizedString::Table().Find(LocalizedString::ComputeHash(path));
+        if (!isPlayersText && !HasAsset(name)) return NoAsset(name);
     }
     return {};
 }
@@ -52,8 +52,8 @@ std::string FaultOfScreen(std::string_view line) {
     return {};
 }
 
-// The placeholders of a text, as numbers from 1. Returns std::nullopt if the text isn't a valid pattern.
-std::optional<std::set<char>> ValuesIn(std::string_view text) {
+// Returns the placeholders of a text, numbered from 1, or std::nullopt if the text isn't a valid format string.
+std::optional<std::set<char>> PlaceholdersIn(std::string_view text) {
     const std::optional<std::string> filled = TryFormatWith(
         InvariantCulture(), text, std::initializer_list<TextArgument>{"\1", "\2", "\3", "\4", "\5", "\6"});
     if (!filled) return {};
@@ -62,17 +62,17 @@ std::optional<std::set<char>> ValuesIn(std::string_view text) {
     return values;
 }
 
-// The tags of pictures, and the placeholders of slot machines, such as "<total>". Line breaks (<br>) don't count,
-// because translators may put them elsewhere.
-std::set<std::string> MarksIn(const std::string& text) {
-    static const std::regex cMark("<(?!br>)[^<>]+>");
-    return {std::sregex_token_iterator(text.begin(), text.end(), cMark), std::sregex_token_iterator()};
+// Returns the image tags and the slot machines' placeholders, such as "<total>". Line breaks (<br>) aren't included,
+// because translators may move them.
+std::set<std::string> TagsIn(const std::string& text) {
+    static const std::regex cTag("<(?!br>)[^<>]+>");
+    return {std::sregex_token_iterator(text.begin(), text.end(), cTag), std::sregex_token_iterator()};
 }
 
 std::string FaultOfTranslation(std::string_view line) {
     if (IsBlank(line)) return {};
-    if (MendUtf8(std::string(line)) != line) return "the text isn't UTF-8";
-    Qz::Core::TextTable table; // reads it as the game does
+    if (ReplaceInvalidUtf8(std::string(line)) != line) return "the text isn't UTF-8";
+    Qz::Core::TextTable table; // parses the line as the game does
     table.Load(line);
     const auto entries = table.Texts();
     if (entries.Count() != 1 || !Trim(line).ends_with('"')) return R"(the line isn't "id","text")";
@@ -82,13 +82,13 @@ std::string FaultOfTranslation(std::string_view line) {
         return Format(
             "the game no longer has the text {0}: remove this line, and translate the new text from loc_en.txt", id);
     if (IsBlank(text)) return Format("the translation is empty: remove this line to show \"{0}\" in English", *source);
-    if (ValuesIn(text) != ValuesIn(*source) || MarksIn(text) != MarksIn(*source))
+    if (PlaceholdersIn(text) != PlaceholdersIn(*source) || TagsIn(text) != TagsIn(*source))
         return Format("\"{0}\" and \"{1}\" have different placeholders", text, *source);
     return {};
 }
 
-// Whether the file is a translation, such as loc_de.txt. English texts have no such file: they are in the content, the
-// screens and the code.
+// Returns whether the file is a translation, such as loc_de.txt. There is no such file for English, because the English
+// texts are part of the content, the screens and the code.
 bool IsTranslation(const std::string& file) {
     if (!file.starts_with("loc_")) return false;
     QzLocale language = QzLocale::English;
@@ -100,7 +100,7 @@ bool IsTranslation(const std::string& file) {
 
 std::vector<std::string> FindFaults(const std::string& sources) {
     std::vector<std::string> faults;
-    const auto read = [&](const std::string& path, std::string (*faultOf)(std::string_view line)) {
+    const auto checkLines = [&](const std::string& path, std::string (*faultOf)(std::string_view line)) {
         const std::string text = ReadTextFile(path);
         int32_t number = 0;
         for (const std::string_view line : Split(text, '\n')) {
@@ -112,16 +112,16 @@ std::vector<std::string> FindFaults(const std::string& sources) {
     for (std::filesystem::recursive_directory_iterator file(sources), end; file != end; ++file) {
         const std::string path = file->path().string();
         if (path.ends_with(".json"))
-            read(path, FaultOfContent);
+            checkLines(path, FaultOfContent);
         else if (path.ends_with(".txt") && file.depth() == 0 && IsTranslation(file->path().filename().string()))
-            read(path, FaultOfTranslation);
-        else if (path.ends_with(".txt") || path.ends_with(".csv")) // such as a translation that a spreadsheet has saved
+            checkLines(path, FaultOfTranslation);
+        else if (path.ends_with(".txt") || path.ends_with(".csv")) // such as a translation exported from a spreadsheet
             faults.push_back(Format("{0}: translations are loc_fr.txt, loc_it.txt, loc_de.txt and loc_es.txt in {1}; "
                                     "change English texts where they are written",
                                     path, sources));
     }
     for (const auto& file : std::filesystem::recursive_directory_iterator(Engine::InProject("Data/screens")))
-        if (file.path().extension() == ".json") read(file.path().string(), FaultOfScreen);
+        if (file.path().extension() == ".json") checkLines(file.path().string(), FaultOfScreen);
     return faults;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Finds faults that the compiler accepts, but players would notice: templates and pictures that content or screens name
-// but the game lacks, and translations that aren't shown. Call it after all texts were added to the text table
+// Finds faults that the content compiler accepts but players would notice: references to missing templates or images,
+// and translations that can't be shown. Call FindFaults() after all texts have been added to the text table
 // (core/localization/LocalizedString.h):
 //
 //     for (const std::string& fault : FindFaults("Data/content")) …        // "Data/content/loc_de.txt:12: …"

@@ -2,9 +2,9 @@
 //
 //     content Data/content build/fast/installed
 //
-// It writes the content, its version, the texts that players read and their translations, the products that are sold
-// for money, and the recorded versions of stored types. If anything is wrong with the sources, it prints all faults,
-// one per line, and leaves the files as they are.
+// The output consists of the content and its version, the displayed texts and their translations, the in-app purchases,
+// and the versions of serialized types. If the sources have errors, the program prints one error per line and writes
+// nothing.
 #include "Faults.h"
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoSources.h"
@@ -31,8 +31,8 @@ using Utils::LoggingLevel;
 
 namespace {
 
-// Prints warnings immediately, and errors at the end: an unreadable source can cause so many other messages that its
-// own would be overlooked. An empty source is an error, too: a crash or a full disk may have emptied it.
+// Prints warnings immediately and errors at the end, so that the original error isn't buried under follow-up messages.
+// An empty source counts as an error, because a crash or a full disk may have truncated it.
 class AuthorsLog final : public Object, public Utils::IChannelLogger {
 public:
     void Log(std::string_view, LoggingLevel level, std::string_view message) override {
@@ -52,7 +52,7 @@ void RequireNoErrors(bool hasErrors, const std::string& sources) {
     if (hasErrors) throw InvalidOperationException("The content in " + sources + " has errors: nothing was written.");
 }
 
-// Registers types with the same recorded versions as the game, which has to read the compiled content.
+// Compiles the content with the same type versions as the game, because the game must be able to read it.
 Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVersions, const Ref<AuthorsLog>& log) {
     Server::RegisterServerTypes();
     Serialization::TypeRegistry::RegisterSerializedTypes(&JsonValue::Parse(typeVersions).As<JsonObject>());
@@ -60,7 +60,7 @@ Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVe
     QzLogger::DefaultLogger = log;
     ProtoRawData raw;
     ReadSources(sources, types, raw);
-    ProtoDataCompilerConfig config = Server::CompilerOfPatches();
+    ProtoDataCompilerConfig config = Server::GetPatchCompilerConfig();
     config.AssetRootDir = Engine::InProject("Data/screens");
     Ref<ProtoDataRoot> root = ProtoDataCompiler(config, types).Compile(raw);
     QzLogger::DefaultLogger = nullptr;
@@ -68,13 +68,13 @@ Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVe
     return root;
 }
 
-// The keys under which a file has texts: all that end with `end`.
+// Selects the JSON keys whose values are texts: all keys that end with `end`.
 struct TextKeys {
     std::string_view end;
-    bool haveLists = false; // whether lists under these keys have texts, too
+    bool haveLists = false; // whether lists under these keys also contain texts
 };
 
-// Adds the texts of labels. The game looks up their translations by the text itself
+// Adds the texts of labels to the text table. The game looks up their translations by the English text
 // (core/localization/LocalizedString.h).
 void AddLabels(const JsonValue& node, const TextKeys& keys, bool isText = false) {
     const auto* text = isText ? node.TryAs<std::string>() : nullptr;
@@ -86,7 +86,7 @@ void AddLabels(const JsonValue& node, const TextKeys& keys, bool isText = false)
         for (const auto& [key, value] : *fields) AddLabels(value, keys, key.ends_with(keys.end));
 }
 
-// Adds the texts in the code (core/localization/Translated.h), which consist of one literal or several.
+// Adds the texts that the code passes to `call` (core/localization/Translated.h). A text may span several literals.
 void AddTextsAfter(std::string_view call, std::string_view code) {
     static constexpr std::string_view cBlank = " \n";
     for (size_t at = code.find(call); at != code.npos; at = code.find(call, at)) {
@@ -119,13 +119,13 @@ void AddLabelsBelow(const std::string& folder, const TextKeys& keys) {
     }
 }
 
-// All texts that players read: those of the content, which was compiled before, those of the screens, and those in the
-// code.
-std::string TextTable() {
+// Returns all displayed texts, one per line: those of the screens, the code and the content. The content must already
+// be compiled, because compiling it adds its texts to the text table.
+std::string CollectTexts() {
     Client::BuiltInLocStrings::SynchronizeStrings();
     AddLabelsBelow("Data/screens", {.end = "_text"});
-    AddLabelsBelow("Data/ProtoData", {.end = ""});                      // with any key
-    AddLabelsBelow("Data/Bundles", {.end = "Text", .haveLists = true}); // the slot machines
+    AddLabelsBelow("Data/ProtoData", {.end = ""});                      // under any key
+    AddLabelsBelow("Data/Bundles", {.end = "Text", .haveLists = true}); // slot machines
     for (const char* ending : {".cpp", ".h"})
         for (const std::string& path : FilesBelow("Source", ending))
             for (const char* call : {"Translated(", "Translatable("}) AddTextsAfter(call, ReadTextFile(path));
@@ -137,7 +137,7 @@ std::string TextTable() {
 
 void Install(ProtoDataRoot& root, std::string_view typeVersions, const std::string& sources,
              const std::string& installed) {
-    const std::string texts = TextTable();
+    const std::string texts = CollectTexts();
     const std::vector<std::string> faults = FindFaults(sources);
     for (const std::string& fault : faults) std::cerr << fault << '\n';
     RequireNoErrors(!faults.empty(), sources);

@@ -1,11 +1,12 @@
-// The loyalty store without the game, for those who test the service.
+// Runs the loyalty store without the game, for testing the loyalty service.
 //
 //     loyalty_demo SETTINGS.json
 //
 //     {"serverPath": "https://loyalty.example/api/", "apiKey": "…", "attemptAuth": true,
 //      "additionalHeaders": {"name": "value"}}
 //
-// It keeps its files, such as the last token, beside the settings. qz_service writes the settings for its own store.
+// The program stores its files, such as the last access token, next to SETTINGS.json. qz_service creates such a file
+// for its own loyalty service.
 #include "core/config/Json.h"
 #include "engine/animation/AnimationFiles.h"
 #include "engine/device/Files.h"
@@ -36,7 +37,7 @@ static TessorinSettings ReadSettings(const std::string& path) {
     return settings;
 }
 
-static void Play(TessorinSettings settings, const std::string& folder) {
+static void RunStore(TessorinSettings settings, const std::string& folder) {
     RegisterUITypes();
     RegisterAnimationTypes();
     Types::Register(StoreComponents());
@@ -74,7 +75,7 @@ int main(int count, char** arguments) {
     try {
         if (count != 2) throw ArgumentException("loyalty_demo SETTINGS.json");
         const std::filesystem::path settings = std::filesystem::absolute(arguments[1]);
-        Play(ReadSettings(settings), settings.parent_path());
+        RunStore(ReadSettings(settings), settings.parent_path());
         return 0;
     } catch (const std::exception& failure) {
         std::cerr << failure.what() << "\n";

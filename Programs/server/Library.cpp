@@ -1,13 +1,13 @@
-// The game's server as a shared library, for the process that talks with the players and stores their states.
+// The game's server as a shared library. The host process communicates with the players and stores their states.
 //
 //     auto runSimCommands = (char* (*)(const char*, const char*, const char*))dlsym(library, "RunSimCommands");
 //     char* answer = runSimCommands(state, commands, "");
 //     …
 //     free(answer);
 //
-// Strings are UTF-8 and end with a zero. Every call returns an answer, even if its arguments are invalid. Any thread
-// may call; the calls run one after the other. Only fork before the first call, or in a process that makes none:
-// otherwise a child could wait for its turn forever.
+// Strings are null-terminated UTF-8. Every call returns an answer, even if its arguments are invalid. Calls are
+// thread-safe and run one at a time. Don't call the library in a process that was forked after the first call, because
+// it could wait for a lock forever.
 #include "runtime/time/SystemClock.h"
 #include "server/EntryPoints.h"
 #include "server/ServerHost.h"
@@ -21,7 +21,7 @@ namespace {
 
 std::string_view TextOf(const char* text) { return text ? text : ""; }
 
-// The caller frees the result.
+// Returns a copy that the caller must release with free().
 char* CopyOf(const std::string& answer) noexcept { return ::strdup(answer.c_str()); }
 
 struct Server {
@@ -43,12 +43,12 @@ template<class... Texts> char* Call(std::string (ServerHost::*entry)(Texts...), 
 
 } // namespace
 
-// The compiler registers the destructors of static objects here. This library's are never called, because threads of
-// the caller may still be in the library when the process ends.
+// Overrides the function that registers destructors of static objects. The library's static objects are never
+// destroyed, because threads of the caller may still use them when the process exits.
 extern "C" [[gnu::visibility("hidden")]] int __cxa_atexit(void (*)(void*), void*, void*) noexcept { return 0; }
 
-// Flushes the standard streams, which may hold the caller's own output. Normally the destructor of a static object does
-// this, but this library calls none.
+// Flushes the standard streams, because they may contain the caller's output. Normally, the destructor of a static
+// object does this, but the library doesn't run such destructors.
 [[gnu::destructor]] static void FlushStreams() {
     std::cout.flush();
     std::clog.flush();

@@ -1,9 +1,9 @@
-// Runs all services of the game on this machine, to try out its online half.
+// Runs all of the game's services on this machine, for testing online play.
 //
-//     qz_service FOLDER                          stores its data there, and prints a line for each request
-//     cd FOLDER && bingo --player PLAYERS/A      a game that uses the services, with its own player
-//     tail -F FOLDER/service/statistics.txt      what these games and their server record for the statistics
-//     cd FOLDER && loyalty_demo loyalty.json     the loyalty store of these services, without the game
+//     qz_service FOLDER                          stores its data in FOLDER and prints each request
+//     cd FOLDER && bingo --player PLAYERS/A      starts a game that uses the services, with its own player
+//     tail -F FOLDER/service/statistics.txt      shows the analytics events of these games and their server
+//     cd FOLDER && loyalty_demo loyalty.json     opens the loyalty store without the game
 #include "core/logging/QzLogger.h"
 #include "core/logging/SystemConsoleLogger.h"
 #include "runtime/time/SystemClock.h"
@@ -17,11 +17,11 @@
 
 using namespace Brackwen;
 
-// Two services in one folder would overwrite each other's records. The folder is free again when the process ends.
-static void TakeFolder(const std::filesystem::path& folder) {
+// Locks the folder until the process ends, because two services would overwrite each other's data.
+static void LockFolder(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
     std::error_code ignored; // not all file systems support permissions
-    std::filesystem::permissions(folder, std::filesystem::perms::owner_all, ignored); // it has the players' tokens
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all, ignored); // protects the players' tokens
     const int lock = ::open((folder / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     if (lock >= 0 && ::flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
         throw InvalidOperationException("The services in " + folder.string() + " are running already.");
@@ -35,12 +35,12 @@ int main(int count, char** arguments) {
     try {
         QzLogger::DefaultLogger = New<Utils::SystemConsoleLogger>(LoggingLevel::Warning, true);
         const std::filesystem::path folder = std::filesystem::absolute(arguments[1]);
-        TakeFolder(folder / "service");
+        LockFolder(folder / "service");
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         Client::RegisterStoredTypes(Client::StreamingAssets(program / "installed"));
         SystemClock clock;
         Client::Testing::LocalServices services(clock, folder / "service", program / "installed");
-        services.Heard = [](const std::string& path, const std::string& reason) {
+        services.OnAnswered = [](const std::string& path, const std::string& reason) {
             std::cout << path << (reason.empty() ? "" : ": " + reason) << std::endl;
         };
         services.WriteData(folder / "Data");

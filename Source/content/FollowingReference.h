@@ -1,13 +1,14 @@
 #pragma once
-// Prevents endless recursion when content objects refer to each other in a ring. Code that evaluates the "ref" of a
-// content object creates one of these while it works with the result:
+// Prevents infinite recursion when content objects refer to each other in a cycle. Code that evaluates the "ref" of a
+// content object keeps a FollowingReference while it uses the result:
 //
 //     const Ref<AnyProtoRequirement> other = _refExp->Evaluate(context);
 //     const FollowingReference following(*this, context.Self());
 //     return other->CheckRequirements(context, handler);
 //
-// It throws InvalidOperationException if the same object's reference is being followed for the same context already,
-// and names the ring: "Content refers to itself: quests.a.requirement -> quests.b.requirement -> quests.a.requirement".
+// If the same object's reference is already being followed for the same context, the constructor throws an
+// InvalidOperationException that names the cycle: "Content refers to itself: quests.a.requirement ->
+// quests.b.requirement -> quests.a.requirement".
 #include "content/ProtoIdentifiable.h"
 
 namespace Qz::DeferredSim {
@@ -21,7 +22,7 @@ public:
 private:
     const ProtoIdentifiable& _from;
     const void* const _context;
-    const FollowingReference* const _outer; // the enclosing FollowingReference of this thread, or null
+    const FollowingReference* const _outer; // the enclosing FollowingReference on this thread, or null
 };
 
 } // namespace Qz::DeferredSim

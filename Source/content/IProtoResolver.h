@@ -1,11 +1,11 @@
 #pragma once
-// A resolver finds content by id. It is one version of the content, or something that knows which version to ask.
+// Looks up content by id. An IProtoResolver is either one version of the content or an object that selects the version.
 //
-//     Ref<ProtoQuest> quest = sim->ProtoResolver()->GetByID<ProtoQuest>(questID);      // throws if there is none
+//     Ref<ProtoQuest> quest = sim->ProtoResolver()->GetByID<ProtoQuest>(questID);      // throws if not found
 //     if (auto misc = resolver->GetOrDefaultByID<ProtoMiscellaneous>(miscID)) …
-//     _room = resolver->CreateProtoRef<ProtoZidorRoom>(roomID);                        // to be stored
+//     _room = resolver->CreateProtoRef<ProtoZidorRoom>(roomID);                        // can be stored
 //
-// A stored reference is only an id. To make references lead to a resolver's content again when they are read:
+// Only the id of a reference is stored. To bind references to a resolver's content when they are deserialized:
 //
 //     auto cache = TypeHandler::Cache::Global()->CreateCache();
 //     TryRegisterLoad(*cache, resolver);
@@ -28,7 +28,7 @@ class IProtoResolver {
 public:
     virtual ~IProtoResolver() = default;
 
-    // The entry is never null: an id without content has one, too, to which a patch may add content later.
+    // Never returns null. An id without content has an entry too, because a patch may add the content later.
     virtual Ref<ProtoEntry> EntryOf(int32_t protoID) = 0;
 
     // If false, GetByID() returns null for any id instead of throwing.
@@ -36,13 +36,13 @@ public:
 
     // Returns the class of the content without loading it, or null if there is no such content.
     virtual const Type* GetTypeByID(int32_t protoID) { return EntryOf(protoID)->ProtoType(); }
-    // The reference keeps the id even if no content of that class has it. It leads nowhere then.
+    // Returns a reference that keeps the id even if no content of class T has it. Its Proto() is null in that case.
     template<class T> ProtoRef<T> CreateProtoRef(int32_t protoID) {
         ProtoRef<T> ref(protoID, nullptr);
         ref.Bind(*this, TypeOf<T>());
         return ref;
     }
-    // Returns null if there is no such content, or if it is of another class.
+    // Returns null if there is no such content or if the content isn't a T.
     template<class T> Ref<T> GetOrDefaultByID(int32_t protoID) { return CreateProtoRef<T>(protoID).Proto(); }
     template<class T> Ref<T> GetByID(int32_t protoID) {
         Ref<T> proto = GetOrDefaultByID<T>(protoID);
@@ -51,12 +51,13 @@ public:
     }
 };
 
-// Returns false if the cache has no handler for ProtoRef. The cache must be a child of the global one.
+// Binds references that are deserialized through `cache` to the resolver's content. Returns false if the cache has no
+// handler for ProtoRef. The cache must be a child of the global cache.
 bool TryRegisterLoad(Serialization::TypeHandler::Cache& cache, const Ref<IProtoResolver>& resolver);
-// The same for a resolver that outlives the cache. The cache doesn't keep it alive.
+// Does the same without keeping the resolver alive. The resolver must outlive the cache.
 bool TryRegisterLoad(Serialization::TypeHandler::Cache& cache, IProtoResolver& resolver);
 
-// Returns a reference with the same id to the content that the simulation uses now.
+// Returns a reference with the same id, bound to the content that the simulation currently uses.
 template<class Simulation, class T> ProtoRef<T> TryResolve(const Simulation& sim, const ProtoRef<T>& ref) {
     return sim ? sim->ProtoResolver()->template CreateProtoRef<T>(ref.ProtoID())
                : ProtoRef<T>::CreateInvalid(ref.ProtoID());

@@ -1,24 +1,18 @@
 #pragma once
-// The services that a content object uses to check itself, once all content exists.
-//
-//     void ProtoShopItem::Validate(IValidationServices& services) {
-//         ProtoObject::Validate(services);                                       // checks the described fields
-//         services.RequireReferences(_suppress, ResolveParam::AllowNull);
-//         if (_rolls < 0) services.RecordError("Value for 'potential_rolls' must be >= 0.");
-//     }
+// Services for content objects that validate themselves, once all content has been created.
 #include "content/ProtoRef.h"
 #include "content/ResolveParam.h"
 
 namespace Qz::DeferredSim {
 
-// Receives the warnings and errors about content. A single error makes the compile fail.
+// Receives warnings and errors about content. A single error makes the compilation fail.
 class IParseErrorHandler {
 public:
     virtual ~IParseErrorHandler() = default;
     virtual void RecordWarning(std::string_view text) = 0;
     virtual void RecordError(std::string_view text) = 0;
 
-    std::string ProtoPath; // the path of the content that the messages are about
+    std::string ProtoPath; // path of the content that the messages refer to
 };
 
 class IValidationServices {

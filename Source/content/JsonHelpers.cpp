@@ -12,20 +12,20 @@ using Core::Math::FixedPointNumber;
 
 namespace {
 
-template<class T> bool Take(const std::optional<T>& found, T& result) {
+template<class T> bool AssignIfPresent(const std::optional<T>& found, T& result) {
     if (found) result = *found;
     return found.has_value();
 }
 
 template<class T> bool ConvertInteger(const JsonValue& value, T& result) {
-    if (const std::string* text = value.TryAs<std::string>()) return Take(TryParse<T>(*text), result);
+    if (const std::string* text = value.TryAs<std::string>()) return AssignIfPresent(TryParse<T>(*text), result);
     const int64_t* number = value.TryAs<int64_t>();
     if (!number || !std::in_range<T>(*number)) return false;
     result = static_cast<T>(*number);
     return true;
 }
 
-// Reads one number with its unit, and adds it to `sum`.
+// Parses one number with its unit, such as "30m", and adds it to `sum`.
 bool ReadAmount(Scanner& scanner, TimeSpan& sum) {
     const auto skipBlanks = [&] {
         while (!scanner.IsAtEnd() && IsBlank(scanner.Rest().substr(0, 1))) scanner.Take(1);
@@ -65,7 +65,7 @@ bool TryConvert(const JsonValue& value, std::string& result) {
     return text;
 }
 bool TryConvert(const JsonValue& value, bool& result) {
-    if (const std::string* text = value.TryAs<std::string>()) return Take(TryParse<bool>(*text), result);
+    if (const std::string* text = value.TryAs<std::string>()) return AssignIfPresent(TryParse<bool>(*text), result);
     const bool* boolean = value.TryAs<bool>();
     if (boolean) result = *boolean;
     return boolean;
@@ -82,7 +82,7 @@ bool TryConvert(const JsonValue& value, float& result) {
     case JsonKind::Integer: result = static_cast<float>(value.As<int64_t>()); return true;
     case JsonKind::Unsigned: result = static_cast<float>(value.As<uint64_t>()); return true;
     case JsonKind::Double: result = static_cast<float>(value.As<double>()); return true;
-    case JsonKind::Text: return Take(TryParse<float>(value.As<std::string>()), result);
+    case JsonKind::Text: return AssignIfPresent(TryParse<float>(value.As<std::string>()), result);
     default: return false;
     }
 }
@@ -104,7 +104,7 @@ bool TryConvert(const JsonValue& value, FixedPointNumber& result) {
 
 bool TryConvert(const JsonValue& value, TimeSpan& result) {
     if (float number; TryConvert(value, number)) {
-        if (number != 0) return false; // without a unit it could be anything
+        if (number != 0) return false; // only zero is valid without a unit
         result = TimeSpan();
         return true;
     }
@@ -120,7 +120,8 @@ bool TryConvert(const JsonValue& value, TimeSpan& result) {
 bool TryConvert(const JsonValue& value, DateTime& result) {
     const std::string* text = value.TryAs<std::string>();
     return text &&
-           Take(TryParse<DateTime>(*text + (text->find(':') == std::string::npos ? " 0:00 GMT" : " GMT")), result);
+           AssignIfPresent(TryParse<DateTime>(*text + (text->find(':') == std::string::npos ? " 0:00 GMT" : " GMT")),
+                           result);
 }
 
 bool TryConvertToEnum(const JsonValue& value, const Type& enumeration, int64_t& result) {

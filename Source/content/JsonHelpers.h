@@ -1,11 +1,12 @@
 #pragma once
-// These functions read a plain JSON value as a number, a boolean or a string. Content may write the same value in
-// several ways: 5 and "5" are the same integer. If the value can't be read as that type, the result stays as it was.
+// Converts simple JSON values to numbers, strings, times and enumerators. Content may write the same value in several
+// ways: 5 and "5" are the same integer. If a value can't be converted, `result` is left unchanged.
 //
 //     int32_t level = 1;
 //     if (!JsonHelpers::TryConvert(value, level)) …            // still 1
 //
-// Integers aren't read from 5.0 or true. Floats are read from null, booleans, numbers, and strings that hold a number.
+// Integers can't be converted from 5.0 or true. Floats can be converted from null, booleans, numbers and numeric
+// strings.
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/json/JsonValue.h"
 #include "runtime/time/DateTime.h"
@@ -20,11 +21,11 @@ bool TryConvert(const JsonValue& value, uint32_t& result);
 bool TryConvert(const JsonValue& value, int64_t& result);
 bool TryConvert(const JsonValue& value, float& result);
 bool TryConvert(const JsonValue& value, Core::Math::FixedPointNumber& result);
-// A time span is written as "1h 30m", "-2d", "1.5s" or "500ms"; zero needs no unit.
+// Accepts time spans such as "1h 30m", "-2d", "1.5s" and "500ms". Zero needs no unit.
 bool TryConvert(const JsonValue& value, TimeSpan& result);
-// A date is written in UTC, as "2021-03-04 10:30" or as a day alone.
+// Accepts dates in UTC, with or without a time: "2021-03-04 10:30" or "2021-03-04".
 bool TryConvert(const JsonValue& value, DateTime& result);
-// An enumerator is written as a string: its name, in any case, or its number. Flags are several of these, separated by
+// Accepts a string with the name of an enumerator, ignoring case, or with its number. Flags can be combined with
 // commas.
 bool TryConvertToEnum(const JsonValue& value, const Type& enumeration, int64_t& result);
 

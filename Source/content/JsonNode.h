@@ -1,15 +1,15 @@
 #pragma once
-// One value of a content object's JSON, with the path that leads to it. Content classes read themselves from nodes:
+// A value in the JSON of a content object, together with its path. Content classes read their fields from nodes:
 //
-//     json.GetValue("quantity", _quantity);               // returns false and keeps the field if it can't be read
-//     json.GetValue("include_if", _includeIf);            // any type that content is made of: see JsonReaders.h
+//     json.GetValue("quantity", _quantity);               // on failure, returns false and keeps the field
+//     json.GetValue("include_if", _includeIf);            // any type listed in JsonReaders.h
 //     for (const JsonNode& jackpot : json.GetArrayAsObjects("jackpots")) …
 //     for (const auto& [name, child] : json.GetChild("tabs").ChildNodes()) …
 //
-// Every value that is read, and every object and array that is entered, counts as used. The code that makes the content
-// object then finds the unused ones, such as misspelt keys (JsonReading).
+// Every value that is read, and every object or array that is entered, is marked as used. JsonReading then finds unused
+// values, such as misspelled keys.
 //
-// A node points into its document, which must outlive it.
+// A node points into its document, so the document must outlive the node.
 #include "runtime/json/JsonValue.h"
 #include "runtime/types/Value.h"
 
@@ -25,9 +25,9 @@ public:
 
     const JsonValue& Value() const noexcept { return *_value; }
     const std::string& JsonPath() const noexcept { return _jsonPath; }
-    std::string_view Name() const noexcept; // what comes after the last dot of the path
+    std::string_view Name() const noexcept; // the part of the path after the last dot
     JsonReading* Reading() const noexcept { return _reading; }
-    ProtoParsingServices& Services() const; // throws if no content is being made
+    ProtoParsingServices& Services() const; // throws if the node was created without services
 
     bool IsArray() const noexcept { return _value->Is<JsonArray>(); }
     bool IsDictionary() const noexcept { return _value->Is<JsonObject>(); }
@@ -40,7 +40,7 @@ public:
     int32_t ChildNodesCount() const;
     std::vector<std::string_view> ChildNames() const;
     std::vector<std::pair<std::string_view, JsonNode>> ChildNodes() const;
-    bool ContainsChild(std::string_view key) const; // its value may be null
+    bool ContainsChild(std::string_view key) const; // true even if the child's value is null
     bool TryGetChild(std::string_view key, JsonNode& node) const;
     JsonNode GetChild(std::string_view key) const; // a node without a value if there is no such child
 
@@ -51,7 +51,8 @@ public:
     bool TryGetChild(int32_t index, JsonNode& node) const;
     JsonNode GetChild(int32_t index) const;
 
-    // Tells whether the value could be read. If not, `result` stays as it was; an array becomes empty.
+    // Returns false if the value can't be read. In that case, `result` is left unchanged, except that a list is
+    // cleared.
     template<class T> bool GetValue(T& result) const { return Read(StorageOf<T>::cStorage, &result); }
     template<class T> bool GetValue(std::string_view key, T& result) const {
         return Read(key, StorageOf<T>::cStorage, &result);
@@ -60,12 +61,12 @@ public:
         JsonNode node;
         return TryGetChild(index, node) && node.GetValue(result);
     }
-    // The same for a variable whose type is only known at run time.
+    // Like GetValue(), but for a variable whose type is known only at run time.
     bool Read(const Storage& storage, void* at) const;
     bool Read(std::string_view key, const Storage& storage, void* at) const;
 
-    void MarkUsed() const;                              // also marks all that is in it
-    std::string ToJson(bool prettyPrint = false) const; // "null" if this isn't an object
+    void MarkUsed() const;                              // also marks everything inside the value
+    std::string ToJson(bool prettyPrint = false) const; // "null" if the value isn't an object
 
 private:
     JsonNode ChildAt(std::string_view key, const JsonValue& value) const;

@@ -25,7 +25,7 @@ bool Refuse(const JsonNode& json, const std::string& reason) {
     return false;
 }
 
-// The error for a value that isn't a T.
+// The error message for a value that can't be converted to a T.
 template<class T> constexpr const char* cTypeError = "it isn't a whole number";
 template<> constexpr const char* cTypeError<std::string> = "it isn't a string";
 template<> constexpr const char* cTypeError<bool> = "it is neither true nor false";
@@ -64,7 +64,7 @@ bool ReadLocalizedString(const JsonNode& json, const Storage&, void* at) {
     return true;
 }
 
-// "(1, 2, 3)"
+// Splits a string such as "(1, 2, 3)" at its commas. Returns an empty list if the string isn't in parentheses.
 std::vector<JsonValue> SplitVector(std::string_view text) {
     text = Trim(text);
     if (!text.starts_with('(') || !text.ends_with(')')) return {};
@@ -131,7 +131,7 @@ bool CanBeMade(const Type& type) {
     });
 }
 
-// Reads an object that is defined here, not referred to: a component or a content object.
+// Reads a component or content object that is defined inline instead of being referenced by its path.
 Ref<Object> ReadObject(const JsonNode& json, const Type& type) {
     const bool isParsed = type.IsA(TypeOf<IProtoParsed>());
     const bool isArray = !isParsed && json.ChildNodesArrayCount() > 0 && type.IsA(TypeOf<IProtoArrayOfObjectsParsed>());
@@ -223,7 +223,7 @@ constexpr std::pair<const Type*, JsonReader> cReaders[] = {
     {&TypeOf<DateTime>(), &ReadPlain<DateTime>},
     {&TypeOf<LocalizedString>(), &ReadLocalizedString},
     {&TypeOf<QzColor>(), &ReadColor},
-    // Generic types, by their definition:
+    // Generic types, identified by their generic definition:
     {&TypeOf<ProtoRef<Param<0>>>(), &ReadProtoRef},
     {&TypeOf<Express::CompiledExpression<Param<0>, Param<1>>>(), &ReadExpression},
     {&TypeOf<Express::AnyCompiledExpression<Param<0>>>(), &ReadExpression},

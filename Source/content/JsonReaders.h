@@ -1,6 +1,5 @@
 #pragma once
-// These are the types that the fields of content can have, and how their values are written in JSON. A type that isn't
-// listed can't be read.
+// The types that content fields can have, and how their values are written in JSON. Other types can't be read.
 //
 //     numbers, booleans, strings, durations, dates        see JsonHelpers.h
 //     an enumeration                                      "Daily"
@@ -13,18 +12,18 @@
 //     lists, arrays and sets of any of these              an array
 //     dictionaries by string, number or ProtoRef          an object
 //
-// A list of values is read whole or not at all. In a list of objects, those that can't be read are null. A dictionary
-// leaves out the entries that can't be read.
+// A list of values is read entirely or not at all. In a list of objects, each object that can't be read becomes null. A
+// dictionary skips entries that can't be read.
 //
-// Types of higher layers say in their description how they are read:
+// Types in higher layers specify their reader in their description:
 //
 //     type.Mark(ReadsFromJson{&ReadText});
 #include "content/JsonNode.h"
 
 namespace Qz::DeferredSim {
 
-// Reads the node's value into the variable at that address. If it isn't a value of that type, the variable stays as it
-// was, and the result is false.
+// Reads the node's value into the variable at address `at`. If the value doesn't match the variable's type, returns
+// false and leaves the variable unchanged.
 using JsonReader = bool (*)(const JsonNode& json, const Storage& storage, void* at);
 
 struct ReadsFromJson {

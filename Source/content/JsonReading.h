@@ -1,10 +1,11 @@
 #pragma once
-// A JsonReading is shared by all nodes of a document while a content object is created from them.
+// Tracks which values of a JSON document are used while a content object is created from it. All nodes of the document
+// share one JsonReading.
 //
 //     JsonReading reading(&services);
 //     JsonNode root(document, "zidor_rooms.london", &reading);
 //     room->InitFromJsonNode(services, root);
-//     reading.RequireAllUsed(root);       // "Some JSON data was not used:" and the paths
+//     reading.RequireAllUsed(root);       // throws "Some JSON data was not used:" with the paths
 #include "content/JsonNode.h"
 
 namespace Qz::DeferredSim {
@@ -13,18 +14,18 @@ class ProtoParsingServices;
 
 class JsonReading {
 public:
-    // These keys are for the compiler. Content classes don't read them, so they always count as used.
+    // Keys that are meant for the compiler. Content classes don't read them, so they always count as used.
     static constexpr std::string_view cTemplateKey = "_template_", cImportKey = "_import_";
 
     explicit JsonReading(ProtoParsingServices* services = nullptr) : _services(services) {}
 
-    ProtoParsingServices& Services() const; // throws if the reading was made without services
+    ProtoParsingServices& Services() const; // throws if the JsonReading was created without services
 
     void MarkEntered(const JsonValue& value) { _used.TryAdd(&value, Use::Entered); }
     void MarkUsed(const JsonValue& value) { _used[&value] = Use::Whole; }
     // Records why a value can't be read.
     void Refuse(const JsonValue& value, std::string reason) { _refused[&value] = std::move(reason); }
-    // Throws InvalidOperationException if a value wasn't read.
+    // Throws InvalidOperationException if any value is unused.
     void RequireAllUsed(const JsonNode& root) const;
 
 private:
@@ -38,7 +39,7 @@ private:
     Dictionary<const JsonValue*, std::string> _refused;
 };
 
-// These return the path of a child, or of an element, of the value at `path`.
+// Returns the path of a child, or of an array element, of the value at `path`.
 std::string AppendToJsonPath(std::string_view path, std::string_view key);
 std::string AppendToJsonPath(std::string_view path, int32_t index);
 

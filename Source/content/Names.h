@@ -10,8 +10,8 @@ using namespace Qz::Core;
 using namespace Qz::Core::Math;
 using namespace Qz::DeferredSim;
 
-// The names of the rules are used without their namespaces, too. The namespaces below only exist because they are part
-// of type names that are stored.
+// The game's own names are used unqualified, too. The namespaces below exist only because they are part of stored type
+// names.
 namespace Sim {
 namespace Adventures {}
 namespace Mail {}

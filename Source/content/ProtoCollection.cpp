@@ -49,7 +49,7 @@ void AnyProtoCollection::AddRange(const AnyProtoCollection& other) {
 }
 
 AnyProtoCollection::Comparison AnyProtoCollection::Compare(const Protos& other) const {
-    HashSet<int32_t> ids; // null counts as content that this collection lacks
+    HashSet<int32_t> ids; // a null object has the id NULL_ID, so it is never in this collection
     for (const Ref<ProtoIdentifiable>& proto : other) ids.Add(proto ? proto->ProtoID() : AnyProtoRef::NULL_ID);
     int32_t common = 0;
     for (int32_t protoID : ids) common += ContainsKey(protoID);

@@ -1,20 +1,20 @@
 #pragma once
-// A collection is all content of one category, in the order of the source files. It is content itself, and its path is
-// the name of the category.
+// A ProtoCollection holds all content of one category, in the order of the source files. The collection is itself a
+// content object, and its path is the name of the category.
 //
 //     const auto quests = resolver->GetByID<ProtoCollection<ProtoQuest>>(ProtoIDGen::Of("quests"));
 //     for (const Ref<ProtoQuest>& quest : *quests) …
 //     if (Ref<ProtoQuest> quest = quests->Find(questID)) …
-//     (*quests)[questID]->Name();                                  // KeyNotFoundException if it isn't there
+//     (*quests)[questID]->Name();                                  // throws KeyNotFoundException if not found
 //
-// Patches add content and remove it again.
+// Patches can add and remove content.
 #include "content/ProtoObject.h"
 #include "runtime/collections/Dictionary.h"
 #include "serialization/Markup.h"
 
 namespace Qz::DeferredSim {
 
-// The part of a collection that doesn't depend on the class of its content.
+// The part of ProtoCollection<T> that doesn't depend on T.
 class AnyProtoCollection : public ProtoObject {
 public:
     static void Describe(DescriptionOf<AnyProtoCollection>& type);
@@ -27,19 +27,20 @@ public:
     bool ContainsKey(int32_t protoID) const { return _protoRefsByID.Contains(protoID); }
     bool Contains(const ProtoIdentifiable* proto) const { return proto && ContainsKey(proto->ProtoID()); }
 
-    // Adds content unless its id is there already. Throws InvalidCastException for content of another class.
+    // Adds a content object unless its id is already present. Throws InvalidCastException if the object isn't a
+    // MemberType().
     void Add(const Ref<ProtoIdentifiable>& proto);
     void AddRange(const AnyProtoCollection& other);
     bool Remove(int32_t protoID) { return _protoRefsByID.Remove(protoID); }
 
-    // These compare the collection with other content as sets of ids.
+    // Compare the collection with other content as sets of ids.
     using Protos = std::vector<Ref<ProtoIdentifiable>>;
-    bool IsSubsetOf(const Protos& other) const { return Compare(other).areAllMembersThere; }
-    bool IsSupersetOf(const Protos& other) const { return Compare(other).areAllOthersHere; }
+    bool IsSubsetOf(const Protos& other) const { return Compare(other).isSubset; }
+    bool IsSupersetOf(const Protos& other) const { return Compare(other).isSuperset; }
     bool IsProperSubsetOf(const Protos& other) const { return IsSubsetOf(other) && !IsSupersetOf(other); }
     bool IsProperSupersetOf(const Protos& other) const { return IsSupersetOf(other) && !IsSubsetOf(other); }
     bool SetEquals(const Protos& other) const { return IsSubsetOf(other) && IsSupersetOf(other); }
-    bool Overlaps(const Protos& other) const { return Compare(other).haveCommon; }
+    bool Overlaps(const Protos& other) const { return Compare(other).overlaps; }
 
 protected:
     static void Describe(TypeDescription& type, Ref<Object> (*make)());
@@ -49,7 +50,7 @@ protected:
 
 private:
     struct Comparison {
-        bool areAllMembersThere, areAllOthersHere, haveCommon;
+        bool isSubset, isSuperset, overlaps;
     };
     Comparison Compare(const Protos& other) const;
 };

@@ -1,13 +1,13 @@
 #pragma once
-// A content class describes its fields once, in its .cpp file. This description is used to read, store and check the
-// content, and to make it known to expressions.
+// A content class describes its fields once, in its .cpp file. The description is used to read, store and validate the
+// content, and to make it available to expressions.
 //
 //     QZ_CONTENT(ProtoCheatResource, Category("cheat_resources"), QZ_KEY(Resource, "resource").Required(),
 //             QZ_KEY(Quantity, "quantity"))
 //
-//     QZ_CONTENT_PART(BetTier, QZ_KEY(Chips, "chips"))                 // a component, which is written inside others
+//     QZ_CONTENT_PART(BetTier, QZ_KEY(Chips, "chips"))                 // a component, defined inside other content
 //
-// A class that has more to describe than keys defines the function itself:
+// A class whose description needs more than keys defines the function itself:
 //
 //     void ProtoCheatResource::Describe(DescriptionOf<ProtoCheatResource>& type) {
 //         ProtoDescription b(type);
@@ -15,15 +15,15 @@
 //         QZ_KEY(Resource, "resource").Required();
 //     }
 //
-// A key that is missing, or can't be read, leaves the field as the constructor made it. JsonReaders.h lists the types
-// that fields can have. A field that is stored but not read from JSON is a Field(…) marked as SerializedField.
-// Expressions see fields that don't begin with an underscore, and properties: b.Property("Rewards",
-// &ProtoQuest::Rewards).
+// If a key is missing or can't be read, the field keeps the value from the constructor, except that a list that can't
+// be read is cleared. JsonReaders.h lists the types that fields can have. A field that is stored but not read from JSON
+// is declared with Field(…) and marked as SerializedField. Expressions can use fields whose names don't begin with an
+// underscore, and properties: b.Property("Rewards", &ProtoQuest::Rewards).
 //
-// The errors of an object are reported in the order of its keys, when Validate() calls its base. Nothing else depends
-// on that order.
+// The base class's Validate() reports errors in the order of the keys. Nothing else depends on that order.
 //
-// If the base isn't ProtoObject or ProtoComponent itself, name it: Category("daub_quests").Base<ProtoQuest>().
+// A class that doesn't derive directly from ProtoObject or ProtoComponent must name its base:
+// Category("daub_quests").Base<ProtoQuest>().
 #include "content/ProtoCollection.h"
 #include "content/ProtoMarkers.h"
 #include "content/ProtoObject.h"
@@ -36,17 +36,17 @@ struct ProtoKey {
     std::string name;
     bool isRequired = false, isPositive = false, isResolved = false, isValidated = false, isTranslated = false,
          isNotNegative = false;
-    std::string whenMissing, upTo;
+    std::string missingError, maxKey;
 
-    // A missing value is an error: "Value for 'resource' must be defined.", or `error`. References must lead to
-    // content, too.
+    // Makes a missing value an error, with the message `error` or "Value for 'resource' must be defined." by default.
+    // References must also refer to existing content.
     ProtoKey& Required(std::string error = {}) {
         isRequired = true;
-        whenMissing = std::move(error);
+        missingError = std::move(error);
         return *this;
     }
-    // The number must be greater than 0: "Value for 'max_players' must be > 0." Time spans are checked, too, and
-    // expressions that are just a number; the results of other expressions are known only in the game.
+    // Requires a number or time span greater than 0: "Value for 'max_players' must be > 0." Expressions are only
+    // checked if they are literals, because other results aren't known before the game runs.
     ProtoKey& Positive() {
         isPositive = true;
         return *this;
@@ -55,22 +55,22 @@ struct ProtoKey {
         isNotNegative = true;
         return *this;
     }
-    // The number mustn't be larger than that of the given key: "Value for 'min_value' must be <= 'max_value'."
+    // Requires a number that isn't greater than the value of `key`: "Value for 'min_value' must be <= 'max_value'."
     ProtoKey& UpTo(std::string key) {
-        upTo = std::move(key);
+        maxKey = std::move(key);
         return *this;
     }
-    // The reference, or each of several, must lead to content unless it is null.
+    // Requires that all references in the field are null or refer to existing content.
     ProtoKey& Resolved() {
         isResolved = true;
         return *this;
     }
-    // The component, or each of several, is validated, too, before this object.
+    // Also validates the components in the field, before this object.
     ProtoKey& Validated() {
         isValidated = true;
         return *this;
     }
-    // Players read this text, or each of several. It is added to the text table, and code that shows it must call
+    // Marks text that is shown to players. The text is added to the text table, and code that shows it must call
     // Translated(…).
     ProtoKey& Translated() {
         isTranslated = true;
@@ -78,13 +78,13 @@ struct ProtoKey {
     }
 };
 
-// The part of a description that doesn't depend on the class. It isn't a template, so that the many content classes
+// The part of ProtoDescription<T> that doesn't depend on T. It isn't a template, so that the many content classes
 // compile quickly.
 class AnyProtoDescription : public TypeDescription {
 public:
     ProtoKey& Key(std::string fieldName, const Storage& storage, ptrdiff_t offset, std::string key);
 
-    // Say where the source files have the content of this class: see ProtoMarkers.h.
+    // Specify where the source files define content of this class: see ProtoMarkers.h.
     AnyProtoDescription& CustomCollection(std::string name);
     AnyProtoDescription& Instance(std::string name) { return Instance({}, std::move(name)); }
     AnyProtoDescription& Instance(std::string category, std::string name);
@@ -123,8 +123,8 @@ private:
     }
 };
 
-// Describes a class that is `base` for one context only: ProtoRequirement<IShopContext> is an AnyProtoRequirement whose
-// expressions see an IShopContext.
+// Describes a class that specializes `base` for one context. For example, ProtoRequirement<IShopContext> is an
+// AnyProtoRequirement whose expressions are evaluated for an IShopContext.
 //
 //     static void Describe(DescriptionOf<ProtoRequirement>& type) {
 //         DescribeFor(type, TypeOf<TContext>(), TypeOf<AnyProtoRequirement>(), &NewObject<ProtoRequirement>);

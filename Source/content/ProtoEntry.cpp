@@ -12,14 +12,14 @@ static thread_local ProtoTrace* sTrace = nullptr;
 ProtoTrace::ProtoTrace() noexcept : _outer(std::exchange(sTrace, this)) {}
 ProtoTrace::~ProtoTrace() { sTrace = _outer; }
 
-void ProtoIdentifiable::Trace() {
+void ProtoIdentifiable::AddToTrace() {
     if (sTrace) sTrace->_protos.push_back(RefTo(this));
 }
 
 void ProtoIdentifiable::Describe(DescriptionOf<ProtoIdentifiable>& type) {
     type.Mark(Serialization::SerializedType()
-                  .PreSerialize(&ProtoIdentifiable::Trace)
-                  .PostDeserialize(&ProtoIdentifiable::Trace));
+                  .PreSerialize(&ProtoIdentifiable::AddToTrace)
+                  .PostDeserialize(&ProtoIdentifiable::AddToTrace));
     type.Field("_protoID", &ProtoIdentifiable::_protoID).Mark(SerializedField());
     type.Field("_protoPath", &ProtoIdentifiable::_protoPath).Mark(SerializedField());
     type.Property("ProtoID", &ProtoIdentifiable::ProtoID);
@@ -43,15 +43,15 @@ Ref<ProtoEntry> ProtoEntry::Of(ProtoIdentifiable& proto) {
     return entry;
 }
 
-void ProtoEntry::Fill(Ref<ProtoIdentifiable> proto) {
+void ProtoEntry::SetProto(Ref<ProtoIdentifiable> proto) {
     if (proto) proto->_entry = RefTo(this);
-    // Writes the type only if it changes: loading doesn't change it, and other threads may be reading it.
+    // Only write the type if it changes, because other threads may be reading it. Loading doesn't change it.
     if (const Type* type = proto ? &proto->GetType() : nullptr; type != _type) _type = type;
     _proto = std::move(proto);
     _source.store(nullptr, std::memory_order_release);
 }
 
-void ProtoEntry::FillLater(IProtoSource& source, const Type& type) {
+void ProtoEntry::SetSource(IProtoSource& source, const Type& type) {
     _type = &type;
     _source.store(&source, std::memory_order_release);
 }

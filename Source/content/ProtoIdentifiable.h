@@ -1,12 +1,12 @@
 #pragma once
-// This is the base of every content object. An object is identified by its path, "zidor_rooms.london", and by the id
-// that is computed from the path. 0 is never the id of any content.
+// The base class of all content objects. An object is identified by its path, such as "zidor_rooms.london", and by an
+// id that is computed from the path. The id is never 0.
 //
 //     proto->ProtoID(), proto->ProtoPath()
 //     proto->ProtoName()                        // "london"
 //
-// Content is created once, by the compiler or from the compiled file, and then shared by all its users. It lives as
-// long as its version of the content, and longer if there are still Refs to it.
+// Content objects are created once, by the compiler or from the compiled file, and then shared. An object lives as long
+// as its version of the content, or longer if there are still Refs to it.
 #include "runtime/objects/Ref.h"
 
 namespace Qz::DeferredSim {
@@ -19,7 +19,7 @@ public:
 
     int32_t ProtoID() const noexcept { return _protoID; }
     const std::string& ProtoPath() const noexcept { return _protoPath; }
-    // The name is what comes after the last dot of the path.
+    // Returns the part of the path after the last dot.
     std::string_view ProtoName() const noexcept;
 
     // Must be called once, by the code that creates the object.
@@ -27,7 +27,7 @@ public:
 
 private:
     friend class ProtoEntry;
-    void Trace();
+    void AddToTrace();
 
     int32_t _protoID = 0;
     std::string _protoPath;

@@ -1,6 +1,6 @@
 #pragma once
-// The markers of a content class say where its content is written in the source files. They are part of the class's
-// description. Those of a base class don't count for the classes derived from it.
+// ProtoMarkers specify where the source files define the content of a class. They are part of the class's description
+// and aren't inherited by derived classes.
 //
 //     {"zidor_rooms": {"london": {…}},      an entry of the category "zidor_rooms"
 //      "player": {…}}                       the instance "player"
@@ -9,7 +9,7 @@
 
 namespace Qz::DeferredSim {
 
-// Names one content object: an entry of a category, or an instance that belongs to no category.
+// Identifies one content object: an entry of a category, or an instance that doesn't belong to any category.
 struct InstanceIdentifier {
     std::string category;
     std::string name;
@@ -21,12 +21,12 @@ struct InstanceIdentifier {
 
 struct ProtoMarkers {
     std::vector<std::string> categories;        // the categories whose entries are objects of the class
-    const Type* collection = nullptr;           // the class of these categories' collections
-    std::vector<std::string> aliases;           // further names of such categories
+    const Type* collection = nullptr;           // the collection class of these categories
+    std::vector<std::string> aliases;           // alternative names for the categories
     std::vector<std::string> customCollections; // categories whose collection is an object of the class
-    std::vector<InstanceIdentifier> instances;  // single objects of the class
+    std::vector<InstanceIdentifier> instances;  // individual objects of the class
     std::vector<std::string> dependencies;      // paths of the content from which the instances are generated
-    bool isIgnored = false;                     // the class is a base or a part of others and has no content
+    bool isIgnored = false;                     // true for base classes and components without content of their own
 };
 
 } // namespace Qz::DeferredSim

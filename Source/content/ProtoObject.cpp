@@ -54,7 +54,7 @@ void DescribeFor(TypeDescription& type, const Type& context, const Type& base, R
 
 namespace {
 
-// Calls visit(key, storage, address) for every field that is read from JSON, those of base classes first.
+// Calls visit(key, storage, address) for every field that is read from JSON, starting with the fields of base classes.
 template<class Visit> void VisitKeys(Object& proto, const Type& type, const Visit& visit) {
     if (const Type* base = type.Base()) VisitKeys(proto, *base, visit);
     for (const Field& field : type.Fields())
@@ -62,7 +62,7 @@ template<class Visit> void VisitKeys(Object& proto, const Type& type, const Visi
             visit(*key, *field.storage, const_cast<void*>(field.AddressIn(proto)));
 }
 
-// Calls visit(storage, address) for the value, or for each element if it is a collection.
+// Calls visit(storage, address) for the value or, if the value is a collection, for each element.
 template<class Visit> void VisitValues(const Storage& storage, const void* at, const Visit& visit) {
     if (storage.optional) {
         if (const void* content = storage.optional->find(at)) visit(*storage.optional->content, content);
@@ -106,7 +106,7 @@ template<class T> std::optional<T> LiteralIn(const Object* object) {
     return expression && expression->TryGetLiteralValue(value) ? std::optional(value) : std::nullopt;
 }
 
-// Returns nullopt if the value isn't a number, or is an expression whose result depends on the game.
+// Returns nullopt if the value isn't a number, or if it is an expression other than a literal.
 std::optional<double> NumberIn(const Storage& storage, const void* at) {
     if (storage.ref) {
         const Object* object = storage.ref->target(at);
@@ -129,8 +129,8 @@ std::optional<double> NumberOf(Object& proto, std::string_view key) {
 
 void ValidateNumbers(Object& proto, const ProtoKey& key, const Storage& storage, const void* at,
                      IValidationServices& services) {
-    if (!key.isPositive && !key.isNotNegative && key.upTo.empty()) return;
-    const std::optional<double> max = NumberOf(proto, key.upTo);
+    if (!key.isPositive && !key.isNotNegative && key.maxKey.empty()) return;
+    const std::optional<double> max = NumberOf(proto, key.maxKey);
     VisitValues(storage, at, [&](const Storage& each, const void* place) {
         const std::optional<double> number = NumberIn(each, place);
         if (!number) return;
@@ -139,7 +139,7 @@ void ValidateNumbers(Object& proto, const ProtoKey& key, const Storage& storage,
         else if (key.isNotNegative && *number < 0)
             services.RecordError(Format("Value for '{0}' must be >= 0.", key.name));
         else if (max && *number > *max)
-            services.RecordError(Format("Value for '{0}' must be <= '{1}'.", key.name, key.upTo));
+            services.RecordError(Format("Value for '{0}' must be <= '{1}'.", key.name, key.maxKey));
     });
 }
 
@@ -167,9 +167,9 @@ std::vector<Ref<IProtoValidated>> FindValidated(Object& proto) {
 
 void ValidateKeys(Object& proto, IValidationServices& services) {
     VisitKeys(proto, proto.GetType(), [&](const ProtoKey& key, const Storage& storage, void* at) {
-        // If the key has an error message of its own, a null reference is only reported with this message. In lists, a
-        // null reference is always an error.
-        const bool mayBeNull = !key.isRequired || (!key.whenMissing.empty() && !storage.elements);
+        // A null reference in a required key is an error. If the key has its own error message, only that message is
+        // recorded, except for null references in lists.
+        const bool mayBeNull = !key.isRequired || (!key.missingError.empty() && !storage.elements);
         if (key.isRequired || key.isResolved)
             VisitValues(storage, at, [&](const Storage& each, const void* place) {
                 if (const AnyProtoRef* ref = AsProtoRef(each, place))
@@ -177,8 +177,8 @@ void ValidateKeys(Object& proto, IValidationServices& services) {
                                               mayBeNull ? ResolveParam::AllowNull : ResolveParam::NoNull);
             });
         if (key.isRequired && IsMissing(storage, at))
-            services.RecordError(key.whenMissing.empty() ? "Value for '" + key.name + "' must be defined."
-                                                         : key.whenMissing);
+            services.RecordError(key.missingError.empty() ? "Value for '" + key.name + "' must be defined."
+                                                          : key.missingError);
         ValidateNumbers(proto, key, storage, at, services);
     });
 }

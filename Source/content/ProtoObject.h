@@ -1,6 +1,7 @@
 #pragma once
-// Content consists of content objects (ProtoObject), which have a path, and of the components in them (ProtoComponent).
-// Both are read, stored and checked by the description of their fields: see ProtoDescription.h.
+// Content consists of content objects (ProtoObject), which have a path, and of the components inside them
+// (ProtoComponent). Both are read, stored and validated according to the description of their fields: see
+// ProtoDescription.h.
 //
 //     class ProtoCheatResource : public ProtoObject {
 //     public:
@@ -10,7 +11,7 @@
 //         int32_t Quantity = 0;
 //     };
 //
-// A class that does more overrides the operations below, and calls those of its base.
+// A class that needs more overrides the functions below and calls the base class's implementation.
 #include "content/IValidationServices.h"
 #include "content/JsonNode.h"
 
@@ -24,7 +25,7 @@ public:
     virtual void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) = 0;
 };
 
-// The counterpart of IProtoParsed for a class that is written as an array in JSON: it reads itself from the elements.
+// The counterpart of IProtoParsed for classes that are written as an array in JSON. `nodes` are the array's elements.
 class IProtoArrayOfObjectsParsed {
 public:
     virtual ~IProtoArrayOfObjectsParsed() = default;
@@ -34,7 +35,7 @@ public:
 class IProtoValidated {
 public:
     virtual ~IProtoValidated() = default;
-    // The parts that are checked before the object itself. Null ones are skipped.
+    // Returns the parts that are validated before the object itself. Null parts are skipped.
     virtual std::vector<Ref<IProtoValidated>> ProtosToValidate() = 0;
     virtual void Validate(IValidationServices& services) = 0;
 };

@@ -14,19 +14,19 @@ using Express::ICompiledExpression;
 
 namespace {
 
-// While a ProtoPathScope exists, errors and warnings name its path.
+// Sets the path that errors and warnings refer to, for as long as the scope exists.
 class ProtoPathScope {
 public:
     ProtoPathScope(IParseErrorHandler& handler, const std::string& path)
-        : _handler(handler), _before(handler.ProtoPath) {
+        : _handler(handler), _outerPath(handler.ProtoPath) {
         handler.ProtoPath = path;
     }
-    ~ProtoPathScope() { _handler.ProtoPath = std::move(_before); }
+    ~ProtoPathScope() { _handler.ProtoPath = std::move(_outerPath); }
     ProtoPathScope(const ProtoPathScope&) = delete;
 
 private:
     IParseErrorHandler& _handler;
-    std::string _before;
+    std::string _outerPath;
 };
 
 } // namespace
@@ -44,21 +44,22 @@ void ProtoParsingServices::RequireReference(const AnyProtoRef& ref, const Type& 
 AnyProtoRef ProtoParsingServices::ReadReference(const std::string& jsonPath, const std::string& protoPath,
                                                 const Type& protoType) {
     const AnyProtoRef ref = MakeReference(protoPath);
-    _readReferences.push_back({jsonPath, ref.ProtoID(), &protoType});
+    _uncheckedReferences.push_back({jsonPath, ref.ProtoID(), &protoType});
     return ref;
 }
 
 void ProtoParsingServices::RequireReadReferences() {
-    const HashSet<int32_t> missedByObjects = _missing;
-    for (const Read& read : std::exchange(_readReferences, {})) {
-        const ProtoPathScope scope(_errorHandler, read.jsonPath);
-        if (!missedByObjects.Contains(read.protoID) && !_protoLocatingServices.Exists(read.protoID, *read.protoType))
-            ReportMissingReference(read.protoID);
+    const HashSet<int32_t> reportedIDs = _missingProtoIDs;
+    for (const UncheckedReference& reference : std::exchange(_uncheckedReferences, {})) {
+        const ProtoPathScope scope(_errorHandler, reference.jsonPath);
+        if (!reportedIDs.Contains(reference.protoID) &&
+            !_protoLocatingServices.Exists(reference.protoID, *reference.protoType))
+            ReportMissingReference(reference.protoID);
     }
 }
 
 void ProtoParsingServices::ReportMissingReference(int32_t protoID) {
-    _missing.Add(protoID);
+    _missingProtoIDs.Add(protoID);
     const std::string* path = _protoLocatingServices.FindProtoPath(protoID);
     RecordError("Missing proto reference: " + (path ? *path : Format("<unknown-path: {0}>", protoID)));
 }
@@ -112,7 +113,7 @@ Ref<ICompiledExpression> ProtoParsingServices::ParseExpression(const std::string
 }
 
 void ProtoParsingServices::CompileExpressions() {
-    for (const Parsed& parsed : std::exchange(_expressionsToCompile, {}))
+    for (const ParsedExpression& parsed : std::exchange(_expressionsToCompile, {}))
         TryAction(parsed.path, [&] {
             const Express::ICompiledExpression& expression = *parsed.expression;
             _expressionCompiler->Compile(*parsed.expression);

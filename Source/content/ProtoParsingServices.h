@@ -1,19 +1,19 @@
 #pragma once
-// The services that content objects use while they are made from their JSON. Each compile has services of its own.
+// Services that content objects use while they are created from JSON. Each compilation has its own services.
 //
 //     void ProtoShopItem::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
 //         ProtoObject::InitFromJsonNode(services, json);                         // reads the described fields
 //         if (!_loot) services.RecordError("loot must be defined");
 //     }
 //
-// Expressions are parsed while content is read, and compiled when all content exists, because they may refer to any
-// content. An expression in costs or requirements doesn't say for which type it is evaluated. It takes the type from
-// the content that it is part of:
+// Expressions are parsed while content is read, but compiled after all content has been created, because they may refer
+// to any content. Costs and requirements don't specify the type that their expressions are evaluated for. They take it
+// from the enclosing content:
 //
 //     const ExpressionScope scope(services, &TypeOf<IShopContext>());
 //     json.GetValue("costs", _costs);                                       // Ref<AnyProtoCosts>
 //
-// A class that is for one context alone says so in its description (DescribeFor in ProtoDescription.h).
+// A class that supports only one context specifies it in its description (DescribeFor in ProtoDescription.h).
 #include "content/IValidationServices.h"
 #include "content/JsonNode.h"
 #include "expressions/Compiler.h"
@@ -22,20 +22,20 @@
 
 namespace Qz::DeferredSim {
 
-// The compiler behind the services, which makes content and finds it by its path.
+// The part of the compiler that creates content and finds it by its path.
 class IProtoLocatingServices {
 public:
     virtual ~IProtoLocatingServices() = default;
-    // Makes a new object of the class. If it is a ProtoIdentifiable, it is known by the path from then on.
+    // Creates an object of the class. If it is a ProtoIdentifiable, also registers it under the path.
     virtual Ref<Object> CreateProto(const Type& protoType, const std::string& protoPath) = 0;
     virtual bool Exists(int32_t protoID, const Type& protoType) const = 0;
-    // The content needn't exist yet.
+    // Returns a reference to the content at this path. The content needn't exist yet.
     virtual AnyProtoRef MakeReference(const std::string& protoPath) = 0;
-    // The path that an id was made from; null if that isn't known.
+    // Returns the path that the id was computed from, or null if the path isn't known.
     virtual const std::string* FindProtoPath(int32_t protoID) const = 0;
 };
 
-// Marks a content class: the expressions in it see an object of this type.
+// Marks a content class whose expressions are evaluated for an object of type `context`.
 struct EvaluatedFor {
     const Type* context;
     static const Type* Of(const Type& contentClass); // null if the class isn't marked
@@ -46,14 +46,14 @@ public:
     ProtoParsingServices(IParseErrorHandler& errorHandler, Ref<Express::Compiler> expressionCompiler,
                          IProtoLocatingServices& protoLocatingServices);
 
-    std::string AssetRootPath; // the folder of the screens that content names; if empty, no screen exists
+    std::string AssetRootPath; // folder of the screens that content refers to; if empty, no screen is found
 
     IParseErrorHandler& ErrorHandler() override { return _errorHandler; }
     using IValidationServices::RequireReference;
     void RequireReference(const AnyProtoRef& ref, const Type& protoType, ResolveParam resolve) override;
     void ReportMissingReference(int32_t protoID) override;
     bool DoesAssetExist(const std::string& assetPath) const override;
-    // Records the error that the value at this key must be an object of the same type as `intendedObject`.
+    // Records an error: the value of the key `objectJsonName` must be an object of the same type as `intendedObject`.
     void RecordTypeError(std::string_view objectJsonName, const Object& intendedObject);
 
     Ref<Object> CreateProto(const Type& protoType, const std::string& protoPath) {
@@ -63,20 +63,21 @@ public:
         return CreateProto(TypeOf<T>(), protoPath).template Cast<T>();
     }
     AnyProtoRef MakeReference(const std::string& protoPath) { return _protoLocatingServices.MakeReference(protoPath); }
-    // The same for a reference in the JSON, at `jsonPath`. RequireReadReferences() checks it later.
+    // Like MakeReference(), but for a reference that was read from the JSON at `jsonPath`. RequireReadReferences()
+    // checks the reference later.
     AnyProtoRef ReadReference(const std::string& jsonPath, const std::string& protoPath, const Type& protoType);
-    // Reports the references that lead to no content, except for those that were already reported as missing.
+    // Reports references to content that doesn't exist, unless the content was already reported as missing.
     void RequireReadReferences();
     template<class T> ProtoRef<T> MakeReference(const std::string& protoPath) {
         const AnyProtoRef ref = MakeReference(protoPath);
         return {ref.ProtoID(), ref.Entry()};
     }
 
-    // Reads a new object from its JSON. Its expressions are evaluated for the type that its class is marked with
-    // (EvaluatedFor), or else for that of the content around it.
+    // Initializes a new object from JSON. Its expressions are evaluated for the type that its class is marked with
+    // (EvaluatedFor), or by default for the type that the enclosing content uses.
     void InitFromJson(Object& object, const JsonNode& json);
 
-    // The result is null if the text can't be parsed; the errors are recorded under `path`. The expression's type is a
+    // Returns null if the source can't be parsed, and records the errors under `path`. `expressionType` must be a
     // CompiledExpression.
     Ref<Express::ICompiledExpression> ParseExpression(const std::string& path, std::string_view source,
                                                       const Type& expressionType);
@@ -89,22 +90,22 @@ public:
     }
     // Compiles all expressions that were parsed since the last call.
     void CompileExpressions();
-    // Runs the action and records its errors, and those of expressions, under `path`. The result is false if there are
+    // Runs the action and records all errors, including those of expressions, under `path`. Returns false if there are
     // any.
     bool TryAction(const std::string& path, const std::function<void()>& action);
 
-    // The step runs when all content exists. It gets the content at the paths that it depends on.
+    // A step that runs after all content has been created. It receives the content at the paths in `dependencies`.
     using PostProcessingStep = std::function<void(const std::vector<Ref<ProtoIdentifiable>>&)>;
     void AddPostProcessingStep(std::vector<std::string> dependencies, PostProcessingStep step);
     void ExecutePostProcessingSteps();
 
-    // Finds a type by its name alone, whatever its namespace; null if there is none.
+    // Finds a type by its name without a namespace. Returns null if there is none.
     const Type* GetTypeByName(std::string_view name);
 
 private:
     friend class ExpressionScope;
 
-    struct Parsed {
+    struct ParsedExpression {
         std::string path;
         Ref<Express::ICompiledExpression> expression;
     };
@@ -115,7 +116,7 @@ private:
         PostProcessingStep step;
     };
 
-    struct Read {
+    struct UncheckedReference {
         std::string jsonPath;
         int32_t protoID;
         const Type* protoType;
@@ -126,15 +127,16 @@ private:
     IParseErrorHandler& _errorHandler;
     Ref<Express::Compiler> _expressionCompiler;
     IProtoLocatingServices& _protoLocatingServices;
-    std::vector<Parsed> _expressionsToCompile;
+    std::vector<ParsedExpression> _expressionsToCompile;
     std::vector<PostProcessing> _postProcessingSteps;
-    std::vector<Read> _readReferences;
-    HashSet<int32_t> _missing;
+    std::vector<UncheckedReference> _uncheckedReferences;
+    HashSet<int32_t> _missingProtoIDs;
     Dictionary<std::string, const Type*> _types;
     const Type* _expressionContext = nullptr;
 };
 
-// While a scope exists, expressions that don't say for which type they are evaluated use `context`, unless it is null.
+// Sets the type that expressions are evaluated for if they don't specify one, for as long as the scope exists. A null
+// `context` changes nothing.
 class ExpressionScope {
 public:
     ExpressionScope(ProtoParsingServices& services, const Type* context)

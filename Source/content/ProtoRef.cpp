@@ -12,7 +12,7 @@ namespace Qz::DeferredSim {
 
 AnyProtoRef::AnyProtoRef(Object* proto) {
     if (!proto) return;
-    _entry = ProtoEntry::Of(*Qz::Detail::SeenAs<ProtoIdentifiable>(proto));
+    _entry = ProtoEntry::Of(*Qz::Detail::PointerAs<ProtoIdentifiable>(proto));
     _protoID = _entry->ProtoID();
 }
 
@@ -29,7 +29,7 @@ void AnyProtoRef::Describe(TypeDescription& type, const Storage& ref, const Stor
     type.Property("HasValue", &AnyProtoRef::HasValue);
     type.Property("Proto", &AnyProtoRef::AnyProto).getter.result = &proto;
 
-    // Conversions from content to a reference and back, for this reference's class of content.
+    // Conversions between content and references, for this reference's class of content.
     Conversion& wrap = type.Implicit([](const Ref<ProtoIdentifiable>& content) { return AnyProtoRef(content.Get()); });
     wrap.parameters[0].storage = &proto;
     wrap.result = &ref;

@@ -1,15 +1,16 @@
 #pragma once
-// Everything that is stored or sent refers to content by a ProtoRef. It is an id, bound to the version of the content
-// that its holder uses.
+// A reference to content, for use in everything that is stored or sent. It is an id that is bound to one version of the
+// content.
 //
-//     ProtoRef<ProtoZidorRoom> _room;                  // the class needs only to be declared
+//     ProtoRef<ProtoZidorRoom> _room;                  // a forward declaration of the class is enough
 //     if (_room) Show(_room->FriendlyName);            // throws NullReferenceException if there is no such content
-//     Ref<ProtoZidorRoom> room = _room.Proto();        // to keep it alive; null if there is no such content
-//     _room = room;                                    // also from a content object, and from `this`
+//     Ref<ProtoZidorRoom> room = _room.Proto();        // keeps the content alive; null if there is none
+//     _room = room;                                    // a plain pointer works, too, such as `this`
 //     _room = sim->ProtoResolver()->CreateProtoRef<ProtoZidorRoom>(id);
 //
-// Only the id is stored. A reference that is read through a cache with TryRegisterLoad() (IProtoResolver.h) is bound to
-// that resolver's content. If it is read in any other way, it leads nowhere. Two references are equal if their ids are.
+// Only the id is stored. A reference that is deserialized through a cache with TryRegisterLoad() (IProtoResolver.h) is
+// bound to that resolver's content. Any other deserialized reference is unbound, and its Proto() is null. Two
+// references are equal if their ids are equal.
 #include "content/ProtoEntry.h"
 #include "runtime/types/Array.h"
 
@@ -17,16 +18,16 @@ namespace Qz::DeferredSim {
 
 class IProtoResolver;
 
-// A required reference to content is missing.
+// Thrown if a required reference to content is missing.
 QZ_EXCEPTION(ProtoNullReferenceException, NullReferenceException, "Content reference not set to any content.");
 
-// The part of a reference that doesn't depend on the class of the content.
+// The part of ProtoRef<T> that doesn't depend on T.
 class AnyProtoRef {
 public:
     static constexpr int32_t NULL_ID = 0;
 
     AnyProtoRef() = default;
-    explicit AnyProtoRef(Object* proto); // throws InvalidCastException unless it is content
+    explicit AnyProtoRef(Object* proto); // throws InvalidCastException if the object isn't content
     AnyProtoRef(int32_t protoID, Ref<ProtoEntry> entry) : _protoID(protoID), _entry(std::move(entry)) {}
 
     int32_t ProtoID() const noexcept { return _protoID; }
@@ -37,7 +38,8 @@ public:
     bool operator==(const AnyProtoRef& other) const noexcept { return _protoID == other._protoID; }
     int32_t GetHashCode() const noexcept { return _protoID; }
 
-    // From now on the reference leads to the resolver's content with its id, or nowhere if that isn't a `protoType`.
+    // Binds the reference to the resolver's content with the same id, or to nothing if that content isn't a
+    // `protoType`.
     void Bind(IProtoResolver& resolver, const Type& protoType);
 
 protected:
@@ -57,17 +59,17 @@ public:
         requires std::convertible_to<U*, T*>
     ProtoRef(const Ref<U>& proto) : AnyProtoRef(proto.AsObject()) {}
     ProtoRef(T* proto) : AnyProtoRef(ObjectOf(proto)) {}
-    // A reference that keeps the id and leads nowhere.
+    // Returns an unbound reference that only keeps the id.
     static ProtoRef CreateInvalid(int32_t protoID) { return {protoID, nullptr}; }
 
-    // Returns the content, or null if there is none. Throws InvalidCastException for content of another class.
+    // Returns the content, or null if there is none. Throws InvalidCastException if the content isn't a T.
     T* Get() const {
         ProtoIdentifiable* proto = Find();
-        return proto ? Qz::Detail::SeenAs<T>(proto) : nullptr;
+        return proto ? Qz::Detail::PointerAs<T>(proto) : nullptr;
     }
     Ref<T> Proto() const {
         ProtoIdentifiable* proto = Find();
-        return proto ? Ref<T>(Qz::Detail::SeenAs<T>(proto), &proto->Block()) : nullptr;
+        return proto ? Ref<T>(Qz::Detail::PointerAs<T>(proto), &proto->Block()) : nullptr;
     }
     T* operator->() const {
         T* proto = Get();

@@ -1,10 +1,10 @@
 #pragma once
-// Compares references by the content that they refer to, for sorting. The class of that content needs an
+// Compares references by the content that they refer to, for sorting. The content class needs a member function
 // `int32_t CompareTo(const T* other) const`.
 //
 //     Algorithms::MergeSort(tables, ProtoRefOrder());
 //
-// A reference to missing content counts as null. No program uses this header yet.
+// A reference to missing content is treated as null. No program uses this header yet.
 #include "content/ProtoRef.h"
 
 namespace Qz::DeferredSim {

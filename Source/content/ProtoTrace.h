@@ -1,6 +1,6 @@
 #pragma once
-// While a trace exists, it collects the content objects that its thread stores, or creates from stored data. Objects
-// that are only referred to aren't among them.
+// Collects the content objects that the current thread serializes or deserializes while the trace exists. Objects that
+// are only referenced aren't included.
 //
 //     ProtoTrace trace;
 //     writer.Serialize(room);

@@ -40,11 +40,11 @@ void CompiledExpressionBody::SetTree(Ref<Expression> expression, const Type* con
     _expression = std::move(expression);
     if (_contextType) return;
     _contextType = contextType;
-    _contextIndex = 0; // until it is compiled
+    _contextIndex = 0; // Compile sets the real index
 }
 
 void CompiledExpressionBody::Compile(ExpressionCompilationContext& context) {
-    if (_contextIndex >= 0) _contextIndex = context.InspectionRegistry.IndexOfContext(ContextType());
+    if (_contextIndex >= 0) _contextIndex = context.InspectionRegistry.GetOrAddContextIndex(ContextType());
     CompileChild(_expression, context, &ResultType());
     _compiled = true;
 }
@@ -52,7 +52,7 @@ void CompiledExpressionBody::Compile(ExpressionCompilationContext& context) {
 void CompiledExpressionBody::PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) {
     if (_contextIndex >= 0) _contextType = &inspectionRegistry.ContextAt(_contextIndex);
     Binding binding(inspectionRegistry, ContextType());
-    // In a damaged file, a node may contain itself. CompileRuntime then throws, and the expression is left without a
+    // In a corrupt file, a node may contain itself. CompileRuntime then throws, and the expression is left without a
     // tree.
     Ref<Expression> root = std::exchange(_expression, nullptr);
     root->CompileRuntime(binding);

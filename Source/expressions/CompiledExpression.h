@@ -1,15 +1,16 @@
 #pragma once
-// An expression in the content. It is evaluated for an object of one type, and returns a value of another.
+// A compiled expression from the content. It is evaluated for a context object of one type, and returns a value of
+// another type.
 //
 //     Ref<CompiledExpression<IShopContext, int32_t>> _price;
-//     int32_t price = _price->Evaluate(context);                    // throws if anything goes wrong
+//     int32_t price = _price->Evaluate(context);                    // throws if the evaluation fails
 //     if (bool open; _isOpen->TryEvaluate(context, open) && open) …
 //     _price = CompiledExpression<IShopContext, int32_t>::FromValue(5);
 //
-// Classes that are written once for every context, such as a price or a condition, hold an
-// AnyCompiledExpression<int32_t>.
+// Classes that support any type of context, such as prices and conditions, hold an AnyCompiledExpression<int32_t>.
 //
-// Compiler.h makes these expressions. They are stored with the content, and bound by PostDeserializeRoot after loading.
+// Compiler.h creates these expressions. They are stored with the content, and bound by PostDeserializeRoot after
+// loading.
 #include "core/helpers/ValueConversion.h"
 #include "expressions/nodes/LiteralExpression.h"
 #include "serialization/Markup.h"
@@ -23,12 +24,13 @@ public:
     virtual const Type& ResultType() const = 0;
     virtual bool Compiled() const = 0;
     virtual void Compile(ExpressionCompilationContext& context) = 0;
-    // The type of the results, which may be more specific than ResultType().
+    // Returns the actual type of the results. It may be more specific than ResultType().
     virtual const Type* ActualResultType() const = 0;
     virtual void PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) = 0;
 };
 
-// While a NewExpressions exists, it collects the compiled expressions that its thread makes, to be bound afterwards:
+// Collects the compiled expressions that are created on its thread during its lifetime, so that they can be bound
+// afterwards:
 //
 //     NewExpressions made;
 //     … load or compile …
@@ -40,7 +42,7 @@ public:
     ~NewExpressions();
     NewExpressions(const NewExpressions&) = delete;
 
-    std::vector<Ref<ICompiledExpression>> Take(); // returns those that still exist
+    std::vector<Ref<ICompiledExpression>> Take(); // returns the expressions that still exist
 
 private:
     friend class CompiledExpressionBody;
@@ -57,25 +59,25 @@ public:
     const Type* ActualResultType() const override { return _expression ? _expression->ResultType() : nullptr; }
     void PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) override;
 
-    // Sets the tree of the parsed text. `contextType` is only used if the expression's class doesn't say which type of
-    // context it has.
+    // Sets the parsed tree. `contextType` is only used if the expression's class doesn't determine the type of the
+    // context.
     void SetTree(Ref<Expression> expression, const Type* contextType);
     const Ref<Expression>& Tree() const noexcept { return _expression; }
 
 protected:
     CompiledExpressionBody(Ref<Expression> expression, const Type* contextType);
     static void Describe(TypeDescription& type, Ref<Object> (*make)());
-    static void DescribeContext(TypeDescription& type); // for classes that don't tell the type of their context
+    static void DescribeContext(TypeDescription& type); // for classes whose context type is set at run time
 
     Ref<Expression> _expression;
     bool _compiled = false;
 
 private:
     const Type* _contextType;
-    int32_t _contextIndex = -1; // the number of the context's type in the registry; -1 if the class tells it
+    int32_t _contextIndex = -1; // index of the context's type in the registry; -1 if the class determines that type
 };
 
-// An expression whose context type is known only at run time: the content around it decides.
+// An expression whose context type is known only at run time, because it depends on the surrounding content.
 template<class TResult> class AnyCompiledExpression : public CompiledExpressionBody {
 public:
     explicit AnyCompiledExpression(Ref<Expression> expression = {}, const Type* contextType = nullptr)
@@ -90,7 +92,7 @@ public:
     TResult Evaluate(const Context& context) const {
         return context.IsSeenAs(ContextType()) ? Run(context) : Run(context.As(ContextType()));
     }
-    // Returns false, and sets `result` to its default, if anything goes wrong.
+    // Returns false, and sets `result` to its default value, if the evaluation fails.
     bool TryEvaluate(const Context& context, TResult& result) const noexcept {
         try {
             result = Evaluate(context);
@@ -105,7 +107,8 @@ public:
         return TryEvaluate(context, result) ? result : defaultValue;
     }
 
-    // Returns whether the expression is just a literal of this type. For checks of content, which have no context.
+    // Reads the value if the expression is just a literal of this type, otherwise returns false. Content checks use
+    // this function, because they have no context.
     bool TryGetLiteralValue(TResult& result) const {
         const auto literal = _expression.As<LiteralExpression<TResult>>();
         result = literal ? literal->GetValue() : TResult();
@@ -113,7 +116,7 @@ public:
     }
 
 protected:
-    // `context` must already refer to its object as the type that the expression was compiled for.
+    // The type of `context` must be the one that the expression was compiled for; see Context::As.
     TResult Run(const Context& context) const {
         if constexpr (std::is_trivially_copyable_v<TResult> && Qz::Detail::cHold<TResult> == Hold::InPlace) {
             if (_expression->ResultType() == &TypeOf<TResult>()) {

@@ -11,7 +11,7 @@ void Compiler::Compile(ICompiledExpression& expression) {
     if (_diagnostics.HasErrors()) return;
     ExpressionCompilationContext context{_diagnostics, *_inspectionRegistry, expression.ContextType()};
     expression.Compile(context);
-    // Expressions in a patch are used immediately, without being stored and loaded.
+    // Binds the expression immediately, because expressions in a patch are used without being stored and loaded first.
     if (!_diagnostics.HasErrors()) expression.PostDeserializeRoot(*_inspectionRegistry);
 }
 

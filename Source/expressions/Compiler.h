@@ -1,20 +1,20 @@
 #pragma once
-// Turns texts into compiled expressions, in two steps: a text is parsed when it is read, and compiled once everything
-// that it may name exists.
+// Compiles expressions in two steps: the source text is parsed when it is read, and the resulting tree is compiled once
+// everything that it may refer to exists.
 //
 //     auto price = compiler.Parse<IShopContext, int32_t>("base * (1 + level)");
 //     if (compiler.Diagnostics().HasErrors()) …
 //     compiler.Compile(*price);
 //
-// Nothing is compiled while there are errors: clear them before each expression.
+// Compile does nothing if there are errors, so clear them before each expression.
 #include "expressions/CompiledExpression.h"
 
 namespace Qz::Express {
 
 class SyntaxParser : public Object {
 public:
-    // Parses a text into a tree, which isn't compiled yet. Problems go to the diagnostics, and the result is null if
-    // there is no tree.
+    // Parses `source` into a tree, without compiling it. Reports errors to the diagnostics, and returns null if there
+    // is no tree.
     virtual Ref<Expression> Parse(Diagnostics& diagnostics, std::string_view source) = 0;
 };
 
@@ -27,8 +27,8 @@ public:
     template<class TContext, class TResult> Ref<CompiledExpression<TContext, TResult>> Parse(std::string_view source) {
         return New<CompiledExpression<TContext, TResult>>(_parser->Parse(_diagnostics, source));
     }
-    // ParseTree and Compile are the two steps for callers that have an expression to put the tree into. ParseTree
-    // returns null if there is no tree.
+    // Parses `source` for callers that create the expression themselves and then call SetTree(). Returns null if there
+    // is no tree.
     Ref<Expression> ParseTree(std::string_view source) { return _parser->Parse(_diagnostics, source); }
     void Compile(ICompiledExpression& expression);
     template<class TContext, class TResult>

@@ -17,7 +17,7 @@ constexpr NumberConversion cToFixedPoint{[](const void* from, void* to) {
                                          },
                                          ConversionParams::Explicit, sizeof(S), sizeof(FixedPointNumber)};
 
-// The conversions to fixed-point numbers that the conversion table leaves out.
+// Conversions to fixed-point numbers that TypeUtil doesn't provide.
 constexpr std::pair<const Type*, const NumberConversion*> cToFixedPointFrom[] = {
     {&TypeOf<uint8_t>(), &cToFixedPoint<uint8_t>},   {&TypeOf<char16_t>(), &cToFixedPoint<char16_t>},
     {&TypeOf<uint16_t>(), &cToFixedPoint<uint16_t>}, {&TypeOf<uint32_t>(), &cToFixedPoint<uint32_t>},

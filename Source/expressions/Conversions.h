@@ -1,9 +1,9 @@
 #pragma once
-// The conversions between types that expressions use.
+// Type conversions in expressions.
 //
-//     IsAssignable(TypeOf<Object>(), type)       // true: as it is
-//     CanConvertTo(int32, int64)                 // true: implicitly, because nothing is lost
-//     FindCast(int64, int32)                     // for casts, and for the type that an expression must have
+//     IsAssignable(TypeOf<Object>(), type)       // true: no conversion is needed
+//     CanConvertTo(int32, int64)                 // true: implicit, because no information is lost
+//     FindCast(int64, int32)                     // also finds explicit conversions
 #include "core/conversion/TypeUtil.h"
 #include "core/reflection/TypeHelpers.h"
 
@@ -16,15 +16,14 @@ inline bool CanConvertTo(const Type& source, const Type& target) {
     return Core::TypeExtensions::TypeHelpers::CanConvertTo(&source, &target);
 }
 
-// Whether the type's own values can be null, as those of classes, strings and collections can. Interfaces don't count
-// as classes.
+// Whether values of the type can be null, such as objects, strings and collections. Returns false for interfaces.
 bool IsClassType(const Type& type) noexcept;
 
-// Returns the result of "?." on null: null for types that can be null, and zero for others.
+// Returns the result of "?." for a null operand: null for types that can be null, and zero for others.
 Value NullConditionalResult(const Storage& storage);
 
-// Finds the conversion for a cast. If there is none, the result has no source type. Between two numbers there is always
-// one.
+// Finds an implicit or explicit conversion. All numeric types can be converted to each other. If there is no
+// conversion, the result's source type is null.
 Core::TypeExtensions::TypeConversion FindCast(const Type& source, const Type& target);
 
 } // namespace Qz::Express

@@ -1,5 +1,5 @@
 #pragma once
-// Collects the errors in expressions while they are compiled. Nothing is thrown: check for errors afterwards.
+// Collects errors while expressions are compiled. Errors aren't thrown, so check for them afterwards.
 //
 //     diagnostics.PushSourceContext("coins + ");
 //     diagnostics.LogError("Unexpected end at {0}", column);     // "Unexpected end at 9\nWhile parsing: coins + "
@@ -18,7 +18,7 @@ public:
     const std::vector<std::string>& Errors() const noexcept { return _errors; }
     void ClearErrors() noexcept { _errors.clear(); }
 
-    // While a text is being parsed, errors name it, the innermost text first.
+    // Each error lists the source texts that are being parsed, the innermost one first.
     void PushSourceContext(std::string_view source) { _sources.emplace_back(source); }
     void PopContext();
 

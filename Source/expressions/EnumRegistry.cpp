@@ -32,7 +32,7 @@ Value EnumRegistry::GetEnumValue(std::string_view name, std::string_view valueNa
     underlyingType = type ? (*type)->UnderlyingType() : nullptr;
     if (!type) return {};
     for (const Enumerator& enumerator : (*type)->Enumerators())
-        if (enumerator.name == valueName) return Value(ValueView(**type, &enumerator.value)); // reads the low bytes
+        if (enumerator.name == valueName) return Value(ValueView(**type, &enumerator.value)); // uses only the low bytes
     return {};
 }
 

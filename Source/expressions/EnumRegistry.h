@@ -1,12 +1,12 @@
 #pragma once
-// The enumerations whose values expressions can name.
+// The enumerations whose values can be used in expressions.
 //
 //     std::vector<std::pair<std::string, std::string>> duplicates;
 //     enums.Initialize({"BrackwenSim"}, &duplicates);
-//     std::optional<Value> open = enums.GetEnumValue("DoorState", "Open", underlyingType);
+//     Value open = enums.GetEnumValue("DoorState", "Open", underlyingType);
 //
-// Expressions call an enumeration by its name. If a class declares it, the class's name comes first: "Door.State". The
-// enumeration's description can set another name, or hide it from expressions:
+// Expressions refer to an enumeration by its name. If it is nested in a class, the name of the class comes first:
+// "Door.State". Markup can change the name, or hide the enumeration from expressions:
 //
 //     type.Mark(EnumRegistryName{"DoorState"});       or       type.Mark(EnumRegistryIgnore{});
 #include "runtime/collections/Dictionary.h"
@@ -29,11 +29,12 @@ public:
     static void Describe(DescriptionOf<EnumRegistry>& type);
 
     using Duplicates = std::vector<std::pair<std::string, std::string>>;
-    // Registers the enumerations of these libraries. If two have the same name, the first one stays, and both are
-    // reported.
+    // Registers the enumerations of these libraries. If two have the same name, the first one is kept, and both are
+    // added to `duplicates`.
     void Initialize(std::span<const std::string> libraries, Duplicates* duplicates = nullptr);
 
-    // The result is empty if there is no such value. The underlying type is set if there is such an enumeration.
+    // Returns an empty Value if there is no such enumerator. `underlyingType` is set to null if there is no such
+    // enumeration.
     Value GetEnumValue(std::string_view name, std::string_view valueName, const Type*& underlyingType) const;
 
     int32_t Count() const { return static_cast<int32_t>(_enumTypes.Count()); }

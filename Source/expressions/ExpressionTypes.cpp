@@ -40,7 +40,7 @@ void RegisterExpressionTypes() {
              OperatorGreaterThanOrEqual, OperatorLogicalAnd, OperatorLogicalOr, OperatorNullCoalesce>();
     RegisterLiterals<bool, uint8_t, int8_t, int16_t, uint16_t, int32_t, uint32_t, int64_t, uint64_t, float, double,
                      FixedPointNumber, TimeSpan, DateTime, std::string, Ref<Core::LocalizedString>, Value>();
-    // The types that arrays in expressions may have.
+    // The possible types of arrays in expressions.
     Register<Array<bool>, Array<int32_t>, Array<int64_t>, Array<float>, Array<double>, Array<FixedPointNumber>,
              Array<TimeSpan>, Array<DateTime>, Array<std::string>, Array<Ref<Core::LocalizedString>>, Array<Value>>();
     Register<GlobalContext::JsonFunctions, GlobalContext::Math, Core::Math::VectorExtensions>();

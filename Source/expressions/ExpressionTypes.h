@@ -2,8 +2,8 @@
 
 namespace Qz::Express {
 
-// Registers the types of this library by name. Every program that compiles or loads expressions must call it when it
-// starts.
+// Registers the types of this library by name. Programs that compile or load expressions must call this function during
+// startup.
 void RegisterExpressionTypes();
 
 } // namespace Qz::Express

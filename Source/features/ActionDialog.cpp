@@ -12,8 +12,8 @@ void ActionDialog::Show() {
     for (const std::string& action : ClosesOn) _actions.On(_uiActionReg, action, this, &ActionDialog::OnClose);
 }
 
-// The back button must not reach what is below the dialog, so a dialog without a BackAction has a handler that does
-// nothing. The handlers of its pages and close buttons are added later, and come first.
+// Without a BackAction, the dialog registers a handler that does nothing, so that the back button doesn't reach the
+// panels below it. The handlers of the dialog's pages and close buttons are registered later, and take precedence.
 void ActionDialog::Enabled() {
     BrackwenStackedPanel::Enabled();
     if (BackAction.empty()) AddBackHandler();
@@ -23,9 +23,9 @@ void ActionDialog::OnBackButtonPressed() {
     if (!BackAction.empty()) _uiActionReg->TryTriggerAction(BackAction);
 }
 
-void ActionDialog::OnClose(const Value& atOnce) {
+void ActionDialog::OnClose(const Value& isImmediate) {
     if (AreActionsComplete()) return;
-    if (atOnce.Is<bool>() && atOnce.As<bool>())
+    if (isImmediate.Is<bool>() && isImmediate.As<bool>())
         CloseQuickly();
     else
         CloseWithoutAction();

@@ -1,5 +1,5 @@
 #pragma once
-// Dialogs and effects that need no code of their own, only the names of actions.
+// Components for dialogs and effects that are configured with action names instead of code of their own.
 //
 //     { "template": "UI/Dialog", "name": "StarUpDialog",
 //       "set": {":ActionDialog": {"ClosesOn": ["star_up_finished"], "BackAction": "star_up_finished"}},
@@ -15,8 +15,8 @@
 
 namespace Brackwen::Client {
 
-// A dialog that closes when its provider or one of its buttons triggers one of the actions in ClosesOn. If the action
-// comes with `true`, it closes immediately, without an animation.
+// A dialog that closes when any action in ClosesOn is triggered. If the action's parameter is `true`, the dialog closes
+// immediately, without an animation.
 class ActionDialog : public BrackwenStackedPanel, public IBackHandler {
 public:
     static void Describe(DescriptionOf<ActionDialog>& type);
@@ -33,20 +33,20 @@ protected:
     void ReleaseAll() override;
 
 private:
-    void OnClose(const Value& atOnce);
+    void OnClose(const Value& isImmediate);
 
     ActionSubscriber _actions;
 };
 
-// Plays a timeline when an action is triggered, for instance to let a purse jump when coins fall into it. If the object
-// is hidden in the meantime, it is in the timeline's final state when it is shown again.
+// Plays a timeline when an action is triggered, for example to make a purse bounce when coins land in it. If the object
+// is hidden during playback, it is left in the timeline's final state.
 class ActionTimeline final : public Component {
 public:
     static void Describe(DescriptionOf<ActionTimeline>& type);
 
     std::string Action;
     Handle<Engine::TimelinePlayer> _player;
-    bool Skips = false; // the action doesn't play the timeline, but skips to its end if it is playing
+    bool Skips = false; // if true, the action skips to the end of a timeline that is playing, and never starts one
 
     void Start() override;
 
@@ -58,13 +58,13 @@ private:
     ActionSubscriber _actions;
 };
 
-// Triggers an action each time that its object appears.
+// Triggers an action each time its object is shown.
 class ActionWhenShown final : public Component {
 public:
     static void Describe(DescriptionOf<ActionWhenShown>& type);
 
     std::string Action;
-    float Delay = 0; // in seconds; nothing is triggered if the object is hidden by then
+    float Delay = 0; // in seconds; hiding the object in the meantime cancels the action
 
     void Enabled() override;
     void Disabled() override;
@@ -74,7 +74,7 @@ private:
     Engine::TweenId _waiting;
 };
 
-// Lets a timeline of its object trigger actions.
+// Lets a timeline trigger actions.
 class ActionTrigger final : public Component {
 public:
     static void Describe(DescriptionOf<ActionTrigger>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// Shows the named fields of content, such as the texts, pictures and colours of a live event or an offer, as models
+// Copies named fields from the content, such as the texts, images and colours of a live event or an offer, to models
 // with the same names:
 //
 //     ShowFields(content.StringFields, *StringFields);      // "EventHUDData._roundelItems[0].StringFields.title"
@@ -11,8 +11,8 @@
 
 namespace Brackwen::Client {
 
-// Updates the existing models instead of replacing them, so that the elements that show them change, too. `valueOf`
-// returns the current value of a field by its name.
+// Updates existing models instead of replacing them, so that the UI elements bound to them are updated, too. `valueOf`
+// returns the current value of the field with the given name.
 template<class TField, class TModel, class ValueOf>
 void ShowFields(const Dictionary<std::string, TField>& fields, DictionaryModel<TModel>& models,
                 const ValueOf& valueOf) {

@@ -1,5 +1,5 @@
 #pragma once
-// The base of providers that work with the player's game.
+// The base class of data providers that use MetaServices.
 //
 //     class GiftDataProvider final : public MetaDataProvider {
 //     public:
@@ -18,7 +18,7 @@ public:
     static void Describe(DescriptionOf<MetaDataProvider>& type);
 
 protected:
-    const MetaServices& Services() const; // resolved at the first call, and kept
+    const MetaServices& Services() const; // resolved on the first call, then cached
 
     WeakRef<Container> _container;
 

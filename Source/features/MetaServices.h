@@ -1,6 +1,6 @@
 #pragma once
-// The services that nearly every lobby screen uses, resolved from the container together. The player's simulation has
-// to be hosted already.
+// The services that nearly every lobby screen needs, resolved from the container in one step. The player's simulation
+// must already be hosted.
 //
 //     const MetaServices services(*_container.Lock());
 //     services.Player->Resources()->Chips()->Current();
@@ -22,15 +22,15 @@ class UIManager;
 struct MetaServices {
     explicit MetaServices(Container& services);
 
-    // Returns a text from the content with its placeholders filled in; empty if there is none.
+    // Returns a text from the content with its placeholders filled in; empty if the content has no such text.
     template<class... Args> std::string Text(int32_t id, const Args&... args) const {
         return TextOf(FindText(id)->Format(args...));
     }
-    int32_t AmountOf(int32_t resource) const; // how much of it the player has
+    int32_t AmountOf(int32_t resource) const; // how much of the resource the player has
     template<class T> Ref<T> Content(int32_t id) const { return Resolver->GetByID<T>(id); }
     BrackwenStackPanelManager& Panels() const { return *_panels.Lock(); }
-    Ref<IFailedPreconditionHandler> Messages() const; // tells the player why something isn't possible
-    void ReportTap(const std::string& buttonId, const std::string& action) const; // for the telemetry
+    Ref<IFailedPreconditionHandler> Messages() const; // shows the player why a command isn't possible
+    void ReportTap(const std::string& buttonId, const std::string& action) const; // reports the tap to telemetry
 
     Ref<MetaSimulation> Player;
     Ref<IProtoResolver> Resolver;
@@ -45,7 +45,7 @@ struct MetaServices {
 private:
     Ref<LocalizedString> FindText(int32_t id) const;
 
-    WeakRef<BrackwenStackPanelManager> _panels; // weak, because it holds providers, which hold these services
+    WeakRef<BrackwenStackPanelManager> _panels; // weak, because the manager owns providers that hold these services
     WeakRef<UIManager> _ui;                     // may be null, like `_telemetry`
     Ref<IUITelemetry> _telemetry;
 };

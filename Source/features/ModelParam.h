@@ -1,5 +1,5 @@
 #pragma once
-// The models that a control sends along with a named action:
+// Extracts a model from the parameters of a control's action:
 //
 //     void Shop::OnBuy(const std::string&, const Value& param) {
 //         if (const auto offer = ModelParam<OfferModel>(param)) Buy(*offer);
@@ -7,11 +7,11 @@
 
 namespace Brackwen::Client {
 
-// Returns null if the parameter at `place` isn't a model of that class.
-template<class T> Ref<T> ModelParam(const Value& actionParam, size_t place = 0) {
+// Returns the parameter at `index`, or null if it isn't a model of class T.
+template<class T> Ref<T> ModelParam(const Value& actionParam, size_t index = 0) {
     if (!actionParam.Is<ActionParams>()) return nullptr;
     const auto& params = actionParam.As<ActionParams>();
-    return place < params.size() && params[place].Is<Ref<ModelBase>>() ? params[place].As<Ref<ModelBase>>().As<T>()
+    return index < params.size() && params[index].Is<Ref<ModelBase>>() ? params[index].As<Ref<ModelBase>>().As<T>()
                                                                        : nullptr;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The links in a dialog that lead out of the game. Their buttons send "Goto" with the model that holds the address.
+// Opens a dialog's links to web pages. The links are buttons that trigger "Goto" with the model that contains the URL.
 //
 //     ListenForLinks(_actions, *_container.Lock(), this);
 //
@@ -12,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-// Each opened link is reported to the telemetry, if there is one.
+// Opens the link whenever "Goto" is triggered, and reports it to telemetry, if available.
 template<class T> void ListenForLinks(ActionSubscriber& subscriber, Container& services, T* listener) {
     const auto links = services.Resolve<IDeepLinks>();
     const auto telemetry = services.TryResolve<IUITelemetry>();

@@ -1,8 +1,8 @@
 #pragma once
-// BrackwenSimulation is the base of the game's simulations: the player's meta game, the bingo room, and the player's
-// round in it.
+// BrackwenSimulation is the base class of the game's simulations: the meta game, the bingo room, and the player's side
+// of a round.
 //
-//     sim->Random()->Range(1, 6);                             // only inside sim->Process(…)
+//     sim->Random()->Range(1, 6);                             // only allowed inside sim->Process(…)
 //     MetaSharedKeys::ClubZidor.Decode(sim->SharedExternalIDs(), {});
 #include "game/shared/SharedKeyExternalIDs.h"
 #include "simulation/Simulation.h"
@@ -14,7 +14,7 @@ public:
     using Simulation::Simulation;
     static void Describe(DescriptionOf<BrackwenSimulation>& type);
 
-    // The names of shared documents are made with these ids.
+    // Returns the ids from which the names of shared documents are built.
     virtual SharedKeyExternalIDs SharedExternalIDs() const = 0;
 };
 

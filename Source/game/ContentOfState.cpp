@@ -6,7 +6,7 @@ namespace Brackwen::Sim {
 
 using Serialization::ITypeValue;
 
-// States from older games may lack the member: their players use the default version.
+// Returns an empty string if the member is missing, as in states from older games. This selects the default version.
 static std::string ReadText(ITypeValue& sim, std::string_view name) {
     ITypeValue* const member = sim.TryGetMember(name);
     const Value text = member ? member->GetValue() : Value();

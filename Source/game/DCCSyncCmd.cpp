@@ -10,7 +10,7 @@ namespace DCC::Shared {
 QZ_COMMAND(DCCSyncCmd, "meta_sim_commands.dcc_sync", VersionHash, SegmentedInfo)
 void DCCSyncCmd::Apply(MetaSimulation& sim) const {
     sim.DynamicDataHash = VersionHash;
-    sim.SegmentedInfo = SegmentedInfo.substr(0, cMostKept);
+    sim.SegmentedInfo = SegmentedInfo.substr(0, cMaxSegmentedInfoSize);
     sim.Resources()->InitializeIndex();
     sim.Powerups()->InitializeIndex();
     sim.LootContainerInventory()->InitializeIndex();

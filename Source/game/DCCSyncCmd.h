@@ -1,6 +1,5 @@
 #pragma once
-// This command tells the player's simulation which content patch it uses from now on, and which segments the player is
-// in.
+// DCCSyncCmd switches the player's simulation to another content patch, and stores the segments that the player is in.
 //
 //     auto sync = New<DCCSyncCmd>();
 //     sync->VersionHash = patcher->GetPatchedVersion();
@@ -18,9 +17,9 @@ public:
 
     std::string VersionHash;
     std::string SegmentedInfo;
-    // The maximum length of SegmentedInfo, in bytes. The rest is cut off, because the player's state and all telemetry
-    // records contain it.
-    static constexpr size_t cMostKept = 2'000;
+    // The maximum length of SegmentedInfo, in bytes. Longer strings are truncated, because the player's state and every
+    // telemetry record contain them.
+    static constexpr size_t cMaxSegmentedInfoSize = 2'000;
 };
 
 } // namespace DCC::Shared

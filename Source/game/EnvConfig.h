@@ -1,8 +1,8 @@
 #pragma once
-// This configuration says what the game does in the environment that it runs in: a developer's, a tester's or the
-// players'.
+// EnvConfig contains the settings that depend on the environment in which the game runs: development, testing or
+// production.
 //
-//     env->Config = EnvConfig::FromJson(reply);          // a session's first answer
+//     env->Config = EnvConfig::FromJson(reply);          // from the first response of a session
 //     "exp": "Env.Config.IsDebugEnv || Level > 5"                       // in content
 #include "content/Names.h"
 #include "runtime/json/JsonValue.h"
@@ -11,7 +11,7 @@
 namespace Brackwen::Sim {
 
 struct EnvConfig {
-    // Says what a server records of the players' states, to find out why client and server disagree.
+    // The form in which the server records players' states, to investigate differences between client and server.
     enum class State : int32_t { None, Hash, Data };
 
     std::string ProtoDataVersion;

@@ -9,7 +9,7 @@ namespace Brackwen::Sim {
 namespace SimEventDomains {
 const Qz::Ref<Qz::Core::EventDomain>& Meta();         // events of the player's simulation
 const Qz::Ref<Qz::Core::EventDomain>& ZidorSim();     // events of the player's bingo round
-const Qz::Ref<Qz::Core::EventDomain>& ZidorRoomSim(); // events of the room that it is played in
+const Qz::Ref<Qz::Core::EventDomain>& ZidorRoomSim(); // events of the bingo room
 } // namespace SimEventDomains
 
 namespace ClientEventDomains {

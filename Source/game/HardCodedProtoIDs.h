@@ -1,10 +1,10 @@
 #pragma once
-// Code refers to this content by name. Every version of the content must have it, under these paths.
+// The ids of content that code refers to by name. Every version of the content must contain these paths.
 //
 //     Ref<ProtoPlayer> player = resolver->GetByID<ProtoPlayer>(HardCodedProtoIDs::Player);
 //     resolver->GetByID<ProtoCollection<ProtoResource>>(HardCodedProtoIDs::Resources::CollectionID);
 //
-// Texts are in HardCodedStrings.h.
+// HardCodedStrings.h has the ids of texts.
 #include "content/Names.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "runtime/objects/Ref.h"
@@ -141,7 +141,7 @@ namespace Adventures {
 inline constexpr int32_t CollectionID = ProtoIDGen::Of("adventures");
 inline constexpr int32_t FirstCampaign = ProtoIDGen::Of("adventures.campaign_01");
 } // namespace Adventures
-std::vector<Ref<ProtoAdventure>> AutoStartAdventures(IProtoResolver& content); // those that every player starts with
+std::vector<Ref<ProtoAdventure>> AutoStartAdventures(IProtoResolver& content); // the adventures that every player has
 
 namespace ZidorAwards {
 inline constexpr int32_t CollectionID = ProtoIDGen::Of("zidor_awards");
@@ -240,7 +240,7 @@ inline constexpr int32_t TrackSuit = ProtoIDGen::Of("resources.sticker_halbrook_
 inline constexpr int32_t PassPoint = ProtoIDGen::Of("resources.pass_point");
 inline constexpr int32_t GoldenPass = ProtoIDGen::Of("resources.golden_pass");
 
-// "chips" and "diamonds" stand for the resources that content calls "stamina" and "gold".
+// Returns the id of a resource. "chips" and "diamonds" are called "stamina" and "gold" in the content.
 int32_t FromName(const std::string& name);
 } // namespace Resources
 

@@ -1,5 +1,5 @@
 #pragma once
-// Code refers to these texts by name. They are entries of the content category "strings".
+// The ids of texts that code refers to by name. The texts are in the content category "strings".
 //
 //     resolver->GetByID<InterpolatedLocString>(HardCodedProtoIDs::Strings::Collect)->Evaluate();
 #include "content/compiler/ProtoIDGen.h"

@@ -21,28 +21,28 @@ Ref<Serialization::TypeHandler::Cache> MetaSimArchiver::CreateNewCache() const {
 
 namespace {
 
-// Some builds stored this version with two members at other positions than its metadata says.
+// Some builds wrote data of this version with two members at different positions than the metadata says.
 constexpr int32_t cDamagedVersion = 7;
-struct Moved {
-    std::string_view name, before;
+struct MovedMember {
+    std::string_view name, nextMember;
     const Type* type;
 };
-constexpr Moved cMoved[] = {
+constexpr MovedMember cMovedMembers[] = {
     {"TotalLPIntervalsGranted", "_version", &TypeOf<int32_t>()},
     {"LastLPIntervalGranted", "_lastStickerRequestTime", &TypeOf<DateTime>()},
 };
 
-// The members in the order in which those builds wrote them.
+// Returns the members in the order in which those builds wrote them.
 std::vector<MemberVersionInfo> MembersAsWritten(const TypeVersionInfo& stored) {
     std::vector<MemberVersionInfo> members;
     for (const MemberVersionInfo& member : stored.members) {
-        for (const Moved& moved : cMoved)
-            if (member.name == moved.before)
+        for (const MovedMember& moved : cMovedMembers)
+            if (member.name == moved.nextMember)
                 members.push_back({.name = std::string(moved.name),
                                    .depth = 0,
                                    .kind = Serialization::MemberKind::Property,
                                    .version = &TypeRegistry::CurrentVersion(*moved.type)});
-        if (std::ranges::none_of(cMoved, [&](const Moved& moved) { return member.name == moved.name; }))
+        if (std::ranges::none_of(cMovedMembers, [&](const MovedMember& moved) { return member.name == moved.name; }))
             members.push_back(member);
     }
     return members;
@@ -68,8 +68,8 @@ bool MetaSimArchiver::TryRecover(Serialization::Reader& reader, Value& value) co
     const TypeVersionInfo* stored = reader.PeekVersion();
     if (!stored || stored->version != cDamagedVersion || stored->record != TypeRegistry::Find(TypeOf<MetaSimulation>()))
         return false;
-    for (const Moved& moved : cMoved)
-        if (stored->FindMember(moved.name) < 0 || stored->FindMember(moved.before) < 0) return false;
+    for (const MovedMember& moved : cMovedMembers)
+        if (stored->FindMember(moved.name) < 0 || stored->FindMember(moved.nextMember) < 0) return false;
     value = reader.DeserializeAs(VersionAsWritten(*stored));
     return true;
 }

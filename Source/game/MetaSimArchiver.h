@@ -1,5 +1,5 @@
 #pragma once
-// This archiver reads and writes the player's simulation as a document in the player's store.
+// MetaSimArchiver reads and writes the player's simulation as a document in the player's store.
 //
 //     archivers->Register<MetaSimulation>(New<MetaSimArchiver>(protoResolver, [=] {
 //         return New<MetaSimulation>(New<DirectEventDispatcher>(), protoResolver, timePolicy, host);
@@ -14,12 +14,12 @@ class MetaSimArchiver final : public DefaultArchiver<MetaSimulation> {
 public:
     using Maker = std::function<Ref<MetaSimulation>()>;
 
-    // References to content resolve to the resolver's content. `make` creates an empty simulation, which is then filled
-    // with the stored data.
+    // `protoResolver` resolves references to content. `make` creates an empty simulation, into which the stored data is
+    // then read.
     MetaSimArchiver(Ref<IProtoResolver> protoResolver, Maker make)
         : _protoResolver(std::move(protoResolver)), _make(std::move(make)) {}
 
-    // Also reads the states that some builds wrote in another order than their metadata says.
+    // Also reads states that some builds wrote in a different order than their metadata says.
     bool TryRecover(Serialization::Reader& reader, Value& value) const override;
 
 protected:

@@ -64,7 +64,7 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     sim->StaticDataHash = options.StaticDataHash;
     sim->DynamicDataHash = options.DynamicDataHash;
 
-    // The objects get their ids in this order.
+    // The order of these calls determines the ids of the objects.
     sim->SetPlayer(New<Player>(options.QzID));
     const Ref<IProtoResolver> content = sim->ProtoResolver();
     sim->SetGuild(New<Guild>());
@@ -97,7 +97,7 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     sim->SetEconEQMetaData(New<EconEQMetaData>());
     sim->SetIAPPersistence(New<IAPPersistence>());
     sim->SetTacticalOfferManager(New<TacticalOfferManager>());
-    sim->SetShop(New<Store::Shop>(LCGRandom(options.Seed).Long())); // has its own random numbers, not the simulation's
+    sim->SetShop(New<Store::Shop>(LCGRandom(options.Seed).Long())); // the seed of the shop's own random numbers
     sim->SetSegmentationManager(New<SegmentationManager>());
     sim->SetZidorPass(New<ZidorPassMetaData>());
     sim->SetBattlePassManager(New<BattlePassManager>());

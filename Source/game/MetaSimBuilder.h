@@ -1,5 +1,5 @@
 #pragma once
-// The builder makes players' simulations: empty ones, to be filled with what was stored, and complete ones for new
+// MetaSimBuilder creates players' simulations: empty ones, into which stored data is read, and complete ones for new
 // players.
 //
 //     auto builder = New<MetaSimBuilder>(protoResolver, timePolicy, MetaSimulation::Host{store, telemetry});
@@ -16,7 +16,7 @@ public:
         : _protoResolver(std::move(protoResolver)), _simTimePolicy(std::move(simTimePolicy)), _host(std::move(host)) {}
 
     Ref<MetaSimulation> Create() const;
-    // The same options with the same content always make the same player.
+    // Creates the simulation of a new player. The result depends only on the options and the content.
     Ref<MetaSimulation> CreateNew(const NewGameOptions& options) const;
 
 private:

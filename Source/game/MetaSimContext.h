@@ -1,5 +1,5 @@
 #pragma once
-// MetaSimContext is the context of expressions in the content that read the player's simulation.
+// MetaSimContext is the context for content expressions that access the player's simulation.
 //
 //     _shouldShow->Evaluate(New<MetaSimContext>(sim));              // "exp": "Sim.Resources.Chips.Current > 500"
 #include "game/SimContext.h"

@@ -18,28 +18,28 @@ void MetaSimGameSystem::OnNewGameState(const NewGameOptions& options) {
     _sim->Save(_builder->CreateNew(options), PersistenceFlags::None);
 }
 
-// The fraction of the level that the player had completed, according to the oldest level table.
-static float ProgressIn(const std::vector<int32_t>& table, int32_t level, int32_t xp) {
+// Returns the fraction of the level that the player has completed, according to the legacy level table.
+static float LevelProgress(const std::vector<int32_t>& table, int32_t level, int32_t xp) {
     if (level <= 0 || level >= std::ssize(table)) return 0;
     const int32_t start = table[static_cast<size_t>(level - 1)], next = table[static_cast<size_t>(level)];
     return xp > start ? static_cast<float>(xp - start) / static_cast<float>(next - start - 1) : 0;
 }
 
-// Applies the changes that data stored by this version needs.
+// Migrates data that was stored by an older version.
 static void Migrate(MetaSimulation& sim, int32_t version) {
     Player& player = *sim.Player();
     if (version == 2) {
         const auto misc = sim.ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
         const std::vector<int32_t> table = misc ? misc->LegacyLevelProgression : std::vector<int32_t>();
         const auto level = static_cast<int32_t>(std::ranges::upper_bound(table, player.XP()) - table.begin());
-        player.RemapXP(level, ProgressIn(table, level, player.XP()));
+        player.RemapXP(level, LevelProgress(table, level, player.XP()));
     }
     if (version == 3) player.RemapXP(player.Level(), 0);
     if (version <= 4 && sim.SegmentationManager()) sim.SegmentationManager()->Reset();
     if (version <= 5 && sim.IAPPersistence()) sim.IAPPersistence()->MigrateDataBeforeTrim();
 }
 
-// Documents of older versions lack these.
+// Adds the managers that are missing from documents of older versions.
 static void EnsureNewInstancesAdded(MetaSimulation& sim) {
     if (!sim.PowerupReinforcement()) sim.SetPowerupReinforcement(New<PowerupReinforcement>());
     if (!sim.TacticalOfferManager()) sim.SetTacticalOfferManager(New<TacticalOfferManager>());
@@ -64,7 +64,7 @@ void MetaSimGameSystem::OnPreStartSessionTimeUpdate(DateTime soonToBeNow, const 
     sim->PreStartSession(soonToBeNow);
 }
 
-// The URL of the player's Facebook picture; empty if the picture is only the default outline.
+// Returns the URL of the player's Facebook picture, or an empty string if it's only the default silhouette.
 static std::string FacebookPicture(const JsonValue& data) {
     const JsonValue& picture = data["auth_details"]["facebook"]["picture"]["data"];
     if (Json::GetValue<bool>(picture, "is_silhouette", true)) return {};

@@ -1,6 +1,6 @@
 #pragma once
-// This system creates, migrates and updates the player's simulation when a game or a session starts and as time passes,
-// together with the other systems of the meta game (SynchronizedGameConstruct.h).
+// MetaSimGameSystem creates the player's simulation, migrates it from older versions, and updates it when a session
+// starts and as time passes. SynchronizedGameConstruct calls it along with the other systems of the meta game.
 //
 //     systems->AddSystem(New<MetaSimGameSystem>(store, builder, clock));
 //     provider = New<SimulationProvider<MetaSimulation>>([=] { return system->Sim(); });
@@ -11,7 +11,7 @@ namespace Brackwen::Sim::Meta {
 
 class MetaSimGameSystem final : public Object, public ISynchronizedGameSystem {
 public:
-    // The clock has to outlive the system.
+    // `clock` must outlive the system.
     MetaSimGameSystem(const Ref<IPersistencyStore>& store, Ref<MetaSimBuilder> builder, const IClock& clock)
         : _sim(New<CachedPersistencyItem<MetaSimulation>>(store, MetaSimulation::PID())), _builder(std::move(builder)),
           _clock(clock) {}

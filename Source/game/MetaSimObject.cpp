@@ -11,7 +11,7 @@ void MetaSimObject::OnSimLoaded() {
     Listen(_events);
 }
 
-void MetaSimObject::ListenAnew() {
+void MetaSimObject::Resubscribe() {
     _events.UnsubscribeAll();
     Listen(_events);
 }

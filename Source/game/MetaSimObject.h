@@ -1,7 +1,7 @@
 #pragma once
-// MetaSimObject is the base of the managers and other objects that the player's simulation consists of. They can ask
-// for their MetaSimulation, and listen to events for as long as they belong to it, whether they were made in it or
-// loaded with it.
+// MetaSimObject is the base class of the managers and other objects in the player's simulation. It gives them access to
+// their MetaSimulation, and subscribes them to events while they belong to it, whether they were newly created or
+// loaded.
 //
 //     class QuestManager final : public MetaSimObject {
 //     protected:
@@ -10,7 +10,7 @@
 //         }
 //     };
 //
-// MetaSimulationState.h lists the fields in which they are stored. MetaSimBuilder makes those of new players.
+// MetaSimulationState.h lists the fields that store these objects. MetaSimBuilder creates the objects of new players.
 #include "content/IProtoResolver.h"
 #include "content/Names.h"
 #include "simulation/SimObject.h"
@@ -23,18 +23,18 @@ class MetaSimulation;
 
 class MetaSimObject : public SimObject {
 public:
-    Ref<MetaSimulation> MetaSim() const; // null outside of a MetaSimulation
+    Ref<MetaSimulation> MetaSim() const; // null if the object isn't in a MetaSimulation
     void OnSimLoaded() override;
 
 protected:
-    // Returns the content object in the version that the simulation uses now. Outside of a simulation, returns the
-    // object that the reference leads to.
+    // Returns the content object from the content version that the simulation currently uses. Outside of a simulation,
+    // returns the target of `ref`.
     template<class T> Ref<T> Current(const ProtoRef<T>& ref) const {
         const Ref<Simulation> sim = Sim();
         return (sim ? TryResolve(sim, ref) : ref).Proto();
     }
     virtual void Listen(SimSubscriber& events) {}
-    void ListenAnew(); // call this if Listen would now subscribe to other events, as after a content patch
+    void Resubscribe(); // call this when Listen would subscribe to different events, for instance after a content patch
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
 
 private:

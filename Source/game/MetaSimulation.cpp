@@ -60,7 +60,7 @@ const DeferredSim::SimID& MetaSimulation::SimID() {
 void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
     using Serialization::SerializedField;
     type.Base<TutorialSimulation>().Implements<ISimContext<MetaSimulation>>().Implements<IRandomContext>();
-    type.Mark(Serialization::SerializedType().TypeID(0xE0AF8524)); // players have always been stored under this id
+    type.Mark(Serialization::SerializedType().TypeID(0xE0AF8524)); // stored states contain this id, so never change it
     type.Field("_version", &MetaSimulation::_version).Mark(SerializedField());
     type.Property("Version", &MetaSimulation::Version);
     type.Property("TimeSinceInstall", &MetaSimulation::TimeSinceInstall);
@@ -75,7 +75,7 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
     type.Property(#NAME, &MetaSimulation::NAME);
     QZ_META_SIM_OBJECTS(MEMBER)
 #undef MEMBER
-    // Expressions use the first name. The value is stored under the second one, which is older.
+    // Expressions use the first name. The second name is older, and is used in stored data.
 #define VALUE(NAME, STORED)                                                                                            \
     type.Field(#NAME, &MetaSimulation::NAME);                                                                          \
     type.Field(#STORED, &MetaSimulation::NAME).Mark(SerializedField());
@@ -135,13 +135,13 @@ MetaSimulation::~MetaSimulation() = default;
 
 #define OBJECT(TYPE, FIELD, NAME)                                                                                      \
     void MetaSimulation::Set##NAME(const Ref<TYPE>& value) {                                                           \
-        Replace(FIELD, value);                                                                                         \
+        ReplaceInSim(FIELD, value);                                                                                    \
         FIELD = value;                                                                                                 \
     }
 QZ_META_SIM_OBJECTS(OBJECT)
 #undef OBJECT
 
-void MetaSimulation::Replace(const Ref<Object>& old, const Ref<Object>& value) {
+void MetaSimulation::ReplaceInSim(const Ref<Object>& old, const Ref<Object>& value) {
     if (old == value) return;
     if (const auto instance = old.As<ISimInstance>()) RemoveFromSim(instance);
     if (const auto instance = value.As<ISimInstance>()) AddToSim(instance);
@@ -160,7 +160,7 @@ std::string MetaSimulation::ExpectedDataHash() const {
 
 int32_t MetaSimulation::AmountOf(int32_t resourceID) const { return _resourceInventory->At(resourceID)->Current(); }
 
-// Client and server compare the hash around each command, so the way it is computed must never change.
+// Client and server compare this hash before and after each command, so its computation must never change.
 int32_t MetaSimulation::Hash(int32_t simulationHash) const {
     Hashing::FNVHasher hasher;
     hasher.Combine(AmountOf(Resources::Chips)).Combine(AmountOf(Resources::Diamonds)).Combine(simulationHash);

@@ -1,4 +1,4 @@
-// Small queries about the player, for commands, screens and expressions in the content.
+// The part of MetaSimulation that answers small queries, for commands, screens and expressions in the content.
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
@@ -60,7 +60,7 @@ void MetaSimulation::DescribeQueries(DescriptionOf<MetaSimulation>& type) {
     type.Method("GetStickyDataOfStickerCollection", &Self::GetStickyDataOfStickerCollection, {"stickersId"});
     type.Method("IsAdventurePointVisible", &Self::IsAdventurePointVisible, {"protoPoint"});
     type.Method("GetHelpshiftMetaData", &Self::GetHelpshiftMetaData, {});
-    // Content knows these objects by the names of their classes, too.
+    // Additional names by which content refers to these objects.
     type.Property("MOTD", &Self::MOTDManager);
     type.Property("GlobalPowerupManager", &Self::GlobalPowerups);
     type.Property("ZidorPassMetaData", &Self::ZidorPass);
@@ -127,7 +127,7 @@ bool MetaSimulation::HasUnlockedAnySlots() const {
            });
 }
 
-// High roller rooms are those that give golden tickets.
+// High roller rooms are rooms whose loot includes golden tickets.
 bool MetaSimulation::HasUnlockedAnyHighRollerRoom() const {
     const auto isOpen = [](const ProtoZidorRoom& room, const Ref<Adventures::AdventurePoint>& point) {
         const auto context = New<Proto::UnlockableRoomContext>(point);

@@ -1,4 +1,4 @@
-// Keeps what the player has paid for rounds of bingo until their results arrive.
+// The part of MetaSimulation that records what the player paid for bingo rounds until their results arrive.
 #include "core/hashing/FNVHasher.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventurePoint.h"
@@ -33,7 +33,8 @@ void MetaSimulation::DescribeRounds(DescriptionOf<MetaSimulation>& type) {
     type.Property("GameSessionsCount", &MetaSimulation::GameSessionsCount);
 }
 
-// Keeps a manipulated client from filling the player's state. No real game reaches the maximum.
+// Drops the oldest element beyond the maximum, so that manipulated clients can't bloat the player's state. Regular
+// clients never reach it.
 template<class T> static void KeepLatest(std::vector<T>& all, size_t max) {
     if (all.size() > max) all.erase(all.begin());
 }
@@ -60,10 +61,10 @@ int64_t MetaSimulation::TicketOf(std::string_view sessionID) const {
 }
 bool MetaSimulation::IsSettled(int64_t ticket) const { return std::ranges::count(_settledTickets, ticket) > 0; }
 
-// Saves the bet in the piggy bank of the bonus round. Called only once the round has ended: otherwise, the player could
-// empty the piggy bank and still get the bet back.
-static void SaveForBonusRound(MetaSimulation& sim, const ZidorGameSession& session) {
-    const ProtoRef<ProtoZidorRoom>& room = session.RoomProto; // a patch may have removed it, or the bet level
+// Saves the bet in the bonus round's piggy bank. This must not happen before the round has ended: otherwise, the player
+// could empty the piggy bank and still get the bet refunded.
+static void SaveBetForBonusRound(MetaSimulation& sim, const ZidorGameSession& session) {
+    const ProtoRef<ProtoZidorRoom>& room = session.RoomProto; // a patch may have removed the room or the bet level
     const auto collection = sim.EventScheduler()->GetActiveBonusRoundCollection();
     if (collection && session.BetLevel && room && room->RoomType == ProtoZidorRoom::ERoomType::Single)
         sim.Publish(StickerCollectionPiggyBetSave{collection, RefTo(&sim), session.BetLevel.Proto(), session.NumCards});
@@ -77,16 +78,16 @@ bool MetaSimulation::EndGameSession(int64_t ticket, bool refundCosts) {
     const ZidorGameSession session = std::move(*found);
     _gameSessions.erase(found);
     if (!refundCosts) {
-        SaveForBonusRound(*this, session);
+        SaveBetForBonusRound(*this, session);
         return true;
     }
     std::vector<SerializedCost> costs = session.Costs;
-    const auto point = FindPointOf(*this, session.RoomProto);
+    const auto point = FindAdventurePointOf(*this, session.RoomProto);
     for (const Ref<PowerupsBundle>& bundle : session.Powerups)
         if (point)
             point->ActiveZidorRooms.At(session.RoomProto)
                 ->RoomPowerups->AvailablePowerupBundles.push_back({session.NumCards, bundle});
-        else // the room has closed
+        else // the room has closed, so the price of the powerups is refunded
             std::ranges::copy(bundle->Costs, std::back_inserter(costs));
     RefundRound(*this, session.RoomProto, costs);
     return true;
@@ -103,8 +104,8 @@ int32_t MetaSimulation::GameSessionsCount() const {
     return ids.Count();
 }
 
-bool MetaSimulation::MayGiveBackPowerups(const ProtoRef<ProtoZidorRoom>& room, int32_t numCards,
-                                         bool isSplitByCard) const {
+bool MetaSimulation::HasPowerupsInUnsettledRound(const ProtoRef<ProtoZidorRoom>& room, int32_t numCards,
+                                                 bool isSplitByCard) const {
     return std::ranges::any_of(_gameSessions, [&](const ZidorGameSession& each) {
         return each.RoomProto == room && (!isSplitByCard || each.NumCards == numCards) && !each.Powerups.empty();
     });

@@ -1,4 +1,4 @@
-// The start of a player's session.
+// The part of MetaSimulation that starts a player's session.
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
@@ -63,25 +63,25 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         _questManager->StartSession();
         for (ZidorGameSession& session : _gameSessions)
             if (session.Ticket == 0) session.Ticket = TicketOfOldRound(session.SessionID);
-        // The player may have left during a scripted round, which can't be finished any more.
+        // If the player left during a scripted round, the round can't be resumed, so its costs are refunded.
         const auto isInProgress = [&](const auto& scripted) { return ScriptedGameIsInProgress(scripted.Proto()); };
         if (const ZidorGameSession* last = _gameSessions.empty() ? nullptr : &_gameSessions.back();
             last && !last->IsHosted && last->RoomProto &&
             std::ranges::any_of(last->RoomProto->ScriptedZidorGames, isInProgress))
             EndGameSession(last->Ticket, true);
         StartFTUESession();
-        KeepUnopenedPrizeBoxes(*this);
+        AddUnopenedPrizeBoxesToPending(*this);
         MarkScriptedGameNoLongerInProgress();
 
         const DateTime now = Now().ToDateTime();
         if (InitialSessionDate == DateTime()) InitialSessionDate = now;
         ++TotalSessionsPlayed;
         _stats->ReportStat({"ltv_sessions", 1});
-        // Adds at most one day per session, however many have passed.
+        // Counts the days on which the player had a session, not the days in between.
         if (TotalDaysPlayed == 0 || DayOf(LatestSessionDate) < DayOf(now)) ++TotalDaysPlayed;
         LatestSessionDate = now;
-        // The schedule stays as it was if the backend's calendar didn't answer, or if the server's clock is wrong: the
-        // calendar of another year would end all that the player takes part in.
+        // Keeps the previous schedule if the backend's calendar was unavailable or the server's clock is wrong, because
+        // a calendar for the wrong date would end all of the player's events.
         const bool isClockWrong = Now() - CommandTime() > SimTimeSpan(StableTimeManager::cUsualStandstill);
         if (const JsonValue schedule = JsonValue(options.Data)["schedule"]; !schedule.IsNull() && !isClockWrong)
             _eventScheduler->LoadEventSchedule(TimelineSchedule::FromJson(*ProtoResolver(), schedule));

@@ -1,12 +1,12 @@
 #pragma once
-// This is the list of the objects that make up the player's simulation. For a new one, add a line. MetaSimulation gets
-// a stored field, a getter and a setter from each line, and expressions know the object by its property's name. Plain
-// values that are stored beside them are public fields of MetaSimulation.
+// The list of the objects that make up the player's simulation. To add an object, add a line. For each line,
+// MetaSimulation has a stored field, a getter and a setter, and expressions can access the object by its property name.
+// Plain values are public fields of MetaSimulation instead.
 //
 //     OBJECT(class QuestManager, _questManager, QuestManager)          sim->QuestManager()->…
 //
-// MetaSimulation.cpp has to include the classes that the lines name. If the class is a SimObject, the setter registers
-// the new object in the simulation, and takes the old one out.
+// MetaSimulation.cpp must include the headers of all listed classes. If the class is a SimObject, the setter adds the
+// new object to the simulation and removes the old one.
 
 #define QZ_META_SIM_OBJECTS(OBJECT)                                                                                    \
     OBJECT(class Player, _player, Player)                                                                              \

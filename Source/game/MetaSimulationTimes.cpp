@@ -1,4 +1,4 @@
-// How long the player has to wait for something: for screens, and for the notifications that phones show.
+// The part of MetaSimulation that computes waiting times, for screens and notifications.
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/loot/providers/LootAccumulator.h"

@@ -58,7 +58,7 @@ void RegisterMetaTypes() {
     RegisterStoreTypes();
     RegisterTutorialTypes();
     RegisterZidorTypes();
-    // Content.
+    // Classes that content uses.
     Types::Register("BrackwenSim",
                     {&TypeOf<ProtoCharacter>(), &TypeOf<ProtoCheatResource>(), &TypeOf<ProtoAgeVerification>(),
                      &TypeOf<ProtoDefaultDungeonLootSettings>(), &TypeOf<ProtoFusionCostRequirements>(),
@@ -67,7 +67,7 @@ void RegisterMetaTypes() {
                      &TypeOf<ProtoSimCommandCollection>(), &TypeOf<ProtoStat>(), &TypeOf<ProtoStatTrackingConfig>(),
                      &TypeOf<ProtoMOTD>(), &TypeOf<ProtoMOTDMessage>(), &TypeOf<ProtoTelemetry>(),
                      &TypeOf<GlobalContexts::Env>(), &TypeOf<MetaSimContext>()});
-    // Types that are stored and sent. The types that they refer to are registered with them.
+    // Types that are stored or sent. The types that they reference are registered automatically.
     Types::Register("BrackwenSim",
                     {&TypeOf<MetaSimulation>(), &TypeOf<ScheduledItemCollection>(), &TypeOf<SerializableRemovalToken>(),
                      &TypeOf<SyncServerFirstCmd>(), &TypeOf<SyncTimeScaleCmd>()});

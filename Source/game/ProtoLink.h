@@ -1,5 +1,5 @@
 #pragma once
-// A link leads the player to a web page or to a place in the game, if its requirement is met.
+// A link to a web page or to a place in the game, with an optional requirement.
 //
 //     "link": {"uri": "zidor://shop", "requirement": {"exp": "Sim.Player.Level > 3"}}
 //

@@ -32,7 +32,7 @@ void AnyProtoRequirement::Describe(DescriptionOf<AnyProtoRequirement>& type) {
     QZ_KEY(_subRequirements, "reqs").Validated();
 }
 
-IRequirementFailureHandler& AnyProtoRequirement::Nobody() { return *NullRequirementFailureHandler::Singleton(); }
+IRequirementFailureHandler& AnyProtoRequirement::NullHandler() { return *NullRequirementFailureHandler::Singleton(); }
 
 void AnyProtoRequirement::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
     ProtoObject::InitFromJsonNode(services, json);
@@ -42,19 +42,19 @@ void AnyProtoRequirement::InitFromJsonNode(ProtoParsingServices& services, const
         const std::string* text = json.Value()[key].TryAs<std::string>();
         if (text && !text->empty()) _logMessage = Format("'{0}' - {1}", key, *text);
     }
-    // Checked here and not in Validate(), because not all requirements are validated.
+    // Checked here instead of in Validate(), because not all requirements are validated.
     if (!_exp && !_refExp && _op == OpType::None)
         services.RecordError("Requirement must specify either an 'exp', 'ref', or an 'op'");
-    if (_refExp) services.AddPostProcessingStep({}, [self = RefTo(this)](const auto&) { self->FollowReferences(); });
+    if (_refExp) services.AddPostProcessingStep({}, [self = RefTo(this)](const auto&) { self->ThrowIfCircular(); });
 }
 
-// Throws if the requirement refers back to itself, as far as that can be told without a context.
-void AnyProtoRequirement::FollowReferences() const {
+// Throws if the requirement refers back to itself. Only checks references that can be evaluated without a context.
+void AnyProtoRequirement::ThrowIfCircular() const {
     const FollowingReference following(*this, nullptr);
     for (const auto& requirement : _subRequirements)
-        if (requirement) requirement->FollowReferences();
+        if (requirement) requirement->ThrowIfCircular();
     if (Ref<AnyProtoRequirement> other; _refExp && _refExp->TryEvaluate(nullptr, other) && other)
-        other->FollowReferences();
+        other->ThrowIfCircular();
 }
 
 void AnyProtoRequirement::Validate(IValidationServices& services) {
@@ -71,8 +71,8 @@ static Ref<LocalizedString> TextFor(const Ref<AnyInterpolatedLocString>& text, c
     return text ? text->Evaluate(context) : byDefault;
 }
 
-// An expression that throws counts as false, because it may name an adventure that only some players have. Otherwise,
-// the exception would keep all others from beginning a session.
+// Returns false if the expression throws. For instance, it may refer to an adventure that the player doesn't have, and
+// an exception would keep the player from starting a session.
 bool AnyProtoRequirement::IsExpressionTrue(const Context& context) const {
     try {
         return _exp->Evaluate(context);
@@ -84,31 +84,31 @@ bool AnyProtoRequirement::IsExpressionTrue(const Context& context) const {
 }
 
 bool AnyProtoRequirement::CheckRequirements(const Context& context, Handler& handler) const {
-    if (_op != OpType::None) return CheckJoined(context, handler, false);
+    if (_op != OpType::None) return CheckSubRequirements(context, handler, false);
     if (_refExp) {
         const Ref<AnyProtoRequirement> other = _refExp->Evaluate(context);
         const FollowingReference following(*this, context.Self());
         return !other || other->CheckRequirements(context, handler);
     }
-    return IsExpressionTrue(context) || Fail(context, handler);
+    return IsExpressionTrue(context) || ReportFailure(context, handler);
 }
 
 bool AnyProtoRequirement::CheckAllRequirements(const Context& context, Handler& handler) const {
-    return _op == OpType::And ? CheckJoined(context, handler, true) : CheckRequirements(context, handler);
+    return _op == OpType::And ? CheckSubRequirements(context, handler, true) : CheckRequirements(context, handler);
 }
 
-bool AnyProtoRequirement::CheckJoined(const Context& context, Handler& handler, bool checksAll) const {
+bool AnyProtoRequirement::CheckSubRequirements(const Context& context, Handler& handler, bool checksAll) const {
     const bool isOr = _op == OpType::Or;
     bool areMet = !isOr || _subRequirements.empty();
     for (const auto& requirement : _subRequirements) {
-        const bool isMet = requirement->CheckRequirements(context, isOr ? Nobody() : handler);
+        const bool isMet = requirement->CheckRequirements(context, isOr ? NullHandler() : handler);
         if (isMet == isOr && !checksAll) return isOr;
         areMet = areMet && isMet;
     }
-    return areMet || (isOr && Fail(context, handler));
+    return areMet || (isOr && ReportFailure(context, handler));
 }
 
-bool AnyProtoRequirement::Fail(const Context& context, Handler& handler) const {
+bool AnyProtoRequirement::ReportFailure(const Context& context, Handler& handler) const {
     if (!_logMessage.empty()) handler.OnLoggingFailure(_logLevel, _logMessage);
     if (_userError) handler.OnUserFacingFailure(TextFor(_userErrorTitle, context), TextFor(_userError, context));
     if (!_uiAction.empty()) handler.OnRequirementUIAction(_uiAction);
@@ -123,7 +123,7 @@ Report AnyProtoRequirement::GenerateReport(const Context& context) const {
 
 bool AnyProtoRequirement::CollectRequirementStatuses(const Context& context,
                                                      std::vector<VisibleRequirementStatus>& statuses) const {
-    const bool wasMet = Collect(context, statuses);
+    const bool wasMet = CollectSubStatuses(context, statuses);
     const Ref<LocalizedString>& none = LocalizedString::Empty();
     if (const Ref<LocalizedString> message = TextFor(_userMessage, context))
         statuses.push_back({message, TextFor(_userMessage_TapTip, context, none),
@@ -131,7 +131,8 @@ bool AnyProtoRequirement::CollectRequirementStatuses(const Context& context,
     return wasMet;
 }
 
-bool AnyProtoRequirement::Collect(const Context& context, std::vector<VisibleRequirementStatus>& statuses) const {
+bool AnyProtoRequirement::CollectSubStatuses(const Context& context,
+                                             std::vector<VisibleRequirementStatus>& statuses) const {
     if (_op == OpType::None && _refExp) {
         const Ref<AnyProtoRequirement> other = _refExp->Evaluate(context);
         const FollowingReference following(*this, context.Self());

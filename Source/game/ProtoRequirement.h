@@ -1,10 +1,10 @@
 #pragma once
-// A requirement is a condition that content sets. It is an expression, another requirement ("ref"), or several
-// requirements joined by an "op". It has texts for the player, and may name an action that would help.
+// A requirement is a condition in the content: an expression, a reference to another requirement ("ref"), or several
+// requirements combined by an "op". It can have texts for the player, and name a UI action that helps to meet it.
 //
 //     Ref<ProtoRequirement<IQuestContext>> _entry;     // {"exp": "Sim.Player.Level >= 5", "user_error": "^Too early^"}
 //     if (_entry && !_entry->CheckRequirements(context, handler)) return false;
-//     Report report = _entry->GenerateReport(context); // all its texts for the player, met or not
+//     Report report = _entry->GenerateReport(context); // includes the texts of requirements that are met
 #include "content/ProtoDescription.h"
 #include "content/compiler/InterpolatedLocString.h"
 #include "simulation/commands/IFailedPreconditionHandler.h"
@@ -30,31 +30,33 @@ public:
 
     static void Describe(DescriptionOf<AnyProtoRequirement>& type);
 
-    bool CheckRequirements(const Context& context) const { return CheckRequirements(context, Nobody()); }
-    // The handler is called for the first requirement that isn't met. If it is one of several that are joined by "Or",
-    // the requirement that joins them is reported instead.
+    bool CheckRequirements(const Context& context) const { return CheckRequirements(context, NullHandler()); }
+    // Calls the handler for the first requirement that isn't met. If "Or" combines several requirements, the combined
+    // requirement is reported instead of its parts.
     bool CheckRequirements(const Context& context, Handler& handler) const;
-    // The same, but the handler is called for all requirements that aren't met.
+    // Like CheckRequirements, but if "And" combines several requirements, the handler is called for each one that isn't
+    // met.
     bool CheckAllRequirements(const Context& context, Handler& handler) const;
 
     Report GenerateReport(const Context& context) const;
-    // The statuses of joined requirements come before that of the requirement which joins them.
+    // Appends the status of the requirement, after the statuses of the requirements that it combines. Returns whether
+    // it is met.
     bool CollectRequirementStatuses(const Context& context, std::vector<VisibleRequirementStatus>& statuses) const;
 
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
 protected:
-    static Handler& Nobody();
+    static Handler& NullHandler();
 
 private:
     using Text = Ref<AnyInterpolatedLocString>;
 
-    bool CheckJoined(const Context& context, Handler& handler, bool checksAll) const;
-    bool Collect(const Context& context, std::vector<VisibleRequirementStatus>& statuses) const;
-    void FollowReferences() const;
+    bool CheckSubRequirements(const Context& context, Handler& handler, bool checksAll) const;
+    bool CollectSubStatuses(const Context& context, std::vector<VisibleRequirementStatus>& statuses) const;
+    void ThrowIfCircular() const;
     bool IsExpressionTrue(const Context& context) const;
-    bool Fail(const Context& context, Handler& handler) const;
+    bool ReportFailure(const Context& context, Handler& handler) const;
 
     Ref<Express::AnyCompiledExpression<bool>> _exp;
     Ref<Express::AnyCompiledExpression<Ref<AnyProtoRequirement>>> _refExp;
@@ -75,7 +77,7 @@ public:
         DescribeFor(type, TypeOf<TContext>(), TypeOf<Any>(), &NewObject<ProtoRequirement>);
     }
 
-    bool CheckRequirements(const Context& context, Handler& handler = Nobody()) const {
+    bool CheckRequirements(const Context& context, Handler& handler = NullHandler()) const {
         return Any::CheckRequirements(context, handler);
     }
     bool CheckAllRequirements(const Context& context, Handler& handler) const {

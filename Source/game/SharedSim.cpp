@@ -38,14 +38,14 @@ SharedSim::SharedSim(const Host& host)
       GameSystems(New<SynchronizedGameConstruct>(Time, Systems)), SharedViews(New<SharedValueViewResolver>(Store)),
       _round(host.Round) {
     Archivers->Register<ScaledTimeProvider>(New<ScaledTimeProviderArchiver>(host.Clock));
-    // The builder refers back to the store, which holds the archiver. So the archiver must not hold a Ref to the
-    // builder, and uses this object instead.
+    // The builder refers to the store, and the store to the archiver. To avoid a reference cycle, the archiver accesses
+    // the builder through `this` instead of a Ref.
     Archivers->Register<MetaSimulation>(New<MetaSimArchiver>(host.Content, [this] { return Builder->Create(); }));
     Archivers->Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
     Archivers->Register<ZidorSimDTO>(New<Vintrel::Sim::ZidorSim::ZidorSimDTOArchiver>(host.Content));
-    Archivers->Register<Value>(New<DefaultArchiver<Value>>()); // the documents of SessionData
-    // Documents that the server fetches for a single command. If a state was stored with them, they are removed from
-    // it.
+    Archivers->Register<Value>(New<DefaultArchiver<Value>>()); // used by SessionData
+    // Documents that the server only fetches for a single command. They are removed from stored states that contain
+    // them.
     for (const SharedKey* fetched : {&MetaSharedKeys::ClubZidor, &MetaSharedKeys::TargetedOffers})
         Store->RegisterTemporaryID(fetched->PersistenceID());
     Mail::RegisterMessageArchivers(*Archivers, host.Content);
@@ -68,8 +68,8 @@ void SharedSim::UseCommandsOf(IProtoResolver& content) {
     SimCommandHandlers::Populate(*Commands, content, {player, SharedViews, Store, _round});
 }
 
-// The store holds the loaded objects, these refer to Time, and Time refers to the store. Ejecting the objects breaks
-// this cycle.
+// The store refers to the loaded objects, the objects to Time, and Time to the store. Ejecting the objects breaks this
+// reference cycle.
 SharedSim::~SharedSim() { Store->EjectPersistencyRecord(); }
 
 } // namespace Brackwen::Sim

@@ -1,7 +1,7 @@
 #pragma once
-// SharedSim has the services that the client, its offline server and the game's server have in common, in the order in
-// which they are made. Its Host has what differs between the three. Services that only one of them has belong in a
-// class of its own, which holds a SharedSim.
+// SharedSim contains the services that the client, its offline server and the game server have in common, in order of
+// creation. SharedSim::Host contains the dependencies that differ between the three. A service that only one of them
+// needs belongs in a class that holds a SharedSim.
 //
 //     SharedSim shared({clock, content, telemetry});
 //     shared.GameSystems->StartSession(options);
@@ -19,17 +19,17 @@ namespace Brackwen::Sim {
 class SharedSim {
 public:
     struct Host {
-        const IClock& Clock; // has to outlive the SharedSim
+        const IClock& Clock; // must outlive the SharedSim
         Ref<IProtoResolver> Content;
         Ref<DeferredSim::TelemetryReceiver> Telemetry = {};
         Ref<GlobalContexts::Env> Environment = New<GlobalContexts::Env>();
-        Ref<ISimulationProvider<ZidorSim>> Round = {}; // provides the player's side of the current round
+        Ref<ISimulationProvider<ZidorSim>> Round = {}; // provides the simulation of the player's current round
     };
     explicit SharedSim(const Host& host);
     SharedSim(const SharedSim&) = delete;
     ~SharedSim();
 
-    // Call this when other content is in use, because the available commands depend on it.
+    // Registers the commands that are available with this content. Must be called whenever the content changes.
     void UseCommandsOf(IProtoResolver& content);
 
     const Ref<ArchiverRegistry> Archivers;
@@ -39,7 +39,7 @@ public:
     const Ref<SchedulerGameSystem> Scheduler;
     const Ref<MetaSimBuilder> Builder;
     const Ref<MetaSimGameSystem> MetaSim;
-    const Ref<OrderedCompositeSyncedGameSystem> Systems; // a host adds its own
+    const Ref<OrderedCompositeSyncedGameSystem> Systems; // a host adds its own systems
     const Ref<SynchronizedGameConstruct> GameSystems;
     const Ref<SharedValueViewResolver> SharedViews;
 

@@ -1,13 +1,13 @@
 #pragma once
-// Content is evaluated for a context. Its expressions, requirements and random tables reach a simulation, and its
-// random source, through that context.
+// Contexts give expressions, requirements and random tables in the content access to a simulation and its random number
+// generator.
 //
 //     "exp": "Sim.Player.QzID > 0"                               // in the content
 //     const auto context = New<SimContext<MetaSimulation>>(sim);
 //     if (requirement->CheckRequirements(context, handler)) …    // a ProtoRequirement<ISimContext<MetaSimulation>>
 //
-// MetaSimContext.h has the context of the player's simulation. Commands, quests and offers have contexts of their own,
-// with more properties.
+// MetaSimContext is the context for the player's simulation. Commands, quests and offers have their own contexts with
+// additional properties.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 #include "serialization/Markup.h"

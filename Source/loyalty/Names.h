@@ -1,5 +1,5 @@
 #pragma once
-// The loyalty store uses the names of the framework and of the game's engine as they are: Ref, SceneObject, Task.
+// Makes the names of the framework and the game engine, such as Ref and SceneObject, available in the loyalty store.
 #include "core/logging/QzLogger.h"
 #include "engine/frame/World.h"
 

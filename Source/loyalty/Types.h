@@ -3,7 +3,7 @@
 
 namespace Orvenna {
 
-// The components that the store's templates find by name.
+// Returns the components that the store's templates refer to by name.
 std::vector<const Qz::Type*> StoreComponents();
 
 } // namespace Orvenna

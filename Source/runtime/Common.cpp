@@ -1,4 +1,4 @@
 #include "runtime/Common.h"
 
-#define QZ_HERE(...) template __VA_ARGS__;
-QZ_COMMON_INSTANCES(QZ_HERE)
+#define QZ_INSTANTIATE(...) template __VA_ARGS__;
+QZ_COMMON_INSTANCES(QZ_INSTANTIATE)

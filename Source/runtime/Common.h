@@ -1,6 +1,6 @@
 #pragma once
-// The compiler includes this in every file of the project: heavy headers of the standard library. The standard
-// templates that nearly every file uses are compiled once, in Common.cpp.
+// The standard headers that take long to compile. The build system includes this header in every source file. The most
+// common template instantiations are compiled once, in Common.cpp.
 #include "runtime/types/Value.h"
 
 #include <algorithm>
@@ -15,7 +15,7 @@
 #include <string_view>
 #include <vector>
 
-#ifdef __GLIBCXX__ // other libraries, such as a phone's, construct a string from iterators differently
+#ifdef __GLIBCXX__ // the standard libraries of phones have no _M_construct
 #define QZ_TEXT_INSTANCES(DO)                                                                                          \
     DO(void std::basic_string<char>::_M_construct(const char*, const char*, std::forward_iterator_tag))                \
     DO(void std::basic_string<char>::_M_construct(char*, char*, std::forward_iterator_tag))
@@ -33,6 +33,6 @@
     DO(Qz::Value& std::vector<Qz::Value>::emplace_back(Qz::Value&&))                                                   \
     DO(class std::vector<const Qz::Type*>)
 
-#define QZ_ELSEWHERE(...) extern template __VA_ARGS__;
-QZ_COMMON_INSTANCES(QZ_ELSEWHERE)
-#undef QZ_ELSEWHERE
+#define QZ_INSTANTIATED_ELSEWHERE(...) extern template __VA_ARGS__;
+QZ_COMMON_INSTANCES(QZ_INSTANTIATED_ELSEWHERE)
+#undef QZ_INSTANTIATED_ELSEWHERE

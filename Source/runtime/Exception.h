@@ -1,11 +1,11 @@
 #pragma once
-// The exceptions of the whole system: one small hierarchy, named by role.
+// The base class of all exceptions, and the exceptions for general use.
 //
 //     throw ArgumentNullException("target");
 //     throw InvalidOperationException("Delegate is not a safe closure.");
 //
-// An exception carries a message, the exception that caused it, and named data for reports. To add data on the way up,
-// catch the exception by reference, add the data, and rethrow it with `throw;`.
+// An exception carries a message, the exception that caused it, and named data for error reports. To add data while an
+// exception propagates, catch it by reference, add the data, and rethrow it with `throw;`.
 #include <exception>
 #include <map>
 #include <string>
@@ -31,10 +31,10 @@ private:
     std::map<std::string, std::string, std::less<>> _data;
 };
 
-// The message of any exception, ours or the standard library's.
+// Returns the message of any exception, including those of the standard library.
 std::string MessageOf(const std::exception_ptr& failure);
 
-// An argument that the callee can't work with. `ParamName` names it, or is empty.
+// Thrown for an invalid argument. `ParamName` is the name of the parameter, or empty.
 class ArgumentException : public Exception {
 public:
     explicit ArgumentException(std::string message, std::string paramName = {}, std::exception_ptr cause = nullptr);

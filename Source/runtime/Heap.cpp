@@ -3,7 +3,7 @@
 #include <cstddef>
 #include <malloc.h>
 
-// A function of mimalloc, which allocates the memory of most programs; null in a program without it.
+// Part of mimalloc, the memory allocator of most of our programs. Null in programs that aren't linked with it.
 extern "C" [[gnu::weak]] void mi_process_info(size_t* elapsed, size_t* user, size_t* system, size_t* resident,
                                               size_t* maxResident, size_t* committed, size_t* maxCommitted,
                                               size_t* faults);

@@ -1,5 +1,5 @@
 #pragma once
-// How many bytes the program has allocated, and how many are reserved for that.
+// The heap size of the program: the bytes in use, and the bytes reserved from the operating system.
 //
 //     const Heap heap = Heap::Read();
 //     Log("{0} of {1} bytes", heap.used, heap.reserved);

@@ -1,5 +1,5 @@
 #pragma once
-// Whether an exception or one of its causes is of type T.
+// Returns whether an exception, or any of its causes, is of type T.
 //
 //     if (IsCausedBy<DiskFullException>(failure)) AskForSpace();
 #include "runtime/Exception.h"

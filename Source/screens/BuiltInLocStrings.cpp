@@ -4,7 +4,7 @@
 
 namespace Brackwen::Client {
 
-// These texts are created before main(), and so before any table of texts is loaded.
+// The strings are constructed before main(), and so before any translation table is loaded.
 #define QZ_DEFINE_STRING(NAME, TEXT)                                                                                   \
     const Ref<LocalizedString> BuiltInLocStrings::NAME = LocalizedString::CreateFromRaw(TEXT);
 QZ_BUILT_IN_STRINGS(QZ_DEFINE_STRING)

@@ -1,10 +1,10 @@
 #pragma once
-// The texts that the client needs before it has loaded any content: buttons, and errors on the way into the game.
+// Strings that the client needs before any content is loaded: button labels, and errors during startup.
 //
 //     box.ButtonText = TextOf(BuiltInLocStrings::RETRY);
 //
 //     LocalizedString::LoadLocFromCSV(french);
-//     BuiltInLocStrings::SynchronizeStrings();           // from now on they are in French, if the table has them
+//     BuiltInLocStrings::SynchronizeStrings();           // translates the strings that the table contains
 #include "core/localization/LocalizedString.h"
 
 // DO(name, English text)

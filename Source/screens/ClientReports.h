@@ -1,5 +1,5 @@
 #pragma once
-// The services to which the client reports its performance, its failures and other events. Either may be missing in the
+// Services that receive the client's performance data, errors and other events. Either may be absent from the
 // container.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
@@ -14,7 +14,7 @@ class TelemetryEvent;
 
 namespace Brackwen::Client {
 
-// Receives reports on how well the client runs.
+// Receives the client's telemetry: startup times, retention, performance and exceptions.
 class IClientTelemetry {
 public:
     using Fields = std::map<std::string, std::string>;
@@ -25,13 +25,13 @@ public:
     virtual void Performance(const std::string& location, const Fields& fields) = 0;
     virtual void ClientException(const std::string& message, const std::string& stackTrace, bool wasShown,
                                  const std::string& platform, const std::string& version,
-                                 const std::string& whenItWas) = 0; // milliseconds since 1970; empty: now
+                                 const std::string& occurredAt) = 0; // milliseconds since 1970, or empty for now
     virtual void LogEvent(const Ref<TelemetryEvent>&) {}
     virtual bool IsNetworkGood() const = 0;
     virtual void Flush() = 0;
 };
 
-// Records what led to a crash: values by name, and a log.
+// Records the context for crash reports: named values and a log.
 class ICrashReporter {
 public:
     virtual ~ICrashReporter() = default;

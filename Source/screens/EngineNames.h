@@ -1,5 +1,5 @@
 #pragma once
-// The client's screens use the engine's names unqualified: SceneObject, Component, Handle, Image.
+// Lets the client's screens use the engine's names unqualified: SceneObject, Component, Handle, Image.
 #include "content/Names.h"
 #include "engine/frame/World.h"
 

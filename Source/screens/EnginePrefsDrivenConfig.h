@@ -1,6 +1,6 @@
 #pragma once
-// The setup of this client, according to the configuration and the device's preferences; and the keys under which the
-// client's features store their own preferences.
+// Client settings that depend on the configuration and on the device's preferences. Also defines the keys under which
+// the client's features store their own preferences.
 //
 //     config->ConnectionMode == SessionConnectionMode::Offline
 //     preferences->GetInt(EnginePrefsDrivenConfig::cHasAcceptedTermsOfService_PrefKey)
@@ -19,15 +19,15 @@ class EnginePrefsDrivenConfig final : public Object {
 public:
     EnginePrefsDrivenConfig(const QzConfig& config, Preferences& preferences);
 
-    // Returns the mode that the configuration forces, or else the one chosen on this device with this version of the
-    // game.
+    // Returns the connection mode that this device has stored for this version of the game. If none is stored, or the
+    // configuration forces a mode, returns the configured mode and stores it.
     static SessionConnectionMode SelectConnectionMode(const QzConfig& config, Preferences& preferences);
 
     const bool EnableTelemetryLogging, EnableRemoteTelemetryLogging;
     const SessionConnectionMode ConnectionMode;
 
-    // False if the game needs a network and the device has none. Offline play, and services on the same machine, need
-    // none.
+    // Returns false if the game needs a network connection and the device has none. Offline games, and servers on the
+    // same machine, don't need a connection.
     bool HasRequiredNetwork() const;
 
     static constexpr const char* cChatViewedTime = "chat_viewed_time";
@@ -49,14 +49,14 @@ public:
     static constexpr const char* cHighlightedBuildingIndex = "highlighted_building_index";
     static constexpr const char* cDebugLoadDelay = "debug_load_delay";
     static constexpr const char* cLastBetLevelIndexPrefix = "last_bet_level_";
-    static std::string LastBetLevelIndexPlayerPref(std::string_view adventurePointName) { // a key for each casino
+    static std::string LastBetLevelIndexPlayerPref(std::string_view adventurePointName) { // one key per casino
         return cLastBetLevelIndexPrefix + std::string(adventurePointName);
     }
     static constexpr const char* cLastZidorRoomSelected_PrefKey = "last_zidor_room_selected_";
     static constexpr const char* cRoomSelectionSavedThisSession_PrefKey = "room_selection_saved_this_session";
-    static constexpr const char* cLastSavedSessionTime_PrefKey = "last_saved_session_time"; // ticks, as text
-    static constexpr const char* cTabletMode_PrefKeyEnd = "_tabletMode";   // follows the game's "bundleIdentifier"
-    static constexpr const char* cVibration_PrefKeyEnd = "_vibrationMode"; // follows "bundleIdentifier", too
+    static constexpr const char* cLastSavedSessionTime_PrefKey = "last_saved_session_time"; // ticks, as a string
+    static constexpr const char* cTabletMode_PrefKeyEnd = "_tabletMode";   // suffix after the game's "bundleIdentifier"
+    static constexpr const char* cVibration_PrefKeyEnd = "_vibrationMode"; // also a suffix after "bundleIdentifier"
     static constexpr const char* cZidorGameFailedToStart_PrefKey = "zidor_game_failed_to_start_match";
     static constexpr const char* HasSeenNewSeasonTooltip = "has_seen_new_season_tooltip";
     static constexpr const char* CurrentMileStoneHasAnimationActive = "current_milestone_has_animation_active";

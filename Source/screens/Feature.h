@@ -1,14 +1,13 @@
 #pragma once
-// A feature lists everything that a source folder adds to the client: the components that templates find by name, and
-// its services.
+// A Feature lists everything that a source folder adds to the client: its services, and the components that templates
+// refer to by name.
 //
 //     Feature StoreFeature() {
 //         return {.Components = {&TypeOf<StorePanel>()},
 //                 .Install = [](Container& services) { services.AddSingle<Store, IStore>(); }};
 //     }
 //
-// Anything that has to run from the start of the client, even if nothing asks for it, is a system: `Start` registers
-// it.
+// `Start` registers systems. Systems are created when the client starts, even if nothing requests them.
 //
 // client/boot/Features.h lists all features.
 #include "core/injection/Container.h"

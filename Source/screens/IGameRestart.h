@@ -1,7 +1,7 @@
 #pragma once
-// Restarts the client: everything in it is shut down and created again.
+// Restarts the client: shuts down all of its objects and creates them again.
 //
-//     services->Resolve<IGameRestart>()->RestartApp();          // from the end of this frame on everything is new
+//     services->Resolve<IGameRestart>()->RestartApp();          // takes effect at the end of the frame
 
 namespace Brackwen::Client {
 
@@ -9,11 +9,11 @@ class IGameRestart {
 public:
     virtual ~IGameRestart() = default;
     virtual void RestartApp() = 0;
-    // Restarts because the game state can't be used any longer. First drops the commands that haven't been sent to the
-    // server, because they are based on that state.
+    // Restarts because the game state is invalid. Discards the commands that haven't been sent to the server yet,
+    // because they are based on that state.
     virtual void RestartAppDueToBadGameState() = 0;
-    // True while the game is paused, after a long pause until the client has restarted, and while an error message is
-    // shown. Open nothing new then: it may soon be gone.
+    // Returns true while the game is paused or shows an error message, and after a long pause until the client has
+    // restarted. Don't open anything new during that time, because a restart may close it.
     virtual bool MightRestart() const = 0;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
-// How a type says that it is stored, in its description (runtime/types/Describe.h).
+// Markup that selects which types and members are serialized. It is part of a type's description
+// (runtime/types/Describe.h).
 //
 //     void Player::Describe(DescriptionOf<Player>& type) {
 //         type.Base<SimObject>().Mark(SerializedType().PostDeserializeRoot(&Player::Subscribe));
@@ -8,25 +9,26 @@
 //         type.Property("Name", &Player::Name, &Player::SetName).Mark(SerializedProperty());
 //     }
 //
-//     QZ_SERIALIZED_RECORD(Prize, kind, amount)                      // a record whose fields are all stored
+//     QZ_SERIALIZED_RECORD(Prize, kind, amount)                      // describes a record and serializes these fields
 //
-// The bytes depend on the names of types and members and on the types of the members: see versions/MemberVersionInfo.h.
-// A type may have other members in the next build; data that was stored before is brought up to date when it is read.
+// The serialized format depends on the names of types and members, and on the types of the members
+// (versions/MemberVersionInfo.h). Members may change from build to build: data from older builds is converted when it
+// is read.
 #include "runtime/types/Describe.h"
 #include "serialization/handlers/TypeHooks.h"
 
 namespace Qz::Serialization {
 
 struct SerializedField {
-    // The owner's constructor creates the object. Reading fills it and never replaces it.
+    // True if the owner's constructor creates the object. Reading then fills this object instead of replacing it.
     bool keepsObject = false;
 };
 struct SerializedProperty {};
 
 enum class SerializedTypeVersioning : int32_t { Default, Versioned, NotVersioned };
 
-// For which classes a method is called before writing or after reading.
-enum class SerializationMethodInclude : uint8_t { Normal, DeclaredOnly }; // derived classes too, or the class alone
+// Normal: derived classes inherit the hook. DeclaredOnly: the hook only applies to the class that declares it.
+enum class SerializationMethodInclude : uint8_t { Normal, DeclaredOnly };
 
 class SerializedType {
 public:
@@ -40,11 +42,11 @@ public:
     ~SerializedType();
 
     SerializedTypeVersioning versioning = SerializedTypeVersioning::Default;
-    int32_t typeID = 0; // the type's number in stored data; 0: derived from its name
+    int32_t typeID = 0; // id of the type in serialized data; 0: the hash of its name
     TypeHooks hooks;
-    // Whether the hook only applies to this class, and not to classes derived from it.
-    bool preSerializeIsOwn = false, postDeserializeIsOwn = false;
-    bool postDeserializeRootIsOwn = false, postDeserializeStreamIsOwn = false;
+    // True if derived classes don't inherit the hook.
+    bool preSerializeDeclaredOnly = false, postDeserializeDeclaredOnly = false;
+    bool postDeserializeRootDeclaredOnly = false, postDeserializeStreamDeclaredOnly = false;
 
     SerializedType& Versioning(SerializedTypeVersioning value) {
         versioning = value;
@@ -68,46 +70,46 @@ public:
     }
     template<class T> SerializedType& Write(void (*write)(Writer& writer, const T& value)) {
         hooks.write = [write](const TypeVersionInfo&, Writer& writer, const ValueView& value) {
-            write(writer, Seen<const T>(value.Address()));
+            write(writer, ValueAt<const T>(value.Address()));
         };
         return *this;
     }
 
-    // Methods without parameters; those of base classes are called first.
+    // Hooks are methods without parameters. Those of base classes are called first.
     template<class T> SerializedType& PreSerialize(void (T::*method)(), Include include = Include::Normal) {
-        hooks.preSerialize = Call(method);
-        preSerializeIsOwn = include == Include::DeclaredOnly;
+        hooks.preSerialize = MakeCall(method);
+        preSerializeDeclaredOnly = include == Include::DeclaredOnly;
         return *this;
     }
     template<class T> SerializedType& PostDeserialize(void (T::*method)(), Include include = Include::Normal) {
-        hooks.postDeserialize = Call(method);
-        postDeserializeIsOwn = include == Include::DeclaredOnly;
+        hooks.postDeserialize = MakeCall(method);
+        postDeserializeDeclaredOnly = include == Include::DeclaredOnly;
         return *this;
     }
     template<std::derived_from<Object> T>
     SerializedType& PostDeserializeRoot(void (T::*method)(), Include include = Include::Normal) {
-        hooks.postDeserializeRoot = Call(method);
-        postDeserializeRootIsOwn = include == Include::DeclaredOnly;
+        hooks.postDeserializeRoot = MakeCall(method);
+        postDeserializeRootDeclaredOnly = include == Include::DeclaredOnly;
         return *this;
     }
     template<std::derived_from<Object> T>
     SerializedType& PostDeserializeStream(void (T::*method)(), Include include = Include::Normal) {
-        hooks.postDeserializeStream = Call(method);
-        postDeserializeStreamIsOwn = include == Include::DeclaredOnly;
+        hooks.postDeserializeStream = MakeCall(method);
+        postDeserializeStreamDeclaredOnly = include == Include::DeclaredOnly;
         return *this;
     }
 
 private:
-    // `address` comes from a Place. For objects, it is the address of their Object base.
-    template<class T> static T& Seen(auto* address) {
+    // `address` is the address in a Place. For objects, it points to their Object base.
+    template<class T> static T& ValueAt(auto* address) {
         if constexpr (std::derived_from<T, Object>)
             return *static_cast<T*>(
                 static_cast<std::conditional_t<std::is_const_v<T>, const Object, Object>*>(address));
         else
             return *static_cast<T*>(address);
     }
-    template<class T> static std::function<void(const Place&)> Call(void (T::*method)()) {
-        return [method](const Place& value) { (Seen<T>(value.Address()).*method)(); };
+    template<class T> static std::function<void(const Place&)> MakeCall(void (T::*method)()) {
+        return [method](const Place& value) { (ValueAt<T>(value.Address()).*method)(); };
     }
 };
 
@@ -115,7 +117,7 @@ private:
 
 namespace Qz {
 
-// Nearly every description calls these, so they are compiled only once, in Markup.cpp.
+// Nearly every type description uses these instantiations, so they are compiled only once, in Markup.cpp.
 extern template TypeDescription& TypeDescription::Mark(Serialization::SerializedType);
 extern template Member& Member::Mark(Serialization::SerializedField);
 extern template Member& Member::Mark(Serialization::SerializedProperty);

@@ -1,8 +1,8 @@
 #pragma once
-// Exceptions from reading and writing stored data. Nothing is repaired: the call throws, and what it has read so far is
-// dropped.
+// Exceptions thrown while values are serialized or deserialized. Invalid data is never repaired: the call throws and
+// discards everything that it has read so far.
 //
-//     catch (const SerializedVersionNotCurrentException&) { … }   // data of another build: drop the record
+//     catch (const SerializedVersionNotCurrentException&) { … }   // data from another build: discard the record
 #include "runtime/Exception.h"
 
 namespace Qz::Serialization {

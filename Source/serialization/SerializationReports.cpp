@@ -49,7 +49,7 @@ int32_t SizeOf(ITypeValue& value) {
 
 void AddValue(std::string& text, ITypeValue& value, const std::string& indent);
 
-// The value that an ISerializedData keeps in stored form; null for any other value.
+// Returns the value that an ISerializedData contains in serialized form, or null for any other value.
 std::shared_ptr<ITypeValue> ReadSerializedData(ITypeValue& value) {
     const Type* type = value.SerializedType().type;
     if (!type || !type->IsA(TypeOf<ISerializedData>())) return nullptr;

@@ -1,7 +1,7 @@
 #pragma once
-// A report for people who wonder what a stored value consists of and where its size comes from.
+// Creates a readable report of a serialized value: its parts and their sizes.
 //
-//     std::cout << SerializationUtil::CreateDataTree("player.bytes");   // or a file with base64 text
+//     std::cout << SerializationUtil::CreateDataTree("player.bytes");   // ".bytes": binary; otherwise base64 text
 //
 //     Qz.Game.Player: 316
 //         -cards Qz.Game.Card[]: 84
@@ -10,9 +10,9 @@
 //         -Level System.Int32: 32
 //             -Value: 9
 //
-// The largest parts come first. Blocks are counted in bytes, numbers in bits and strings in characters; a part that has
-// no size of its own is left out. If a file has several values, the report shows the first. No program uses this header
-// yet.
+// Parts are sorted by size, the largest first. The size of a block is in bytes, of a number in bits, and of a string in
+// characters. Parts without a size of their own are omitted. If the data contains several values, only the first is
+// reported. No program uses this header yet.
 #include "serialization/binary/Reader.h"
 
 namespace Qz::Serialization::SerializationUtil {

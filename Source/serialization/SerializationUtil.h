@@ -1,11 +1,11 @@
 #pragma once
-// Stored values as base64 text, for channels that carry nothing but text.
+// Converts values to base64 text and back, for text-only channels.
 //
 //     std::string text = SerializationUtil::SerializeToBase64(batch);
 //     auto batch = SerializationUtil::DeserializeFromBase64<Ref<SimCommandBatch>>(text, true);
 //
-// With `directLoad` the data must come from a build with the same types. Without it, data of older builds is brought up
-// to date.
+// With `directLoad`, the data must come from a build with the same types. Without it, data from older builds is
+// converted.
 #include "runtime/io/Base64.h"
 #include "serialization/binary/Reader.h"
 #include "serialization/binary/Writer.h"

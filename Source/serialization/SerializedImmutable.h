@@ -1,5 +1,5 @@
 #pragma once
-// An object around one value that never changes after it was made, but can be stored and read again.
+// A serializable object that holds one constant value.
 //
 //     Ref<SerializedImmutable<std::string>> title = New<SerializedImmutable<std::string>>("Ann");
 //     title->Data

@@ -37,7 +37,8 @@ namespace {
 
 class Validation {
 public:
-    // The type that isn't versioned and the path to it, or an empty string. Each type is checked once.
+    // Returns an error that names an unversioned type and the path to it, or an empty string. Each type is checked only
+    // once.
     std::string FindError(const TypeVersionInfo& version) {
         if (version.type) {
             if (!_checked.insert(version.type).second) return {};
@@ -50,7 +51,7 @@ public:
             std::string error;
             if (member.version)
                 error = FindError(*member.version);
-            else if (const Storage* storage = member.HeldIn())
+            else if (const Storage* storage = member.GetStorage())
                 error = storage->type->FullName() + " is not a versioned type\n";
             if (!error.empty()) return error + "  in " + version.fullName + " Member " + member.name + '\n';
         }

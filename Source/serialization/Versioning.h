@@ -1,9 +1,9 @@
 #pragma once
-// A type is versioned if later builds must be able to read its data. All types are, except for those that say otherwise
-// and those in unversioned namespaces.
+// A type is versioned if later builds must be able to read its data. By default, all types are versioned except for
+// those in unversioned namespaces. A type's markup overrides this default.
 //
-//     class ContentTypes : public UnversionedNamespace::RegisteredType { … };  // no type in its namespace is versioned
-//     type.Mark(SerializedType().Versioning(SerializedTypeVersioning::Versioned));    // except for this one
+//     class ContentTypes : public UnversionedNamespace::RegisteredType { … };  // makes its namespace unversioned
+//     type.Mark(SerializedType().Versioning(SerializedTypeVersioning::Versioned));    // makes this type versioned
 //
 //     std::vector<std::string> errors;
 //     if (!SerializationUtil::ValidateSerialization(errors)) …       // a versioned type contains an unversioned one
@@ -15,11 +15,12 @@ namespace Qz::Serialization {
 
 namespace SerializationUtil {
 
-// Types whose namespaces begin with `ns` aren't versioned, unless they say otherwise. To be called while types are
+// Makes types unversioned by default if their namespace begins with `ns`. Must be called while types are being
 // registered.
 void RegisterUnversionedNamespace(std::string ns);
 bool IsVersionedType(const Type& type);
-// Each error names a type that isn't versioned, and the members through which a versioned type contains it.
+// Returns false if a versioned type contains an unversioned one. Each error names the unversioned type and the path of
+// members that leads to it.
 bool ValidateSerialization(std::vector<std::string>& errors);
 
 } // namespace SerializationUtil

@@ -15,9 +15,9 @@ namespace Brackwen::Server {
 using DCC::Shared::DCCSyncCmd;
 using SyncCommands = std::vector<Ref<ISimCommand>>;
 
-// For commands that fail in every state. They are reported without diagnostics, which would only make equal reports
-// look different.
-QZ_EXCEPTION(CommandRefusedException, InvalidOperationException, "Nothing handles the command.");
+// Thrown for commands that would fail in any state. They are reported without diagnostics, because those would only
+// make reports of the same error look different.
+QZ_EXCEPTION(UnsupportedCommandException, InvalidOperationException, "Nothing handles the command.");
 
 static std::string TextOfTime(DateTime time) { return Format("{0} ({1})", time, time.Ticks()); }
 
@@ -32,8 +32,8 @@ void CommandReplay::Run() {
         try {
             Replay(index);
         } catch (const DCC::Shared::InvalidDCCVersionException&) {
-            throw; // the client can do something about it
-        } catch (const CommandRefusedException&) {
+            throw; // the client reacts by updating its content patch
+        } catch (const UnsupportedCommandException&) {
             throw;
         } catch (...) {
             const std::exception_ptr failure = std::current_exception();
@@ -56,8 +56,8 @@ void CommandReplay::CheckTime(const TimeStampedSimCommand& stamped) const {
         throw InvalidOperationException(describe("Invalid command time (EXCEPTION)"));
     if (ahead > cOutOfSyncAllowedFutureDeltaWarn)
         QzLogger::LogError("DLLExports", "{0}", describe("Invalid command time (WARN)"));
-    // If the simulation is ahead of the server, its time stands still until the server has caught up. Commands are
-    // behind the simulation until then, which needs no warning.
+    // If the simulation is ahead of the server, its time stands still until the server has caught up. Until then, it is
+    // normal for commands to be older than the simulation.
     if (time < simNow && simNow <= _serverStartTime)
         QzLogger::LogWarning("DLLExports", "{0}, sim.Now: {1}",
                              describe("Invalid command time. Command time in the past compared to sim time"),
@@ -69,7 +69,7 @@ void CommandReplay::Replay(size_t index) {
     const std::string step =
         Format("Command[{0}].{1}", index, ObjectOf(_batch.Commands[index]->Command().Get())->GetType().Name());
     const auto timed = _host.Tracing.Measure(step);
-    const auto updateTo = [&player](DateTime time) { // never back, whatever the client's clock did
+    const auto updateTo = [&player](DateTime time) { // never backwards: the client's clock may have been set back
         if (time > player.Shared.Time->StableNow()) player.Shared.GameSystems->UpdateStableTimeTo(time);
     };
     {
@@ -80,16 +80,16 @@ void CommandReplay::Replay(size_t index) {
 
     const TimeStampedSimCommand& stamped = *_batch.Commands[index];
     ISimCommand& command = *stamped.Command();
-    // Players may only send commands that the content has rules for, and updates of the time. All others come from the
+    // Players may only send time updates, and commands that the content has rules for. All other commands come from the
     // server.
     if (!stamped.Command().As<Sim::SimCommand>() && !stamped.Command().As<SyncSimUpdateCmd>())
-        throw CommandRefusedException(Format("Only the server sends '{0}'", ObjectOf(&command)->GetType()));
+        throw UnsupportedCommandException(Format("Only the server sends '{0}'", ObjectOf(&command)->GetType()));
     const auto handler = player.Shared.Commands->TryGetHandlerAs<ISimCommandHandler>(command);
     if (!handler)
-        throw CommandRefusedException(
+        throw UnsupportedCommandException(
             Format("No ISimCommandHandler found for command '{0}'", ObjectOf(&command)->ToString()));
-    // Looks up the instances that the command names, because its processing may depend on them. This is repeated after
-    // updates of the time and sync commands, which may replace the instances.
+    // Looks up the instances that the command refers to, because its processing may depend on them. The lookup is
+    // repeated after time updates and sync commands, because they may replace the instances.
     const auto resolve = [&] {
         if (const Ref<Simulation> sim = handler->Sim()) command.ResolveSimInstances(*sim);
     };
@@ -102,7 +102,7 @@ void CommandReplay::Replay(size_t index) {
     }
     const SyncCommands syncCommands = isServerFirst ? PrepareServerFirst(*handler, command) : SyncCommands();
     ApplySyncCommands(syncCommands, CommandSynchronization::RunBefore);
-    resolve(); // the sync commands may have replaced them
+    resolve();
     {
         const auto handle = _host.Tracing.Measure(step + ".Handle");
         if (isServerFirst || !handler->Sim())
@@ -132,16 +132,16 @@ SyncCommands CommandReplay::PrepareServerFirst(ISimCommandHandler& handler, cons
     return handler.GenerateSyncCommands(command);
 }
 
-// Before these commands, the log always says what the state hash is made of, even if the hashes are equal: much can
-// have gone wrong before the client sends one of them.
+// Before these commands, the parts of the state hash are logged even if the hashes are equal, because a lot may have
+// gone wrong before the client sends one of them.
 static constexpr std::string_view cTraced[] = {"EvaluateSegmentationTreesCmd", "SetAppReviewStateCmd"};
 
-static void RequireEqual(const Simulation& sim, const ISimCommand& command, bool isBefore, int32_t client) {
+static void RequireEqualHashes(const Simulation& sim, const ISimCommand& command, bool isBefore, int32_t client) {
     const std::string_view name = ObjectOf(&command)->GetType().Name();
     const int32_t server = sim.GetStateHash();
     if (client != server || (isBefore && std::ranges::find(cTraced, name) != std::end(cTraced))) {
         std::string parts;
-        sim.GetStateHashDebug(name, false, isBefore, parts); // logs them
+        sim.GetStateHashDebug(name, false, isBefore, parts); // logs the parts of the hash
     }
     if (client != server)
         throw InvalidOperationException(
@@ -151,9 +151,9 @@ static void RequireEqual(const Simulation& sim, const ISimCommand& command, bool
 
 void CommandReplay::HandleAndCompare(ISimCommandHandler& handler, const TimeStampedSimCommand& stamped) {
     const ISimCommand& command = *stamped.Command();
-    RequireEqual(*handler.Sim(), command, true, stamped.StateHashBefore());
+    RequireEqualHashes(*handler.Sim(), command, true, stamped.StateHashBefore());
     handler.Handle(*stamped.Command());
-    RequireEqual(*handler.Sim(), command, false, stamped.StateHashAfter());
+    RequireEqualHashes(*handler.Sim(), command, false, stamped.StateHashAfter());
 }
 
 static void AddTo(JsonObject& response, std::string_view list, JsonValue item) {

@@ -1,13 +1,13 @@
 #pragma once
-// Repeats a player's commands on the server. Throws if one of them isn't possible, or led to another state on the
+// Replays a player's commands on the server. Throws if a command isn't possible, or has led to a different state on the
 // client.
 //
 //     CommandReplay replay({player, tracing, environment, clock.UtcNow()}, commands, additionalDataJson);
-//     replay.Run();                                 // in the player's opened documents
+//     replay.Run();                                 // changes the player's open documents
 //     answer.response = replay.Response();          // for the client
 //
-// For commands that the client has applied already, compares the hashes of the state before and after them. A command
-// that the server applies first must be alone in its batch.
+// For commands that the client has already applied, the state hashes before and after the command are compared. A
+// command that the server applies first must be the only one in its batch.
 #include "server/EndPointTracing.h"
 #include "server/PlayerServices.h"
 #include "server/ResultEnvelope.h"
@@ -22,21 +22,21 @@ public:
         const EnvConfig& Environment;
         DateTime UtcNow;
     };
-    // How far a command may be ahead of the coordinated server time before that is logged as an error, and before it
-    // throws.
+    // How far a command may be ahead of the coordinated server time. Beyond the first value, an error is logged. Beyond
+    // the second, Run() throws.
     static constexpr TimeSpan cOutOfSyncAllowedFutureDeltaWarn = TimeSpan::FromSeconds(30);
     static constexpr TimeSpan cOutOfSyncAllowedFutureDeltaExcept = TimeSpan::FromMinutes(10);
-    // How far a command that the server applies first may be behind that time. An older command is treated as exactly
-    // this old: otherwise, a client whose time stands still would keep every booster, and play on for a cup that is
-    // over. The game only sends an older one if the phone has slept without a connection, and then begins a new
-    // session.
+    // How far a command that the server applies first may be behind that time. Older commands are treated as exactly
+    // this old. Otherwise, a client whose time stands still could keep its boosters forever, and continue to play for a
+    // cup that is over. The game only sends older commands if the phone was asleep without a connection, and then
+    // starts a new session.
     static constexpr TimeSpan cServerFirstAllowedPastDelta = TimeSpan::FromHours(1);
 
     CommandReplay(const Host& host, std::string_view commands, std::string_view additionalDataJson);
 
     void Run();
     const SimCommandBatch& Batch() const noexcept { return _batch; }
-    std::string State() const; // without session data and unsynchronized documents
+    std::string State() const; // the player's state, without session data and unsynchronized documents
     JsonValue Response() const { return _response.IsEmpty() ? JsonValue() : JsonValue(_response); }
 
 private:
@@ -49,7 +49,7 @@ private:
     void CollectState();
     JsonObject Diagnose(size_t index, const std::exception_ptr& failure) const;
 
-    MetaSimulation& Sim() const { return *_host.Player.Shared.MetaSim->Sim(); } // UsePatchOf replaces it
+    MetaSimulation& Sim() const { return *_host.Player.Shared.MetaSim->Sim(); } // replaced by UsePatchOf()
 
     const Host _host;
     const std::string _sentCommands;

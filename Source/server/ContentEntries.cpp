@@ -1,4 +1,4 @@
-// Adds and removes versions of the content: before their first player comes, and after the last one has left.
+// Adds versions of the content before players need them, and removes them when no player uses them any more.
 #include "content/patches/Logger.h"
 #include "runtime/io/Base64.h"
 #include "server/ServerHost.h"
@@ -28,7 +28,7 @@ std::string ServerHost::HasDataFor(Text staticHash, Text dynamicHash) {
 
 namespace {
 
-// Throws if a file of a patch isn't a JSON object. A player who began a session without that file would lose the
+// Throws if a file of a patch isn't a JSON object. Players who started a session without the file would lose the
 // events, quests and offers that it adds.
 void RequireContent(const std::string& name, const std::string& content) {
     try {
@@ -40,11 +40,11 @@ void RequireContent(const std::string& name, const std::string& content) {
 
 struct PatchFiles {
     HashToConfigs byHash;
-    Dictionary<std::string, std::string> hashes; // by name
+    Dictionary<std::string, std::string> hashes; // the files' hashes by name
 
     explicit PatchFiles(const JsonArray& list) {
         for (const JsonValue& file : list) {
-            // For example, a file may have been encoded twice, or may be missing because it couldn't be fetched.
+            // An entry may be invalid if, for example, its file was encoded twice or couldn't be fetched.
             if (!file.Is<JsonObject>()) throw FormatException("Each file of a patch has to be a JSON object");
             const auto text = [&](std::string_view key) { return file[key].As<std::string>(); };
             RequireContent(text("name"), text("content"));
@@ -56,7 +56,8 @@ struct PatchFiles {
     }
 };
 
-// Reads the segment for which each file was made, such as {"rooms": ["whales"]}. A file can have only one.
+// Returns the segment that each file was made for, by the file's hash. `json` contains the segments by file name, as in
+// {"rooms": ["whales"]}. A file can only have one segment.
 ContentVersions::Segments ReadSegments(const JsonValue& json, const PatchFiles& files) {
     ContentVersions::Segments byHash;
     const auto* object = json.TryAs<JsonObject>();

@@ -7,9 +7,9 @@ namespace Brackwen::Server {
 
 using namespace DCC::Shared;
 
-Proto::ProtoDataCompilerConfig CompilerOfPatches() {
+Proto::ProtoDataCompilerConfig GetPatchCompilerConfig() {
     Proto::ProtoDataCompilerConfig config;
-    config.ValidatesPatches = true; // a mistake in a patch could stop the servers, or keep all players out
+    config.ValidatesPatches = true; // a faulty patch could stop the servers, or lock out all players
     config.AssembliesForExpressionEnums = {"BrackwenSim", "BrackwenClient"};
     for (const char* context : {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math",
                                 "Brackwen.Sim.GlobalContexts.Env", "Qz.Core.Math.VectorExtensions"})
@@ -17,13 +17,13 @@ Proto::ProtoDataCompilerConfig CompilerOfPatches() {
     return config;
 }
 
-ContentVersions::ContentVersions(Ref<GlobalContexts::Env> environment, GetDynamicHash ofPlayer)
-    : Trackers(New<DCCSegmentTracker_Multi>(std::move(ofPlayer))), _types(Types::In("BrackwenSim")),
-      _parser(New<DCCParser>(CompilerOfPatches(), _types)) {
+ContentVersions::ContentVersions(Ref<GlobalContexts::Env> environment, GetDynamicHash getDynamicHash)
+    : Trackers(New<DCCSegmentTracker_Multi>(std::move(getDynamicHash))), _types(Types::In("BrackwenSim")),
+      _parser(New<DCCParser>(GetPatchCompilerConfig(), _types)) {
     _contexts->SetCustomCreateInstance<GlobalContexts::Env>([environment] { return environment; });
 }
 
-// Deferred, because no call needs all of it.
+// Loads the content on demand, because no call needs all of it.
 Ref<ProtoDataRoot> ContentVersions::Load() const {
     return ProtoDataRoot::LoadFromBinary(_compiledFile, _contexts, LoadType::Deferred);
 }
@@ -33,7 +33,7 @@ void ContentVersions::SetStatic(std::vector<uint8_t> compiledFile, std::string s
         QzLogger::LogError("ProtoDataSnapshot_Binary", "Hash saved is null or empty");
         staticHash = "empty_hash";
     }
-    if (staticHash == _staticHash && Store->Has(_staticHash, "")) return; // loaded already, and not removed since
+    if (staticHash == _staticHash && Store->Has(_staticHash, "")) return; // already loaded, and not removed since
     const Ref<ProtoDataRoot> root = ProtoDataRoot::LoadFromBinary(compiledFile, _contexts, LoadType::Deferred);
     _compiledFile = std::move(compiledFile);
     _staticHash = std::move(staticHash);

@@ -10,7 +10,7 @@ namespace Brackwen::Server {
 namespace {
 
 // Some services write an empty object as an empty list.
-bool StandsForNothing(const JsonValue& value) {
+bool IsNullOrEmpty(const JsonValue& value) {
     if (const auto* object = value.TryAs<JsonObject>()) return object->IsEmpty();
     if (const auto* list = value.TryAs<JsonArray>()) return list->IsEmpty();
     return value.IsNull();
@@ -28,7 +28,7 @@ struct Form {
 constexpr Form cText{"a string", [](const JsonValue& value) { return value.Is<std::string>(); }};
 constexpr Form cName{"a string or a number", &Converts<std::string>};
 constexpr Form cInteger{"an integer", [](const JsonValue& value) { return value.Is<int64_t>(); }};
-constexpr Form cNumber{"a number", &Converts<double>}; // or a string that is one
+constexpr Form cNumber{"a number", &Converts<double>}; // or a string that contains one
 // An unknown rank is refused, because it would be read as "Leader".
 constexpr Form cRank{"a rank such as 'Officer'", [](const JsonValue& value) {
                          const auto* text = value.TryAs<std::string>();
@@ -40,30 +40,30 @@ constexpr Form cPlace{"a number of at least 1", [](const JsonValue& value) {
                       }};
 constexpr Form cList{"a list", [](const JsonValue& value) { return value.Is<JsonArray>(); }};
 constexpr Form cObject{"an object",
-                       [](const JsonValue& value) { return value.Is<JsonObject>() || StandsForNothing(value); }};
+                       [](const JsonValue& value) { return value.Is<JsonObject>() || IsNullOrEmpty(value); }};
 
-enum class Need : uint8_t { MayBeMissing, IsNeeded };
+enum class Presence : uint8_t { Optional, Required };
 
-// A path has "[]" for each item of a list, and "{}" for each member of an object. A needed field may be missing if the
-// list or object around it is empty.
+// In a path, "[]" stands for each item of a list, and "{}" for each member of an object. A required field may be
+// missing if the list or object that contains it is empty.
 struct Field {
     std::string_view path;
     const Form& form;
-    Need need = Need::MayBeMissing;
+    Presence presence = Presence::Optional;
 };
-using enum Need;
+using enum Presence;
 
-// DOCUMENTS.md says what each is for. Fields that only matter for what the player sees may have any form, and aren't
+// DOCUMENTS.md describes each field. Fields that only affect what the player sees may have any format, and aren't
 // listed.
 constexpr Field cSession[] = {
     {"schedule", cList},
-    {"schedule[].event", cText, IsNeeded},
+    {"schedule[].event", cText, Required},
     {"schedule[].times", cList},
-    {"schedule[].times[].id", cName, IsNeeded},
+    {"schedule[].times[].id", cName, Required},
     {"offers", cObject},
-    {"offers{}.key", cText, IsNeeded},
-    {"offers{}.from", cNumber, IsNeeded},
-    {"offers{}.until", cNumber, IsNeeded},
+    {"offers{}.key", cText, Required},
+    {"offers{}.from", cNumber, Required},
+    {"offers{}.until", cNumber, Required},
     {"dynamic_hash", cText},
     {"segmented_info", cText},
     {"time_coord", cObject},
@@ -79,80 +79,80 @@ constexpr Field cSession[] = {
 };
 
 constexpr Field cDocuments[] = {
-    {"group.id", cText, IsNeeded},
+    {"group.id", cText, Required},
     {"group.name", cText},
     {"group.properties", cObject},
-    {"group.properties.league", cNumber, IsNeeded},
-    {"group.members", cObject, IsNeeded},
-    {"group.members{}.id", cInteger, IsNeeded},
-    {"group.members{}.rank", cRank, IsNeeded},
+    {"group.properties.league", cNumber, Required},
+    {"group.members", cObject, Required},
+    {"group.members{}.id", cInteger, Required},
+    {"group.members{}.rank", cRank, Required},
     {"group_members", cObject},
-    {"group_scoreboard_entry.id", cName, IsNeeded},
-    {"group_scoreboard_entry.rank", cPlace, IsNeeded},
-    {"group_scoreboard_entry.score", cNumber, IsNeeded},
+    {"group_scoreboard_entry.id", cName, Required},
+    {"group_scoreboard_entry.rank", cPlace, Required},
+    {"group_scoreboard_entry.score", cNumber, Required},
     {"guild_season_tournament_bucket", cText},
     {"all_messages", cList},
-    {"all_messages[].msg_id", cName, IsNeeded},
+    {"all_messages[].msg_id", cName, Required},
     {"all_messages[].data", cObject},
     {"unmarked_message_box_size", cNumber},
-    {"purchase_receipt_verification.product_id", cText, IsNeeded},
-    {"gamelift_matchmaking_status.status", cText, IsNeeded},
+    {"purchase_receipt_verification.product_id", cText, Required},
+    {"gamelift_matchmaking_status.status", cText, Required},
     {"corvath_player_loyalty", cNumber},
     {"corvath_vip_config", cObject},
     {"corvath_vip_check_end_of_status", cObject},
     {"claim_zidor_pass_milestone", cText},
     {"claim_zidor_pass_bonus_bank", cText},
-    {"guild_collectable_requests.requests", cObject, IsNeeded},
-    {"club_zidor_data.ClubMembers", cObject, IsNeeded},
-    {"targeted_offers{}.key", cText, IsNeeded},
-    {"targeted_offers{}.from", cNumber, IsNeeded},
-    {"targeted_offers{}.until", cNumber, IsNeeded},
+    {"guild_collectable_requests.requests", cObject, Required},
+    {"club_zidor_data.ClubMembers", cObject, Required},
+    {"targeted_offers{}.key", cText, Required},
+    {"targeted_offers{}.from", cNumber, Required},
+    {"targeted_offers{}.until", cNumber, Required},
 };
 
 [[noreturn]] void Refuse(const std::string& where, const Form& form) {
     throw FormatException(Format("'{0}' has to be {1}", where, form.name));
 }
 
-// `where` is the path to the value, and `path` is the rest of the way to the field.
-void Require(const JsonValue& value, std::string_view path, const Field& field, const std::string& where) {
+// `where` is the path to `value`, and `path` is the remaining path from there to the field.
+void RequireField(const JsonValue& value, std::string_view path, const Field& field, const std::string& where) {
     if (path.empty()) {
-        if (value.IsNull() ? field.need == IsNeeded : !field.form.fits(value)) Refuse(where, field.form);
+        if (value.IsNull() ? field.presence == Required : !field.form.fits(value)) Refuse(where, field.form);
         return;
     }
-    if (StandsForNothing(value)) return;
+    if (IsNullOrEmpty(value)) return;
     if (path.starts_with("[]")) {
         const auto* list = value.TryAs<JsonArray>();
         if (!list) Refuse(where, cList);
         for (size_t index = 0; index < list->Count(); ++index)
-            Require((*list)[index], path.substr(2), field, Format("{0}[{1}]", where, index));
+            RequireField((*list)[index], path.substr(2), field, Format("{0}[{1}]", where, index));
         return;
     }
     const auto* object = value.TryAs<JsonObject>();
     if (!object) Refuse(where, cObject);
     if (path.starts_with("{}")) {
-        for (const auto& [name, member] : *object) Require(member, path.substr(2), field, where + "." + name);
+        for (const auto& [name, member] : *object) RequireField(member, path.substr(2), field, where + "." + name);
         return;
     }
     if (path.starts_with('.')) path.remove_prefix(1);
     const std::string name(path.substr(0, path.find_first_of(".[{")));
-    Require((*object)[name], path.substr(name.size()), field, where.empty() ? name : where + "." + name);
+    RequireField((*object)[name], path.substr(name.size()), field, where.empty() ? name : where + "." + name);
 }
 
 } // namespace
 
-JsonValue ParseGiven(std::string_view json) { return json.empty() ? JsonValue() : JsonValue::Parse(json); }
+JsonValue ParseOrNull(std::string_view json) { return json.empty() ? JsonValue() : JsonValue::Parse(json); }
 
-JsonObject ObjectOf(const JsonValue& value) { return StandsForNothing(value) ? JsonObject() : value.As<JsonObject>(); }
-JsonObject ParseObject(std::string_view json) { return ObjectOf(ParseGiven(json)); }
+JsonObject ToObject(const JsonValue& value) { return IsNullOrEmpty(value) ? JsonObject() : value.As<JsonObject>(); }
+JsonObject ParseObject(std::string_view json) { return ToObject(ParseOrNull(json)); }
 
 void RequireSession(const JsonObject& session) {
-    for (const Field& field : cSession) Require(session, field.path, field, "");
+    for (const Field& field : cSession) RequireField(session, field.path, field, "");
 }
 
 void RequireDocument(const std::string& name, const JsonValue& document) {
-    if (StandsForNothing(document)) return;
+    if (IsNullOrEmpty(document)) return;
     const JsonValue named = JsonObject{{name, document}};
-    for (const Field& field : cDocuments) Require(named, field.path, field, "");
+    for (const Field& field : cDocuments) RequireField(named, field.path, field, "");
 }
 
 void RequireDocuments(const JsonObject& documents, const SharedKeyRegistry& keys) {

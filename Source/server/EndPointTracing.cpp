@@ -21,12 +21,12 @@ void EndPointTracing::Begin(std::string_view endpoint) {
 
 EndPointTracing::Step::Step(EndPointTracing& tracing, std::string name)
     : _tracing(tracing), _name(std::move(name)), _start(tracing._start ? tracing._clock.Elapsed() : TimeSpan()),
-      _memory(tracing._start && tracing.HasMemory() ? Heap::Read().used : 0) {}
+      _memory(tracing._start && tracing.MeasuresMemory() ? Heap::Read().used : 0) {}
 
 EndPointTracing::Step::~Step() {
     if (!_tracing._start) return;
     _tracing._steps.Set(_name, Milliseconds(_tracing._clock.Elapsed() - _start));
-    if (!_tracing.HasMemory()) return;
+    if (!_tracing.MeasuresMemory()) return;
     const int64_t memory = Heap::Read().used;
     _tracing._memory.Set(_name, memory);
     _tracing._memory.Set(_name + ".Delta", memory - _memory);
@@ -44,7 +44,7 @@ void EndPointTracing::Finish(JsonObject& envelope) {
         text += "End Point Memory: {";
         std::string_view separator;
         for (const auto& [name, bytes] : _memory) {
-            // There is no garbage collector, so the numbers of its collections are 0.
+            // There is no garbage collector, so all collection counts are 0.
             text += Format("{0}\"{1}\": {{\"Collections\": [0, 0, 0], \"TotalMemory\": {2}}}", separator, name,
                            bytes.As<int64_t>());
             separator = ", ";

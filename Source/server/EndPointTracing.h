@@ -1,5 +1,5 @@
 #pragma once
-// Measures how long a call of the server takes, and each step of it. The times are added to the answer and to the log.
+// Measures how long a server call and its steps take. The times are added to the call's answer and to the log.
 //
 //     tracing.Begin("StartSession");
 //     {
@@ -28,7 +28,7 @@ public:
     explicit EndPointTracing(const IClock& clock) : _clock(clock) {}
 
     EndPointTracingLevel Level = EndPointTracingLevel::None;
-    std::string QzID; // the call's player, for the log
+    std::string QzID; // the player of the current call, for the log
 
     void Begin(std::string_view endpoint);
     void Finish(JsonObject& envelope); // may be called without Begin
@@ -48,12 +48,12 @@ public:
     Step Measure(std::string name) { return Step(*this, std::move(name)); }
 
 private:
-    bool HasMemory() const { return Level >= EndPointTracingLevel::DetailedStats; }
+    bool MeasuresMemory() const { return Level >= EndPointTracingLevel::DetailedStats; }
 
     const IClock& _clock;
     std::optional<TimeSpan> _start;
     JsonObject _steps;
-    JsonObject _memory; // bytes in use after each step, and what it added
+    JsonObject _memory; // the bytes in use after each step, and how many of them the step has added
 };
 
 } // namespace Brackwen::Server

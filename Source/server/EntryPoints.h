@@ -1,6 +1,6 @@
 #pragma once
-// The functions that the server's shared library exports: their names, and how many strings they take. Each calls the
-// method of ServerHost with the same name.
+// The functions that the server's shared library exports, with the number of their string parameters. Each function
+// calls the method of ServerHost with the same name.
 //
 //     #define DECLARE(NAME, COUNT) …
 //     QZ_SERVER_ENTRY_POINTS(DECLARE)
@@ -45,7 +45,7 @@
     ENTRY(GetErasePlayerFetch, 1)                                                                                      \
     ENTRY(ErasePlayer, 1)
 
-// Hosts may call these, and are told that they do nothing yet.
+// These functions are exported, but only return the error "Not implemented yet".
 #define QZ_SERVER_UNUSED_ENTRY_POINTS(ENTRY)                                                                           \
     ENTRY(CreateRandomPlayerSaveData, 4)                                                                               \
     ENTRY(DecodeSharedStateOperation, 3)                                                                               \

@@ -1,4 +1,5 @@
-// How much a tier of the season pass's bonus bank requires. The backend's tools show it to the designers of a pass.
+// Calculates how many points a tier of the season pass's bonus bank requires. The backend's tools show the result to
+// the designers of a pass.
 #include "core/config/Json.h"
 #include "game/pass/ProtoZidorPass.h"
 #include "runtime/text/Parse.h"

@@ -1,4 +1,4 @@
-// A player's life on the server: creation, sessions and commands.
+// The server calls that create players, start their sessions and run their commands.
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
 #include "game/DCCSyncCmd.h"
@@ -30,7 +30,7 @@ static std::string ReadText(const JsonObject& json, std::string_view key) {
     const JsonValue& value = json[key];
     return value.IsNull() ? "" : value.As<std::string>();
 }
-// Clamps larger numbers, as the statistics may count further than an int32_t.
+// Clamps numbers that don't fit, because the backend's statistics may exceed the range of an int32_t.
 static int32_t ReadInteger(const JsonObject& json, std::string_view key) {
     const JsonValue& value = json[key];
     int64_t number = 0;
@@ -39,12 +39,13 @@ static int32_t ReadInteger(const JsonObject& json, std::string_view key) {
     return static_cast<int32_t>(std::clamp<int64_t>(number, INT32_MIN, INT32_MAX));
 }
 
-static NewGameOptions NewGame(int64_t seed, int64_t qzid, const JsonObject& data, const ContentVersion& version) {
-    const JsonObject time = ObjectOf(data["time_coord"]);
+static NewGameOptions MakeNewGameOptions(int64_t seed, int64_t qzid, const JsonObject& data,
+                                         const ContentVersion& version) {
+    const JsonObject time = ToObject(data["time_coord"]);
     return {seed,
             qzid,
             TimeCoordinationParameters::FromJson(&time, 0),
-            ObjectOf(data["trees"]),
+            ToObject(data["trees"]),
             version.StaticHash,
             version.DynamicHash};
 }
@@ -54,13 +55,13 @@ std::string ServerHost::CreateNewPlayerSaveData(Text seed, Text qzid, Text optio
         const ContentVersion version{_versions->StaticHash(), ""};
         Player().Use(version);
         Player().Shared.GameSystems->CreateNewGameState(
-            NewGame(ParseHex(seed), Parse<int64_t>(qzid), ParseObject(optionsJson), version));
+            MakeNewGameOptions(ParseHex(seed), Parse<int64_t>(qzid), ParseObject(optionsJson), version));
         return {.data = Store().RetrievePersistencyData()};
     });
 }
 
-static void ReadWhatTheBackendKnows(MetaSimulation& sim, const JsonObject& data, int64_t qzid) {
-    sim.SegmentedInfo = ReadText(data, "segmented_info").substr(0, DCC::Shared::DCCSyncCmd::cMostKept);
+static void ReadBackendData(MetaSimulation& sim, const JsonObject& data, int64_t qzid) {
+    sim.SegmentedInfo = ReadText(data, "segmented_info").substr(0, DCC::Shared::DCCSyncCmd::cMaxSegmentedInfoSize);
     sim.ChipSpent = ReadInteger(data, "chip_spent");
     sim.DailyCard = ReadInteger(data, "daily_cards");
     FixedPointNumber average;
@@ -69,13 +70,13 @@ static void ReadWhatTheBackendKnows(MetaSimulation& sim, const JsonObject& data,
     sim.AverageIap2Week = average.ToFloat();
 }
 
-// What a phone says about itself ends up in the player's state, records and public profile, so its length is limited.
-static JsonObject ReadPhone(const JsonValue& said) {
-    static constexpr int32_t cLongest = 100; // characters of each text
-    JsonObject phone{{"install_ts", said["install_ts"]}};
+// Limits the length of the texts, because they are copied to the player's state, records and public profile.
+static JsonObject ReadClientParams(const JsonValue& sent) {
+    static constexpr int32_t cLongest = 100; // the maximum length of each text, in characters
+    JsonObject params{{"install_ts", sent["install_ts"]}};
     for (const char* name : {"version", "environment", "platform", "device_model", "language"})
-        phone.Set(name, CutToUtf16(Json::GetValue<std::string>(said, name), cLongest));
-    return phone;
+        params.Set(name, CutToUtf16Units(Json::GetValue<std::string>(sent, name), cLongest));
+    return params;
 }
 
 std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson, Text) {
@@ -84,9 +85,10 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
         const auto qzid = Parse<int64_t>(qzidText);
         JsonObject data = ParseObject(sessionJson);
         RequireSession(data);
-        data.Set("client_params", ReadPhone(data["client_params"]));
-        if (!data["offers"].IsNull()) data.Set("offers", ObjectOf(data["offers"])); // null keeps the present ones
-        // Every session moves the player to the server's content, which is also used to read the state.
+        data.Set("client_params", ReadClientParams(data["client_params"]));
+        if (!data["offers"].IsNull()) data.Set("offers", ToObject(data["offers"])); // null keeps the current offers
+        // Each session switches the player to the server's current content. The state is already read with that
+        // content.
         const ContentVersion version{_versions->StaticHash(), ReadText(data, "dynamic_hash")};
         if (!_versions->Store->Has(version.StaticHash, version.DynamicHash))
             return ResultEnvelope::InvalidVersion(version);
@@ -99,7 +101,7 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
             }
             const bool isUpdated = std::exchange(Sim().StaticDataHash, version.StaticHash) != version.StaticHash;
             Sim().DynamicDataHash = version.DynamicHash;
-            ReadWhatTheBackendKnows(Sim(), data, qzid);
+            ReadBackendData(Sim(), data, qzid);
 
             ServerActionHandler actions(Store(), *Player().SharedOperations, _environment->Config);
             SynchronizedGameConstruct& systems = *Player().Shared.GameSystems;
@@ -109,16 +111,16 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
             }();
             if (versioning == VersioningResult::RequestCompleteReset) {
                 QzLogger::LogNormal("DLLExports", "VERSIONING - Fully resetting account: {0}", qzid);
-                SimEventDomains::Meta()->RemoveAllSubscriptions(); // the backend gets no actions for the new player
+                SimEventDomains::Meta()->RemoveAllSubscriptions(); // the backend receives no actions for the new player
                 Store().EjectPersistencyRecord();
-                systems.CreateNewGameState(NewGame(_clock.UtcNow().Ticks(), qzid, data, version));
+                systems.CreateNewGameState(MakeNewGameOptions(_clock.UtcNow().Ticks(), qzid, data, version));
             }
             {
                 const auto step = _tracing.Measure("GameConstruct.StartSession");
                 systems.StartSession({qzid, data, version.StaticHash, version.DynamicHash});
             }
-            // After an update of the content, open features aren't announced as new: the player may have had them for
-            // long.
+            // After a content update, open features aren't announced as new, because the player may have had them for a
+            // long time.
             if (isUpdated) MarkOpenFeaturesSeen(Sim());
             ResultEnvelope answer;
             {
@@ -147,14 +149,14 @@ std::string ServerHost::UpdateSessionData(Text state, Text sessionDataJson) {
     });
 }
 
-// Limits the changes of requests with several commands, which need few in normal play. Each change to a club's document
-// takes about a millisecond, while the other members wait. Requests with a single command have no limit, because
-// removing a member also ends all of the member's requests. Neither has the start of a session: it may make a change
-// for each week that the player was away.
+// Limits how many changes to shared documents a request with several commands may make. Normal play only needs a few,
+// and each change to a club's document blocks the other members for about a millisecond. A request with a single
+// command has no limit, because removing a member also ends all of the member's requests. There is no limit for the
+// start of a session either, because it may make one change for each week that the player was away.
 static void RequireFewSharedChanges(const JsonValue& actions) {
-    static constexpr size_t cMost = 100;
+    static constexpr size_t cMaxChanges = 100;
     const auto* changes = actions["modify_shared_state"].TryAs<JsonArray>();
-    if (changes && changes->Count() > cMost)
+    if (changes && changes->Count() > cMaxChanges)
         throw InvalidOperationException("There are too many changes to documents that players share");
 }
 
@@ -179,7 +181,8 @@ std::string ServerHost::RunSimCommands(Text state, Text commands, Text additiona
             replay->Run();
         } catch (const DiagnosedException&) {
             ResultEnvelope failed = ResultEnvelope::Failed(std::current_exception());
-            // Testers also get the server's state, to compare it with the client's.
+            // In debug environments, the answer includes the server's state, so that testers can compare it with the
+            // client's.
             if (_environment->Config.IsDebugEnv) failed.response = JsonObject{{"state", replay->State()}};
             return failed;
         }
@@ -187,7 +190,7 @@ std::string ServerHost::RunSimCommands(Text state, Text commands, Text additiona
         {
             const auto step = _tracing.Measure("PersistencyStore.Serialize");
             Store().Drop(MetaSharedKeys::ClubZidor.PersistenceID()); // the club's document isn't part of the state
-            SessionData::DropUsed(Store());
+            SessionData::DropSingleUseDocuments(Store());
             answer.data = Store().RetrievePersistencyData();
         }
         const auto step = _tracing.Measure("ServerActions");

@@ -14,8 +14,8 @@
 
 namespace Brackwen::Server {
 
-// ServerActionHandler receives the records (server/actions/TelemetryActions.cpp).
-static Ref<TelemetryReceiver> Publisher(const char* stream) {
+// Returns a receiver that passes telemetry records on to ServerActionHandler (server/actions/TelemetryActions.cpp).
+static Ref<TelemetryReceiver> CreatePublisher(const char* stream) {
     const auto receiver = New<DelegateTelemetryReceiver>();
     receiver->AddOnTelemetryEvent([stream](const Ref<TelemetryEvent>& record) {
         PublishGlobal(SimEventDomains::Meta(), PublishTelemetryEvent{stream, record});
@@ -23,10 +23,10 @@ static Ref<TelemetryReceiver> Publisher(const char* stream) {
     return receiver;
 }
 
-// Whether the value is a number, a string, a list of strings, or a dictionary of these. Games report nothing else about
-// players.
-static bool IsAttribute(const Value& value, bool canBeNamed = true) {
-    if (canBeNamed && value.Is<Dictionary<std::string, Value>>())
+// Returns whether the value is a number, a string, a list of strings, or a dictionary of these. The game doesn't report
+// any other attributes of players.
+static bool IsAttribute(const Value& value, bool mayBeDictionary = true) {
+    if (mayBeDictionary && value.Is<Dictionary<std::string, Value>>())
         return std::ranges::all_of(value.As<Dictionary<std::string, Value>>(),
                                    [](const auto& named) { return IsAttribute(named.second, false); });
     return value.IsEmpty() || value.GetType().Kind() == TypeKind::Plain || value.Is<std::vector<std::string>>();
@@ -41,13 +41,13 @@ PlayerServices::PlayerServices(const IClock& clock, const Ref<GlobalContexts::En
                {.Store = [this] { return Shared.Store; },
                 .Content = versions.Store,
                 .IsServer = true,
-                .Publisher = Publisher("orvenna"),
-                .Stats = Publisher("qzstats"),
+                .Publisher = CreatePublisher("orvenna"),
+                .Stats = CreatePublisher("qzstats"),
                 .SegmentOf = [trackers = versions.Trackers](int32_t id) { return trackers->TryGetSegmentOwner(id); }}),
            .Environment = environment}),
       Diagnostics(New<DiagnosticGameSystem>(Shared.Store)),
       Messages(Serialization::TypeHandler::Cache::Global()->CreateCache()), _versions(versions.Store),
-      _commandsOf(_versions->LoadedData()) {
+      _contentOfCommands(_versions->LoadedData()) {
     const auto telemetry = New<TelemetryGameSystem>(Shared.Store, Shared.MetaSim);
     for (const Ref<ISynchronizedGameSystem>& system :
          {Ref<ISynchronizedGameSystem>(Diagnostics), Ref<ISynchronizedGameSystem>(telemetry)}) {
@@ -63,9 +63,9 @@ PlayerServices::PlayerServices(const IClock& clock, const Ref<GlobalContexts::En
 
 void PlayerServices::Use(const ContentVersion& version) {
     _versions->Use(version.StaticHash, version.DynamicHash);
-    if (_commandsOf == _versions->LoadedData()) return;
+    if (_contentOfCommands == _versions->LoadedData()) return;
     Shared.UseCommandsOf(*_versions);
-    _commandsOf = _versions->LoadedData();
+    _contentOfCommands = _versions->LoadedData();
 }
 
 void PlayerServices::Open(std::string_view state) {
@@ -79,12 +79,14 @@ SimCommandBatch PlayerServices::ReadCommands(std::string_view base64) const {
     if (base64.empty()) throw ArgumentException("null or empty sim command data");
     Serialization::SerializationContext context(Messages);
     context.limitsReferences = true;
-    context.maxUnfolded = 1 << 20; // a game may report the same long table for each step of an offer
+    context.maxRereadSize = 1 << 20; // a client may report the same long table for each step of an offer
     auto batch = Serialization::SerializationUtil::DeserializeFromBase64<SimCommandBatch>(base64, context);
     for (const Ref<TimeStampedSimCommand>& stamped : batch.Commands) {
         if (!stamped || !stamped->Command()) throw ArgumentException("A command of the batch is missing");
-        // Any other value could take for ever to describe: lists may hold the same list many times, and so on.
-        if (const auto told = stamped->Command().As<SendUserAttributeCmd>(); told && !IsAttribute(told->Value))
+        // Converting any other value to text could take forever. For example, a list may contain the same list many
+        // times.
+        if (const auto attribute = stamped->Command().As<SendUserAttributeCmd>();
+            attribute && !IsAttribute(attribute->Value))
             throw ArgumentException(
                 "An attribute has to be a number, a string, a list of strings, or a dictionary of these");
     }

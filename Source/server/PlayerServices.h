@@ -1,12 +1,12 @@
 #pragma once
-// The services with which the server works on one player after the other: the parts that all hosts of the game share
+// The services with which the server processes one player after another: the parts that all hosts of the game share
 // (SharedSim.h), and the server's own systems.
 //
 //     PlayerServices player(clock, environment, versions);
-//     player.Open(state);                                  // in the version of the content that the state names
+//     player.Open(state);                                  // uses the content version named in the state
 //     player.Shared.MetaSim->Sim()->…
 //     state = player.Shared.Store->RetrievePersistencyData();
-//     player.Shared.Store->EjectPersistencyRecord();       // before the next
+//     player.Shared.Store->EjectPersistencyRecord();       // before the next player
 #include "game/ContentOfState.h"
 #include "game/SharedSim.h"
 #include "game/shared/SharedOperations.h"
@@ -22,11 +22,11 @@ public:
     // `clock` must outlive the services.
     PlayerServices(const IClock& clock, const Ref<GlobalContexts::Env>& environment, const ContentVersions& versions);
 
-    // These throw InvalidDCCVersionException if the server lacks the version.
+    // Use() and Open() throw InvalidDCCVersionException if the server doesn't have the content version.
     void Use(const ContentVersion& version);
     void Open(std::string_view state);
-    // Call it after the player has changed to another version. Then read everything again that came from the player's
-    // documents, or from a batch.
+    // Must be called after the player has switched to another content version. Afterwards, everything that was read
+    // from the player's documents, or from a batch, has to be read again.
     void Reopen();
 
     SimCommandBatch ReadCommands(std::string_view base64) const;
@@ -35,12 +35,12 @@ public:
     const Ref<DiagnosticGameSystem> Diagnostics;
     SharedKeyRegistry SharedKeys;
     const Ref<SharedOperationHandlerRegistry> SharedOperations = New<SharedOperationHandlerRegistry>();
-    // Type handlers for reading received data. They resolve references to content in the version in use.
+    // Type handlers for deserializing received data. They resolve references to content in the current version.
     const Ref<Serialization::TypeHandler::Cache> Messages;
 
 private:
     const Ref<ProtoDataStore_Multi> _versions;
-    Ref<ProtoDataRoot> _commandsOf; // the content that the commands were last taken from
+    Ref<ProtoDataRoot> _contentOfCommands; // the content that defines the registered commands
 };
 
 } // namespace Brackwen::Server

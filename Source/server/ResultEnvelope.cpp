@@ -4,7 +4,7 @@
 
 namespace Brackwen::Server {
 
-// Returns the data attached to the exception, one entry a line, and then its message.
+// Returns the data attached to the exception, with one entry per line, followed by the message.
 static std::string Describe(const std::exception_ptr& failure) {
     std::string text;
     const auto add = [&](std::string_view key, const std::string& json) {

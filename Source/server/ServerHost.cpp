@@ -21,11 +21,11 @@ static constexpr std::string_view cLineEnd = "\x15";
 
 void ServerHost::Print(Text line) { std::cout << line << cLineEnd << std::endl; }
 
-// Returns the enumerator whose name or number the setting contains. Returns `normal` if there is no such setting, and
+// Returns the enumerator whose name or number the setting contains. Returns `fallback` if there is no such setting, and
 // the enumerator 0 if its value is unknown.
-template<class E> static E ReadLevel(const JsonValue& config, std::string_view setting, E normal) {
+template<class E> static E ReadLevel(const JsonValue& config, std::string_view setting, E fallback) {
     const JsonValue& name = config["game_sim"][setting];
-    if (name.IsNull()) return normal;
+    if (name.IsNull()) return fallback;
     const std::string text = Json::GetValue<std::string>(config, {"game_sim", setting});
     for (const Enumerator& each : TypeOf<E>().Enumerators())
         if (each.name == text || std::to_string(each.value) == text) return static_cast<E>(each.value);
@@ -33,7 +33,8 @@ template<class E> static E ReadLevel(const JsonValue& config, std::string_view s
 }
 
 std::string ServerHost::Init(Text configJson, Text dataJson) {
-    // Null if the text can't be read. The answer says which text that is, and the output says why.
+    // Returns null if the text isn't valid JSON. The answer names the invalid parameter, and the output contains the
+    // reason.
     const auto parse = [](Text json) -> JsonValue {
         try {
             return JsonValue::Parse(json);
@@ -65,16 +66,17 @@ std::string ServerHost::Init(Text configJson, Text dataJson) {
     });
 }
 
-// Does nothing for versions that are registered already: a new registration destroys all that the server works with.
+// Does nothing if these versions are already registered. Otherwise, the player services are destroyed, because they
+// depend on the registered types.
 void ServerHost::RegisterTypes(const JsonValue& versions) {
     if (_player && versions == _typeVersions) return;
     _player.reset();
     const auto* data = versions.TryAs<JsonObject>();
     QzLogger::LogNormal("Init", data ? "serialization version data available" : "serialization version data not found");
-    [[maybe_unused]] static const bool sKnowsTypes = (RegisterServerTypes(), true);
+    [[maybe_unused]] static const bool sHasRegisteredTypes = (RegisterServerTypes(), true);
     Serialization::TypeRegistry::RegisterSerializedTypes(data);
-    // Other servers couldn't read a state in a version that `versions` lacks, and a later build would take it for its
-    // own version of that number.
+    // Players can only be stored if `versions` contains all versions of this build. Other servers couldn't read a state
+    // in an unlisted version, and a later build would mistake it for its own version with the same number.
     _canStorePlayers = data && !data->IsEmpty() && Serialization::TypeRegistry::ListNewVersions().empty();
     QzLogger::LogNormal("Init", "{0} serialization at version {1}", "MetaSimulation",
                         Serialization::TypeRegistry::CurrentVersion(TypeOf<MetaSimulation>()).version);
@@ -86,11 +88,11 @@ void ServerHost::Start(const JsonValue& config, std::vector<uint8_t> compiledCon
     auto versions = std::make_unique<ContentVersions>(_environment, [this]() -> std::optional<std::string> {
         Ref<MetaSimulation> sim;
         if (!Store().TryLoad<MetaSimulation>(MetaSimulation::PID(), PersistentLoadOp::ReadOnly, sim)) return {};
-        if (sim->DynamicDataHash.empty()) return {}; // only patches are made for segments
+        if (sim->DynamicDataHash.empty()) return {}; // only patches contain content for segments
         return sim->DynamicDataHash;
     });
     versions->SetStatic(std::move(compiledContent), std::move(staticHash));
-    versions->Store->Add("", "", versions->Store->GetDefault()); // for states that name no version
+    versions->Store->Add("", "", versions->Store->GetDefault()); // for states without a version
     _player = std::make_unique<PlayerServices>(_clock, _environment, *versions);
     _versions = std::move(versions);
 
@@ -112,13 +114,13 @@ void ServerHost::RequireTypeVersions() const {
 
 namespace {
 
-// The actions as text for the log, without secrets. ToString() is only called if the log accepts the message.
+// Formats actions for the log, without secrets. ToString() is only called if the message is actually logged.
 struct ShownActions {
     const JsonValue& actions;
     std::string ToString() const {
         JsonValue shown = WithoutSecrets(actions);
         if (shown.Is<JsonObject>())
-            shown.Edit<JsonObject>().Remove("publish_stats"); // long, and in the telemetry anyway
+            shown.Edit<JsonObject>().Remove("publish_stats"); // these records are long, and the telemetry has them
         return shown.ToJson();
     }
 };
@@ -151,12 +153,12 @@ std::string ServerHost::AnswerForPlayer(Text endpoint, const Work& work) {
     return Answer(endpoint, [&]() -> ResultEnvelope {
         RequireStarted();
         RequireTypeVersions();
-        // The player's events go to a separate dispatcher, which is removed at the end of the call.
-        const auto apart = SimEventDomains::Meta()->StartQuarantinedSection();
-        struct Farewell {
+        // The player's events are published on a separate dispatcher that only exists during this call.
+        const auto quarantine = SimEventDomains::Meta()->StartQuarantinedSection();
+        struct StoreCleanup {
             LazyPersistencyStore& store;
-            ~Farewell() { store.EjectPersistencyRecord(); }
-        } farewell{Store()};
+            ~StoreCleanup() { store.EjectPersistencyRecord(); }
+        } cleanup{Store()};
         try {
             return work();
         } catch (const DCC::Shared::InvalidDCCVersionException&) {

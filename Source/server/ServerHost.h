@@ -1,20 +1,21 @@
 #pragma once
-// The game's server without the service around it. Each call takes strings and returns one, the envelope of
-// ResultEnvelope.h. The server keeps the content, but nothing of the players: the caller stores their states.
+// The game's server, without the service around it. Each call takes strings and returns a string with a result envelope
+// (ResultEnvelope.h). The server keeps the content in memory, but no player data. The caller stores the players'
+// states.
 //
 //     ServerHost server(clock);
 //     server.Init(configJson, R"({"app": "<the content in base64>", "app_staticHash": "1a2b"})");
 //     answer = server.CreateNewPlayerSaveData("8C51E0F2", "42", "{}");       // "data": the player's state
-//     answer = server.StartSession("42", state, sessionJson, "");            // "data": the next one
-//     answer = server.RunSimCommands(state, commands, "");                   // or "error": then the old one counts
+//     answer = server.StartSession("42", state, sessionJson, "");            // "data": the updated state
+//     answer = server.RunSimCommands(state, commands, "");                   // with an "error", keep the old state
 //
-// No call throws, except for Start(). Make one call at a time; a process may have any number of hosts, each on its own
-// thread. The client has one for offline play. It calls Start() instead of Init(), because its process has a logger and
-// types already.
+// Only Start() throws exceptions. A host can only process one call at a time, but a process may have any number of
+// hosts, each on its own thread. The client uses a host for offline play. It calls Start() instead of Init(), because
+// it has already set up a logger and registered its types.
 //
-// Programs/server builds a library of it. EntryPoints.h lists the exports. HOSTING.md, beside this file, says what the
-// service around the server has to do so that no player loses anything; DOCUMENTS.md describes all documents that the
-// service passes in.
+// Programs/server builds a shared library from this class, and EntryPoints.h lists its exports. HOSTING.md, in this
+// folder, describes what the service around the server has to do so that players don't lose anything. DOCUMENTS.md
+// describes all documents that the service passes to the server.
 #include "server/ContentVersions.h"
 #include "server/EndPointTracing.h"
 #include "server/PlayerServices.h"
@@ -25,7 +26,7 @@ namespace Brackwen::Server {
 class ServerHost {
 public:
     using Text = std::string_view;
-    static constexpr size_t cLongestRequest = 256 << 10; // bytes of the request's content
+    static constexpr size_t cLongestRequest = 256 << 10; // the maximum size of a request's content, in bytes
 
     explicit ServerHost(const IClock& clock) : _clock(clock), _tracing(clock) {} // the clock must outlive the host
     ServerHost(const ServerHost&) = delete;
@@ -63,12 +64,12 @@ public:
     std::string RemoveDCC(Text staticHash, Text dynamicHash);
     std::string RemoveSegmentTrackerDCC(Text dynamicHash);
 
-    // How much a tier of the season pass's bonus bank requires (PassCalculation.cpp).
+    // Returns how many points a tier of the season pass's bonus bank requires (PassCalculation.cpp).
     std::string ZidorPassSharedCalculation(Text configJson, Text tier);
 
-    // Pages for administrators and the customer support (admin/AdminEntries.cpp). AdminForm.h says what they are made
-    // of. Before you request a player's page, write the documents that GetPlayerAdminDataFetch names into the state
-    // (UpdateSessionData).
+    // Pages for administrators and customer support (admin/AdminEntries.cpp). AdminForm.h describes their format.
+    // Before requesting a player's page, add the documents that GetPlayerAdminDataFetch() returns to the state, with
+    // UpdateSessionData().
     std::string GetGeneralAdminDataDefinition();
     std::string ProcessGeneralAdminDataInteraction(Text submittedPage);
     std::string GetPlayerAdminDataFetch(Text state);
@@ -85,54 +86,56 @@ public:
     std::string GetOfferData();
     std::string GetPlayerAttributesData(Text state);
     std::string GetErasePlayerFetch(Text state);
-    // If the state can't be read, only says why. Such a player can be erased after "Reset Gamestate" on the player's
-    // page.
+    // If the state can't be read, only returns the reason. Such a player can be erased after a "Reset Gamestate" on the
+    // player's page.
     std::string ErasePlayer(Text state);
 
     std::string NotImplementedYet() {
         return Answer("", [] { return ResultEnvelope::Failed("Not implemented yet"); });
     }
 
-    // For callers that have the host in their own process. Answers with an error if this build can't read the state, or
-    // a part of it.
+    // For callers in the same process. Returns an error if this build can't read the state, or a part of it.
     std::string ReadState(Text state);
-    // Use these only between calls. Start() creates new ones.
+    // Versions() and Player() may only be used between calls. Start() replaces the objects that they return.
     ContentVersions& Versions() const { return *_versions; }
     PlayerServices& Player() const { return *_player; }
 
 private:
     using Work = std::function<ResultEnvelope()>;
 
-    // Turns every failure into an answer. The call is timed if `endpoint` isn't empty.
+    // Runs a call, and converts any exception to an answer. The call is timed if `endpoint` isn't empty.
     std::string Answer(Text endpoint, const Work& work);
-    // The same for a call that works on a player's documents. Nothing of the player is kept afterwards.
+    // The same for calls that use a player's documents. The player's data is discarded afterwards.
     std::string AnswerForPlayer(Text endpoint, const Work& work);
 
-    // Opens the state of a player who may have been away for long. Nobody can add a version of an older content file
-    // again: if the server lacks the one that the state names, the newest file is used, as at the start of a session.
-    // Throws InvalidDCCVersionException if a patch of the newest file is missing; that can be added.
+    // Opens the state of a player who may have been away for a long time. Throws InvalidDCCVersionException if the
+    // server lacks the state's patch of the newest content file, because the caller can add that patch. Versions of
+    // older files can't be added again. If such a version is missing, the newest file is used, as at the start of a
+    // session.
     void OpenStored(Text state);
-    // The store reads documents when they are first used. This function reads the two that nearly every call needs, and
-    // times each.
+    // Loads the two documents that nearly every call needs, and times each of them. The store loads other documents
+    // when they are first used.
     void ReadSimAndTime();
-    // Answers with the state after the change.
+    // Applies `change` to the player, and returns the changed state.
     std::string Modify(Text endpoint, Text state, const std::function<void(MetaSimulation&)>& change);
 
-    // For administrators: in the newest content, with the state's patch or another one.
+    // For administrators. ShowPlayer() and EditPlayer() use the newest content file with `patch`, or with the state's
+    // patch if `patch` is nullopt.
     std::string ShowPlayer(Text state, std::optional<Text> patch);
     std::string EditPlayer(Text state, Text submittedJson, Text qzidJson, std::optional<Text> patch);
     bool ReplaceState(Text state, const JsonValue& actions, int64_t qzid);
-    // Copies what the player has paid for from the former state to another one.
+    // Copies everything that the player has paid for from a former state to another one.
     using Handover = std::function<void(MetaSimulation&)>;
     static Handover HandoverFrom(const MetaSimulation& former);
-    Handover HandoverFrom(Text state); // does nothing if the state can't be read
-    // Gives the open state to a player who had another one before, and adapts it to what the backend, the rooms and the
-    // platform's store know of that player.
+    Handover HandoverFrom(Text state); // the result does nothing if `state` can't be read
+    // Assigns the open state to a player who had another state before, and adapts it to what the backend, the rooms and
+    // the platform's store know about that player.
     void GiveStateTo(int64_t qzid, const Handover& handOver);
-    // If the server lacks the version that this would use, returns that version. Otherwise returns nullopt.
+    // Opens the state and returns nullopt. If the server doesn't have the required content version, returns that
+    // version instead.
     std::optional<ContentVersion> OpenInNewestContent(Text state, std::optional<Text> patch);
 
-    static void Print(Text line); // for the program that reads the process's output
+    static void Print(Text line); // writes a message for the program that reads the output
 
     LazyPersistencyStore& Store() const { return *_player->Shared.Store; }
     MetaSimulation& Sim() const { return *_player->Shared.MetaSim->Sim(); }
@@ -143,7 +146,7 @@ private:
     const IClock& _clock;
     const Ref<GlobalContexts::Env> _environment = New<GlobalContexts::Env>();
     EndPointTracing _tracing;
-    JsonValue _typeVersions; // the versions with which this server has registered the process's types
+    JsonValue _typeVersions; // the versions with which this host has registered the process's types
     bool _canStorePlayers = true;
     std::unique_ptr<ContentVersions> _versions;
     std::unique_ptr<PlayerServices> _player;

@@ -12,7 +12,7 @@ namespace Brackwen::Server {
 void RegisterServerTypes() {
     RegisterMetaTypes();
     Types::Register("BrackwenServer", {&TypeOf<DiagnosticRecord>(), &TypeOf<QzServerTelemetrySession>()});
-    // A client doesn't open these documents, but gets them with the player's state.
+    // Clients don't open these documents, but receive them with the player's state.
     Serialization::TypeRegistry::Announce(TypeOf<LazilyLoadedRootObject<DiagnosticRecord>>());
     Serialization::TypeRegistry::Announce(TypeOf<LazilyLoadedRootObject<QzServerTelemetrySession>>());
 }

@@ -1,4 +1,5 @@
-// Documents that several players share. The caller has them, and locks them while an operation changes them.
+// The server calls for documents that several players share. The caller stores the documents, and locks them while an
+// operation changes them.
 #include "core/config/Json.h"
 #include "runtime/text/Parse.h"
 #include "serialization/SerializationUtil.h"
@@ -19,7 +20,7 @@ static const ISharedKey& FindKey(const SharedKeyRegistry& keys, const JsonValue&
 std::string ServerHost::ExecuteSharedStateOperation(Text operationJson, Text recordsJson, Text fetchJson) {
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
         const JsonValue operation = JsonValue::Parse(operationJson);
-        // The documents may refer to content that only the player's patch has.
+        // The documents may refer to content that only exists in the player's patch.
         const ContentVersion version{Json::GetValue<std::string>(operation, "static_hash"),
                                      Json::GetValue<std::string>(operation, "dynamic_hash")};
         const bool isKnown = _versions->Store->Has(version.StaticHash, version.DynamicHash);

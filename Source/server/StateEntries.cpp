@@ -19,7 +19,7 @@ std::string ServerHost::UtcNowTicks() {
 
 void ServerHost::OpenStored(Text state) {
     Store().SetPersistencyData(state, false);
-    if (!Store().Contains(MetaSimulation::PID())) return; // nothing in it needs content
+    if (!Store().Contains(MetaSimulation::PID())) return; // without a simulation, nothing in the state needs content
     ContentVersion version = ReadContentVersion(Store());
     const ProtoDataStore_Multi& known = *_versions->Store;
     if (!known.Has(version.StaticHash, version.DynamicHash) && !version.StaticHash.empty() &&
@@ -114,16 +114,16 @@ std::string ServerHost::CleanGameState(Text state, Text qzid) {
 
 ServerHost::Handover ServerHost::HandoverFrom(const MetaSimulation& former) {
     return [purchases = former.IAPPersistence(), rounds = former.Rounds()](MetaSimulation& sim) {
-        sim.IAPPersistence()->TakeOver(*purchases);
+        sim.IAPPersistence()->TakeOverPurchasesOf(*purchases);
         sim.SetRounds(rounds);
     };
 }
 
 void ServerHost::GiveStateTo(int64_t qzid, const Handover& handOver) {
     MetaSimulation& sim = Sim();
-    if (sim.Player()->QzID() != qzid) sim.Guild()->Initialize(); // forgets the other player's club and its cup
+    if (sim.Player()->QzID() != qzid) sim.Guild()->Initialize(); // clears the other player's club and its cup
     sim.Player()->SetQzID(qzid);
-    sim.Guild()->AskAgain();
+    sim.Guild()->ResetToUnknownClub();
     sim.SkipTickets(_clock.UtcNow());
     handOver(sim);
 }
@@ -139,7 +139,7 @@ std::string ServerHost::DuplicateSimulation(Text source, Text current) {
     });
 }
 
-// Includes the state, so that the failure can be investigated.
+// Returns the failure and the state, so that the failure can be investigated.
 static ResultEnvelope Unreadable(std::string_view state, const char* message) {
     return {.data = JsonObject{{"error", ResultEnvelope::Failed(std::current_exception()).error},
                                {"player_state", state},
@@ -174,7 +174,8 @@ std::string ServerHost::GetSimStandardFields(Text state) {
         try {
             Store().SetPersistencyData(state, false);
             if (!Store().Contains(MetaSimulation::PID())) return {.data = JsonObject()};
-            // These fields don't depend on the player's patch, which may be gone.
+            // Uses the content without a patch. These fields don't depend on it, and the server may no longer have the
+            // player's patch.
             Player().Use({_versions->StaticHash(), ""});
             JsonObject fields;
             PlayerFields::Summary(Sim(), _clock.UtcNow(), fields);

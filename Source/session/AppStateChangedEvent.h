@@ -1,5 +1,5 @@
 #pragma once
-// The event for changes to the game as a whole, such as a pause. The program publishes it on the client's dispatcher.
+// Published on the client's dispatcher when the state of the whole app changes, for example when it is paused.
 //
 //     PublishGlobal(presentation, AppStateChangedEvent{AppStateChange::Paused});
 #include "content/Names.h"

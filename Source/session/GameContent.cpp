@@ -8,8 +8,8 @@ namespace Brackwen::Client {
 
 void RegisterStoredTypes(const StreamingAssets& files) {
     [[maybe_unused]] static const bool sIsDone = [&] {
-        Server::RegisterServerTypes(); // when offline, the client runs its own server
-        // Without serialization.json everything would be stored under wrong versions, so it must exist.
+        Server::RegisterServerTypes(); // needed offline, where the client runs the server itself
+        // serialization.json must exist: without it, everything would be stored with the wrong versions.
         Serialization::TypeRegistry::SetShippedFiles([files](std::string_view name) {
             const bool mayBeMissing = name != "serialization.json";
             return mayBeMissing && !files.Has(name) ? std::nullopt : std::optional(files.LoadStreamingAssetText(name));
@@ -26,7 +26,7 @@ Ref<ProtoDataRoot> ReadGameContent(std::vector<uint8_t> compiled, const Ref<Sim:
     contexts->SetCustomCreateInstance<Sim::GlobalContexts::Env>([environment] { return environment; });
     const auto content =
         ProtoDataRoot::LoadFromBinary(std::move(compiled), contexts, isOfThisBuild ? Direct : Deferred);
-    if (!isOfThisBuild) content->GetAllProtos(); // loads all of it now, so that damage can't show during the game
+    if (!isOfThisBuild) content->GetAllProtos(); // detects corrupt content now instead of during the game
     return content;
 }
 

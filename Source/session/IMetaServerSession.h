@@ -1,6 +1,5 @@
 #pragma once
-// The session of the player who is signed in, as the rest of the client sees it. MetaSessionProvider.h has the current
-// one.
+// The signed-in player's session, as used by the rest of the client. MetaSessionProvider.h provides the current one.
 //
 //     store->SetPersistencyData(session->Configuration().EncodedGameState, false);
 #include "game/clubs/Guild.h"
@@ -13,22 +12,22 @@ namespace Brackwen::Client {
 using ClubDescriptor = Guild::GuildDescriptor;
 
 struct AuthenticationData {
-    std::string AccessToken; // empty offline
-    int64_t QzID = 0;        // the player
+    std::string AccessToken; // empty when offline
+    int64_t QzID = 0;        // the player's id
 };
 
 struct MetaSessionConfiguration {
     std::string SessionId;
-    std::string EncodedGameState; // the player's state when the session began
+    std::string EncodedGameState; // the player's state at the start of the session
     JsonObject EnvConfigJson;     // for EnvConfig::FromJson
-    std::string ServerVersion;    // from the server's header "qz-version"; may be empty
+    std::string ServerVersion;    // from the server's "qz-version" header; may be empty
     bool SendLogErrorsToServer = false;
     bool SendLogWarningsToServer = false;
 };
 
 enum class GuildSearchType : int32_t { GroupId = 1, GroupName = 2 };
 
-// The player's progress in a rolling offer, whose steps are taken one after the other.
+// The player's progress in a rolling offer, a series of items that are taken in order.
 struct RollingOfferUserAttribute {
     std::string EventId;
     int32_t RollingOfferProgress = 0;
@@ -38,7 +37,7 @@ struct RollingOfferUserAttribute {
     std::optional<int32_t> SeasonCompleted;
     std::optional<bool> LastSeasonCompleted;
 
-    static RollingOfferUserAttribute FromJson(const JsonValue& json); // missing values keep these defaults
+    static RollingOfferUserAttribute FromJson(const JsonValue& json); // missing members keep their defaults
 };
 
 class IMetaServerSession : public IMetaSimSession {
@@ -47,29 +46,29 @@ public:
     virtual const AuthenticationData& AuthData() const = 0;
     virtual DateTime GetSessionStartTime() const = 0; // in local time
 
-    // True once per session for each stack trace, because one report of a failure is enough.
+    // Returns true only once per session for each stack trace, so that a failure isn't reported repeatedly.
     virtual bool ShouldSendException(const std::string& stackTrace) const = 0;
     virtual void SendClientException(std::string message, std::string stackTrace, bool wasShown,
                                      std::function<void(bool wasSent)> onComplete) = 0;
     virtual void SendDebugInfo(Dictionary<std::string, std::string> body) = 0;
 
-    // These return an empty scoreboard if the server has none.
+    // Both requests return an empty scoreboard if the server doesn't have the requested one.
     virtual Task<ScoreboardResponse> RequestScoreboard(ScoreboardRequest request) = 0;
     virtual Task<GroupScoreboardResponse> RequestGroupScoreboard(ScoreboardRequest request) = 0;
 
-    // Returns the players whom the server knows, in its order, and then the bots. Bots have ids below -1, and are
-    // different each time.
+    // Returns the players that the server knows, in the server's order, followed by a bot for each id below -1. The
+    // bots are different each time.
     virtual Task<std::vector<Ref<SocialPlayerProfile>>> RequestSocialPlayers(std::vector<int64_t> ids) = 0;
-    // Returns the club with the id `value`, or clubs with a similar name. If the name is empty, returns some clubs.
+    // Returns the club whose id is `value`, or clubs with a similar name. An empty name returns a selection of clubs.
     virtual Task<std::vector<ClubDescriptor>> SearchGuilds(GuildSearchType searchType, std::string value) = 0;
 
-    // Returns the message's number in the chat.
+    // Returns the message's index in the chat.
     virtual Task<int32_t> SendChatMessage(Dictionary<std::string, std::string> fullMsgData) = 0;
-    // The player's progress in a season pass, as the server sends it; empty if it isn't available.
+    // Returns the server's data about the player's progress in a season pass, or nullopt if it isn't available.
     virtual Task<std::optional<std::string>> GetUserZidorPassData(std::string eventId, std::string tzOffset) = 0;
-    // For testers: resets the player's progress in the pass. Returns false if the server refuses.
+    // Resets the player's progress in a season pass, for testing. Returns false if the server refuses.
     virtual Task<bool> RequestCheatResetMileStone(std::string eventId, int64_t playerId) = 0;
-    // The player's progress in a rolling offer; empty if it isn't available.
+    // Returns the player's progress in a rolling offer, or nullopt if it isn't available.
     virtual Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string eventId) = 0;
 };
 

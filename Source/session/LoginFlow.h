@@ -1,10 +1,12 @@
 #pragma once
-// The login: a graph of steps (core/dataflow/DataflowBuilder.h), and their progress. It is a service of the container.
+// Runs the login as a graph of steps (core/dataflow/DataflowBuilder.h), and tracks its progress. LoginFlow is available
+// as a service in the container.
 //
 //     container->AddInstance(New<LoginFlow>(DataflowBuilder::InSeries({New<LoadTexts>(), …})));
-//     co_await flow->RunAsync();                     // can be repeated if it failed
+//     co_await flow->RunAsync();                     // can be called again after a failure
 //
-// Each step counts as one task in the progress (SingleTaskBlock), or not at all (IgnoredTaskBlock):
+// A step counts as one task in the progress if it derives from SingleTaskBlock, and isn't counted if it derives from
+// IgnoredTaskBlock:
 //
 //     class LoadTexts final : public SingleTaskBlock, public IAsyncActionBlock {
 //         Task<> PerformAsync() override { …; _completed = true; }

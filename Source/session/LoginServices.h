@@ -1,6 +1,6 @@
 #pragma once
-// The interfaces through which the login uses other parts of the client. Each is a service of the container; if one is
-// missing, the login continues without it.
+// Interfaces through which the login uses other parts of the client. All of them are optional services in the
+// container: the login skips those that are missing.
 #include "content/Names.h"
 #include "core/localization/QzLocale.h"
 #include "game/MetaSimulation.h"
@@ -8,7 +8,8 @@
 
 namespace Brackwen::Client {
 
-// What this version of the game has to load. The login adds it to the container as soon as it is known.
+// The versions and URLs of the files that this version of the game loads. The login adds the object to the container as
+// soon as they are known.
 struct ClientConfig final : Object {
     std::string AssetManifestPath;
     std::string AssetUrlBase;
@@ -20,10 +21,10 @@ struct ClientConfig final : Object {
 class IContentPatches {
 public:
     virtual ~IContentPatches() = default;
-    virtual Task<> InitializeAsync() = 0; // applies the patch for this player
+    virtual Task<> InitializeAsync() = 0; // applies the player's content patch
     virtual std::string HashInUse() const = 0;
     virtual std::string Segments() const = 0;
-    virtual void SetupDCCAfterLoginSuccess() = 0; // called whenever the player comes to the lobby
+    virtual void SetupDCCAfterLoginSuccess() = 0; // called whenever the player enters the lobby
 };
 
 class IAssetDownloads {
@@ -37,18 +38,18 @@ public:
 class IIAPManager {
 public:
     virtual ~IIAPManager() = default;
-    virtual void InitializeQzPurchase() = 0; // asks the platform's store for the products of the last known content
+    virtual void InitializeQzPurchase() = 0; // requests the last known content's products from the platform's store
     virtual bool ProductsRequestComplete() const = 0;
 };
 
-// The player's season pass, as the server knows it.
+// The player's progress in the season pass, fetched from the server.
 class ISeasonPassProgress {
 public:
     virtual ~ISeasonPassProgress() = default;
     virtual Task<> FetchZidorUserProgressData() = 0;
 };
 
-// The phone's notifications. The login initializes them after the session has begun.
+// The device's notifications. The login initializes them after the session has started.
 class ISessionNotifications {
 public:
     virtual ~ISessionNotifications() = default;

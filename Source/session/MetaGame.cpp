@@ -22,7 +22,7 @@ using namespace DeferredClient;
 
 namespace {
 
-// Blocks the workloads below it until there is a player.
+// Blocks the workloads below it in the tree until the player has been loaded.
 class PostLoginBlockedWorkload final : public Object, public IFramePumpedWorkload {
 public:
     explicit PostLoginBlockedWorkload(const Ref<DirectEventDispatcher>& presentation) {
@@ -58,14 +58,14 @@ MetaGame::MetaGame(const Host& host, const Inner& inner)
       Batch(New<CommandBatch>(host.Clock, host.MainThread, Presentation, Sessions, host.Batching)),
       Playback(New<EventPlaybackProcessor>(Presentation)), PresentationWork(New<ManuallyPumpedSerialWorkSequence>()),
       MetaWork(New<ManuallyPumpedSerialWorkSequence>()),
-      Commands(New<CommandDispatcher>(Shared.Commands, RouteTo(inner), host.Failures)),
+      Commands(New<CommandDispatcher>(Shared.Commands, CreateCommandRoutes(inner), host.Failures)),
       GameService(MakeGameService(host, inner)), Frame(MakeFrame(inner)), _clock(host.Clock),
       _isPlayingOnline(host.IsPlayingOnline), _environment(host.Environment), _inner(inner) {
     _subscriber.SubscribeGlobal(Presentation, [](const HolographicEvent& event) { event.Invoke(); });
     Shared.SharedViews->RegisterView<MultiplayerOptions::MatchmakingStatus>(MetaSharedKeys::MatchmakingStatus);
 }
 
-Ref<ICommandQueue> MetaGame::RouteTo(const Inner& inner) const {
+Ref<ICommandQueue> MetaGame::CreateCommandRoutes(const Inner& inner) const {
     auto routes = New<TypeMappedCommandQueue>();
     for (const auto& [path, command] : SimCommandHandlers::All())
         routes->AssociateTypeWithCommandQueue(
@@ -97,7 +97,8 @@ Ref<ZidorGameService> MetaGame::MakeGameService(const Host& host, const Inner& i
                                    .SharedValues = SharedValues});
 }
 
-// Higher workloads go first: what is being shown delays the next command, and a command delays the passing of time.
+// Workloads higher in the tree run first and hold up those below: events that are being played back delay the next
+// command, and commands delay time updates.
 Ref<IFramePumpedWorkload> MetaGame::MakeFrame(const Inner& inner) {
     using Node = ThrottlingWorkloadTree::Node;
     const auto player = New<SimulationProvider<MetaSimulation>>([system = Shared.MetaSim] { return system->Sim(); });
@@ -107,32 +108,32 @@ Ref<IFramePumpedWorkload> MetaGame::MakeFrame(const Inner& inner) {
     playback->ShouldContinuePlayback = [presentation] {
         return presentation->Status() != WorkloadStatus::BlockingWork;
     };
-    const auto ofMeta = [&] { return NewCapturer(Sim::SimEventDomains::Meta(), Playback); };
-    const auto ofRound = [&] { return NewCapturer(Sim::SimEventDomains::ZidorSim(), Playback); };
+    const auto newMetaCapturer = [&] { return NewCapturer(Sim::SimEventDomains::Meta(), Playback); };
+    const auto newRoundCapturer = [&] { return NewCapturer(Sim::SimEventDomains::ZidorSim(), Playback); };
 
     const auto executor =
         New<MetaGameAsyncCommandExecutor>(MetaGameAsyncCommandExecutor::Services{.TimeUpdater = time,
                                                                                  .TimeProvider = Shared.Time,
                                                                                  .Handlers = Shared.Commands,
                                                                                  .Batch = Batch,
-                                                                                 .EventCapturer = ofMeta(),
+                                                                                 .EventCapturer = newMetaCapturer(),
                                                                                  .Debug = Debug});
-    const auto roundExecutor = New<ZidorAsyncCommandExecutor>(Round, Shared.Commands, ofRound(), GameService);
+    const auto roundExecutor = New<ZidorAsyncCommandExecutor>(Round, Shared.Commands, newRoundCapturer(), GameService);
     const Workloads commands{
         New<CompositeFramePumpedWorkload>(Workloads{New<PumpedWorkSequenceWorkload>(MetaWork),
                                                     New<CommandQueueWorkload>(inner.MetaCommands, executor)}),
         New<CommandQueueWorkload>(inner.RoundCommands, roundExecutor)};
-    const Workloads passing{New<MetaGamePassiveUpdateWorkload>(time, Shared.Time, ofMeta()),
-                            New<ZidorPassiveUpdateWorkload>(Round, inner.RoundTime, ofRound())};
+    const Workloads timeUpdates{New<MetaGamePassiveUpdateWorkload>(time, Shared.Time, newMetaCapturer()),
+                                New<ZidorPassiveUpdateWorkload>(Round, inner.RoundTime, newRoundCapturer())};
 
-    Node tree{passing};
+    Node tree{timeUpdates};
     for (const Workloads& above : {commands, Workloads{playback},
                                    Workloads{New<PostLoginBlockedWorkload>(Presentation)}, Workloads{presentation}})
         tree = Node{above, {std::move(tree)}};
     return New<ThrottlingWorkloadTree>(std::move(tree));
 }
 
-// Tries to load the state without conversion first: this works if it comes from a server of the same build.
+// Loads the state without conversion if it comes from a server of the same build, and converts it otherwise.
 static Ref<MetaSimulation> LoadPlayer(LazyPersistencyStore& store) {
     using enum PersistentLoadOp;
     try {
@@ -145,7 +146,7 @@ static Ref<MetaSimulation> LoadPlayer(LazyPersistencyStore& store) {
 Ref<MetaSimulation> MetaGame::HostPlayer(const IMetaServerSession& session) {
     _environment->Config = Sim::EnvConfig::FromJson(session.Configuration().EnvConfigJson);
     Shared.Store->SetPersistencyData(session.Configuration().EncodedGameState, false);
-    // The client applies the whole offset, which corrects the device's clock to the server's.
+    // The client applies the full offset, so that its clock matches the server's.
     Shared.Store->Load<ScaledTimeProvider>(ScaledTimeProvider::PID())->SetOffsetTransform([](int64_t offset) {
         return offset;
     });
@@ -154,11 +155,10 @@ Ref<MetaSimulation> MetaGame::HostPlayer(const IMetaServerSession& session) {
     return sim;
 }
 
-// Commands that don't arrive in this time are lost. The time is longer offline, because a disk may only be busy for a
-// while.
-Task<> MetaGame::FinishAsync() {
-    const TimeSpan patience = TimeSpan::FromSeconds(_isPlayingOnline ? 3 : 30);
-    return WithTimeout(_clock, Batch->FlushPendingBatchAsync(), patience, [] {});
+// Commands that don't arrive in time are lost. The timeout is longer offline, because a busy disk usually recovers.
+Task<> MetaGame::SendPendingCommandsAsync() {
+    const TimeSpan timeout = TimeSpan::FromSeconds(_isPlayingOnline ? 3 : 30);
+    return WithTimeout(_clock, Batch->FlushPendingBatchAsync(), timeout, [] {});
 }
 
 void MetaGame::Close() {

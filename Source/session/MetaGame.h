@@ -1,6 +1,6 @@
 #pragma once
-// The client's side of the meta game: the player's simulation, and the path that commands take to it and to the server.
-// It has no screen. What happens is published as events on the presentation dispatcher.
+// The client side of the meta game: the player's simulation, and the path that commands take to it and to the server.
+// MetaGame has no UI of its own: it publishes events on the presentation dispatcher.
 //
 //     auto environment = New<GlobalContexts::Env>();
 //     MetaGame game({.Clock = clock, .MainThread = world.MainThread, .Content = content, .Environment = environment,
@@ -8,10 +8,10 @@
 //                    .Multiplayer = MultiplayerOptions::FromConfig(*config, false), .PlayerFolder = dataFolder});
 //     PublishGlobal(presentation, MetaSessionInstantiated{session});
 //     const Ref<MetaSimulation> sim = game.HostPlayer(*session);
-//     game.Frame->PerformFrameWork(delta);                                    // once a frame
+//     game.Frame->PerformFrameWork(delta);                                    // once per frame
 //     if (co_await game.Commands->CheckAndDispatchAsync(New<SetPlayerNameCmd>("Ann"))) …
 //     if (co_await game.GameService->StartGameAsync(start)) game.Round->Sim() …  // session/rounds
-//     co_await game.FinishAsync();                                            // before a restart, or the program's end
+//     co_await game.SendPendingCommandsAsync();                               // before a restart or exit
 #include "content/compiler/ProtoDataStore.h"
 #include "game/SharedSim.h"
 #include "screens/assets/StreamingAssets.h"
@@ -27,35 +27,35 @@ namespace Brackwen::Client {
 class MetaGame {
 public:
     struct Host {
-        IClock& Clock; // must never go back (MonotonicUtcClock.h). It and MainThread must outlive the game
+        IClock& Clock; // must never go backwards (MonotonicUtcClock.h). Clock and MainThread must outlive the MetaGame
         SynchronizationContext& MainThread;
         Ref<IProtoResolver> Content;
-        Ref<Sim::GlobalContexts::Env> Environment; // visible to the content
+        Ref<Sim::GlobalContexts::Env> Environment; // accessible to expressions in the content
         Ref<DeferredClient::IExceptionHandler> Failures;
         bool IsPlayingOnline = false;
         CommandBatchSettings Batching = {};
         Ref<TelemetryReceiver> Telemetry = {};
-        // Rounds of bingo.
+        // Settings for rounds of bingo.
         MultiplayerOptions Multiplayer = {};
-        std::string PlayerFolder = {};                                     // the same as in the offline session
-        std::function<bool()> IsNetworkReachable;                          // must be set to play rounds
-        std::function<void(const std::exception_ptr&)> ReportQuietly = {}; // without it, failures are logged
+        std::string PlayerFolder = {};                                     // same folder as the offline session's
+        std::function<bool()> IsNetworkReachable;                          // required to play rounds
+        std::function<void(const std::exception_ptr&)> ReportQuietly = {}; // handles silent failures; logs by default
     };
     explicit MetaGame(const Host& host) : MetaGame(host, Inner()) {}
     MetaGame(const MetaGame&) = delete;
 
-    // Loads the session's player, and hosts the simulation.
+    // Loads the session's player and hosts the simulation.
     Ref<MetaSimulation> HostPlayer(const IMetaServerSession& session);
-    // Completes when the server has received all commands, but after three seconds at the latest (offline: 30 seconds).
-    Task<> FinishAsync();
-    // Drops all work that is queued for a frame, and all that is queued later. Queued work often holds references that
-    // would keep the game in memory.
+    // Completes when the server has received all commands, or after a timeout of 3 seconds (30 seconds offline).
+    Task<> SendPendingCommandsAsync();
+    // Discards all queued work, and any work that is queued later. Queued work often holds references that would
+    // otherwise keep the game in memory.
     void Close();
 
-    const Ref<ISimulationProvider<ZidorSim>> Round; // the round that is being played; Sim() is null between rounds
+    const Ref<ISimulationProvider<ZidorSim>> Round; // the current round; Sim() is null between rounds
     SharedSim Shared;
     const Ref<IProtoResolver> Content;
-    const Ref<DirectEventDispatcher> Presentation; // the client's own events, and the simulation's when they are shown
+    const Ref<DirectEventDispatcher> Presentation; // the client's events, and the simulation's as they are played back
     const Ref<BrackwenClientDebug> Debug = New<BrackwenClientDebug>();
     const Ref<DeferredClient::SimulationHost> Simulations;
     const Ref<MetaSessionProvider> Sessions;
@@ -68,7 +68,7 @@ public:
     const Ref<DeferredClient::IFramePumpedWorkload> Frame;
 
 private:
-    struct Inner { // shared by the parts of the game only
+    struct Inner { // internal objects that several members share
         Ref<DeferredClient::ManuallyPumpedCommandQueue> MetaCommands =
             New<DeferredClient::ManuallyPumpedCommandQueue>();
         Ref<DeferredClient::ManuallyPumpedCommandQueue> RoundCommands =
@@ -76,7 +76,7 @@ private:
         Ref<AccumulatedElapsedTimeProvider> RoundTime = New<AccumulatedElapsedTimeProvider>();
     };
     MetaGame(const Host& host, const Inner& inner);
-    Ref<DeferredClient::ICommandQueue> RouteTo(const Inner& inner) const;
+    Ref<DeferredClient::ICommandQueue> CreateCommandRoutes(const Inner& inner) const;
     Ref<ZidorGameService> MakeGameService(const Host& host, const Inner& inner) const;
     Ref<DeferredClient::IFramePumpedWorkload> MakeFrame(const Inner& inner);
 

@@ -1,6 +1,6 @@
 #pragma once
-// Holds the current session. Call Session() each time that you need the server: there is no session before the player
-// has signed in, and a new one after each restart.
+// Holds the current session. Call Session() whenever you need the server instead of keeping its result: it is null
+// until the player has signed in, and changes with each restart.
 //
 //     PublishGlobal(presentation, MetaSessionInstantiated{session});
 //     if (const Ref<IMetaServerSession> session = sessions->Session()) …
@@ -9,7 +9,7 @@
 
 namespace Brackwen::Client {
 
-// Published when a session has begun, online or offline. Its player isn't loaded yet.
+// Published when a session has started, online or offline. The player isn't loaded yet.
 struct MetaSessionCreated {
     Ref<IMetaServerSession> Session;
     static void Describe(DescriptionOf<MetaSessionCreated>& type);
@@ -26,10 +26,10 @@ struct MetaSessionLost {
 
 class MetaSessionProvider final : public Object {
 public:
-    // Learns of sessions from events on the client's dispatcher.
+    // Tracks the current session through events on `presentation`.
     MetaSessionProvider(const EventChannel& presentation, bool isPlayingOnline);
 
-    const Ref<IMetaServerSession>& Session() const noexcept { return _session; } // null if there is none
+    const Ref<IMetaServerSession>& Session() const noexcept { return _session; } // null if there is no session
 
 private:
     Subscriber _subscriber;

@@ -1,5 +1,5 @@
 #pragma once
-// The folder on this device for files that belong to the player.
+// The folder for the player's files on this device.
 //
 //     const std::string pictures = services.Resolve<PlayerFolder>()->Path + "/ImageCache/";
 #include "runtime/objects/Ref.h"

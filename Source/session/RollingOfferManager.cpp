@@ -16,14 +16,14 @@ Task<> RollingOfferManager::GetRollingOfferUserAttribute() {
     if (!player || !session) co_return;
     for (const auto& event : player->EventScheduler()->GetAllActiveRollingOfferScheduledEvent()) {
         const std::string id = RollingOfferIdOf(*event);
-        const std::optional<RollingOfferUserAttribute> known = co_await session->GetRollingOfferUserAttribute(id);
-        if (!known) continue;
-        SeasonCompleted = known->SeasonCompleted;
-        LastSeasonCompleted = known->LastSeasonCompleted;
-        const RollingOfferUserAttribute* here = GetRollingOfferAttribute(id);
-        const bool isBehind = // steps that the player has just taken may still be on the way to the server
-            here && here->RollingOfferEconEQModifier.size() > known->RollingOfferEconEQModifier.size();
-        if (known->StartTime > 0 && !isBehind) SetRollingOfferAttribute(*known, id);
+        const std::optional<RollingOfferUserAttribute> fromServer = co_await session->GetRollingOfferUserAttribute(id);
+        if (!fromServer) continue;
+        SeasonCompleted = fromServer->SeasonCompleted;
+        LastSeasonCompleted = fromServer->LastSeasonCompleted;
+        const RollingOfferUserAttribute* stored = GetRollingOfferAttribute(id);
+        const bool isServerBehind = // the player's latest steps may not have reached the server yet
+            stored && stored->RollingOfferEconEQModifier.size() > fromServer->RollingOfferEconEQModifier.size();
+        if (fromServer->StartTime > 0 && !isServerBehind) SetRollingOfferAttribute(*fromServer, id);
     }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // Keeps the player's progress in rolling offers, and the economy modifiers (EconEQ) at each step.
 //
-//     co_await offers->GetRollingOfferUserAttribute();          // fetches active offers: at login, and when one begins
+//     co_await offers->GetRollingOfferUserAttribute();          // call at login, and when an offer begins
 //     if (const RollingOfferUserAttribute* offer = offers->GetRollingOfferAttribute(offerId)) …
 #include "game/MetaSimulation.h"
 #include "game/liveevents/ScheduledEvent.h"
@@ -17,15 +17,15 @@ public:
 
     Task<> GetRollingOfferUserAttribute();
 
-    // Takes an id from RollingOfferIdOf(). Returns null if the offer isn't known.
-    const RollingOfferUserAttribute* GetRollingOfferAttribute(std::string_view offerId) const {
-        return _attributes.Find(offerId);
+    // Returns null if the offer isn't known. `eventId` is a result of RollingOfferIdOf().
+    const RollingOfferUserAttribute* GetRollingOfferAttribute(std::string_view eventId) const {
+        return _attributes.Find(eventId);
     }
-    void SetRollingOfferAttribute(RollingOfferUserAttribute attribute, const std::string& offerId) {
-        _attributes[offerId] = std::move(attribute);
+    void SetRollingOfferAttribute(RollingOfferUserAttribute attribute, const std::string& eventId) {
+        _attributes[eventId] = std::move(attribute);
     }
 
-    // From the server's latest answer, whichever offer it was about.
+    // Values from the server's latest response, regardless of which offer it was about.
     std::optional<int32_t> SeasonCompleted;
     std::optional<bool> LastSeasonCompleted;
 
@@ -35,7 +35,7 @@ private:
     Dictionary<std::string, RollingOfferUserAttribute> _attributes;
 };
 
-// The id of the offer that comes with a live event.
+// Returns the id of the rolling offer that belongs to a live event.
 std::string RollingOfferIdOf(const Sim::Meta::ScheduledEvent& event);
 
 } // namespace Brackwen::Client

@@ -16,7 +16,7 @@ template<class T> static T Read(const JsonValue& json, std::string_view key, T b
     return Json::GetValue<T>(json, key, std::move(byDefault));
 }
 
-// Clamps scores that are too large for an int32_t. If this threw, one such player would make the whole table unusable.
+// Clamps scores that don't fit into an int32_t, because throwing would make the whole table unusable.
 ScoreboardEntry ScoreboardEntry::FromJson(const JsonValue& json) {
     double score = 0;
     if (!Json::TryGetValue(json, "score", score)) throw InvalidOperationException("A row has no score.");
@@ -41,18 +41,18 @@ GuildScoreboardEntry GuildScoreboardEntry::FromJson(const JsonValue& json) {
             .LeagueIndex = Read<int32_t>(json, "league")};
 }
 
-static TimeSpan LifetimeIn(IProtoResolver& content) {
+static TimeSpan GetCacheLifetime(IProtoResolver& content) {
     const auto misc = content.GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
     const bool isSet = misc && misc->ScoreboardCacheExpiryTime != TimeSpan::Zero;
     return isSet ? misc->ScoreboardCacheExpiryTime : TimeSpan::FromMinutes(1);
 }
 
-static int32_t RowsIn(const ScoreboardRequest& request) { return request.Count == -1 ? INT32_MAX : request.Count; }
+static int32_t GetRowLimit(const ScoreboardRequest& request) { return request.Count == -1 ? INT32_MAX : request.Count; }
 
 bool ScoreboardsClient::IsUsable(const Cached& cached, const ScoreboardRequest& request) const {
     const std::string& wanted = request.AlwaysIncludeEntryId;
     return _clock->Elapsed() < cached.expires && cached.request.Bucket == request.Bucket &&
-           RowsIn(cached.request) >= RowsIn(request) &&
+           GetRowLimit(cached.request) >= GetRowLimit(request) &&
            (wanted.empty() || std::ranges::find(cached.rows, wanted, &ScoreboardEntry::Id) != cached.rows.end());
 }
 
@@ -65,7 +65,7 @@ Task<std::vector<ScoreboardEntry>> ScoreboardsClient::GetIndividualScoreboard(Sc
         if (row.PortraitKey == 0) row.PortraitKey = IDs::DefaultPortraitKey;
         if (row.FrameKey == 0) row.FrameKey = IDs::DefaultFrameKey;
     }
-    _cached[request.ScoreboardName] = {request, rows, _clock->Elapsed() + LifetimeIn(*_content)};
+    _cached[request.ScoreboardName] = {request, rows, _clock->Elapsed() + GetCacheLifetime(*_content)};
     co_return rows;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Fetches scoreboards from the server: players or clubs, ranked by score. Scoreboards of players are cached for a
-// while, so that a screen can be reopened immediately.
+// Fetches scoreboards of players or clubs from the server. Scoreboards of players are cached briefly, so that a screen
+// can be reopened without delay.
 //
 //     const auto scoreboards = services->Resolve<ScoreboardsClient>();
 //     const auto rows = co_await scoreboards->GetIndividualScoreboard(
@@ -19,11 +19,11 @@ namespace Brackwen::Client {
 struct ScoreboardEntry {
     std::string Id;
     int32_t Rank = 0, Score = 0;
-    int64_t Qzid = 0; // the player
+    int64_t Qzid = 0; // the player's id
     std::string Name, GroupName;
-    int32_t PortraitKey = 0, BadgeKey = 0, FrameKey = 0; // the portrait's parts, by their content ids
+    int32_t PortraitKey = 0, BadgeKey = 0, FrameKey = 0; // content ids of the portrait's parts
 
-    static ScoreboardEntry FromJson(const JsonValue& json); // throws InvalidOperationException without a score
+    static ScoreboardEntry FromJson(const JsonValue& json); // throws InvalidOperationException if the score is missing
 };
 
 struct GuildScoreboardEntry {
@@ -39,9 +39,9 @@ struct GuildScoreboardEntry {
 
 template<class Entry> struct Scoreboard {
     std::vector<Entry> Table;
-    std::optional<Entry> SpecificEntry; // the entry with AlwaysIncludeEntryId, whatever its rank
+    std::optional<Entry> SpecificEntry; // the entry requested by AlwaysIncludeEntryId, regardless of its rank
 
-    // Reads {"board": […], "entry": {…}}. Leaves out entries without an id or without a rank.
+    // Reads {"board": […], "entry": {…}}. Skips entries without an id or rank.
     static Scoreboard FromJson(const JsonValue& json) {
         const auto isEntry = [](const JsonValue& row) { return !row["id"].IsNull() && !row["rank"].IsNull(); };
         Scoreboard board;
@@ -51,7 +51,7 @@ template<class Entry> struct Scoreboard {
         if (isEntry(json["entry"])) board.SpecificEntry = Entry::FromJson(json["entry"]);
         return board;
     }
-    // The table, followed by SpecificEntry if no row of the table has its rank.
+    // Returns the table, followed by SpecificEntry unless a row already has its rank.
     std::vector<Entry> Rows() const {
         std::vector<Entry> rows = Table;
         if (SpecificEntry && std::ranges::find(rows, SpecificEntry->Rank, &Entry::Rank) == rows.end())
@@ -64,7 +64,7 @@ using GroupScoreboardResponse = Scoreboard<GuildScoreboardEntry>;
 
 struct ScoreboardRequest {
     std::string ScoreboardName;
-    int32_t Count = -1; // number of rows; -1: all
+    int32_t Count = -1; // maximum number of rows; -1 for all
     std::string AlwaysIncludeEntryId = {}, Bucket = {};
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Events that are published when the server's answer contains a request to the client, or is late.
+// Events about the server's responses: requests that they contain for the client, and delays.
 #include "content/Names.h"
 #include "runtime/types/Array.h"
 
@@ -7,23 +7,23 @@
 
 namespace Brackwen::Client {
 
-// The server wants the client to begin a new session. The player may finish a round first.
+// Published when the server asks the client to start a new session. The player may finish the current round first.
 struct SessionResetRequestEvent {
     static void Describe(DescriptionOf<SessionResetRequestEvent>& type);
 };
 
-// The names of events that came with the server's answer, such as "targeted_offers" if there are new offers.
+// Published with the names of the events in a server response, such as "targeted_offers" for new offers.
 struct SessionEvents {
     Array<std::string> Events;
     static void Describe(DescriptionOf<SessionEvents>& type);
 };
 
-// Published when the player has been waiting too long for an answer (IsDelayed), and again when this is over.
+// Published when the player has waited too long for a response (IsDelayed), and again once the wait is over.
 struct AnswerDelayedEvent {
     bool IsDelayed = false;
 };
 
-// The server no longer has the content that the player uses.
+// Published when the server no longer has the content that the player uses.
 struct DCCServerRequestUpdateEvent {
     static void Describe(DescriptionOf<DCCServerRequestUpdateEvent>& type);
 };

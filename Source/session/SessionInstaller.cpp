@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 using DeferredClient::CommandDispatcher;
 using Engine::IQzHttpClient;
 using Engine::Preferences;
-using Player = ISimulationProvider<MetaSimulation>;
+using PlayerProvider = ISimulationProvider<MetaSimulation>;
 
 static Ref<QzAuth> MakeAccounts(Container& c) {
     const auto config = c.Resolve<Config::QzConfig>();
@@ -29,7 +29,7 @@ static Ref<QzAuth> MakeAccounts(Container& c) {
         .Permissions = config->GetValueAsList<std::string>("qzauth.providers.facebook.permissions")
                            .value_or(std::vector<std::string>()),
         .Commands = c.Resolve<CommandDispatcher>(),
-        .Player = c.Resolve<Player>(),
+        .Player = c.Resolve<PlayerProvider>(),
         .Actions = c.Resolve<UIActionRegistry>(),
         .Preferences = c.Resolve<Preferences>(),
         .Secrets = c.Resolve<SecureStorage>()}));
@@ -52,7 +52,7 @@ static Ref<QzManualAuthService> MakeManualAuthService(Container& c) {
                                       .Accounts = c.Resolve<QzAuth>(),
                                       .Sessions = c.Resolve<MetaSessionProvider>(),
                                       .Batch = c.Resolve<CommandBatch>(),
-                                      .Player = c.Resolve<Player>(),
+                                      .Player = c.Resolve<PlayerProvider>(),
                                       .AccountLinks = c.Resolve<QzHexabondManager>(),
                                       .Preferences = c.Resolve<Preferences>(),
                                       .Secrets = c.Resolve<SecureStorage>(),
@@ -68,7 +68,7 @@ static Ref<ChatManager> MakeChat(Container& c) {
                                                   .Time = c.Resolve<ITimeProvider>(),
                                                   .Http = c.Resolve<IQzHttpClient>(),
                                                   .Sessions = c.Resolve<MetaSessionProvider>(),
-                                                  .Player = c.Resolve<Player>(),
+                                                  .Player = c.Resolve<PlayerProvider>(),
                                                   .Content = c.Resolve<IProtoResolver>(),
                                                   .Actions = c.Resolve<UIActionRegistry>(),
                                                   .Preferences = c.Resolve<Preferences>(),
@@ -78,7 +78,7 @@ static Ref<ChatManager> MakeChat(Container& c) {
 static Ref<PollingMailSystem> MakeMail(Container& c) {
     return New<PollingMailSystem>(PollingMailSystem::Services{
         .Clock = c.Resolve<IClock>(),
-        .Player = c.Resolve<Player>(),
+        .Player = c.Resolve<PlayerProvider>(),
         .SharedValues = c.Resolve<SharedValueFetcher>(),
         .Commands = c.Resolve<CommandDispatcher>(),
         .Report = [services = WeakRef<Container>(RefTo(&c))](const std::exception_ptr& failure) {

@@ -4,7 +4,7 @@
 //     InstallSessionServices(services, {.Clock = clock, .MainThread = world.MainThread, .PlayerFolder = folder});
 //     services->Resolve<IMailClient>()->GetMailAsync();
 //
-// To play online, the configuration needs an account server (accounts/AccountServer.h):
+// Online play requires an account server in the configuration (accounts/AccountServer.h):
 //
 //     "qzauth": {"url": "https://accounts.example", "providers": {"facebook": {"permissions": ["email"]}}}
 #include "core/injection/Container.h"
@@ -23,7 +23,7 @@ struct SessionHost {
     std::string PlayerFolder;
 };
 void InstallSessionServices(Qz::Core::Container& services, const SessionHost& host);
-// Registers the systems of mail and chat, which start with the client.
+// Registers the mail and chat systems, so that they start with the client.
 void RegisterSessionSystems(Qz::Core::Container& services, Qz::DeferredClient::ClientSystemManager& systems);
 
 } // namespace Brackwen::Client

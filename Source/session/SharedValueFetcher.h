@@ -1,5 +1,5 @@
 #pragma once
-// Fetches documents that several players share, and returns them as typed views (game/shared/SharedKey.h).
+// Fetches documents that are shared between players, and returns them as typed views (game/shared/SharedKey.h).
 //
 //     const auto club = co_await fetcher->FetchViewAsync<ClubZidorSharedView>(request, FetchOption::RetrieveValuesOnly);
 //     const auto known = co_await fetcher->GetOrFetchViewAsync<ClubZidorSharedView>(request, …);   // fetches if needed
@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// The server returned no such document.
+// Thrown if the server's response doesn't contain the requested document.
 class FetchedValueNotInResponseException : public Exception {
 public:
     explicit FetchedValueNotInResponseException(Ref<FetchRequest> request = nullptr);
@@ -22,12 +22,12 @@ public:
         : _sessionProvider(std::move(sessionProvider)), _viewResolver(std::move(viewResolver)),
           _persistencyStore(std::move(persistencyStore)) {}
 
-    // Throws FetchedValueNotInResponseException if the server has none.
+    // Throws FetchedValueNotInResponseException if the server doesn't have the document.
     template<class TView> Task<Ref<TView>> FetchViewAsync(Ref<FetchRequest> request, FetchOption option) {
         const JsonValue document = co_await FetchDocument(request, option);
         co_return _viewResolver->ResolveView<TView>(request->SharedKey(), document);
     }
-    // Returns the stored view, or fetches the document if none is stored.
+    // Returns a view of the stored document, or fetches the document if it isn't stored.
     template<class TView> Task<Ref<TView>> GetOrFetchViewAsync(Ref<FetchRequest> request, FetchOption option) {
         if (_persistencyStore->Contains(request->SharedKey().PersistenceID()))
             co_return GetLocalView<TView>(request->SharedKey());
@@ -36,11 +36,11 @@ public:
     template<class TView> Ref<TView> GetLocalView(const ISharedKey& key) const {
         return _viewResolver->ResolveView<TView>(key);
     }
-    // Returns the ids of the player and the club, from the player's stored state.
+    // Returns the ids of the player and the player's club, read from the stored state.
     SharedKeyExternalIDs ExternalIDs() const;
-    // Returns the document as the server has it.
+    // Returns the document as JSON instead of a typed view.
     Task<JsonValue> FetchDocument(Ref<FetchRequest> request, FetchOption option);
-    // Leaves out documents that the server doesn't have.
+    // Omits documents that the server doesn't have.
     Task<SharedViews> FetchViewsAsync(FetchRequests requests, FetchOption option);
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// The result of a call to the server (ServerHost.h), parsed from its JSON.
+// The result of a call to the server (ServerHost.h), parsed from JSON.
 //
 //     const SimResult result(server.StartSession(player, state, options));
 //     if (!result.Success()) throw OfflineServerException(result.ErrorOrFailure());
@@ -16,9 +16,9 @@ struct SimResult {
 
     JsonValue Data; // null if there is none
     std::string Error, ErrorCode, Failure;
-    JsonValue DependentServerAction; // an object: the answer is only valid if this action succeeds
-    JsonObject ServerActions;        // lists of parameters by the name of the action
-    JsonObject ResponseMap;          // for the client
+    JsonValue DependentServerAction; // an object, or null; the response is only valid if this action succeeds
+    JsonObject ServerActions;        // parameter lists by action name
+    JsonObject ResponseMap;          // data for the client
 };
 
 } // namespace Brackwen::Client

@@ -9,13 +9,13 @@ namespace Brackwen::Client {
 namespace SerializationUtil = Serialization::SerializationUtil;
 
 SimTraffic::SimTraffic(const Ref<IProtoResolver>& content, Ref<LazyPersistencyStore> store)
-    : _commands(Serialization::TypeHandler::Cache::Global()->CreateCache()), _store(std::move(store)) {
-    TryRegisterLoad(*_commands, content);
+    : _commandTypes(Serialization::TypeHandler::Cache::Global()->CreateCache()), _store(std::move(store)) {
+    TryRegisterLoad(*_commandTypes, content);
     MetaSharedKeys::RegisterKeys(_sharedKeys);
 }
 
 std::string SimTraffic::Encode(const SimCommandBatch& batch) const {
-    return SerializationUtil::SerializeToBase64(batch, _commands);
+    return SerializationUtil::SerializeToBase64(batch, _commandTypes);
 }
 
 ServerFirstResponse SimTraffic::ReadServerFirst(const JsonValue& reply) const {
@@ -28,12 +28,13 @@ ServerFirstResponse SimTraffic::ReadServerFirst(const JsonValue& reply) const {
         if (const JsonArray* all = commands->TryAs<JsonArray>())
             for (const JsonValue& command : *all)
                 response.SyncCommands.push_back(SerializationUtil::DeserializeFromBase64<Ref<ISimCommand>>(
-                    command.As<std::string>(), _commands, false));
+                    command.As<std::string>(), _commandTypes, false));
     if (const std::string* outcome = results["op_result"].TryAs<std::string>(); outcome && !outcome->empty())
         response.SharedOpResult = SerializationUtil::DeserializeFromBase64<SharedOperationResult>(*outcome, false);
     response.SessionData = reply["session_data"];
     if (const std::string* failure = reply["failure"].TryAs<std::string>()) response.FailureMessage = *failure;
-    Sim::SessionData::DropUsed(*_store); // removes documents that were only valid for one command, as the server does
+    // The server also drops the documents that were only valid for one command.
+    Sim::SessionData::DropSingleUseDocuments(*_store);
     Sim::SessionData::UpdateDocuments(*_store, _sharedKeys, response.SessionData);
     return response;
 }
@@ -46,7 +47,7 @@ FetchedValues SimTraffic::ReadFetched(const JsonObject& documents, const FetchKe
     for (const auto& [name, value] : documents)
         if (name != cSharedValues) values.Add(keys.At(name), value);
     if (option == FetchOption::SynchronizePersistence)
-        for (const auto& [key, value] : values) Sim::SessionData::UpdateJson(*_store, key->PersistenceID(), value);
+        for (const auto& [key, value] : values) Sim::SessionData::ReplaceDocument(*_store, key->PersistenceID(), value);
     return values;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Reads and writes the messages between the client's simulation and its server, with or without a network.
+// Encodes and decodes the messages between the client's simulation and its server, both online and offline.
 //
 //     fields.Set("commands", traffic.Encode(batch));
 //     const ServerFirstResponse response = traffic.ReadServerFirst(reply);     // also stores the reply's documents
@@ -11,23 +11,23 @@ namespace Brackwen::Client {
 
 class SimTraffic {
 public:
-    // The member of a message that contains the shared documents, each named by the id of its key.
+    // The member of a message that contains the shared documents. Each document is named after its key's id.
     static constexpr std::string_view cSharedValues = "shared_values";
 
-    // Pass the client's own content and store: commands that are read refer to this content, and documents go into this
-    // store.
+    // Takes the client's own content and store: commands that are read refer to `content`, and received documents are
+    // saved in `store`.
     SimTraffic(const Ref<IProtoResolver>& content, Ref<LazyPersistencyStore> store);
 
     const Ref<LazyPersistencyStore>& Store() const noexcept { return _store; }
 
     std::string Encode(const SimCommandBatch& batch) const;
-    // Throws InvalidOperationException if `reply` doesn't answer a command.
+    // Throws InvalidOperationException if `reply` isn't the response to a command.
     ServerFirstResponse ReadServerFirst(const JsonValue& reply) const;
-    // Reads {"shared_values": {"-1093231": …}, "group": …}. `keys` contains the key for each of these names.
+    // Reads {"shared_values": {"-1093231": …}, "group": …}. `keys` maps each of these names to its key.
     FetchedValues ReadFetched(const JsonObject& documents, const FetchKeyMapping& keys, FetchOption option) const;
 
 private:
-    const Ref<Serialization::TypeHandler::Cache> _commands;
+    const Ref<Serialization::TypeHandler::Cache> _commandTypes;
     const Ref<LazyPersistencyStore> _store;
     SharedKeyRegistry _sharedKeys;
 };

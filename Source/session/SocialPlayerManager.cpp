@@ -9,7 +9,7 @@
 
 namespace Brackwen::Client {
 
-bool SocialPlayerManager::IsFresh(const Known& known) const {
+bool SocialPlayerManager::IsFresh(const CachedProfile& known) const {
     const auto settings = _content->GetOrDefaultByID<ProtoSocialPlayer>(HardCodedProtoIDs::SocialPlayer);
     const bool isSet = settings && settings->CacheExpireyTime != TimeSpan::Zero;
     return _clock->Elapsed() - known.since <= (isSet ? settings->CacheExpireyTime : TimeSpan::FromMinutes(5));
@@ -17,12 +17,12 @@ bool SocialPlayerManager::IsFresh(const Known& known) const {
 
 Task<std::vector<SocialPlayerManager::Profile>> SocialPlayerManager::Request(std::vector<int64_t> playerIds) {
     std::vector<Profile> profiles = co_await _sessions->Session()->RequestSocialPlayers(std::move(playerIds));
-    for (const Profile& profile : profiles) _known[profile->Qzid()] = {profile, _clock->Elapsed()};
+    for (const Profile& profile : profiles) _cache[profile->Qzid()] = {profile, _clock->Elapsed()};
     co_return profiles;
 }
 
 Task<SocialPlayerManager::Profile> SocialPlayerManager::GetSocialPlayerProfile(int64_t playerId, bool immediate) {
-    const Known* const known = _known.Find(playerId);
+    const CachedProfile* const known = _cache.Find(playerId);
     if (known && (immediate || IsFresh(*known))) co_return known->profile;
     const std::vector<Profile> found = co_await Request({playerId});
     co_return found.empty() ? nullptr : found.front();
@@ -33,7 +33,7 @@ SocialPlayerManager::GetSocialPlayerProfiles(std::vector<int64_t> playerIds, boo
     std::vector<Profile> profiles;
     std::vector<int64_t> unknown;
     for (int64_t id : playerIds) {
-        const Known* const known = ignoreCache ? nullptr : _known.Find(id);
+        const CachedProfile* const known = ignoreCache ? nullptr : _cache.Find(id);
         if (known && IsFresh(*known))
             profiles.push_back(known->profile);
         else
@@ -45,18 +45,18 @@ SocialPlayerManager::GetSocialPlayerProfiles(std::vector<int64_t> playerIds, boo
 }
 
 Task<SocialPlayerManager::Profile> SocialPlayerManager::FindProfile(int64_t playerId, bool immediate) {
-    const Task<Profile> asked = GetSocialPlayerProfile(playerId, immediate);
-    co_await asked.End();
-    if (!asked.HasFailed()) co_return asked.Result();
-    const std::vector<Profile> known = Remember({playerId}, asked.Failure());
+    const Task<Profile> request = GetSocialPlayerProfile(playerId, immediate);
+    co_await request.End();
+    if (!request.HasFailed()) co_return request.Result();
+    const std::vector<Profile> known = GetCachedProfiles({playerId}, request.Failure());
     co_return known.empty() ? nullptr : known.front();
 }
 
 Task<std::vector<SocialPlayerManager::Profile>> SocialPlayerManager::FindProfiles(std::vector<int64_t> playerIds,
                                                                                   bool ignoreCache) {
-    const Task<std::vector<Profile>> asked = GetSocialPlayerProfiles(playerIds, ignoreCache);
-    co_await asked.End();
-    co_return asked.HasFailed() ? Remember(playerIds, asked.Failure()) : asked.Result();
+    const Task<std::vector<Profile>> request = GetSocialPlayerProfiles(playerIds, ignoreCache);
+    co_await request.End();
+    co_return request.HasFailed() ? GetCachedProfiles(playerIds, request.Failure()) : request.Result();
 }
 
 Task<SocialPlayerManager::Profile> SocialPlayerManager::FindRival(int64_t playerId, std::string name) {
@@ -67,16 +67,16 @@ Task<SocialPlayerManager::Profile> SocialPlayerManager::FindRival(int64_t player
     const Profile profile =
         Sim::Meta::BotProfileGenerator(_content, seed).CreateFakeProfile(playerId, random, _clock->UtcNow());
     profile->Name = name;
-    _known[playerId] = {profile, _clock->Elapsed()};
+    _cache[playerId] = {profile, _clock->Elapsed()};
     co_return profile;
 }
 
-std::vector<SocialPlayerManager::Profile> SocialPlayerManager::Remember(const std::vector<int64_t>& playerIds,
-                                                                        const std::exception_ptr& failure) const {
+std::vector<SocialPlayerManager::Profile>
+SocialPlayerManager::GetCachedProfiles(const std::vector<int64_t>& playerIds, const std::exception_ptr& failure) const {
     QzLogger::LogWarning("SocialPlayerManager", "The server doesn't say who the players are: {0}", MessageOf(failure));
     std::vector<Profile> profiles;
     for (const int64_t id : playerIds)
-        if (const Known* const known = _known.Find(id)) profiles.push_back(known->profile);
+        if (const CachedProfile* const known = _cache.Find(id)) profiles.push_back(known->profile);
     return profiles;
 }
 

@@ -1,10 +1,10 @@
 #pragma once
-// The profiles of other players. What the server sends is kept for some minutes.
+// Provides the profiles of other players. Profiles from the server are cached for a few minutes.
 //
 //     const auto players = services->Resolve<SocialPlayerManager>();
 //     if (const auto profile = co_await players->GetSocialPlayerProfile(id)) Show(profile->Name);
 //     for (const auto& profile : co_await players->GetSocialPlayerProfiles(memberIds)) …
-//     const auto face = co_await players->FindProfile(id);           // for a face beside a name: doesn't throw
+//     const auto face = co_await players->FindProfile(id);           // for a portrait next to a name: doesn't throw
 #include "content/IProtoResolver.h"
 #include "runtime/time/Clock.h"
 #include "session/MetaSessionProvider.h"
@@ -18,31 +18,32 @@ public:
     SocialPlayerManager(Ref<IClock> clock, Ref<IProtoResolver> content, Ref<MetaSessionProvider> sessions)
         : _clock(std::move(clock)), _content(std::move(content)), _sessions(std::move(sessions)) {}
 
-    // Null if the server doesn't know the player. With `immediate`, a known profile is returned however old it is.
+    // Returns null if the server doesn't know the player. `immediate` allows a cached profile of any age.
     Task<Profile> GetSocialPlayerProfile(int64_t playerId, bool immediate = false);
-    // Known profiles come first, then the others in the server's order. Players whom it doesn't know are missing.
+    // Returns cached profiles first, then the others in the server's order. Omits players that the server doesn't know.
     Task<std::vector<Profile>> GetSocialPlayerProfiles(std::vector<int64_t> playerIds, bool ignoreCache = false);
 
-    // The same without exceptions: if the server doesn't answer, these return the known profiles, however old, or none.
+    // Like the functions above, but a failed request returns cached profiles of any age instead of throwing.
     Task<Profile> FindProfile(int64_t playerId, bool immediate = false);
     Task<std::vector<Profile>> FindProfiles(std::vector<int64_t> playerIds, bool ignoreCache = false);
-    // Returns the profile of another player in a round. A bot's is created from `name`, so the bot looks the same on
-    // all phones.
+    // Returns the profile of another player in a round. A bot's profile is generated from `name`, so that the bot looks
+    // the same on every device.
     Task<Profile> FindRival(int64_t playerId, std::string name);
 
 private:
-    struct Known {
+    struct CachedProfile {
         Profile profile;
         TimeSpan since;
     };
-    bool IsFresh(const Known& known) const;
+    bool IsFresh(const CachedProfile& known) const;
     Task<std::vector<Profile>> Request(std::vector<int64_t> playerIds);
-    std::vector<Profile> Remember(const std::vector<int64_t>& playerIds, const std::exception_ptr& failure) const;
+    std::vector<Profile> GetCachedProfiles(const std::vector<int64_t>& playerIds,
+                                           const std::exception_ptr& failure) const;
 
     const Ref<IClock> _clock;
     const Ref<IProtoResolver> _content;
     const Ref<MetaSessionProvider> _sessions;
-    Dictionary<int64_t, Known> _known;
+    Dictionary<int64_t, CachedProfile> _cache;
 };
 
 } // namespace Brackwen::Client

@@ -22,7 +22,7 @@ void RegisterDeferredSimTypes() {
                      &TypeOf<LCGRandomAdapter>(), &TypeOf<ElapsedTimeSimTimePolicy::ElapsedTimeData>(),
                      &TypeOf<WallClockSimTimePolicy::WallClockTimeData>(), &TypeOf<SteadySimTimePolicy>(),
                      &TypeOf<ScaledTimeProvider>(), &TypeOf<SimCommandBatch>(), &TypeOf<SyncSimUpdateCmd>(),
-                     // The player's documents, in today's form and in the old one.
+                     // The player's documents, in the current format and in the old one.
                      &TypeOf<std::vector<Ref<LazyRootObject>>>(),
                      &TypeOf<Dictionary<PersistenceID, Ref<LazyRootObject>>>(),
                      &TypeOf<LazilyLoadedRootObject<RemovedRootObjectData>>(), &TypeOf<Array<RefEntry>>()});

@@ -23,10 +23,10 @@ Ref<ISimHierarchicalNode> GetRoot(Ref<ISimHierarchicalNode> node) {
     return node;
 }
 
-static void AddBelow(ISimHierarchicalNode& node, NodeList& list) {
+static void AddDescendents(ISimHierarchicalNode& node, NodeList& list) {
     for (const Ref<ISimHierarchicalNode>& child : node.Children()) {
         list.push_back(child);
-        AddBelow(*child, list);
+        AddDescendents(*child, list);
     }
 }
 
@@ -34,18 +34,18 @@ NodeList GetSelfAndDescendents(const Ref<ISimHierarchicalNode>& node) {
     NodeList list;
     if (!node) return list;
     list.push_back(node);
-    AddBelow(*node, list);
+    AddDescendents(*node, list);
     return list;
 }
 
 NodeList GetDescendents(const Ref<ISimHierarchicalNode>& node) {
     NodeList list;
-    if (node) AddBelow(*node, list);
+    if (node) AddDescendents(*node, list);
     return list;
 }
 
 void RemoveFromSimAndHierarchy(const Ref<ISimObject>& node) {
-    const Ref<ISimObject> leaving = node; // kept alive, because only its parent may hold it
+    const Ref<ISimObject> leaving = node; // keeps the object alive, because only its parent may refer to it
     const Ref<Simulation> sim = leaving->Sim();
     Orphan(leaving);
     if (sim) sim->RemoveFromSim(leaving);

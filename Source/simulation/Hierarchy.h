@@ -1,12 +1,12 @@
 #pragma once
-// These functions work on the tree that simulation objects form.
+// Functions for the tree of simulation objects.
 //
 //     Ref<Adventure> adventure = GetAncestorOfType<Adventure>(point);       // or the point itself
 //     for (const Ref<ISimHierarchicalNode>& node : GetDescendents(adventure)) …
-//     RemoveFromSimAndHierarchy(quest);                                      // it leaves the game
+//     RemoveFromSimAndHierarchy(quest);                                      // also removes its descendants
 //
-// All of them accept null: nothing happens then, and the result is null or empty. Lists have each node before its
-// descendants, and stay the same when the tree changes.
+// All functions except RemoveFromSimAndHierarchy() accept null. For null, they do nothing and return null or an empty
+// list. Lists contain each node before its descendants, and don't change when the tree does.
 #include "simulation/ISimInstance.h"
 
 namespace Qz::DeferredSim {
@@ -25,7 +25,7 @@ template<class T> Ref<T> GetAncestorOfType(Ref<ISimHierarchicalNode> node) {
 NodeList GetSelfAndDescendents(const Ref<ISimHierarchicalNode>& node);
 NodeList GetDescendents(const Ref<ISimHierarchicalNode>& node);
 
-// Removes the object from its parent, and together with all its descendants from its simulation.
+// Removes the object from its parent, and removes the object and all its descendants from their simulation.
 void RemoveFromSimAndHierarchy(const Ref<ISimObject>& node);
 
 } // namespace Qz::DeferredSim

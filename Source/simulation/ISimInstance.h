@@ -1,5 +1,5 @@
 #pragma once
-// A simulation knows the objects that belong to it by these interfaces. SimObject.h implements them all.
+// Interfaces of the objects in a simulation. SimObject.h implements all of them.
 #include "runtime/objects/Ref.h"
 #include "simulation/SimInstanceID.h"
 
@@ -14,14 +14,14 @@ public:
     virtual ~ISimInstance() = default;
     static void Describe(DescriptionOf<ISimInstance>& type);
 
-    virtual Ref<Simulation> Sim() const = 0; // null if it belongs to none
+    virtual Ref<Simulation> Sim() const = 0; // null if the object isn't in a simulation
     virtual void SetSim(const Ref<Simulation>& sim) = 0;
     virtual const SimInstanceID& InstanceID() const = 0;
 
-    // The simulation calls these two to tell the object where it belongs.
+    // Called by the simulation when the object is added to it or removed from it.
     virtual void RegisterToSim(const Ref<Simulation>& sim, const SimInstanceID& instanceID) = 0;
     virtual void RemoveFromSim() = 0;
-    // A loaded simulation calls this for all its objects, before anything happens in it.
+    // Called for all objects of a simulation after it is loaded, before anything else happens in the simulation.
     virtual void OnSimLoaded() {}
 };
 
@@ -36,7 +36,7 @@ public:
     virtual void AddChild(const Ref<ISimHierarchicalNode>& child) = 0;
     virtual void RemoveChild(const Ref<ISimHierarchicalNode>& child) = 0;
 
-    // Called for a node when it and all nodes below it are registered. It is called for the nodes below first.
+    // Called when the node and all its descendants are registered. Descendants are notified first.
     virtual void NotifySelfAndDescendentsRegisteredToSim(const Ref<Simulation>& sim) = 0;
 };
 

@@ -1,13 +1,13 @@
 #pragma once
-// An object of a simulation that schedules timers implements this interface, and is called when one of them is due
+// Implemented by simulation objects that schedule timers. OnDueTimer() is called when a timer is due
 // (Simulation::ScheduleTimer).
 //
 //     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override {
 //         if (dueTimer == _timerID) Ring();
 //     }
 //
-// When OnDueTimer is called, the simulation's time is that of the timer, or later if the timer was scheduled for the
-// past. A handler that throws isn't called again for that timer. An object that leaves its simulation has to remove its
+// During OnDueTimer(), the simulation's time is the timer's due time, or later if the timer was scheduled for the past.
+// If a handler throws, it isn't called again for that timer. An object that leaves its simulation must remove its
 // timers (SimObject::OnSimChanged).
 #include "simulation/SimTimerID.h"
 
@@ -15,9 +15,9 @@ namespace Qz::DeferredSim {
 
 class Simulation;
 
-// The target is the time to which the simulation is being advanced. A client advances by frames, and the server from
-// command to command. So if a handler looks at the target, the server has to repeat this very advance: the simulation
-// publishes SimRequiresSyncEvent.
+// The time to which the simulation is being advanced. A client advances frame by frame, but the server advances from
+// command to command. If a handler depends on the target, the server must repeat exactly the same advance. Time()
+// therefore publishes a SimRequiresSyncEvent.
 class AdvanceTarget {
 public:
     AdvanceTarget(Simulation& sim, SimTime time) : _sim(sim), _time(time) {}
@@ -32,7 +32,7 @@ class ISimTimerCallbackHandler {
 public:
     virtual ~ISimTimerCallbackHandler() = default;
     virtual void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) = 0;
-    // Says whether the simulation has to stop at this timer when it is advanced.
+    // Returns whether the simulation must stop at this timer when it is advanced.
     virtual bool WouldStallSimUpdate(const SimTimerID& dueTimer) const { return false; }
 };
 

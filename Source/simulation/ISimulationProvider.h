@@ -1,6 +1,6 @@
 #pragma once
-// A provider gives the current simulation to code that mustn't keep it, because there may be none yet, or another one
-// later.
+// Provides the current simulation to code that mustn't store it, because the simulation may not exist yet or may be
+// replaced later.
 //
 //     Ref<ISimulationProvider<RoomSim>> room = New<SimulationProvider<RoomSim>>([&] { return host.Room(); });
 //     if (Ref<RoomSim> sim = room->Sim()) …

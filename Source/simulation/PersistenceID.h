@@ -1,11 +1,12 @@
 #pragma once
-// A PersistenceID names a stored document, or a child inside one.
+// Identifies a stored document, or a child inside a document.
 //
 //     PersistenceID shop("shop");                                   // a document
 //     shop.MakeChild(3), shop.MakeChild("offers")                   // its children
 //
-// Two ids are equal if their numbers are equal. The number is computed from the name, which is only kept for people to
-// read. There is one level of children: a child's MakeChild(3) returns the same id as the document's.
+// Two ids are equal if their numbers are equal. The number is computed from the name. The name itself is kept only for
+// readability. Children can't be nested: calling MakeChild(3) on a child returns the same id as calling it on the
+// document.
 #include "runtime/types/Equality.h"
 
 #include <compare>
@@ -50,7 +51,7 @@ public:
     std::string ToString() const;
 
 private:
-    uint64_t _id = 0; // from the top: 32 bits of the name, 2 of the kind, 30 of the child
+    uint64_t _id = 0; // from the highest bit: 32 bits for the name, 2 for the kind, 30 for the child
     std::string _name;
 };
 

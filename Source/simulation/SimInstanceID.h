@@ -1,6 +1,6 @@
 #pragma once
-// A SimInstanceID names an object that is registered in a simulation. Its number is what counts: the simulation finds
-// the object by the number alone, stores it, hashes it, and orders timers by it.
+// Identifies an object that is registered in a simulation. The simulation stores, hashes and looks up objects by the
+// id's number alone, and orders timers by it.
 //
 //     SimInstanceID id = quest->InstanceID();
 //     Ref<Quest> again = sim->GetSimInstance<Quest>(id);
@@ -30,13 +30,14 @@ public:
         DeferredSim::SimID _simID;
     };
 
-    SimInstanceID() = default; // identifies no object
+    SimInstanceID() = default; // the null id
     SimInstanceID(DeferredSim::SimID simID, uint32_t instanceID) : _simID(std::move(simID)), _encodedID(instanceID) {}
     static void Describe(DescriptionOf<SimInstanceID>& type);
 
     const DeferredSim::SimID& SimID() const noexcept { return _simID; }
     bool IsNull() const noexcept { return _encodedID == 0; }
-    // The lower half is the object's place in the simulation, the upper half counts the uses of that place.
+    // The lower half is the object's index in the simulation's registry. The upper half counts how often the index has
+    // been used.
     uint32_t RawEncodedID() const noexcept { return _encodedID; }
 
     bool operator==(const SimInstanceID&) const noexcept = default;

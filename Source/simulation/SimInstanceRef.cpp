@@ -16,7 +16,7 @@ void AnySimInstanceRef::Describe(TypeDescription& type) {
     type.Property("InstanceID", &AnySimInstanceRef::InstanceID);
 }
 
-bool AnySimInstanceRef::CanRequire(const Type& type, ResolveParam param) const {
+bool AnySimInstanceRef::CheckHasValue(const Type& type, ResolveParam param) const {
     if (!HasValue() && param == ResolveParam::NoNull)
         throw InvalidOperationException(Format("Null SimInstanceRef<{0}>", type.Name()));
     return HasValue();

@@ -1,15 +1,15 @@
 #pragma once
-// Commands refer to simulation objects by a SimInstanceRef. Only the object's id is stored and sent, so the receiver
-// has to look the object up first.
+// Refers to a simulation object from a command. Only the object's id is stored and sent, so the receiver must look up
+// the object before using it.
 //
 //     class FinishQuestCmd : public Object, public ISimCommand {
 //         explicit FinishQuestCmd(const Ref<Quest>& quest) : _quest(quest) {}
 //         void ResolveSimInstances(Simulation& sim) override { _quest.RequireResolve(sim); }
-//         const Ref<Quest>& Target() const { return _quest.Instance(); }     // null until it was looked up
+//         const Ref<Quest>& Target() const { return _quest.Instance(); }     // null until it is looked up
 //         SimInstanceRef<Quest> _quest;
 //     };
 //
-//     Resolve(_quests, sim);                       // a list or the values of a dictionary: all of them
+//     Resolve(_quests, sim);                       // looks up all references in a list or dictionary
 #include "content/ResolveParam.h"
 #include "runtime/types/Describe.h"
 #include "simulation/Simulation.h"
@@ -27,7 +27,7 @@ private:
     const Type* _expectedType;
 };
 
-// The part of a reference that doesn't depend on the class of the object. References are equal if their ids are.
+// The part of SimInstanceRef<T> that doesn't depend on T. References are equal if their ids are equal.
 class AnySimInstanceRef {
 public:
     AnySimInstanceRef() = default;
@@ -41,7 +41,7 @@ public:
 protected:
     explicit AnySimInstanceRef(SimInstanceID instanceID) : _instanceID(std::move(instanceID)) {}
     static void Describe(TypeDescription& type);
-    bool CanRequire(const Type& type, ResolveParam param) const;
+    bool CheckHasValue(const Type& type, ResolveParam param) const;
     std::string ToString(const Type& type, const Object* instance) const;
 
     SimInstanceID _instanceID;
@@ -61,10 +61,10 @@ public:
 
     const Ref<T>& Instance() const noexcept { return _instance; }
 
-    // Looks the object up. Throws SimInstanceNotFoundException if it isn't there. Null references throw, too, unless
-    // `param` allows them.
+    // Looks up the object. Throws SimInstanceNotFoundException if the object doesn't exist. A null reference also
+    // throws, unless `param` allows it.
     void RequireResolve(const Simulation& sim, ResolveParam param = ResolveParam::NoNull) {
-        if (!CanRequire(TypeOf<T>(), param)) return;
+        if (!CheckHasValue(TypeOf<T>(), param)) return;
         if (!Resolve(sim)) throw SimInstanceNotFoundException(_instanceID, TypeOf<T>());
     }
     bool Resolve(const Simulation& sim) {
@@ -73,7 +73,8 @@ public:
         return _instance != nullptr;
     }
 
-    // Returns a reference to the same object if that was looked up and is a U, and otherwise a null one.
+    // Returns a reference to the same object if the object has been looked up and is a U. Otherwise, returns a null
+    // reference.
     template<class U> SimInstanceRef<U> Cast() const { return _instance.template As<U>(); }
     std::string ToString() const { return AnySimInstanceRef::ToString(TypeOf<T>(), _instance.AsObject()); }
 
@@ -88,16 +89,16 @@ template<class K, class T> SimInstanceRef<T>& ReferenceIn(std::pair<const K, Sim
 }
 } // namespace Detail
 
-// Looks up the objects in the order of the list. Throws at the first failure.
+// Looks up all objects, in the order of the list. Throws at the first failure.
 template<class List>
 void RequireResolve(List& references, const Simulation& sim, ResolveParam param = ResolveParam::NoNull) {
     for (auto& element : references) Detail::ReferenceIn(element).RequireResolve(sim, param);
 }
-// Looks up all objects, also after a failure.
+// Looks up all objects, even after a failure. Returns false if any object wasn't found.
 template<class List> bool Resolve(List& references, const Simulation& sim) {
-    bool areThere = true;
-    for (auto& element : references) areThere &= Detail::ReferenceIn(element).Resolve(sim);
-    return areThere;
+    bool allWereFound = true;
+    for (auto& element : references) allWereFound &= Detail::ReferenceIn(element).Resolve(sim);
+    return allWereFound;
 }
 
 } // namespace Qz::DeferredSim

@@ -59,20 +59,20 @@ void SimObject::AddChild(const Ref<ISimHierarchicalNode>& given) {
 
     if (std::ranges::find(_children, child) != _children.end()) return;
     _children.push_back(child);
-    _kept.push_back(child);
+    _ownedChildren.push_back(child);
     child->SetParent(self);
 }
 
 void SimObject::RemoveChild(const Ref<ISimHierarchicalNode>& given) {
-    const Ref<ISimHierarchicalNode> child = given; // kept alive, because only this object may hold it
+    const Ref<ISimHierarchicalNode> child = given; // keeps the child alive, because only this object may refer to it
     const auto at = std::ranges::find(_children, child);
     if (at == _children.end()) return;
     _children.erase(at);
-    std::erase(_kept, child);
+    std::erase(_ownedChildren, child);
     child->SetParent({});
 }
 
-// The parents' AddChild and RemoveChild call this function again, until both sides agree.
+// AddChild() and RemoveChild() of the parents call SetParent() again, until both sides agree.
 void SimObject::SetParent(const Ref<ISimHierarchicalNode>& newParent) {
     const Ref<ISimHierarchicalNode> oldParent = Parent();
     if (newParent == oldParent) return;
@@ -97,7 +97,7 @@ void SimObject::RegisterToSim(const Ref<Simulation>& sim, const SimInstanceID& i
 
 void SimObject::RemoveFromSim() {
     const Ref<Simulation> oldSim = Sim();
-    // Calls this function again once the object isn't registered any more.
+    // The simulation unregisters the object and then calls RemoveFromSim() again.
     if (oldSim) oldSim->RemoveFromSim(RefTo(this));
     if (_sim.IsEmpty()) return;
     _sim = {};
@@ -106,11 +106,11 @@ void SimObject::RemoveFromSim() {
 }
 
 void SimObject::OnSimLoaded() {
-    _kept = Children();
-    if (_kept.size() == _children.size()) return;
+    _ownedChildren = Children();
+    if (_ownedChildren.size() == _children.size()) return;
     const std::string message =
         Format("{0} ({1}) lost {2} of its children when it was stored: no stored member of any object held them",
-               GetType(), _instanceID, _children.size() - _kept.size());
+               GetType(), _instanceID, _children.size() - _ownedChildren.size());
 #ifdef NDEBUG
     Core::QzLogger::LogError(Simulation::LogChannel, message);
     std::erase_if(_children, [](const WeakRef<ISimHierarchicalNode>& child) { return !child.IsAlive(); });

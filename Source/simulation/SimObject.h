@@ -1,20 +1,21 @@
 #pragma once
-// SimObject is the base of the objects that a simulation's state consists of. They form a tree, and each is registered
-// in the simulation.
+// The base class of the objects that make up a simulation's state. The objects form a tree, and each of them is
+// registered in the simulation.
 //
 //     class Quest : public SimObject {
 //     protected:
 //         void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;  // timers, events
 //     };
-//     _quest = AddChild(New<Quest>());            // registers it and all below it, if this object is registered
+//     _quest = AddChild(New<Quest>());            // registers it and its descendants, if this object is registered
 //     RemoveFromSimAndHierarchy(_quest);          // Hierarchy.h
 //
-// An object holds its children, and has weak references to its parent and its simulation. But only weak references to
-// the children are stored. So each child must also be held by a stored field of some object, here `_quest`. Otherwise
-// it would be gone on the server after the next load. Debug builds throw then, others log an error.
+// An object owns its children, and has weak references to its parent and its simulation. When it is stored, the
+// references to its children are weak, too. Each child must therefore also be held by a stored field of some object,
+// such as `_quest` here. Otherwise, the child is lost on the server after the next load. Debug builds then throw, and
+// other builds log an error.
 //
-// Take an object out of its simulation before you drop the last reference to it. If you only have a weak reference to
-// an object, check its Sim() before you use it: on the client a screen may keep an object alive that is gone on the
+// Remove an object from its simulation before you release the last reference to it. Before you use an object through a
+// weak reference, check its Sim(): on the client, a screen may keep an object alive that no longer exists on the
 // server.
 #include "core/events/Publish.h"
 #include "simulation/ISimInstance.h"
@@ -50,14 +51,14 @@ public:
     Core::EventGroupScope PublishGroup(const Core::EventPayload& event);
 
 protected:
-    // Called after the object was registered in a simulation or removed from one. When a simulation is loaded,
+    // Called after the object has been registered in a simulation or removed from one. When a simulation is loaded,
     // OnSimLoaded() is called for its objects instead.
     virtual void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) {}
     virtual void OnSelfAndDescendentsRegisteredToSim(const Ref<Simulation>& sim) {}
 
 private:
-    std::vector<WeakRef<ISimHierarchicalNode>> _children; // in the order in which they came
-    std::vector<Ref<ISimHierarchicalNode>> _kept;         // keeps the same children alive; not stored
+    std::vector<WeakRef<ISimHierarchicalNode>> _children;  // the children, in the order in which they were added
+    std::vector<Ref<ISimHierarchicalNode>> _ownedChildren; // keeps the children alive; not stored
     WeakRef<ISimHierarchicalNode> _parent;
     SimInstanceID _instanceID;
     WeakRef<Simulation> _sim;

@@ -1,8 +1,8 @@
 #pragma once
-// The event handlers of a simulation object. They run in the order of the objects' instance ids, so that a simulation
-// that was just loaded answers an event in the same order as one that has been in memory all the time. Screens and
-// other listeners with a plain Subscriber are called afterwards. An object with two handlers for the same events must
-// subscribe them in the same order after a load as before it.
+// Manages the event handlers of a simulation object. Handlers run in the order of their owners' instance ids, so that a
+// newly loaded simulation handles an event in the same order as one that has stayed in memory. Handlers that use a
+// plain Subscriber, such as those of screens, run afterwards. An object with several handlers for the same event must
+// subscribe them in the same order before and after loading.
 //
 //     class QuestSlot : public SimObject {
 //         void OnSimChanged(const Ref<Simulation>&, const Ref<Simulation>& newSim) override {
@@ -21,7 +21,7 @@ public:
     explicit SimSubscriber(const ISimInstance& owner) : _owner(owner) {}
 
 private:
-    int64_t DispatchOrder() const override; // throws InvalidOperationException if the owner is in no simulation
+    int64_t DispatchOrder() const override; // throws InvalidOperationException if the owner isn't in a simulation
 
     const ISimInstance& _owner;
 };

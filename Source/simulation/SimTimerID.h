@@ -1,6 +1,6 @@
 #pragma once
-// A SimTimerID names a scheduled timer. Timers go off in the order of their ids: by time, then by owner, then in the
-// order in which they were scheduled.
+// Identifies a scheduled timer. Timers fire in the order of their ids: by due time, then by owner, then in the order in
+// which they were scheduled.
 //
 //     _timerID = Sim()->ScheduleTimer(Sim()->Now() + cooldown, RefTo(this));
 //     SimTimeSpan left = _timerID->Remaining(Sim()->Now());
@@ -10,7 +10,7 @@ namespace Qz::DeferredSim {
 
 struct SimTimerID {
     uint32_t HandlerID = 0; // the number of the owner's SimInstanceID
-    uint32_t TimerID = 0;   // counts the owner's timers for the same time
+    uint32_t TimerID = 0;   // distinguishes the owner's timers that have the same due time
     SimTime DueTime;
 
     SimTimeSpan Remaining(SimTime now) const { return (DueTime - now).ClampAboveZero(); }

@@ -26,14 +26,15 @@ static uint32_t HandlerIDOf(const Ref<ISimTimerCallbackHandler>& callbackHandler
 
 SimTimerID SimTimers::Schedule(SimTime dueTime, const Ref<ISimTimerCallbackHandler>& callbackHandler) {
     SimTimerID timer{HandlerIDOf(callbackHandler), 0, dueTime};
-    const auto isSameBut = [&](const SimTimerID& other) {
+    const auto hasSameHandlerAndTime = [&](const SimTimerID& other) {
         return other.HandlerID == timer.HandlerID && other.DueTime == dueTime;
     };
-    const auto at = std::ranges::partition_point(
-        _timers, [&](const ScheduledSimTimer& other) { return !isSameBut(other.Timer) && other.Timer > timer; });
-    if (at != _timers.end() && isSameBut(at->Timer))
+    const auto at = std::ranges::partition_point(_timers, [&](const ScheduledSimTimer& other) {
+        return !hasSameHandlerAndTime(other.Timer) && other.Timer > timer;
+    });
+    if (at != _timers.end() && hasSameHandlerAndTime(at->Timer))
         timer.TimerID = at->Timer.TimerID + 1;
-    else if (_running && isSameBut(*_running))
+    else if (_running && hasSameHandlerAndTime(*_running))
         timer.TimerID = _running->TimerID + 1;
     _timers.insert(at, {callbackHandler, timer});
     return timer;
@@ -43,7 +44,8 @@ bool SimTimers::Remove(const SimTimerID& timer) {
     const auto at =
         std::ranges::partition_point(_timers, [&](const ScheduledSimTimer& other) { return other.Timer > timer; });
     if (at == _timers.end() || at->Timer != timer) return false;
-    const Ref<ISimTimerCallbackHandler> mayGo = std::move(at->CallbackHandler);
+    // The handler's destructor may change the timers, so it must run after the removal.
+    const Ref<ISimTimerCallbackHandler> removedHandler = std::move(at->CallbackHandler);
     _timers.erase(at);
     return true;
 }

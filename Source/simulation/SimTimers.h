@@ -1,9 +1,9 @@
 #pragma once
-// SimTimers is the list of a simulation's timers. Simulation.h says how they are used.
+// The list of a simulation's timers. Simulation.h describes how to use timers.
 //
-// A timer is taken off the list before its owner is called, so that owners may schedule and remove timers in that call.
-// If an owner throws, the exception is logged, its timer is gone, and the other timers go off. That way client and
-// server reach the same state, whatever is wrong with one timer.
+// A timer is removed from the list before its handler is called, so that handlers can schedule and remove timers. If a
+// handler throws, the exception is logged, and the remaining timers still fire. This way, client and server reach the
+// same state even if a timer fails.
 #include "runtime/objects/Ref.h"
 #include "simulation/ISimTimerCallbackHandler.h"
 
@@ -24,18 +24,18 @@ public:
     bool Remove(const SimTimerID& timer);
     void Clear() { _timers.clear(); }
 
-    // The timers in the order in which they are stored: the one that is due first comes first.
+    // Returns the timers in the order in which they are stored: the timer that is due first comes first.
     std::vector<ScheduledSimTimer> InOrder() const { return {_timers.rbegin(), _timers.rend()}; }
     void Load(std::vector<ScheduledSimTimer> timers) { _timers.assign(timers.rbegin(), timers.rend()); }
 
-    // Calls the owners of all timers that are due, including those that are scheduled in these calls.
+    // Calls the handlers of all due timers, including timers that these handlers schedule.
     void FireDue(Simulation& sim, SimTime now, SimTime targetTime);
-    std::optional<SimTime> NextBefore(SimTime time) const;  // when the next timer is due, if that is earlier
-    std::optional<SimTime> StallBefore(SimTime time) const; // when the next stalling timer is due, if that is earlier
+    std::optional<SimTime> NextBefore(SimTime time) const;  // due time of the next timer, if before `time`
+    std::optional<SimTime> StallBefore(SimTime time) const; // like NextBefore(), for timers that stall the simulation
 
 private:
-    std::vector<ScheduledSimTimer> _timers; // the one that is due first comes last
-    std::optional<SimTimerID> _running;     // the timer whose owner is being called
+    std::vector<ScheduledSimTimer> _timers; // in reverse order: the timer that is due first comes last
+    std::optional<SimTimerID> _running;     // the timer whose handler is being called
 };
 
 } // namespace Qz::DeferredSim

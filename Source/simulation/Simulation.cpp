@@ -56,23 +56,23 @@ void Simulation::SetRandom(const Ref<IRandomNumberGenerator>& random) {
 
 void Simulation::Publish(const Core::EventPayload& event) { Core::Publish(_eventDispatcher, RefTo(this), event); }
 
-// Objects are registered from the top down, and told about it from the bottom up. The events are published when all are
-// registered.
+// Registers objects from the top down, and notifies them from the bottom up. Events are published after all objects
+// have been registered.
 void Simulation::Register(const Ref<ISimInstance>& instance) {
     if (!TryRegister(instance)) return;
     std::vector<Ref<ISimInstance>> added{instance};
     if (const auto node = instance.As<ISimHierarchicalNode>()) {
-        RegisterBelow(*node, added);
+        RegisterDescendents(*node, added);
         node->NotifySelfAndDescendentsRegisteredToSim(RefTo(this));
     }
     for (const Ref<ISimInstance>& each : added) Publish(SimInstanceAddedEvent{each});
 }
 
-void Simulation::RegisterBelow(ISimHierarchicalNode& node, std::vector<Ref<ISimInstance>>& added) {
+void Simulation::RegisterDescendents(ISimHierarchicalNode& node, std::vector<Ref<ISimInstance>>& added) {
     for (const Ref<ISimHierarchicalNode>& child : node.Children()) {
         const auto instance = child.As<ISimInstance>();
         if (instance && TryRegister(instance)) added.push_back(instance);
-        RegisterBelow(*child, added);
+        RegisterDescendents(*child, added);
         child->NotifySelfAndDescendentsRegisteredToSim(RefTo(this));
     }
 }
@@ -81,7 +81,7 @@ bool Simulation::TryRegister(const Ref<ISimInstance>& instance) {
     if (_simInstancesByID.Contains(instance)) return false;
     _cachedInstanceHash.reset();
     SimInstanceID id = _simInstancesByID.Add(instance);
-    if (id.IsNull()) { // the first place gets the null id once in 65536 uses
+    if (id.IsNull()) { // every 65536th id of the first index is null
         _simInstancesByID.Remove(id);
         id = _simInstancesByID.Add(instance);
     }
@@ -90,21 +90,21 @@ bool Simulation::TryRegister(const Ref<ISimInstance>& instance) {
 }
 
 void Simulation::RemoveFromSim(const Ref<ISimInstance>& instance) {
-    Removed removed;
+    RemovedEvents removed;
     Unregister(instance, removed);
     if (removed.empty()) return;
-    if (const auto node = instance.As<ISimHierarchicalNode>()) UnregisterBelow(*node, removed);
+    if (const auto node = instance.As<ISimHierarchicalNode>()) UnregisterDescendents(*node, removed);
     for (const SimInstanceRemovedEvent& each : removed) Publish(each);
 }
 
-void Simulation::UnregisterBelow(ISimHierarchicalNode& node, Removed& removed) {
+void Simulation::UnregisterDescendents(ISimHierarchicalNode& node, RemovedEvents& removed) {
     for (const Ref<ISimHierarchicalNode>& child : node.Children()) {
         if (const auto instance = child.As<ISimInstance>()) Unregister(instance, removed);
-        UnregisterBelow(*child, removed);
+        UnregisterDescendents(*child, removed);
     }
 }
 
-void Simulation::Unregister(const Ref<ISimInstance>& instance, Removed& removed) {
+void Simulation::Unregister(const Ref<ISimInstance>& instance, RemovedEvents& removed) {
     const std::optional<SimInstanceID> id = _simInstancesByID.RemoveValue(instance);
     if (!id) return;
     _cachedInstanceHash.reset();
@@ -139,12 +139,12 @@ Ref<ISimInstance> Simulation::FindInstance(const SimInstanceID& instanceID, cons
     return instance;
 }
 
-void Simulation::WarnOfType(const SimInstanceID& instanceID, const Type& found, const Type& wanted) {
+void Simulation::WarnOfWrongType(const SimInstanceID& instanceID, const Type& found, const Type& wanted) {
     QzLogger::LogWarning(LogChannel, "{0} Failed to cast sim instance ID {1} (Type: {2}) to type {3}",
                          SystemClock::Now(), instanceID, found.Name(), wanted.Name());
 }
 
-// Ends the processing that StartProcessing began, even after an exception.
+// Ends the processing that StartProcessing() began, even after an exception.
 struct Simulation::ProcessingEnd {
     Simulation& sim;
     ~ProcessingEnd() { sim._isProcessing = false; }
@@ -160,8 +160,8 @@ bool Simulation::UpdateTo(SimTime targetTime) {
     return false;
 }
 
-// Advances from timer to timer, so that each goes off at its own time. Timers that were scheduled for a time in the
-// past go off before time moves on.
+// Advances from timer to timer, so that each timer fires at its due time. Timers that were scheduled for the past fire
+// before time advances.
 void Simulation::AdvanceTo(SimTime targetTime) {
     if (targetTime.Kind() != Now().Kind())
         throw InvalidOperationException(Format("Expected targetTime SimTime.Kind to match to be simulation Now's kind. "

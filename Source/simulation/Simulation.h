@@ -1,22 +1,22 @@
 #pragma once
-// Simulation is the base of every simulation. It has the time, timers, random numbers, and the objects that belong to
-// it, and it computes the hash by which client and server see whether they agree.
+// The base class of all simulations. A simulation has its own time, timers, random numbers and objects. It also
+// computes the state hash that client and server compare to check that they agree.
 //
 //     class RoomSim : public Simulation {
 //         RoomSim(…) : Simulation(SimID("room"), dispatcher, protoResolver, policy) {
 //             SetRandom(New<LCGRandomAdapter>(New<LCGRandom>(seed)));
-//             _player = AddToSim(New<Player>());            // with all below it
+//             _player = AddToSim(New<Player>());            // also adds its descendants
 //         }
-//     sim->UpdateTo(command.Time());                        // timers go off on the way
-//     sim->Process([&] { handler.Handle(command); });       // random numbers can only be drawn in these two
+//     sim->UpdateTo(command.Time());                        // fires the timers that are due
+//     sim->Process([&] { handler.Handle(command); });       // Random() works only in Process() and UpdateTo()
 //     int32_t hash = sim->GetStateHash();
 //
 // The client keeps its simulation in memory. The server loads the stored state for every batch of commands, and applies
-// the same commands to it. So the outcome mustn't depend on anything that isn't stored, such as the order of event
-// handlers or of the elements in a container. That is why simulation objects subscribe to events through
-// SimSubscriber.h.
+// the same commands to it. The result must therefore not depend on anything that isn't stored, such as the order of
+// event handlers or of the elements in a container. For this reason, simulation objects subscribe to events through a
+// SimSubscriber.
 //
-// One thread at a time may use a simulation. Nothing in it moves by itself: its owner advances it.
+// A simulation may be used by only one thread at a time. Its time passes only when its owner advances it.
 #include "core/containers/IdMap.h"
 #include "core/events/DirectEventDispatcher.h"
 #include "simulation/ISimInstance.h"
@@ -34,11 +34,11 @@ struct SimInstanceAddedEvent {
 };
 struct SimInstanceRemovedEvent {
     Ref<ISimInstance> SimInstance;
-    SimInstanceID OldInstanceID; // the object itself has forgotten it
+    SimInstanceID OldInstanceID; // the object's own InstanceID() is already null
     static void Describe(DescriptionOf<SimInstanceRemovedEvent>& type);
 };
-// Published when a timer's handler asks to which time the simulation is being advanced. The result may depend on that,
-// so the server must advance to exactly the same time.
+// Published when a timer's handler asks for the time to which the simulation is being advanced. The result may depend
+// on that time, so the server must advance to exactly the same time.
 struct SimRequiresSyncEvent {
     static void Describe(DescriptionOf<SimRequiresSyncEvent>& type);
 };
@@ -57,22 +57,22 @@ public:
     const SimID& ID() const noexcept { return _id; }
     Ref<Core::DirectEventDispatcher> EventDispatcher() const override { return _eventDispatcher; }
     const Ref<IProtoResolver>& ProtoResolver() const noexcept { return _protoResolver; }
-    const Ref<IRandomNumberGenerator>& Random() const noexcept { return _random; } // null until a source is set
+    const Ref<IRandomNumberGenerator>& Random() const noexcept { return _random; } // null until SetRandom() is called
     void SetRandom(const Ref<IRandomNumberGenerator>& random);
 
-    // Registers the object and all objects below it, unless it is registered already. The result is the object.
+    // Registers the object and its descendants, unless the object is already registered. Returns the object.
     template<class T> const Ref<T>& AddToSim(const Ref<T>& instance) {
         Register(instance);
         return instance;
     }
-    void RemoveFromSim(const Ref<ISimInstance>& instance); // with all objects below it
-    void CleanUpDeadInstances();                           // frees the ids of objects that are gone
-    std::vector<Ref<ISimInstance>> SimInstances() const;   // null for objects that are gone
-    // Finds an object by its id. If there is none, or if it isn't a T, the result is null, and a warning is logged.
+    void RemoveFromSim(const Ref<ISimInstance>& instance); // also removes the object's descendants
+    void CleanUpDeadInstances();                           // frees the ids of destroyed objects
+    std::vector<Ref<ISimInstance>> SimInstances() const;   // contains null for destroyed objects
+    // Finds an object by its id. If there is no such object, or if it isn't a T, returns null and logs a warning.
     template<class T> Ref<T> GetSimInstance(const SimInstanceID& instanceID) const {
         const Ref<ISimInstance> found = FindInstance(instanceID, TypeOf<T>());
         Ref<T> instance = found.template As<T>();
-        if (found && !instance) WarnOfType(instanceID, found.AsObject()->GetType(), TypeOf<T>());
+        if (found && !instance) WarnOfWrongType(instanceID, found.AsObject()->GetType(), TypeOf<T>());
         return instance;
     }
 
@@ -80,21 +80,22 @@ public:
     SimTime CommandTime() const { return _simTimePolicy->GetCurrentTime(*_simTimeData); }
     SimTime NextUpdateTime() const { return _simTimePolicy->DetermineNextUpdateTime(*this, *_simTimeData); }
     const Ref<ISimTimeData>& SimTimeData() const noexcept { return _simTimeData; }
-    // The time of the next timer, if it is due before `projectedTargetTime`.
+    // Returns the due time of the next timer, if it is before `projectedTargetTime`.
     std::optional<SimTime> DetermineNextInterestingEvent(SimTime projectedTargetTime) const {
         return _dueTimers.NextBefore(projectedTargetTime);
     }
-    // Advances the simulation. Returns false if a timer stalled it; the simulation's time is then that timer's.
+    // Advances the simulation. Returns false if a timer stalled it. In that case, the simulation's time is the timer's
+    // due time.
     bool UpdateTo(SimTime targetTime);
 
-    // The handler must be one of this simulation's objects.
+    // `callbackHandler` must be an object of this simulation.
     SimTimerID ScheduleTimer(SimTime dueTime, const Ref<ISimTimerCallbackHandler>& callbackHandler) {
         return _dueTimers.Schedule(dueTime, callbackHandler);
     }
     bool RemoveTimer(const SimTimerID& timer) { return _dueTimers.Remove(timer); }
     void RemoveAllTimers() { _dueTimers.Clear(); }
 
-    // Calls StartProcessing, `work` and StopProcessing. A ProcessingCompleteEvent is published at the end, even if
+    // Calls StartProcessing(), `work` and StopProcessing(). Publishes a ProcessingCompleteEvent at the end, even if
     // `work` throws.
     void Process(const std::function<void()>& work);
     void StartProcessing();
@@ -102,7 +103,7 @@ public:
     bool IsProcessing() const noexcept { return _isProcessing; }
 
     virtual int32_t GetStateHash() const;
-    // Returns the same hash, and adds the numbers that it is made of to `trace`.
+    // Returns the same hash as GetStateHash(), and appends the values that it is computed from to `trace`.
     virtual int32_t GetStateHashDebug(std::string_view commandName, bool isClientSim, bool isStateBeforeHash,
                                       std::string& trace) const;
 
@@ -115,14 +116,14 @@ private:
     std::vector<ScheduledSimTimer> DueTimers() const { return _dueTimers.InOrder(); }
     void SetDueTimers(std::vector<ScheduledSimTimer> timers) { _dueTimers.Load(std::move(timers)); }
 
-    using Removed = std::vector<SimInstanceRemovedEvent>;
+    using RemovedEvents = std::vector<SimInstanceRemovedEvent>;
     void Register(const Ref<ISimInstance>& instance);
     bool TryRegister(const Ref<ISimInstance>& instance);
-    void RegisterBelow(ISimHierarchicalNode& node, std::vector<Ref<ISimInstance>>& added);
-    void Unregister(const Ref<ISimInstance>& instance, Removed& removed);
-    void UnregisterBelow(ISimHierarchicalNode& node, Removed& removed);
+    void RegisterDescendents(ISimHierarchicalNode& node, std::vector<Ref<ISimInstance>>& added);
+    void Unregister(const Ref<ISimInstance>& instance, RemovedEvents& removed);
+    void UnregisterDescendents(ISimHierarchicalNode& node, RemovedEvents& removed);
     Ref<ISimInstance> FindInstance(const SimInstanceID& instanceID, const Type& wanted) const;
-    static void WarnOfType(const SimInstanceID& instanceID, const Type& found, const Type& wanted);
+    static void WarnOfWrongType(const SimInstanceID& instanceID, const Type& found, const Type& wanted);
 
     struct ProcessingEnd;
     void AdvanceTo(SimTime targetTime);

@@ -1,15 +1,15 @@
 #pragma once
-// This cache checks whether a simulation changed between two steps, when nothing should have changed it. It is called
-// before and after each step.
+// Detects changes to a simulation between commands, when nothing should change it. Call CheckSimState() before each
+// command, and CacheSimState() after it.
 //
 //     SynchronizationCacheOf<MetaSimulation> cache(provider, SynchronizationCache::Create(report));
 //     cache.CheckSimState();
 //     …                                   // a command
 //     cache.CacheSimState();
 //
-// Create() makes a cache that checks nothing, because the comparison stores the whole state twice for each command. To
-// find out what changes a state outside of the commands, make a SimSynchronizationCache in its place.
-// No program uses this header yet.
+// Create() returns a cache that checks nothing, because a comparison has to serialize the whole state twice for each
+// command. To find out what changes the state outside of commands, create a SimSynchronizationCache instead. No program
+// uses this header yet.
 #include "runtime/collections/Dictionary.h"
 #include "simulation/ISimulationProvider.h"
 
@@ -31,7 +31,7 @@ public:
 class SimSynchronizationCache final : public SynchronizationCache {
 public:
     explicit SimSynchronizationCache(HandleDesyncEvent handleDesync) : _handleDesync(std::move(handleDesync)) {}
-    void CheckSimState(const Ref<Simulation>& simulation) override; // reports both states in base64
+    void CheckSimState(const Ref<Simulation>& simulation) override; // reports both states in base64 if they differ
     void CacheSimState(const Ref<Simulation>& simulation) override;
 
 private:

@@ -1,8 +1,10 @@
 #pragma once
-// The slot engine uses the names of the framework and of the game's engine as they are: Ref, SceneObject, Routine.
+// Makes the names of the framework and the game's engine available without qualification, such as Ref, SceneObject and
+// Routine.
 //
-// The names of its own namespaces matter to configurations and scripts: a strategy "SymbolFader" is
-// ZodaDerira2::Strategies::SymbolFader, a model "SpinModelStrategy" ZodaDerira2::ModelStrategies::SpinModelStrategy.
+// Configurations and scripts look up types in the namespaces below: the strategy "SymbolFader" is
+// ZodaDerira2::Strategies::SymbolFader, and the model "SpinModelStrategy" is
+// ZodaDerira2::ModelStrategies::SpinModelStrategy.
 #include "core/logging/QzLogger.h"
 #include "engine/frame/World.h"
 

@@ -1,9 +1,9 @@
 #pragma once
-// Registers the strategies, models and components that slot machines' configurations, templates and scripts name.
+// Registers the strategies, models and components that configurations, templates and scripts of slot machines can use.
 //
-//     RegisterSlotTypes();               // once, at start
+//     RegisterSlotTypes();               // once, during startup
 //
-// Each folder has a list of its own, such as reels/ReelTypes.cpp.
+// Each folder registers its own types, for example in reels/ReelTypes.cpp.
 #include "runtime/types/Types.h"
 #include "slots/Names.h"
 

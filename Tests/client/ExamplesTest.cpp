@@ -1,5 +1,5 @@
-// Checks that the names in the headers' examples exist, because authors of templates, configurations and scripts copy
-// them.
+// Checks that the names in the headers' examples exist. Authors of templates, configurations and scripts copy these
+// examples.
 #include "client/fixtures/UIFixture.h"
 #include "engine/device/Files.h"
 #include "engine/templates/IgnoredKeys.h"
@@ -15,11 +15,11 @@
 namespace ZodaDerira2 {
 namespace {
 
-// Made-up classes, which stand for the reader's own.
+// Classes that exist only in the examples, where they stand for the reader's own classes.
 constexpr std::string_view cMadeUp[] = {"ChestRoundel", "Counter",   "MyParty", "ReelLamp",
                                         "RoomSign",     "ShopPanel", "WinBell"};
 
-// The comments of a file, each by itself.
+// Returns each block of comment lines in a file as one string.
 std::vector<std::string> CommentsOf(const std::string& file) {
     std::vector<std::string> comments{""};
     for (const std::string_view line : Split(file, '\n')) {
@@ -34,10 +34,10 @@ std::vector<std::string> CommentsOf(const std::string& file) {
 
 struct Key {
     std::string name;
-    size_t value; // where its value begins
+    size_t value; // offset of the value in the text
 };
 
-// Returns the keys of the object that begins at `at`. Examples leave things out, so this isn't valid JSON.
+// Returns the keys of the object that begins at offset `at`. Examples are abbreviated, so they aren't valid JSON.
 std::vector<Key> KeysOf(const std::string& text, size_t at) {
     std::vector<Key> keys;
     for (int32_t depth = 0; at < text.size(); ++at) {
@@ -79,38 +79,39 @@ public:
     void Check() {
         const auto comments = CommentsOf(ReadTextFile(_file));
         for (const std::string& comment : comments) CheckTemplates(comment);
-        for (const std::string& comment : comments) FindStrategies(comment);
+        for (const std::string& comment : comments) CheckStrategies(comment);
         for (const std::string& comment : comments) CheckCalls(comment);
     }
 
 private:
-    void Miss(const std::string& what) const { ADD_FAILURE() << _file << ": " << what; }
+    void ReportFailure(const std::string& message) const { ADD_FAILURE() << _file << ": " << message; }
 
-    // Returns null for a made-up class, and for one that doesn't exist, which is reported as a failure.
-    const Type* Named(const std::string& name, const Type* (*find)(const std::string&)) const {
+    // Returns null for a made-up class. If any other class doesn't exist, reports a failure and returns null.
+    const Type* FindUnlessMadeUp(const std::string& name, const Type* (*find)(const std::string&)) const {
         if (std::ranges::find(cMadeUp, name) != std::end(cMadeUp)) return nullptr;
         const Type* type = find(name);
-        if (!type) Miss("there is no " + name);
+        if (!type) ReportFailure("there is no " + name);
         return type;
     }
 
     void CheckTemplates(const std::string& text) const {
         for (const std::smatch& match : Matches(text, R"re(\{"type": "(\w+)")re")) {
-            const Type* type = Named(match[1], &FindComponent);
+            const Type* type = FindUnlessMadeUp(match[1], &FindComponent);
             if (!type) continue;
             for (const Key& key : KeysOf(text, static_cast<size_t>(match.position())))
                 if (key.name != "type" && !type->FindField(key.name) && !IsIgnored(*type, key.name))
-                    Miss(match[1].str() + " has no " + key.name);
+                    ReportFailure(match[1].str() + " has no " + key.name);
         }
         for (const std::smatch& match : Matches(text, R"re("target": "[^"]*:(\w+)",\s+"method": "(\w+)")re")) {
-            const Type* type = Named(match[1], &FindComponent);
-            if (type && !type->FindMethod(match[2].str())) Miss(match[1].str() + " has no method " + match[2].str());
+            const Type* type = FindUnlessMadeUp(match[1], &FindComponent);
+            if (type && !type->FindMethod(match[2].str()))
+                ReportFailure(match[1].str() + " has no method " + match[2].str());
         }
     }
 
-    void FindStrategies(const std::string& text) {
+    void CheckStrategies(const std::string& text) {
         for (const std::smatch& match : Matches(text, R"re("(\w+)":\s+\{"Type": "(\w+)")re")) {
-            const Type* type = Named(match[2], &FindStrategy);
+            const Type* type = FindUnlessMadeUp(match[2], &FindStrategy);
             if (!type) continue;
             _strategies[match[1]] = type;
             for (const Key& part : KeysOf(text, text.find('{', static_cast<size_t>(match.position()))))
@@ -118,7 +119,7 @@ private:
                     for (const Key& key : KeysOf(text, part.value)) {
                         const auto member = FindMember(*type, key.name);
                         if (!member.field && !member.property && !IsIgnored(*type, key.name))
-                            Miss(match[2].str() + " has no " + key.name);
+                            ReportFailure(match[2].str() + " has no " + key.name);
                     }
         }
     }
@@ -126,19 +127,19 @@ private:
     void CheckCalls(const std::string& text) const {
         for (const std::smatch& match : Matches(text, R"re("(?:call |wait |continue )?(\w+) (\w+)[^"]*")re"))
             if (const auto found = _strategies.find(match[1]); found != _strategies.end())
-                if (!FindStep(*found->second, match[2].str())) Miss("sequences can't call " + match[0].str());
+                if (!FindStep(*found->second, match[2].str())) ReportFailure("sequences can't call " + match[0].str());
         for (const std::smatch& match : Matches(text, R"re(\b(\w+):(\w+)\()re"))
             if (const auto found = _strategies.find(match[1]); found != _strategies.end())
-                if (!HasMethod(*found->second, match[2].str())) Miss("scripts can't call " + match[0].str());
+                if (!HasMethod(*found->second, match[2].str())) ReportFailure("scripts can't call " + match[0].str());
     }
 
     std::string _file;
-    std::map<std::string, const Type*> _strategies; // by the name that the example gives them
+    std::map<std::string, const Type*> _strategies; // strategies by their names in the example
 };
 
-struct ExamplesTest : Brackwen::Client::UIFixture {}; // knows the types of all layers
+struct ExamplesTest : Brackwen::Client::UIFixture {}; // the base class registers the types of all layers
 
-TEST_F(ExamplesTest, NameWhatIsThere) {
+TEST_F(ExamplesTest, UseOnlyExistingNames) {
     size_t files = 0;
     for (const char* layer : {"engine", "screens", "features", "slots"})
         for (const auto& file : std::filesystem::recursive_directory_iterator(InProject("Source/") + layer))

@@ -1,4 +1,4 @@
-// The whole client from its start, with a login that the test drives.
+// Tests the whole client from startup on, with a login whose progress is controlled by the tests.
 #include "client/boot/ScriptedGame.h"
 
 #include "client/boot/MainState.h"
@@ -41,7 +41,7 @@ namespace {
 
 constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox/Card/";
 
-// A step of the login that ends when the test says so.
+// A login step that runs until the test calls Complete() or Fail().
 class WaitingStep final : public SingleTaskBlock, public IAsyncActionBlock, public Dataflow::IProgressControlBlock {
 public:
     Task<> PerformAsync() override {
@@ -69,9 +69,9 @@ protected:
     void InitAfterLoad() override { LoadingScreen()->Hide(); }
 };
 
-class Lobbies final : public Object, public IMetaGameStateFactory {
+class LobbyFactory final : public Object, public IMetaGameStateFactory {
 public:
-    explicit Lobbies(WeakRef<Container> services) : _services(std::move(services)) {}
+    explicit LobbyFactory(WeakRef<Container> services) : _services(std::move(services)) {}
     Ref<NavState> Create(const Ref<FrontEndState>& parent) override {
         return New<Lobby>(parent, std::vector<std::string>(), std::vector<std::string>(), _services.Lock());
     }
@@ -80,20 +80,20 @@ private:
     WeakRef<Container> _services;
 };
 
-struct Silence final : Object {
+struct UnansweredRequest final : Object {
     TaskCompletionSource<> answer;
 };
 
-Task<> WaitForEver(Ref<Container> client) { co_await client->Resolve<Silence>()->answer.GetTask(); }
+Task<> WaitForever(Ref<Container> client) { co_await client->Resolve<UnansweredRequest>()->answer.GetTask(); }
 
-// When its screen is closed, starts every kind of work that a screen can start.
-struct LastWish final : Component {
+// When destroyed, starts every kind of work that a screen can start.
+struct StartsWorkWhenDestroyed final : Component {
     void Destroyed() override {
         const Ref<Container> services = client.Lock();
         const auto sequencer = services->Resolve<DeferredClient::ISequencer>();
         const auto failed = New<DelegatedPreconditionHandler>();
         failed->FailedCost = [services](const SpendableAndAmount&) {};
-        ForgetTask(WaitForEver(services));
+        ForgetTask(WaitForever(services));
         ForgetTask(sequencer->SequencePresentation([services] {}));
         ForgetTask(services->Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(
             New<SyncSimUpdateCmd>(), failed));
@@ -109,7 +109,7 @@ struct GameTest : testing::Test {
         {.data = Engine::InProject("Data"), .player = folder.path, .install = [this](Container& services) {
              steps = {New<WaitingStep>(), New<WaitingStep>(), New<WaitingStep>()};
              services.AddInstance(New<LoginFlow>(Dataflow::DataflowBuilder::InSeries({steps[0], steps[1], steps[2]})));
-             services.AddInstance<IMetaGameStateFactory>(New<Lobbies>(RefTo(&services)));
+             services.AddInstance<IMetaGameStateFactory>(New<LobbyFactory>(RefTo(&services)));
              // The loading screen shows these two values.
              services.Resolve<Preferences>()->SetText("install_timestamp", "a tester@0");
              services.Resolve<Config::QzConfig>()->SetValue("client", "Bingo 0.1");
@@ -121,8 +121,9 @@ struct GameTest : testing::Test {
 
 } // namespace
 
-// Nothing may refer to the game after its start has failed: tasks can still fail later, and the program may try again.
-TEST(GameStartTest, AGameThatCantStartLeavesNothingBehind) {
+// After the game has failed to start, nothing may refer to it: tasks can still fail later, and the program may create
+// another game.
+TEST(GameStartTest, FailedStartLeavesNoReferencesToTheGame) {
     const TestFolder folder;
     ManualClock clock;
     const auto refuse = [](Container&) { throw IOException("no"); };
@@ -134,8 +135,8 @@ TEST(GameStartTest, AGameThatCantStartLeavesNothingBehind) {
     SetUnseenFailureHandler(nullptr);
 }
 
-// The offline server has a thread of its own, and uses the client's clock.
-TEST(GameStartTest, AGameMayEndWhileItsServerStarts) {
+// The offline server runs on its own thread and uses the client's clock.
+TEST(GameStartTest, GameCanCloseWhileTheOfflineServerStarts) {
     const TestFolder folder;
     ManualClock clock;
     Game game(
@@ -147,7 +148,7 @@ TEST(GameStartTest, AGameMayEndWhileItsServerStarts) {
     }
 }
 
-TEST_F(GameTest, TheLoadingScreenFollowsTheLoginIntoTheLobby) {
+TEST_F(GameTest, LoadingScreenShowsTheLoginProgressUntilTheLobby) {
     game.Play(0.5);
     EXPECT_TRUE(game.Played.Services().Resolve<UIManager>()->LoadingScreenIsActive());
     steps[0]->Complete();
@@ -165,7 +166,7 @@ TEST_F(GameTest, TheLoadingScreenFollowsTheLoginIntoTheLobby) {
     EXPECT_FALSE(game.Find("UI/LoadingScreenLayer/LoadingScreen").IsActive());
 }
 
-TEST_F(GameTest, AFailedLoginIsTriedAgainWhenThePlayerWantsIt) {
+TEST_F(GameTest, FailedLoginOffersToRetryOrQuit) {
     const DeferredClient::Testing::LogWatch log;
     steps[0]->Fail("no route");
     game.Play(0.5);
@@ -178,13 +179,13 @@ TEST_F(GameTest, AFailedLoginIsTriedAgainWhenThePlayerWantsIt) {
     steps[0]->Fail("no route");
     game.Play(0.5);
     game.Run("back \n wait 1.1");
-    EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox")) << "nobody gets past it without an answer";
+    EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox")) << "the back button mustn't close the message box";
     game.Tap(cBox + std::string("Buttons/Two"));
     EXPECT_TRUE(game.Played.HasQuit());
     EXPECT_EQ(steps[0]->Runs, 2);
 }
 
-TEST_F(GameTest, ALoginFailureWaitsForTheBoxThatIsOpen) {
+TEST_F(GameTest, LoginFailureIsShownAfterTheOpenMessageBoxCloses) {
     const DeferredClient::Testing::LogWatch log;
     const auto exceptions = game.Played.Services().Resolve<ExceptionManager>();
     exceptions->HandleException(std::make_exception_ptr(Exception("first")), ExceptionPresentation::Normal);
@@ -196,7 +197,7 @@ TEST_F(GameTest, ALoginFailureWaitsForTheBoxThatIsOpen) {
     EXPECT_TRUE(Text(cBox + std::string("Message")).starts_with("Failed to connect"));
 }
 
-TEST_F(GameTest, TestersSeeWhatHasFailed) {
+TEST_F(GameTest, DebugMessageBoxShowsAndSilencesTheException) {
     const DeferredClient::Testing::LogWatch log;
     game.Played.Services().Resolve<Sim::GlobalContexts::Env>()->Config.IsDebugEnv = true;
     const auto exceptions = game.Played.Services().Resolve<ExceptionManager>();
@@ -214,18 +215,18 @@ TEST_F(GameTest, TestersSeeWhatHasFailed) {
     EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox"));
 }
 
-TEST_F(GameTest, PlayersHearWhatAFailureMeans) {
+TEST_F(GameTest, MessageBoxTextDependsOnTheException) {
     const DeferredClient::Testing::LogWatch log;
     using S = BuiltInLocStrings;
-    const auto lostBy = [](const auto& cause) {
+    const auto outOfSync = [](const auto& cause) {
         return std::make_exception_ptr(OutOfSyncException("batch_flush_failed", std::make_exception_ptr(cause)));
     };
     const std::pair<std::exception_ptr, const Ref<LocalizedString>*> cCases[] = {
-        {lostBy(Engine::DiskFullException("state.txt can't be written.")), &S::PROMPT_NO_ROOM},
-        {lostBy(Engine::UnwritableFileException()), &S::PROMPT_UNWRITABLE},
-        {lostBy(BannedUserException()), &S::BANNED_USER},
-        {lostBy(SessionResponseException({.Error = RESTfulResponse::ErrorType::Connection})), &S::UNABLE_TO_CONNECT},
-        {lostBy(Exception("Disk full")), &S::ERROR_GENERIC_RESET},
+        {outOfSync(Engine::DiskFullException("state.txt can't be written.")), &S::PROMPT_NO_ROOM},
+        {outOfSync(Engine::UnwritableFileException()), &S::PROMPT_UNWRITABLE},
+        {outOfSync(BannedUserException()), &S::BANNED_USER},
+        {outOfSync(SessionResponseException({.Error = RESTfulResponse::ErrorType::Connection})), &S::UNABLE_TO_CONNECT},
+        {outOfSync(Exception("Disk full")), &S::ERROR_GENERIC_RESET},
         {std::make_exception_ptr(FetchConfigException()), &S::NETWORK_ERROR_PROMPT},
         {std::make_exception_ptr(UnreadablePlayerException()), &S::PROMPT_UNREADABLE},
         {std::make_exception_ptr(Engine::QzHttpException("Connection reset", {})), &S::UNABLE_TO_CONNECT},
@@ -241,8 +242,8 @@ TEST_F(GameTest, PlayersHearWhatAFailureMeans) {
     }
 }
 
-// A restart would take the game from the other device, and end the round there.
-TEST_F(GameTest, APlayerWhoGoesBackFromAGameThatIsOpenElsewhereLeavesIt) {
+// A restart would take over the session from the other device and end the round there.
+TEST_F(GameTest, BackQuitsIfTheGameIsOpenOnAnotherDevice) {
     const DeferredClient::Testing::LogWatch log;
     for (const auto& step : steps) step->Complete(), game.Play(0.1);
     game.Played.Services().Resolve<ExceptionManager>()->HandleException(
@@ -252,8 +253,8 @@ TEST_F(GameTest, APlayerWhoGoesBackFromAGameThatIsOpenElsewhereLeavesIt) {
     EXPECT_EQ(game.Played.Client().RestartCount(), 0);
 }
 
-// The first command that fails ends all others.
-TEST_F(GameTest, PlayersHearWhatHasEndedTheirCommands) {
+// When a command fails, all other pending commands are cancelled.
+TEST_F(GameTest, FullDiskIsReportedEvenIfOtherCommandsWereCancelledFirst) {
     const DeferredClient::Testing::LogWatch log;
     const auto exceptions = game.Played.Services().Resolve<ExceptionManager>();
     const auto cause = std::make_exception_ptr(Engine::DiskFullException("state.txt can't be written."));
@@ -263,7 +264,7 @@ TEST_F(GameTest, PlayersHearWhatHasEndedTheirCommands) {
     EXPECT_EQ(Text(cBox + std::string("Message")), TextOf(BuiltInLocStrings::PROMPT_NO_ROOM));
 }
 
-TEST_F(GameTest, ALostStateIsToldBehindAnyOtherFailure) {
+TEST_F(GameTest, FailuresThatForceARestartAreShownAfterTheOpenMessageBox) {
     const DeferredClient::Testing::LogWatch log;
     const SessionResponseException unreachable({.Error = RESTfulResponse::ErrorType::Connection});
     const std::pair<std::exception_ptr, const Ref<LocalizedString>*> cCases[] = {
@@ -284,7 +285,7 @@ TEST_F(GameTest, ALostStateIsToldBehindAnyOtherFailure) {
     EXPECT_EQ(log.Messages().size(), 6u) << "each failure is logged once";
 }
 
-TEST_F(GameTest, NobodyGetsPastALostStateThatWaitsForAnotherBox) {
+TEST_F(GameTest, OutOfSyncBehindAClosingMessageBoxForcesARestart) {
     const DeferredClient::Testing::LogWatch log;
     for (const auto& step : steps) step->Complete(), game.Play(0.1);
     const auto panels = game.Played.Services().Resolve<UIManager>()->StackPanelManager;
@@ -297,7 +298,7 @@ TEST_F(GameTest, NobodyGetsPastALostStateThatWaitsForAnotherBox) {
     EXPECT_EQ(game.Played.Client().RestartCount(), 1);
 }
 
-TEST_F(GameTest, StepsAskOneAfterAnother) {
+TEST_F(GameTest, RetryQuestionsAreShownOneAfterAnother) {
     const auto title = LocalizedString::CreateInvalid("Sorry"), message = LocalizedString::CreateInvalid("Again?");
     const Task<bool> first = steps[0]->Progress->ShouldRetry(title, message);
     const Task<bool> second = steps[0]->Progress->ShouldRetry(title, message);
@@ -311,7 +312,7 @@ TEST_F(GameTest, StepsAskOneAfterAnother) {
     EXPECT_TRUE(game.Played.HasQuit());
 }
 
-TEST_F(GameTest, ARestartMakesEverythingNew) {
+TEST_F(GameTest, RestartCreatesANewLoginAndKeepsPreferences) {
     const auto preferences = game.Played.Services().Resolve<Preferences>();
     preferences->SetFloat("musicVolume", 0.25f);
     const Ref<WaitingStep> old = steps[0];
@@ -324,12 +325,12 @@ TEST_F(GameTest, ARestartMakesEverythingNew) {
         game.Play(0.3);
     };
     request();
-    // As if the player followed a link.
+    // Following a link to another page closes all panels in the same way.
     game.Played.Services().Resolve<UIManager>()->StackPanelManager->DeactivateAllPanels();
     game.Play(0.3);
     request(), request();
     game.Tap(cBox + std::string("Buttons/One"));
-    EXPECT_THAT(heard, ElementsAre(AppStateChange::Restarting)) << "what listened before the restart is gone";
+    EXPECT_THAT(heard, ElementsAre(AppStateChange::Restarting)) << "a restart must remove all event handlers";
     EXPECT_EQ(game.Played.Client().RestartCount(), 1);
     EXPECT_NE(steps[0], old);
 
@@ -341,21 +342,21 @@ TEST_F(GameTest, ARestartMakesEverythingNew) {
     EXPECT_EQ(game.Played.Services().Resolve<QzAudioManager>()->GetMusicVolume(), 0.25f);
 }
 
-// Screens keep the client alive while they wait, and may wait for an answer that never comes.
-TEST_F(GameTest, WhateverWaitsEndsWithTheClient) {
+// Screens keep the client alive while they wait for an answer, and the answer may never arrive.
+TEST_F(GameTest, RestartDestroysTheClientDespiteWaitingTasks) {
     const WeakRef<Container> client = RefTo(&game.Played.Services());
-    game.Played.Services().AddInstance(New<Silence>());
+    game.Played.Services().AddInstance(New<UnansweredRequest>());
     Subscriber subscriber;
     subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
-                               [client](const AppStateChangedEvent&) { ForgetTask(WaitForEver(client.Lock())); });
+                               [client](const AppStateChangedEvent&) { ForgetTask(WaitForever(client.Lock())); });
     game.Played.Client().OnFocusChanged(false);
-    game.Find("UI").Add<LastWish>().client = client;
+    game.Find("UI").Add<StartsWorkWhenDestroyed>().client = client;
     game.Played.Client().RestartApp();
     game.Frame();
     EXPECT_FALSE(client.IsAlive());
 }
 
-TEST_F(GameTest, ALongPauseRestarts) {
+TEST_F(GameTest, PauseOfMoreThan15MinutesRestartsTheGame) {
     const auto pause = [&](int minutes) {
         game.Played.Client().OnPauseChanged(true);
         game.Clock.Advance(TimeSpan::FromMinutes(minutes));
@@ -370,10 +371,10 @@ TEST_F(GameTest, ALongPauseRestarts) {
     game.Clock.Advance(TimeSpan::FromMinutes(16));
     game.Played.Client().OnWokenUp(before);
     game.Frame();
-    EXPECT_EQ(game.Played.Client().RestartCount(), 2) << "the device slept with the game in front";
+    EXPECT_EQ(game.Played.Client().RestartCount(), 2) << "device sleep must count as a pause";
 }
 
-// A device that wakes up has no network at first.
+// A device has no network connection right after it wakes up.
 TEST_F(GameTest, ARestartAfterALongPauseWaitsForTheServer) {
     const auto session = New<Testing::RecordingSession>();
     const TaskCompletionSource<> received;
@@ -390,9 +391,9 @@ TEST_F(GameTest, ARestartAfterALongPauseWaitsForTheServer) {
     EXPECT_EQ(game.Played.Client().RestartCount(), 1);
 }
 
-// During the second pause, the player may have begun a round on another device, and a restart would end that round.
-TEST_F(GameTest, ARestartAfterALongPauseAsksTheServerAgainAfterTheNextOne) {
-    const auto session = New<Testing::RecordingSession>(); // its answers are empty
+// During the second pause, the player may start a round on another device. A restart would end that round.
+TEST_F(GameTest, RestartAfterALongPauseAsksTheServerAgainAfterASecondPause) {
+    const auto session = New<Testing::RecordingSession>(); // answers every request with an empty result
     session->authData.AccessToken = "Ann";
     PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionInstantiated{session});
     for (const int minutes : {60, 5}) {
@@ -406,7 +407,7 @@ TEST_F(GameTest, ARestartAfterALongPauseAsksTheServerAgainAfterTheNextOne) {
     EXPECT_EQ(game.Played.Client().RestartCount(), 1);
 }
 
-TEST_F(GameTest, AScriptSaysWhereItFails) {
+TEST_F(GameTest, ScriptErrorsNameTheLineAndCommand) {
     try {
         game.Run("# a comment\n\nwait 0.1\ntap UI/Nowhere");
         FAIL();

@@ -1,4 +1,4 @@
-// The game on a device whose language isn't English.
+// Tests of the game on devices whose language isn't English.
 #include "client/fixtures/GameFixture.h"
 #include "game/quests/QuestManager.h"
 #include "runtime/io/Files.h"
@@ -17,14 +17,14 @@ struct LanguageTest : GameFixture {
     }
 };
 
-TEST(TextTableTest, HasWhatPlayersReadWhereverItStands) {
+TEST(TextTableTest, ContainsTextsOfCodeScreensAndContent) {
     const std::string table = ReadTextFile("installed/Localization/loc_en.txt");
     for (const char* text :
          {"London", "Play", "Retry", "Coming Soon!", "You are now the leader of {0}!", "Good luck!", "Weekly"})
         EXPECT_THAT(table, testing::HasSubstr(Format("\"{0}\",\"{1}\"\n", LocalizedString::ComputeHash(text), text)));
 }
 
-TEST_F(LanguageTest, WhatNobodyHasTranslatedIsInEnglish) {
+TEST_F(LanguageTest, MissingTranslationsFallBackToEnglish) {
     installed = folder.path + "/installed";
     std::filesystem::copy("installed", installed, std::filesystem::copy_options::recursive);
     std::string table;
@@ -34,8 +34,8 @@ TEST_F(LanguageTest, WhatNobodyHasTranslatedIsInEnglish) {
 
     Start().Play(3);
     const std::string sign = std::string(cCity) + "/First/Sign/";
-    EXPECT_EQ(Text(sign + "Play/Text"), "Spielen") << "of a template";
-    EXPECT_EQ(Text(sign + "Name"), "Londres") << "of the content";
+    EXPECT_EQ(Text(sign + "Play/Text"), "Spielen") << "text in templates must be translated";
+    EXPECT_EQ(Text(sign + "Name"), "Londres") << "text in the content must be translated";
     const auto tourist = Sim()->ProtoResolver()->GetByID<ProtoQuest>(ProtoIDGen::FromPath("quests_daub.tourist"));
     EXPECT_EQ(Sim()->QuestManager()->GetQuestData(tourist)->Quest->FriendlyDescription(), "Daub 30 spaces in Londres");
     EXPECT_EQ(Text("UI/FTUELayer/Tutorial/Top/Speech/Text"),

@@ -1,4 +1,4 @@
-// The program as somebody starts it for the first time, with all its services on this machine.
+// Tests the first start of the program, with all of its services running on this machine.
 #include "client/boot/MainState.h"
 #include "client/boot/ScriptedGame.h"
 #include "client/fixtures/AssetStage.h"
@@ -24,7 +24,7 @@ namespace {
 using DeferredClient::SimulationHostedEvent;
 using Engine::Testing::TestFolder;
 
-// The game's own clock, as soon as there is a game.
+// Follows the game's clock. Stands still until the game has been created.
 struct GamesClock final : IClock {
     DateTime UtcNow() const override { return DateTime({2026, 1, 5}, DateTimeKind::Utc) + Elapsed(); }
     TimeSpan Elapsed() const override { return game.load() ? game.load()->Clock.Elapsed() : TimeSpan(); }
@@ -32,11 +32,11 @@ struct GamesClock final : IClock {
     std::atomic<const ScriptedGame*> game = nullptr;
 };
 
-struct Network final : FacebookSDKManager {
+struct AvailableFacebook final : FacebookSDKManager {
     bool IsAvailable() const override { return true; }
 };
 
-TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
+TEST(OnlineStartTest, NewPlayerReachesTheLobby) {
     const DeferredClient::Testing::LogWatch log;
     const TestFolder folder;
     GamesClock clock;
@@ -48,11 +48,11 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
                        {"/game/chat_channel", {{"chan", "all"}, {"url", service.Url() + "/chat"}}},
                        {"/game/dcc/manifest", {{"error", "none"}}}};
     service.HangUps = 1; // the game's first request gets no answer
-    Ref<Testing::HeldLine> line;
+    Ref<Testing::HeldLine> connection;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const SimulationHostedEvent&) {
-        service.HangUps = 1; // the chat's address doesn't arrive the first time
-        line->Hold();        // delays the answers that the lobby waits for
+        service.HangUps = 1; // the first request for the chat's address fails
+        connection->Hold();  // delays the answers that the lobby waits for
     });
     const JsonValue config = JsonValue::Parse(ReadTextFile(Engine::InProject("Data/config.json")));
     const JsonValue preferences =
@@ -67,9 +67,9 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
                            config->SetValue("client_config_url", assets.Url() + "config");
                            config->SetValue("qzauth.url", service.Url() + "/accounts");
                            services.Remove<FacebookSDKManager>();
-                           services.AddInstance<FacebookSDKManager>(New<Network>());
+                           services.AddInstance<FacebookSDKManager>(New<AvailableFacebook>());
                            InstallLogin(services);
-                           line = Testing::HeldLine::Install(services);
+                           connection = Testing::HeldLine::Install(services);
                        }});
     clock.game = &game;
     const auto playUntil = [&](const std::function<bool()>& isDone) {
@@ -79,11 +79,11 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
     const std::string age = "UI/GlobalPopupLayer/AgeVerificationDialog/Card/";
     playUntil([&] { return game.Find("").Find("UI/GlobalPopupLayer/AgeVerificationDialog"); });
     game.Play(1);
-    game.Tap(age + "Ask/NotYet"); // without choosing an age
+    game.Tap(age + "Ask/NotYet"); // disabled until the player has chosen an age
     game.Get<Engine::Slider>(age + "Ask/Age").Set(17);
     game.Play(0.5);
     game.Tap(age + "Ask/Okay");
-    game.Play(0.5); // a quick second tap on the same place would be ignored
+    game.Play(0.5); // a quick second tap at the same position would be ignored
     game.Tap(age + "TooYoung/Back");
     game.Get<Engine::Slider>(age + "Ask/Age").Set(42);
     game.Play(0.5);
@@ -95,7 +95,7 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
     game.Play(1);
     game.Tap(dialog + std::string("/Card/Network/Facebook"));
     game.Play(0.5);
-    game.Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One"); // closes the message that the login has failed
+    game.Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One"); // closes the error message
     game.Play(0.5);
     game.Tap(dialog + std::string("/Card/Guest"));
 
@@ -104,11 +104,11 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
     EXPECT_EQ(services.Resolve<ISimulationProvider<MetaSimulation>>()->Sim()->Player()->QzID(), 7);
     EXPECT_TRUE(services.Resolve<IAuthService>()->IsGuest());
     game.Play(5);
-    line->Release();
+    connection->Release();
     playUntil([&] { return services.Resolve<ChatManager>()->Channel().ChannelDesc().ChannelId == "all"; });
     playUntil([&] { return !services.Resolve<UIManager>()->LoadingScreenIsActive(); });
     game.Play(3);
-    EXPECT_TRUE(game.Find("UI/FTUELayer/Tutorial/Arrow").IsActive()) << "nothing points at her first casino";
+    EXPECT_TRUE(game.Find("UI/FTUELayer/Tutorial/Arrow").IsActive()) << "the arrow to the first casino must be visible";
     clock.game = nullptr;
 }
 

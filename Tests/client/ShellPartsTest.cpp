@@ -15,7 +15,7 @@ using testing::ElementsAre;
 
 namespace Brackwen::Client {
 
-TEST(BuiltInLocStringsTest, SpeakThePlayersLanguageWhereTheyCan) {
+TEST(BuiltInLocStringsTest, AreTranslatedIfTheTableHasThem) {
     LocalizedString::Table().Clear();
     LocalizedString::LoadLocFromCSV("\"" + std::to_string(BuiltInLocStrings::RETRY->ID()) + "\",\"Réessayer\"\n\"" +
                                     std::to_string(BuiltInLocStrings::OKAY->ID()) + "\",\"Bien\"\n");
@@ -29,7 +29,7 @@ TEST(BuiltInLocStringsTest, SpeakThePlayersLanguageWhereTheyCan) {
     BuiltInLocStrings::SynchronizeStrings();
 }
 
-TEST(EnginePrefsDrivenConfigTest, TheDeviceRemembersHowItConnects) {
+TEST(EnginePrefsDrivenConfigTest, KeepsTheConnectionModeUntilTheNextVersion) {
     const TestFolder folder;
     ManualClock clock;
     SynchronizationContext mainThread;
@@ -40,13 +40,14 @@ TEST(EnginePrefsDrivenConfigTest, TheDeviceRemembersHowItConnects) {
         return EnginePrefsDrivenConfig(*config, *preferences).ConnectionMode;
     };
     EXPECT_EQ(select("remote", "1"), SessionConnectionMode::Online);
-    EXPECT_EQ(select("local", "1"), SessionConnectionMode::Online) << "as it was chosen with this version";
+    EXPECT_EQ(select("local", "1"), SessionConnectionMode::Online)
+        << "the first mode chosen for a version must be kept";
     EXPECT_EQ(select("force_local", "1"), SessionConnectionMode::Offline);
     EXPECT_EQ(select("remote", "1"), SessionConnectionMode::Offline);
     EXPECT_EQ(select("remote", "2"), SessionConnectionMode::Online);
 }
 
-TEST(SynchronizerTest, CallsBackWhenAllAreThere) {
+TEST(SynchronizerTest, CallsBackOnceAfterTheExpectedTriggers) {
     const DeferredClient::Testing::LogWatch log;
     const auto synchronizer = New<Synchronizer>();
     int calls = 0;
@@ -62,7 +63,7 @@ TEST(SynchronizerTest, CallsBackWhenAllAreThere) {
     EXPECT_EQ(log.Messages().size(), 2u);
 }
 
-TEST(QzAudioManagerTest, WhatIsMutedGetsItsVolumeBack) {
+TEST(QzAudioManagerTest, RestoresVolumesWhenUnmutedAndCountsBankLoads) {
     SynchronizationContext mainThread;
     const auto events = New<Engine::AudioEvents>(mainThread);
     const auto audio = New<QzAudioManager>(events);
@@ -91,8 +92,8 @@ public:
     void DailyRetention(int32_t) override {}
     void Performance(const std::string&, const Fields&) override {}
     void ClientException(const std::string& message, const std::string&, bool wasShown, const std::string&,
-                         const std::string& version, const std::string& whenItWas) override {
-        heard.push_back(message + (wasShown ? " shown " : " ") + version + " " + whenItWas);
+                         const std::string& version, const std::string& occurredAt) override {
+        heard.push_back(message + (wasShown ? " shown " : " ") + version + " " + occurredAt);
     }
     bool IsNetworkGood() const override { return isGood; }
     void Flush() override {}
@@ -100,7 +101,7 @@ public:
     bool isGood = false;
 };
 
-// Records what it is sent, and never answers unless the test does.
+// Records the exception reports that it receives. Tests answer a report by calling its function in `sent`.
 class Session final : public Object, public IMetaServerSession {
 public:
     const MetaSessionConfiguration& Configuration() const override { return _configuration; }
@@ -133,7 +134,7 @@ private:
 
 } // namespace
 
-TEST(ExceptionReportsTest, EachIsKeptUntilSomeoneHasIt) {
+TEST(ExceptionReportsTest, AreKeptUntilTheyAreDelivered) {
     const TestFolder folder;
     SynchronizationContext mainThread;
     const auto clock = New<SharedManualClock>();
@@ -158,7 +159,7 @@ TEST(ExceptionReportsTest, EachIsKeptUntilSomeoneHasIt) {
     reports->Report("late", "trace 2", false);
     session->sent["trace 1"](true);
     reports->Resend();
-    EXPECT_TRUE(telemetry->heard.empty()) << "one answer is still to come";
+    EXPECT_TRUE(telemetry->heard.empty()) << "nothing may be resent while an answer is pending";
 
     session->sent["trace 2"](false);
     const auto afterRestart = New<ExceptionReports>(*services);
@@ -166,7 +167,7 @@ TEST(ExceptionReportsTest, EachIsKeptUntilSomeoneHasIt) {
     telemetry->isGood = true;
     clock->Advance(TimeSpan::FromSeconds(19));
     afterRestart->Resend();
-    EXPECT_TRUE(telemetry->heard.empty()) << "the network was bad a moment ago";
+    EXPECT_TRUE(telemetry->heard.empty()) << "after a bad connection, the next attempt must wait for 20 seconds";
     clock->Advance(TimeSpan::FromSeconds(1));
     afterRestart->Resend();
     EXPECT_THAT(telemetry->heard, ElementsAre("late 7 6"));

@@ -1,5 +1,5 @@
 #pragma once
-// Content for tests, which create its objects and references without the compiler.
+// Content for tests that create objects and references without the compiler.
 #include "content/IProtoResolver.h"
 #include "content/JsonReading.h"
 #include "content/ProtoParsingServices.h"
@@ -16,7 +16,7 @@ struct RecordedErrors : IParseErrorHandler {
 class TestContent : public Object, public IProtoResolver, public IProtoLocatingServices {
 public:
     ~TestContent() override {
-        for (const auto& [id, entry] : _entries) entry->Fill(nullptr);
+        for (const auto& [id, entry] : _entries) entry->SetProto(nullptr);
     }
     Ref<ProtoEntry> EntryOf(int32_t protoID) override {
         Ref<ProtoEntry>& entry = _entries[protoID];
@@ -27,7 +27,7 @@ public:
         const Ref<Object> object = protoType.New().As<Ref<Object>>();
         if (const auto proto = object.As<ProtoIdentifiable>()) {
             proto->SetIdentity(MakeReference(protoPath).ProtoID(), protoPath);
-            EntryOf(proto->ProtoID())->Fill(proto);
+            EntryOf(proto->ProtoID())->SetProto(proto);
         }
         return object;
     }

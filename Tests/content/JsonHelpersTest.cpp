@@ -9,13 +9,13 @@ namespace {
 
 using Core::Math::FixedPointNumber;
 
-// The converted value as text; "-" if it can't be converted.
+// Returns the converted value as text, or "-" if it can't be converted.
 template<class T> std::string Convert(const JsonValue& value) {
     T result{};
     return JsonHelpers::TryConvert(value, result) ? TextOf(result) : "-";
 }
 
-TEST(JsonHelpers, MakeOfPlainValuesWhatContentMeansByThem) {
+TEST(JsonHelpers, ConvertScalars) {
     struct Case {
         const char* json;
         const char *text, *boolean, *byte, *integer, *word, *real, *fixedPoint;
@@ -44,7 +44,7 @@ TEST(JsonHelpers, MakeOfPlainValuesWhatContentMeansByThem) {
     }
 }
 
-TEST(JsonHelpers, ReadSpansOfTimeWithTheirUnits) {
+TEST(JsonHelpers, ReadTimeSpansWithUnits) {
     const std::pair<JsonValue, const char*> cases[] = {
         {"1h30m", "01:30:00"},
         {"1h 30m", "01:30:00"},

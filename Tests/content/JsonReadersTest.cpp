@@ -36,7 +36,7 @@ TEST(JsonReaders, ReadColorsInAllTheirForms) {
     }
 }
 
-TEST(JsonReaders, ReadVectorsWholeOrNotAtAll) {
+TEST(JsonReaders, ReadVectorsOrLeaveThemUnchanged) {
     using Vector = Vector3<FixedPointNumber>;
     const Vector expected(FixedPointNumber(1), FixedPointNumber(-2), FixedPointNumber::OneHalf);
     for (const char* json : {R"x("(1, -2, 0.5)")x", "[1, \"-2\", 0.5]", R"({"X": 1, "Y": -2, "Z": 0.5, "W": 0})"}) {

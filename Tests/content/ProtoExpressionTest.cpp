@@ -1,4 +1,4 @@
-// References to content as expressions see them.
+// Tests how expressions access content through references.
 #include "content/ProtoDescription.h"
 #include "content/ProtoRef.h"
 #include "expressions/ExpressionTypes.h"
@@ -36,7 +36,7 @@ TEST(ProtoExpression, FollowsAndComparesReferences) {
         {"Without.Proto?.Price + With.Proto?.Price", "7"},
         {"Twice(With.Proto)", "14"},
         {"With.HasValue && !Without.HasValue", "True"},
-        {"With == AsAny && With != Without", "True"}, // although the classes differ
+        {"With == AsAny && With != Without", "True"}, // even references of different types can be equal
         {"With.Proto == AsAny.Proto && Without.Proto == null", "True"},
     };
     Express::RegisterExpressionTypes();

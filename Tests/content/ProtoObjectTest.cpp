@@ -76,7 +76,7 @@ struct ProtoObjectTest : testing::Test {
     RecordedErrors handler;
     ProtoParsingServices services{handler, New<Express::Compiler>(nullptr, nullptr), *content};
 
-    // Returns the message about what wasn't read; empty if everything was.
+    // Returns the message that lists the unread JSON, or an empty string if everything was read.
     template<class T> std::string Read(Ref<T>& proto, const char* path, std::string_view json) {
         const JsonValue document = JsonValue::Parse(json);
         JsonReading reading(&services);
@@ -96,7 +96,7 @@ struct ProtoObjectTest : testing::Test {
     }
 };
 
-TEST_F(ProtoObjectTest, ReadsEveryShapeOfField) {
+TEST_F(ProtoObjectTest, ReadsFieldsOfAllTypes) {
     Ref<Chest> chest;
     EXPECT_EQ(Read(chest, "chests.a", R"j({
         "_import_": "chests.z", "size": "small", "scale": 1, "icon": "x", "title": "^Open^", "place": "(1, -2)",
@@ -110,7 +110,7 @@ TEST_F(ProtoObjectTest, ReadsEveryShapeOfField) {
     EXPECT_EQ(chest->place, (Vector2<int32_t>(1, -2)));
     EXPECT_EQ(chest->wait, TimeSpan::FromSeconds(5));
     EXPECT_EQ(chest->price->amount, 3);
-    EXPECT_EQ(chest->price->resource.Find(), nullptr); // not made yet
+    EXPECT_EQ(chest->price->resource.Find(), nullptr); // chests.b hasn't been created yet
     ASSERT_EQ(chest->extras.size(), 2u);
     EXPECT_EQ(chest->extras[0]->resource.Proto(), chest);
     EXPECT_THAT(chest->odds, ElementsAre(1, 2));
@@ -123,11 +123,11 @@ TEST_F(ProtoObjectTest, ReadsEveryShapeOfField) {
     Ref<Chest> other;
     Read(other, "chests.b", "{}");
     EXPECT_EQ(chest->price->resource.Proto(), other);
-    EXPECT_EQ(other->scale, 2); // the constructor's value
+    EXPECT_EQ(other->scale, 2); // default value
     EXPECT_THAT(other->odds, ElementsAre(7));
 }
 
-TEST_F(ProtoObjectTest, NamesWhatNobodyCouldRead) {
+TEST_F(ProtoObjectTest, ListsJsonThatWasNotRead) {
     Ref<Chest> chest;
     EXPECT_EQ(Read(chest, "chests.a", R"({"scale": 3, "sise": "small", "size": "tiny", "odds": [1, "x", 3],
                                           "place": [1, 2, 3], "price": {"amount": 2.5, "a": {"b": 1}}})"),
@@ -136,11 +136,11 @@ TEST_F(ProtoObjectTest, NamesWhatNobodyCouldRead) {
               "chests.a.place[0]\nchests.a.place[1]\nchests.a.place[2]\n"
               "chests.a.price.amount: it isn't a whole number\nchests.a.price.a\n");
     EXPECT_EQ(chest->size, Size::Large);
-    EXPECT_TRUE(chest->odds.empty()); // a list is read whole or not at all
+    EXPECT_TRUE(chest->odds.empty()); // a list is read entirely or not at all
     EXPECT_EQ(chest->price->amount, 1);
 }
 
-TEST_F(ProtoObjectTest, ChecksWhatItsKeysAskFor) {
+TEST_F(ProtoObjectTest, ValidatesRequiredFieldsAndReferences) {
     Ref<Chest> chest;
     Read(chest, "chests.a", R"({"price": {}, "extras": [{"resource": "chests.none", "seller": "chests.a"}],
                                 "others": ["chests.a", "x.y"]})");
@@ -151,7 +151,7 @@ TEST_F(ProtoObjectTest, ChecksWhatItsKeysAskFor) {
                             ": Missing proto reference: x.y"));
 }
 
-TEST_F(ProtoObjectTest, RefusesNumbersThatCantBeMeant) {
+TEST_F(ProtoObjectTest, RejectsNumbersOutOfBounds) {
     const std::pair<const char*, const char*> cCases[] = {
         {R"("wait": "1s", "odds": [0, 2], "least": 9)", ""},
         {R"("wait": "-1s")", "Value for 'wait' must be > 0."},
@@ -167,13 +167,13 @@ TEST_F(ProtoObjectTest, RefusesNumbersThatCantBeMeant) {
     }
 }
 
-TEST_F(ProtoObjectTest, IsStoredWithReferencesThatLeadToTheReadersContent) {
+TEST_F(ProtoObjectTest, StoredReferencesResolveToTheReadersContent) {
     Ref<Chest> chest;
     Read(chest, "chests.a", R"({"icon": "x", "odds": [5], "others": ["chests.a", "stickers.s"]})");
     const std::string stored = Serialization::SerializationUtil::SerializeToBase64(chest);
 
     const auto other = New<TestContent>();
-    const Ref<Chest> itsChest = other->CreateProto(TypeOf<Chest>(), "chests.a").Cast<Chest>();
+    const Ref<Chest> readersChest = other->CreateProto(TypeOf<Chest>(), "chests.a").Cast<Chest>();
     other->CreateProto(TypeOf<Sticker>(), "stickers.s");
     const auto cache = Serialization::TypeHandler::Cache::Global()->CreateCache();
     ASSERT_TRUE(TryRegisterLoad(*cache, other));
@@ -181,7 +181,7 @@ TEST_F(ProtoObjectTest, IsStoredWithReferencesThatLeadToTheReadersContent) {
     EXPECT_EQ(loaded->ProtoPath(), "chests.a");
     EXPECT_EQ(loaded->icon, "x");
     EXPECT_THAT(loaded->odds, ElementsAre(5));
-    EXPECT_EQ(loaded->others[0].Proto(), itsChest);
+    EXPECT_EQ(loaded->others[0].Proto(), readersChest);
     // Content of another class counts as missing.
     EXPECT_EQ(loaded->others[1].ProtoID(), chest->others[1].ProtoID());
     EXPECT_EQ(loaded->others[1].Find(), nullptr);

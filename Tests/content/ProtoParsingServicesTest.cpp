@@ -22,7 +22,7 @@ struct ProtoParsingServicesTest : testing::Test {
     ProtoParsingServices services{handler, New<Express::Compiler>(nullptr, nullptr), *content};
 };
 
-TEST_F(ProtoParsingServicesTest, RunsLateStepsInTheNameOfTheirCaller) {
+TEST_F(ProtoParsingServicesTest, PostProcessingErrorsNameTheProtoThatAddedTheStep) {
     std::vector<std::string> seen;
     handler.ProtoPath = "first";
     services.AddPostProcessingStep({"badges.a"}, [&](const std::vector<Ref<ProtoIdentifiable>>& protos) {
@@ -41,7 +41,7 @@ TEST_F(ProtoParsingServicesTest, RunsLateStepsInTheNameOfTheirCaller) {
     EXPECT_EQ(handler.ProtoPath, "now");
 }
 
-TEST_F(ProtoParsingServicesTest, TurnsFailuresIntoErrorsWithTheirPath) {
+TEST_F(ProtoParsingServicesTest, RecordsExceptionsAsErrorsWithTheirPath) {
     handler.ProtoPath = "badge";
     EXPECT_FALSE(services.TryAction("badge.exp", [] { throw FormatException("what?"); }));
     EXPECT_TRUE(services.TryAction("badge.exp", [] {}));
@@ -49,7 +49,7 @@ TEST_F(ProtoParsingServicesTest, TurnsFailuresIntoErrorsWithTheirPath) {
     EXPECT_EQ(handler.ProtoPath, "badge");
 }
 
-TEST_F(ProtoParsingServicesTest, FindsTypesByTheirNameAlone) {
+TEST_F(ProtoParsingServicesTest, FindsTypesByNameWithoutNamespace) {
     Types::Register({&TypeOf<Badge>()});
     EXPECT_EQ(services.GetTypeByName("Badge"), &TypeOf<Badge>());
     EXPECT_EQ(services.GetTypeByName("badge"), nullptr);

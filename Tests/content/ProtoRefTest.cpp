@@ -25,7 +25,7 @@ Ref<Stamp> MakeStamp(int32_t id, int32_t worth) {
     return stamp;
 }
 
-TEST(ProtoRef, LeadsToContentOrNowhere) {
+TEST(ProtoRef, ResolvesToContentOrNull) {
     const ProtoRef<Stamp> none;
     EXPECT_FALSE(none.HasValue());
     EXPECT_FALSE(none.Proto());
@@ -50,7 +50,7 @@ TEST(ProtoRef, ConvertsFromContentAndBackForExpressions) {
     EXPECT_EQ(TypeOf<ProtoRef<Stamp>>().FindProperty("Proto")->Read(Place(const_cast<Value&>(ref))), Value(stamp));
 }
 
-TEST(ProtoRef, IsOrderedByWhatItLeadsTo) {
+TEST(ProtoRef, IsOrderedByTheReferencedContent) {
     const ProtoRef<Stamp> small = MakeStamp(1, 2), large = MakeStamp(2, 5), none;
     const ProtoRefOrder compare;
     EXPECT_LT(compare(small, large), 0);
@@ -59,15 +59,15 @@ TEST(ProtoRef, IsOrderedByWhatItLeadsTo) {
     EXPECT_EQ(compare(none, none), 0);
 }
 
-TEST(IProtoResolver, FollowsWhatAnIdLeadsTo) {
+TEST(IProtoResolver, ReferencesResolveOnceTheContentExists) {
     const auto content = New<TestContent>();
     const ProtoRef<Stamp> early = content->CreateProtoRef<Stamp>(7);
     EXPECT_THROW(content->GetByID<Stamp>(7), ProtoNotFoundException);
     const Ref<Stamp> stamp = MakeStamp(7, 5);
-    content->EntryOf(7)->Fill(stamp);
+    content->EntryOf(7)->SetProto(stamp);
     EXPECT_EQ(early.Proto(), stamp);
     EXPECT_EQ(content->GetByID<ProtoIdentifiable>(7), stamp);
-    // Content of another class counts as missing, but the id stays.
+    // Content of another class counts as missing, but the reference keeps its id.
     const ProtoRef<Coin> coin = content->CreateProtoRef<Coin>(7);
     EXPECT_EQ(coin.ProtoID(), 7);
     EXPECT_FALSE(coin);
@@ -78,7 +78,7 @@ TEST(ProtoCollection, ComparesAsASet) {
     const Ref<Stamp> a = MakeStamp(1, 1), b = MakeStamp(2, 2), c = MakeStamp(3, 3);
     album->Add(a);
     album->Add(b);
-    album->Add(MakeStamp(1, 9)); // the first one stays
+    album->Add(MakeStamp(1, 9)); // ignored, because the album already has a stamp with this id
     EXPECT_THAT(album->Values(), ElementsAre(a, b));
     EXPECT_THROW(album->Add(New<Coin>()), InvalidCastException);
     EXPECT_TRUE(album->SetEquals({b, a, b}));

@@ -1,7 +1,7 @@
 // Tests that client and server reach the same state, byte for byte. The client plays in memory, frame by frame. The
 // server, in another process, replays each batch of commands on the state that it has stored.
 //
-// The server runs optimised, the client with the sanitizers. town/Town.h describes the game.
+// ./test runs an optimised server and a client with sanitizers. town/Town.h describes the game.
 #include "content/compiler/ProtoIDGen.h"
 #include "core/random/LCGRandom.h"
 #include "endtoend/ServerProcess.h"
@@ -30,34 +30,34 @@ std::optional<std::string> ReadShippedFile(std::string_view name) {
     return ReadTextFile(path);
 }
 
-// Makes a player's choices at random. The same seed always leads to the same choices.
+// A simulated player who executes random commands. The same seed always produces the same commands.
 class Player {
 public:
-    explicit Player(int64_t seed) : _luck(seed) {}
+    explicit Player(int64_t seed) : _random(seed) {}
 
-    void Do(TownClient& client) {
-        for (int32_t frames = _luck.Range(0, 40); frames > 0; --frames) client.Frame();
+    void ExecuteRandomCommand(TownClient& client) {
+        for (int32_t frames = _random.Range(0, 40); frames > 0; --frames) client.Frame();
         while (!client.Execute(ChooseCommand(client))) client.Frame();
     }
-    int32_t ChooseBatchSize() { return _luck.Range(1, 20); }
+    int32_t ChooseBatchSize() { return _random.Range(1, 20); }
 
 private:
     Ref<TownCmd> ChooseCommand(TownClient& client) {
-        const int32_t choice = _luck.Range(1, 10);
-        if (choice <= 3) return New<HireCmd>(AnyOf<ProtoTrade>(client, "trades"));
+        const int32_t choice = _random.Range(1, 10);
+        if (choice <= 3) return New<HireCmd>(PickRandomProto<ProtoTrade>(client, "trades"));
         if (choice == 4) return New<DrawPrizeCmd>();
-        if (choice == 5) return New<TreatCmd>(_luck.Range(1, 50));
+        if (choice == 5) return New<TreatCmd>(_random.Range(1, 50));
         const auto& workers = client.game.store->Load<Town>()->Workers;
-        _selected = std::next(workers.begin(), _luck.Range(1, workers.Count()) - 1)->second;
+        _selected = std::next(workers.begin(), _random.Range(1, workers.Count()) - 1)->second;
         if (choice <= 7 && workers.Count() > 3) return New<DismissCmd>(_selected);
-        return New<SendOutCmd>(_selected, TimeSpan::FromMilliseconds(_luck.Range(1, 900)));
+        return New<SendOutCmd>(_selected, TimeSpan::FromMilliseconds(_random.Range(1, 900)));
     }
-    template<class T> ProtoRef<T> AnyOf(TownClient& client, const char* category) {
+    template<class T> ProtoRef<T> PickRandomProto(TownClient& client, const char* category) {
         const auto all = client.content->GetByID<ProtoCollection<T>>(ProtoIDGen::FromPath(category))->Values();
-        return all[static_cast<size_t>(_luck.Range(1, static_cast<int32_t>(all.size())) - 1)];
+        return all[static_cast<size_t>(_random.Range(1, static_cast<int32_t>(all.size())) - 1)];
     }
 
-    LCGRandom _luck;
+    LCGRandom _random;
     Ref<Worker> _selected; // keeps the worker alive after it has left the town, as a screen does
 };
 
@@ -73,8 +73,8 @@ std::shared_ptr<ServerProcess> StartServer() {
     return server;
 }
 
-// Starts the server as it is after an update of the game. It receives the types of this build, so it can read what this
-// build has stored.
+// Starts the next build of the server. It receives the type metadata of this build, so that it can read the states that
+// this build has stored.
 std::shared_ptr<ServerProcess> StartNextBuild() {
     auto server = std::make_shared<ServerProcess>(ServerProcess::Build::Next);
     server->Ask(
@@ -82,7 +82,7 @@ std::shared_ptr<ServerProcess> StartNextBuild() {
     return server;
 }
 
-// One player with a client, and the server. Throws if the server refuses something, or if the two states differ.
+// A game with one player, a client and a server. Throws if the server rejects a command, or if the states differ.
 class Match {
 public:
     explicit Match(int64_t seed, std::shared_ptr<ServerProcess> server = StartServer())
@@ -93,9 +93,9 @@ public:
 
     std::function<void(TownClient&)> beforeEachCommand = [](TownClient&) {};
 
-    // Plays in batches, which the server replays, until at least that many commands are done.
+    // Plays until at least `commands` commands have been executed in total. The server replays them in batches.
     void PlayUntil(int32_t commands) {
-        while (_done < commands) PlayBatch();
+        while (_commandsDone < commands) PlayBatch();
     }
     // Applies a content patch in the middle of a batch.
     void PatchContent(std::string json) {
@@ -103,16 +103,16 @@ public:
         _server->Ask({{"patch", _patch}});
         Play(5);
         _client->UsePatch(_patch);
-        // The server stores its state at this point, which gives numbers to the objects that documents refer to. So the
-        // client has to do the same.
+        // When the server replays UsePatchCmd, it serializes its state. This assigns numbers to the objects that other
+        // documents refer to, so the client must serialize its state, too.
         StateOfClient();
     }
-    // The player comes back, with the state that the server has.
+    // Starts a new client with the latest state from the server.
     void RestartClient() {
         _client = std::make_unique<TownClient>(_clock, Content(), _patch);
         _client->game.store->SetPersistencyData(_state, true);
     }
-    // From now on the states are stored in different forms, and only their hashes are compared.
+    // Replaces the server with its next build. Its states have another format, so only their hashes are compared.
     void UpdateServer() {
         _server = StartNextBuild();
         _isUpdated = true;
@@ -121,9 +121,9 @@ public:
 
 private:
     void Play(int32_t commands) {
-        for (; commands > 0; --commands, ++_done) {
+        for (; commands > 0; --commands, ++_commandsDone) {
             beforeEachCommand(*_client);
-            _player.Do(*_client);
+            _player.ExecuteRandomCommand(*_client);
         }
     }
     void PlayBatch() {
@@ -131,7 +131,8 @@ private:
         _state = _server->Ask({{"player", _name}, {"commands", _client->TakeBatch()}});
         if (_isUpdated) return;
         if (const std::string client = StateOfClient(); client != _state)
-            throw Exception(Format("The states differ after {0} commands: {1}", _done, FindDifference(client, _state)));
+            throw Exception(
+                Format("The states differ after {0} commands: {1}", _commandsDone, FindDifference(client, _state)));
     }
     std::string StateOfClient() const { return _client->game.store->RetrievePersistencyData(); }
 
@@ -141,8 +142,8 @@ private:
     ManualClock _clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     std::unique_ptr<TownClient> _client = std::make_unique<TownClient>(_clock, Content());
     Player _player;
-    int32_t _done = 0;
-    std::string _state, _patch = "{}"; // what the server has
+    int32_t _commandsDone = 0;
+    std::string _state, _patch = "{}"; // the player's state and patch on the server
 };
 
 constexpr const char* cSingers = R"({
@@ -163,14 +164,14 @@ constexpr const char* cTeachers = R"({"trades": {
 class EndToEndTest : public testing::TestWithParam<int64_t> {};
 INSTANTIATE_TEST_SUITE_P(Seeds, EndToEndTest, testing::Values(1, 2, 3, 4));
 
-TEST_P(EndToEndTest, ClientAndServerComeToTheSameState) {
+TEST_P(EndToEndTest, ClientAndServerReachTheSameState) {
     Match match(GetParam());
     match.PlayUntil(150);
     match.PatchContent(cSingers);
     match.PlayUntil(250);
     match.RestartClient();
     match.PlayUntil(350);
-    match.PatchContent(R"({"trades": {"helper": {"price": 4, "wage": "2"}}})"); // the singers lose their trade
+    match.PatchContent(R"({"trades": {"helper": {"price": 4, "wage": "2"}}})"); // removes the singers' trade
     match.PlayUntil(500);
 }
 
@@ -185,7 +186,7 @@ TEST(EndToEndTest, PlayersWithDifferentContentShareAServer) {
     }
 }
 
-TEST(EndToEndTest, APlayerPlaysOnAfterAnUpdateOfTheGame) {
+TEST(EndToEndTest, PlayersContinueAfterAServerUpdate) {
     Match match(21);
     match.PatchContent(cTeachers);
     match.PlayUntil(200);
@@ -193,7 +194,7 @@ TEST(EndToEndTest, APlayerPlaysOnAfterAnUpdateOfTheGame) {
     match.PlayUntil(300);
 }
 
-// Moves the newest worker to the front, as a dictionary would that reuses the places of removed entries.
+// Moves the newest worker to the front, as if the dictionary reused the slots of removed entries.
 void ReusePlace(Town& town) {
     Dictionary<int32_t, Ref<Worker>> others = std::exchange(town.Workers, {});
     const auto newest = std::next(others.begin(), others.Count() - 1);
@@ -201,9 +202,9 @@ void ReusePlace(Town& town) {
     for (const auto& [house, worker] : others) town.Workers.TryAdd(house, worker);
 }
 
-TEST(EndToEndTest, ShowsWhatDiffers) {
+TEST(EndToEndTest, DifferencesBetweenClientAndServerAreReported) {
     const struct {
-        const char* shows;
+        const char* expectedMessage;
         std::function<void(TownClient& client, Town& town)> spoil;
     } cCases[] = {
         {"Before", [](TownClient&, Town& town) { town.Process([&] { town.Random()->Long(); }); }},
@@ -211,16 +212,16 @@ TEST(EndToEndTest, ShowsWhatDiffers) {
         {"differ", [](TownClient&, Town& town) { ReusePlace(town); }},
         {"differ",
          [](TownClient& client, Town&) {
-             std::erase_if(client.done,
+             std::erase_if(client.unsentCommands,
                            [](const auto& each) { return each->Command().template As<SyncSimUpdateCmd>(); });
          }},
         {"not found", [](TownClient& client, Town&) { client.UsePatch("{}"); }},
     };
-    for (const auto& [shows, spoil] : cCases) {
+    for (const auto& [expectedMessage, spoil] : cCases) {
         Match match(1);
         match.PlayUntil(50);
         match.beforeEachCommand = [&](TownClient& client) { spoil(client, *client.game.store->Load<Town>()); };
-        EXPECT_THAT([&] { match.PlayUntil(150); }, ThrowsMessage<Exception>(HasSubstr(shows)));
+        EXPECT_THAT([&] { match.PlayUntil(150); }, ThrowsMessage<Exception>(HasSubstr(expectedMessage)));
     }
 }
 

@@ -1,7 +1,7 @@
-// The server as a program: it has the content, and the stored states of its players.
+// The server program. It holds the content and the states of its players.
 //
-//     qz_town_server               speaks with a client on its standard input (ServerProcess.h)
-//     qz_town_server next-build    the same after an update of the game
+//     qz_town_server               serves the client that is connected to its standard input (ServerProcess.h)
+//     qz_town_server next-build    the same, but with the types of the game's next build
 #include "endtoend/ServerProcess.h"
 #include "endtoend/town/TownServer.h"
 #include "runtime/io/Base64.h"

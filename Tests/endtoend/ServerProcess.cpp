@@ -30,15 +30,15 @@ void Connection::Send(const JsonObject& message) {
 
 std::optional<JsonObject> Connection::Receive() {
     char* line = nullptr;
-    size_t room = 0;
-    const ssize_t length = ::getline(&line, &room, _in.get());
-    const std::unique_ptr<char, void (*)(void*)> kept(line, &std::free);
+    size_t capacity = 0;
+    const ssize_t length = ::getline(&line, &capacity, _in.get());
+    const std::unique_ptr<char, void (*)(void*)> owner(line, &std::free);
     if (length <= 0) return {};
     return JsonValue::Parse({line, static_cast<size_t>(length)}).As<JsonObject>();
 }
 
 ServerProcess::ServerProcess(Build build, std::string_view name) {
-    ::signal(SIGPIPE, SIG_IGN); // Ask() notices a server that has ended
+    ::signal(SIGPIPE, SIG_IGN); // if the server has exited, Call() throws instead of ending this process
     const char* const chosen = std::getenv("QZ_TOWN_SERVER");
     const std::filesystem::path neighbour = chosen ? chosen : std::filesystem::read_symlink("/proc/self/exe");
     const std::string program = std::filesystem::path(neighbour).replace_filename(name);
@@ -51,9 +51,9 @@ ServerProcess::ServerProcess(Build build, std::string_view name) {
     ::posix_spawn_file_actions_adddup2(&actions, sockets[1], STDIN_FILENO);
     char nextBuild[] = "next-build";
     char* const arguments[] = {const_cast<char*>(program.c_str()), build == Build::Next ? nextBuild : nullptr, nullptr};
-    // The server runs with another language and time zone than the client: the results must be the same.
+    // The server's locale and time zone differ from the client's, because the results must not depend on them.
     char language[] = "LC_ALL=de_DE.UTF-8", zone[] = "TZ=IST-5:30";
-    std::vector<char*> environment{language, zone}; // of two with the same name, the first counts
+    std::vector<char*> environment{language, zone}; // if a variable is set twice, the first value is used
     for (char** variable = environ; *variable; ++variable) environment.push_back(*variable);
     environment.push_back(nullptr);
     const int error = ::posix_spawn(&_process, program.c_str(), &actions, nullptr, arguments, environment.data());
@@ -63,7 +63,7 @@ ServerProcess::ServerProcess(Build build, std::string_view name) {
 }
 
 ServerProcess::~ServerProcess() {
-    _connection.reset(); // this makes the server end
+    _connection.reset(); // closes the connection, so that the server exits
     ::waitpid(_process, nullptr, 0);
 }
 

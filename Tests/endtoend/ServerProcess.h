@@ -1,8 +1,8 @@
 #pragma once
-// The server in a process of its own, and the connection to it: both sides send JSON objects, one a line.
+// A server in its own process, and the connection to it. Both sides send JSON objects, one per line.
 //
 //     ServerProcess server;
-//     std::string state = server.Ask({{"commands", client.TakeBatch()}});      // ServerException if it refuses
+//     std::string state = server.Ask({{"commands", client.TakeBatch()}});      // throws ServerException on errors
 //
 //     Connection client(STDIN_FILENO);                                         // in ServerMain.cpp
 //     while (std::optional<JsonObject> request = client.Receive()) client.Send(Answer(*request));
@@ -19,9 +19,9 @@ using namespace Qz;
 
 class Connection {
 public:
-    explicit Connection(int socket); // closes the socket
+    explicit Connection(int socket); // takes ownership of the socket
     void Send(const JsonObject& message);
-    std::optional<JsonObject> Receive(); // empty when the other side is gone
+    std::optional<JsonObject> Receive(); // returns an empty optional once the other side has disconnected
 
 private:
     using File = std::unique_ptr<FILE, int (*)(FILE*)>;
@@ -32,9 +32,10 @@ QZ_EXCEPTION(ServerException, Exception, "The server has an error.");
 
 class ServerProcess {
 public:
-    enum class Build { Same, Next }; // the client's, or a later one
+    enum class Build { Same, Next }; // the client's build, or the next one
 
-    // The program is beside this one, or beside the one that QZ_TOWN_SERVER names.
+    // Starts `program` from this program's folder. If the environment variable QZ_TOWN_SERVER contains the path of
+    // another program, that program's folder is used instead.
     explicit ServerProcess(Build build = Build::Same, std::string_view program = "qz_town_server");
     ~ServerProcess();
     JsonObject Call(const JsonObject& request);

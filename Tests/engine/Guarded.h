@@ -1,9 +1,9 @@
 #pragma once
-// A value that a test passes to a server on another thread, at any time. Each side has its own copy.
+// A thread-safe value. Tests use it to change the answers of a server on another thread. Get() returns a copy.
 //
 //     Guarded<std::string> headers;
-//     headers = "Qz-Version-Reset: 1\r\n";      // the test
-//     Answer(200, content, headers.Get());      // the server
+//     headers = "Qz-Version-Reset: 1\r\n";      // on the test's thread
+//     Answer(200, content, headers.Get());      // on the server's thread
 #include <mutex>
 #include <utility>
 

@@ -1,11 +1,12 @@
 #pragma once
-// A web server for tests, which only this machine can reach.
+// A web server for tests. It only accepts connections from the same machine.
 //
 //     LoopbackServer server([](const LoopbackServer::Request& request) { return LoopbackServer::Answer(200, "hello"); });
 //     http.StartRequest({.Url = server.Url() + "/now"});
 //
-// The function runs on the server's thread, for one request after the other. If it returns an empty string, the server
-// hangs up. Clients that don't send a request, send too much, or pause for some seconds get no answer.
+// The function is called on the server's thread, for one request at a time. If it returns an empty string, the server
+// closes the connection. Clients that pause for several seconds, and invalid or very large requests, get no answer
+// either.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/text/Strings.h"
 
@@ -48,9 +49,9 @@ class LoopbackServer {
 public:
     using Form = Dictionary<std::string, std::string>;
     struct Request {
-        std::string Line, Headers, Content; // Line is like "POST /now HTTP/1.1"
+        std::string Line, Headers, Content; // Line is the request line, such as "POST /now HTTP/1.1"
 
-        std::string Target() const { return std::string(Split(Line, ' ')[1]); } // "/now"
+        std::string Target() const { return std::string(Split(Line, ' ')[1]); } // such as "/now"
         Form Fields() const {                                                   // the fields of a submitted form
             Form fields;
             for (const std::string_view field : Split(Content, '&')) {
@@ -67,13 +68,13 @@ public:
                "\r\nConnection: close\r\n" + headers + "\r\n" + content;
     }
 
-    // Uses the wanted port if it is free, otherwise any other.
+    // Listens on `wantedPort` if it is free, otherwise on any free port.
     explicit LoopbackServer(Reply reply, int wantedPort = 0) : _reply(std::move(reply)) {
         sockaddr_in address{};
         address.sin_family = AF_INET;
         address.sin_addr.s_addr = ::htonl(INADDR_LOOPBACK);
         socklen_t size = sizeof address;
-        const int isReused = 1; // the port can be taken while old connections to it linger
+        const int isReused = 1; // allows the port to be reused while old connections to it are closing
         ::setsockopt(_socket, SOL_SOCKET, SO_REUSEADDR, &isReused, sizeof isReused);
         for (const int port : {wantedPort, 0}) {
             address.sin_port = ::htons(static_cast<uint16_t>(port));
@@ -85,7 +86,7 @@ public:
         _url = "http://127.0.0.1:" + std::to_string(_port);
         _thread = std::thread([this] { Serve(); });
     }
-    ~LoopbackServer() { // requests that were sent by now are still answered
+    ~LoopbackServer() { // answers the requests that have already been sent
         _isClosing = true;
         ::eventfd_write(_wake, 1);
         _thread.join();
@@ -97,64 +98,64 @@ public:
     int Port() const { return _port; }
 
 private:
-    static constexpr size_t cMaxBytes = 64 << 20, cLongestHead = 64 << 10; // limits of a request
-    static constexpr std::chrono::seconds cPatience{10};
-    static constexpr int cMaxWait = 1000, cLastWait = 50; // milliseconds
+    static constexpr size_t cMaxBytes = 64 << 20, cMaxHeadBytes = 64 << 10; // limits for a request and its headers
+    static constexpr std::chrono::seconds cTimeout{10};
+    static constexpr int cMaxWait = 1000, cClosingWait = 50; // milliseconds
 
-    struct Visitor {
+    struct Client {
         int Socket;
-        std::string Sent;
-        std::chrono::steady_clock::time_point Came = std::chrono::steady_clock::now();
+        std::string Received;
+        std::chrono::steady_clock::time_point LastProgress = std::chrono::steady_clock::now();
         std::string Answer = {};
-        size_t Told = 0; // the bytes of the answer that were sent
+        size_t BytesSent = 0; // how much of the answer has been sent
     };
 
-    // A client that doesn't send or read anything doesn't hold up the others.
+    // Serves all clients on one thread. An idle client doesn't block the others.
     void Serve() {
-        std::vector<Visitor> visitors;
+        std::vector<Client> clients;
         for (;;) {
             const bool isClosing = _isClosing;
-            std::vector<pollfd> lines{{_socket, POLLIN, 0}, {isClosing ? -1 : _wake, POLLIN, 0}};
-            for (const Visitor& visitor : visitors)
-                lines.push_back({visitor.Socket, static_cast<short>(visitor.Answer.empty() ? POLLIN : POLLOUT), 0});
-            if (::poll(lines.data(), lines.size(), isClosing ? cLastWait : cMaxWait) == 0 && isClosing) break;
-            size_t line = 1;
-            std::erase_if(visitors, [&](Visitor& visitor) {
-                const bool isDone = lines[++line].revents == 0
-                                        ? std::chrono::steady_clock::now() - visitor.Came > cPatience
-                                        : (visitor.Answer.empty() ? Hear(visitor) : Tell(visitor));
-                if (isDone) ::close(visitor.Socket);
+            std::vector<pollfd> sockets{{_socket, POLLIN, 0}, {isClosing ? -1 : _wake, POLLIN, 0}};
+            for (const Client& client : clients)
+                sockets.push_back({client.Socket, static_cast<short>(client.Answer.empty() ? POLLIN : POLLOUT), 0});
+            if (::poll(sockets.data(), sockets.size(), isClosing ? cClosingWait : cMaxWait) == 0 && isClosing) break;
+            size_t index = 1;
+            std::erase_if(clients, [&](Client& client) {
+                const bool isDone = sockets[++index].revents == 0
+                                        ? std::chrono::steady_clock::now() - client.LastProgress > cTimeout
+                                        : (client.Answer.empty() ? Receive(client) : SendAnswer(client));
+                if (isDone) ::close(client.Socket);
                 return isDone;
             });
-            if (lines[0].revents == 0) continue;
-            const int visitor = ::accept(_socket, nullptr, nullptr);
-            if (visitor >= 0) visitors.push_back({visitor, {}}); // accept fails if there are too many connections
+            if (sockets[0].revents == 0) continue;
+            const int client = ::accept(_socket, nullptr, nullptr);
+            if (client >= 0) clients.push_back({client, {}}); // accept fails if there are too many connections
         }
-        for (const Visitor& visitor : visitors) ::close(visitor.Socket);
+        for (const Client& client : clients) ::close(client.Socket);
     }
-    // Returns true once the connection can be closed: the answer was sent, the client hung up, or its request is
-    // invalid.
-    bool Hear(Visitor& visitor) const {
+    // Returns true if the connection can be closed, because the answer has been sent, the client has disconnected, or
+    // the request is invalid.
+    bool Receive(Client& client) const {
         char buffer[1 << 16];
-        const ssize_t size = ::recv(visitor.Socket, buffer, sizeof buffer, MSG_DONTWAIT);
+        const ssize_t size = ::recv(client.Socket, buffer, sizeof buffer, MSG_DONTWAIT);
         if (size <= 0) return true;
-        visitor.Sent.append(buffer, static_cast<size_t>(size));
-        const std::optional<Request> request = Read(visitor.Sent);
+        client.Received.append(buffer, static_cast<size_t>(size));
+        const std::optional<Request> request = ParseRequest(client.Received);
         if (!request) return false;
-        if (!request->Line.empty()) visitor.Answer = _reply(*request);
-        return Tell(visitor);
+        if (!request->Line.empty()) client.Answer = _reply(*request);
+        return SendAnswer(client);
     }
-    static bool Tell(Visitor& visitor) {
-        const std::string_view rest = std::string_view(visitor.Answer).substr(visitor.Told);
-        const ssize_t part = ::send(visitor.Socket, rest.data(), rest.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+    static bool SendAnswer(Client& client) {
+        const std::string_view rest = std::string_view(client.Answer).substr(client.BytesSent);
+        const ssize_t part = ::send(client.Socket, rest.data(), rest.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
         if (part < 0) return errno != EAGAIN;
-        visitor.Came = std::chrono::steady_clock::now();
-        return (visitor.Told += static_cast<size_t>(part)) == visitor.Answer.size();
+        client.LastProgress = std::chrono::steady_clock::now();
+        return (client.BytesSent += static_cast<size_t>(part)) == client.Answer.size();
     }
-    // Returns nullopt if the request isn't complete yet, and a request without a Line if it is invalid.
-    static std::optional<Request> Read(const std::string& text) {
+    // Returns nullopt if the request is still incomplete, and a request with an empty Line if it is invalid.
+    static std::optional<Request> ParseRequest(const std::string& text) {
         const size_t end = text.find("\r\n\r\n"), head = end + 4, line = text.find("\r\n");
-        if (text.size() > (end == text.npos ? cLongestHead : cMaxBytes)) return Request();
+        if (text.size() > (end == text.npos ? cMaxHeadBytes : cMaxBytes)) return Request();
         if (end == text.npos) return std::nullopt;
         const size_t field = ToLower(text.substr(0, head)).find("content-length:");
         const size_t length = field < head ? std::strtoul(text.c_str() + field + 15, nullptr, 10) : 0;

@@ -1,5 +1,5 @@
 #pragma once
-// A world on a clock that a test advances, and objects that record what happens to them.
+// A world whose clock is advanced by the test, and a temporary folder.
 #include "engine/frame/World.h"
 
 #include <filesystem>
@@ -11,7 +11,7 @@ struct TestWorld {
     ManualClock clock;
     World world{clock};
 
-    // Runs the world for that time, in frames of 10 ms.
+    // Advances the world by `seconds`, in frames of 10 ms.
     void Play(double seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 100 + 0.5); ++i) {
             clock.Advance(TimeSpan::FromMilliseconds(10));

@@ -14,7 +14,7 @@ using Serialization::SerializationUtil::SerializeToBase64;
 
 namespace {
 
-TEST(CompiledExpression, ConvertsItsResultOrFails) {
+TEST(CompiledExpression, ConvertsItsResultAndThrowsForNull) {
     const Ref<Shop> shop = New<Shop>();
     EXPECT_EQ((Compile<Shop, int32_t>("Rate * 5")->Evaluate(shop)), 2); // rounded down
     EXPECT_EQ((Compile<Shop, FixedPointNumber>("level")->Evaluate(shop)), 200);
@@ -31,7 +31,7 @@ TEST(CompiledExpression, ConvertsItsResultOrFails) {
     EXPECT_THROW((Compile<Shop, bool>("hp > 3")->Evaluate(nullptr)), NullReferenceException);
 }
 
-TEST(CompiledExpression, TellsLiteralsFromOthers) {
+TEST(CompiledExpression, TryGetLiteralValueNeedsTheExactType) {
     int32_t result = 0;
     const auto five = CompiledExpression<Shop, int32_t>::FromValue(5);
     EXPECT_TRUE(five->Compiled() && five->TryGetLiteralValue(result));
@@ -41,7 +41,7 @@ TEST(CompiledExpression, TellsLiteralsFromOthers) {
 }
 
 // IShop is the second base class of Shop and Stall, and inherits a property.
-TEST(CompiledExpression, LooksThroughInterfaces) {
+TEST(CompiledExpression, ReadsMembersThroughInterfaces) {
     struct Stall : Object, IShop {
         std::string Name() const override { return "Stall"; }
         int32_t Coins() const override { return 1; }
@@ -53,12 +53,12 @@ TEST(CompiledExpression, LooksThroughInterfaces) {
     for (int32_t i = 0; i < 4; ++i) EXPECT_EQ(expression->Evaluate(shops[i % 2]), i % 2 ? "Stall2" : "Top Hats182");
 }
 
-TEST(CompiledExpression, CanBeEvaluatedWithinItselfAndByManyThreads) {
+TEST(CompiledExpression, CanBeEvaluatedRecursivelyAndByManyThreads) {
     const auto expression = Compile<Shop, int32_t>("Sum(hp, CallBack()) + Sum(1, hp)");
     const Ref<Shop> shop = New<Shop>();
     shop->callBack = [&] { return --shop->hp > 0 ? expression->Evaluate(shop) : 0; };
-    // Each evaluation reads hp, then CallBack() lowers hp and evaluates the expression again. `Sum(1, hp)` comes last,
-    // when hp is already 0.
+    // Each evaluation reads hp, then CallBack() decrements hp and evaluates the expression again. `Sum(1, hp)` is
+    // evaluated last, when hp is already 0.
     EXPECT_EQ(expression->Evaluate(shop), 5 + 4 + 3 + 2 + 1 + 5 * 1);
 
     std::vector<std::thread> threads;
@@ -73,14 +73,14 @@ TEST(CompiledExpression, CanBeEvaluatedWithinItselfAndByManyThreads) {
     EXPECT_EQ(wrong, 0);
 }
 
-TEST(CompiledExpression, IsCollectedWhileItIsMade) {
+TEST(CompiledExpression, IsCollectedByNewExpressions) {
     NewExpressions made;
     const auto kept = CompiledExpression<Shop, bool>::FromValue(true);
     CompiledExpression<Shop, bool>::FromValue(false);
     EXPECT_THAT(made.Take(), testing::ElementsAre(Ref<ICompiledExpression>(kept)));
 }
 
-// Content that an expression refers to by its path, such as hats.top. Here, it is always a hat.
+// A hat that an expression refers to by its path in the content, such as hats.top. All other paths are invalid.
 class HatLiteral : public Object, public IDelayedLiteralProvider {
 public:
     explicit HatLiteral(std::string path) : path(std::move(path)) {}
@@ -98,7 +98,7 @@ public:
     }
 };
 
-TEST(CompiledExpression, NamesContentThatIsMadeLater) {
+TEST(CompiledExpression, CanReferToContentByPath) {
     const Ref<Compiler> compiler =
         Brackwen::Sim::QzExpressCompiler::CreateExpressCompiler(New<HatLiterals>(), MakeRegistry(), nullptr);
     EXPECT_EQ((compiler->Generate<Shop, int32_t>("@p{ hats.top }.Price + 1")->Evaluate(nullptr)), 8);
@@ -107,15 +107,15 @@ TEST(CompiledExpression, NamesContentThatIsMadeLater) {
     EXPECT_THAT(compiler->Diagnostics().Errors(), testing::ElementsAre("DelayedLiteral: coats.red literal not valid"));
 }
 
-// Stores the value and loads it again, as happens to values in a content file.
+// Serializes and deserializes a value, as if it had been loaded from a content file.
 template<class T> T Reload(const T& value) { return DeserializeFromBase64<T>(SerializeToBase64(value), true); }
 
-TEST(StoredExpression, StaysRightWhenAPatchAddsToItsTables) {
+TEST(StoredExpression, KeepsItsResultWhenAPatchExtendsItsTables) {
     Ref<InspectionTableRegistry> registry = MakeRegistry();
     auto first = MakeCompiler(registry)->Generate<Shop, int32_t>("coins - hp");
     registry->PrepareToSerialize();
     registry = Reload(registry);
-    first = Reload(first); // not bound until the patch is compiled
+    first = Reload(first); // its members aren't bound until the patch has been compiled
 
     const auto patch = MakeCompiler(registry)->Generate<Shop, int32_t>("level + hp + coins");
     const Ref<Shop> shop = New<Shop>();
@@ -125,9 +125,9 @@ TEST(StoredExpression, StaysRightWhenAPatchAddsToItsTables) {
     EXPECT_EQ(patch->Evaluate(shop), 295);
 }
 
-// Binds and evaluates a tree as a damaged or outdated file may contain it. Returns the result, or the exception's
-// message.
-std::string FailureOf(const Ref<Expression>& root, const InspectionTableRegistry& registry) {
+// Binds and evaluates an expression tree that may come from a damaged or outdated file. Returns the result, or the
+// exception's message.
+std::string ResultOrError(const Ref<Expression>& root, const InspectionTableRegistry& registry) {
     Binding binding(registry, TypeOf<Shop>());
     const Ref<Shop> shop = New<Shop>();
     try {
@@ -146,12 +146,12 @@ template<class T> void SetField(const Ref<Expression>& node, std::string_view na
     node->GetType().FindField(name)->Write(*node, std::move(value));
 }
 
-TEST(StoredExpression, RefusesDamageAndSaysWhatIsGone) {
+TEST(StoredExpression, RejectsDamagedTreesAndNamesRemovedMembers) {
     const Ref<InspectionTableRegistry> registry = MakeRegistry();
     InspectionTable& table = registry->GetOrCreateTable(TypeOf<Shop>());
     const FoundMember coins = FindMember(TypeOf<Shop>(), "coins");
-    table.IndexOf("coins", coins);
-    table.IndexOf("gems", coins); // a member that the class no longer has
+    table.GetOrAddIndex("coins", coins);
+    table.GetOrAddIndex("gems", coins); // a member that the class no longer has
 
     const auto read = [](int32_t index) {
         Ref<Expression> node = New<InspectExpression>();
@@ -159,20 +159,20 @@ TEST(StoredExpression, RefusesDamageAndSaysWhatIsGone) {
         SetField(node, "_inspectionPath", InspectionPath{{{index, false}}});
         return node;
     };
-    EXPECT_EQ(FailureOf(read(0), *registry), "90");
-    EXPECT_EQ(FailureOf(read(2), *registry), "Refused: An expression names member 2 of a table of 2.");
-    EXPECT_EQ(FailureOf(read(-1), *registry), "Refused: An expression names member -1 of a table of 2.");
-    EXPECT_EQ(FailureOf(New<OperatorAdd>(read(0), read(1)), *registry), "There is no Game.Shop.gems any more.");
-    EXPECT_THAT(FailureOf(New<OperatorAdd>(read(0), nullptr), *registry), testing::StartsWith("Refused"));
+    EXPECT_EQ(ResultOrError(read(0), *registry), "90");
+    EXPECT_EQ(ResultOrError(read(2), *registry), "Refused: An expression names member 2 of a table of 2.");
+    EXPECT_EQ(ResultOrError(read(-1), *registry), "Refused: An expression names member -1 of a table of 2.");
+    EXPECT_EQ(ResultOrError(New<OperatorAdd>(read(0), read(1)), *registry), "There is no Game.Shop.gems any more.");
+    EXPECT_THAT(ResultOrError(New<OperatorAdd>(read(0), nullptr), *registry), testing::StartsWith("Refused"));
 
     Ref<Expression> knot = New<OperatorAdd>(read(0));
     SetField(knot, "_rhExpression", knot);
-    EXPECT_EQ(FailureOf(knot, *registry), "Refused: An expression is nested too deeply.");
+    EXPECT_EQ(ResultOrError(knot, *registry), "Refused: An expression is nested too deeply.");
     SetField(knot, "_rhExpression", Ref<Expression>());
     // The tree isn't deep, but each node contains the node below it twice.
     Ref<Expression> wide = read(0);
     for (int32_t i = 0; i < 40; ++i) wide = New<OperatorAdd>(wide, wide);
-    EXPECT_EQ(FailureOf(wide, *registry), "Refused: An expression has too many parts, or is a part of itself.");
+    EXPECT_EQ(ResultOrError(wide, *registry), "Refused: An expression has too many parts, or is a part of itself.");
 }
 
 } // namespace

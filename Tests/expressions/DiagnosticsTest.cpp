@@ -28,7 +28,7 @@ struct Case {
     const char* errors; // one per line
 };
 
-TEST(Expression, SaysWhatIsWrongWithIt) {
+TEST(Expression, InvalidExpressionsAreReported) {
     constexpr Case cCases[] = {
         {"coins +", "Column 8, at the end: expected a value."},
         {"'a {hp +} b'", "Column 5, at the end: expected a value."},

@@ -26,7 +26,7 @@ void Describe(DescriptionOf<Named>& type) { type.Enumerator("A", Named::A).Mark(
 
 } // namespace Doors
 
-TEST(EnumRegistry, KnowsTheEnumerationsOfItsLibrariesByName) {
+TEST(EnumRegistry, FindsEnumerationsOfItsLibrariesByName) {
     Types::Register("Doors", {&TypeOf<Doors::State>(), &TypeOf<Doors::Door::State>(), &TypeOf<Doors::Hidden>(),
                               &TypeOf<Doors::Named>()});
     const Ref<EnumRegistry> enums = New<EnumRegistry>();

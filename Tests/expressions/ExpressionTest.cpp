@@ -1,5 +1,5 @@
-// Expressions and their results. All of them are also stored, and evaluated by another process that compiles nothing
-// and uses German number formats.
+// Tests the results of expressions. They are evaluated after compilation, and again in another process that loads the
+// compiled expressions and uses German number formats.
 #include "core/localization/LocalizedString.h"
 #include "expressions/Shop.h"
 #include "runtime/io/Files.h"
@@ -19,10 +19,10 @@ namespace {
 
 struct Case {
     const char* text;
-    const char* result; // its type and text
+    const char* result; // the result's type and text
 };
 
-constexpr Case cOfShop[] = {
+constexpr Case cShopCases[] = {
     {"coins + hp * 3 > 100", "Boolean True"},
     {"-coins + 1", "Int32 -89"},
     {"Sum(coins, level)", "Int32 290"},
@@ -90,15 +90,15 @@ constexpr Case cOfShop[] = {
     {"!(hp == 5)", "Boolean False"},
 };
 
-// The same for an interface, whose members are at another offset in each class that implements it.
-constexpr Case cOfInterface[] = {
+// Expressions that read an interface. The offsets of its members differ between the classes that implement it.
+constexpr Case cInterfaceCases[] = {
     {"Name + (Coins * 2 + Hats.Count)", "String Top Hats182"},
     {"Hats[1]?.Inner?.Inner?.Price", "Int32 0"},
     {"Hats[0].Place.Normal().y * 0 + Math.Max(Coins, 5)", "FixedPointNumber 90"},
     {"'{Name}: {Coins > 5 ? ^open^ : ^closed^}'", "String Top Hats: open"},
 };
 
-std::string Tell(const Value& value) {
+std::string TypeAndTextOf(const Value& value) {
     return value.IsEmpty() ? "" : std::string(value.GetType().Name()) + " " + value.ToString();
 }
 
@@ -128,18 +128,18 @@ template<class TContext> void ExpectResults(std::span<const Case> cases, const C
     ASSERT_EQ(expressions.size(), cases.size());
     for (size_t i = 0; i < cases.size(); ++i) {
         SCOPED_TRACE(cases[i].text);
-        EXPECT_NO_THROW(EXPECT_EQ(Tell(expressions[i]->Evaluate(shop)), cases[i].result));
+        EXPECT_NO_THROW(EXPECT_EQ(TypeAndTextOf(expressions[i]->Evaluate(shop)), cases[i].result));
     }
 }
 void ExpectResults(const Content& content) {
-    ExpectResults<Shop>(cOfShop, content.ofShop);
-    ExpectResults<IShop>(cOfInterface, content.ofInterface);
+    ExpectResults<Shop>(cShopCases, content.ofShop);
+    ExpectResults<IShop>(cInterfaceCases, content.ofInterface);
 }
 
 void ExpectResultsOfFile(const char* path) {
-    MakeRegistry(); // needed only for the names of the types
+    MakeRegistry(); // only called because it registers the types by name
     Types::Register({&TypeOf<Content>()});
-    for (const char* text : {"{0} left", "open", "closed"}) // registers the texts, as the game does when it loads them
+    for (const char* text : {"{0} left", "open", "closed"}) // registers the texts, as if the game had loaded them
         Core::LocalizedString::CreateFromRaw(text);
     NewExpressions loaded;
     const auto content = SerializationUtil::DeserializeFromBase64<Content>(ReadTextFile(path), true);
@@ -152,23 +152,23 @@ void ExpectResultsOfFile(const char* path) {
     ExpectResults(content);
 }
 
-// Starts this program again, to evaluate the stored expressions there.
-TEST(Expression, GivesWhatItSaysAndTheSameInAnotherProcess) {
+// Evaluates all expressions here, and again in a second process of this program.
+TEST(Expression, EvaluatesTheSameInAnotherProcess) {
     constexpr const char* cContentFile = "QZ_EXPRESSIONS_FILE";
     if (const char* path = std::getenv(cContentFile)) return ExpectResultsOfFile(path);
 
     Content content{MakeRegistry()};
     const Ref<Compiler> compiler = MakeCompiler(content.registry);
-    CompileAll<Shop>(cOfShop, *compiler, content.ofShop);
-    CompileAll<IShop>(cOfInterface, *compiler, content.ofInterface);
+    CompileAll<Shop>(cShopCases, *compiler, content.ofShop);
+    CompileAll<IShop>(cInterfaceCases, *compiler, content.ofInterface);
     ExpectResults(content);
 
     content.registry->PrepareToSerialize();
     const std::string path = testing::TempDir() + "qz_expressions." + std::to_string(::getpid());
     std::ofstream(path) << SerializationUtil::SerializeToBase64(content);
     ::setenv(cContentFile, path.c_str(), 1);
-    const std::string command = "/proc/" + std::to_string(::getpid()) + "/exe --gtest_brief=1 --gtest_filter=" +
-                                "Expression.GivesWhatItSaysAndTheSameInAnotherProcess";
+    const std::string command = "/proc/" + std::to_string(::getpid()) +
+                                "/exe --gtest_brief=1 --gtest_filter=Expression.EvaluatesTheSameInAnotherProcess";
     EXPECT_EQ(std::system(command.c_str()), 0);
     ::unsetenv(cContentFile);
     std::remove(path.c_str());

@@ -28,8 +28,8 @@ void IShop::Describe(DescriptionOf<IShop>& type) {
 }
 
 void Shop::Describe(DescriptionOf<Shop>& type) {
-    // Stored types such as CompiledExpression<Shop, int32_t> contain the name of Shop, so it must be a stored type,
-    // too.
+    // Shop must be a serialized type, because its name is part of the names of serialized types such as
+    // CompiledExpression<Shop, int32_t>.
     type.Implements<IShop>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     type.Field("coins", &Shop::coins);

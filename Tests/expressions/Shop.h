@@ -1,5 +1,5 @@
 #pragma once
-// The objects that the expressions of these tests read.
+// The objects that the expressions in these tests read, and functions that compile such expressions.
 #include "core/stats/PoolStat.h"
 #include "core/vectors/Vector3.h"
 #include "expressions/CompiledExpression.h"
@@ -26,11 +26,11 @@ public:
 
     std::string Name;
     int32_t Price;
-    Ref<Hat> Inner; // hats are sold within hats
+    Ref<Hat> Inner; // another hat inside this one; may be null
     Core::Math::Vector3<FixedPointNumber> Place{FixedPointNumber(1), FixedPointNumber(2), FixedPointNumber(3)};
 };
 
-// Contexts are often interfaces, such as IShop. It is the second base class of Shop, and inherits a property itself.
+// Expressions can also read interfaces. IShop is the second base class of Shop, and inherits a property.
 struct INamed {
     virtual ~INamed() = default;
     virtual std::string Name() const = 0;
@@ -77,11 +77,11 @@ public:
     std::function<int32_t()> callBack;
 };
 
-// Returns a registry with the shipped global contexts and `moreContexts`, each as JSON: {"type": …, "quickPath": …}.
+// Returns a registry with the default global contexts and others, given as JSON: {"type": …, "quickPath": …}.
 Ref<Express::InspectionTableRegistry> MakeRegistry(std::initializer_list<const char*> moreContexts = {});
 Ref<Express::Compiler> MakeCompiler(const Ref<Express::InspectionTableRegistry>& registry);
 
-// Fails the test if the text has errors.
+// Compiles an expression. Errors in `text` fail the test.
 template<class TContext, class TResult>
 Ref<Express::CompiledExpression<TContext, TResult>> Compile(std::string_view text) {
     const Ref<Express::Compiler> compiler = MakeCompiler(MakeRegistry());

@@ -1,4 +1,4 @@
-// Videos that give a reward, on a device whose ad service answers as the test wants.
+// Tests rewarded videos with a fake ad service.
 #include "client/fixtures/CityPicture.h"
 #include "client/fixtures/GameFixture.h"
 #include "core/events/Publish.h"
@@ -20,18 +20,18 @@ using testing::ElementsAre;
 
 struct TestAds final : Object, IVideoAds {
     std::string PlatformName() const override { return "test"; }
-    void Start(const Identity& identity) override { heard.push_back("start " + identity.AppKey); }
-    void SetListener(const WeakRef<IVideoAdsListener>& told) override { listener = told; }
-    void SetHasUserConsent(bool hasConsent) override { heard.push_back(hasConsent ? "consent" : "none"); }
-    void SetIsPaused(bool isPaused) override { heard.push_back(isPaused ? "pause" : "resume"); }
+    void Start(const Identity& identity) override { calls.push_back("start " + identity.AppKey); }
+    void SetListener(const WeakRef<IVideoAdsListener>& newListener) override { listener = newListener; }
+    void SetHasUserConsent(bool hasConsent) override { calls.push_back(hasConsent ? "consent" : "none"); }
+    void SetIsPaused(bool isPaused) override { calls.push_back(isPaused ? "pause" : "resume"); }
     bool HasPlacement(const std::string& placement) const override { return placement == "TimedBonus"; }
     bool IsCapped(const std::string&) const override { return isCapped; }
     bool IsVideoAvailable() const override { return true; }
-    void Show(const std::string& placement) override { heard.push_back("show " + placement); }
+    void Show(const std::string& placement) override { calls.push_back("show " + placement); }
 
     WeakRef<IVideoAdsListener> listener;
     bool isCapped = false;
-    std::vector<std::string> heard;
+    std::vector<std::string> calls;
 };
 
 struct TestAnalytics final : FirebaseSDKManager {
@@ -58,18 +58,18 @@ struct AdsTest : GameFixture {
         };
     }
     // Starts the game twice, because new players aren't offered videos.
-    void PlayAgain() {
+    void StartTwice() {
         Start().Play(3);
         game->Played.Services().Resolve<Preferences>()->SetInt(
             EnginePrefsDrivenConfig::cHasAcceptedTermsOfService_PrefKey, 1);
         Start().Play(4);
-        Tell([](IVideoAdsListener& game) { game.OnAvailabilityChanged(true); });
+        NotifyGame([](IVideoAdsListener& game) { game.OnAvailabilityChanged(true); });
     }
-    void Tell(const std::function<void(IVideoAdsListener&)>& what) {
-        what(*ads->listener.Lock());
+    void NotifyGame(const std::function<void(IVideoAdsListener&)>& call) {
+        call(*ads->listener.Lock());
         game->Play(0.5);
     }
-    void Ask() {
+    void TapBadge() {
         game->Tap(std::string(cBadge) + "/Disc");
         game->Play(1);
     }
@@ -78,23 +78,23 @@ struct AdsTest : GameFixture {
 };
 
 TEST_F(AdsTest, APlayerWhoWatchesAVideoGetsAReward) {
-    PlayAgain();
-    HideNews();
+    StartTwice();
+    HideToasts();
     const auto audio = game->Played.Services().Resolve<QzAudioManager>();
-    EXPECT_THAT(ads->heard, ElementsAre("start abc", "start abc", "consent"));
+    EXPECT_THAT(ads->calls, ElementsAre("start abc", "start abc", "consent"));
     const int32_t diamonds = Diamonds();
     for (int32_t video = 1; video <= 3; ++video) {
         ASSERT_TRUE(HasBadge());
-        Ask();
+        TapBadge();
         EXPECT_FALSE(HasBadge());
         EXPECT_TRUE(IsOpen(cVideo));
         if (video == 1) EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/ad-video.png"), game->Picture()));
-        Tell([](IVideoAdsListener& game) { game.OnVideoOpened(); });
+        NotifyGame([](IVideoAdsListener& game) { game.OnVideoOpened(); });
         std::vector finish{&IVideoAdsListener::OnVideoClosed, &IVideoAdsListener::OnVideoRewarded};
         if (video == 2) std::ranges::reverse(finish); // this one goes on after the reward
-        Tell([&](IVideoAdsListener& game) { (game.*finish[0])(); });
+        NotifyGame([&](IVideoAdsListener& game) { (game.*finish[0])(); });
         EXPECT_EQ(audio->GetMusicVolume() == 0, video == 2);
-        Tell([&](IVideoAdsListener& game) { (game.*finish[1])(); });
+        NotifyGame([&](IVideoAdsListener& game) { (game.*finish[1])(); });
         game->Play(2);
         ASSERT_TRUE(IsOpen(cReward));
         if (video == 1) EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/ad-reward.png"), CityPicture(*game)));
@@ -102,76 +102,76 @@ TEST_F(AdsTest, APlayerWhoWatchesAVideoGetsAReward) {
         game->Play(4);
         EXPECT_EQ(Diamonds(), diamonds + 2 * video);
     }
-    EXPECT_FALSE(HasBadge()) << "that is enough for a while";
+    EXPECT_FALSE(HasBadge()) << "no fourth video is offered right after the third";
 }
 
-TEST_F(AdsTest, AVideoThatFailsLeavesTheGameAsItWas) {
+TEST_F(AdsTest, AfterAFailedVideoTheMusicAndTheBadgeReturn) {
     constexpr const char* cMessage = "UI/GlobalPopupLayer/GenericMessageBox";
-    PlayAgain();
+    StartTwice();
     const auto audio = game->Played.Services().Resolve<QzAudioManager>();
     const float volume = audio->GetMusicVolume();
     const auto close = [&] {
         EXPECT_TRUE(IsOpen(cMessage));
         game->Run("back");
-        game->Play(6); // the service is asked again
+        game->Play(6); // long enough for the game to check again whether a video is available
         EXPECT_FALSE(IsOpen(cVideo));
         EXPECT_EQ(audio->GetMusicVolume(), volume);
         EXPECT_TRUE(HasBadge());
     };
     ads->isCapped = true;
-    Ask();
+    TapBadge();
     close();
     ads->isCapped = false;
-    Ask();
-    game->Play(15); // the video doesn't start
+    TapBadge();
+    game->Play(15); // the video never starts
     close();
-    Ask();
-    Tell([](IVideoAdsListener& game) { game.OnVideoOpened(); });
+    TapBadge();
+    NotifyGame([](IVideoAdsListener& game) { game.OnVideoOpened(); });
     EXPECT_EQ(audio->GetMusicVolume(), 0);
-    Tell([](IVideoAdsListener& game) { game.OnVideoClosed(); }); // closed too early for a reward
+    NotifyGame([](IVideoAdsListener& game) { game.OnVideoClosed(); }); // closed before the reward was earned
     game->Play(16);
     close();
     game->Played.Client().RestartApp();
     game->Play(5);
-    EXPECT_TRUE(HasBadge()) << "the service doesn't report again what it has";
+    EXPECT_TRUE(HasBadge()) << "videos are still available after a restart";
 }
 
-TEST_F(AdsTest, AMessageDuringAVideoBringsNoSecondOne) {
-    PlayAgain();
-    HideNews();
-    Ask();
-    Tell([](IVideoAdsListener& game) { game.OnVideoOpened(); });
+TEST_F(AdsTest, ClosingAMessageDuringAVideoStartsNoSecondVideo) {
+    StartTwice();
+    HideToasts();
+    TapBadge();
+    NotifyGame([](IVideoAdsListener& game) { game.OnVideoOpened(); });
     game->Played.Services().Resolve<UIManager>()->StackPanelManager->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, "News", "The connection is slow.", true);
     game->Play(1);
     game->Run("back");
     game->Play(1);
     EXPECT_FALSE(IsOpen(cVideo));
-    EXPECT_EQ(std::ranges::count(ads->heard, "show TimedBonus"), 1);
+    EXPECT_EQ(std::ranges::count(ads->calls, "show TimedBonus"), 1);
     for (const auto end : {&IVideoAdsListener::OnVideoRewarded, &IVideoAdsListener::OnVideoClosed})
-        Tell([&](IVideoAdsListener& game) { (game.*end)(); });
-    Ask();
+        NotifyGame([&](IVideoAdsListener& game) { (game.*end)(); });
+    TapBadge();
     EXPECT_TRUE(IsOpen(cReward));
 }
 
-TEST_F(AdsTest, TheServiceLearnsWhatItNeeds) {
+TEST_F(AdsTest, ConsentPausesAndImpressionsAreReported) {
     Start().Play(3);
     game->Played.Services().Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cConsentGDPR_PrefKey, 1);
-    ads->heard.clear();
+    ads->calls.clear();
     Start().Play(3);
-    EXPECT_THAT(ads->heard, ElementsAre("start abc", "consent"));
-    ads->heard.clear();
-    Tell([this](IVideoAdsListener& game) {
+    EXPECT_THAT(ads->calls, ElementsAre("start abc", "consent"));
+    ads->calls.clear();
+    NotifyGame([this](IVideoAdsListener& game) {
         for (const auto change : {AppStateChange::Paused, AppStateChange::Unpaused, AppStateChange::LostFocus})
             PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{change});
         this->game->Played.Services().Resolve<IAdConsent>()->SetHasUserConsent(true);
         game.OnImpression({"network", "unit", "instance", 0.25});
     });
-    EXPECT_THAT(ads->heard, ElementsAre("pause", "resume", "consent"));
-    const std::string seen =
+    EXPECT_THAT(ads->calls, ElementsAre("pause", "resume", "consent"));
+    const std::string impression =
         R"( {"ad_platform":"test","ad_source":"network","ad_unit_name":"unit","ad_format":"instance",)"
         R"("currency":"USD","value":0.25})";
-    EXPECT_THAT(analytics->events, ElementsAre("ad_impression" + seen, "custom_ad_impression" + seen));
+    EXPECT_THAT(analytics->events, ElementsAre("ad_impression" + impression, "custom_ad_impression" + impression));
 }
 
 } // namespace

@@ -10,9 +10,9 @@ using testing::ElementsAre;
 using Loot = std::vector<GeneratedLoot>;
 
 struct AwardsTest : RoundFixture {
-    const Ref<MetaSimulation> owner = AddPlayer();
-    const Ref<ProtoResource> chips = owner->Resources()->Chips()->Proto();
-    int32_t credited = 0; // chips that were added to the HUD's amount
+    const Ref<MetaSimulation> metaSim = AddPlayer();
+    const Ref<ProtoResource> chips = metaSim->Resources()->Chips()->Proto();
+    int32_t credited = 0; // chips added to the balance in the HUD
 
     AwardsTest() {
         Actions()->AddActionListener("increment_HUD_chips", [this](const std::string&, const Value& param) {
@@ -22,20 +22,21 @@ struct AwardsTest : RoundFixture {
     GeneratedLoot Chips(int32_t amount) const {
         return {.Type = LootType::Resource, .Proto = chips, .Amount = FixedPointNumber(amount)};
     }
-    // Plays a round, and returns what the meta game reports about it: the awards for bingos, and the sum of all loot.
-    Ref<AwardsIntent> PlayAndPay() {
+    // Plays a round and returns the intent for the awards dialog. Its report contains the awards for bingos and the sum
+    // of all loot.
+    Ref<AwardsIntent> PlayRoundForAwards() {
         dto.Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
         StartRound();
         sim->RoomSim()->SeedBots(20210304);
         sim->RoomSim()->CreateBot(SimTime::FromFrame(TimeSpan::cTicksPerSecond));
         sim->RoomSim()->CreateBot(SimTime::FromFrame(2 * TimeSpan::cTicksPerSecond));
-        PlayWell();
+        StartAutoPlay();
         while (!room->RoundOver->Value()) Play(0.1);
         const auto intent = New<AwardsIntent>();
         intent->ProtoRoom = dto.Proto.Proto();
         intent->BetLevel = dto.BetLevel.Proto();
         intent->ZidorCards = {sim->GetZidorCards().begin(), sim->GetZidorCards().end()};
-        intent->Report = New<Sim::Meta::RewardsReport>("", owner->EventDispatcher());
+        intent->Report = New<Sim::Meta::RewardsReport>("", metaSim->EventDispatcher());
         auto& awards = intent->Report->Awards;
         awards.EndOfGame = sim->GetEndOfGameMessageForOffline(sim.Get());
         awards.ZidorLeaderboardAwards = awards.EndOfGame->ZidorLeaderboardAwards;
@@ -55,9 +56,9 @@ struct AwardsTest : RoundFixture {
 
 } // namespace
 
-TEST_F(AwardsTest, ShowWhatThePlayerWasPaid) {
+TEST_F(AwardsTest, TheDialogListsAllAwardsAndTheTopThree) {
     const auto dialog = container->Create<AwardsDataProvider>();
-    const auto intent = PlayAndPay();
+    const auto intent = PlayRoundForAwards();
     intent->Report->Awards.JackpotLoot.push_back({.Type = LootType::Resource,
                                                   .Proto = GameContent<ProtoResource>("resources.gold"),
                                                   .Amount = FixedPointNumber(3)});
@@ -74,11 +75,11 @@ TEST_F(AwardsTest, ShowWhatThePlayerWasPaid) {
     }
     EXPECT_THAT(rows, ElementsAre("Jackpot! 5000", "Jackpot! 0", "Double bingo! 300", "1st place bingo! 1000",
                                   "3rd place bingo! 250"));
-    const auto ranked = [&](int32_t place) { return dialog->Top3Players->At<LeaderBoardPlayerModel>(place); };
+    const auto topPlayer = [&](int32_t place) { return dialog->Top3Players->At<LeaderBoardPlayerModel>(place); };
     ASSERT_EQ(dialog->Top3Players->Count(), 3);
-    EXPECT_TRUE(ranked(0)->IsPlayer->Value());
-    EXPECT_EQ(ranked(0)->PlaceString->Value(), "1st");
-    EXPECT_EQ(ranked(1)->Name->Value(), "STARSALSA");
+    EXPECT_TRUE(topPlayer(0)->IsPlayer->Value());
+    EXPECT_EQ(topPlayer(0)->PlaceString->Value(), "1st");
+    EXPECT_EQ(topPlayer(1)->Name->Value(), "STARSALSA");
 
     dialog->EnableWalletAnimation();
     EXPECT_TRUE(dialog->ShowAmazingGame->Value());
@@ -94,11 +95,11 @@ TEST_F(AwardsTest, ShowWhatThePlayerWasPaid) {
     Data()->RemoveDataProvider(dialog);
 }
 
-TEST_F(AwardsTest, TheLinesAddUpWhateverMultipliesThem) {
+TEST_F(AwardsTest, MultipliedRowsAddUpToTheTotal) {
     const auto intent = New<AwardsIntent>();
     intent->ProtoRoom = GameContent<ProtoZidorRoom>("zidor_rooms.hall");
     intent->BetLevel = intent->ProtoRoom->BetLevels[0].Proto();
-    intent->Report = New<Sim::Meta::RewardsReport>("", owner->EventDispatcher());
+    intent->Report = New<Sim::Meta::RewardsReport>("", metaSim->EventDispatcher());
     auto& awards = intent->Report->Awards;
     awards.EndOfGame = New<Sim::EndOfGameMessage>();
     awards.EndOfGame->ReceivedQuadPowerballBonus = true;
@@ -123,8 +124,8 @@ TEST_F(AwardsTest, TheLinesAddUpWhateverMultipliesThem) {
     EXPECT_EQ(Format("{0} x{1}", doubled->FriendlyName->Value(), doubled->MultiplierValue->Value()), "Double chips x2");
 }
 
-TEST_F(AwardsTest, AStickerGrowsByTheBoosterBeforeItFlies) {
-    const auto intent = PlayAndPay();
+TEST_F(AwardsTest, TheBoosterDoublesStickersBeforeTheyFly) {
+    const auto intent = PlayRoundForAwards();
     auto& awards = intent->Report->Awards;
     awards.EndOfGame->EventBoostActive = true;
     awards.EndOfGame->CurrentEventCollection = GameContent<ProtoStickerCollection>("sticker_collections.harvest_1");
@@ -137,7 +138,7 @@ TEST_F(AwardsTest, AStickerGrowsByTheBoosterBeforeItFlies) {
     dialog->EnableWalletAnimation();
     dialog->EnableRewardsOverview();
     const auto apples = dialog->AwardedItems->At<AwardItemModel>(dialog->AwardedItems->Count() - 1);
-    std::vector<int32_t> shown; // the amounts before the apples fly
+    std::vector<int32_t> shown; // amounts displayed before the apples fly
     for (int32_t frames = 0; frames < 150; ++frames) {
         presentation->ProcessWork();
         stage.Frame(0.1);
@@ -153,11 +154,11 @@ TEST_F(AwardsTest, AStickerGrowsByTheBoosterBeforeItFlies) {
 }
 
 TEST_F(AwardsTest, APlayerWhoLeavesBeforeAnyBingoIsNotPraised) {
-    const auto intent = PlayAndPay();
+    const auto intent = PlayRoundForAwards();
     auto& awards = intent->Report->Awards;
     awards.ZidorBonusAwards.Clear(), awards.ZidorLeaderboardAwards.Clear(), awards.JackpotLoot.clear();
     awards.EndOfGame->HighestZidorPlace = -1, awards.EndOfGame->JackpotLoot.clear();
-    awards.EventLoot = {Chips(20)}; // a live event pays everybody
+    awards.EventLoot = {Chips(20)}; // a live event rewards everyone, even without a bingo
     for (const bool hasLeft : {true, false}) {
         intent->Report->HasLeft = hasLeft;
         const auto dialog = container->Create<AwardsDataProvider>();
@@ -170,11 +171,11 @@ TEST_F(AwardsTest, APlayerWhoLeavesBeforeAnyBingoIsNotPraised) {
     }
 }
 
-TEST_F(AwardsTest, NobodyWaitsForADialogThatIsClosed) {
+TEST_F(AwardsTest, ClosingTheDialogEndsItsAnimation) {
     const auto dialog = container->Create<AwardsDataProvider>();
-    dialog->Initialize(PlayAndPay());
+    dialog->Initialize(PlayRoundForAwards());
     Data()->AddDataProvider(dialog);
-    Hear({"update_hud_resources_instant"});
+    RecordActions({"update_hud_resources_instant"});
     Take();
     dialog->EnableRewardsOverview();
     presentation->ProcessWork();
@@ -186,7 +187,7 @@ TEST_F(AwardsTest, NobodyWaitsForADialogThatIsClosed) {
     EXPECT_FALSE(presentation->HasOutstandingWork());
 }
 
-TEST_F(AwardsTest, OfALostRoundAreHeldForThePlayer) {
+TEST_F(AwardsTest, AwardsOfALostRoundCanBeClaimed) {
     const auto held = New<ReconnectIntent>();
     held->Loot = {Chips(100), {.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(7)}, Chips(50)};
     const auto dialog = container->Create<ReconnectDataProvider>();
@@ -197,8 +198,8 @@ TEST_F(AwardsTest, OfALostRoundAreHeldForThePlayer) {
         items.push_back(Format("{0} {1}", item.Cast<AwardItemModel>()->Name->Value(),
                                item.Cast<AwardItemModel>()->DisplayQuantityString->Value()));
     EXPECT_THAT(items, ElementsAre(TextOf(chips->FriendlyName) + " 150", "Player XP 7"));
-    Hear({"increment_HUD_diamonds", "increment_HUD_xp", "increment_HUD_vouchers", "increment_HUD_gold_tickets",
-          "Close"});
+    RecordActions({"increment_HUD_diamonds", "increment_HUD_xp", "increment_HUD_vouchers", "increment_HUD_gold_tickets",
+                   "Close"});
     Actions()->TriggerAction("claim_held_rewards");
     EXPECT_THAT(Take(), ElementsAre("increment_HUD_diamonds", "increment_HUD_xp", "increment_HUD_vouchers",
                                     "increment_HUD_gold_tickets", "Close"));

@@ -1,4 +1,4 @@
-// The components of the city's scenes, each tested on its own: the map's camera, cars, clouds and others.
+// Unit tests for the components of the city's scenes, such as the map's camera, cars and clouds.
 #include "client/fixtures/RoundFixture.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/space/Solid.h"
@@ -27,11 +27,11 @@ struct CityPropsTest : UIFixture {
 
 } // namespace
 
-TEST_F(CityPropsTest, TheMapStaysUnderTheFinger) {
+TEST_F(CityPropsTest, DraggingMovesTheMapWithinItsRegion) {
     SceneObject& eye = Add("Eye", world, {0, 10, 0});
-    eye.Place.turn.x = 90; // straight down
+    eye.Place.turn.x = 90; // looks straight down
     auto& camera = eye.Add<Camera>();
-    camera._isOrthographic = true, camera._height = 10; // 5.625 units are seen from side to side
+    camera._isOrthographic = true, camera._height = 10; // the view is 5.625 units wide
     const Ref<WorldViewCameraNavigation> added = New<WorldViewCameraNavigation>();
     added->SoftClampRect = {{-10, 0, -20}, {10, 0, 20}}, added->SpringClampRect = {{-12, 0, -22}, {12, 0, 22}};
     added->SpringRate = 0.3f;
@@ -46,27 +46,27 @@ TEST_F(CityPropsTest, TheMapStaysUnderTheFinger) {
         map.OnFingersDrag({{finger}}, {{{0, to}}});
     };
     drag({360, 640}, {360, 768});
-    EXPECT_NEAR(map.LookAtPos().z, -1, 1e-3f) << "a tenth of the screen";
+    EXPECT_NEAR(map.LookAtPos().z, -1, 1e-3f) << "the map moves by a tenth of the screen";
     map.OnFingerUp({0, {360, 768}}, {});
     stage.Play(0.5);
-    EXPECT_LT(map.LookAtPos().z, -1.2f) << "it glides on";
+    EXPECT_LT(map.LookAtPos().z, -1.2f) << "the map keeps gliding after the finger is lifted";
 
     map.MoveCameraTo({9, 0, 0});
-    EXPECT_NEAR(map.LookAtPos().x, 10 - 5.625f / 2, 1e-3f) << "nobody looks beyond the region";
+    EXPECT_NEAR(map.LookAtPos().x, 10 - 5.625f / 2, 1e-3f) << "the camera stays within the region";
     drag({360, 640}, {232, 640});
     EXPECT_GT(map.LookAtPos().x, 10 - 5.625f / 2 + 0.5f);
     map.OnFingerUp({0, {232, 640}}, {});
     stage.Play(0.35);
-    EXPECT_NEAR(map.LookAtPos().x, 10 - 5.625f / 2, 1e-3f) << "what was pulled too far comes back";
+    EXPECT_NEAR(map.LookAtPos().x, 10 - 5.625f / 2, 1e-3f) << "the map springs back into the region";
 
     map.SpringToPosition({0, 0, 0}, 10, false, 0);
     EXPECT_TRUE(map.OnFingersDoubleTap({0, {360, 640}}));
-    EXPECT_FALSE(map.OnFingersDoubleTap({0, {360, 640}})) << "it is on its way";
+    EXPECT_FALSE(map.OnFingersDoubleTap({0, {360, 640}})) << "a double tap is ignored while the camera is moving";
     stage.Play(0.55);
     EXPECT_NEAR(map.CameraSize(), 16, 1e-3f);
 }
 
-TEST_F(CityPropsTest, CarsDriveRoundAndRound) {
+TEST_F(CityPropsTest, CarsAreReusedAtTheEndOfTheLane) {
     const Ref<SceneObject> taxi = New<SceneObject>(), bus = New<SceneObject>();
     taxi->Name = "Taxi", bus->Name = "Bus";
     SceneObject& lane = Add("Lane", world);
@@ -78,11 +78,11 @@ TEST_F(CityPropsTest, CarsDriveRoundAndRound) {
     ASSERT_EQ(lane.Children().size(), 4u);
     for (size_t i = 1; i < 4; ++i) EXPECT_NE(lane.Children()[i]->Name, lane.Children()[i - 1]->Name);
     stage.Play(30);
-    EXPECT_LE(lane.Children().size(), 8u) << "they come back";
+    EXPECT_LE(lane.Children().size(), 8u) << "cars at the end of the lane are reused";
     for (const auto& car : lane.Children()) EXPECT_TRUE(!car->IsActive() || car->Place.position.x < 10);
 }
 
-TEST_F(CityPropsTest, CloudsGoAndComeBack) {
+TEST_F(CityPropsTest, CloudsDissipateUnlessShownAgain) {
     SceneObject& sky = Add("Sky", world);
     auto& clouds = sky.Add<CloudDissipator>();
     clouds.Dissipate(false);
@@ -90,13 +90,13 @@ TEST_F(CityPropsTest, CloudsGoAndComeBack) {
     EXPECT_TRUE(sky.IsActive());
     clouds.Show();
     stage.Play(3);
-    EXPECT_TRUE(sky.IsActive()) << "they came back before they were gone";
+    EXPECT_TRUE(sky.IsActive()) << "Show() cancels the dissipation";
     clouds.Dissipate(false);
     stage.Play(2.1);
     EXPECT_FALSE(sky.IsActive());
 }
 
-TEST_F(CityPropsTest, ATimelineRepeatsAPart) {
+TEST_F(CityPropsTest, JumpToRepeatsAPartOfTheTimeline) {
     SceneObject& stageObject = Add("Dance", world);
     auto& player = stageObject.Add<TimelinePlayer>();
     stageObject.Add<TimelineActions>();
@@ -106,9 +106,9 @@ TEST_F(CityPropsTest, ATimelineRepeatsAPart) {
          "fields": [{"target": ":ScreenFade", "field": "Fade", "keys": [[0, "#ff000080"], [1, "#ff000000"]]}]}]})"),
                                    stage.Screens.Fields));
     player.Play();
-    stage.Play(0.8); // the timeline has jumped back once
+    stage.Play(0.8); // until the timeline has jumped back once
     player.Stop();
-    for (int play = 0; play < 2; ++play) { // the count of repetitions starts anew with each play
+    for (int play = 0; play < 2; ++play) { // each play starts with a new count of repetitions
         player.Play();
         stage.Play(1.7);
         EXPECT_TRUE(player.IsPlaying()) << play;
@@ -121,14 +121,14 @@ TEST_F(CityPropsTest, ATimelineRepeatsAPart) {
     EXPECT_FALSE(world.Find("ScreenFadeCanvas"));
 }
 
-TEST_F(CityPropsTest, ColoursOnACharacterAddUp) {
+TEST_F(CityPropsTest, TintsOfACharacterAddUp) {
     SceneObject& model = Add("Ada", world);
     const auto& body = model.Add<Solid>();
     CharacterTint tint;
     tint.SetModel(&model);
     tint.Add({1, 0, 0}, 0.5f);
     const CharacterTint::Mod& white = tint.Add({1, 1, 1}, 0.25f);
-    EXPECT_EQ(tint.Sum(), std::pair(Color(0.75f, 0.25f, 0.25f, 0.75f), 0.5f));
+    EXPECT_EQ(tint.MixColors(), std::pair(Color(0.75f, 0.25f, 0.25f, 0.75f), 0.5f));
     tint.Remove(white);
     tint.Flash({0, 1, 0}, 1, 0.4f);
     EXPECT_EQ(body._material._TintAmount, 1);
@@ -138,7 +138,7 @@ TEST_F(CityPropsTest, ColoursOnACharacterAddUp) {
     EXPECT_EQ(body._material._TintColor, Color(0.5f, 0, 0, 0.5f));
 }
 
-TEST_F(FeatureFixture, ItSnowsAtTheEndOfTheYear) {
+TEST_F(FeatureFixture, SeasonalOverlaysShowOnTheirDays) {
     std::string days;
     for (const int32_t day : {9, 10, 31, 32, 33}) {
         const DateTime noon = DateTime({2030, 12, 1, 12}, DateTimeKind::Utc) + TimeSpan::FromDays(day - 1);

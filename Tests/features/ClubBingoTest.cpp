@@ -1,4 +1,4 @@
-// A club's bingo game, with a backend that keeps the club's document in memory.
+// Tests club bingo with a backend that keeps the club's document in memory.
 #include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
@@ -43,7 +43,7 @@ struct TestServer final : Object, DeferredClient::ICommandQueue, DeferredClient:
     IClock& clock;
     const Ref<DeferredClient::CommandDispatcher> others;
     TimeSpan answersAfter;
-    bool refusesPrizes = false; // those of full cards
+    bool refusesPrizes = false; // rejects the commands that pay for full cards
 };
 
 struct ClubBingoTest : FeatureFixture {
@@ -64,29 +64,30 @@ struct ClubBingoTest : FeatureFixture {
         Sim::RegisterClubZidorViews(*views);
         SimCommandHandlers::Populate(*handlers, *GameContent(), {player, views, store});
         RegisterClubZidorOperation(operations, stage.Clock);
-        events.SubscribeGlobal(sim->EventDispatcher(),
-                               [this](const RequestSharedValueOp& wanted) { Run(wanted.SharedOpCommand.As<Op>()); });
+        events.SubscribeGlobal(sim->EventDispatcher(), [this](const RequestSharedValueOp& wanted) {
+            ApplyToDocument(wanted.SharedOpCommand.As<Op>());
+        });
         PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionInstantiated{session});
         container->AddInstance(New<SharedValueFetcher>(sessions, views, store));
-        Hear({"club_zidor_pause_autocall", "club_zidor_end_autocall"});
+        RecordActions({"club_zidor_pause_autocall", "club_zidor_end_autocall"});
 
         Guild& club = *sim->Guild();
         club.Descriptor.GroupId = club.Descriptor.ChatChannel = "aces";
         for (int64_t id : {42, 43}) club.AddMember({.MemberId = id, .Name = "Ada"});
         Save(New<ClubZidorSharedView>());
-        // Numbers 1 to 25 for the player, 11 to 35 for the other member.
+        // The player's card has the numbers 1 to 25, and the other member's has 11 to 35.
         Join(42, 1);
         Join(43, 11);
     }
 
-    Ref<ClubZidorSharedView> Document() const { // as the backend has it
+    Ref<ClubZidorSharedView> Document() const { // returns a copy of the backend's document
         return New<ClubZidorSharedView>(session->documents.At(&MetaSharedKeys::ClubZidor));
     }
     void Save(const Ref<ClubZidorSharedView>& club) {
         views->SaveView(MetaSharedKeys::ClubZidor, club, {});
         session->documents = {{&MetaSharedKeys::ClubZidor, JsonValue(club->ToJson())}};
     }
-    void Run(const Ref<Op>& op) {
+    void ApplyToDocument(const Ref<Op>& op) {
         const auto club = Document();
         operations.TryGetHandler(*op)->Handle(*op, {{&MetaSharedKeys::ClubZidor, club}}, {});
         Save(club);
@@ -95,25 +96,25 @@ struct ClubBingoTest : FeatureFixture {
         const auto join = New<Op>(id);
         join->UpdatedCard = New<ClubZidorCard>();
         for (auto& cell : join->UpdatedCard->ClubZidorCells) cell.CellValue = firstNumber++;
-        Run(join);
+        ApplyToDocument(join);
     }
-    void Give(int64_t id, std::vector<int32_t> numbers) {
+    void GiveBalls(int64_t id, std::vector<int32_t> numbers) {
         const auto give = New<Op>(id);
         std::vector<ClubZidorBall> balls;
         for (int32_t number : numbers) balls.push_back({number, id});
         give->AssignedBalls = {balls.begin(), balls.end()};
-        Run(give);
+        ApplyToDocument(give);
         if (id == 42)
             sim->Process(
                 [&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(static_cast<int32_t>(numbers.size())); });
     }
-    Ref<TestServer> AddServer() { // commands go there from now on
+    Ref<TestServer> AddServer() { // adds a server that receives all later commands
         const auto server = New<TestServer>(stage.Clock, container->Resolve<DeferredClient::CommandDispatcher>());
         container->Remove<DeferredClient::CommandDispatcher>();
         container->AddInstance(New<DeferredClient::CommandDispatcher>(handlers, server, server));
         return server;
     }
-    Ref<ClubZidorManager> Begin() {
+    Ref<ClubZidorManager> StartManager() {
         const auto bingo = New<ClubZidorManager>(*container);
         bingo->Init();
         stage.Play(0.1);
@@ -126,13 +127,13 @@ struct ClubBingoTest : FeatureFixture {
 
 } // namespace
 
-TEST_F(ClubBingoTest, BallsHelpEverybodyAndReachTheClubInOneGo) {
-    Give(42, {11, 70, 12});
-    const auto bingo = Begin();
+TEST_F(ClubBingoTest, CalledBallsCountForAllMembersAndAreSentTogether) {
+    GiveBalls(42, {11, 70, 12});
+    const auto bingo = StartManager();
     EXPECT_EQ(bingo->BallCurrency, 3);
     Take();
     EXPECT_FALSE(bingo->CallZidorBall());
-    EXPECT_EQ(bingo->Contribution, 2); // the ball is on the cards of both members
+    EXPECT_EQ(bingo->Contribution, 2); // the number is on the cards of both members
     ASSERT_EQ(bingo->AssistedMembers.size(), 1u);
     EXPECT_EQ(bingo->AssistedMembers[0].Qzid, 43);
     EXPECT_FALSE(bingo->CallZidorBall());
@@ -150,15 +151,16 @@ TEST_F(ClubBingoTest, BallsHelpEverybodyAndReachTheClubInOneGo) {
     bingo->Clean();
 }
 
-TEST_F(ClubBingoTest, APlayerWithManyBallsCallsThoseThatTheClubCounts) {
-    Give(42, {70});
-    sim->Process([&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(29); }); // these have no numbers yet
-    const auto bingo = Begin();
+TEST_F(ClubBingoTest, AvailableBallsMatchTheBackendsAfterManyCalls) {
+    GiveBalls(42, {70});
+    sim->Process(
+        [&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(29); }); // the new balls have no numbers yet
+    const auto bingo = StartManager();
     for (int32_t call = 0; call < 18; ++call) {
         bingo->CallZidorBall();
         stage.Play(0.1);
     }
-    EXPECT_EQ(Document()->BallsCalledSinceLastReset, 10); // sent after ten calls, in case the player closes the game
+    EXPECT_EQ(Document()->BallsCalledSinceLastReset, 10); // sent in batches of ten, in case the player closes the game
     PublishGlobal(sim->EventDispatcher(), FlushClubZidorBallsEvent());
     stage.Play(0.1);
     const auto numbers = [](const auto& balls) {
@@ -169,10 +171,10 @@ TEST_F(ClubBingoTest, APlayerWithManyBallsCallsThoseThatTheClubCounts) {
     EXPECT_EQ(numbers(bingo->AvailableBalls), numbers(Document()->ClubMemberData.At(42).AvailableBalls));
 }
 
-TEST_F(ClubBingoTest, TheClubCallsTheBallsThatThePlayerSees) {
-    AddServer()->answersAfter = TimeSpan::FromSeconds(3); // new balls come late, as after many rewards
+TEST_F(ClubBingoTest, BallsAreCalledInTheOrderThatThePlayerSees) {
+    AddServer()->answersAfter = TimeSpan::FromSeconds(3); // new balls arrive late, as after many rewards
     sim->Process([&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(30); });
-    const auto bingo = Begin();
+    const auto bingo = StartManager();
     stage.Play(7);
     std::vector<int32_t> seen, called;
     for (; bingo->CanCallBall(); stage.Play(1.4)) {
@@ -187,12 +189,12 @@ TEST_F(ClubBingoTest, TheClubCallsTheBallsThatThePlayerSees) {
     bingo->Clean();
 }
 
-TEST_F(ClubBingoTest, LateAnswersBringNoBallBack) {
+TEST_F(ClubBingoTest, LateAnswersDontRestoreCalledBalls) {
     AddServer()->answersAfter = TimeSpan::FromSeconds(3);
-    Give(42, {1, 2, 3});
-    const auto bingo = Begin();
+    GiveBalls(42, {1, 2, 3});
+    const auto bingo = StartManager();
     stage.Play(4);
-    bingo->FlushAndFetch(); // answered only after the first ball was called
+    bingo->FlushAndFetch(); // the response arrives after the first ball has been called
     for (const int32_t ball : {1, 2, 3}) {
         EXPECT_EQ(bingo->AvailableBalls.front().Value, ball);
         bingo->CallZidorBall();
@@ -209,11 +211,11 @@ TEST_F(ClubBingoTest, LateAnswersBringNoBallBack) {
 TEST_F(ClubBingoTest, EachFullCardIsPaidOnce) {
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);
-    Give(42, all);
-    const auto bingo = Begin();
+    GiveBalls(42, all);
+    const auto bingo = StartManager();
     const int32_t chips = sim->Resources()->Chips()->Current();
     int32_t full = 0;
-    for (int call = 0; call < 40; ++call) full += bingo->CallZidorBall(); // without waiting for the new card
+    for (int call = 0; call < 40; ++call) full += bingo->CallZidorBall(); // doesn't wait for the new card
     stage.Play(0.5);
     EXPECT_EQ(full, 1);
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
@@ -225,23 +227,23 @@ TEST_F(ClubBingoTest, EachFullCardIsPaidOnce) {
 }
 
 TEST_F(ClubBingoTest, AFullCardStaysUntilItIsPaid) {
-    SetUnseenFailureHandler([](const std::exception_ptr&) {}); // ignores the expected refusal
+    SetUnseenFailureHandler([](const std::exception_ptr&) {}); // ignores the expected exception
     const auto server = AddServer();
     server->refusesPrizes = true;
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);
-    Give(42, all);
-    const auto bingo = Begin();
+    GiveBalls(42, all);
+    const auto bingo = StartManager();
     const int32_t chips = sim->Resources()->Chips()->Current();
     for (int call = 0; call < 25; ++call) bingo->CallZidorBall();
     stage.Play(0.5);
     EXPECT_TRUE(bingo->Card()->HasBlackedOut());
     server->refusesPrizes = false;
     Actions()->TriggerAction("show_club_zidor");
-    int32_t counted = 0; // the chips that the HUD shows
+    int32_t counted = 0; // chips shown in the HUD
     ActionSubscriber hud;
     hud.On(ui->UIActionRegistry, "update_hud_resources_instant", sim.Get(),
-           [&](MetaSimulation& self) { counted = self.Resources()->Chips()->Current(); });
+           [&](MetaSimulation& meta) { counted = meta.Resources()->Chips()->Current(); });
     PublishGlobal(sim->EventDispatcher(), ClubZidorFetchedSharedDocumentEvent{Document()});
     stage.Play(0.5);
     EXPECT_EQ(counted, chips + 2000);
@@ -251,13 +253,13 @@ TEST_F(ClubBingoTest, AFullCardStaysUntilItIsPaid) {
 }
 
 TEST_F(ClubBingoTest, ADamagedCardIsReplaced) {
-    const auto bingo = Begin();
+    const auto bingo = StartManager();
     const int32_t chips = sim->Resources()->Chips()->Current();
     for (const auto& [cells, paid] : {std::pair(0, 0), {30, 2000}}) {
         const auto damaged = Document();
         Array<ClubZidorCell>& card = damaged->ClubMemberData.At(42).ZidorCard->ClubZidorCells;
         card = Array<ClubZidorCell>(static_cast<size_t>(cells));
-        for (ClubZidorCell& cell : card) cell.Raise(State::daubed);
+        for (ClubZidorCell& cell : card) cell.RaiseStateTo(State::daubed);
         Save(damaged);
         Actions()->TriggerAction("show_club_zidor");
         Actions()->TriggerAction("hide_club_zidor"); // compares the damaged card with the one that the player sees
@@ -273,15 +275,15 @@ TEST_F(ClubBingoTest, ADamagedCardIsReplaced) {
     bingo->Clean();
 }
 
-TEST_F(ClubBingoTest, EachClubCountsItsOwnFullCards) {
+TEST_F(ClubBingoTest, FullCardsAreCountedSeparatelyForEachClub) {
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);
-    Give(42, all);
-    const auto bingo = Begin();
+    GiveBalls(42, all);
+    const auto bingo = StartManager();
     for (int call = 0; call < 25; ++call) bingo->CallZidorBall();
     stage.Play(0.5);
     EXPECT_EQ(bingo->Blackouts(), 1);
-    sim->Guild()->Descriptor.GroupId = "bears"; // others have removed the player from the first club
+    sim->Guild()->Descriptor.GroupId = "bears"; // the player was removed from the first club and has joined another
     Save(New<ClubZidorSharedView>());
     PublishGlobal(sim->EventDispatcher(), GuildJoinedEvent());
     stage.Play(0.5);
@@ -290,8 +292,8 @@ TEST_F(ClubBingoTest, EachClubCountsItsOwnFullCards) {
     bingo->Clean();
 }
 
-TEST_F(ClubBingoTest, APlayerWhoLeavesOfflineIsntBothered) {
-    const auto bingo = Begin();
+TEST_F(ClubBingoTest, VisitsAreSavedOnlyIfTheClubIsAvailable) {
+    const auto bingo = StartManager();
     const auto visit = [&] {
         Actions()->TriggerAction("show_club_zidor");
         stage.Play(0.1);
@@ -303,49 +305,49 @@ TEST_F(ClubBingoTest, APlayerWhoLeavesOfflineIsntBothered) {
     session->documents = known;
     EXPECT_EQ(Document()->ClubMemberData.At(42).LastSessionTime, DateTime());
     visit();
-    EXPECT_NE(Document()->ClubMemberData.At(42).LastSessionTime, DateTime()) << "the player was here";
+    EXPECT_NE(Document()->ClubMemberData.At(42).LastSessionTime, DateTime()) << "the visit is saved";
     bingo->Clean();
 }
 
-TEST_F(ClubBingoTest, WhatIsPaidBeforeTheDialogOpensIsCountedImmediately) {
-    const auto bingo = Begin();
+TEST_F(ClubBingoTest, ChipsPaidBeforeTheDialogOpensReachTheHUDImmediately) {
+    const auto bingo = StartManager();
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);
-    Give(42, all);
-    const auto call = New<Op>(42); // fills the card, but the game ended before the payment
+    GiveBalls(42, all);
+    const auto call = New<Op>(42); // fills the card, as if the game had closed before the payment
     call->AmountOfBallsToCall = 25;
-    Run(call);
+    ApplyToDocument(call);
     const int32_t chips = sim->Resources()->Chips()->Current();
-    int32_t counted = 0; // the chips that the HUD shows
+    int32_t counted = 0; // chips shown in the HUD
     ActionSubscriber hud;
     hud.On(ui->UIActionRegistry, "update_hud_resources_instant", sim.Get(),
-           [&](MetaSimulation& self) { counted = self.Resources()->Chips()->Current(); });
+           [&](MetaSimulation& meta) { counted = meta.Resources()->Chips()->Current(); });
     PublishGlobal(sim->EventDispatcher(), ClubZidorFetchedSharedDocumentEvent{Document()});
     stage.Play(0.1);
     EXPECT_EQ(counted, chips + 2000);
 }
 
-TEST_F(ClubBingoTest, TheDialogBeginsWithWhatHasHappened) {
+TEST_F(ClubBingoTest, TheDialogOpensWithClubmatesBallsOrTheWeeksResults) {
     std::vector<ClubZidorMode> modes;
     Actions()->AddActionListener("club_zidor_initial_fetch_complete", [&](const std::string&, const Value& mode) {
         modes.push_back(mode.As<ClubZidorMode>());
     });
-    const auto bingo = Begin();
+    const auto bingo = StartManager();
     const auto show = [&] {
         Actions()->TriggerAction("show_club_zidor");
         stage.Play(0.1);
-        Actions()->TriggerAction("club_zidor_shown"); // the dialog does this
+        Actions()->TriggerAction("club_zidor_shown"); // normally triggered by the dialog
         stage.Play(0.1);
     };
     show();
     EXPECT_EQ(bingo->AgeOfLastSessionsGame, ClubZidorManager::ClubZidorGameAge::None);
-    Actions()->TriggerAction("hide_club_zidor"); // saves that the player was here
+    Actions()->TriggerAction("hide_club_zidor"); // saves the time of the visit
     stage.Play(0.1);
 
-    Give(43, {20, 70});
+    GiveBalls(43, {20, 70});
     const auto call = New<Op>(43);
     call->AmountOfBallsToCall = 2;
-    Run(call);
+    ApplyToDocument(call);
     show();
     EXPECT_EQ(bingo->UnseenBallCalls, 2);
     EXPECT_FALSE(bingo->ResolveClubmateBalls());
@@ -364,19 +366,19 @@ TEST_F(ClubBingoTest, TheDialogBeginsWithWhatHasHappened) {
 
 namespace {
 
-// The page of the club's bingo game, used by touch.
+// Tests the club bingo page through taps.
 struct ClubBingoPageTest : ClubBingoTest {
     const Ref<TestServer> server = AddServer();
     Ref<ClubZidorDataProvider> shown;
     Ref<SceneObject> page;
-    std::vector<std::pair<double, std::string>> told; // seconds since the page was set up, and what happened
+    std::vector<std::pair<double, std::string>> happened; // events with the seconds since the page was set up
     TimeSpan start;
 
     ClubBingoPageTest() {
         container->AddInstance(New<SocialPlayerManager>(container->Resolve<IClock>(), GameContent(), sessions));
-        const auto tell = [this](const char* action, auto what) {
-            Actions()->AddActionListener(action, [this, what](const std::string&, const Value& param) {
-                told.emplace_back((stage.Clock.Elapsed() - start).TotalSeconds(), what(param));
+        const auto record = [this](const char* action, auto describe) {
+            Actions()->AddActionListener(action, [this, describe](const std::string&, const Value& param) {
+                happened.emplace_back((stage.Clock.Elapsed() - start).TotalSeconds(), describe(param));
             });
         };
         const auto index = [](const char* text) {
@@ -385,15 +387,15 @@ struct ClubBingoPageTest : ClubBingoTest {
         const auto text = [](const char* text) { return [text](const Value&) { return std::string(text); }; };
         Actions()->AddActionListener("club_zidor_setup_complete",
                                      [this](const std::string&, const Value&) { start = stage.Clock.Elapsed(); });
-        tell("zidor_add_ball_start",
-             [](const Value& param) { return Format("tray {0}", param.As<BallTemplateData>().NumberValue); });
-        tell("club_zidor_emit_clubmate_called_ball_doober",
-             [](const Value& param) { return param.As<ClubZidorEmitBallDooberParam>().VomitData->TargetId; });
-        tell("club_zidor_explode_unused_clubmate_ball", index("burst {0}"));
-        tell("club_zidor_finished_resolving_clubmate_balls", text("finished"));
-        tell("club_zidor_fire_ball_at_cell", index("to {0}"));
-        tell("club_zidor_fire_ball_at_cell_reset", text("covered"));
-        tell("club_zidor_ball_missed", text("missed"));
+        record("zidor_add_ball_start",
+               [](const Value& param) { return Format("tray {0}", param.As<BallTemplateData>().NumberValue); });
+        record("club_zidor_emit_clubmate_called_ball_doober",
+               [](const Value& param) { return param.As<ClubZidorEmitBallDooberParam>().VomitData->TargetId; });
+        record("club_zidor_explode_unused_clubmate_ball", index("burst {0}"));
+        record("club_zidor_finished_resolving_clubmate_balls", text("finished"));
+        record("club_zidor_fire_ball_at_cell", index("to {0}"));
+        record("club_zidor_fire_ball_at_cell_reset", text("covered"));
+        record("club_zidor_ball_missed", text("missed"));
 
         shown = container->Create<ClubZidorDataProvider>();
         shown->Initialize(New<ClubZidorIntent>(New<ClubZidorManager>(*container)));
@@ -411,23 +413,23 @@ struct ClubBingoPageTest : ClubBingoTest {
             stage.Frame();
         }
     }
-    void Come() {
+    void OpenPage() {
         page->SetActive(true);
         Actions()->TriggerAction("show_club_zidor");
         Play(0.8);
     }
-    void Leave() {
+    void ClosePage() {
         Actions()->TriggerAction("hide_club_zidor");
         page->SetActive(false);
         Play(0.1);
     }
     void Tap(const char* button) { stage.Tap(std::string("FullScreenOverlayLayer/ClubZidorDialog/") + button); }
-    void ExpectTold(const std::vector<std::pair<double, std::string>>& expected) {
-        const auto happened = std::exchange(told, {});
-        ASSERT_EQ(happened.size(), expected.size()) << testing::PrintToString(happened);
+    void ExpectHappened(const std::vector<std::pair<double, std::string>>& expected) {
+        const auto actual = std::exchange(happened, {});
+        ASSERT_EQ(actual.size(), expected.size()) << testing::PrintToString(actual);
         for (size_t i = 0; i < expected.size(); ++i) {
-            EXPECT_EQ(happened[i].second, expected[i].second);
-            EXPECT_NEAR(happened[i].first, expected[i].first, 0.25) << expected[i].second; // each wait may add a frame
+            EXPECT_EQ(actual[i].second, expected[i].second);
+            EXPECT_NEAR(actual[i].first, expected[i].first, 0.25) << expected[i].second; // each wait may add a frame
         }
     }
     State ShownCell(int32_t index) const { return shown->_clubCardModel->At(index)->State(); }
@@ -435,34 +437,34 @@ struct ClubBingoPageTest : ClubBingoTest {
 
 } // namespace
 
-TEST_F(ClubBingoPageTest, ShowsWhatClubmatesCallAndWhatThePlayerCalls) {
-    Come();
-    Leave();
-    Give(43, {20, 70, 1, 71, 24, 72, 5, 73, 2});
+TEST_F(ClubBingoPageTest, ShowsTheCallsOfClubmatesAndOfThePlayer) {
+    OpenPage();
+    ClosePage();
+    GiveBalls(43, {20, 70, 1, 71, 24, 72, 5, 73, 2});
     const auto call = New<Op>(43);
     call->AmountOfBallsToCall = 9;
-    Run(call);
-    Give(42, {12, 40, 6});
-    told.clear();
-    Come();
+    ApplyToDocument(call);
+    GiveBalls(42, {12, 40, 6});
+    happened.clear();
+    OpenPage();
     Play(1.3);
     EXPECT_EQ(shown->_additionalClubCallsToResolve->Value(), 3);
     EXPECT_FALSE(shown->_isCallButtonEnabled->Value());
     EXPECT_TRUE(stage.LooksLike("club-bingo-clubmates"));
     Play(3.5);
-    ExpectTold({{0, "tray 71"},
-                {0.01, "tray 24"},
-                {0.02, "tray 72"},
-                {0.03, "tray 5"},
-                {0.04, "tray 73"},
-                {0.05, "tray 2"},
-                {0.86, "ClubZidorCell1"},
-                {1.16, "burst 1"},
-                {1.56, "ClubZidorCell4"},
-                {1.86, "burst 3"},
-                {2.26, "ClubZidorCell23"},
-                {2.56, "burst 5"},
-                {4.46, "finished"}});
+    ExpectHappened({{0, "tray 71"},
+                    {0.01, "tray 24"},
+                    {0.02, "tray 72"},
+                    {0.03, "tray 5"},
+                    {0.04, "tray 73"},
+                    {0.05, "tray 2"},
+                    {0.86, "ClubZidorCell1"},
+                    {1.16, "burst 1"},
+                    {1.56, "ClubZidorCell4"},
+                    {1.86, "burst 3"},
+                    {2.26, "ClubZidorCell23"},
+                    {2.56, "burst 5"},
+                    {4.46, "finished"}});
     for (const int32_t cell : {0, 1, 4, 19, 23}) EXPECT_EQ(ShownCell(cell), State::daubed) << cell;
 
     Play(1);
@@ -472,11 +474,11 @@ TEST_F(ClubBingoPageTest, ShowsWhatClubmatesCallAndWhatThePlayerCalls) {
     Play(0.5);
     EXPECT_TRUE(stage.LooksLike("club-bingo"));
     Play(0.5);
-    Tap("Calls/Call"); // does nothing: the ball is still on its way
+    Tap("Calls/Call"); // ignored, because the first ball is still moving
     Play(1);
     Tap("Calls/Call");
     Play(2.2);
-    ExpectTold({{0.82, "to 11"}, {1.07, "covered"}, {2.5, "missed"}});
+    ExpectHappened({{0.82, "to 11"}, {1.07, "covered"}, {2.5, "missed"}});
     EXPECT_EQ(ShownCell(11), State::daubed);
     ASSERT_EQ(shown->_assistedClubMembers->Count(), 1);
     EXPECT_EQ(shown->_assistedClubMembers->At<AssistedClubMemberModel>(0)->_name->Value(), "Ada");
@@ -506,15 +508,15 @@ TEST_F(ClubBingoPageTest, ShowsWhatClubmatesCallAndWhatThePlayerCalls) {
     EXPECT_TRUE(stage.LooksLike("club-bingo-help"));
 }
 
-TEST_F(ClubBingoPageTest, AFullCardMakesRoomForTheNext) {
+TEST_F(ClubBingoPageTest, AFullCardIsReplacedByANewOne) {
     std::vector<int32_t> all(27);
     std::iota(all.begin(), all.end(), 1);
-    Give(42, all);
+    GiveBalls(42, all);
     const int32_t chips = sim->Resources()->Chips()->Current();
     const auto isGolden = [&] { return shown->_clubCardModel->At(24)->Golden->Value(); };
-    // Postpones the game's request for a review, which would end the automatic calls.
+    // Postpones the request for a review, which would stop the automatic calls.
     sim->Process([&] { sim->Player()->AppReview.NextShowTime = sim->Now() + TimeSpan::FromDays(1); });
-    Come();
+    OpenPage();
     Tap("Calls/Auto");
     for (int32_t seconds = 0; seconds < 60 && !isGolden(); ++seconds) Play(1);
     ASSERT_TRUE(isGolden());
@@ -528,16 +530,17 @@ TEST_F(ClubBingoPageTest, AFullCardMakesRoomForTheNext) {
     EXPECT_EQ(ShownCell(0), State::uncalled);
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
     Play(5);
-    EXPECT_EQ(shown->_ballCurrency->Value(), 0); // the calls continued automatically
+    EXPECT_EQ(shown->_ballCurrency->Value(), 0); // the automatic calls continued with the new card
 }
 
 TEST_F(ClubBingoPageTest, AutomaticCallsWaitForMoreBalls) {
     server->answersAfter = TimeSpan::FromSeconds(8);
-    Give(42, {70});
-    sim->Process([&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(2); }); // these have no numbers yet
-    Come();
+    GiveBalls(42, {70});
+    sim->Process(
+        [&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(2); }); // the new balls have no numbers yet
+    OpenPage();
     Play(10);
-    server->answersAfter = {}; // only for later requests: the numbers of the two new balls are still on their way
+    server->answersAfter = {}; // only affects later requests: the numbers of the two new balls are still delayed
     Tap("Calls/Auto");
     Play(4);
     EXPECT_EQ(shown->_ballCurrency->Value(), 2);
@@ -547,35 +550,35 @@ TEST_F(ClubBingoPageTest, AutomaticCallsWaitForMoreBalls) {
     EXPECT_FALSE(shown->_isAutoCalling->Value());
 }
 
-TEST_F(ClubBingoPageTest, CoversCellsWhoseCallsNobodyCountsAnyMore) {
-    Come();
-    Leave();
-    Give(43, {70});
+TEST_F(ClubBingoPageTest, DaubsCalledCellsWhoseBallIsNoLongerListed) {
+    OpenPage();
+    ClosePage();
+    GiveBalls(43, {70});
     const auto call = New<Op>(43);
     call->AmountOfBallsToCall = 1;
-    Run(call);
+    ApplyToDocument(call);
     const auto club = Document();
-    club->ClubMemberData.At(42).ZidorCard->ClubZidorCells[19].Raise(State::called);
+    club->ClubMemberData.At(42).ZidorCard->ClubZidorCells[19].RaiseStateTo(State::called);
     Save(club);
-    Come();
+    OpenPage();
     Play(6);
     EXPECT_EQ(ShownCell(19), State::daubed);
 }
 
-TEST_F(ClubBingoPageTest, APlayerWhoLeavesDuringTheCelebrationPlaysOn) {
+TEST_F(ClubBingoPageTest, APlayerWhoLeavesDuringTheCelebrationGetsTheNewCard) {
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);
-    Give(42, all);
+    GiveBalls(42, all);
     const int32_t chips = sim->Resources()->Chips()->Current();
-    Come();
+    OpenPage();
     Tap("Calls/Auto");
     while (!shown->_clubCardModel->At(24)->Golden->Value()) Play(0.01);
-    Leave();
+    ClosePage();
     const int32_t next = shown->Manager()->Card()->ClubZidorCells[3].CellValue;
-    Give(42, {next});
-    Come();
+    GiveBalls(42, {next});
+    OpenPage();
     EXPECT_EQ(ShownCell(3), State::uncalled);
-    told.clear();
+    happened.clear();
     while (shown->Manager()->AvailableBalls.front().Value != next) shown->Manager()->CallZidorBall();
     Tap("Calls/Call");
     Play(2);
@@ -583,42 +586,42 @@ TEST_F(ClubBingoPageTest, APlayerWhoLeavesDuringTheCelebrationPlaysOn) {
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
 }
 
-TEST_F(ClubBingoPageTest, APlayerWhoLeavesDuringACallFindsTheCardUncovered) {
-    Give(42, {12});
-    Come();
+TEST_F(ClubBingoPageTest, LeavingDuringACallHidesTheBallAndDaubsTheCell) {
+    GiveBalls(42, {12});
+    OpenPage();
     Tap("Calls/Call");
     Play(0.5);
     const SceneObject* ball = page->Find("Stage/CalledBall");
     EXPECT_TRUE(ball->IsActive());
-    Leave();
+    ClosePage();
     Play(3);
-    Come();
+    OpenPage();
     EXPECT_FALSE(ball->IsActive());
     EXPECT_EQ(ShownCell(11), State::daubed);
 }
 
 TEST_F(ClubBingoPageTest, APlayerWhoLeavesBeforeClubmatesBallsAreShownMissesThem) {
-    Come();
-    Leave();
-    Give(43, {70});
+    OpenPage();
+    ClosePage();
+    GiveBalls(43, {70});
     const auto call = New<Op>(43);
     call->AmountOfBallsToCall = 1;
-    Run(call);
+    ApplyToDocument(call);
     page->SetActive(true);
     Actions()->TriggerAction("show_club_zidor");
     Play(0.5);
     const auto sequencer = container->Resolve<DeferredClient::ISequencer>();
     const Task<> other = sequencer->SequencePresentation([sequencer] { return sequencer->ScaledDelay(1000); });
     Play(0.3);
-    Leave();
+    ClosePage();
     Play(4);
     EXPECT_TRUE(other.HasEnded());
-    EXPECT_THAT(told, ElementsAre(testing::Pair(testing::_, "tray 70"), testing::Pair(testing::_, "finished")));
+    EXPECT_THAT(happened, ElementsAre(testing::Pair(testing::_, "tray 70"), testing::Pair(testing::_, "finished")));
 }
 
-TEST_F(ClubBingoPageTest, TheLastWeekIsToldPageByPage) {
-    Come();
-    Leave();
+TEST_F(ClubBingoPageTest, ShowsLastWeeksResultsPageByPage) {
+    OpenPage();
+    ClosePage();
     stage.Clock.Advance(TimeSpan::FromDays(7));
     const auto club = Document();
     club->PreviousGame_LastReset = club->LastReset;
@@ -626,12 +629,12 @@ TEST_F(ClubBingoPageTest, TheLastWeekIsToldPageByPage) {
     club->PreviousGame_MemberContributions = {{42, 12}, {43, 30}};
     club->PreviousGame_MemberBlackouts = {{43, 1}};
     Save(club);
-    Hear({"presentation_sequence_running", "presentation_sequence_complete", "club_zidor_week_end_finish"});
+    RecordActions({"presentation_sequence_running", "presentation_sequence_complete", "club_zidor_week_end_finish"});
     const TaskCompletionSource<> players;
     session->answer = [=] { return players.GetTask(); };
-    Come();
-    Leave(); // before the server has answered
-    Come();
+    OpenPage();
+    ClosePage(); // closed before the server has responded
+    OpenPage();
     players.SetResult();
     Take();
     Tap("Week/Next");
@@ -643,7 +646,7 @@ TEST_F(ClubBingoPageTest, TheLastWeekIsToldPageByPage) {
     Tap("Week/Next");
     Play(0.6);
     EXPECT_EQ(shown->_weekResults_topThree_players->Count(), 2);
-    for (const Ref<ModelBase>& row : *shown->_weekResults_topThree_players) { // the session only knows their ids
+    for (const Ref<ModelBase>& row : *shown->_weekResults_topThree_players) { // the test's session provides no names
         row.Cast<LeaderBoardPlayerModel>()->Name->Set(row.Cast<LeaderBoardPlayerModel>()->IsPlayer->Value() ? "Bo"
                                                                                                             : "Ada");
         row.Cast<LeaderBoardPlayerModel>()->Title->Set("Lucky Dauber");
@@ -655,7 +658,7 @@ TEST_F(ClubBingoPageTest, TheLastWeekIsToldPageByPage) {
     Tap("Week/Next");
     EXPECT_THAT(Take(), ElementsAre("presentation_sequence_complete", "ClubZidorUpdateSharedDocCmd",
                                     "club_zidor_week_end_finish"))
-        << "a player who closes the game here would see it again";
+        << "the results count as seen even if the player closes the game now";
     EXPECT_FALSE(shown->_isInEndWeekFlow->Value());
 }
 

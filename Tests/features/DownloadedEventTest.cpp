@@ -1,4 +1,4 @@
-// A live event that isn't part of the installed game: its pictures and sounds come from a server.
+// Tests a live event whose images and sounds are downloaded instead of being installed with the game.
 #include "client/fixtures/AssetStage.h"
 #include "client/fixtures/GameFixture.h"
 #include "client/fixtures/PatchService.h"
@@ -50,22 +50,22 @@ struct DownloadedEventTest : GameFixture {
             config->SetValue("development_asset_url", assets.Url().substr(0, assets.Url().size() - 1));
         };
     }
-    // Plays until `isThere` returns true. The network needs real time, not the game's.
-    void Reach(const std::function<bool()>& isThere) {
-        for (int32_t frames = 0; frames < 6000 && !isThere(); ++frames) {
+    // Plays until `isDone` returns true. Sleeps between frames, because the network runs in real time.
+    void PlayUntil(const std::function<bool()>& isDone) {
+        for (int32_t frames = 0; frames < 6000 && !isDone(); ++frames) {
             game->Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        ASSERT_TRUE(isThere());
+        ASSERT_TRUE(isDone());
     }
 };
 
-TEST_F(DownloadedEventTest, IsSeenAndHeard) {
+TEST_F(DownloadedEventTest, TheBadgeIsAnimatedAndItsSoundPlays) {
     Start();
-    Reach([this] { return IsInLobby(); });
+    PlayUntil([this] { return IsInLobby(); });
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
-    Reach([this] { return IsOpen(cBadge); });
+    PlayUntil([this] { return IsOpen(cBadge); });
 
     const std::string lamp = std::string(cBadge) + "/Lamp";
     EXPECT_EQ(game->Get<Engine::Image>(lamp).GetPicture()->Size(), (Engine::Vec2{30, 40}));
@@ -74,7 +74,7 @@ TEST_F(DownloadedEventTest, IsSeenAndHeard) {
     EXPECT_NE(game->Find(lamp).Place.turn.z, turn);
 
     const auto audio = game->Played.Services().Resolve<QzAudioManager>();
-    Reach([&] { return audio->PostEvent("Play_lantern") != 0; });
+    PlayUntil([&] { return audio->PostEvent("Play_lantern") != 0; });
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-// Live events, from their badge in the lobby to the last reward.
+// Tests live events from the badge in the lobby to the last reward.
 #include "features/events/EventPageDataProvider.h"
 
 #include "client/fixtures/GameFixture.h"
@@ -26,17 +26,17 @@ constexpr const char* cBadge = "UI/NavHUDLayer/NavigationHUD/Roundels/Column/Eve
 constexpr const char* cPage = "UI/LocalPopupLayer4/Page";
 constexpr const char* cRewards = "UI/LocalPopupLayer6/SimpleRewardsDialog";
 constexpr const char* cContinue = "UI/LocalPopupLayer/AwardsDialog/Continue";
-constexpr const char* cBox = "UI/CelebrationLayer/SimpleRewardsDialog";
+constexpr const char* cSurpriseBox = "UI/CelebrationLayer/SimpleRewardsDialog";
 
 struct EventPageTest : GameFixture {
-    void Play(int32_t level) { // starts in the lobby
+    void StartAtLevel(int32_t level) { // starts in the lobby
         Start().Play(4);
         Do(New<DEBUG_DisableFTUECmd>());
         Do(New<DEBUG_GainPlayerLevelCmd>(level - 1));
-        HideNews();
+        HideToasts();
         game->Play(4);
     }
-    void Open() {
+    void OpenPage() {
         game->Tap(cBadge);
         game->Play(2);
     }
@@ -45,39 +45,39 @@ struct EventPageTest : GameFixture {
                     .Resolve<UIManager>()
                     ->DataProvidingService->GetDataProvider<EventPageDataProvider>();
     }
-    void Until(const std::function<bool()>& isSo) {
-        for (int32_t i = 0; i < 200 && !isSo(); ++i) game->Play(0.1);
-        ASSERT_TRUE(isSo());
+    void PlayUntil(const std::function<bool()>& isDone) {
+        for (int32_t i = 0; i < 200 && !isDone(); ++i) game->Play(0.1);
+        ASSERT_TRUE(isDone());
     }
     void FillBasket() {
         Get("apple", 4);
         Get("pear", 1);
     }
     void WaitForRewards() {
-        Until([&] { return IsOpen(cRewards); });
-        game->Play(1); // while it opens
+        PlayUntil([&] { return IsOpen(cRewards); });
+        game->Play(1); // until the dialog has finished opening
     }
-    void TurnIn() {
+    void TurnInBasket() {
         Actions()->TriggerAction("refresh_collection_pages");
         game->Play(0.1);
         game->Tap(std::string(cPage) + "/Body/Foot/Collect");
         WaitForRewards();
     }
     void TakeRewards() {
-        for (const char* dialog : {cRewards, cBox}) {
+        for (const char* dialog : {cRewards, cSurpriseBox}) {
             if (!IsOpen(dialog)) continue;
             game->Tap(std::string(dialog) + "/Collect");
-            Until([&] { return !IsOpen(dialog); });
+            PlayUntil([&] { return !IsOpen(dialog); });
             game->Play(1);
         }
     }
     Ref<UIActionRegistry> Actions() { return game->Played.Services().Resolve<UIActionRegistry>(); }
     std::vector<float> Progress() {
-        const BoundedNumberModel& way = *Page().EventProgress;
-        return {way.Min->AsFloat(), way.Max->AsFloat(), way.Current->AsFloat(),
+        const BoundedNumberModel& progress = *Page().EventProgress;
+        return {progress.Min->AsFloat(), progress.Max->AsFloat(), progress.Current->AsFloat(),
                 Page().ProgressMarkerPlacementPercent->Value()};
     }
-    std::string Nodes() { // "[-*o]": "-" has no prize, "*" is claimed, "o" is still to come
+    std::string Nodes() { // such as "[-*o]": "-" has no prize, "*" has been claimed, "o" hasn't been claimed yet
         std::string seen;
         for (const Ref<ModelBase>& group : *Page().ProgressGroups) {
             seen += '[';
@@ -99,10 +99,10 @@ using testing::ElementsAre;
 
 } // namespace
 
-TEST_F(EventPageTest, EachBasketLeadsToTheNextAndTheLastNeverEnds) {
-    Play(2);
+TEST_F(EventPageTest, EachFullBasketStartsTheNextLevelAndTheLastRepeats) {
+    StartAtLevel(2);
     Get("apple", 9);
-    Open();
+    OpenPage();
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/event-page.png"), game->Picture()));
     EXPECT_EQ(Nodes(), "[-oo][-oo]");
     EXPECT_THAT(Progress(), ElementsAre(-1, 3, -1, 0));
@@ -110,7 +110,7 @@ TEST_F(EventPageTest, EachBasketLeadsToTheNextAndTheLastNeverEnds) {
 
     const int32_t before = Chips();
     Get("pear", 1);
-    TurnIn();
+    TurnInBasket();
     EXPECT_THAT(Progress(), ElementsAre(-1, 3, 0, 0.25f));
     EXPECT_EQ(Chips(), before + 500);
     TakeRewards();
@@ -118,7 +118,7 @@ TEST_F(EventPageTest, EachBasketLeadsToTheNextAndTheLastNeverEnds) {
     EXPECT_EQ(Page().TotalStickerProgressValue->Value(), "80%");
     for (int32_t level = 1; level < 4; ++level) {
         FillBasket();
-        TurnIn();
+        TurnInBasket();
         if (level < 3) EXPECT_EQ(Progress().back(), 0.25f * static_cast<float>(level + 1));
         TakeRewards();
     }
@@ -126,54 +126,55 @@ TEST_F(EventPageTest, EachBasketLeadsToTheNextAndTheLastNeverEnds) {
         EXPECT_EQ(Nodes(), "[-o]");
         EXPECT_THAT(Progress(), ElementsAre(3, 4, 3, 0));
         for (int32_t basket = 0; basket < 6; ++basket) FillBasket(); // the last basket is six times as large
-        TurnIn();
+        TurnInBasket();
         TakeRewards();
     }
     EXPECT_TRUE(Page().InRepeatableEndStage->Value());
 }
 
 TEST_F(EventPageTest, APlayerWhoClosesThePageEarlyGetsTheReward) {
-    Play(2);
+    StartAtLevel(2);
     Get("apple", 8);
     Get("pear", 2);
-    Open();
+    OpenPage();
     game->Tap(std::string(cPage) + "/Body/Foot/Collect");
     game->Play(0.7);
     game->Run("back");
     game->Play(0.1);
     const auto& data = game->Played.Services().Resolve<UIManager>()->DataProvidingService;
-    EXPECT_TRUE(data->GetDataProvider<PopupManagerDataProvider>()->IsHeld()) << "or others would open below the reward";
+    EXPECT_TRUE(data->GetDataProvider<PopupManagerDataProvider>()->IsHeld()) << "no popup may open below the reward";
     WaitForRewards();
     TakeRewards();
     EXPECT_FALSE(IsOpen(cPage));
-    Open();
-    TurnIn();
+    OpenPage();
+    TurnInBasket();
     TakeRewards();
     EXPECT_EQ(Nodes(), "[-**][-oo]");
 
     game->Tap(std::string(cPage) + "/Body/Foot/Play");
-    Until([&] { return IsOpen(cCards); });
+    PlayUntil([&] { return IsOpen(cCards); });
     game->Play(2);
     EXPECT_EQ(Sim()->LastSelectedRoom->ProtoName(), "orchard");
 }
 
-TEST_F(EventPageTest, TwoTapsOnPlayOpenNothingElse) {
-    Play(4);
-    Open();
+TEST_F(EventPageTest, TwoTapsOnPlayDontOpenTheQuests) {
+    StartAtLevel(4);
+    OpenPage();
     Engine::Pointer& finger = game->Played.Device().Input;
-    // The page's own button covers the one for the quests.
+    // The page's Play button covers the Quests button.
     const Vec2 at = LocalToScreen(game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Quests/Button"));
     for (int32_t tap = 0; tap < 2; ++tap) {
         finger.Press(0, at), game->Play(0.05);
         finger.Release(0, at), game->Play(0.15);
     }
-    Until([&] { return IsOpen(cCards); });
-    EXPECT_FALSE(game->Find("UI/FullScreenOverlayLayer/Quests").IsActive()) << "no round begins above them";
+    PlayUntil([&] { return IsOpen(cCards); });
+    EXPECT_FALSE(game->Find("UI/FullScreenOverlayLayer/Quests").IsActive())
+        << "the second tap doesn't reach the Quests button";
 }
 
 TEST_F(EventPageTest, TheBoosterIsExplainedBeforeItIsSold) {
-    Play(2);
-    Open();
+    StartAtLevel(2);
+    OpenPage();
     game->Tap(std::string(cPage) + "/Body/Boost");
     game->Play(1);
     game->Tap(std::string(cPage) + "/Body/About/Card/Get");
@@ -182,17 +183,17 @@ TEST_F(EventPageTest, TheBoosterIsExplainedBeforeItIsSold) {
     EXPECT_FALSE(IsOpen(cPage));
 }
 
-TEST_F(EventPageTest, AnEventMayEndWithItsLastLevel) {
-    Play(2);
+TEST_F(EventPageTest, AnEventEndsWithItsLastLevelIfThatDoesntRepeat) {
+    StartAtLevel(2);
     const auto event = Sim()->EventScheduler()->GetActiveScheduledEventHasCollective();
     const auto last = event->Proto()->Progression.back()->Collection.Proto();
     last->Repeatable = false;
-    states->isOn = false; // doesn't compare the states, which differ: the server's content is unchanged
+    states->isOn = false; // stops comparing the states, which differ because the server's content is unchanged
     Get("apple", 40);
     Get("pear", 10);
-    Open();
+    OpenPage();
     for (int32_t level = 0; level < 5; ++level) {
-        TurnIn();
+        TurnInBasket();
         TakeRewards();
     }
     for (int32_t i = 0; i < 2; ++i) {
@@ -201,14 +202,14 @@ TEST_F(EventPageTest, AnEventMayEndWithItsLastLevel) {
         EXPECT_FALSE(Page().EventStickers->IsReadyToCollect->Value());
         game->Tap(std::string(cPage) + "/Body/Close");
         game->Play(1);
-        Open();
+        OpenPage();
     }
     last->Repeatable = true;
 }
 
-TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
-    Play(2);
-    WinStar(); // this opens the kitchen
+TEST_F(EventPageTest, ABonusRoundPaysTheChipsSavedFromBets) {
+    StartAtLevel(2);
+    WinStar(); // unlocks the kitchen
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     const auto bet = New<StartZidorGameCmd>();
     bet->Proto = Content<ProtoZidorRoom>("zidor_rooms.kitchen");
@@ -218,7 +219,7 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     bet->Offline = true;
     Do(bet);
     Do(New<StartGameSessionCmd>("a round"));
-    const auto result = New<Sim::EndOfGameMessage>(); // nothing was won
+    const auto result = New<Sim::EndOfGameMessage>(); // a round without winnings
     result->Ticket = Sim()->PersistencyStore()->Load<ZidorSimDTO>(ZidorSimDTO::PID)->Ticket;
     result->RoomData.RoomProto = bet->Proto;
     result->Connected = true;
@@ -229,7 +230,7 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     Do(New<EndZidorGameCmd>());
     Get("egg", 10);
     Get("flour", 2);
-    OpenCards();
+    OpenCardDialog();
     game->Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Event/BonusRoundRoundel/Disc");
     game->Play(2);
     EXPECT_EQ(Page().TotalStickerProgress->Current->AsInt(), 75);
@@ -240,7 +241,7 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     Actions()->TriggerAction("refresh_collection_pages");
     game->Play(0.1);
     game->Tap("UI/LocalPopupLayer4/BonusRound/Body/Foot/Collect");
-    Until([&] { return Page().TotalStickerProgress->Current->AsInt() == 0; });
+    PlayUntil([&] { return Page().TotalStickerProgress->Current->AsInt() == 0; });
     EXPECT_EQ(Chips(), before + 540);
     EXPECT_EQ(Page().BonusRoundPiggyLootItem->At<PotentialLootItemData>(0)->quantity->Value(), "500");
     const auto leave = [&] {
@@ -256,13 +257,13 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     game->Play(2);
     leave();
 
-    // After a round, the player leaves the page before the rewards have flown, and looks at another event.
+    // After a round, the player closes the page before the rewards have reached the HUD, and opens another event.
     Get("egg", 10);
     Get("flour", 6);
-    const auto open = [&](bool isBonusRound, const char* way) {
+    const auto open = [&](bool isBonusRound, const char* entryType) {
         for (const auto& [run, event] : Sim()->EventScheduler()->Events())
             if (event->IsBonusRoundEvent() == isBonusRound && event->IsActive() && !PageOf(event).empty())
-                return Actions()->TriggerAction("event_show_main_page", EventPopupParam{event, way});
+                return Actions()->TriggerAction("event_show_main_page", EventPopupParam{event, entryType});
     };
     open(true, EventPageIntent::cPostGame);
     game->Play(2);
@@ -273,17 +274,17 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     EXPECT_TRUE(IsOpen(cPage));
 }
 
-TEST_F(EventPageTest, ARoundThatFillsTheBasketEndsOnThePage) {
-    Play(2);
-    const auto boost = New<DEBUG_ActivateGlobalPowerupCmd>(); // daubs automatically
+TEST_F(EventPageTest, ARoundThatFillsTheBasketLeadsToTheEventPage) {
+    StartAtLevel(2);
+    const auto boost = New<DEBUG_ActivateGlobalPowerupCmd>(); // enables automatic daubs
     boost->Powerup = Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::AutoDaub);
     boost->Time = TimeSpan::FromHours(1);
     Do(boost);
-    Open();
-    for (int32_t basket = 0; basket < 2; ++basket) FillBasket(), TurnIn(), TakeRewards();
+    OpenPage();
+    for (int32_t basket = 0; basket < 2; ++basket) FillBasket(), TurnInBasket(), TakeRewards();
     game->Run("back");
     game->Play(1);
-    FillBasket(); // the third has a surprise box
+    FillBasket(); // the third basket has a surprise box
     game->Tap(std::string(cCity) + "/First");
     game->Play(4.5);
     Actions()->TriggerAction("scroll_to_room_selection", 0);
@@ -294,23 +295,23 @@ TEST_F(EventPageTest, ARoundThatFillsTheBasketEndsOnThePage) {
     game->Play(1);
     game->Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
     for (int32_t i = 0; i < 300 && !IsOpen(cContinue); ++i) game->Play(1);
-    Until([&] { return game->Find(cContinue).IsActive(); });
-    for (int32_t tap = 0; tap < 2; ++tap) Actions()->TriggerAction("awards_over"); // in a hurry
-    Until([&] { return IsOpen(cPage); });
+    PlayUntil([&] { return game->Find(cContinue).IsActive(); });
+    for (int32_t tap = 0; tap < 2; ++tap) Actions()->TriggerAction("awards_over"); // the player taps twice
+    PlayUntil([&] { return IsOpen(cPage); });
     game->Play(1);
-    TurnIn();
-    const auto goesOn = [&] { // whether the cards, the album or the daily gift have opened
+    TurnInBasket();
+    const auto isNextDialogOpen = [&] { // returns whether the cards, the sticker book or the daily reward have opened
         return std::ranges::any_of(
             std::to_array({"UI/LocalPopupLayer2/PreZidorDialog", "UI/LocalPopupLayer/PostGameStickerBookDialog",
                            "UI/LocalPopupLayer5/DailyRewardDialog"}),
             [&](const char* dialog) { return IsOpen(dialog); });
     };
     game->Tap(std::string(cRewards) + "/Collect");
-    Until([&] { return IsOpen(cBox); });
+    PlayUntil([&] { return IsOpen(cSurpriseBox); });
     game->Play(5);
-    EXPECT_FALSE(goesOn()) << "below the surprise box";
+    EXPECT_FALSE(isNextDialogOpen()) << "no dialog opens below the surprise box";
     TakeRewards();
-    Until([&] { return !IsOpen(cPage) && goesOn(); });
+    PlayUntil([&] { return !IsOpen(cPage) && isNextDialogOpen(); });
 }
 
 } // namespace Brackwen::Client

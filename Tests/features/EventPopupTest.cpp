@@ -1,4 +1,5 @@
-// The popups of live events, with the game's own content: where they lead, and the bars of rewards that rounds fill.
+// Tests the popups of live events with the game's own content: where their links lead, and how rounds fill the reward
+// bars.
 #include "client/boot/Features.h"
 #include "client/fixtures/AssetStage.h"
 #include "client/fixtures/RoundFixture.h"
@@ -32,7 +33,7 @@ using testing::UnorderedElementsAre;
 struct EventPopupTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
     Ref<PopupManagerDataProvider> popups;
-    LogWatch log; // has to stay empty
+    LogWatch log; // must stay empty
 
     EventPopupTest() {
         container->AddInstance(RefTo(ui));
@@ -42,11 +43,11 @@ struct EventPopupTest : FeatureFixture {
         popups = container->Create<PopupManagerDataProvider>();
         popups->Initialize(New<PopupManagerIntent>(New<PopupLobby>(container)));
         Data()->AddDataProvider(popups);
-        Hear({"loot_vomit"}); // rewards that fly
+        RecordActions({"loot_vomit"}); // makes rewards fly to the HUD
     }
     void TearDown() override { EXPECT_THAT(log.Messages(), IsEmpty()); }
 
-    Ref<Sim::Meta::ScheduledEvent> Begin(const std::string& name) {
+    Ref<Sim::Meta::ScheduledEvent> StartEvent(const std::string& name) {
         const int64_t now = stage.Clock.UtcNow().ToUnixMilliseconds();
         const JsonArray calendar{
             JsonObject{{"event", "scheduled_events." + name},
@@ -81,18 +82,18 @@ struct EventPopupTest : FeatureFixture {
 };
 
 TEST_F(EventPopupTest, AFullBarGivesItsRewardAndTheNextBegins) {
-    const auto fair = Begin("weekend_fair");
+    const auto fair = StartEvent("weekend_fair");
     SetEnergy(19);
     ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "", "The player reads this", true);
     PublishGlobal(Sim::ClientEventDomains::Presentation(), ScheduledEventStartedEvent{fair});
     Play(1.5);
     EXPECT_THAT(Open(), ElementsAre("GenericMessageBox"));
     Trigger("close_message_box_without_action");
-    ASSERT_THAT(Open(), ElementsAre("Events/EventPopup")) << "it comes by itself";
+    ASSERT_THAT(Open(), ElementsAre("Events/EventPopup")) << "the event's popup follows the message box";
     const EventPopupData& shown = *Popup()._EventPopupData;
     EXPECT_NEAR(shown.BattlePassEnergyPercent->Value(), 0.95, 0.001);
     Trigger("offer_battle_pass_reward");
-    EXPECT_THAT(Open(), ElementsAre("Events/EventPopup")) << "it isn't full yet";
+    EXPECT_THAT(Open(), ElementsAre("Events/EventPopup")) << "a bar that isn't full gives no reward";
     Trigger("event_popup_close");
     EXPECT_THAT(Open(), IsEmpty());
 
@@ -109,34 +110,34 @@ TEST_F(EventPopupTest, AFullBarGivesItsRewardAndTheNextBegins) {
     EXPECT_EQ(Popup()._EventPopupData->BattlePass_FirstItemAmount->Value(), "x5");
 }
 
-TEST_F(EventPopupTest, APlayerWhoWasAwayHearsNothingOfWhatIsOver) {
-    const auto fair = Begin("weekend_fair");
+TEST_F(EventPopupTest, NoPopupOpensForAnEventThatHasEnded) {
+    const auto fair = StartEvent("weekend_fair");
     stage.Clock.Advance(TimeSpan::FromHours(3));
     PublishGlobal(Sim::ClientEventDomains::Presentation(), ScheduledEventStartedEvent{fair});
     Play(1.5);
     EXPECT_THAT(Open(), IsEmpty());
 }
 
-TEST_F(EventPopupTest, ABadgeTellsOfARewardThatWaits) {
-    const auto tour = Begin("balloon_tour"), harvest = Begin("apple_harvest");
-    const auto tells = [&](const Ref<Sim::Meta::ScheduledEvent>& event) {
+TEST_F(EventPopupTest, ABadgeHasAPipIfARewardCanBeClaimed) {
+    const auto tour = StartEvent("balloon_tour"), harvest = StartEvent("apple_harvest");
+    const auto hasPip = [&](const Ref<Sim::Meta::ScheduledEvent>& event) {
         const auto badge = New<EventHUDItemModel>(MetaServices(*container), nullptr);
         badge->SetEvent(*event, {});
         return badge->EnablePip->Value();
     };
     SetEnergy(9);
-    EXPECT_FALSE(tells(tour));
+    EXPECT_FALSE(hasPip(tour));
     SetEnergy(10);
-    EXPECT_TRUE(tells(tour));
-    EXPECT_FALSE(tells(harvest));
+    EXPECT_TRUE(hasPip(tour));
+    EXPECT_FALSE(hasPip(harvest));
     sim->Process([&] {
         for (const auto& [sticker, amount] : harvest->CurrentStickerCollection()->StickerSet)
             sim->Resources()->At(sticker->ProtoResource.ProtoID())->SetStackCount(amount);
     });
-    EXPECT_TRUE(tells(harvest));
+    EXPECT_TRUE(hasPip(harvest));
 }
 
-TEST_F(EventPopupTest, ABadgeLeadsToAnOfferOnceItsPopupIsOnTheDevice) {
+TEST_F(EventPopupTest, ABadgeOpensItsOfferOnceThePopupIsDownloaded) {
     Testing::AssetServer server;
     server.AddBundle("offers", {{"UI/ChipsOfferPopup", "{}"}});
     const Engine::Testing::TestFolder folder;
@@ -147,35 +148,35 @@ TEST_F(EventPopupTest, ABadgeLeadsToAnOfferOnceItsPopupIsOnTheDevice) {
         badge->SetOffer(
             *sim->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.rescue")), {});
     });
-    Hear({"offer_show_popup"});
+    RecordActions({"offer_show_popup"});
     EXPECT_FALSE(badge->TryDefaultActionHandling("Goto", {}));
     client.Await(client.Assets->LoadAssetBundle("offers"));
     EXPECT_TRUE(badge->TryDefaultActionHandling("Goto", {}));
     EXPECT_THAT(Take(), ElementsAre("offer_show_popup"));
 }
 
-TEST_F(EventPopupTest, AMarkerWalksFromRewardToReward) {
-    const auto tour = Begin("balloon_tour");
+TEST_F(EventPopupTest, TheMarkerMovesToTheNextMilestoneWithEachClaim) {
+    const auto tour = StartEvent("balloon_tour");
     SetEnergy(100);
     Trigger("event_show_main_popup", EventPopupParam{tour, "roundel"});
     ASSERT_THAT(Open(), ElementsAre("Events/TourPopup"));
-    const auto place = [&](int32_t i) { return Popup().MilestoneGraphCells->At<MilestoneGraphCellModel>(i); };
+    const auto milestone = [&](int32_t i) { return Popup().MilestoneGraphCells->At<MilestoneGraphCellModel>(i); };
     const auto claim = [&] {
         Actions()->TriggerAction("offer_battle_pass_reward");
         Play(4);
     };
-    EXPECT_EQ(Popup().PlayerPosition->Value(), place(0)->MilestonePosition->Value());
+    EXPECT_EQ(Popup().PlayerPosition->Value(), milestone(0)->MilestonePosition->Value());
     claim();
     EXPECT_THAT(Open(), testing::Contains("SimpleRewardsDialog"));
     Trigger("simple_rewards_finish");
     Play(2);
     EXPECT_TRUE(Popup()._EventPopupData->IsCurrentEmptyMilestone->Value());
     claim();
-    EXPECT_THAT(Open(), ElementsAre("Events/TourPopup")) << "there is nothing to win there";
-    EXPECT_EQ(Popup().PlayerPosition->Value(), place(2)->MilestonePosition->Value());
+    EXPECT_THAT(Open(), ElementsAre("Events/TourPopup")) << "an empty milestone opens no rewards dialog";
+    EXPECT_EQ(Popup().PlayerPosition->Value(), milestone(2)->MilestonePosition->Value());
     EXPECT_TRUE(stage.LooksLike("event-tour"));
 
-    // The last reward can be won any number of times.
+    // The last reward can be claimed any number of times.
     for (int32_t i = 0; i < 4; ++i) {
         SetEnergy(100);
         claim();
@@ -183,16 +184,16 @@ TEST_F(EventPopupTest, AMarkerWalksFromRewardToReward) {
         Play(2);
         for (int32_t box = 0; box < 2; ++box) Trigger("simple_rewards_finish"), Play(3);
     }
-    EXPECT_EQ(Popup().PlayerPosition->Value(), place(4)->MilestonePosition->Value());
+    EXPECT_EQ(Popup().PlayerPosition->Value(), milestone(4)->MilestonePosition->Value());
     EXPECT_THAT(sim->PendingLootContainers, IsEmpty());
-    place(3)->TryDefaultActionHandling("view_potential_loot", {});
+    milestone(3)->TryDefaultActionHandling("view_potential_loot", {});
     Play(1.5);
     EXPECT_FALSE(Data()->GetDataProvider<GenericLootPreviewDataProvider>()->IsLocked->Value()) << "it is collected";
 }
 
-TEST_F(EventPopupTest, WhatCountsIsTheEnergyThatThePlayerHasNow) {
+TEST_F(EventPopupTest, RewardsDependOnThePlayersCurrentEnergy) {
     SetEnergy(20);
-    Trigger("event_show_main_popup", EventPopupParam{Begin("weekend_fair"), "roundel"});
+    Trigger("event_show_main_popup", EventPopupParam{StartEvent("weekend_fair"), "roundel"});
     const int32_t chips = Amount(Resources::Chips);
     for (const int32_t energy : {0, 20}) {
         SetEnergy(energy);
@@ -201,8 +202,8 @@ TEST_F(EventPopupTest, WhatCountsIsTheEnergyThatThePlayerHasNow) {
     }
 }
 
-TEST_F(EventPopupTest, ItTellsWhatThereIsToWin) {
-    Trigger("event_show_main_popup", EventPopupParam{Begin("apple_harvest"), "carousel"});
+TEST_F(EventPopupTest, PrizesOpenAboveTheEventAndCloseAgain) {
+    Trigger("event_show_main_popup", EventPopupParam{StartEvent("apple_harvest"), "carousel"});
     EXPECT_TRUE(stage.LooksLike("event-harvest"));
     Trigger("view_event_rewards");
     ASSERT_THAT(Open(), UnorderedElementsAre("Events/HarvestPopup", "Events/Prizes"));
@@ -211,17 +212,17 @@ TEST_F(EventPopupTest, ItTellsWhatThereIsToWin) {
     EXPECT_THAT(Open(), ElementsAre("Events/HarvestPopup"));
 }
 
-TEST_F(EventPopupTest, ItLeadsWhereTheEventIs) {
-    Hear({"drevask_strip_select_casino", "cancel_all_popup_queues"});
-    const auto fair = Begin("weekend_fair");
+TEST_F(EventPopupTest, TheLinkClosesThePopupAndLeadsToTheCasino) {
+    RecordActions({"drevask_strip_select_casino", "cancel_all_popup_queues"});
+    const auto fair = StartEvent("weekend_fair");
     Trigger("event_show_main_popup", EventPopupParam{fair, "roundel"});
     Trigger("offer_linked_clicked");
-    EXPECT_THAT(Take(), testing::SizeIs(2)) << "to the casino";
+    EXPECT_THAT(Take(), testing::SizeIs(2)) << "other popups are cancelled, and the casino opens";
     EXPECT_THAT(Open(), IsEmpty());
 }
 
-TEST_F(EventPopupTest, AnOfferThatComesForChipsConsolesPlayersWhoDontBuy) {
-    Hear({"offer_consolation_popup"});
+TEST_F(EventPopupTest, DecliningAnOfferMadeForMissingChipsLeadsToAConsolation) {
+    RecordActions({"offer_consolation_popup"});
     const auto proto = New<ProtoPopup>();
     proto->Panel = "TacticalOfferPopup";
     proto->UILayerID = "LocalPopupLayer5";
@@ -237,7 +238,7 @@ TEST_F(EventPopupTest, AnOfferThatComesForChipsConsolesPlayersWhoDontBuy) {
         popup->Show(moment);
         Play(1);
         ASSERT_THAT(Open(), ElementsAre("TacticalOfferPopup"));
-        if (buysChips) // in the store
+        if (buysChips) // simulates a purchase in the store
             sim->Process([&] { PublishGlobal(sim->EventDispatcher(), PurchaseShopItemCompletedEvent{chips}); });
         Trigger("offer_popup_close");
     }

@@ -1,8 +1,9 @@
-// Two players take the same ways through the game, and both are interrupted: their phones sleep, or they go on to
-// another page. One of them is interrupted just after a tap, while files and answers are still on their way, the other
-// one only when everything has arrived. Both have to end in the same place, with the same amounts.
+// Plays the same routes through the game twice, and interrupts them in the same places: the phone sleeps, for example,
+// or the player opens another page. In the first run, the game is interrupted only after all files and responses have
+// arrived. In the second run, it is interrupted just after a tap, while they are still pending. Both runs must end on
+// the same page with the same resources.
 //
-//     QZ_SEED=7 QZ_RUNS=50 ./qz_features_tests --gtest_filter='InterruptionsTest.*'          # chance chooses the ways
+//     QZ_SEED=7 QZ_RUNS=50 ./qz_features_tests --gtest_filter='InterruptionsTest.*'          # random routes
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/GameFixture.h"
 #include "client/fixtures/HeldLine.h"
@@ -23,24 +24,24 @@
 namespace Brackwen::Client {
 namespace {
 
-using Amounts = std::map<std::string, int32_t>; // of the player's resources
-using Seen = std::vector<std::string>;          // the page with its dialogs, then what can be tapped
+using Amounts = std::map<std::string, int32_t>; // amounts of the player's resources by name
+using Seen = std::vector<std::string>;          // the page and its dialogs, then the buttons that can be tapped
 
-struct Way {
+struct Route {
     std::string name;
     std::vector<std::string> taps;
 };
 struct Plan {
-    std::string way;
-    size_t tap; // the index of the tap that is interrupted
+    std::string route;
+    size_t tap; // index of the tap that is interrupted
     std::string interruption;
-    std::string other = "a quest"; // "another page" is the first page of this way
+    std::string other = "a quest"; // route whose first button opens "another page"
     double moment = 0.1;           // seconds from the tap to the interruption
 };
 
-// Add a way for each new page. It leads from the city to something that is slow, or that can only be claimed once. The
-// test finds the way back by itself.
-std::vector<Way> AllWays() {
+// Add a route for each new page. A route starts in the city, and leads to something that is slow or can only be claimed
+// once. The test returns to the city by itself.
+std::vector<Route> AllRoutes() {
     const std::string hud = "UI/HUDLayer/MetaHUD/Top/", lobby = "UI/NavHUDLayer/NavigationHUD/",
                       roundels = lobby + "Roundels/Column/", quests = "UI/FullScreenOverlayLayer/Quests/",
                       store = "UI/LocalPopupLayer3/StoreDialog/Pages/TabSlot/Page/Tab/List/All/Items/ItemSlot/Item/",
@@ -81,14 +82,14 @@ std::vector<Way> AllWays() {
     };
 }
 
-// Whether something with this name changes with time: points, a hint, or the quests of a new day.
-bool ComesWithTime(const std::string& name) {
+// Returns whether a resource or button changes over time, such as loyalty points, a hint or the daily quests.
+bool ChangesWithTime(const std::string& name) {
     return name == "lp" || name.ends_with("/Bet/Tip") || name.find("/Quests/List/Rows/") != name.npos;
 }
 
 const std::vector<Plan> cUsualPlans{
     {"the store's gift", 1, "the finger taps twice"},
-    {"a letter", 2, "the line is slow"},
+    {"a letter", 2, "the network is slow"},
     {"the season pass", 1, "the phone sleeps for 2 minutes"},
     {"the golden pass", 1, "the player goes home"},
     {"an offer", 1, "the game ends, and starts again"},
@@ -114,48 +115,48 @@ std::string Difference(const Seen& expected, const Seen& seen) {
 struct InterruptionsTest : GameFixture {
     struct Interruption {
         std::string name;
-        bool isForBoth; // otherwise only the player in the middle of a tap is interrupted
-        bool endsWay;
-        std::function<void()> come;
+        bool isForBoth; // false: only interrupts the second run
+        bool endsRoute;
+        std::function<void()> interrupt;
     };
-    struct End {
-        std::string missing; // the buttons that couldn't be tapped
-        Seen there, home;
+    struct Outcome {
+        std::string missing;   // buttons that couldn't be tapped
+        Seen afterwards, home; // seen after the interruption, and then in the city
         Amounts won;
-        bool isEarly = false;
+        bool hasEndedEarly = false;
     };
 
     std::vector<Interruption> AllInterruptions() {
         return {
-            {"the line is slow", false, false, [this] { Wait(5); }},
+            {"the network is slow", false, false, [this] { Wait(5); }},
             {"the phone shows two pictures a second", false, false, [this] { Wait(4, 0.5); }},
-            {"the finger taps twice", false, false, [this] { _line->Release(), Wait(0.1), TapAgain(); }},
+            {"the finger taps twice", false, false, [this] { _network->Release(), Wait(0.1), TapAgain(); }},
             {"the phone sleeps for 2 minutes", true, false, [this] { Sleep(TimeSpan::FromMinutes(2)); }},
             {"the phone sleeps for 9 hours", true, true, [this] { Sleep(TimeSpan::FromHours(9)); }},
-            {"the game ends, and starts again", true, true, [this] { ComeBack(); }},
+            {"the game ends, and starts again", true, true, [this] { StartInCity(); }},
             {"the player goes home", true, true, [this] { TurnBack(); }},
-            {"the player goes on to another page", true, true, [this] { TurnBack(), TapSoon(_other); }},
+            {"the player goes on to another page", true, true, [this] { TurnBack(), TapOnceShown(_other); }},
         };
     }
 
-    // Preparations.
+    // Setup.
 
-    void Prepare() { // a player with something to claim everywhere
+    void Prepare() { // creates a player who can claim something on each page
         Engine::WriteFileWhole(folder.path + "/player/preferences.json",
                                JsonValue(JsonObject{{EnginePrefsDrivenConfig::cHasDismissedEarlyLogin_PrefKey, 1},
                                                     {EnginePrefsDrivenConfig::cConfirmedAge_PrefKey, 42}})
                                    .ToJson());
         data = folder.path + "/data";
         install = [this](Container& container) {
-            _line = Testing::HeldLine::Install(container);
+            _network = Testing::HeldLine::Install(container);
             Testing::TestStore::Install(container);
         };
-        Open(startsAt);
+        StartAt(startsAt);
         const auto name = New<SetPlayerNameCmd>();
         name->Name = "Ann";
-        const auto review = New<SetAppReviewStateCmd>(); // the game won't ask her for one
+        const auto review = New<SetAppReviewStateCmd>(); // prevents the request for a review
         review->NextShowTime = Sim()->Now() + TimeSpan::FromDays(30);
-        Order({New<DEBUG_DisableFTUECmd>(), New<DEBUG_GainPlayerLevelCmd>(4), name, review});
+        SendCommands({New<DEBUG_DisableFTUECmd>(), New<DEBUG_GainPlayerLevelCmd>(4), name, review});
         const Amounts gifts{{"gold", 40},
                             {"pass_point", 30},
                             {"sticker_tower", 1},
@@ -164,17 +165,17 @@ struct InterruptionsTest : GameFixture {
                             {"sticker_beret", 2},
                             {"sticker_accordion", 1}};
         for (const auto& [resource, amount] : gifts) Get(resource, amount);
-        Wait(2); // until her lobby has looked for a club
+        Wait(2); // until the lobby has looked for a club
         Guild::GuildDescriptor club;
         club.Description = "We like tea";
-        Order({New<ReserveGuildNameCmd>("Axes"), New<InitializeGuildCmd>(club), New<FetchGuildCmd>(true)});
-        for (int32_t visit = 0; visit < 2; ++visit) ComeBack(); // each start shows other popups
-        Leave();
+        SendCommands({New<ReserveGuildNameCmd>("Axes"), New<InitializeGuildCmd>(club), New<FetchGuildCmd>(true)});
+        for (int32_t visit = 0; visit < 2; ++visit) StartInCity(); // each start shows different popups
+        CloseAll();
         std::filesystem::create_directory(folder.path + "/prepared");
         for (const char* each : {"/player", "/services"})
             std::filesystem::rename(folder.path + each, folder.path + "/prepared" + each);
     }
-    void Order(std::initializer_list<Ref<ISimCommand>> commands) {
+    void SendCommands(std::initializer_list<Ref<ISimCommand>> commands) {
         for (const Ref<ISimCommand>& command : commands) {
             const auto dispatcher = game->Played.Services().Resolve<DeferredClient::CommandDispatcher>();
             const Task<bool> done = dispatcher->CheckAndDispatchAsync(command);
@@ -182,33 +183,33 @@ struct InterruptionsTest : GameFixture {
             EXPECT_TRUE(done.Result()) << command.AsObject()->ToString();
         }
     }
-    void Begin() { // as the prepared player
+    void StartAsPreparedPlayer() {
         for (const char* each : {"/player", "/services"}) {
             std::filesystem::remove_all(folder.path + each);
             std::filesystem::copy(folder.path + "/prepared" + each, folder.path + each,
                                   std::filesystem::copy_options::recursive);
         }
-        Open(startsAt);
+        StartAt(startsAt);
     }
-    void Open(DateTime now) {
+    void StartAt(DateTime now) {
         _clock.emplace(now);
         _services.emplace(*_clock, folder.path + "/services", installed);
         _services->WriteData(data);
-        ComeBack();
+        StartInCity();
     }
-    void ComeBack() {
-        if (_line) _line->Release();
+    void StartInCity() {
+        if (_network) _network->Release();
         _log.reset();
         startsAt = _clock->UtcNow();
         Start();
-        _log.emplace(Utils::LoggingLevel::Error); // after Start(), which replaces the logger
+        _log.emplace(Utils::LoggingLevel::Error); // created after Start(), because Start() replaces the logger
         while (!IsInLobby()) Wait(0.1);
-        _line->HoldFilesOf(dynamic_cast<ShippedAssetLoader&>(*game->Played.Services().Resolve<IAssetLoader>()));
-        HideNews(); // which would cover buttons for a moment
-        Rest();
+        _network->HoldFilesOf(dynamic_cast<ShippedAssetLoader&>(*game->Played.Services().Resolve<IAssetLoader>()));
+        HideToasts(); // toasts would cover buttons for a moment
+        WaitUntilQuiet();
         GoHome();
     }
-    void Leave() {
+    void CloseAll() {
         startsAt = _clock->UtcNow();
         _log.reset();
         Close();
@@ -221,17 +222,17 @@ struct InterruptionsTest : GameFixture {
         for (double left = seconds; left > 1e-4; left -= frame) {
             _clock->Advance(TimeSpan::FromSeconds(std::min(frame, left)));
             game->Frame(std::min(frame, left));
-            _line->AwaitAnswers();
+            _network->AwaitAnswers();
         }
     }
     void Sleep(TimeSpan time) {
         Main& client = game->Played.Client();
         client.OnFocusChanged(false), client.OnPauseChanged(true);
-        // On another thread: while a phone sleeps, the main thread runs no timers.
+        // Uses another thread, because the main thread runs no timers while a phone sleeps.
         for (ManualClock* each : {&game->Clock, &*_clock}) std::thread([&] { each->Advance(time); }).join();
         client.OnPauseChanged(false), client.OnFocusChanged(true);
     }
-    Seen Rest() { // until no button has come or gone for a while
+    Seen WaitUntilQuiet() { // waits until no button has appeared or disappeared for a while
         const auto buttons = [this] {
             std::vector<std::pair<const void*, bool>> all;
             for (const auto* each : game->Find("").GetAllBelow<Engine::Selectable>(Engine::Among::Active))
@@ -248,9 +249,9 @@ struct InterruptionsTest : GameFixture {
         return Look();
     }
 
-    // What the player sees and does.
+    // The player's view and input.
 
-    std::vector<std::pair<std::string, Vec2>> Buttons() { // those that can be tapped, and where
+    std::vector<std::pair<std::string, Vec2>> Buttons() { // returns the buttons that can be tapped, and their positions
         std::vector<std::pair<std::string, Vec2>> all;
         for (const auto* button : game->Find("").GetAllBelow<Engine::Selectable>(Engine::Among::Active)) {
             const Vec2 place = LocalToScreen(button->Owner(), button->Owner().Area.Center());
@@ -268,19 +269,19 @@ struct InterruptionsTest : GameFixture {
         const auto lobby = game->Played.Client().State().ActiveNavState().As<MetaGameState>();
         std::string page = "at " + (lobby ? TextOf(lobby->CurrentSubstate()) : "no page") + ":";
         for (const auto* panel : game->Played.Services().Resolve<UIManager>()->StackPanelManager->DisplayedPanels())
-            if (!panel->AreActionsComplete()) page += " " + panel->PanelId; // otherwise it is closing
+            if (!panel->AreActionsComplete()) page += " " + panel->PanelId; // otherwise, the panel is closing
         return page;
     }
     Seen Look() {
         Seen all{Page()};
         for (const auto& [path, place] : Buttons())
-            if (!ComesWithTime(path)) all.push_back("can tap " + path);
+            if (!ChangesWithTime(path)) all.push_back("can tap " + path);
         return all;
     }
     Amounts Owned() {
         Amounts all;
         for (const auto& [id, resource] : *Sim()->Resources())
-            if (!ComesWithTime(resource->GetName())) all[resource->GetName()] = resource->Current();
+            if (!ChangesWithTime(resource->GetName())) all[resource->GetName()] = resource->Current();
         return all;
     }
     void TapAt(Vec2 place) {
@@ -288,82 +289,83 @@ struct InterruptionsTest : GameFixture {
         game->Played.Device().Input.Release(0, place), Wait(0.01);
     }
     void TapAgain() {
-        if (_finger) TapAt(*_finger);
+        if (_lastTap) TapAt(*_lastTap);
     }
-    bool TapSoon(const std::string& wanted) { // waits until the button is there
-        _finger.reset();
+    bool TapOnceShown(const std::string& wanted) { // waits for the button to appear
+        _lastTap.reset();
         for (int32_t tries = 0; tries < 20; ++tries, Wait(0.2))
             for (const auto& [path, place] : Buttons())
-                if (path == wanted) return _finger = place, TapAt(place), true;
+                if (path == wanted) return _lastTap = place, TapAt(place), true;
         return false;
     }
-    bool CanGoOn() { // from the city to anywhere
+    bool IsReadyInCity() { // returns whether the city's buttons can be tapped
         return Page() == cCity && std::ranges::count(Look(), std::string(cQuests));
     }
     Seen GoHome() {
-        for (int32_t tries = 0; tries < 12 && !CanGoOn(); ++tries, Rest())
+        for (int32_t tries = 0; tries < 12 && !IsReadyInCity(); ++tries, WaitUntilQuiet())
             if (Page() != cCity) game->Run("back");
         return Look();
     }
-    // Goes home as fast as possible. Nothing may open any more once the player has turned back.
+    // Returns to the city as fast as possible. Nothing may open after the player has turned back.
     void TurnBack() {
         for (int32_t tries = 0, calm = 0; tries < 60 && calm < 3; ++tries, Wait(0.1)) {
-            if (tries == 30) _line->Release(); // some dialogs don't close before they have their answer
+            if (tries == 30) _network->Release(); // some dialogs don't close before they receive a response
             if (Page() != cCity)
                 game->Run("back"), calm = 2;
             else
-                calm = calm == 2 || CanGoOn() ? calm + 1 : 0; // the player may be on the way to a casino
+                calm = calm == 2 || IsReadyInCity() ? calm + 1 : 0; // the player may be entering a casino
         }
     }
 
-    End Go(const Plan& plan, bool isCalm) {
-        const auto ways = AllWays();
+    Outcome FollowRoute(const Plan& plan, bool isCalm) {
+        const auto routes = AllRoutes();
         const auto interruptions = AllInterruptions();
         const Interruption& interruption = *std::ranges::find(interruptions, plan.interruption, &Interruption::name);
-        const std::vector<std::string> taps = std::ranges::find(ways, plan.way, &Way::name)->taps;
-        _other = std::ranges::find(ways, plan.other, &Way::name)->taps[0];
+        const std::vector<std::string> taps = std::ranges::find(routes, plan.route, &Route::name)->taps;
+        _other = std::ranges::find(routes, plan.other, &Route::name)->taps[0];
         const Amounts before = Owned();
         const Ref<MetaSimulation> player = Sim();
-        End end;
+        Outcome end;
         for (size_t i = 0; i < taps.size(); ++i) {
             const bool isNow = i == plan.tap;
-            if (isNow && !isCalm) _line->Hold();
-            if (!TapSoon(taps[i])) end.missing += "\n  can't tap " + taps[i];
+            if (isNow && !isCalm) _network->Hold();
+            if (!TapOnceShown(taps[i])) end.missing += "\n  can't tap " + taps[i];
             if (!isNow || isCalm)
-                Rest();
+                WaitUntilQuiet();
             else
                 Wait(plan.moment);
             if (!isNow) continue;
-            if (interruption.isForBoth || !isCalm) interruption.come();
-            _line->Release();
-            end.there = Rest();
-            if (!interruption.endsWay) continue;
-            const bool isTold = Page().find("GenericMessageBox") != std::string::npos; // a message box tells the result
-            if (isTold) TapSoon(ways.back().taps.back()), Rest();
-            end.there = Sim() == player ? Seen{Page()} : Seen(); // after a restart, other popups may be open
-            end.isEarly = true;
+            if (interruption.isForBoth || !isCalm) interruption.interrupt();
+            _network->Release();
+            end.afterwards = WaitUntilQuiet();
+            if (!interruption.endsRoute) continue;
+            const bool hasMessage =
+                Page().find("GenericMessageBox") != std::string::npos; // a message box shows the result
+            if (hasMessage) TapOnceShown(routes.back().taps.back()), WaitUntilQuiet();
+            end.afterwards = Sim() == player ? Seen{Page()} : Seen(); // a restart may open different popups
+            end.hasEndedEarly = true;
             break;
         }
         end.home = GoHome();
         end.won = Sum(Owned(), before, -1);
         return end;
     }
-    std::string Compare(const Plan& plan, const End& calm) {
-        End end = Go(plan, false);
-        if (end.isEarly && end.won != calm.won) { // if the tap had no effect yet, the player taps again
-            const End again = Go({plan.way, plan.tap, "the player goes home"}, true);
+    std::string Compare(const Plan& plan, const Outcome& calm) {
+        Outcome end = FollowRoute(plan, false);
+        if (end.hasEndedEarly && end.won != calm.won) { // repeats the tap, in case the first one had no effect yet
+            const Outcome again = FollowRoute({plan.route, plan.tap, "the player goes home"}, true);
             if (Sum(end.won, again.won) == calm.won) end.won = calm.won, end.home = again.home;
         }
-        std::string all = (end.missing == calm.missing ? "" : end.missing) + Difference(calm.there, end.there) +
-                          Difference(calm.home, end.home);
+        std::string all = (end.missing == calm.missing ? "" : end.missing) +
+                          Difference(calm.afterwards, end.afterwards) + Difference(calm.home, end.home);
         if (end.won != calm.won)
             all += Format("\n  with {0}\n  and not {1}", testing::PrintToString(end.won),
                           testing::PrintToString(calm.won));
         return all + Errors();
     }
-    std::string Errors() { // since the last time
+    std::string Errors() { // returns the errors since the last call
         std::string all;
-        for (const std::string& error : _log->Messages()) // a view that appears while its dialog closes can't be bound
+        for (const std::string& error : _log->Messages()) // ignores binding errors of views in closing dialogs
             if (error.find("bytes of memory") == error.npos && !error.starts_with("Unable to bind to"))
                 all += "\n  the log says " + error;
         _log.reset(), _log.emplace(Utils::LoggingLevel::Error);
@@ -371,59 +373,59 @@ struct InterruptionsTest : GameFixture {
     }
 
     void Play(const std::vector<Plan>& plans, const std::string& seed) {
-        std::vector<End> calm;
+        std::vector<Outcome> calm;
         const DateTime start = startsAt;
-        Begin();
+        StartAsPreparedPlayer();
         for (const Plan& plan : plans) {
-            calm.push_back(Go(plan, true));
-            EXPECT_EQ(Errors(), "") << plan.way << ", " << plan.interruption;
-            // In random plans, an earlier way may have used up what this one needs.
-            if (&plans == &cUsualPlans) EXPECT_EQ(calm.back().missing, "") << plan.way;
+            calm.push_back(FollowRoute(plan, true));
+            EXPECT_EQ(Errors(), "") << plan.route << ", " << plan.interruption;
+            // In random plans, an earlier route may have used up what this route needs.
+            if (&plans == &cUsualPlans) EXPECT_EQ(calm.back().missing, "") << plan.route;
         }
-        Leave();
+        CloseAll();
         startsAt = start;
-        Begin();
+        StartAsPreparedPlayer();
         for (size_t i = 0; i < plans.size(); ++i) {
             const Plan& plan = plans[i];
             const std::string difference = Compare(plan, calm[i]);
             if (difference.empty()) continue;
             WritePng("interrupted.png", game->Picture());
-            ADD_FAILURE() << plan.way << ": " << Format("{0:F2}", plan.moment) << " s after tap " << plan.tap << ", "
+            ADD_FAILURE() << plan.route << ": " << Format("{0:F2}", plan.moment) << " s after tap " << plan.tap << ", "
                           << plan.interruption << " (" << plan.other << "). Then the player is" << difference
-                          << "\nSee interrupted.png. To play it again: " << seed;
+                          << "\nSee interrupted.png. To reproduce: " << seed;
             break;
         }
-        Leave();
+        CloseAll();
         startsAt = start;
     }
 
 private:
     static constexpr const char *cCity = "at Territory:",
                                 *cQuests = "can tap UI/NavHUDLayer/NavigationHUD/Foot/Quests/Button";
-    std::optional<ManualClock> _clock; // of the services
+    std::optional<ManualClock> _clock; // the services' clock
     std::optional<Testing::LocalServices> _services;
-    Ref<Testing::HeldLine> _line;
+    Ref<Testing::HeldLine> _network;
     std::optional<DeferredClient::Testing::LogWatch> _log;
-    std::optional<Vec2> _finger; // where the last tap was; empty if its button wasn't there
-    std::string _other;          // the button that leads to another page
+    std::optional<Vec2> _lastTap; // empty if the button didn't appear
+    std::string _other;           // path of the button that opens another page
 };
 
 } // namespace
 
-TEST_F(InterruptionsTest, LeadPlayersNowhereElse) {
+TEST_F(InterruptionsTest, ChangeNeitherThePageNorTheAmounts) {
     Prepare();
     const char *const seed = std::getenv("QZ_SEED"), *const runs = std::getenv("QZ_RUNS");
     if (!seed) return Play(cUsualPlans, "no QZ_SEED");
-    const std::vector<Way> ways = AllWays();
+    const std::vector<Route> routes = AllRoutes();
     const std::vector<Interruption> interruptions = AllInterruptions();
     for (int32_t run = std::stoi(seed), end = run + (runs ? std::stoi(runs) : 1); run < end; ++run) {
         std::mt19937 random(static_cast<uint32_t>(run));
         const auto oneOf = [&](const auto& all) { return all[random() % all.size()]; };
         std::vector<Plan> plans;
-        for (const Way& way : ways) // in this order, because the last way leaves the club
+        for (const Route& route : routes) // keeps the order, because the last route leaves the club
             if (random() % 2)
-                plans.push_back({way.name, random() % way.taps.size(), oneOf(interruptions).name, oneOf(ways).name,
-                                 0.05 * static_cast<double>(1 + random() % 5)});
+                plans.push_back({route.name, random() % route.taps.size(), oneOf(interruptions).name,
+                                 oneOf(routes).name, 0.05 * static_cast<double>(1 + random() % 5)});
         Play(plans, "QZ_SEED=" + std::to_string(run));
     }
 }

@@ -1,4 +1,4 @@
-// The game from its start to the lobby, as it is played: with its own content and screens, and without a network.
+// Tests the startup, the lobby and the way into rounds, with the game's own content and screens, but without a network.
 #include "client/fixtures/CityPicture.h"
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/GameFixture.h"
@@ -78,11 +78,11 @@ struct LobbyTest : GameFixture {
     LobbyTest() {
         install = [this](Container& services) {
             services.AddInstance<IClientTelemetry>(telemetry);
-            others(services);
-            Listen(*services.Resolve<UIActionRegistry>());
+            addServices(services);
+            RecordLobbyActions(*services.Resolve<UIActionRegistry>());
         };
     }
-    void Listen(UIActionRegistry& registry) {
+    void RecordLobbyActions(UIActionRegistry& registry) {
         for (const char* action : {"change_sub_state_panel", "update_pips", "session_start", "after_load_finish",
                                    "enter_pre_zidor_room_select"})
             registry.AddActionListener(action, [this](const std::string& name, const Value& param) {
@@ -110,10 +110,10 @@ struct LobbyTest : GameFixture {
         game->Run("back");
         game->Play(1);
     }
-    // `makeDue` is called during a round, or while it begins. The dialog has to open after the round, not before.
+    // Calls `makeDue` during a round, or while it starts. The dialog must open after the round, not before.
     void ExpectAfterTheRound(const std::string& dialog, const std::function<void()>& makeDue, double seconds = 5) {
         Start().Play(3);
-        OpenCards();
+        OpenCardDialog();
         game->Tap(cCards);
         game->Play(seconds);
         makeDue();
@@ -123,12 +123,12 @@ struct LobbyTest : GameFixture {
         game->Play(0.5);
         EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/" + dialog));
     }
-    bool IsToldOfGift() { return game->Find("UI/HUDLayer/MetaHUD/Top/Gift").IsActive(); }
+    bool ShowsGiftBadge() { return game->Find("UI/HUDLayer/MetaHUD/Top/Gift").IsActive(); }
 
     const Ref<RecordingTelemetry> telemetry = New<RecordingTelemetry>();
     std::vector<std::string> actions;
     Value lastParam;
-    std::function<void(Container&)> others = [](Container&) {}; // services that the test adds
+    std::function<void(Container&)> addServices = [](Container&) {}; // set by tests that need other services
 };
 
 } // namespace
@@ -142,18 +142,18 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     EXPECT_TRUE(game->Played.Device().StaysAwake);
     EXPECT_THAT(actions, ElementsAre("change_sub_state_panel", "update_pips", "session_start", "after_load_finish"));
     EXPECT_THAT(log.Messages(), ElementsAre(testing::StartsWith("ENTER META GAME")));
-    HideNews();
-    Do(New<DEBUG_DisableFTUECmd>()); // the tutorial's hint would be in the picture
+    HideToasts();
+    Do(New<DEBUG_DisableFTUECmd>()); // the tutorial's hint would appear in the picture
     game->Play(1);
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/lobby.png"), CityPicture(*game)));
-    const auto best = [this] { return game->Find("DrevaskStrip").GetBelow<JumbotronEntry>(); };
-    for (int32_t seconds = 0; !best() && seconds < 12; ++seconds) game->Play(1);
-    ASSERT_TRUE(best());
-    EXPECT_EQ(best()->_scoreLabel->_text, "<sprite=0>6,120");
-    best()->Owner().Parent()->SetActive(true); // CityPicture() hid it
-    const auto isShown = [&] { return Engine::AlphaOf(best()->Owner()) == 1; };
+    const auto scoreEntry = [this] { return game->Find("DrevaskStrip").GetBelow<JumbotronEntry>(); };
+    for (int32_t seconds = 0; !scoreEntry() && seconds < 12; ++seconds) game->Play(1);
+    ASSERT_TRUE(scoreEntry());
+    EXPECT_EQ(scoreEntry()->_scoreLabel->_text, "<sprite=0>6,120");
+    scoreEntry()->Owner().Parent()->SetActive(true); // CityPicture() has hidden it
+    const auto isShown = [&] { return Engine::AlphaOf(scoreEntry()->Owner()) == 1; };
     for (int32_t seconds = 0; !isShown() && seconds < 12; ++seconds) game->Play(1);
-    EXPECT_TRUE(isShown()) << "each has its turn";
+    EXPECT_TRUE(isShown()) << "the score is shown when its turn comes";
 }
 
 TEST_F(LobbyTest, ALetterThatIsFoundDuringLoadingIsAnnounced) {
@@ -168,7 +168,7 @@ TEST_F(LobbyTest, ALetterThatIsFoundDuringLoadingIsAnnounced) {
     EXPECT_TRUE(isAnnounced);
 }
 
-TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {
+TEST_F(LobbyTest, TheSecondStartRestoresThePlayer) {
     Start().Play(3);
     const auto rename = New<SetPlayerNameCmd>();
     rename->Name = "Ann";
@@ -181,7 +181,7 @@ TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {
     EXPECT_TRUE(Sim()->HasSeenTown);
 }
 
-TEST_F(LobbyTest, HelpThatRunsShowsItsTime) {
+TEST_F(LobbyTest, ActiveDaubHintsShowTheirRemainingTime) {
     Start().Play(3);
     const auto hints = New<DEBUG_ActivateGlobalPowerupCmd>();
     hints->Powerup = Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::DaubHints);
@@ -197,7 +197,7 @@ TEST_F(LobbyTest, HelpThatRunsShowsItsTime) {
     EXPECT_EQ(shown, 1);
 }
 
-TEST_F(LobbyTest, ChipsThatComeEveryHourAreShownAsTheyCome) {
+TEST_F(LobbyTest, HourlyChipsAppearInTheHUDImmediately) {
     Start().Play(3);
     const int32_t before = Sim()->Resources()->Chips()->Current();
     game->Clock.Advance(TimeSpan::FromHours(1));
@@ -220,14 +220,14 @@ TEST_F(LobbyTest, APlayerWhoComesBackIsWelcomedWithChips) {
     EXPECT_FALSE(game->Find(welcome).IsActive());
 }
 
-TEST_F(LobbyTest, TheStickerBookLeadsToCasinosAndTheirStars) {
+TEST_F(LobbyTest, TheStickerBookLeadsToCasinosAndCelebratesStars) {
     const std::string book = "UI/LocalPopupLayer4/StickerBookDialog", celebration = "DrevaskStrip/World/First/NewStar";
     const auto open = [&] {
         game->Tap("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Button");
         game->Play(1);
     };
     Start().Play(3);
-    HideNews();
+    HideToasts();
     Do(New<DEBUG_DisableFTUECmd>());
     Get("sticker_bus", 2);
     open();
@@ -253,7 +253,7 @@ TEST_F(LobbyTest, TheStickerBookLeadsToCasinosAndTheirStars) {
     EXPECT_TRUE(game->Find(celebration).IsActive());
     game->Play(3);
     EXPECT_FALSE(game->Find(celebration).IsActive());
-    EXPECT_TRUE(game->Find(std::string(cCity) + "/First/Sign").IsActive()) << "the player is still on the map";
+    EXPECT_TRUE(game->Find(std::string(cCity) + "/First/Sign").IsActive()) << "the player stays on the map";
 }
 
 TEST_F(LobbyTest, TheStoreHasAGiftADay) {
@@ -261,12 +261,12 @@ TEST_F(LobbyTest, TheStoreHasAGiftADay) {
         return static_cast<bool>(Sim()->TacticalOfferManager()->GetTacticalOffer(gift));
     };
     Start().Play(3);
-    EXPECT_TRUE(has("gift_diamonds")) << "for new players";
+    EXPECT_TRUE(has("gift_diamonds")) << "new players get gift_diamonds";
     EXPECT_FALSE(has("gift_chips"));
-    EXPECT_TRUE(IsToldOfGift());
+    EXPECT_TRUE(ShowsGiftBadge());
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     Start().Play(3);
-    EXPECT_TRUE(has("gift_chips")) << "on Mondays";
+    EXPECT_TRUE(has("gift_chips")) << "gift_chips is Monday's gift";
 
     const auto diamonds = [this] { return Sim()->Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current(); };
     const int32_t before = diamonds();
@@ -274,16 +274,16 @@ TEST_F(LobbyTest, TheStoreHasAGiftADay) {
     TakeGift(0);
     EXPECT_EQ(diamonds(), before + 3);
     LeaveStore();
-    EXPECT_TRUE(IsToldOfGift()) << "of the other one";
+    EXPECT_TRUE(ShowsGiftBadge()) << "the second gift is still available";
     OpenStore();
     TakeGift(1);
     LeaveStore();
-    EXPECT_FALSE(IsToldOfGift());
+    EXPECT_FALSE(ShowsGiftBadge());
     Start().Play(3);
-    EXPECT_FALSE(IsToldOfGift());
+    EXPECT_FALSE(ShowsGiftBadge());
 }
 
-// Some players never close the game.
+// The gift must change even if the player never closes the game.
 TEST_F(LobbyTest, EachMidnightBringsANewGift) {
     Start().Play(3);
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
@@ -294,21 +294,22 @@ TEST_F(LobbyTest, EachMidnightBringsANewGift) {
     };
     OpenStore();
     LeaveStore();
-    EXPECT_TRUE(IsToldOfGift()) << "the player has taken nothing";
+    EXPECT_TRUE(ShowsGiftBadge()) << "the gift is still available";
     waitForMidnight();
     EXPECT_TRUE(gift("gift_hints"));
-    EXPECT_TRUE(IsToldOfGift());
+    EXPECT_TRUE(ShowsGiftBadge());
 
     OpenStore();
     waitForMidnight();
     ASSERT_TRUE(gift("gift_voucher"));
     TakeGift(0);
-    EXPECT_FALSE(gift("gift_voucher")->HasShopStockRemaining()) << "the player found it in the store, which was open";
+    EXPECT_FALSE(gift("gift_voucher")->HasShopStockRemaining())
+        << "the new gift appears in the open store and can be claimed";
     LeaveStore();
-    EXPECT_FALSE(IsToldOfGift());
+    EXPECT_FALSE(ShowsGiftBadge());
 }
 
-TEST_F(LobbyTest, LiveEventsGoOnForPlayersWhoNeverCloseTheGame) {
+TEST_F(LobbyTest, TheGameAsksForARestartEachWeekToUpdateLiveEvents) {
     constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox";
     Start().Play(3);
     Do(New<DEBUG_GainPlayerLevelCmd>(2));
@@ -324,7 +325,7 @@ TEST_F(LobbyTest, LiveEventsGoOnForPlayersWhoNeverCloseTheGame) {
             game->Play(1);
         }
         EXPECT_EQ(days, 7);
-        game->Clock.Advance(TimeSpan::FromDays(30)); // the player is away
+        game->Clock.Advance(TimeSpan::FromDays(30)); // the player is away for a month
         game->Play(1);
         game->Tap(cBox + std::string("/Card/Buttons/One"));
         game->Play(3);
@@ -332,8 +333,8 @@ TEST_F(LobbyTest, LiveEventsGoOnForPlayersWhoNeverCloseTheGame) {
     }
 }
 
-// The page has to wait until the sticker book has closed.
-TEST_F(LobbyTest, AnEventsPageTellsWhenItHasClosedThoughItHadToWait) {
+// The event's page can't open before the sticker book has closed.
+TEST_F(LobbyTest, APostponedEventPageStillReportsThatItHasClosed) {
     Start().Play(3);
     const auto registry = game->Played.Services().Resolve<UIActionRegistry>();
     game->Tap("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Button");
@@ -347,41 +348,42 @@ TEST_F(LobbyTest, AnEventsPageTellsWhenItHasClosedThoughItHadToWait) {
     EXPECT_TRUE(isClosed);
 }
 
-// A quest may lead to the minigames, which the badges mustn't cover.
-TEST_F(LobbyTest, TheBadgesOfTheStreetStayThere) {
+// A quest may lead to the minigames. The badges mustn't cover them.
+TEST_F(LobbyTest, BadgesAreHiddenOutsideTheStreet) {
     constexpr const char* cBadges = "UI/NavHUDLayer/NavigationHUD/Roundels/Column";
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     EXPECT_TRUE(game->Find(cBadges).IsActive());
     const auto ui = game->Played.Services().Resolve<UIManager>();
-    const auto chooses = [&] { return ui->StackPanelManager->IsPanelActive("MinigameSelectDialog"); };
+    const auto isMinigameListOpen = [&] { return ui->StackPanelManager->IsPanelActive("MinigameSelectDialog"); };
     for (const char* action : {"enter_quest_state", "enter_slots_select"}) {
         ui->UIActionRegistry->TriggerAction(action);
         game->Play(1);
     }
-    EXPECT_TRUE(chooses());
+    EXPECT_TRUE(isMinigameListOpen());
     game->Run("back");
     game->Play(1);
-    EXPECT_FALSE(chooses());
+    EXPECT_FALSE(isMinigameListOpen());
     EXPECT_FALSE(game->Find(cBadges).IsActive());
 
-    // The news of a minigame may lead there, too.
+    // The announcement of a new minigame may lead there, too.
     ui->UIActionRegistry->TriggerAction("enter_territory_state");
     ui->UIActionRegistry->TriggerAction("slot_unlock_dialog_done", true);
     ui->UIActionRegistry->TriggerAction("popup_queue_done");
     game->Play(1);
-    EXPECT_TRUE(chooses());
-    EXPECT_FALSE(game->Find(cBadges).IsActive()) << "they would be in the way of the back button";
+    EXPECT_TRUE(isMinigameListOpen());
+    EXPECT_FALSE(game->Find(cBadges).IsActive()) << "badges mustn't cover the back button";
 }
 
-TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
+TEST_F(LobbyTest, TheMapScrollsAndOpensUnlockedCasinos) {
     const std::string london = std::string(cCity) + "/First", paris = std::string(cCity) + "/Second";
     Start();
-    game->Played.Services().Resolve<Preferences>()->SetInt("building_pad_index", 1); // where another player was
+    // Another player on this device visited Paris last.
+    game->Played.Services().Resolve<Preferences>()->SetInt("building_pad_index", 1);
     Start().Play(3);
-    HideNews();
+    HideToasts();
     actions.clear();
-    const auto slide = [&](float pixels) { // to the next casino
+    const auto slide = [&](float pixels) { // drags the street to the next casino
         game->Press(std::string(cCity) + "/Touches");
         game->Drag({pixels, 0});
         game->Release();
@@ -393,19 +395,19 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
     game->Play(0.6);
     game->Tap(std::string(cCity) + "/Touches");
     game->Play(0.6);
-    EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1) << "a mere touch doesn't turn the camera back";
+    EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1) << "a tap doesn't move the camera back";
     slide(150);
     slide(-150);
     EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1);
-    EXPECT_THAT(actions, ElementsAre()) << "a finger that pulls the street opens nothing";
-    EXPECT_EQ(AlphaOf(game->Find(london + "/Sign/Play")), 0) << "it would be below other things";
+    EXPECT_THAT(actions, ElementsAre()) << "dragging the street opens no casino";
+    EXPECT_EQ(AlphaOf(game->Find(london + "/Sign/Play")), 0) << "only the casino in the middle shows its sign";
     game->Tap(paris);
     game->Play(0.5);
-    EXPECT_THAT(actions, ElementsAre()) << "Paris is locked";
+    EXPECT_THAT(actions, ElementsAre()) << "a locked casino doesn't open";
     EXPECT_EQ(Text(paris + "/Lock/Reason/Text"), "Opens at level 3");
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/city-locked.png"), CityPicture(*game)));
     slide(-150);
-    EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1) << "here the street ends";
+    EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1) << "the street ends at Paris";
 
     game->Played.Device().Input.Scroll({360, 640}, {0, 1}); // the mouse wheel scrolls back
     game->Play(0.6);
@@ -415,87 +417,88 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
     EXPECT_EQ(TextOf(lastParam.As<CameraMoveParam>().Casino->Proto()->FriendlyName), "London");
 }
 
-// If the room is closed, the link leads to the list of rooms.
+// If the room is closed, the link opens the list of rooms.
 TEST_F(LobbyTest, ALinkLeadsToTheRoomIfItIsOpen) {
     Start().Play(3);
-    Do(New<DEBUG_GainPlayerLevelCmd>(1)); // the orchard is open, too
+    Do(New<DEBUG_GainPlayerLevelCmd>(1)); // unlocks the orchard
     const auto follow = [&](const std::string& place) {
         game->Played.Services().Resolve<IDeepLinks>()->OpenLink("internal://intent/play_zidor?location=" + place, {});
         game->Play(5);
     };
-    follow("campaign_1_1&room=fairground"); // only open at the weekend
+    follow("campaign_1_1&room=fairground"); // only open at weekends
     EXPECT_TRUE(IsOpen("UI/LocalPopupLayer3/PreZidorRoomSelectDialog"));
     game->Run("back");
     game->Play(3);
     follow("campaign_1_1&room=orchard");
     EXPECT_EQ(Text("UI/LocalPopupLayer2/PreZidorDialog/Body/Title/Text"), "The orchard");
 
-    Do(New<DEBUG_GainPlayerLevelCmd>(1)); // Paris is open, too
+    Do(New<DEBUG_GainPlayerLevelCmd>(1)); // unlocks Paris
     actions.clear();
     follow("campaign_1_3");
     EXPECT_EQ(Text("UI/LocalPopupLayer2/PreZidorDialog/Body/Title/Text"), "Paris");
-    EXPECT_THAT(actions, testing::Not(testing::Contains("enter_pre_zidor_room_select"))) << "it has only one room";
+    EXPECT_THAT(actions, testing::Not(testing::Contains("enter_pre_zidor_room_select")))
+        << "Paris has only one room, so the list of rooms is skipped";
 }
 
-TEST_F(LobbyTest, TheCameraComesBackFromACasino) {
+TEST_F(LobbyTest, TheCameraReturnsAfterACasinoOrExternalControl) {
     Start().Play(3);
-    const auto actionsOf = game->Played.Services().Resolve<UIActionRegistry>();
+    const auto registry = game->Played.Services().Resolve<UIActionRegistry>();
     const auto casino = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[0];
     const SceneObject& eye = game->Find("DrevaskStrip/Eye");
     const Vec3 before = eye.WorldPosition();
-    const auto go = [&](const char* action, const CameraMoveParam& move, double seconds) {
-        actionsOf->TriggerAction(action, move);
+    const auto moveCamera = [&](const char* action, const CameraMoveParam& move, double seconds) {
+        registry->TriggerAction(action, move);
         game->Play(seconds);
     };
-    go("drevask_strip_camera_zoom_in", {.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = casino}, 0.3);
+    moveCamera("drevask_strip_camera_zoom_in", {.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = casino}, 0.3);
     EXPECT_GT(eye.WorldPosition().z, before.z + 100);
-    go("drevask_strip_camera_zoom_out", {}, 0.7);
+    moveCamera("drevask_strip_camera_zoom_out", {}, 0.7);
     EXPECT_EQ(eye.WorldPosition(), before);
 
-    actionsOf->TriggerAction("external_control_take");
+    registry->TriggerAction("external_control_take");
     game->Find("DrevaskStrip/Eye").SetWorldPosition({0, 900, 0});
-    actionsOf->TriggerAction("external_control_release");
+    registry->TriggerAction("external_control_release");
     EXPECT_EQ(eye.WorldPosition(), before);
 
     const CameraMoveParam toParis{.Casino = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[1], .Time = 9};
-    go("drevask_strip_camera_move_to", toParis, 0.1);
-    actionsOf->TriggerAction("external_control_take");
-    actionsOf->TriggerAction("external_control_release");
+    moveCamera("drevask_strip_camera_move_to", toParis, 0.1);
+    registry->TriggerAction("external_control_take");
+    registry->TriggerAction("external_control_release");
     const Vec3 there = eye.WorldPosition();
-    EXPECT_NE(there, before) << "it arrives where it was going";
-    go("drevask_strip_camera_move_to", {.Casino = toParis.Casino}, 0);
+    EXPECT_NE(there, before) << "the camera jumps to the target of an interrupted move";
+    moveCamera("drevask_strip_camera_move_to", {.Casino = toParis.Casino}, 0);
     EXPECT_EQ(eye.WorldPosition(), there);
 }
 
-TEST_F(LobbyTest, ACasinoLooksAsFarAsThePlayerIs) {
+TEST_F(LobbyTest, ACasinosBuildingDependsOnItsLockAndStars) {
     const DeferredClient::Testing::LogWatch log;
     Start().Play(3);
     const auto casinos = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints();
-    const auto stands = [&](const std::string& building) {
+    const auto isBuilt = [&](const std::string& building) {
         return game->Find("DrevaskStrip/World").Find(building) != nullptr;
     };
-    EXPECT_TRUE(stands("Second/ParisLocked"));
+    EXPECT_TRUE(isBuilt("Second/ParisLocked"));
     const auto unlock = New<DEBUG_UnlockAdventurePointCmd>(casinos[1]);
     unlock->MarkUnlockSeen = true;
     DeferredClient::ForgetTask(
         game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(unlock));
     game->Play(0.5);
-    EXPECT_TRUE(stands("Second/Paris0"));
-    EXPECT_FALSE(stands("Second/ParisLocked"));
+    EXPECT_TRUE(isBuilt("Second/Paris0"));
+    EXPECT_FALSE(isBuilt("Second/ParisLocked"));
 
     WinStar();
-    const auto actionsOf = game->Played.Services().Resolve<UIActionRegistry>();
-    actionsOf->TriggerAction("drevask_strip_select_casino", casinos[0]);
-    actionsOf->TriggerAction("drevask_strip_show_casino_rank_up", casinos[0]);
+    const auto registry = game->Played.Services().Resolve<UIActionRegistry>();
+    registry->TriggerAction("drevask_strip_select_casino", casinos[0]);
+    registry->TriggerAction("drevask_strip_show_casino_rank_up", casinos[0]);
     game->Play(3);
-    EXPECT_TRUE(stands("First/London1"));
+    EXPECT_TRUE(isBuilt("First/London1"));
     EXPECT_THAT(actions, testing::Contains("enter_pre_zidor_room_select")) << "the celebration has ended";
     EXPECT_THAT(log.Messages(), ElementsAre());
 }
 
 TEST_F(LobbyTest, EachTitleIsAnnouncedThoughSeveralLevelsCameAtOnce) {
     Start().Play(3);
-    HideNews();
+    HideToasts();
     Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(5));
     for (const char* title : {"post_title_5", "pre_title_5"})
         EXPECT_TRUE(game->Played.Services().Resolve<ToasterManager>()->IsToasterQueued(
@@ -507,25 +510,25 @@ TEST_F(LobbyTest, EachTitleIsAnnouncedThoughSeveralLevelsCameAtOnce) {
 TEST_F(LobbyTest, AStarThatWasWonInACasinoIsCelebratedInTheStreet) {
     Start().Play(3);
     const auto london = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[0];
-    const auto actionsOf = game->Played.Services().Resolve<UIActionRegistry>();
-    actionsOf->TriggerAction("drevask_strip_camera_zoom_in",
-                             CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = london});
+    const auto registry = game->Played.Services().Resolve<UIActionRegistry>();
+    registry->TriggerAction("drevask_strip_camera_zoom_in",
+                            CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = london});
     game->Play(1);
     WinStar();
     for (const char* sticker : {"sticker_bus", "sticker_teapot"}) Get(sticker, 2); // enough for the next star, too
     game->Play(1);
     EXPECT_TRUE(IsOpen("DrevaskStrip/World/First/London0"));
 
-    actionsOf->TriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
+    registry->TriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
     game->Play(4);
     EXPECT_TRUE(IsOpen("DrevaskStrip/World/First/London1"));
     EXPECT_EQ(Text("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Pip/Number"), "1");
 }
 
-// The celebration replaces the casino's building.
-TEST_F(LobbyTest, ANameStaysAtItsCasinoWhenThatHasOpened) {
+// The unlock celebration replaces the casino's building.
+TEST_F(LobbyTest, ACasinosNameStaysInPlaceAfterTheUnlock) {
     Start().Play(3);
-    HideNews();
+    HideToasts();
     const auto paris = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[1];
     Do(New<DEBUG_UnlockAdventurePointCmd>(paris));
     Sim()->Process([&] { paris->HasPlayerSeenUnlock = true; });
@@ -543,20 +546,22 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     constexpr const char* cContinue = "UI/LocalPopupLayer/AwardsDialog/Continue";
     const DeferredClient::Testing::LogWatch log(Utils::LoggingLevel::Error);
     Start().Play(3);
-    OpenCards();
+    OpenCardDialog();
     EXPECT_EQ(Sim()->LastSelectedRoom->FriendlyName, "London");
     EXPECT_FALSE(game->Find("").Find("UI/LocalPopupLayer3/PreZidorRoomSelectDialog"));
     game->Tap(cCards);
-    game->Tap(cCards); // by a player in a hurry
+    game->Tap(cCards); // the player taps twice
     game->Play(5);
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 4800);
     EXPECT_FALSE(game->Find(cCity).IsActive());
-    for (const char* action : {"enter_quest_state", "enter_slots_select"}) // as a notice in the round may do
+    // A notice may open other pages during the round.
+    for (const char* action : {"enter_quest_state", "enter_slots_select"})
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(action);
     game->Tap("UI/FullScreenOverlayLayer/ZidorRoomDialog/Top/Settings");
     game->Play(1);
     EXPECT_TRUE(IsOpen("UI/LocalPopupLayer5/SettingsDialog"));
-    EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/InitSocialMessageBox")) << "the player can choose a name after the round";
+    EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/InitSocialMessageBox"))
+        << "the game doesn't ask for a name during a round";
     game->Tap("UI/LocalPopupLayer5/SettingsDialog/Card/Close");
 
     const auto hasSeenAwards = [&] {
@@ -567,9 +572,10 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     game->Play(1);
     game->Tap(cContinue);
     game->Play(0.5);
-    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("enter_quest_state"); // a notice on the way back
+    // A notice may open the quests before the player is back in the lobby.
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("enter_quest_state");
     game->Play(4);
-    EXPECT_FALSE(game->Find("").Find(cCards)) << "a round would begin below the quests";
+    EXPECT_FALSE(game->Find("").Find(cCards)) << "the cards stay closed while the quests are open";
     game->Tap("UI/FullScreenOverlayLayer/Quests/Back");
     game->Play(1);
     EXPECT_TRUE(game->Find(cCards).IsActive()) << "the player can play again immediately";
@@ -579,28 +585,28 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     EXPECT_THAT(log.Messages(), ElementsAre());
 }
 
-TEST_F(LobbyTest, ARestartThatTheServerWantsWaitsForTheEndOfTheRound) {
+TEST_F(LobbyTest, ARestartRequestedByTheServerWaitsForTheEndOfTheRound) {
     const auto request = [] { PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent()); };
     for (const double seconds : {0.3, 5.0}) ExpectAfterTheRound("GenericMessageBox", request, seconds);
     Start().Play(3);
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
-    OpenCards();
+    OpenCardDialog();
     game->Tap(cCards);
     game->Play(1);
     game->Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
     game->Play(0.1);
-    request(); // before the search for a room
+    request(); // requested before the search for a room starts
     game->Play(5);
     EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox"));
 }
 
-TEST_F(LobbyTest, APlayerWhoHasSignedInSincePlaysTheRoundToItsEnd) {
+TEST_F(LobbyTest, SigningInDuringARoundDoesntInterruptIt) {
     struct Network final : FacebookSDKManager {
         bool IsLoggedIn() const override { return isLoggedIn; }
         bool isLoggedIn = false;
     };
     const auto network = New<Network>();
-    others = [&](Container& services) {
+    addServices = [&](Container& services) {
         services.Remove<FacebookSDKManager>();
         services.AddInstance<FacebookSDKManager>(network);
     };
@@ -608,7 +614,7 @@ TEST_F(LobbyTest, APlayerWhoHasSignedInSincePlaysTheRoundToItsEnd) {
         network->isLoggedIn = true;
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("logged_in_successfully");
     });
-    game->Run("await UI/GlobalPopupLayer/SimpleRewardsDialog/Collect"); // by now the next round may have begun
+    game->Run("await UI/GlobalPopupLayer/SimpleRewardsDialog/Collect"); // the next round may already have started
     game->Play(1);
     game->Tap("UI/GlobalPopupLayer/SimpleRewardsDialog/Collect");
     game->Play(1);
@@ -616,7 +622,7 @@ TEST_F(LobbyTest, APlayerWhoHasSignedInSincePlaysTheRoundToItsEnd) {
     EXPECT_EQ(game->Played.Client().RestartCount(), 0);
 }
 
-TEST_F(LobbyTest, APlayerWhoGoesOnWithAnotherGamePlaysNoRoundToItsEnd) {
+TEST_F(LobbyTest, ChangingTheAccountDuringARoundRestartsTheGame) {
     struct Account final : Object, ISocialLogin {
         Task<> Login() override { return CompletedTask(); }
         void Logout() override {}
@@ -625,17 +631,17 @@ TEST_F(LobbyTest, APlayerWhoGoesOnWithAnotherGamePlaysNoRoundToItsEnd) {
         bool hasChanged = false;
     };
     const auto account = New<Account>();
-    others = [&](Container& services) {
+    addServices = [&](Container& services) {
         services.Remove<ISocialLogin>();
         services.AddInstance<ISocialLogin>(account);
     };
     Start().Play(3);
-    OpenCards();
+    OpenCardDialog();
     game->Tap(cCards);
     game->Play(5);
     account->hasChanged = true;
     game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("logged_in_successfully");
-    EXPECT_EQ(game->Played.Client().RestartCount(), 1) << "nothing in the round would count any more";
+    EXPECT_EQ(game->Played.Client().RestartCount(), 1) << "the round belongs to the previous account";
 }
 
 TEST_F(LobbyTest, TheQuestsLeadBackToTheCards) {
@@ -643,8 +649,8 @@ TEST_F(LobbyTest, TheQuestsLeadBackToTheCards) {
     int32_t choices = 0;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const PreZidorDialogShown&) { ++choices; });
-    OpenCards();
-    EXPECT_EQ(choices, 1) << "the tutorial would speak twice";
+    OpenCardDialog();
+    EXPECT_EQ(choices, 1) << "the event is published only once, because the tutorial reacts to it";
     const auto ui = game->Played.Services().Resolve<UIManager>();
     ui->UIActionRegistry->TriggerAction("enter_quest_state");
     game->Play(1);
@@ -656,7 +662,7 @@ TEST_F(LobbyTest, TheQuestsLeadBackToTheCards) {
     EXPECT_TRUE(game->Find(cCity).IsActive());
 }
 
-TEST_F(LobbyTest, ANewDayBringsItsQuestsWhileThePlayerLooksAtThem) {
+TEST_F(LobbyTest, OpenQuestPagesUpdateAtMidnight) {
     Start().Play(3);
     const auto dailies = [&] { return Sim()->QuestManager()->GetQuests(Sim::Proto::eQuestCategory::Daily); };
     const Ref<QuestBase> done = dailies().front();
@@ -678,7 +684,7 @@ TEST_F(LobbyTest, ANewDayBringsItsQuestsWhileThePlayerLooksAtThem) {
     EXPECT_EQ(lobby->_pipQuests->Value(), 0);
 }
 
-// The first tap may have to wait for the server's answer.
+// The first tap may have to wait for the server's response.
 TEST_F(LobbyTest, TwoTapsShowTheRewardsOfAQuestOnce) {
     const std::string rewards = "UI/LocalPopupLayer6/SimpleRewardsDialog";
     Start().Play(3);
@@ -697,9 +703,9 @@ TEST_F(LobbyTest, TwoTapsShowTheRewardsOfAQuestOnce) {
     EXPECT_FALSE(IsOpen(rewards));
 }
 
-TEST_F(LobbyTest, QuestsThatAreFinishedInARoundOverMidnightArePaid) {
+TEST_F(LobbyTest, QuestsFinishedInARoundArePaidDespiteMidnight) {
     Start().Play(3);
-    OpenCards();
+    OpenCardDialog();
     game->Tap(cCards);
     game->Play(5);
     const auto dailies = [&] { return Sim()->QuestManager()->GetQuests(Sim::Proto::eQuestCategory::Daily); };
@@ -707,18 +713,19 @@ TEST_F(LobbyTest, QuestsThatAreFinishedInARoundOverMidnightArePaid) {
     Do(New<DEBUG_IncrementQuestProgressCmd>(done, done->Goal()));
     game->Clock.Advance(TimeSpan::FromDays(1));
     game->Play(0.5);
-    EXPECT_FALSE(Sim()->QuestManager()->CanClaim(done)) << "the player may close the game now";
-    EXPECT_THAT(dailies(), testing::Contains(open)) << "the player is still working on it";
+    EXPECT_FALSE(Sim()->QuestManager()->CanClaim(done))
+        << "the reward is claimed at midnight, in case the player closes the game";
+    EXPECT_THAT(dailies(), testing::Contains(open)) << "unfinished quests stay until the end of the round";
 
     const std::string onward = "UI/LocalPopupLayer/AwardsDialog/Continue";
     game->Run("await " + onward);
     game->Play(1);
     game->Tap(onward);
-    game->Run("await UI/CelebrationLayer/SimpleRewardsDialog/Collect"); // the player sees the reward
+    game->Run("await UI/CelebrationLayer/SimpleRewardsDialog/Collect"); // the reward is shown after the round
     EXPECT_THAT(dailies(), testing::Not(testing::Contains(open)));
 }
 
-TEST_F(LobbyTest, TheLoginTellsWhatItWaitsFor) {
+TEST_F(LobbyTest, TheLoginReportsItsStepsToTelemetry) {
     Start().Play(3);
     EXPECT_THAT(telemetry->milestones,
                 testing::IsSupersetOf({"configure_systems_for_session", "load_localization", "load_proto_data",
@@ -730,16 +737,16 @@ TEST_F(LobbyTest, TheLoginTellsWhatItWaitsFor) {
     EXPECT_EQ(details["local_size"].As<int64_t>(), std::filesystem::file_size("installed/protoData_app.bytes"));
     EXPECT_EQ(details["error_string"].As<std::string>(), "");
 
-    std::string toldBefore; // the last event that was reported before the fetch
+    std::string eventBeforeFetch; // last event reported before the fetch
     const auto fetch = [&] {
-        toldBefore = telemetry->events.back()->AdditionalDetails["event_type"].As<std::string>();
+        eventBeforeFetch = telemetry->events.back()->AdditionalDetails["event_type"].As<std::string>();
         return CompletedTask();
     };
     (void)ReportFetch(RefTo(&game->Played.Services()), "map", TelemetryType::LoginTimingEnd, fetch);
-    EXPECT_EQ(toldBefore, "fetch_map_start");
+    EXPECT_EQ(eventBeforeFetch, "fetch_map_start");
 }
 
-TEST_F(LobbyTest, AFailedLoginGoesWellTheNextTime) {
+TEST_F(LobbyTest, AFailedLoginCanBeRetried) {
     constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox/Card/";
     installed = folder.path + "/installed";
     Start();
@@ -753,9 +760,9 @@ TEST_F(LobbyTest, AFailedLoginGoesWellTheNextTime) {
     EXPECT_TRUE(IsInLobby());
 }
 
-TEST_F(LobbyTest, AFailedDownloadDoesntHoldUpTheLogin) {
+TEST_F(LobbyTest, TheLoginCanBeRetriedAfterAFailedDownload) {
     const auto downloads = New<FailingDownloads>();
-    others = [&](Container& services) {
+    addServices = [&](Container& services) {
         services.Remove<IAssetDownloads>();
         services.AddInstance<IAssetDownloads>(downloads);
     };
@@ -770,12 +777,12 @@ TEST_F(LobbyTest, AFailedDownloadDoesntHoldUpTheLogin) {
 }
 
 TEST_F(LobbyTest, APlayerWhoFindsNoRoundCanTryAgain) {
-    others = [](Container& services) {
+    addServices = [](Container& services) {
         services.Remove<IZidorGameService>();
         services.AddInstance<IZidorGameService>(New<TestGameService>());
     };
     Start().Play(3);
-    OpenCards();
+    OpenCardDialog();
     game->Tap(cCards);
     game->Play(2);
     EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "The room is closed");
@@ -783,7 +790,7 @@ TEST_F(LobbyTest, APlayerWhoFindsNoRoundCanTryAgain) {
     game->Play(1);
     game->Tap(cCards);
     game->Play(2);
-    EXPECT_TRUE(game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox")) << "the player has tried again";
+    EXPECT_TRUE(game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox")) << "the second attempt fails, too";
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 5000);
 
     game->Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
@@ -797,13 +804,13 @@ TEST_F(LobbyTest, APlayerWhoFindsNoRoundCanTryAgain) {
     EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "The game will restart");
 }
 
-TEST_F(LobbyTest, APlayerReadsWhyThereIsNoRound) {
-    others = [](Container& services) {
+TEST_F(LobbyTest, AllErrorsThatPreventARoundAreShown) {
+    addServices = [](Container& services) {
         services.Remove<IZidorGameService>();
         services.AddInstance<IZidorGameService>(New<TestGameService>());
     };
     Start().Play(3);
-    OpenCards();
+    OpenCardDialog();
     game->Played.Services().Resolve<UIActionRegistry>()->AddActionListener(
         "show_ball_loading", [this](const std::string&, const Value&) {
             game->Played.Services().Resolve<ExceptionManager>()->HandleException(
@@ -820,30 +827,30 @@ TEST_F(LobbyTest, APlayerReadsWhyThereIsNoRound) {
     EXPECT_THAT(failures->Take(), ElementsAre(testing::HasSubstr("QzHttpException")));
 }
 
-TEST_F(LobbyTest, EachPageOfTheCityBearsALook) {
+TEST_F(LobbyTest, NoPageOfTheCityHasVisibleFaults) {
     Start().Play(3);
-    HideNews();
+    HideToasts();
     Do(New<DEBUG_DisableFTUECmd>());
-    const std::string hud = "UI/HUDLayer/MetaHUD/Top/", ways = "UI/NavHUDLayer/NavigationHUD/";
+    const std::string hud = "UI/HUDLayer/MetaHUD/Top/", lobby = "UI/NavHUDLayer/NavigationHUD/";
     ScreenWatch watch(*game);
     for (const std::string& button :
-         {std::string(cCity) + "/First/Sign/Play", hud + "Level", hud + "Chips", hud + "Diamonds", ways + "Side/Mail",
-          ways + "Side/Games", ways + "Foot/Stickers/Button"}) {
-        for (const bool isOpen : {false, true}) { // in the city, and on the page
+         {std::string(cCity) + "/First/Sign/Play", hud + "Level", hud + "Chips", hud + "Diamonds", lobby + "Side/Mail",
+          lobby + "Side/Games", lobby + "Foot/Stickers/Button"}) {
+        for (const bool isOpen : {false, true}) { // first in the city, then on the page
             if (isOpen) game->Tap(button);
             game->Play(1);
-            watch.Look();
+            watch.FindFaults();
             game->Play(1.1);
-            EXPECT_THAT(watch.Look(), testing::IsEmpty()) << button;
+            EXPECT_THAT(watch.FindFaults(), testing::IsEmpty()) << button;
         }
         game->Run("back");
         game->Play(1);
     }
 }
 
-TEST_F(LobbyTest, TheHUDSuitsWhatIsOnTopAndItsArrowClosesThat) {
+TEST_F(LobbyTest, TheHUDFitsTheTopmostPageAndItsArrowClosesThePage) {
     Start().Play(3);
-    HideNews();
+    HideToasts();
     Do(New<DEBUG_DisableFTUECmd>());
     const std::string hud = "UI/HUDLayer/MetaHUD/Top/";
     const auto shown = [&] {
@@ -856,7 +863,7 @@ TEST_F(LobbyTest, TheHUDSuitsWhatIsOnTopAndItsArrowClosesThat) {
     EXPECT_EQ(shown(), "Level Chips/More ");
     game->Tap("UI/NavHUDLayer/NavigationHUD/Side/Games");
     EXPECT_EQ(shown(), "Back Chips/More ");
-    game->Tap(hud + "Chips"); // to the store, which is over the minigames
+    game->Tap(hud + "Chips"); // opens the store above the minigames
     EXPECT_EQ(shown(), "Back ");
     game->Run("back");
     EXPECT_EQ(shown(), "Back Chips/More ");
@@ -868,16 +875,17 @@ TEST_F(LobbyTest, TheHUDSuitsWhatIsOnTopAndItsArrowClosesThat) {
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(action);
         game->Play(0.5);
     }
-    EXPECT_EQ(game->Find(hud + "Points").Get<CanvasGroup>()->Alpha, 0) << "those points are no longer news";
+    EXPECT_EQ(game->Find(hud + "Points").Get<CanvasGroup>()->Alpha, 0)
+        << "the loyalty points aren't shown again with the HUD";
 }
 
-TEST_F(LobbyTest, APlayerWhoWantsToPlayOnlineIsToldThatThereIsNoNetwork) {
+TEST_F(LobbyTest, ThePlayerIsToldIfThereIsNoNetworkForOnlinePlay) {
     Start();
     game->Played.Services().Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cSessionConnectionMode_PrefKey, 0);
     const LoopbackServer broken([](const LoopbackServer::Request&) { return LoopbackServer::Answer(500, ""); });
     for (const std::string& url : {std::string(), broken.Url()}) {
         SCOPED_TRACE(url);
-        others = [&](Container& services) {
+        addServices = [&](Container& services) {
             services.Resolve<Core::Config::QzConfig>()->SetValue("client_config_url", url);
         };
         Start();

@@ -1,4 +1,4 @@
-// The services on this machine answer anyone who finds them, but never tell one player what belongs to another.
+// Tests that the local services respond to every request, but only give players access to their own data.
 #include "service/LocalServices.h"
 #include "client/fixtures/OnlinePlayer.h"
 #include "content/compiler/ProtoIDGen.h"
@@ -42,36 +42,36 @@ struct LocalServicesTest : testing::Test {
     std::optional<LocalServices> services{std::in_place, clock, folder.path, "installed"};
 
     int Connect() const {
-        const int line = ::socket(AF_INET, SOCK_STREAM, 0);
+        const int connection = ::socket(AF_INET, SOCK_STREAM, 0);
         const std::string& url = services->Url();
         sockaddr_in address{};
         address.sin_family = AF_INET;
         address.sin_addr.s_addr = ::htonl(INADDR_LOOPBACK);
         address.sin_port = ::htons(static_cast<uint16_t>(std::stoi(url.substr(url.rfind(':') + 1))));
-        EXPECT_EQ(::connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
-        return line;
+        EXPECT_EQ(::connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        return connection;
     }
     std::string Send(const std::string& request) const {
-        const int line = Connect();
-        ::send(line, request.data(), request.size(), MSG_NOSIGNAL);
+        const int connection = Connect();
+        ::send(connection, request.data(), request.size(), MSG_NOSIGNAL);
         std::string answer;
         char part[4096];
-        for (ssize_t size; (size = ::recv(line, part, sizeof part, 0)) > 0;)
+        for (ssize_t size; (size = ::recv(connection, part, sizeof part, 0)) > 0;)
             answer.append(part, static_cast<size_t>(size));
-        ::close(line);
+        ::close(connection);
         return answer;
     }
     std::string Post(const std::string& path, const std::string& form) const {
         return Send("POST " + path + " HTTP/1.1\r\nContent-Length: " + std::to_string(form.size()) + "\r\n\r\n" + form);
     }
-    std::string SignIn() const { // returns the field that identifies the player
+    std::string SignIn() const { // returns the form field that identifies the player
         const std::string created = Post("/accounts/create", "provider=guest&uuid=ann");
         const JsonValue ann = JsonValue::Parse(created.substr(created.find("\r\n\r\n") + 4));
         return "&access_token=" + ann["token"].As<std::string>();
     }
 };
 
-TEST_F(LocalServicesTest, OutliveWhatTheyAreSent) {
+TEST_F(LocalServicesTest, SurviveInvalidRequests) {
     EXPECT_EQ(Send("nonsense\r\n\r\n"), "");
     EXPECT_EQ(Send("POST /now HTTP/1.1\r\nContent-Length: 99999999999999999999999\r\n\r\n"), "");
     EXPECT_THAT(Send("GET /play/store/authenticate HTTP/1.1\r\nx-api-key: key-of-the-tests\r\n"
@@ -83,7 +83,7 @@ TEST_F(LocalServicesTest, OutliveWhatTheyAreSent) {
     const int silent = Connect();
     EXPECT_THAT(Post("/now", ""), HasSubstr(std::to_string(clock.UtcNow().Ticks())));
     char nothing = 0;
-    EXPECT_EQ(::recv(silent, &nothing, 1, MSG_DONTWAIT), -1) << "the others had to wait for the silent one";
+    EXPECT_EQ(::recv(silent, &nothing, 1, MSG_DONTWAIT), -1) << "a silent connection doesn't block others";
     ::close(silent);
 }
 
@@ -93,9 +93,8 @@ TEST_F(LocalServicesTest, RefuseCommandsOfUnknownPlayers) {
     EXPECT_THAT(Post("/game/simulate", "batch_id=1&commands="), HasSubstr("Unauthorized"));
 }
 
-// Players who were removed mustn't win the cup for their former club. Their games may never hear that they were
-// removed.
-TEST_F(LocalServicesTest, HearOfAClubOnlyFromItsMembers) {
+// Players who were removed from a club mustn't win the cup for it. Their games may never learn that they were removed.
+TEST_F(LocalServicesTest, AcceptAClubsNameAndScoresOnlyFromItsMembers) {
     using namespace Sim::Meta::Commands;
     const auto frame = [this] { clock.Advance(TimeSpan::FromMilliseconds(10)); };
     Testing::OnlinePlayer ben(*services, clock, "Ben", frame);
@@ -123,9 +122,9 @@ TEST_F(LocalServicesTest, HearOfAClubOnlyFromItsMembers) {
     };
     const JsonValue row = table()["board"].As<JsonArray>()[0];
     EXPECT_EQ(row["score"], 4000);
-    EXPECT_EQ(row["group_name"], "Kings") << "Ann's game didn't know the new name";
+    EXPECT_EQ(row["group_name"], "Kings") << "the scoreboard shows the new name, although Ann's game doesn't know it";
 
-    ann.reset(); // when her game starts again, it reports the club with its old name
+    ann.reset(); // after the restart, Ann's game reports the club's old name
     ann.emplace(*services, clock, "Ann", frame);
     const JsonValue found =
         services->Backend().Answer("/game/samples/guilds", {{"ids", JsonValue(JsonArray{club}).ToJson()}});
@@ -133,11 +132,11 @@ TEST_F(LocalServicesTest, HearOfAClubOnlyFromItsMembers) {
 
     ben.Do(New<LeaveGuildCmd>());
     ann->Do(win);
-    EXPECT_EQ(table()["board"], JsonArray()) << "a club without members";
+    EXPECT_EQ(table()["board"], JsonArray()) << "a club without members has no score";
 }
 
-// Removed members get by letter what others have given them. If the letter can't be stored, nobody is removed.
-TEST_F(LocalServicesTest, RemoveNobodyWhoseGiftsWouldBeLost) {
+// Removed members get their donations by mail. If the letter can't be stored, the member isn't removed.
+TEST_F(LocalServicesTest, RemoveNoMemberWhoseLetterCantBeStored) {
     using namespace Sim::Meta::Commands;
     const auto frame = [this] { clock.Advance(TimeSpan::FromMilliseconds(10)); };
     Testing::OnlinePlayer ben(*services, clock, "Ben", frame), ann(*services, clock, "Ann", frame);
@@ -159,15 +158,15 @@ TEST_F(LocalServicesTest, RemoveNobodyWhoseGiftsWouldBeLost) {
     ben.Do(New<FillGuildCollectableRequestCmd>("1", 1));
     const std::string box = folder.path + "offline_messages/mail/" + std::to_string(ann.ID());
     std::filesystem::remove_all(box);
-    Engine::WriteFileWhole(box, "no folder"); // as if the disk were full
+    Engine::WriteFileWhole(box, "no folder"); // a file in place of the folder, so that storing the letter fails
     EXPECT_ANY_THROW(ben.Do(New<RemoveGuildMemberCmd>(ann.ID())));
     EXPECT_FALSE(services->Backend().ClubOf(ann.ID()).IsEmpty());
     EXPECT_TRUE(services->Backend().ClubOf(ben.ID())["members"].As<JsonObject>().Contains(std::to_string(ann.ID())));
 }
 
-// Only commands that the server applies first may fetch documents. For others, the server doesn't check the documents,
-// and some documents count as claimed once they are fetched.
-TEST_F(LocalServicesTest, FetchNothingForCommandsThatNeedNothing) {
+// Only commands that the server applies first may fetch documents. For other commands, the server doesn't check the
+// documents, and fetching some documents marks them as claimed.
+TEST_F(LocalServicesTest, FetchDocumentsOnlyForCommandsAppliedByTheServerFirst) {
     const std::string ann = SignIn();
     Post("/game/create_session", "time_coord={}" + ann);
     const std::string nothing =
@@ -176,8 +175,8 @@ TEST_F(LocalServicesTest, FetchNothingForCommandsThatNeedNothing) {
                 HasSubstr("doesn't apply such a command"));
 }
 
-// Ann claims a gift of the golden pass before she has the pass.
-TEST_F(LocalServicesTest, GiveWhatTheyHaveRefusedOnceItIsDue) {
+// Ann claims a reward of the golden pass before she owns the pass, and again afterwards.
+TEST_F(LocalServicesTest, GrantARefusedClaimOnceItIsDue) {
     Testing::OnlinePlayer ann(*services, clock, "Ann", [this] { clock.Advance(TimeSpan::FromMilliseconds(10)); });
     const auto get = [&](const char* resource, int32_t amount) {
         ann.Ask([=](Testing::HeadlessClient& game) {
@@ -189,7 +188,7 @@ TEST_F(LocalServicesTest, GiveWhatTheyHaveRefusedOnceItIsDue) {
             return game.Do(loot);
         });
     };
-    const auto claim = [&] { // returns what she got
+    const auto claim = [&] { // returns the number of diamonds received
         return ann.Ask([](Testing::HeadlessClient& game) {
             const auto diamonds = game.sim->Resources()->At(HardCodedProtoIDs::Resources::Diamonds);
             const int32_t before = diamonds->Current();
@@ -207,8 +206,8 @@ TEST_F(LocalServicesTest, GiveWhatTheyHaveRefusedOnceItIsDue) {
     EXPECT_EQ(claim(), 0);
 }
 
-// A game that sends the name of any other object mustn't be able to delete or overwrite that object.
-TEST_F(LocalServicesTest, LetNobodyTouchWhatIsNoDocument) {
+// Requests that name any other object mustn't be able to delete or overwrite it.
+TEST_F(LocalServicesTest, GiveAccessOnlyToDocuments) {
     const std::string ann = SignIn(), start = "time_coord={}" + ann;
     Post("/game/create_session", start);
     for (const std::string name : {"meta_sim", "time_provider", "telemetry_session"})
@@ -218,8 +217,8 @@ TEST_F(LocalServicesTest, LetNobodyTouchWhatIsNoDocument) {
     EXPECT_THAT(Post("/game/create_session", start), HasSubstr("session_token"));
 }
 
-// A damaged file stays as it is. If the services replaced it, its players would be lost.
-TEST_F(LocalServicesTest, KeepWhatTheyCantRead) {
+// A damaged file must stay unchanged. If the services replaced it, its players would be lost.
+TEST_F(LocalServicesTest, DontOverwriteDamagedFiles) {
     const std::string file = folder.path + "records/accounts.json";
     Post("/accounts/create", "provider=guest&uuid=ann");
     ASSERT_TRUE(FileExists(file));
@@ -231,15 +230,15 @@ TEST_F(LocalServicesTest, KeepWhatTheyCantRead) {
     EXPECT_EQ(ReadTextFile(file), "{");
 }
 
-TEST_F(LocalServicesTest, ThrowLettersAndScoreboardsAwayInTime) {
+TEST_F(LocalServicesTest, DeleteExpiredLettersAndScoreboards) {
     const DateTime now = clock.UtcNow(), later = now + TimeSpan::FromDays(1);
     const OfflineMessages messages(folder.path + "letters");
     for (const int64_t milliseconds : {0, 1000})
-        messages.Add("mail:7", Testing::NameLetter(now, milliseconds), "Hello");
+        messages.Add("mail:7", Testing::CreateLetterName(now, milliseconds), "Hello");
     JsonValue letters = messages.Read("mail:7");
-    Testing::TellEnds(letters);
+    Testing::AddExpiryTimes(letters);
     EXPECT_EQ(letters.As<JsonArray>()[1]["expires"], JsonValue(now.ToUnixMilliseconds() + 1000));
-    Testing::ThrowAwayLetters(messages, "mail:7", later);
+    Testing::DeleteExpiredLetters(messages, "mail:7", later);
     EXPECT_EQ(messages.Count("mail:7"), 1);
 
     Testing::Records records(folder.path + "boards");
@@ -262,86 +261,88 @@ TEST_F(LocalServicesTest, ThrowLettersAndScoreboardsAwayInTime) {
     EXPECT_EQ(rows("day"), 1u);
     score("ever", later, nullptr);
     EXPECT_EQ(rows("day"), 0u);
-    EXPECT_EQ(rows("day", "clubs"), 1u) << "a club's members may come back later for their prizes";
+    EXPECT_EQ(rows("day", "clubs"), 1u) << "the club's score is kept, because its members may still claim their prizes";
     EXPECT_EQ(rows("ever"), 1u);
     score("day", later, later.ToUnixMilliseconds()); // from a phone that was offline
     score("ever", later, nullptr);
     EXPECT_EQ(rows("day"), 0u);
 }
 
-TEST_F(LocalServicesTest, KeepTheLatestOfWhatIsSaid) {
+TEST_F(LocalServicesTest, KeepTheLatestChatMessages) {
     std::optional<Testing::Records> records(std::in_place, folder.path + "chats");
     const auto say = [&](int32_t number) {
-        return Testing::Say(*records, "tea", {{"text", std::to_string(number)}}, clock.UtcNow());
+        return Testing::PostToChat(*records, "tea", {{"text", std::to_string(number)}}, clock.UtcNow());
     };
-    const auto read = [&](const char* index) { // returns the number of new messages, the oldest and the new index
+    const auto read = [&](const char* index) { // returns the number of new messages, the oldest one and the new index
         const JsonObject news = Testing::PollChat(*records, {{"chan", "tea"}, {"idx", index}});
         const auto& all = news["msgs"].As<JsonArray>();
         return Format("{0} {1} {2}", all.Count(), all.IsEmpty() ? "-" : all[all.Count() - 1]["text"].As<std::string>(),
                       news["idx"]);
     };
     for (int32_t number = 1; number < 1000; ++number) say(number);
-    records->Keep();
+    records->Save();
     records.emplace(folder.path + "chats");
     EXPECT_EQ(say(1000), 1000);
     EXPECT_EQ(read(""), "40 961 1000");
     EXPECT_EQ(read("998"), "2 999 1000");
     EXPECT_EQ(read("1000"), "0 - 1000");
-    EXPECT_EQ(read("7"), "200 801 1000") << "for a player who was away for long";
+    EXPECT_EQ(read("7"), "200 801 1000") << "a player who was away for a long time only gets the latest messages";
 }
 
-// Even if many players look for a room at the same time, each room gets two of them. Rooms.h says why.
-TEST_F(LocalServicesTest, SeatTwoInEachRoom) {
+// Each room gets two players, even if many players search for a room at the same time. Rooms.h explains why.
+TEST_F(LocalServicesTest, SeatTwoPlayersInEachRoom) {
     Testing::Rooms& rooms = services->Backend().Rooms();
     const JsonObject london{{"room_proto", ProtoIDGen::FromPath("zidor_rooms.london")}, {"sim_dto", ""}};
-    for (const int64_t player : {1, 2, 3, 4, 5}) rooms.Seek(player, "Ann", london);
+    for (const int64_t player : {1, 2, 3, 4, 5}) rooms.StartMatchmaking(player, "Ann", london);
     rooms.Frame();
     const auto roomOf = [&](int64_t player) { return rooms.StatusOf(player)["connection"]["port"].As<int64_t>(); };
-    std::map<int64_t, int32_t> seats; // by the port of the room
+    std::map<int64_t, int32_t> seats; // number of players by the room's port
     for (const int64_t player : {1, 2, 3, 4, 5}) ++seats[roomOf(player)];
     EXPECT_EQ(seats.size(), 3u);
     const int64_t last = roomOf(5);
     for (int32_t again = 0; again < 3; ++again) {
-        rooms.Seek(5, "Ann", london);
+        rooms.StartMatchmaking(5, "Ann", london);
         rooms.Frame();
     }
-    EXPECT_EQ(roomOf(5), last) << "each room takes from the service what others need";
+    EXPECT_EQ(roomOf(5), last) << "a player who searches again keeps the room";
 }
 
-// Somebody may build the game anew while others play.
-TEST_F(LocalServicesTest, OpenRoomsWithTheContentOfTheirStart) {
+// The game may be rebuilt while the services are running.
+TEST_F(LocalServicesTest, OpenRoomsAfterTheInstalledContentIsDeleted) {
     const std::string installed = folder.path + "installed";
     std::filesystem::copy("installed", installed, std::filesystem::copy_options::recursive);
     services.emplace(clock, folder.path, installed);
     std::filesystem::remove_all(installed);
     Testing::Rooms& rooms = services->Backend().Rooms();
-    rooms.Seek(1, "Ann", JsonObject{{"room_proto", ProtoIDGen::FromPath("zidor_rooms.london")}, {"sim_dto", ""}});
+    rooms.StartMatchmaking(1, "Ann",
+                           JsonObject{{"room_proto", ProtoIDGen::FromPath("zidor_rooms.london")}, {"sim_dto", ""}});
     rooms.Frame();
     EXPECT_EQ(rooms.StatusOf(1)["status"], "COMPLETED");
 }
 
-TEST_F(LocalServicesTest, EndNoRoundForAStartThatFails) { // the round is on the player's other device
+TEST_F(LocalServicesTest, KeepTheRoundIfANewSessionFails) { // the round is running on the player's other device
     const std::string ann = SignIn(), start = "time_coord={}" + ann;
     Post("/game/create_session", start);
     Testing::Rooms& rooms = services->Backend().Rooms();
-    rooms.Seek(1001, "Ann", JsonObject{{"room_proto", ProtoIDGen::FromPath("zidor_rooms.london")}, {"sim_dto", ""}});
+    rooms.StartMatchmaking(1001, "Ann",
+                           JsonObject{{"room_proto", ProtoIDGen::FromPath("zidor_rooms.london")}, {"sim_dto", ""}});
     services->Backend().ChangePlayer(ann.substr(ann.find('=') + 1),
                                      [](JsonObject& player) { player.Set("state", "unreadable"); });
     EXPECT_THAT(Post("/game/create_session", start), HasSubstr("error"));
     EXPECT_EQ(rooms.StatusOf(1001)["status"], "SEARCHING");
 }
 
-// The chat limits how much each player can say, so that nobody can push the messages of all others out of it.
+// The chat limits the number of messages from each player, so that nobody can push out everyone else's messages.
 TEST_F(LocalServicesTest, AcceptTwentyMessagesAMinuteFromEachPlayer) {
     Testing::Records records(folder.path + "chats");
     const auto say = [&](int32_t player, int32_t number, const char* who = "qzid") {
-        return Testing::Say(records, "tea", {{who, player}, {"ts", std::to_string(number)}}, clock.UtcNow());
+        return Testing::PostToChat(records, "tea", {{who, player}, {"ts", std::to_string(number)}}, clock.UtcNow());
     };
     for (int32_t number = 1; number <= 20; ++number) EXPECT_EQ(say(7, number), number);
     EXPECT_THROW(say(7, 21), InvalidOperationException);
-    EXPECT_EQ(say(7, 20), 20) << "it is the same message: only the answer was lost";
+    EXPECT_EQ(say(7, 20), 20) << "a message that is sent again is only counted once";
     EXPECT_EQ(say(8, 1), 21);
-    for (int32_t number = 22; number < 50; ++number) say(7, number, "by"); // the news that this player comes and goes
+    for (int32_t number = 22; number < 50; ++number) say(7, number, "by"); // announces that the player joins and leaves
     EXPECT_EQ(say(8, 2), 42);
     clock.Advance(TimeSpan::FromMinutes(1));
     EXPECT_EQ(say(7, 21), 43);
@@ -349,17 +350,17 @@ TEST_F(LocalServicesTest, AcceptTwentyMessagesAMinuteFromEachPlayer) {
         if (number % 20 == 0) clock.Advance(TimeSpan::FromMinutes(1));
         say(7, number, "by");
     }
-    EXPECT_EQ(say(8, 3), 84) << "without a limit, only this news would be left after ten minutes";
-    for (int32_t number = 1000; number < 1400; ++number) say(number / 200, number, "of"); // two strangers come and go
-    const JsonObject heard = Testing::PollChat(records, {{"chan", "tea"}});
-    const auto& latest = heard["msgs"].As<JsonArray>();
+    EXPECT_EQ(say(8, 3), 84) << "the number of announcements about a player is limited, too";
+    for (int32_t number = 1000; number < 1400; ++number) say(number / 200, number, "of"); // strangers join and leave
+    const JsonObject chat = Testing::PollChat(records, {{"chan", "tea"}});
+    const auto& latest = chat["msgs"].As<JsonArray>();
     EXPECT_EQ(latest.Count(), 40u);
-    EXPECT_EQ(latest[2]["qzid"], 8) << "it is hidden by their news";
+    EXPECT_EQ(latest[2]["qzid"], 8) << "announcements about strangers don't displace this message";
 }
 
-// Ann starts the game three times, and leaves each time in the middle of her first round. Its bet is refunded before
-// the next game can report anything.
-TEST_F(LocalServicesTest, TellTheStatisticsOfEachChip) {
+// Ann starts the game three times, and closes it during her first round each time. The bet is refunded before the next
+// game can report anything.
+TEST_F(LocalServicesTest, ReportEachChangeOfChipsToTheStatistics) {
     int32_t chips = 0;
     for (const char* round : {"1", "2", "3"}) {
         Testing::OnlinePlayer ann(*services, clock, "Ann", [this] { clock.Advance(TimeSpan::FromMilliseconds(10)); });
@@ -384,7 +385,7 @@ TEST_F(LocalServicesTest, TellTheStatisticsOfEachChip) {
     for (const std::string_view line : Split(Trim(text), '\n')) {
         const JsonValue record = JsonValue::Parse(line), details = JsonValue::Parse(record["json"].As<std::string>());
         const auto next = record["seq"].As<int64_t>();
-        EXPECT_EQ(next, number.value_or(next - 1) + 1) << "a record is missing";
+        EXPECT_EQ(next, number.value_or(next - 1) + 1) << "no record is missing";
         number = next;
         if (details["unit_name"] != "stamina") continue;
         const auto now = details["balance"].As<int64_t>(), value = details["value"].As<int64_t>();
@@ -396,9 +397,9 @@ TEST_F(LocalServicesTest, TellTheStatisticsOfEachChip) {
     EXPECT_THAT(text, HasSubstr("campaign_refund"));
 }
 
-// A receipt that nobody can check mustn't hold up the player's other commands: after a minute, the session would be
-// over.
-TEST_F(LocalServicesTest, LetPlayersGoOnWhileNobodyCanCheckTheirReceipts) {
+// A receipt that can't be verified mustn't delay the player's other commands, because the session would end after a
+// minute.
+TEST_F(LocalServicesTest, ApplyOtherCommandsWhileAReceiptCantBeChecked) {
     Testing::OnlinePlayer ann(*services, clock, "Ann", [this] { clock.Advance(TimeSpan::FromMilliseconds(10)); });
     const auto reserve = New<IAP::ReserveIAPCmd>();
     reserve->IAP = "pack_small_1", reserve->StoreItem = "shop_items.chips_small";
@@ -419,7 +420,7 @@ TEST_F(LocalServicesTest, LetPlayersGoOnWhileNobodyCanCheckTheirReceipts) {
     }
 }
 
-TEST_F(LocalServicesTest, AreFoundAgainAfterARestart) {
+TEST_F(LocalServicesTest, KeepTheirAddressAfterARestart) {
     const std::string url = services->Url();
     Post("/now", "");
     services.reset();
@@ -427,7 +428,7 @@ TEST_F(LocalServicesTest, AreFoundAgainAfterARestart) {
     EXPECT_EQ(services->Url(), url);
 }
 
-TEST_F(LocalServicesTest, LockNobodyOutWhoPlaysWithoutThemAgain) { // with the same preferences
+TEST_F(LocalServicesTest, MakeOnlyGamesWithTheirDataPlayOnline) { // the preferences are the same for both games
     services->WriteData(folder.path + "Data");
     SynchronizationContext main;
     const auto preferences = New<Engine::Preferences>(folder.path + "preferences.json", clock, main);
@@ -438,7 +439,7 @@ TEST_F(LocalServicesTest, LockNobodyOutWhoPlaysWithoutThemAgain) { // with the s
     EXPECT_EQ(modeWith(Engine::InProject("Data")), SessionConnectionMode::Offline);
 }
 
-TEST_F(LocalServicesTest, GiveGamesTheDataOfTheirOwnCheckout) {
+TEST_F(LocalServicesTest, ReplaceLinksToAnotherCheckout) {
     const std::string data = folder.path + "Data", fonts = data + "/fonts";
     std::filesystem::create_directories(data);
     std::filesystem::create_symlink("/another/checkout/Data/fonts", fonts);

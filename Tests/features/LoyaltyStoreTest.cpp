@@ -1,4 +1,4 @@
-// The way from the lobby into the loyalty store, and back.
+// Tests the way from the lobby to the loyalty store and back.
 #include "client/fixtures/CityPicture.h"
 #include "client/fixtures/GameFixture.h"
 #include "core/config/QzConfig.h"
@@ -27,12 +27,12 @@ struct LocationService final : Orvenna::ILocationService {
 };
 
 struct LoyaltyStoreTest : GameFixture {
-    template<class F> void Await(F isThere) {
+    template<class F> void PlayUntil(F isDone) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
-        while (!isThere()) {
+        while (!isDone()) {
             if (std::chrono::steady_clock::now() > end) {
                 Engine::WritePng("seen/stuck.png", game->Picture());
-                FAIL() << "nothing came";
+                FAIL() << "nothing has happened for two minutes: see seen/stuck.png";
             }
             game->Frame();
         }
@@ -40,11 +40,11 @@ struct LoyaltyStoreTest : GameFixture {
     }
     void EnterStore() {
         Start();
-        HideNews();
+        HideToasts();
         game->Play(5);
-        Do(New<DEBUG_DisableFTUECmd>()); // the tutorial would be in the way
+        Do(New<DEBUG_DisableFTUECmd>()); // the tutorial would cover the buttons
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(
-            "view_lp_store", ActionParams{DataKey{"show_ad"}}); // the lobby only has a button for this with a network
+            "view_lp_store", ActionParams{DataKey{"show_ad"}}); // the lobby only has a button for the store when online
         game->Play(1);
         EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/loyalty-points.png"), CityPicture(*game)));
         game->Tap("UI/LocalPopupLayer6/LoyaltyAd/Card/Visit");
@@ -65,31 +65,31 @@ TEST_F(LoyaltyStoreTest, APlayerWithoutAnAccountLooksAroundAndSignsInToBuy) {
     };
     EnterStore();
     const std::string cell = std::string(cStore) + "Page/Content/Lane";
-    Await([&] { return IsOpen(cell); });
-    EXPECT_THAT(service.Heard(),
+    PlayUntil([&] { return IsOpen(cell); });
+    EXPECT_THAT(service.TakeRequests(),
                 testing::Contains("GET awards/home?lat=10.5&lon=-20.25&platform=Linux&version=0.1 Token game"));
     EXPECT_TRUE(Sim()->HasSeenLPStore);
 
     game->Tap(cell + "/View/Cells/AwardCell");
-    Await([&] { return IsOpen(std::string(cStore) + "Page/Content/Detail"); });
+    PlayUntil([&] { return IsOpen(std::string(cStore) + "Page/Content/Detail"); });
     game->Tap(std::string(cStore) + "Page/Content/Detail/Buy");
-    Await([&] { return !IsOpen(cPanel); });
+    PlayUntil([&] { return !IsOpen(cPanel); });
     EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/InitSocialMessageBox"));
     game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("close_init_social");
-    Await([&] { return IsOpen(cell); });
-    EXPECT_EQ(location->starts, 1) << "the store remembers where the player was";
+    PlayUntil([&] { return IsOpen(cell); });
+    EXPECT_EQ(location->starts, 1) << "the store remembers the player's location";
 
     game->Played.Services().Resolve<Engine::Preferences>()->SetText("LastAuthProvider", "facebook");
-    Await([&] { return !Sim()->Loyalty()->IsAnonymousAccount(); });
-    EXPECT_EQ(Sim()->Resources()->LP()->Current(), 5) << "the first ones, immediately";
+    PlayUntil([&] { return !Sim()->Loyalty()->IsAnonymousAccount(); });
+    EXPECT_EQ(Sim()->Resources()->LP()->Current(), 5) << "the first points are granted immediately";
 }
 
-TEST_F(LoyaltyStoreTest, WithoutANetworkItSaysSo) {
+TEST_F(LoyaltyStoreTest, WithoutANetworkTheStoreShowsAMessage) {
     EnterStore();
     const std::string message = std::string(cStore) + "Message";
-    Await([&] { return IsOpen(message) && game->Find(message).IsActive(); });
+    PlayUntil([&] { return IsOpen(message) && game->Find(message).IsActive(); });
     game->Tap(message + "/Card/Okay");
-    Await([&] { return !IsOpen(cPanel); });
+    PlayUntil([&] { return !IsOpen(cPanel); });
     EXPECT_TRUE(IsInLobby());
 }
 

@@ -1,5 +1,5 @@
-// A player who taps at random plays round after round: one evening, the next day, and a month later. Nothing may stall,
-// fail, keep growing, or get in the way.
+// Plays round after round with random taps: on the first day, on the next day and a month later. The game mustn't
+// stall, log errors, leak memory or show faults on the screen.
 //
 //     QZ_ROUNDS=100 QZ_SEED=2 ./qz_features_tests --gtest_filter='ManyRoundsTest.*'
 #include "client/fixtures/ClientFixtures.h"
@@ -21,9 +21,9 @@ int32_t NumberFrom(const char* variable, int32_t otherwise) {
     return chosen ? std::stoi(chosen) : otherwise;
 }
 
-// The buttons that lead on to the next round, the most urgent first. Of several siblings with such a name, a random one
-// is tapped.
-constexpr const char* cWaysOn[] = {
+// The buttons that lead to the next round, in order of priority. If a button has siblings with the same name, one of
+// them is picked at random.
+constexpr const char* cOnwardButtons[] = {
     "UI/GlobalPopupLayer/GenericMessageBox/Card/Corner/Close",
     "UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One",
     "UI/LocalPopupLayer/AwardsDialog/Continue",
@@ -32,47 +32,47 @@ constexpr const char* cWaysOn[] = {
     "UI/FullScreenOverlayLayer/Territory/City/First",
 };
 
-// Taps anywhere, and now and then a button that leads on, or the device's back button. If that quits the game, the
-// player comes back. Most rounds are played to their end, because the button for leaving them is out of reach.
+// Taps random places, and sometimes an onward button or the device's back button. If that quits the game, it is
+// restarted. Most rounds are played to the end, because the taps don't reach the exit button.
 struct ManyRoundsTest : GameFixture {
-    void ComeBackAfter(TimeSpan away) {
+    void RestartAfter(TimeSpan away) {
         Stop();
         Start();
         game->Clock.Advance(_played += away);
         game->Play(3);
         _watch.emplace(*game);
-        _log.emplace(Utils::LoggingLevel::Error); // after Start(), which replaces the logger
+        _log.emplace(Utils::LoggingLevel::Error); // created after Start(), because Start() replaces the logger
     }
     void Stop() {
         if (!game) return;
         _played = game->Clock.Elapsed();
-        // These errors are expected: the player also taps what they can't pay, and leaves while a picture is still
-        // being uncovered.
+        // These errors are expected, because the player also taps unaffordable items and leaves while an image is still
+        // being revealed.
         EXPECT_THAT(_log->Messages(), testing::Each(testing::AnyOf(testing::HasSubstr("Failed cost"),
                                                                    testing::HasSubstr("Sim is null"))));
         _log.reset();
         _watch.reset();
         Close();
     }
-    void Act() {
-        if (game->Played.HasQuit()) ComeBackAfter(TimeSpan::FromMinutes(1));
+    void ActRandomly() {
+        if (game->Played.HasQuit()) RestartAfter(TimeSpan::FromMinutes(1));
         const int32_t mood = _random.Range(1, 20);
         if (mood == 1 && !Round())
-            _watch->Leave();
-        else if (mood > 6 || !GoOn())
-            TapAt(AnyPlace());
+            _watch->TryToLeave();
+        else if (mood > 6 || !TapOnwardButton())
+            TapAt(RandomPlace());
         game->Play(0.2);
-        for (const std::string& fault : _watch->Look()) {
+        for (const std::string& fault : _watch->FindFaults()) {
             const std::string picture = Format("bothers{0}.png", ++_faults);
             WritePng(picture, game->Picture());
             ADD_FAILURE() << fault << ": see " << picture;
         }
     }
-    void GetChips() {
+    void AddChips() {
         Get("stamina", 10'000);
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("update_hud_resources_instant");
     }
-    // Whether another round has begun since the last call.
+    // Returns whether another round has started since the last call.
     bool HasNewRound() {
         const Ref<Sim::ZidorSim> round = game->Played.Services().Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim();
         return round && std::exchange(_round, round) != round;
@@ -80,20 +80,20 @@ struct ManyRoundsTest : GameFixture {
 
 private:
     Ref<Sim::ZidorSim> Round() { return game->Played.Services().Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim(); }
-    bool GoOn() {
-        for (const char* path : cWaysOn) {
-            const SceneObject* way = game->Find("").Find(path);
-            if (!way || !way->IsActive()) continue;
+    bool TapOnwardButton() {
+        for (const char* path : cOnwardButtons) {
+            const SceneObject* button = game->Find("").Find(path);
+            if (!button || !button->IsActive()) continue;
             std::vector<const SceneObject*> choices;
-            for (const auto& sibling : way->Parent()->Children())
-                if (sibling->IsActive() && sibling->Name == way->Name) choices.push_back(sibling.Get());
+            for (const auto& sibling : button->Parent()->Children())
+                if (sibling->IsActive() && sibling->Name == button->Name) choices.push_back(sibling.Get());
             const SceneObject& choice = *choices[_random.Int() % choices.size()];
             TapAt(LocalToScreen(choice, choice.Area.Center()));
             return true;
         }
         return false;
     }
-    Vec2 AnyPlace() {
+    Vec2 RandomPlace() {
         const Vec2 size = game->Played.Device().Size;
         const float x = _random.Float() * size.x;
         return {x, _random.Float() * (Round() ? size.y * 0.9f : size.y)};
@@ -105,8 +105,8 @@ private:
         game->Frame();
     }
 
-    Ref<Sim::ZidorSim> _round; // the latest
-    TimeSpan _played;          // since the very first start, including the days between
+    Ref<Sim::ZidorSim> _round; // the latest round
+    TimeSpan _played;          // game time since the first start, including the days between the sessions
     std::optional<ScreenWatch> _watch;
     std::optional<DeferredClient::Testing::LogWatch> _log;
     int32_t _faults = 0;
@@ -120,17 +120,17 @@ size_t AllocatedBytes() {
 
 } // namespace
 
-TEST_F(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
+TEST_F(ManyRoundsTest, RandomTapsCauseNoFaultsStallsOrLeaks) {
     const int32_t rounds = NumberFrom("QZ_ROUNDS", 1);
-    std::vector<size_t> memory; // after each tenth round
+    std::vector<size_t> memory; // allocated bytes after every tenth round
     int32_t round = 0;
     for (const int32_t visit : {1, 2, 3}) {
-        ComeBackAfter(TimeSpan::FromDays(visit == 1 ? 0 : visit == 2 ? 1 : 30));
-        for (int32_t acts = 0; acts < 30; ++acts) Act();
+        RestartAfter(TimeSpan::FromDays(visit == 1 ? 0 : visit == 2 ? 1 : 30));
+        for (int32_t acts = 0; acts < 30; ++acts) ActRandomly();
         for (; round < rounds * visit / 3; ++round) {
             for (int32_t acts = 0; !HasNewRound(); ++acts) {
-                Act();
-                if (acts == 1000) GetChips(); // random bets may have lost everything
+                ActRandomly();
+                if (acts == 1000) AddChips(); // random bets may have used up all chips
                 if (acts < 5000) continue;
                 WritePng("stalled.png", game->Picture());
                 FAIL() << "Round " << round + 1 << " can't be reached: see stalled.png.";
@@ -139,8 +139,8 @@ TEST_F(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
         }
     }
     Stop();
-    // Halfway through, nearly all screens have been seen, and stay in memory. From then on, memory may still grow by a
-    // tenth, because rooms differ in size. Each round that is never freed would add a hundredth.
+    // By the halfway point, nearly all screens have been loaded and stay in memory. After that, memory may grow by up
+    // to 10%, because rooms differ in size. Each leaked round would add 1%.
     if (memory.size() < 4) return;
     const size_t half = memory[(memory.size() - 1) / 2];
     EXPECT_LE(memory.back(), half + half / 10) << testing::PrintToString(memory);

@@ -1,4 +1,4 @@
-// The lobby's HUD and the dialogs that give rewards, with the game's own content and screens.
+// Tests the lobby's HUD and the reward dialogs with the game's own content and screens.
 #include "client/boot/Features.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
@@ -49,7 +49,7 @@ struct MetaScreensTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
     Ref<MetaHUDDataProvider> hud;
     Subscriber events;
-    LogWatch log; // has to stay empty
+    LogWatch log; // must stay empty
 
     void TearDown() override { EXPECT_THAT(log.Messages(), IsEmpty()); }
 
@@ -58,8 +58,8 @@ struct MetaScreensTest : FeatureFixture {
         HUDFeature().Install(*container);
         LinksFeature().Install(*container);
         for (const char* action : {"enter_store_state_to_chips", "enter_store_state_to_diamonds", "exit_quest_state"})
-            Actions()->AddActionListener(action, [](const std::string&, const Value&) {}); // the lobby listens to these
-        // Loot is presented as soon as it is granted.
+            Actions()->AddActionListener(action, [](const std::string&, const Value&) {}); // the lobby handles these
+        // Presents loot as soon as it is granted.
         events.SubscribeGlobal(sim->EventDispatcher(), [](const LootGrantedEvent& granted) {
             PublishGlobal(Sim::ClientEventDomains::Presentation(), granted);
         });
@@ -85,7 +85,7 @@ struct MetaScreensTest : FeatureFixture {
         ui->StackPanelManager->ActivatePanel(dialog, UILayerId::LocalPopupLayer3, {{&TypeOf<TProvider>(), intent}});
         Play(0.8);
     }
-    void Play(double seconds) { // also finishes loading pictures
+    void Play(double seconds) { // also finishes pending loads
         for (const auto& load : std::exchange(loader->Waiting, {})) load();
         stage.Play(seconds);
         for (const auto& load : std::exchange(loader->Waiting, {})) load();
@@ -109,7 +109,7 @@ TEST_F(MetaScreensTest, NumbersAreShortened) {
     EXPECT_EQ(PotentialLootItemData::SetQuantityString(10, 3), "10");
 }
 
-TEST_F(MetaScreensTest, AResourceFollowsThePlayerAndItsPrice) {
+TEST_F(MetaScreensTest, AResourceModelUpdatesWithItsAmountAndPrice) {
     const auto& diamonds = sim->Resources()->At(Resources::Diamonds);
     const auto model = New<ResourceModel>(container, diamonds);
     EXPECT_EQ(model->Id->Value(), ".gold");
@@ -128,7 +128,7 @@ TEST_F(MetaScreensTest, AResourceFollowsThePlayerAndItsPrice) {
     EXPECT_EQ(model->AbbreviatedNumber->Value(), "0");
 }
 
-TEST_F(MetaScreensTest, CountersFollowWhenRewardsArrive) {
+TEST_F(MetaScreensTest, HUDCountersChangeWhenRewardsArrive) {
     MetaHUDModelData& shown = OpenHUD();
     Grant(Resources::Chips, 1250);
     Play(0.5);
@@ -142,27 +142,27 @@ TEST_F(MetaScreensTest, CountersFollowWhenRewardsArrive) {
     const int32_t halfway = shown.chips->Value();
     EXPECT_GT(halfway, 5250);
     EXPECT_LT(halfway, 5500);
-    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{1, 500}); // on top of the first
+    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{1, 500}); // while the first 500 are being added
     Play(1.1);
     EXPECT_EQ(shown.chips->Value(), 6000);
     Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{});
     EXPECT_EQ(shown.chips->Value(), 6250);
-    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{0, 250}); // the counter already includes these
+    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{0, 250}); // already included in the counter
     EXPECT_EQ(shown.chips->Value(), 6250);
     EXPECT_THAT(changes, ElementsAre(500, 6000 - halfway, 250));
     sim->Process([&] { Sim::Refund(*sim, {{sim->Resources()->Chips(), 100}}); });
     EXPECT_EQ(shown.chips->Value(), 6350);
-    Grant(Resources::Chips, 50); // for a full collection
+    Grant(Resources::Chips, 50); // reward for a full collection
     PublishGlobal(Sim::ClientEventDomains::Presentation(), ScheduledEventEndedEvent());
     EXPECT_EQ(shown.chips->Value(), 6400);
 
-    Hear({"HUD_chips_spin", "HUD_chips_grow"});
+    RecordActions({"HUD_chips_spin", "HUD_chips_grow"});
     for (const auto type : {LootVomitType::ChipsFountainSmall, LootVomitType::ChipsFountainMedium})
         Actions()->TriggerAction("HUD_chips_spin_grow", ActionParams{1.5f, type});
     EXPECT_THAT(Take(), ElementsAre("HUD_chips_spin", "HUD_chips_grow"));
 }
 
-TEST_F(MetaScreensTest, ExperienceLeadsThroughLevels) {
+TEST_F(MetaScreensTest, ExperienceFillsTheBarAndRaisesTheLevel) {
     MetaHUDModelData& shown = OpenHUD();
     const auto setXP = [&](int32_t xp) { sim->Process([&] { sim->Player()->SetXP(xp); }); };
     setXP(25);
@@ -172,7 +172,7 @@ TEST_F(MetaScreensTest, ExperienceLeadsThroughLevels) {
     EXPECT_FALSE(shown.showLevelUpPopup->Value());
 
     setXP(85);
-    Grant(Resources::Chips, 500); // the reward for the new level
+    Grant(Resources::Chips, 500); // reward for the new level
     Actions()->TriggerAction("increment_HUD_xp", IncrementHUDParam{0.5});
     EXPECT_EQ(shown.playerLevel->Value(), 1);
     Play(0.6);
@@ -190,11 +190,11 @@ TEST_F(MetaScreensTest, ExperienceLeadsThroughLevels) {
     EXPECT_EQ(shown.nextLevelChipsLoot->Value(), 750);
     EXPECT_TRUE(stage.LooksLike("next-level"));
 
-    setXP(230); // two levels in one step
+    setXP(230); // gains two levels at once
     Grant(Resources::Chips, 750 + 800);
     Actions()->TriggerAction("increment_HUD_xp", IncrementHUDParam{0.01f});
     Play(0.1);
-    Actions()->TriggerAction("hide_levelup_popup"); // before the chips fly
+    Actions()->TriggerAction("hide_levelup_popup"); // closed before the chips fly
     Play(1.5);
     EXPECT_EQ(shown.chips->Value(), 7050);
 
@@ -203,13 +203,13 @@ TEST_F(MetaScreensTest, ExperienceLeadsThroughLevels) {
     Play(0.6);
     Actions()->TriggerAction("show_next_level_awards");
     EXPECT_EQ(shown.playerLevelProgression->Current->AsInt(), 100);
-    EXPECT_EQ(shown.nextLevelLoot->Count(), 0) << "no level follows";
+    EXPECT_EQ(shown.nextLevelLoot->Count(), 0) << "there is no next level after the highest one";
 }
 
-TEST_F(MetaScreensTest, TheTopmostWishForTheHUDCounts) {
+TEST_F(MetaScreensTest, TheTopmostPageDecidesOnTheHUDsButtons) {
     MetaHUDModelData& shown = OpenHUD();
     enum { Nothing, Plain, Arrow };
-    const auto back = [&] {
+    const auto backButton = [&] {
         stage.Frame();
         return !shown.showBackButtonModel->Value() ? Nothing : shown.showBackArrowButton->Value() ? Arrow : Plain;
     };
@@ -221,40 +221,41 @@ TEST_F(MetaScreensTest, TheTopmostWishForTheHUDCounts) {
         page->Add(wish);
         return page;
     };
-    EXPECT_EQ(back(), Nothing) << "the city has no way back";
+    EXPECT_EQ(backButton(), Nothing) << "the city has no back button";
     Actions()->TriggerAction("drevask_strip_camera_zoom_in_initiated");
-    EXPECT_EQ(back(), Plain);
+    EXPECT_EQ(backButton(), Plain);
     const auto store = open(UILayerId::LocalPopupLayer3, HudBackButton::Arrow, false);
     const auto below = open(UILayerId::LocalPopupLayer, HudBackButton::None, true);
     const auto box = open(UILayerId::LocalPopupLayer3, {});
-    EXPECT_EQ(back(), Arrow);
+    EXPECT_EQ(backButton(), Arrow);
     EXPECT_FALSE(shown.enableStoreButton->Value());
     const auto later = open(UILayerId::LocalPopupLayer3, HudBackButton::None);
-    EXPECT_EQ(back(), Nothing);
+    EXPECT_EQ(backButton(), Nothing);
     later->SetActive(false);
-    EXPECT_EQ(back(), Arrow);
+    EXPECT_EQ(backButton(), Arrow);
     store->SetParent(nullptr);
-    EXPECT_EQ(back(), Nothing);
+    EXPECT_EQ(backButton(), Nothing);
     EXPECT_TRUE(shown.enableStoreButton->Value());
     below->SetParent(nullptr);
-    EXPECT_EQ(back(), Plain);
+    EXPECT_EQ(backButton(), Plain);
     Actions()->TriggerAction("drevask_strip_camera_zoom_out_initiated");
-    EXPECT_EQ(back(), Nothing);
+    EXPECT_EQ(backButton(), Nothing);
 }
 
-TEST_F(MetaScreensTest, PanelsChooseTheirResources) {
+TEST_F(MetaScreensTest, PanelsChooseTheHUDsResources) {
     MetaHUDModelData& shown = OpenHUD();
     const auto ids = [&] { return shown.ActiveResourceSet()->ResourceProtoIDs(); };
     const auto sets = container->Resolve<IHUDResourceSets>();
-    const Ref<Object> one = sets->Make({Resources::LP, Resources::Vouchers, Resources::LP}),
-                      two = sets->Make({Resources::Chips}), three = sets->Make({Resources::Diamonds});
+    const Ref<Object> one = sets->CreateResourceSet({Resources::LP, Resources::Vouchers, Resources::LP}),
+                      two = sets->CreateResourceSet({Resources::Chips}),
+                      three = sets->CreateResourceSet({Resources::Diamonds});
     for (const Ref<Object>& set : {one, two, three}) Actions()->TriggerAction("activate_hud_resources", set);
     Actions()->TriggerAction("deactivate_hud_resources", two);
     EXPECT_THAT(ids(), ElementsAre(Resources::Diamonds));
     Actions()->TriggerAction("deactivate_hud_resources", three);
     EXPECT_THAT(ids(), ElementsAre(Resources::LP, Resources::Vouchers));
     EXPECT_EQ(shown.resourceModels->Count(), 2);
-    // Holding a resource down explains it.
+    // Holding a resource down shows its tap tip.
     Layer(UILayerId::TapTipLayer).Add<TapTipProvider>();
     Play(0.1);
     stage.Press("HUDLayer/MetaHUD/Top/Resources/Resource");
@@ -269,10 +270,10 @@ TEST_F(MetaScreensTest, PanelsChooseTheirResources) {
     EXPECT_EQ(shown.resourceModels->Count(), 0);
 }
 
-TEST_F(MetaScreensTest, ExperienceSaysWhatItIsGoodFor) {
+TEST_F(MetaScreensTest, ATapTipExplainsExperience) {
     const Sim::PotentialLoot reward{.LowerRange = 50, .UpperRange = 1000, .lootType = LootType::PlayerExperience};
-    Hear({"show_tap_tip"});
-    const TapTip tip = New<PotentialLootItemData>(Actions(), 0, reward)->Explain();
+    RecordActions({"show_tap_tip"});
+    const TapTip tip = New<PotentialLootItemData>(Actions(), 0, reward)->CreateTapTip();
     ui->StackPanelManager->ActivateTapTip("reward", tip.Data, tip.Template);
     Play(0.3);
     EXPECT_EQ(stage.Get<Label>("TapTipLayer/GenericTapTip/Message")._text,
@@ -289,12 +290,12 @@ TEST_F(MetaScreensTest, RewardsFlyToTheHUD) {
     Grant(Resources::Chips, 1250), Grant(Resources::Diamonds, 5), Grant(Resources::Vouchers, 1);
     Open<SimpleRewardsDataProvider>("SimpleRewardsDialog", rewards);
     EXPECT_TRUE(stage.LooksLike("rewards"));
-    Hear({"simple_rewards_close", "close_store"});
+    RecordActions({"simple_rewards_close", "close_store"});
     for (int tap = 0; tap < 2; ++tap) stage.Tap("LocalPopupLayer3/SimpleRewardsDialog/Collect");
-    for (int frame = 0; frame < 20; ++frame) stage.Frame(0.15); // a slow phone: the dialog closes in the next frame
+    for (int frame = 0; frame < 20; ++frame) stage.Frame(0.15); // on a slow phone, the dialog closes in the next frame
     EXPECT_EQ(shown.chips->Value(), 6250);
     EXPECT_EQ(shown.diamonds->Value(), 25);
-    EXPECT_EQ(shown.vouchers->Value(), 1) << "there is no counter for them to fly to";
+    EXPECT_EQ(shown.vouchers->Value(), 1) << "vouchers are counted, although the HUD doesn't show them";
     EXPECT_THAT(Take(), ElementsAre("simple_rewards_close", "close_store"));
     EXPECT_FALSE(IsOpen("SimpleRewardsDialog"));
 }
@@ -348,7 +349,7 @@ TEST_F(MetaScreensTest, ABoxFromACollectionOpensOnce) {
             sim->Publish(StickerCollectionCompletedEvent{harvest->Progression[filled]->Collection.Proto()});
     });
     for (const char* fruit : {"apple", "pear"}) Grant(ProtoIDGen::FromPath("resources." + std::string(fruit)), 9);
-    sim->PendingLootContainers.push_back({Loot(Resources::Chips, 500)}); // from another event, which has ended
+    sim->PendingLootContainers.push_back({Loot(Resources::Chips, 500)}); // left over from an event that has ended
     const auto basket = New<StickerCollectionModel>(MetaServices(*container));
     basket->Set(harvest->Progression[2]->Collection.Proto());
     basket->TryDefaultActionHandling("Collect", {});
@@ -356,12 +357,11 @@ TEST_F(MetaScreensTest, ABoxFromACollectionOpensOnce) {
     stage.Tap("CelebrationLayer/SimpleRewardsDialog/Collect");
     Play(2);
     EXPECT_THAT(Take(), ElementsAre("ClaimStickerCollectionCmd", "AwardPrizeBoxCmd"));
-    ASSERT_EQ(sim->PendingLootContainers.size(), 1u)
-        << "it would come again with the chests of the rounds, and be empty";
+    ASSERT_EQ(sim->PendingLootContainers.size(), 1u) << "the opened box is no longer pending";
     EXPECT_EQ(sim->PendingLootContainers[0].at(0).WholeAmount(), 500);
 }
 
-TEST_F(MetaScreensTest, TheChestOfTheWeekOpensImmediatelyForTheImpatient) {
+TEST_F(MetaScreensTest, ATapOpensTheChestOfTheWeekImmediately) {
     OpenHUD();
     const auto chest = New<PrizeBoxRewardsIntent>();
     chest->ProtoPrizeBox = GameContent<Sim::Proto::ProtoPrizeBox>("prize_boxes.week");
@@ -372,15 +372,15 @@ TEST_F(MetaScreensTest, TheChestOfTheWeekOpensImmediatelyForTheImpatient) {
     EXPECT_FALSE(isOpen());
     stage.Tap(dialog);
     EXPECT_TRUE(isOpen());
-    Hear({"simple_rewards_close"});
+    RecordActions({"simple_rewards_close"});
     stage.Tap(dialog + "/Collect");
     Play(2);
     EXPECT_THAT(Take(), ElementsAre("simple_rewards_close"));
 }
 
-TEST_F(MetaScreensTest, APlayerWhoseRoundDidNotStartIsLedToTheOthers) {
+TEST_F(MetaScreensTest, AfterAFailedStartThePlayerCanChooseAnotherRoom) {
     Actions()->AddActionListener("enter_territory_state", [](const std::string&, const Value&) {});
-    Hear({"enter_territory_state"});
+    RecordActions({"enter_territory_state"});
     const auto intent = New<ReconnectIntent>();
     intent->FailedToStartMatch = true;
     for (const char* button : {"Close", "Again"}) {
@@ -392,7 +392,7 @@ TEST_F(MetaScreensTest, APlayerWhoseRoundDidNotStartIsLedToTheOthers) {
     EXPECT_THAT(Take(), ElementsAre("enter_territory_state"));
 }
 
-TEST_F(MetaScreensTest, TheDailyRewardIsWhatThePlayerGets) {
+TEST_F(MetaScreensTest, TheDailyRewardIsPaidOnceADay) {
     MetaHUDModelData& shown = OpenHUD();
     sim->Process([&] {
         sim->DailyRewards()->SetInitialClaimDelayTime();
@@ -417,7 +417,7 @@ TEST_F(MetaScreensTest, TheDailyRewardIsWhatThePlayerGets) {
     EXPECT_EQ(shown.chips->Value(), 7050);
     EXPECT_EQ(shown.chips->Value(), sim->Resources()->Chips()->Current());
 
-    // There is no other reward before tomorrow.
+    // The next reward isn't available until the next day.
     Open<DailyRewardDataProvider>("DailyRewardDialog", New<DailyRewardIntent>());
     Data()->HandleDataAction(DataKey{"_dailyRewardData"}, "Submit", {});
     Play(1);
@@ -435,7 +435,7 @@ TEST_F(MetaScreensTest, TheDailyRewardIsWhatThePlayerGets) {
     EXPECT_EQ(day._text, "Day 1") << "the streak has ended in the meantime";
 }
 
-TEST_F(MetaScreensTest, ACasinoOpensWithItsLevel) {
+TEST_F(MetaScreensTest, UnlockDialogsShowCasinosSlotMachinesAndClubs) {
     OpenHUD();
     sim->Process([&] { sim->Player()->SetXP(150); });
     const auto unlocked = New<CasinoUnlockIntent>();
@@ -446,7 +446,7 @@ TEST_F(MetaScreensTest, ACasinoOpensWithItsLevel) {
     EXPECT_EQ(bar->Max->AsInt(), 100);
     EXPECT_EQ(bar->Current->AsInt(), 30);
     EXPECT_TRUE(stage.LooksLike("casino-unlock"));
-    Hear({"casino_unlock_dialog_done"});
+    RecordActions({"casino_unlock_dialog_done"});
     stage.Tap("LocalPopupLayer3/CasinoUnlockDialog/Go");
     Play(1);
     EXPECT_THAT(Take(), ElementsAre("casino_unlock_dialog_done"));
@@ -457,14 +457,14 @@ TEST_F(MetaScreensTest, ACasinoOpensWithItsLevel) {
     slots->UnlockedSlots = {GameContent<ProtoMinigame>("minigames.diamonds")};
     Open<SlotUnlockDataProvider>("SlotUnlockDialog", slots);
     EXPECT_TRUE(stage.LooksLike("slot-unlock"));
-    bool goesThere = false;
+    bool leadsToSlots = false;
     Actions()->AddActionListener("slot_unlock_dialog_done",
-                                 [&](const std::string&, const Value& param) { goesThere = param.As<bool>(); });
-    Hear({"cancel_all_popup_queues"});
+                                 [&](const std::string&, const Value& param) { leadsToSlots = param.As<bool>(); });
+    RecordActions({"cancel_all_popup_queues"});
     stage.Tap("LocalPopupLayer3/SlotUnlockDialog/Go");
     Play(1);
-    EXPECT_TRUE(goesThere);
-    EXPECT_THAT(Take(), ElementsAre("cancel_all_popup_queues")) << "they would open over the game";
+    EXPECT_TRUE(leadsToSlots);
+    EXPECT_THAT(Take(), ElementsAre("cancel_all_popup_queues")) << "no popup may open over the slot machine";
     EXPECT_FALSE(IsOpen("SlotUnlockDialog"));
 
     Open<ClubsUnlockDataProvider>("ClubsUnlockDialog", nullptr);
@@ -491,7 +491,7 @@ TEST_F(MetaScreensTest, AStarIsCelebrated) {
     EXPECT_FALSE(IsOpen("StarUpDialog"));
 }
 
-TEST_F(MetaScreensTest, ABadgeStaysForAsLongAsTheBoosterThoughItsEventHasEnded) {
+TEST_F(MetaScreensTest, TheBoostersBadgeStaysAfterItsEventHasEnded) {
     const auto boost = GameContent()->GetByID<ProtoGlobalPowerup>(GlobalPowerups::EventBoost);
     sim->Process([&] {
         sim->Player()->SetLevel(2);
@@ -512,7 +512,7 @@ TEST_F(MetaScreensTest, ABadgeStaysForAsLongAsTheBoosterThoughItsEventHasEnded) 
     EXPECT_FALSE(isShownAfter([&] { sim->GlobalPowerups()->DeactivatePowerup(boost); }));
 }
 
-TEST_F(MetaScreensTest, TheLobbyPaysForComingBack) {
+TEST_F(MetaScreensTest, TheLobbyPaysTheTimeBonusAndTheLowChipBonus) {
     OpenHUD();
     const auto lobby = container->Create<MetaGameDataProvider>();
     const auto quests = New<MetaGameIntent>();
@@ -524,7 +524,7 @@ TEST_F(MetaScreensTest, TheLobbyPaysForComingBack) {
     EXPECT_FALSE(shown._showTerritory->Value());
     stage.Frame();
     ASSERT_TRUE(shown._isCollectReady->Value());
-    Hear({"enter_territory_state", "enter_quest_state", "show_settings", "show_mailbox"});
+    RecordActions({"enter_territory_state", "enter_quest_state", "show_settings", "show_mailbox"});
     ui->PanelManager->ActivatePanel({"NavigationHUD"});
     Play(0.5);
     EXPECT_TRUE(stage.LooksLike("navigation"));
@@ -533,8 +533,8 @@ TEST_F(MetaScreensTest, TheLobbyPaysForComingBack) {
     Play(0.1);
     EXPECT_EQ(shown._chipsToAward->Value(), 600);
     EXPECT_FALSE(shown._isCollectReady->Value());
-    Actions()->TriggerAction("claim_time_bonus");                       // too early: nothing is shown
-    sim->Process([&] { sim->Resources()->Chips()->SetStackCount(0); }); // the player has bet it all
+    Actions()->TriggerAction("claim_time_bonus");                       // ignored, because it is too early
+    sim->Process([&] { sim->Resources()->Chips()->SetStackCount(0); }); // the player has bet all chips
     Actions()->TriggerAction("award_low_chip_bonus");
     Play(0.1);
     EXPECT_EQ(shown._currentChips->Value(), 1000);
@@ -560,7 +560,7 @@ TEST_F(MetaScreensTest, TheLobbyPaysForComingBack) {
         "Starter pack");
 }
 
-TEST_F(MetaScreensTest, TheCityKnowsItsCasinos) {
+TEST_F(MetaScreensTest, TheCityShowsLocksAndStickerProgressOfItsCasinos) {
     const auto tour = sim->AdventureManager()->GetAdventures()[0]->AllPoints();
     const auto city = container->Create<StripSceneDataProvider>();
     city->Initialize(nullptr);
@@ -624,12 +624,12 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     EXPECT_EQ(first()->Quest, quest); // finished quests come first
     EXPECT_EQ(shown.DailyQuestPipCount->Value(), 1);
     goTo(first());
-    EXPECT_EQ(place.ZidorRoom->ProtoName(), "london") << "to the room that the quest is about";
+    EXPECT_EQ(place.ZidorRoom->ProtoName(), "london") << "the quest leads to its room";
     ui->PanelManager->ActivatePanel({"Quests"});
     Play(0.5);
     EXPECT_TRUE(stage.LooksLike("quests"));
 
-    // The player gets so many of each sticker that a further one is replaced by another reward.
+    // Fills up the player's stickers, so that another reward replaces the quest's sticker.
     for (const char* sticker : {"tower", "bus", "teapot", "croissant", "beret", "accordion"})
         Grant(GameContent<ProtoResource>(std::string("resources.sticker_") + sticker)->ProtoID(), 10);
     stage.Tap("FullScreenOverlayLayer/Quests/List/Rows/Quest/Claim");
@@ -637,12 +637,12 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     EXPECT_THAT(Take(), ElementsAre("ClaimQuestRewardsCmd"));
     ASSERT_TRUE(IsOpen("SimpleRewardsDialog"));
     EXPECT_EQ(Data()->GetDataProvider<SimpleRewardsDataProvider>()->LootItems->Count(), 2)
-        << "chips, and what came in place of a sticker";
+        << "the rewards are chips and the replacement for a sticker";
     EXPECT_EQ(shown.Quests->Count(), 2);
     stage.Tap("LocalPopupLayer6/SimpleRewardsDialog/Collect");
     Play(2);
     const auto prize = shown.CurrentQuestCategory->NormalPrizes->At<QuestPrizeModel>(0);
-    EXPECT_TRUE(prize->ReadyToUnlock->Value()); // after a third of the day's quests
+    EXPECT_TRUE(prize->ReadyToUnlock->Value()); // available after a third of the daily quests
     EXPECT_EQ(shown.DailyQuestPipCount->Value(), 1);
     prize->TryDefaultActionHandling("claim_quest_progress_award", {});
     Play(1);
@@ -660,12 +660,12 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     goTo(first());
     EXPECT_EQ(place.Casino, sim->AdventureManager()->LatestCampaignAdventurePoint());
     EXPECT_FALSE(place.ZidorRoom);
-    Hear({"enter_slots_select"});
+    RecordActions({"enter_slots_select"});
     for (const Ref<ModelBase>& row : *shown.Quests)
         if (const auto each = row.Cast<QuestModel>(); each->Quest->Proto()->ProtoName() == "spinner") goTo(each);
-    EXPECT_THAT(Take(), ElementsAre("enter_slots_select")) << "there are no reels in a casino";
+    EXPECT_THAT(Take(), ElementsAre("enter_slots_select")) << "a quest about reels leads to the slot machines";
 
-    // The week's quests open while the player is looking.
+    // The weekly quests are unlocked while their page is open.
     Data()->HandleDataAction(DataKey{"QuestData"}, "QuestCategory_Weekly", {});
     EXPECT_FALSE(shown.ShowRefreshTimer->Value() || shown.CurrentQuestCategory->HasPrizes->Value());
     sim->Process([&] {
@@ -676,7 +676,7 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     const auto chest = shown.CurrentQuestCategory->NormalPrizes->At<QuestPrizeModel>(0);
     chest->TryDefaultActionHandling("preview_daily_weekly_quest_loot", {});
     Play(1);
-    EXPECT_TRUE(IsOpen("GenericLootPreviewDialog")) << "what is in the chest";
+    EXPECT_TRUE(IsOpen("GenericLootPreviewDialog")) << "the chest has a preview";
 }
 
 TEST_F(MetaScreensTest, ACompleteCollectionBringsAStar) {
@@ -692,14 +692,14 @@ TEST_F(MetaScreensTest, ACompleteCollectionBringsAStar) {
     const auto page = Data()->TryGetModel<StickerCollectionModel>(DataKey{"StickerCollectionPreview"});
     EXPECT_EQ(page->Progress->Current->AsInt(), 1);
     EXPECT_FALSE(page->IsReadyToCollect->Value());
-    EXPECT_EQ(page->Rewards->Count(), 2); // with the star
+    EXPECT_EQ(page->Rewards->Count(), 2); // including the star
     stage.Tap("LocalPopupLayer3/StickerBookDialog/Card/Ask");
     Play(1);
-    EXPECT_TRUE(IsOpen("PaytableDialog")) << "where to find them";
+    EXPECT_TRUE(IsOpen("PaytableDialog")) << "a dialog shows where to find stickers";
     PressBack();
     Play(1);
 
-    Grant(ProtoIDGen::FromPath("resources.sticker_bus"), 2); // one too many
+    Grant(ProtoIDGen::FromPath("resources.sticker_bus"), 2); // one more than needed
     Grant(ProtoIDGen::FromPath("resources.sticker_tower"), 1);
     Actions()->TriggerAction("refresh_collection_pages");
     EXPECT_EQ(page->Progress->Current->AsInt(), page->Progress->Max->AsInt());
@@ -712,7 +712,8 @@ TEST_F(MetaScreensTest, ACompleteCollectionBringsAStar) {
     stage.Tap("LocalPopupLayer5/StarUpDialog/Collect");
     Play(1);
     EXPECT_EQ(page->Stars->Value(), 1);
-    EXPECT_EQ(hud->MetaHudData->playerStarLevel->Value(), 1) << "the player hasn't waited for the star's flight";
+    EXPECT_EQ(hud->MetaHudData->playerStarLevel->Value(), 1)
+        << "the HUD counts the star before the star has reached it";
     EXPECT_EQ(page->Title->Value(), "Tea time");
     Actions()->TriggerAction("Next");
     EXPECT_EQ(page->IndexValue->Value(), 2);

@@ -31,9 +31,9 @@ struct MinigamesTest : FeatureFixture {
         container->AddInstance(RefTo(ui));
         container->AddInstance<ISlotsEngine>(slots);
         container->AddSingle<SlotsGameApiContract>();
-        Hear({"highlight_back_button", "minigame_select_closed", "minigame_animation_finished",
-              "slots_bet_level_changed", "drevask_strip_camera_zoom_out", "loot_vomit", "increment_HUD_chips",
-              "enter_store_state_to_chips"});
+        RecordActions({"highlight_back_button", "minigame_select_closed", "minigame_animation_finished",
+                       "slots_bet_level_changed", "drevask_strip_camera_zoom_out", "loot_vomit", "increment_HUD_chips",
+                       "enter_store_state_to_chips"});
     }
     void Play(double seconds) { // also finishes pending loads
         for (; seconds > 0; seconds -= 0.1) {
@@ -52,16 +52,16 @@ struct MinigamesTest : FeatureFixture {
         Play(1);
     }
     bool IsOpen(const char* panel) const { return ui->StackPanelManager->IsPanelActive(std::string(panel)); }
-    // From now on, commands wait for AnswerAll().
-    void BeOnASlowLine() {
+    // Makes later commands wait for AnswerAll().
+    void DelayCommands() {
         server = container->Resolve<DeferredClient::CommandDispatcher>();
         container->Remove<DeferredClient::CommandDispatcher>();
-        container->AddInstance(New<DeferredClient::CommandDispatcher>(handlers, line, nullptr));
+        container->AddInstance(New<DeferredClient::CommandDispatcher>(handlers, queue, nullptr));
     }
     void AnswerAll() {
-        while (line->AnyQueued()) {
-            const auto asked = line->Dequeue();
-            asked.outcome.SetResult(server->CheckAndDispatchAsync(asked.command).Result());
+        while (queue->AnyQueued()) {
+            const auto request = queue->Dequeue();
+            request.outcome.SetResult(server->CheckAndDispatchAsync(request.command).Result());
         }
         Play(0.1);
     }
@@ -73,7 +73,7 @@ struct MinigamesTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
     const Ref<ProtoMinigame> fruit = GameContent<ProtoMinigame>("minigames.chips");
     const Ref<TestSlots> slots = New<TestSlots>();
-    const Ref<DeferredClient::ManuallyPumpedCommandQueue> line = New<DeferredClient::ManuallyPumpedCommandQueue>();
+    const Ref<DeferredClient::ManuallyPumpedCommandQueue> queue = New<DeferredClient::ManuallyPumpedCommandQueue>();
     Ref<DeferredClient::CommandDispatcher> server;
 };
 
@@ -81,19 +81,19 @@ TEST_F(MinigamesTest, TheListOpensAMachineAndStaysBehindIt) {
     Open("MinigameSelectDialog", TypeOf<MinigameSelectDataProvider>());
     EXPECT_TRUE(stage.LooksLike("minigames"));
     const auto list = Data()->GetDataProvider<MinigameSelectDataProvider>();
-    const auto mine = list->MinigameOptions->At<MinigameOptionModel>(
+    const auto diamondMine = list->MinigameOptions->At<MinigameOptionModel>(
         IndexOf<MinigameOptionModel>(*list->MinigameOptions, "diamonds"));
-    EXPECT_FALSE(mine->IsUnlocked->Value());
-    EXPECT_EQ(mine->LockedReason->Value(), "Reach level 5 to dig.\n");
+    EXPECT_FALSE(diamondMine->IsUnlocked->Value());
+    EXPECT_EQ(diamondMine->LockedReason->Value(), "Reach level 5 to dig.\n");
 
-    Actions()->TriggerAction("download_minigame", ActionParams{Ref<ModelBase>(mine)});
-    EXPECT_EQ(mine->Status->Value(), 1);
+    Actions()->TriggerAction("download_minigame", ActionParams{Ref<ModelBase>(diamondMine)});
+    EXPECT_EQ(diamondMine->Status->Value(), 1);
     Play(0.6);
-    EXPECT_EQ(mine->Status->Value(), 2);
+    EXPECT_EQ(diamondMine->Status->Value(), 2);
 
     sim->Process([&] { sim->Resources()->At(HardCodedProtoIDs::Resources::Vouchers)->SetStackCount(7); });
     Play(0.1);
-    EXPECT_EQ(list->NumVouchers->Value(), 7) << "they were bought above the list";
+    EXPECT_EQ(list->NumVouchers->Value(), 7) << "the list updates its vouchers while it is open";
     stage.Tap("LocalPopupLayer2/MinigameSelectDialog/Card/List/Options/Option/Play");
     Play(1);
     EXPECT_EQ(slots->running, "brisvanechips");
@@ -101,16 +101,16 @@ TEST_F(MinigamesTest, TheListOpensAMachineAndStaysBehindIt) {
     const int32_t store = panels.ActivateGenericMessageBox(UILayerId::LocalPopupLayer3, "Store", "", true);
     Play(1);
     EXPECT_EQ(slots->running, "");
-    EXPECT_FALSE(list->IsListShown->Value()) << "from there the way leads back to the machine";
+    EXPECT_FALSE(list->IsListShown->Value()) << "the list stays hidden while the store covers the machine";
     panels.DeactivatePanel(UILayerId::LocalPopupLayer3, store);
     Play(1);
     EXPECT_EQ(slots->running, "brisvanechips");
     EXPECT_TRUE(sim->SlotsManager()->IsSlotMachineRunning(fruit));
     Take();
-    list->OnBackButtonPressed(); // this also reaches the machine's dialog
+    list->OnBackButtonPressed(); // also reaches the machine's dialog
     Play(1);
     EXPECT_THAT(Take(), ElementsAre("highlight_back_button", "increment_HUD_chips"))
-        << "the street stays behind the list";
+        << "the camera doesn't zoom out while the list is open";
     EXPECT_EQ(slots->running, "");
     EXPECT_TRUE(IsOpen("MinigameSelectDialog"));
     list->OnBackButtonPressed();
@@ -124,21 +124,21 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     const auto contract = container->Resolve<SlotsGameApiContract>();
     contract->Init(stage.Game.Routines);
     std::vector<std::string> answers;
-    const auto ask = [&](const char* path) {
+    const auto sendRequest = [&](const char* path) {
         stage.Game.Routines.Start(contract->PerformRequest(
             {.BasePath = path}, [&](const std::string& json) { answers.push_back(json); }, {}));
         Play(0.1);
     };
-    ask("v1/state");
-    ask("v1/unknown");
+    sendRequest("v1/state");
+    sendRequest("v1/unknown");
     ASSERT_EQ(answers.size(), 1u);
     EXPECT_TRUE(JsonValue::Parse(answers[0]).As<JsonObject>().Find("CostDescription"));
     EXPECT_EQ(contract->GetCurrencyBalance(), Chips()->Current());
 
-    // The machine pays sooner or later.
+    // Spins until the machine pays.
     bool hasWon = false;
     for (int spin = 0; spin < 50 && !hasWon; ++spin) {
-        ask("v1/spin");
+        sendRequest("v1/spin");
         Take();
         contract->ClaimCurrency(0);
         EXPECT_EQ(std::ranges::count(Take(), "loot_vomit"), 1);
@@ -147,12 +147,13 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     EXPECT_TRUE(hasWon);
     const size_t count = answers.size();
 
-    // A player who can't pay is led to the store, and the reels stop anyway.
+    // If the player can't pay, the store opens and the reels still stop.
     SetChips(0);
     EXPECT_TRUE(contract->SpendCurrency(1, false));
     EXPECT_THAT(Take(), Contains("enter_store_state_to_chips"));
-    ask("v1/spin");
-    EXPECT_THAT(Take(), Contains("increment_HUD_chips")) << "the counter may have lost the bet already";
+    sendRequest("v1/spin");
+    EXPECT_THAT(Take(), Contains("increment_HUD_chips"))
+        << "the HUD is updated, because it may have subtracted the bet already";
     ASSERT_EQ(answers.size(), count + 1);
     const auto paid = JsonValue::Parse(answers[count - 1]), refused = JsonValue::Parse(answers[count]);
     EXPECT_EQ(refused["ReelsBySymbolIndex"], paid["ReelsBySymbolIndex"]);
@@ -164,24 +165,24 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     EXPECT_THROW(contract->GetCurrencyBalance(), InvalidOperationException);
 }
 
-// The amount for the gems must be right even if the same spin wins a jackpot, or the player chooses the next bet before
-// the server has answered.
-TEST_F(MinigamesTest, TheGemsSayWhatTheyPayAtThePlayersBet) {
-    const auto mine = GameContent<ProtoMinigame>("minigames.diamonds");
+// The payout for the gems must be correct, even if the same spin wins a jackpot or the player changes the bet before
+// the server responds.
+TEST_F(MinigamesTest, GemsShowTheirPayoutForTheBetOfTheSpin) {
+    const auto diamondMine = GameContent<ProtoMinigame>("minigames.diamonds");
     sim->Process([&] {
         sim->Player()->SetLevel(5);
         sim->Resources()->At(HardCodedProtoIDs::Resources::Vouchers)->SetStackCount(10'000);
     });
-    BeOnASlowLine();
-    Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(mine));
+    DelayCommands();
+    Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(diamondMine));
     const auto contract = container->Resolve<SlotsGameApiContract>();
     contract->Init(stage.Game.Routines);
     JsonValue answer;
-    const auto ask = [&](const char* path) {
+    const auto sendRequest = [&](const char* path) {
         stage.Game.Routines.Start(contract->PerformRequest(
             {.BasePath = path}, [&](const std::string& json) { answer = JsonValue::Parse(json); }, {}));
     };
-    ask("v1/state"); // the server hasn't started the machine yet
+    sendRequest("v1/state"); // requested before the server has started the machine
     Play(2);
     AnswerAll();
     EXPECT_FALSE(answer.IsNull());
@@ -192,7 +193,7 @@ TEST_F(MinigamesTest, TheGemsSayWhatTheyPayAtThePlayersBet) {
     const auto jackpot = [&] { return read("ReelSpinEvents[0].PossibleJackpotStrike[0].BaseWinAmount"); };
     for (int spin = 0; spin < 1000 && jackpot() == 0; ++spin) {
         contract->SetWager(2, 5);
-        ask("v1/spin");
+        sendRequest("v1/spin");
         contract->SetWager(0, 1);
         AnswerAll();
     }
@@ -203,20 +204,20 @@ TEST_F(MinigamesTest, TheGemsSayWhatTheyPayAtThePlayersBet) {
     contract->Shutdown();
 }
 
-TEST_F(MinigamesTest, TheReelsOfTheNextMachineWaitForTheirOwnSpin) {
-    BeOnASlowLine();
+TEST_F(MinigamesTest, ALateResultDoesntStartTheNextMachinesReels) {
+    DelayCommands();
     Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(fruit));
     Actions()->TriggerAction("play_slots");
     ui->StackPanelManager->DeactivateAllPanels();
     Play(1);
     Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(fruit));
-    Hear({"minigame_play_animation"});
+    RecordActions({"minigame_play_animation"});
     AnswerAll();
     EXPECT_THAT(Take(), Not(Contains("minigame_play_animation")));
 }
 
-TEST_F(MinigamesTest, TheCounterKnowsOfASpinThatEndsWhileItsMachineCloses) {
-    BeOnASlowLine();
+TEST_F(MinigamesTest, TheHUDCountsASpinThatEndsWhileItsMachineCloses) {
+    DelayCommands();
     Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(fruit));
     Actions()->TriggerAction("play_slots");
     ui->StackPanelManager->DeactivateAllPanels();
@@ -225,7 +226,7 @@ TEST_F(MinigamesTest, TheCounterKnowsOfASpinThatEndsWhileItsMachineCloses) {
     EXPECT_THAT(Take(), Contains("increment_HUD_chips"));
 }
 
-TEST_F(MinigamesTest, DiceRollAndThenShowWhatTheyGave) {
+TEST_F(MinigamesTest, DiceRollAndThenShowTheReward) {
     Open("BasicMinigameDialog", TypeOf<BasicMinigameDataProvider>(), Intent(fruit));
     const auto dice = Data()->GetDataProvider<BasicMinigameDataProvider>();
     EXPECT_TRUE(dice->SceneReady->Value());
@@ -233,7 +234,8 @@ TEST_F(MinigamesTest, DiceRollAndThenShowWhatTheyGave) {
                              MinigameResultsParam{{FixedPointNumber(5), FixedPointNumber(9), FixedPointNumber(1)}});
     Play(3);
     EXPECT_THAT(Take(), Contains("minigame_animation_finished"));
-    EXPECT_TRUE(stage.LooksLike("minigame-dice")) << "a five and a six: there is nothing higher";
+    EXPECT_TRUE(stage.LooksLike("minigame-dice"))
+        << "the dice show a five and a six, because six is the highest number on a die";
 
     dice->PostMinigame(
         {GeneratedLoot{.Type = LootType::Resource, .Proto = Chips()->Proto(), .Amount = FixedPointNumber(5)}});

@@ -1,4 +1,4 @@
-// A game that is newer than the services it finds: its own content isn't what its server plays with.
+// Tests a game that is newer than the services, so its installed content differs from the server's.
 #include "content/compiler/ProtoIDGen.h"
 #include "features/clubs/ClubsStage.h"
 
@@ -10,7 +10,7 @@ namespace {
 
 using NewerGameTest = ClubsStage;
 
-TEST_F(NewerGameTest, PlaysWithWhatTheServicesHave) {
+TEST_F(NewerGameTest, UsesTheContentOfTheServices) {
     game.reset();
     const std::string sources = folder.path + "content", newer = folder.path + "newer";
     std::filesystem::copy(Engine::InProject("Data/content"), sources, std::filesystem::copy_options::recursive);
@@ -18,8 +18,8 @@ TEST_F(NewerGameTest, PlaysWithWhatTheServicesHave) {
     ASSERT_EQ(std::system(("./content " + sources + " " + newer).c_str()), 0);
     game.emplace(GameSettings{
         .data = folder.path + "data", .installed = newer, .player = folder.path + "player", .install = &InstallLogin});
-    Come();
-    TakeName();
+    WaitForLobby();
+    ChooseName();
     const auto content = Get<IProtoResolver>();
     EXPECT_TRUE(content->GetOrDefaultByID<ProtoIdentifiable>(ProtoIDGen::FromPath("toasters.quest_complete")));
     EXPECT_FALSE(content->GetOrDefaultByID<ProtoIdentifiable>(ProtoIDGen::FromPath("toasters.newest")));

@@ -1,4 +1,4 @@
-// The whole game as it is played over a network: the player signs in, and gets everything over HTTP.
+// Tests the whole game over a network: the player signs in, and all data is fetched over HTTP.
 #include "client/boot/MainState.h"
 #include "client/boot/ScriptedGame.h"
 #include "client/fixtures/AssetStage.h"
@@ -45,13 +45,13 @@ struct Accounts final : Object, IAuthService {
     void DeleteCachedAuthData() override {}
 };
 
-// The service that knows how the player found the game only learns it while the game is running.
+// Simulates an attribution service whose data isn't available until the game is running.
 struct LateAttribution final : AdjustSDKManager {
     std::string GetGoogleAdId() const override { return ++questions < 10 ? "" : "g1"; }
     mutable int32_t questions = 0;
 };
 
-// The server's clock advances with the game's, frame by frame. The phone's is a day behind.
+// The server's clock. It advances with the game's clock, frame by frame, but is a day ahead.
 struct GameClock final : IClock {
     DateTime UtcNow() const override { return DateTime({2026, 1, 6}, DateTimeKind::Utc) + Elapsed(); }
     TimeSpan Elapsed() const override { return TimeSpan{ticks}; }
@@ -67,14 +67,14 @@ struct OnlineGameTest : testing::Test {
     PatchService patches;
     AssetServer assets;
     std::mutex statsMutex;
-    std::string stats; // everything that the statistics received
+    std::string stats; // all requests to the statistics service
     const Engine::Testing::LoopbackServer statsService{[this](const auto& request) {
         const std::lock_guard lock(statsMutex);
         stats += request.Content + "\n";
         return Engine::Testing::LoopbackServer::Answer(200, R"({"sid": "s1"})", "");
     }};
     std::optional<ScriptedGame> game;
-    int64_t startedAt = 0; // on the server's clock
+    int64_t startedAt = 0; // start time on the server's clock
 
     OnlineGameTest() {
         service.Patches = [this](const std::string& line) { return patches.Reply(line); };
@@ -115,7 +115,7 @@ struct OnlineGameTest : testing::Test {
                                       services.Remove<AdjustSDKManager>();
                                       services.AddInstance<AdjustSDKManager>(New<LateAttribution>());
                                   }});
-        Reach([this] { return IsInLobby(); });
+        PlayUntil([this] { return IsInLobby(); });
     }
 
     void OfferPatch(const std::string& version, const std::string& icon) {
@@ -124,14 +124,14 @@ struct OnlineGameTest : testing::Test {
         patches.Offer(version, files);
         service.AddPatch(version, files);
     }
-    // Plays until `isThere` returns true. The network needs real time, not the game's.
-    template<class F> void Reach(const F& isThere) {
-        for (int32_t frames = 0; frames < 6000 && !isThere(); ++frames) {
+    // Plays until `isDone` returns true. Sleeps between frames, because the network runs in real time.
+    template<class F> void PlayUntil(const F& isDone) {
+        for (int32_t frames = 0; frames < 6000 && !isDone(); ++frames) {
             game->Frame();
             clock.ticks = startedAt + game->Clock.Elapsed().ticks;
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        ASSERT_TRUE(isThere());
+        ASSERT_TRUE(isDone());
     }
     bool IsInLobby() {
         return game->Played.Client().State().ActiveNavState().As<MetaGameState>() &&
@@ -152,30 +152,30 @@ struct OnlineGameTest : testing::Test {
             game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(rename));
         DeferredClient::ForgetTask(game->Played.Services().Resolve<CommandBatch>()->FlushPendingBatchAsync());
     }
-    // Waits for the message box about the restart, taps its button, and waits until the game is in the lobby again.
+    // Confirms the message box about the restart, and waits until the game is back in the lobby.
     void Restart() {
         const int32_t starts = game->Played.Client().RestartCount();
         constexpr const char* cButton = "UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One";
-        Reach([&] { return game->Find("").Find(cButton) != nullptr; });
+        PlayUntil([&] { return game->Find("").Find(cButton) != nullptr; });
         game->Play(0.5);
         game->Tap(cButton);
-        Reach([&] { return game->Played.Client().RestartCount() == starts + 1 && IsInLobby(); });
+        PlayUntil([&] { return game->Played.Client().RestartCount() == starts + 1 && IsInLobby(); });
     }
 };
 
-TEST_F(OnlineGameTest, HasAllThatThePlayerNeeds) {
+TEST_F(OnlineGameTest, GetsTheServersTimePatchesAndAssets) {
     const TimeSpan ahead = MetaServices(game->Played.Services()).Time->CoordinatedNow() - game->Clock.UtcNow();
-    EXPECT_NEAR(ahead.TotalHours(), 24, 0.1) << "countdowns follow the server";
-    Reach([this] { return Player()->DynamicDataHash == "v1"; });
+    EXPECT_NEAR(ahead.TotalHours(), 24, 0.1) << "countdowns use the server's time";
+    PlayUntil([this] { return Player()->DynamicDataHash == "v1"; });
     EXPECT_EQ(BoostIcon(), "moon");
     EXPECT_TRUE(game->Played.Services().Resolve<IAssetLoader>()->Load<SceneObject>("/UI/Harbour"));
 
-    // Another patch is offered while the player is in the lobby, just after the game has asked for patches. The game
-    // asks again each time that the player comes back to it, unless it is still waiting for an answer.
+    // Another patch is offered while the player is in the lobby, just after the game has requested patches. The game
+    // requests them again whenever the player returns to it, unless a request is still pending.
     const auto flow = game->Played.Services().Resolve<IContentPatches>().Cast<DCCFlow>();
-    Reach([&] { return flow->DidSucceed(); });
+    PlayUntil([&] { return flow->DidSucceed(); });
     OfferPatch("v2", "star");
-    Reach([&] {
+    PlayUntil([&] {
         const bool hasAnswer = flow->DidSucceed() || flow->CurrentState() == DCCFlow::State::FAIL;
         if (hasAnswer && BoostIcon() != "star")
             for (const bool isAway : {true, false}) game->Played.Client().OnPauseChanged(isAway);
@@ -184,10 +184,10 @@ TEST_F(OnlineGameTest, HasAllThatThePlayerNeeds) {
     EXPECT_EQ(BoostIcon(), "star");
     const size_t applied = service.Applied().size();
     Rename("Ann");
-    Reach([&] { return service.Applied().size() > applied; });
+    PlayUntil([&] { return service.Applied().size() > applied; });
 }
 
-TEST_F(OnlineGameTest, StartsWithTheContentThatThePlayerHasFetched) {
+TEST_F(OnlineGameTest, FetchesContentAgainOnlyIfItIsDamaged) {
     assets.ServeStart("content_2", "texts_2");
     assets.Serve("/content_2", ReadTextFile("installed/protoData_app.bytes"));
     assets.Serve("/texts_2", R"("5","Hello")");
@@ -208,15 +208,15 @@ TEST_F(OnlineGameTest, StartsWithTheContentThatThePlayerHasFetched) {
     EXPECT_THAT(assets.TakeRequests(), Contains("/content_2"));
 }
 
-TEST_F(OnlineGameTest, ThePlayerCanTryAgainIfThereIsAPatchButNoContent) {
+TEST_F(OnlineGameTest, ThePlayerCanRetryIfTheContentCantBeFetched) {
     constexpr const char* cRetry = "UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One";
     assets.ServeStart("content_2");
     game->Played.Client().RestartApp();
-    Reach([&] { return game->Find("").Find(cRetry) != nullptr; });
+    PlayUntil([&] { return game->Find("").Find(cRetry) != nullptr; });
     assets.Serve("/content_2", ReadTextFile("installed/protoData_app.bytes"));
     game->Play(0.5);
     game->Tap(cRetry);
-    Reach([this] { return IsInLobby(); });
+    PlayUntil([this] { return IsInLobby(); });
     EXPECT_EQ(BoostIcon(), "moon");
 }
 
@@ -224,60 +224,60 @@ TEST_F(OnlineGameTest, ShowsTheLobbyWhenThePlayerHasAgreedToNewTerms) {
     constexpr const char* cAccept = "UI/GlobalPopupLayer/TermsOfServiceDialog/Card/Accept";
     service.Terms = 2;
     game->Played.Client().RestartApp();
-    Reach([&] { return game->Find("").Find(cAccept) != nullptr; });
+    PlayUntil([&] { return game->Find("").Find(cAccept) != nullptr; });
     const auto lobby = [&] { return game->Played.Client().State().ActiveNavState().As<MetaGameState>(); };
-    Reach([&] { return lobby() && lobby()->Loaded(); });
+    PlayUntil([&] { return lobby() && lobby()->Loaded(); });
     game->Play(2);
-    EXPECT_FALSE(IsInLobby()) << "the loading screen still covers it";
+    EXPECT_FALSE(IsInLobby()) << "the loading screen still covers the lobby";
     game->Tap(cAccept);
-    Reach([&] { return IsInLobby(); });
+    PlayUntil([&] { return IsInLobby(); });
 }
 
-TEST_F(OnlineGameTest, TellsTheStatisticsHowItWent) {
+TEST_F(OnlineGameTest, ReportsItsStartToTheStatistics) {
     for (const char* record :
          {"client_session", "sys_info", "system_manager_initialized", "game_session", "\"adjust\""}) {
         SCOPED_TRACE(record);
-        Reach([&] {
+        PlayUntil([&] {
             const std::lock_guard lock(statsMutex);
             return stats.find(record) != std::string::npos;
         });
     }
 }
 
-// After a long pause, the game restarts.
-TEST_F(OnlineGameTest, ALongPauseWithoutALineCostsNothingThatThePlayerDid) {
+// The game restarts after a long pause.
+TEST_F(OnlineGameTest, ALongPauseWithoutANetworkLosesNoCommands) {
     const auto chooseAndSleep = [this](const char* room) {
         const auto choose = New<RoomSelectedCmd>();
         choose->Room = Player()->ProtoResolver()->GetByID<ProtoZidorRoom>(ProtoIDGen::FromPath(room));
         game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->Dispatch(choose);
-        Reach([&] { return Player()->LastSelectedRoom == choose->Room; });
+        PlayUntil([&] { return Player()->LastSelectedRoom == choose->Room; });
         game->Played.Client().OnPauseChanged(true);
         game->Clock.Advance(TimeSpan::FromHours(1));
         game->Played.Client().OnPauseChanged(false);
     };
-    service.StrangersPage = "<html>Sign in to this network</html>";
-    service.Strangers = 2;
+    service.ForeignBody = "<html>Sign in to this network</html>";
+    service.ForeignAnswers = 2;
     const Ref<MetaSimulation> former = Player();
     chooseAndSleep("zidor_rooms.london");
-    Reach([&] { return Player() && Player() != former && IsInLobby(); });
+    PlayUntil([&] { return Player() && Player() != former && IsInLobby(); });
     EXPECT_EQ(Player()->LastSelectedRoom->ProtoName(), "london");
 
-    service.Strangers = 1000;
+    service.ForeignAnswers = 1000;
     chooseAndSleep("zidor_rooms.kitchen");
-    Reach([this] { return game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox") != nullptr; });
-    EXPECT_EQ(game->Played.Client().RestartCount(), 1) << "the player is told first";
-    service.Strangers = 0;
+    PlayUntil([this] { return game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox") != nullptr; });
+    EXPECT_EQ(game->Played.Client().RestartCount(), 1) << "the game doesn't restart before the player confirms it";
+    service.ForeignAnswers = 0;
     Restart();
 }
 
-TEST_F(OnlineGameTest, BeginsAnewWithWhatTheServerHas) {
+TEST_F(OnlineGameTest, RestartsWithTheServersStateAndPatches) {
     const DeferredClient::Testing::LogWatch log;
     service.Edit([](MetaSimulation& player) { player.Resources()->Chips()->SetStackCount(777); });
     Rename("Ann");
     Restart();
     EXPECT_EQ(Player()->Resources()->Chips()->Current(), 777);
 
-    // The server withdraws the player's patch, and the player gets another.
+    // The server withdraws the player's patch and offers another one.
     service.RemovePatch("v1");
     OfferPatch("v3", "sun");
     Rename("Bo");

@@ -1,4 +1,4 @@
-// A room on a server. Ann ("she") plays the whole game, and Ben plays without a screen.
+// Tests rooms on a server. Ann plays the whole game, and Ben plays without a screen.
 #include "client/fixtures/GameFixture.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/room/ZidorRoomDataProvider.h"
@@ -22,68 +22,69 @@ struct OnlineRoomTest : ClubsStage {
         Tap(GameFixture::cCards);
         Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
     }
-    void Enter() {
+    void EnterRound() {
         Tap("UI/GlobalPopupLayer/PowerupsReinforcementPopup/Card/Play");
-        Reach([this] { return Round() && Round()->RoomSim()->HasRoundStart() && Sees(cRoom); });
+        WaitUntil([this] { return Round() && Round()->RoomSim()->HasRoundStart() && Sees(cRoom); });
     }
     Ref<Sim::ZidorSim> Round() { return Get<ISimulationProvider<Sim::ZidorSim>>()->Sim(); }
     int32_t BallsCalled() { return Round()->RoomSim()->GetBallsCalled(Round()->Now()); }
 
-    // Game time passes more slowly while she isn't connected, because connecting takes real time.
-    void GoOn(bool isBroken) {
+    // Game time passes more slowly while Ann isn't connected, because connecting takes real time.
+    void PlayFrame(bool isBroken) {
         const double seconds = isBroken || !Get<IZidorGameService>()->IsConnected() ? 0.01 : 0.05;
         game->Frame(seconds);
-        GoOnAlone(seconds);
+        AdvanceOthers(seconds);
     }
-    void GoOnAlone(double seconds) { // everything except her game
+    void AdvanceOthers(double seconds) { // advances everything except Ann's game
         clock.Advance(TimeSpan::FromSeconds(seconds));
         services.Backend().Rooms().Frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    void SeekRoom() { // until the service has found one; her game doesn't know it yet
+    void SeekRoom() { // waits until the service has found a room that Ann's game doesn't know yet
         const char* const play = "UI/GlobalPopupLayer/PowerupsReinforcementPopup/Card/Play";
-        Reach([&] { return Sees(play); });
+        WaitUntil([&] { return Sees(play); });
         Play(0.6);
         game->Tap(play);
-        Reach([this] { return services.Backend().Rooms().StatusOf(Sim()->Player()->QzID()).Find("connection"); });
+        WaitUntil([this] { return services.Backend().Rooms().StatusOf(Sim()->Player()->QzID()).Find("connection"); });
     }
-    void Sleep(double seconds) { // her phone
-        for (double left = seconds; left > 0; left -= 0.05) GoOnAlone(0.05);
+    void SleepPhone(double seconds) {
+        for (double left = seconds; left > 0; left -= 0.05) AdvanceOthers(0.05);
         game->Clock.Advance(TimeSpan::FromSeconds(seconds));
     }
-    void TakeCall() { // for a minute; her phone loses the network, and needs a moment to find it again
-        const auto goOn = [this] {
-            for (int32_t frames = 0; frames < 150; ++frames) GoOn(true);
+    void TakePhoneCall() { // takes a minute, with the network lost from shortly before until shortly after the call
+        const auto playFrames = [this] {
+            for (int32_t frames = 0; frames < 150; ++frames) PlayFrame(true);
         };
-        services.IsGone = true;
-        goOn();
+        services.IsUnreachable = true;
+        playFrames();
         game->Played.Client().OnPauseChanged(true);
-        Sleep(60);
+        SleepPhone(60);
         game->Played.Client().OnPauseChanged(false);
-        goOn();
-        services.IsGone = false;
+        playFrames();
+        services.IsUnreachable = false;
     }
-    void ComeBack() { // after her game was killed
+    void RestartGame() { // restarts the game, as if the phone had closed it
         game.reset();
         hasRooms = true;
         game.emplace(GameSettings{.data = folder.path + "data",
                                   .installed = "installed",
                                   .player = folder.path + "player",
                                   .install = &InstallLogin});
-        Come();
+        WaitForLobby();
     }
-    void Break(double seconds) {
-        for (const TimeSpan end = clock.Elapsed() + TimeSpan::FromSeconds(seconds); clock.Elapsed() < end; GoOn(true))
-            services.Backend().Rooms().HangUp();
+    void BreakConnection(double seconds) {
+        for (const TimeSpan end = clock.Elapsed() + TimeSpan::FromSeconds(seconds); clock.Elapsed() < end;
+             PlayFrame(true))
+            services.Backend().Rooms().CloseConnections();
     }
-    template<class F> void PlayUntil(const F& isThere) {
-        for (int32_t frames = 0; !isThere(); ++frames) {
+    template<class F> void PlayUntil(const F& isDone) {
+        for (int32_t frames = 0; !isDone(); ++frames) {
             ASSERT_LT(frames, 20'000);
             DaubAll();
-            GoOn(false);
+            PlayFrame(false);
         }
     }
-    void Leave() {
+    void LeaveRound() {
         for (const char* action : {"exit_zidor", "GENERIC_MESSAGEBOX_BUTTON_1"}) {
             Get<UIActionRegistry>()->TriggerAction(action);
             Play(0.5);
@@ -91,9 +92,9 @@ struct OnlineRoomTest : ClubsStage {
     }
     void DaubAll() {
         const auto room = Get<IDataProvidingService>()->GetDataProvider<ZidorRoomDataProvider>();
-        for (; _daubed < BallsCalled(); ++_daubed)
+        for (; _daubedBalls < BallsCalled(); ++_daubedBalls)
             for (int32_t card = 0; card < room->Cards->Count(); ++card) {
-                const int32_t number = Round()->RoomSim()->Balls()[static_cast<size_t>(_daubed)];
+                const int32_t number = Round()->RoomSim()->Balls()[static_cast<size_t>(_daubedBalls)];
                 if (const auto space = room->Cards->At<CardModel>(card)->FindSpace(number))
                     Get<IDataProvidingService>()->HandleDataAction(DataKey{"Cards", card, "Spaces", space->Index},
                                                                    "zidor_space_tapped", {});
@@ -101,117 +102,117 @@ struct OnlineRoomTest : ClubsStage {
     }
 
 private:
-    int32_t _daubed = 0; // balls
+    int32_t _daubedBalls = 0;
 };
 
-TEST_F(OnlineRoomTest, BrokenLinesCostNobodyTheRound) {
+TEST_F(OnlineRoomTest, PlayersStayInTheRoundAfterLostConnections) {
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     ChooseCards();
-    std::atomic<bool> isThere = false;
+    std::atomic<bool> isBenThere = false;
     const auto bensRoom =
-        ben.Begin([&](HeadlessClient& game) { return PlayRound(game, [&] { return isThere = true; }); });
-    while (!isThere && !bensRoom.HasEnded()) GoOnAlone(0.001);
-    Enter();
+        ben.StartWork([&](HeadlessClient& game) { return PlayRound(game, [&] { return isBenThere = true; }); });
+    while (!isBenThere && !bensRoom.HasEnded()) AdvanceOthers(0.001);
+    EnterRound();
     const std::string session = Round()->RoomSim()->SessionID();
     const int32_t before = Chips();
 
     PlayUntil([this] { return BallsCalled() >= 3; });
-    Break(0.5);
+    BreakConnection(0.5);
     PlayUntil([this] { return BallsCalled() >= 8; });
     EXPECT_TRUE(Get<IZidorGameService>()->IsConnected());
-    Break(10);
+    BreakConnection(10);
     PlayUntil([this] { return !Round(); });
-    Reach([this] { return Sees(cAwards); });
+    WaitUntil([this] { return Sees(cAwards); });
     EXPECT_GT(Chips(), before);
-    Reach([&] { return bensRoom.HasEnded(); });
+    WaitUntil([&] { return bensRoom.HasEnded(); });
     EXPECT_EQ(bensRoom.Result(), session);
 }
 
-TEST_F(OnlineRoomTest, APhoneCallBeforeTheRoundCostsNothing) {
+TEST_F(OnlineRoomTest, TheRoundBeginsAfterThePlayersPhoneCall) {
     ChooseCards();
     SeekRoom();
-    TakeCall();
-    Reach([this] { return Round() && Round()->RoomSim()->HasRoundStart(); });
+    TakePhoneCall();
+    WaitUntil([this] { return Round() && Round()->RoomSim()->HasRoundStart(); });
     EXPECT_FALSE(Round()->RoomSim()->IsRoundOver());
     EXPECT_EQ(BallsCalled(), 0);
 }
 
-// The phone call comes while the room loads, and doesn't break the connection.
-TEST_F(OnlineRoomTest, AfterAShortCallTheBallsComeInTime) {
+// The phone call comes while the room is loading, and doesn't interrupt the connection.
+TEST_F(OnlineRoomTest, TheRoundsTimeIsRightAfterAShortPhoneCall) {
     ChooseCards();
     SeekRoom();
-    Reach([this] { return static_cast<bool>(Round()); });
+    WaitUntil([this] { return static_cast<bool>(Round()); });
     const auto before = Round()->Now();
     game->Played.Client().OnPauseChanged(true);
-    Sleep(8);
+    SleepPhone(8);
     game->Played.Client().OnPauseChanged(false);
-    Reach([this] { return Sees(cRoom); });
+    WaitUntil([this] { return Sees(cRoom); });
     Play(0.5);
     EXPECT_GE(Round()->GetElapsedTime(Round()->Now(), before), TimeSpan::FromSeconds(8));
 }
 
-TEST_F(OnlineRoomTest, ACommandThatWaitsForTheServerMakesNoBallLate) {
+TEST_F(OnlineRoomTest, TheRoundsTimeIsRightAfterASlowCommand) {
     ChooseCards();
-    Enter();
+    EnterRound();
     const auto before = Round()->Now();
     const TimeSpan start = clock.Elapsed();
-    const auto goOn = [this] {
-        for (int32_t frames = 0; frames < 60; ++frames) GoOn(false);
+    const auto playFrames = [this] {
+        for (int32_t frames = 0; frames < 60; ++frames) PlayFrame(false);
     };
     const auto name = New<SetPlayerNameCmd>();
     name->Name = "Ann";
-    services.IsGone = true;
+    services.IsUnreachable = true;
     const Task<bool> named = Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(name);
-    goOn();
-    services.IsGone = false;
-    Reach([&] { return named.HasEnded(); });
-    Reach([&] { // on a busy machine, the room's answers take longer
+    playFrames();
+    services.IsUnreachable = false;
+    WaitUntil([&] { return named.HasEnded(); });
+    WaitUntil([&] { // the room's responses take longer on a busy machine
         return Round()->GetElapsedTime(Round()->Now(), before) > clock.Elapsed() - start - TimeSpan::FromSeconds(1);
     });
 }
 
-TEST_F(OnlineRoomTest, APhoneCallAtTheEndHidesNoAwards) {
+TEST_F(OnlineRoomTest, AwardsAreShownAfterAPhoneCallAtTheEndOfTheRound) {
     ChooseCards();
-    Enter();
+    EnterRound();
     PlayUntil([this] { return !Round(); });
-    TakeCall();
-    Reach([this] { return Sees(cAwards); });
+    TakePhoneCall();
+    WaitUntil([this] { return Sees(cAwards); });
 }
 
-TEST_F(OnlineRoomTest, ALongCallHidesNoWinnings) { // after the phone call, her game restarts
+TEST_F(OnlineRoomTest, WinningsAreShownAfterALongPhoneCall) { // the game restarts after the call
     ChooseCards();
-    Enter();
-    // Plays until three spaces are daubed: the free space and two numbers. By then, the room knows the first number,
-    // which pays something.
+    EnterRound();
+    // Plays until three spaces are daubed: the free space and two numbers. By then, the room has received the first
+    // number's daub, which earns a reward.
     PlayUntil([this] { return std::popcount(Round()->GetZidorCard(0)->DaubPattern()) >= 3; });
     const TimeSpan before = game->Clock.Elapsed();
-    Sleep(300); // until the others have finished the round
+    SleepPhone(300); // long enough for the others to finish the round
     game->Played.Client().OnWokenUp(before - TimeSpan::FromDays(1));
-    Reach([this] { return Sees("UI/LocalPopupLayer3/ReconnectDialog/Held"); });
+    WaitUntil([this] { return Sees("UI/LocalPopupLayer3/ReconnectDialog/Held"); });
     EXPECT_EQ(game->Played.Client().RestartCount(), 1);
 }
 
-TEST_F(OnlineRoomTest, NobodyPaysForARoundThatIsOver) {
+TEST_F(OnlineRoomTest, ARoundThatIsOverBeforeThePlayerEntersCostsNothing) {
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     ChooseCards();
     const int32_t before = Chips();
     SeekRoom();
-    std::atomic<bool> isThere = false;
+    std::atomic<bool> isBenThere = false;
     const auto bensRoom =
-        ben.Begin([&](HeadlessClient& game) { return PlayRound(game, [&] { return isThere = true; }); });
-    while (!isThere && !bensRoom.HasEnded()) GoOnAlone(0.001);
-    while (!bensRoom.HasEnded()) Sleep(1);
+        ben.StartWork([&](HeadlessClient& game) { return PlayRound(game, [&] { return isBenThere = true; }); });
+    while (!isBenThere && !bensRoom.HasEnded()) AdvanceOthers(0.001);
+    while (!bensRoom.HasEnded()) SleepPhone(1);
     Confirm("The room is closed");
     EXPECT_EQ(Chips(), before);
-    ComeBack();
+    RestartGame();
     Play(3);
-    EXPECT_FALSE(Sees(cBox)) << "there is no earlier round";
+    EXPECT_FALSE(Sees(cBox)) << "no earlier round is reported";
 }
 
 TEST_F(OnlineRoomTest, APlayerWhoseRoomBreaksDownGetsTheBetBack) {
     ChooseCards();
     const int32_t before = Chips();
-    Enter();
+    EnterRound();
     PlayUntil([this] { return BallsCalled() >= 3; });
     EXPECT_LT(Chips(), before);
     std::destroy_at(&services);
@@ -220,85 +221,85 @@ TEST_F(OnlineRoomTest, APlayerWhoseRoomBreaksDownGetsTheBetBack) {
     EXPECT_EQ(Chips(), before);
 }
 
-TEST_F(OnlineRoomTest, APlayerWhoIsGoneBeforeTheFirstDaubReadsOnceWhatThatCosts) {
+TEST_F(OnlineRoomTest, AnAbandonedRoundIsReportedOnceAtTheNextStart) {
     ChooseCards();
     const int32_t before = Chips();
-    Enter();
-    ComeBack();
+    EnterRound();
+    RestartGame();
     Confirm("An earlier round");
     EXPECT_LT(Chips(), before);
-    ComeBack();
+    RestartGame();
     Play(3);
     EXPECT_FALSE(Sees(cBox));
 }
 
-TEST_F(OnlineRoomTest, APlayerWhoHasChosenToLeaveReadsItNoSecondTime) {
+TEST_F(OnlineRoomTest, ARoundThatThePlayerChoseToLeaveIsntReportedAtTheNextStart) {
     ChooseCards();
-    Enter();
-    hasRooms = false; // so she isn't told yet what she has won
-    Leave();
-    ComeBack();
-    Reach([this] { return Sim()->GameSessionsCount() == 0; });
+    EnterRound();
+    hasRooms = false; // stops the rooms, so that the winnings aren't reported yet
+    LeaveRound();
+    RestartGame();
+    WaitUntil([this] { return Sim()->GameSessionsCount() == 0; });
     Play(1);
     EXPECT_FALSE(Sees(cBox));
 }
 
-TEST_F(OnlineRoomTest, APlayerWhoGoesOnElsewhereReadsItAndMayComeBack) {
+TEST_F(OnlineRoomTest, PlayersAreToldThatTheyPlayElsewhereAndCanReturn) {
     ChooseCards();
-    Enter();
+    EnterRound();
     PlayUntil([this] { return BallsCalled() >= 3; });
     const std::string player = Get<MetaSessionProvider>()->Session()->AuthData().AccessToken;
-    const auto goOnElsewhere = [&] {
+    const auto playElsewhere = [&] {
         services.Backend().Answer("/game/create_session",
                                   {{"access_token", player}, {"time_coord", R"({"offset": 0, "scale": "1"})"}});
     };
-    goOnElsewhere();
+    playElsewhere();
     Confirm("Playing elsewhere");
-    Reach([this] { return game->Played.Client().RestartCount() == 1 && IsInLobby(); });
+    WaitUntil([this] { return game->Played.Client().RestartCount() == 1 && IsInLobby(); });
 
-    // She has gone on with another device. When this phone is unlocked, however often, it doesn't take the game back.
-    // She keeps what she collected on this phone just before she changed to the other device.
-    Reach([this] { return Sim()->GameSessionsCount() == 0; });
+    // Ann continues on another device. Waking this phone, no matter how often, doesn't move the game back to it. Ann
+    // keeps what she collected on this phone just before she changed devices.
+    WaitUntil([this] { return Sim()->GameSessionsCount() == 0; });
     Do(New<ClaimTimeBonusCmd>());
     const int32_t chips = Chips();
     Play(6);
-    Get<CommandBatch>()->AbortPendingBatch(); // what isn't sent by now is lost
+    Get<CommandBatch>()->AbortPendingBatch(); // drops the commands that haven't been sent
     const Task<> sent = Get<CommandBatch>()->FlushPendingBatchAsync();
-    Reach([&] { return sent.HasEnded(); });
-    goOnElsewhere();
+    WaitUntil([&] { return sent.HasEnded(); });
+    playElsewhere();
     Get<UIManager>()->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Tea is ready", "",
-                                                                   true); // this box makes room for the notice
+                                                                   true); // replaced by the notice
     Play(1);
     for (int32_t times = 0; times < 2; ++times) {
         game->Played.Client().OnWokenUp(game->Clock.Elapsed() - TimeSpan::FromDays(1));
-        Reach([this] { return Sees(cBox); });
+        WaitUntil([this] { return Sees(cBox); });
         Play(5);
     }
     EXPECT_EQ(game->Played.Client().RestartCount(), 1);
     Confirm("Playing elsewhere");
-    Reach([this] { return game->Played.Client().RestartCount() == 2 && IsInLobby(); });
+    WaitUntil([this] { return game->Played.Client().RestartCount() == 2 && IsInLobby(); });
     EXPECT_EQ(Chips(), chips);
 }
 
-TEST_F(OnlineRoomTest, APlayerWhoseResultsAreMissingIsntLeftInTheRoom) {
+TEST_F(OnlineRoomTest, TheGameRestartsIfTheRoundsResultsAreMissing) {
     ChooseCards();
-    Enter();
+    EnterRound();
     hasRooms = false;
     Trigger("DEBUG_test_zidor_game_error");
     Get<ExceptionManager>()->HandleException(std::make_exception_ptr(Engine::QzHttpException("", {})),
                                              ExceptionPresentation::Normal);
-    Play(20); // until her game has given up
+    Play(20); // until the game has given up
     Confirm("Network Error");
     Confirm("One moment");
-    Reach([this] { return game->Played.Client().RestartCount() == 1; });
+    WaitUntil([this] { return game->Played.Client().RestartCount() == 1; });
 }
 
 TEST_F(OnlineRoomTest, APlayerWhoLeavesEarlyHasTheWinningsImmediately) {
     ChooseCards();
-    Enter();
+    EnterRound();
     PlayUntil([this] { return BallsCalled() >= 8; });
-    Leave();
-    Reach([this] { return Sees(cAwards); });
+    LeaveRound();
+    WaitUntil([this] { return Sees(cAwards); });
 }
 
 } // namespace

@@ -1,5 +1,5 @@
-// Dialogs that open on their own, with the game's own content: what opens for the player, what has to wait, and what
-// helps a player who can't pay.
+// Tests dialogs that open automatically, with the game's own content: their order, their conditions, and the offers for
+// players who can't pay.
 #include "features/popups/PopupManagerDataProvider.h"
 
 #include "client/boot/Features.h"
@@ -39,23 +39,23 @@ namespace {
 struct PopupsTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
     Ref<PopupManagerDataProvider> popups;
-    LogWatch log; // has to stay empty
+    LogWatch log; // must stay empty
 
     PopupsTest() {
         container->AddInstance(RefTo(ui));
         container->AddInstance(New<SharedValueFetcher>(nullptr, nullptr, nullptr));
         HUDFeature().Install(*container);
         LinksFeature().Install(*container);
-        container->Remove<ToasterManager>(); // the old one was created before the player
+        container->Remove<ToasterManager>(); // the old manager was created before the player
         container->AddInstance(container->Create<ToasterManager>());
         popups = container->Create<PopupManagerDataProvider>();
         popups->Initialize(New<PopupManagerIntent>(New<PopupLobby>(container)));
         Data()->AddDataProvider(popups);
-        Hear({"popup_queue_done"});
+        RecordActions({"popup_queue_done"});
     }
     void TearDown() override { EXPECT_THAT(log.Messages(), IsEmpty()); }
 
-    void Reach(int32_t level) {
+    void ReachLevel(int32_t level) {
         sim->Process([&] { sim->Player()->SetLevel(level); });
     }
     void Trigger(const char* action, const Value& param = {}) {
@@ -78,7 +78,7 @@ struct PopupsTest : FeatureFixture {
 
 } // namespace
 
-TEST_F(PopupsTest, AQueueGoesOnWhereItEnded) {
+TEST_F(PopupsTest, AQueueContinuesAfterItsLastShownPopup) {
     const auto fill = [&](PopupQueue& queue) {
         for (const int32_t priority : {4, 2, 1, 3}) {
             const auto proto = New<ProtoPopup>();
@@ -100,23 +100,23 @@ TEST_F(PopupsTest, AQueueGoesOnWhereItEnded) {
     EXPECT_THAT(showAll(none), IsEmpty());
 }
 
-TEST_F(PopupsTest, WhatOpensIsCelebratedOnceAndOneAfterAnother) {
+TEST_F(PopupsTest, UnlocksAndRewardsOpenOneAfterAnotherAfterARound) {
     Trigger("session_start");
-    EXPECT_THAT(Open(), IsEmpty()) << "new players haven't seen the city yet";
+    EXPECT_THAT(Open(), IsEmpty()) << "no dialog opens before the player has seen the city";
     EXPECT_THAT(Take(), testing::Contains("popup_queue_done"));
     sim->HasSeenTown = true;
 
     Actions()->AddActionListener("casino_unlock_dialog_done", [this](const std::string&, const Value&) {
         popups->Lobby()->Unlocks->QueuedCasinoUnlocks.clear();
     });
-    Reach(3);
+    ReachLevel(3);
     sim->Process([&] { sim->DailyRewards()->SetInitialClaimDelayTime(); });
     popups->Lobby()->IsInRound = [] { return true; };
     Trigger("session_start");
     EXPECT_THAT(Open(), IsEmpty());
     popups->Lobby()->IsInRound = [] { return false; };
     Trigger("return_from_game");
-    EXPECT_THAT(Open(), ElementsAre("CasinoUnlockDialog")) << "what the round held up";
+    EXPECT_THAT(Open(), ElementsAre("CasinoUnlockDialog")) << "the dialog opens after the round that postponed it";
     Trigger("close_casino_unlock");
     EXPECT_THAT(Open(), ElementsAre("ClubsUnlockDialog"));
     sim->Process([&] { sim->UnlockNavBar(Sim::Meta::NavBarIds::Clubs); });
@@ -125,18 +125,18 @@ TEST_F(PopupsTest, WhatOpensIsCelebratedOnceAndOneAfterAnother) {
     EXPECT_THAT(Take(), testing::Not(testing::Contains("popup_queue_done")));
     sim->Process([&] { sim->DailyRewards()->Claim(); });
     Trigger("close_daily_reward");
-    EXPECT_THAT(Open(), ElementsAre("PopupDialog")) << "of the second moment";
+    EXPECT_THAT(Open(), ElementsAre("PopupDialog")) << "the popup for return_from_game opens last";
     EXPECT_TRUE(stage.LooksLike("popup"));
     Trigger("cancel_all_popup_queues");
     Trigger("close_popup");
     EXPECT_THAT(Open(), IsEmpty());
 }
 
-TEST_F(PopupsTest, AMomentThatWasCancelledBeginsAnew) {
+TEST_F(PopupsTest, ACancelledQueueCountsItsPopupsAgainFromZero) {
     sim->HasSeenTown = true;
-    Reach(3);
+    ReachLevel(3);
     sim->Process([&] { sim->DailyRewards()->SetInitialClaimDelayTime(); });
-    Trigger("back_in_town"); // with three popups at most
+    Trigger("back_in_town"); // opens at most three popups
     EXPECT_THAT(Open(), ElementsAre("CasinoUnlockDialog"));
     popups->Lobby()->IsInRound = [] { return true; };
     Trigger("close_casino_unlock");
@@ -151,9 +151,9 @@ TEST_F(PopupsTest, AMomentThatWasCancelledBeginsAnew) {
     }
 }
 
-TEST_F(PopupsTest, NoneOpensBelowAPrizeBox) {
+TEST_F(PopupsTest, NoPopupOpensBelowAPrizeBox) {
     sim->HasSeenTown = true;
-    Reach(3);
+    ReachLevel(3);
     PrizeBoxes boxes;
     boxes[GameContent<Sim::Proto::ProtoPrizeBox>("prize_boxes.small")] = 2;
     for (const auto& [box, count] : boxes)
@@ -166,7 +166,7 @@ TEST_F(PopupsTest, NoneOpensBelowAPrizeBox) {
         loader->Missing = "/UI/SimpleRewardsDialog";
         DeferredClient::ForgetTask(OpenPrizeBoxes(popups->Lobby()->Services, boxes, -1, ""));
         Play();
-        EXPECT_FALSE(popups->IsHeld()) << "by a dialog that nobody can close";
+        EXPECT_FALSE(popups->IsHeld()) << "a dialog that fails to open doesn't block others";
         loader->Missing = "";
     }
     DeferredClient::ForgetTask(OpenPrizeBoxes(popups->Lobby()->Services, boxes, -1, ""));
@@ -178,7 +178,7 @@ TEST_F(PopupsTest, NoneOpensBelowAPrizeBox) {
     EXPECT_THAT(Open(), ElementsAre("CasinoUnlockDialog"));
 }
 
-TEST_F(PopupsTest, AStarOpensARoom) {
+TEST_F(PopupsTest, TheDialogAboutAnUnlockedRoomOpensOnce) {
     const auto london = sim->AdventureManager()->GetAdventures().front()->GetPoints().front();
     Trigger("check_for_room_unlock_popup");
     EXPECT_THAT(Open(), IsEmpty());
@@ -192,7 +192,7 @@ TEST_F(PopupsTest, AStarOpensARoom) {
     EXPECT_THAT(Open(), IsEmpty());
 }
 
-TEST_F(PopupsTest, TheButtonLeadsWhereTheContentSays) {
+TEST_F(PopupsTest, OnlyThePopupsButtonFollowsItsLink) {
     const auto proto = New<ProtoPopup>();
     proto->Panel = "PopupDialog";
     proto->UILayerID = "LocalPopupLayer5";
@@ -200,10 +200,10 @@ TEST_F(PopupsTest, TheButtonLeadsWhereTheContentSays) {
     proto->Links["button"]->Uri = "internal://intent/harbour";
     int32_t visits = 0;
     container->Resolve<DeepLinks>()->Add("harbour", [&](const DeepLinks::Params&) { ++visits; });
-    for (int32_t way = 0; way < 2; ++way) {
+    for (int32_t attempt = 0; attempt < 2; ++attempt) {
         New<Popup>(popups->Lobby(), proto)->Show("session_start");
         Play();
-        if (way == 0)
+        if (attempt == 0)
             stage.Tap("LocalPopupLayer5/PopupDialog/Okay");
         else
             PressBack();
@@ -213,8 +213,8 @@ TEST_F(PopupsTest, TheButtonLeadsWhereTheContentSays) {
     }
 }
 
-TEST_F(PopupsTest, NewsOfTheEconomyIsForgottenOnceClosed) {
-    Reach(9);
+TEST_F(PopupsTest, NewsOfTheEconomyOpensOnce) {
+    ReachLevel(9);
     PublishGlobal(Sim::ClientEventDomains::Presentation(),
                   EconEQChangedEvent{GameContent<ProtoPopup>("pop_ups.ninth_level")});
     Play();
@@ -224,13 +224,13 @@ TEST_F(PopupsTest, NewsOfTheEconomyIsForgottenOnceClosed) {
     EXPECT_THAT(Open(), IsEmpty());
 }
 
-TEST_F(PopupsTest, ThePopupThatIsDueOpensThoughOtherOffersRun) {
+TEST_F(PopupsTest, AnOffersPopupOpensDespiteOtherOffers) {
     OffersFeature().Install(*container);
-    const auto shortages = New<Shortages>(container, popups); // it is told when the popup closes
-    shortages->Begin();
+    const auto shortages = New<Shortages>(container, popups); // is notified when the popup closes
+    shortages->StartListening();
     sim->HasSeenTown = true;
     const auto& offers = sim->TacticalOfferManager();
-    const auto begin = [&](const char* name, const char* id) {
+    const auto startOffer = [&](const char* name, const char* id) {
         const auto proto = GameContent<ProtoTacticalOffer>(std::string("tactical_offers.") + name);
         const DateTime end = sim->Now().ToDateTime() + TimeSpan::FromHours(1);
         Ref<TacticalOffer> offer;
@@ -238,16 +238,16 @@ TEST_F(PopupsTest, ThePopupThatIsDueOpensThoughOtherOffersRun) {
         PublishGlobal(Sim::ClientEventDomains::Presentation(), TacticalOfferActivatedEvent{offer});
         return offer;
     };
-    begin("treasure", "treasure"); // its popup is for more experienced players
-    begin("rescue", "rescue");
-    const auto second = begin("rescue", "second");
+    startOffer("treasure", "treasure"); // the popup of this offer requires a higher level
+    startOffer("rescue", "rescue");
+    const auto second = startOffer("rescue", "second");
     PublishGlobal(Sim::ClientEventDomains::Presentation(), TacticalOfferDeactivatedEvent{second});
     Trigger("back_in_town");
     EXPECT_THAT(Open(), ElementsAre("ChipsOfferPopup"));
     EXPECT_EQ(sim->TacticalOfferManager()->GetTacticalOffer("rescue")->PopupShownCount, 1);
 }
 
-TEST_F(PopupsTest, NothingOpensForWhatAPatchTookAway) {
+TEST_F(PopupsTest, NoPopupOpensForEventsAndOffersThatAPatchRemoved) {
     const auto proto = GameContent<ProtoPopup>("pop_ups.balloon_tour");
     EXPECT_TRUE(New<Popup>(popups->Lobby(), proto)->CheckRequirements());
     for (const auto& owner :
@@ -255,8 +255,8 @@ TEST_F(PopupsTest, NothingOpensForWhatAPatchTookAway) {
         EXPECT_FALSE(New<Popup>(popups->Lobby(), proto, owner)->CheckRequirements());
 }
 
-TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
-    const auto runFair = [this](const char* id) { // for an hour
+TEST_F(PopupsTest, NoticesAnnounceEventsExpiredPowerupsAndFinishedQuests) {
+    const auto runFair = [this](const char* id) { // schedules the fair for an hour
         const int64_t now = sim->Now().ToDateTime().ToUnixMilliseconds();
         const JsonArray calendar{
             JsonObject{{"event", "scheduled_events.weekend_fair"},
@@ -266,18 +266,19 @@ TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
     };
     runFair("fair");
     const auto news = New<LiveEventNews>(container);
-    news->TellWhatWasMissed();
+    news->AnnounceMissedEvents();
     const auto toasts = container->Resolve<ToasterManager>();
     const ToasterData begun = toasts->TakeNext().value();
     EXPECT_EQ(begun.title, "Weekend at the fair");
-    Hear({"drevask_strip_select_casino"});
+    RecordActions({"drevask_strip_select_casino"});
     begun.onClick();
     EXPECT_THAT(Take(), testing::Contains("drevask_strip_select_casino"));
     EXPECT_THAT(sim->EventScheduler()->UnseenActivatedEvents(), IsEmpty());
     sim->UpdateTo(sim->Now() + TimeSpan::FromDays(7));
     runFair("next");
-    news->TellWhatWasMissed();
-    EXPECT_EQ(toasts->TakeNext().value().title, "Weekend at the fair") << "the last one's end is no news any more";
+    news->AnnounceMissedEvents();
+    EXPECT_EQ(toasts->TakeNext().value().title, "Weekend at the fair")
+        << "the end of the previous event is no longer announced";
     for (const bool hasExpired : {false, true})
         PublishGlobal(Sim::ClientEventDomains::Presentation(),
                       GlobalPowerupDeactivatedEvent{
@@ -285,61 +286,61 @@ TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
     const ToasterData expired = toasts->TakeNext().value();
     EXPECT_EQ(expired.title, "Auto-daub");
     EXPECT_FALSE(toasts->TakeNext());
-    std::string tab; // the store's tab to which the notice leads
+    std::string tab; // the store's tab that the notice opens
     Actions()->AddActionListener(
         "enter_store_state", [&tab](const std::string&, const Value& category) { tab = category.As<std::string>(); });
     expired.onClick();
     EXPECT_EQ(tab, "powerups");
 
     sim->Process([&] { sim->NewDayEventScheduler()->SetLastDay(sim->Now().ToDateTime()); });
-    const auto ofQuests = New<QuestManagerPresentation>(container);
-    ofQuests->Initialize();
+    const auto questNotices = New<QuestManagerPresentation>(container);
+    questNotices->Initialize();
     const Ref<QuestBase> quest = sim->QuestManager()->ActiveQuests().at(0).Quest;
     PublishGlobal(Sim::ClientEventDomains::Presentation(), QuestUpdateProgressEvent{quest, true});
     EXPECT_EQ(toasts->GetQueuedData(quest->Proto())->title, "Quest done!");
     PublishGlobal(Sim::ClientEventDomains::Presentation(), QuestUpdateEvent{quest});
-    EXPECT_FALSE(toasts->HasNext()) << "the player has claimed the reward already";
+    EXPECT_FALSE(toasts->HasNext()) << "the notice disappears once the reward is claimed";
 }
 
-TEST_F(PopupsTest, APlayerWhoCantPayIsHelped) {
+TEST_F(PopupsTest, PlayersWhoCantPayAreOfferedFewerCardsOrChips) {
     const auto shortages = New<Shortages>(container, popups);
-    shortages->Begin();
+    shortages->StartListening();
     const auto room = GameContent<ProtoZidorRoom>("zidor_rooms.london");
     const auto& chips = sim->Resources()->Chips();
     const auto setChips = [&](int32_t amount) { sim->Process([&] { chips->Spend(chips->Current() - amount); }); };
-    const auto want = [&](int32_t cards, int32_t price) {
+    const auto requestRound = [&](int32_t cards, int32_t price) {
         Trigger("pre_zidor_not_enough_chips", StartZidorGameParam{.ZidorRoomProto = room,
                                                                   .NumCards = cards,
                                                                   .BetLevel = room->BetLevels[0].Proto(),
                                                                   .CostToPlay = {{chips, price}}});
     };
     setChips(450);
-    want(2, 500); // more than the bets for two cards
-    EXPECT_THAT(Open(), ElementsAre("GenericMessageBox")) << "the player can play with one card";
+    requestRound(2, 500); // more than the bets for two cards
+    EXPECT_THAT(Open(), ElementsAre("GenericMessageBox")) << "a message advises the player to play fewer cards";
     Trigger("close_message_box_without_action");
-    Trigger("powerup_draw_not_enough_diamonds"); // by a button that doesn't know the price
+    Trigger("powerup_draw_not_enough_diamonds"); // triggered by a button that doesn't know the price
     EXPECT_THAT(Open(), ElementsAre("GenericMessageBox"));
     Trigger("close_message_box_without_action");
 
     setChips(50);
-    want(1, 200);
+    requestRound(1, 200);
     EXPECT_THAT(Open(), ElementsAre("OutOfChipsDialog"));
     EXPECT_TRUE(stage.LooksLike("out-of-chips"));
     Trigger("accept_out_of_chips_consolation");
     EXPECT_EQ(chips->Current(), 200);
-    Trigger("jit_offer_popup_close"); // the player can play on
+    Trigger("jit_offer_popup_close"); // the player has enough chips now
     EXPECT_THAT(Open(), IsEmpty());
 
-    std::vector<std::string> heard;
+    std::vector<std::string> triggered;
     for (const char* action : {"Back", "enter_store_state_to_chips", "award_low_chip_bonus"})
-        Actions()->AddActionListener(action, [&](const std::string& name, const Value&) { heard.push_back(name); });
+        Actions()->AddActionListener(action, [&](const std::string& name, const Value&) { triggered.push_back(name); });
     setChips(50);
     Trigger("jit_offer_popup_close");
     sim->Process([&] { sim->TimeBonus()->Claim(); });
     setChips(50);
     Trigger("jit_offer_popup_close");
-    for (int press = 0; press < 2; ++press) PressBack(); // the back button takes the gift, too, but only once
-    EXPECT_THAT(heard, ElementsAre("Back", "enter_store_state_to_chips", "award_low_chip_bonus"));
+    for (int press = 0; press < 2; ++press) PressBack(); // the back button also takes the gift, but only once
+    EXPECT_THAT(triggered, ElementsAre("Back", "enter_store_state_to_chips", "award_low_chip_bonus"));
 }
 
 } // namespace Brackwen::Client

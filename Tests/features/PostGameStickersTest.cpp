@@ -1,4 +1,4 @@
-// The stickers of a round on their way into the book.
+// Tests the dialog that adds the stickers of a round to the sticker book.
 #include "client/boot/Features.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
@@ -18,30 +18,30 @@ using testing::ElementsAre;
 struct PostGameStickersTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
     const Ref<AdventurePoint> casino = sim->AdventureManager()->GetAdventures()[0]->AllPoints()[0];
-    const Ref<PostGameStickerBookIntent> won = New<PostGameStickerBookIntent>();
+    const Ref<PostGameStickerBookIntent> intent = New<PostGameStickerBookIntent>();
     Ref<PostGameStickerBookDataProvider> data;
 
     PostGameStickersTest() {
         container->AddInstance(RefTo(ui));
         HUDFeature().Install(*container);
         LinksFeature().Install(*container);
-        won->AdventurePoint = casino;
+        intent->AdventurePoint = casino;
         for (const char* sticker : {"stickers.tower", "stickers.bus"})
-            won->StickerStartAmounts[GameContent<ProtoSticker>(sticker)] = 0;
-        Hear({"post_game_sticker_book_update_sticker", "post_game_sticker_book_stickers_finished"});
+            intent->StickerStartAmounts[GameContent<ProtoSticker>(sticker)] = 0;
+        RecordActions({"post_game_sticker_book_update_sticker", "post_game_sticker_book_stickers_finished"});
     }
     static GeneratedLoot Loot(const std::string& resource, int32_t amount) {
         return {.Type = LootType::Resource,
                 .Proto = GameContent<ProtoResource>("resources." + resource),
                 .Amount = FixedPointNumber(amount)};
     }
-    void Win(const std::string& sticker) {
-        won->Stickers.push_back(Loot(sticker, 1));
-        sim->Process([&] { sim->Resources()->At(won->Stickers.back().Proto.ProtoID())->Credit(1); });
+    void AddSticker(const std::string& sticker) {
+        intent->Stickers.push_back(Loot(sticker, 1));
+        sim->Process([&] { sim->Resources()->At(intent->Stickers.back().Proto.ProtoID())->Credit(1); });
     }
     void Open() {
         ui->StackPanelManager->ActivatePanel("PostGameStickerBookDialog", UILayerId::LocalPopupLayer,
-                                             {{&TypeOf<PostGameStickerBookDataProvider>(), won}});
+                                             {{&TypeOf<PostGameStickerBookDataProvider>(), intent}});
         Play(1);
         data = Data()->GetDataProvider<PostGameStickerBookDataProvider>();
     }
@@ -57,17 +57,19 @@ struct PostGameStickersTest : FeatureFixture {
 
 } // namespace
 
-TEST_F(PostGameStickersTest, EachLandsOnItsPlace) {
-    Win("sticker_tower");
-    Win("sticker_bus");
-    won->ExcessLootGrants.push_back({won->Stickers[1].Proto.Proto().As<ProtoResource>(), 1, {Loot("stamina", 500)}});
-    won->AlsoFound = {Loot("stamina", 44), Loot("sticker_teapot", 1)}; // the player has enough teapots
-    won->ExcessLootGrants.push_back({won->AlsoFound[1].Proto.Proto().As<ProtoResource>(), 1, {Loot("stamina", 200)}});
+TEST_F(PostGameStickersTest, EachStickerLandsOnItsPlace) {
+    AddSticker("sticker_tower");
+    AddSticker("sticker_bus");
+    intent->ExcessLootGrants.push_back(
+        {intent->Stickers[1].Proto.Proto().As<ProtoResource>(), 1, {Loot("stamina", 500)}});
+    intent->AlsoFound = {Loot("stamina", 44), Loot("sticker_teapot", 1)}; // the player already has enough teapots
+    intent->ExcessLootGrants.push_back(
+        {intent->AlsoFound[1].Proto.Proto().As<ProtoResource>(), 1, {Loot("stamina", 200)}});
     Open();
     ASSERT_EQ(data->AlsoFound->Count(), 1);
     EXPECT_EQ(data->AlsoFound->At<AwardItemModel>(0)->Quantity->Value(), 244);
     EXPECT_TRUE(stage.LooksLike("post-game-stickers"));
-    std::vector<int32_t> counts; // how many stickers are collected, each time that one lands
+    std::vector<int32_t> counts; // number of collected stickers each time a sticker lands
     Actions()->AddActionListener("post_game_sticker_book_update_sticker",
                                  [&](const std::string&, const Value&) { counts.push_back(Collected()); });
     const std::string rewards = "LocalPopupLayer/PostGameStickerBookDialog/Card/Rewards";
@@ -79,8 +81,8 @@ TEST_F(PostGameStickersTest, EachLandsOnItsPlace) {
     EXPECT_EQ(stage.Get<Label>("TapTipLayer/GenericTapTip/Title")._text, "Star Bonus+");
     stage.Release();
     Play(0.3);
-    EXPECT_EQ(Collected(), 0); // as before the round
-    Play(0.4);                 // now they fly on their own
+    EXPECT_EQ(Collected(), 0); // no sticker has landed yet
+    Play(0.4);                 // the stickers start flying automatically
     EXPECT_TRUE(data->AnimationRunning->Value());
     PressBack();
     Play(7);
@@ -88,20 +90,20 @@ TEST_F(PostGameStickersTest, EachLandsOnItsPlace) {
                                     "post_game_sticker_book_stickers_finished"));
     EXPECT_THAT(counts, ElementsAre(1, 2));
     EXPECT_TRUE(data->StickerCollection->Stickers->At<StickerModel>(1)->ShowExcessLootVFX->Value());
-    EXPECT_TRUE(data->ShowInfoText->Value()); // the page still lacks a bus
+    EXPECT_TRUE(data->ShowInfoText->Value()); // the page still needs another bus
     Tap("Continue");
     Play(1);
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
 }
 
 TEST_F(PostGameStickersTest, ACompletePageBringsAStar) {
-    Win("sticker_tower");
-    Win("sticker_bus");
-    Win("sticker_bus");
+    AddSticker("sticker_tower");
+    AddSticker("sticker_bus");
+    AddSticker("sticker_bus");
     Open();
     Tap("Collect");
     Play(0.1);
-    stage.Tap("LocalPopupLayer/PostGameStickerBookDialog/Skip"); // the others fly together
+    stage.Tap("LocalPopupLayer/PostGameStickerBookDialog/Skip"); // makes the remaining stickers fly together
     Play(9);
     EXPECT_TRUE(data->ShowCollectStarButton->Value());
     Tap("Star");
@@ -113,10 +115,10 @@ TEST_F(PostGameStickersTest, ACompletePageBringsAStar) {
     EXPECT_EQ(casino->Stars, 1);
 }
 
-// A casino that has all its stars offers the same page of stickers again and again.
-TEST_F(PostGameStickersTest, ThePlayerGoesOnAfterAPrize) {
+// A casino with all its stars keeps offering the same page of stickers.
+TEST_F(PostGameStickersTest, ThePlayerCanContinueAfterThePrize) {
     const auto diamonds = sim->Resources()->At(GameContent<ProtoResource>("resources.gold")->ProtoID());
-    won->Stickers = {Loot("sticker_tower", 1)};
+    intent->Stickers = {Loot("sticker_tower", 1)};
     for (const bool isFull : {false, true}) {
         sim->Process([&] {
             casino->SetStars(casino->Proto()->MaxStars());
@@ -128,7 +130,8 @@ TEST_F(PostGameStickersTest, ThePlayerGoesOnAfterAPrize) {
         Play(6);
         Tap("Prize");
         Play(1);
-        EXPECT_EQ(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"), !isFull) << "there is nothing to show";
+        EXPECT_EQ(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"), !isFull)
+            << "no rewards are shown if the player can't hold any more";
         Actions()->TryTriggerAction("simple_rewards_finish");
         Play(3);
         EXPECT_TRUE(data->ShowContinueButton->Value());
@@ -137,11 +140,12 @@ TEST_F(PostGameStickersTest, ThePlayerGoesOnAfterAPrize) {
     }
 }
 
-TEST_F(PostGameStickersTest, WithoutStickersThePlayerGoesOn) {
+TEST_F(PostGameStickersTest, WithoutStickersThePlayerCanContinueImmediately) {
     Open();
     EXPECT_TRUE(data->ShowContinueButton->Value());
     EXPECT_FALSE(data->ShowCollectButton->Value());
-    EXPECT_FALSE(stage.Find("LocalPopupLayer/PostGameStickerBookDialog/Found/Pack").IsActive()) << "nothing was in it";
+    EXPECT_FALSE(stage.Find("LocalPopupLayer/PostGameStickerBookDialog/Found/Pack").IsActive())
+        << "an empty pack isn't shown";
 }
 
 } // namespace Brackwen::Client

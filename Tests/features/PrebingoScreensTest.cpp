@@ -1,4 +1,4 @@
-// The screens on the way to a round, as a player sees and uses them.
+// Tests the screens that lead to a round, through taps and pictures.
 #include "client/boot/Features.h"
 #include "client/fixtures/AssetStage.h"
 #include "client/fixtures/IndexOf.h"
@@ -37,7 +37,7 @@ struct SlowServer final : Object, DeferredClient::ICommandQueue {
         co_return co_await answer.GetTask() && co_await game->CheckAndDispatchAsync(std::move(command));
     }
     const Ref<DeferredClient::CommandDispatcher> game;
-    const TaskCompletionSource<bool> answer; // whether it executes the commands
+    const TaskCompletionSource<bool> answer; // true: the server executes the commands
 };
 
 struct PrebingoScreensTest : FeatureFixture {
@@ -54,10 +54,10 @@ struct PrebingoScreensTest : FeatureFixture {
             New<ScoreboardsClient>(container->Resolve<IClock>(), container->Resolve<IProtoResolver>(), sessions));
         container->AddInstance(New<EnginePrefsDrivenConfig>(Config::QzConfig(), *container->Resolve<Preferences>()));
         PrebingoFeature().Install(*container);
-        Hear({"start_zidor_game", "drevask_strip_camera_zoom_in", "drevask_strip_camera_zoom_out",
-              "pre_zidor_not_enough_chip_after_zidor_game"});
+        RecordActions({"start_zidor_game", "drevask_strip_camera_zoom_in", "drevask_strip_camera_zoom_out",
+                       "pre_zidor_not_enough_chip_after_zidor_game"});
     }
-    // Also finishes pending loads, and runs the queue of presentations.
+    // Also finishes pending loads, and processes the queue of presentations.
     void Play(double seconds) {
         for (int steps = static_cast<int>(seconds * 20); steps > 0; --steps) {
             stage.Play(0.05);
@@ -74,14 +74,14 @@ struct PrebingoScreensTest : FeatureFixture {
         Open(TypeOf<PreZidorRoomSelectDataProvider>(), "PreZidorRoomSelectDialog", UILayerId::LocalPopupLayer3,
              New<PreZidorIntent>());
     }
-    void OpenCards(const char* room, ShowPreZidorPlacement placement = ShowPreZidorPlacement::Normal) {
+    void OpenCardDialog(const char* room, ShowPreZidorPlacement placement = ShowPreZidorPlacement::Normal) {
         casino->UpdateRoomSeenStates(GameContent<ProtoZidorRoom>(room), true, true, true, true);
         const auto intent = New<PreZidorIntent>();
         intent->ZidorRoomProto = GameContent<ProtoZidorRoom>(room);
         intent->Placement = placement;
         Open(TypeOf<PreZidorDataProvider>(), "PreZidorDialog", UILayerId::LocalPopupLayer2, intent);
     }
-    Ref<SlowServer> SlowDown() {
+    Ref<SlowServer> AddSlowServer() {
         const auto server = New<SlowServer>(container->Resolve<DeferredClient::CommandDispatcher>());
         container->Remove<DeferredClient::CommandDispatcher>();
         container->AddInstance(New<DeferredClient::CommandDispatcher>(handlers, server, nullptr));
@@ -131,7 +131,7 @@ TEST_F(PrebingoScreensTest, TheRoomsOfACasinoAreSideBySide) {
     EXPECT_THAT(Take(), ElementsAre("drevask_strip_camera_zoom_out"));
 }
 
-TEST_F(PrebingoScreensTest, RoomsAreDownloadedWhenThePlayerWantsThem) {
+TEST_F(PrebingoScreensTest, ATapDownloadsARoomEvenAfterAFailure) {
     Testing::AssetServer server;
     server.AddBundle("london", {{"Rooms/London/Background", "{}"}});
     server.AddBundle("shared", {{"Rooms/Waiting", "{}"}, {"Rooms/Kitchen/Waiting", "{}"}});
@@ -151,7 +151,7 @@ TEST_F(PrebingoScreensTest, RoomsAreDownloadedWhenThePlayerWantsThem) {
     OpenRooms();
     const int32_t before = rooms()->Count();
     ASSERT_THROW(IndexOf<RoomSelectionModel>(*rooms(), "fairground"), KeyNotFoundException)
-        << "its screens aren't there";
+        << "the room is listed only after its screens have been downloaded";
     const std::string scroller = "LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms";
 
     for (const int32_t hangUps : {6, 0}) {
@@ -160,7 +160,7 @@ TEST_F(PrebingoScreensTest, RoomsAreDownloadedWhenThePlayerWantsThem) {
         server.HangUps = hangUps;
         stage.Tap(scroller);
         Play(0.5);
-        if (IsOpen("GenericMessageBox")) // without Wi-Fi the game warns about costs
+        if (IsOpen("GenericMessageBox")) // without Wi-Fi, the game warns about the cost
             stage.Tap("GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
         EXPECT_TRUE(card(0)->IsDownloading->Value() && card(1)->IsDownloading->Value());
         if (hangUps != 0) {
@@ -187,7 +187,7 @@ TEST_F(PrebingoScreensTest, RoomsAreDownloadedWhenThePlayerWantsThem) {
 }
 
 TEST_F(PrebingoScreensTest, ThePlayerChoosesCardsAndABet) {
-    OpenCards("zidor_rooms.london");
+    OpenCardDialog("zidor_rooms.london");
     EXPECT_TRUE(stage.LooksLike("prebingo-cards"));
     const auto data = ui->DataProvidingService->GetDataProvider<PreZidorDataProvider>();
     EXPECT_TRUE(data->PanelIsInteractive->Value());
@@ -195,7 +195,7 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesCardsAndABet) {
     for (size_t i = 0; i < options.size(); ++i) options[i]->Name = "Option" + std::to_string(i);
     Take();
 
-    stage.Press(cards + "Body/Cards/Option2"); // it needs a star
+    stage.Press(cards + "Body/Cards/Option2"); // this option requires a star
     Play(0.3);
     EXPECT_EQ(Text("TapTipLayer/GenericTapTip/Message"), "Earn a star here to play four cards.");
     stage.Release();
@@ -213,10 +213,10 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesCardsAndABet) {
     Actions()->TriggerAction("Close");
     Play(1);
     sim->Process([&] {
-        sim->DisableFtue(); // new players begin with the lowest bet
+        sim->DisableFtue(); // during the tutorial, the lowest bet is preselected
         sim->Player()->SetLevel(5);
     });
-    OpenCards("zidor_rooms.kitchen");
+    OpenCardDialog("zidor_rooms.kitchen");
     stage.Tap(cards + "Body/Bet/More");
     Play(0.6);
     EXPECT_EQ(Text(cards + "Body/Bet/Text"), "Bet Per Card: 500");
@@ -227,30 +227,31 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesCardsAndABet) {
     EXPECT_EQ(Text(cards + "Body/Bet/Text"), "Bet Per Card: 100");
     EXPECT_LT(stage.Find(cards + "Body/Bet/Gift").Place.scale.x, before);
     Play(6.5);
-    EXPECT_TRUE(stage.Find(cards + "Body/Bet/Tip").IsActive()) << "the player may bet more";
+    EXPECT_TRUE(stage.Find(cards + "Body/Bet/Tip").IsActive()) << "the tip says that the player may bet more";
     Play(10);
     stage.Tap(cards + "Body/Bet/Tip");
     EXPECT_FALSE(stage.Find(cards + "Body/Bet/Tip").IsActive());
 }
 
-TEST_F(PrebingoScreensTest, APlayerWhoCantPayForAnotherRoundHearsOfIt) {
-    const auto pay = [&](int32_t chips) {
+TEST_F(PrebingoScreensTest, AfterARoundThePlayerIsToldIfTheSameBetIsTooExpensive) {
+    const auto returnAfterBetOf = [&](int32_t chips) {
         store->SetData(TemporaryDataStoreService::PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY,
                        std::vector<SpendableAndAmount>{{sim->Resources()->Chips(), chips}});
         Take();
-        OpenCards("zidor_rooms.london", ShowPreZidorPlacement::AfterZidorGame);
+        OpenCardDialog("zidor_rooms.london", ShowPreZidorPlacement::AfterZidorGame);
         Actions()->TriggerAction("Close");
         Play(1);
         return Take();
     };
-    EXPECT_THAT(pay(5001), ElementsAre("NotEnoughResourceForPreviousBetCmd",
-                                       "pre_zidor_not_enough_chip_after_zidor_game", "drevask_strip_camera_zoom_out"));
-    EXPECT_THAT(pay(5000), ElementsAre("drevask_strip_camera_zoom_out"));
+    EXPECT_THAT(returnAfterBetOf(5001),
+                ElementsAre("NotEnoughResourceForPreviousBetCmd", "pre_zidor_not_enough_chip_after_zidor_game",
+                            "drevask_strip_camera_zoom_out"));
+    EXPECT_THAT(returnAfterBetOf(5000), ElementsAre("drevask_strip_camera_zoom_out"));
 }
 
 TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
-    SetLevel(2); // new players go to their round immediately
-    OpenCards("zidor_rooms.london");
+    SetLevel(2); // new players skip the powerups
+    OpenCardDialog("zidor_rooms.london");
     stage.Tap(cards + "Body/Cards/CardOption");
     Play(0.5);
     ASSERT_TRUE(IsOpen("PowerupRollPanel"));
@@ -258,7 +259,7 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     EXPECT_EQ(data->SelectedBundle->Count(), 3);
     Take();
     stage.Tap(rolls + "Premium");
-    stage.Tap(rolls + "Standard"); // ignored: the cards are still being dealt
+    stage.Tap(rolls + "Standard"); // ignored, because the cards are still being dealt
     Play(2);
     EXPECT_THAT(Take(), ElementsAre("RollPowerupBundleCmd"));
     EXPECT_TRUE(stage.LooksLike("prebingo-powerups"));
@@ -267,7 +268,7 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     stage.Tap(rolls + "Standard");
     Play(2);
     EXPECT_EQ(data->NumBundles->Value(), 2);
-    EXPECT_EQ(data->StandardRerollCost->Value(), "<sprite=1> 2"); // each costs more than the one before
+    EXPECT_EQ(data->StandardRerollCost->Value(), "<sprite=1> 2"); // each draw costs more than the previous one
     const auto shown = [&] {
         std::vector<Ref<ProtoPowerup>> powerups;
         for (const Ref<ModelBase>& place : *data->SelectedBundle)
@@ -275,8 +276,8 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
         return powerups;
     };
     const auto second = shown();
-    for (const char* way : {"show_left_bundle", "show_right_bundle"}) {
-        Actions()->TriggerAction(way);
+    for (const char* direction : {"show_left_bundle", "show_right_bundle"}) {
+        Actions()->TriggerAction(direction);
         stage.Frame();
     }
     Play(1);
@@ -293,21 +294,21 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     Take();
     stage.Tap(rolls + "Play");
     for (const char* tooLate : {"Info", "Right", "Close"}) stage.Tap(rolls + tooLate);
-    EXPECT_EQ(data->CurrentShownBundle->Value(), 1) << "the player takes what was shown";
+    EXPECT_EQ(data->CurrentShownBundle->Value(), 1) << "the player gets the bundle that was shown";
     Play(1.5);
     EXPECT_THAT(Take(), ElementsAre("start_zidor_game"));
     EXPECT_FALSE(IsOpen("PowerupRollPanel"));
-    EXPECT_FALSE(IsOpen("PowerupsPaytableDialog")) << "it would be over the round";
+    EXPECT_FALSE(IsOpen("PowerupsPaytableDialog")) << "no dialog covers the round";
 }
 
 TEST_F(PrebingoScreensTest, ADrawThatBringsNothingIsFree) {
     SetLevel(2);
-    OpenCards("zidor_rooms.london");
+    OpenCardDialog("zidor_rooms.london");
     stage.Tap(cards + "Body/Cards/CardOption");
     Play(0.5);
     const auto& tables = GameContent<ProtoZidorRoom>("zidor_rooms.london")->PowerupRollSettings->PremiumRollsAvailable;
     auto& entries = tables[0]->RollTables[1]->Entries;
-    const auto all = std::exchange(entries, {}); // as if this player met none of their conditions
+    const auto all = std::exchange(entries, {}); // simulates a player who meets none of the conditions
     stage.Tap(rolls + "Premium");
     Play(0.5);
     entries = all;
@@ -319,10 +320,10 @@ TEST_F(PrebingoScreensTest, ADrawThatBringsNothingIsFree) {
     EXPECT_EQ(data->NumBundles->Value(), 1);
 }
 
-TEST_F(PrebingoScreensTest, NobodyPlaysWithoutThePowerupsThatAreOnTheirWay) {
+TEST_F(PrebingoScreensTest, ThePlayButtonWaitsForPowerupsThatAreBeingDrawn) {
     SetLevel(2);
-    const Ref<SlowServer> server = SlowDown();
-    OpenCards("zidor_rooms.london");
+    const Ref<SlowServer> server = AddSlowServer();
+    OpenCardDialog("zidor_rooms.london");
     stage.Tap(cards + "Body/Cards/CardOption");
     Play(0.5);
     const auto& play = stage.Get<Engine::Selectable>(rolls + "Play");
@@ -338,11 +339,11 @@ TEST_F(PrebingoScreensTest, NobodyPlaysWithoutThePowerupsThatAreOnTheirWay) {
 struct LateRollsTest : PrebingoScreensTest, testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(OpenedAnew, LateRollsTest, testing::Bool());
 
-// While the powerups were drawn, the player was in the store, or went back to the cards and chose the same ones.
+// The powerups are drawn while the player is in the store, or returns to the cards and picks the same ones again.
 TEST_P(LateRollsTest, AreShown) {
     SetLevel(2);
-    const Ref<SlowServer> server = SlowDown();
-    OpenCards("zidor_rooms.london");
+    const Ref<SlowServer> server = AddSlowServer();
+    OpenCardDialog("zidor_rooms.london");
     stage.Tap(cards + "Body/Cards/CardOption");
     Play(0.5);
     stage.Tap(rolls + "Standard");
@@ -350,7 +351,8 @@ TEST_P(LateRollsTest, AreShown) {
         stage.Tap(rolls + "Close"), Play(0.5);
         stage.Tap(cards + "Body/Cards/CardOption");
     } else {
-        ui->StackPanelManager->ActivatePanel("PaytableDialog", UILayerId::LocalPopupLayer3); // covers it like the store
+        // The paytable covers the panel just like the store.
+        ui->StackPanelManager->ActivatePanel("PaytableDialog", UILayerId::LocalPopupLayer3);
         Play(0.5), PressBack();
     }
     Play(0.5);
@@ -360,22 +362,22 @@ TEST_P(LateRollsTest, AreShown) {
     Play(2);
     EXPECT_EQ(data->NumBundles->Value(), 1);
     EXPECT_GT(data->BundleScore->Value(), 0);
-    EXPECT_FALSE(data->IsStandardFree->Value()); // the next one costs something
+    EXPECT_FALSE(data->IsStandardFree->Value()); // the next draw costs diamonds
     EXPECT_TRUE(stage.Get<Engine::Selectable>(rolls + "Play").IsInteractable());
 }
 
 TEST_F(PrebingoScreensTest, APlayerWhoLeavesTheDrawKeepsTheBundles) {
     SetLevel(2);
-    OpenCards("zidor_rooms.london");
+    OpenCardDialog("zidor_rooms.london");
     stage.Tap(cards + "Body/Cards/CardOption");
     Play(0.5);
     stage.Tap(rolls + "Standard");
     Play(0.3);
     Take();
-    stage.Tap(rolls + "Close"); // while the cards are dealt
+    stage.Tap(rolls + "Close"); // while the cards are being dealt
     Play(0.5);
     EXPECT_THAT(Take(), ElementsAre("PlayerClosedPowerupRollCmd"));
-    EXPECT_FALSE(presentation->HasOutstandingWork()) << "all else would wait for it";
+    EXPECT_FALSE(presentation->HasOutstandingWork()) << "no other presentation has to wait";
     stage.Tap(cards + "Body/Cards/CardOption");
     Play(0.5);
     const auto data = ui->DataProvidingService->GetDataProvider<PrebingoPowerupRollsDataProvider>();
@@ -383,12 +385,12 @@ TEST_F(PrebingoScreensTest, APlayerWhoLeavesTheDrawKeepsTheBundles) {
     EXPECT_GT(data->BundleScore->Value(), 0);
 }
 
-TEST_F(PrebingoScreensTest, APlayerWhoseBetAPatchChangesChoosesAgain) {
+TEST_F(PrebingoScreensTest, APatchThatChangesTheBetLeadsBackToTheCards) {
     SetLevel(2);
-    OpenCards("zidor_rooms.london");
+    OpenCardDialog("zidor_rooms.london");
     stage.Tap(cards + "Body/Cards/CardOption");
     Play(0.5);
-    const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({"zidor_bet_levels": {"london_200": {
+    const Sim::MetaTest::TemporaryPatch patch(*GameContent(), R"j({"zidor_bet_levels": {"london_200": {
         "bet_amount": 300, "unlock_requirement": {"exp": true}}}})j");
     ASSERT_TRUE(IsOpen("PowerupRollPanel"));
     sim->Process([&] { PublishGlobal(sim->EventDispatcher(), DCC::Shared::DCCUpdateLocalEvent()); });
@@ -397,8 +399,8 @@ TEST_F(PrebingoScreensTest, APlayerWhoseBetAPatchChangesChoosesAgain) {
     EXPECT_TRUE(IsOpen("PreZidorDialog"));
 }
 
-TEST_F(PrebingoScreensTest, TheRoomExplainsWhatItPays) {
-    OpenCards("zidor_rooms.london");
+TEST_F(PrebingoScreensTest, ThePaytableShowsTheJackpotAndThePowerups) {
+    OpenCardDialog("zidor_rooms.london");
     stage.Tap(cards + "Body/Room/Paytable");
     Play(0.5);
     EXPECT_TRUE(stage.LooksLike("prebingo-paytable"));
@@ -409,23 +411,23 @@ TEST_F(PrebingoScreensTest, TheRoomExplainsWhatItPays) {
     for (const Ref<ModelBase>& each : *data->Powerups)
         powerups.push_back(each.Cast<PaytablePowerupModel>()->FriendlyName->Value());
     EXPECT_THAT(powerups, ElementsAre("Surprise", "Dominoes", "Rocket", "Bubbles", "Clover", "Hourglass", "Firework",
-                                      "Double chips", "Free daub", "Purse")); // each once, the rarest first
+                                      "Double chips", "Free daub", "Purse")); // each powerup once, the rarest first
     PressBack();
     Play(0.5);
     EXPECT_FALSE(IsOpen("PaytableDialog"));
     EXPECT_TRUE(IsOpen("PreZidorDialog"));
 }
 
-TEST_F(PrebingoScreensTest, WhatANewRoomPaysIsShownFirstAndLeftFirst) {
+TEST_F(PrebingoScreensTest, ThePaytableOpensAutomaticallyInANewRoom) {
     const auto intent = New<PreZidorIntent>();
     intent->ZidorRoomProto = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
     casino->UpdateRoomSeenStates(intent->ZidorRoomProto, true, true, true, false);
-    int32_t hints = 0; // the tutorial's hints at a card
+    int32_t hints = 0; // number of events that make the tutorial point at a card
     Subscriber subscriber;
     subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const PreZidorDialogShown&) { ++hints; });
     Open(TypeOf<PreZidorDataProvider>(), "PreZidorDialog", UILayerId::LocalPopupLayer2, intent);
     EXPECT_TRUE(IsOpen("PaytableDialog"));
-    EXPECT_EQ(hints, 0) << "it would point through the paytable";
+    EXPECT_EQ(hints, 0) << "the tutorial doesn't point at a card below the paytable";
     for (int32_t visit = 0; visit < 2; ++visit) {
         PressBack();
         Play(0.5);
@@ -437,8 +439,8 @@ TEST_F(PrebingoScreensTest, WhatANewRoomPaysIsShownFirstAndLeftFirst) {
     }
 }
 
-TEST_F(PrebingoScreensTest, ThePlayerChoosesOnceTheNewRankIsCelebrated) {
-    OpenCards("zidor_rooms.london");
+TEST_F(PrebingoScreensTest, TheCardsCanBeChosenAfterTheCelebrationOfANewRank) {
+    OpenCardDialog("zidor_rooms.london");
     const auto data = ui->DataProvidingService->GetDataProvider<PreZidorDataProvider>();
     data->InitRankUpSequence();
     EXPECT_FALSE(data->PanelIsInteractive->Value());
@@ -446,7 +448,7 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesOnceTheNewRankIsCelebrated) {
     EXPECT_TRUE(data->PanelIsInteractive->Value());
 }
 
-TEST_F(PrebingoScreensTest, TheBestPlayersAreOnAScoreboard) {
+TEST_F(PrebingoScreensTest, TheScoreboardListsTheBestPlayersAndThePlayer) {
     const auto server = New<Testing::RecordingSession>();
     server->scoreboard = ScoreboardResponse::FromJson(JsonValue::Parse(R"({"board": [
         {"id": "7", "rank": 1, "score": 9000, "name": "Ann", "group_name": "The Daubers"}, {"id": "8_1", "qzid": 8, "rank": 2, "score": 800},
@@ -454,15 +456,15 @@ TEST_F(PrebingoScreensTest, TheBestPlayersAreOnAScoreboard) {
     const auto sessions = New<MetaSessionProvider>(Sim::ClientEventDomains::Presentation()->Dispatcher(), false);
     container->AddInstance(New<SocialPlayerManager>(container->Resolve<IClock>(), GameContent(), sessions));
     PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionInstantiated{server});
-    OpenCards("zidor_rooms.london");
+    OpenCardDialog("zidor_rooms.london");
     stage.Tap(cards + "Body/Room/Scoreboard");
     Play(0.5);
     const auto board = ui->DataProvidingService->GetDataProvider<ScoreboardDataProvider>()->Scoreboard;
     ASSERT_EQ(board->_entries->Count(), 4);
     EXPECT_EQ(board->_nonTopThreeEntries->Count(), 1);
-    const auto self = board->_entries->At<ScoreboardEntryModel>(3);
-    EXPECT_TRUE(self->IsSelf->Value());
-    EXPECT_EQ(self->PlayerName->Value(), "Player 42");
+    const auto ownEntry = board->_entries->At<ScoreboardEntryModel>(3);
+    EXPECT_TRUE(ownEntry->IsSelf->Value());
+    EXPECT_EQ(ownEntry->PlayerName->Value(), "Player 42");
     EXPECT_EQ(board->_entries->At<ScoreboardEntryModel>(1)->PlayerName->Value(), "Player 8");
     EXPECT_FALSE(board->_isLoading->Value());
 
@@ -471,7 +473,7 @@ TEST_F(PrebingoScreensTest, TheBestPlayersAreOnAScoreboard) {
     stage.Tap("LocalPopupLayer5/ScoreboardDialog/Card/Tabs/Yesterday");
     Play(0.3);
     EXPECT_EQ(board->_currentTab->Value(), 1);
-    EXPECT_EQ(server->received.size(), 3u) << "one request for each tab, and one for all faces";
+    EXPECT_EQ(server->received.size(), 3u) << "there is one request for each tab, and one for all player profiles";
     board->SetTab(7);
     EXPECT_EQ(board->_currentTab->Value(), -1);
 }

@@ -22,7 +22,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// A new player at the first casino, with the chips for a few rounds.
+// Sets up a new player at the first casino, with chips for a few rounds.
 struct PrebingoTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
     const Ref<AdventurePoint> casino = sim->AdventureManager()->GetAdventurePoints(
@@ -32,8 +32,8 @@ struct PrebingoTest : FeatureFixture {
 
     PrebingoTest() {
         SetChips(500);
-        Hear({"start_zidor_game", "pre_zidor_not_enough_chips", "drevask_strip_camera_zoom_in",
-              "room_unlock_dialog_done", "leaving_pre_zidor_room"});
+        RecordActions({"start_zidor_game", "pre_zidor_not_enough_chips", "drevask_strip_camera_zoom_in",
+                       "room_unlock_dialog_done", "leaving_pre_zidor_room"});
     }
     void SetChips(int32_t chips) {
         sim->Process([&] { sim->Resources()->Chips()->SetStackCount(chips); });
@@ -57,7 +57,7 @@ TEST_F(PrebingoTest, ThePlayerChoosesCards) {
     EXPECT_EQ(dialog->RoomName->Value(), "London");
     EXPECT_EQ(dialog->BetString->Value(), "Bet Per Card: 200");
     EXPECT_EQ(dialog->JackpotAmount->Value(), Format(DeviceCulture(), "{0:N0}", 1000));
-    EXPECT_FALSE(dialog->IsMaxBet->Value()); // higher bets need a higher level
+    EXPECT_FALSE(dialog->IsMaxBet->Value()); // higher bets require a higher level
     EXPECT_FALSE(dialog->AddBetInteractive->Value());
     EXPECT_THAT(Take(), IsEmpty());
 
@@ -76,7 +76,7 @@ TEST_F(PrebingoTest, ThePlayerChoosesCards) {
     EXPECT_FALSE(option(1)->CanAfford->Value());
     EXPECT_THAT(choose(1), ElementsAre("pre_zidor_not_enough_chips"));
 
-    EXPECT_FALSE(option(2)->Unlocked->Value()); // four cards need a star
+    EXPECT_FALSE(option(2)->Unlocked->Value()); // four cards require a star
     EXPECT_TRUE(option(2)->LockedByStars->Value());
     Data()->RemoveDataProvider(dialog);
 }
@@ -85,7 +85,7 @@ TEST_F(PrebingoTest, AHigherBetCostsMore) {
     sim->Process([&] { sim->Player()->SetLevel(5); });
     const auto dialog = Open<PreZidorDataProvider>(kitchen);
     const auto cards = dialog->CardSelection->CardSelectionOptions->At<CardSelectionOptionModel>(0);
-    EXPECT_EQ(dialog->BetLevel->Value(), 0); // risking more is up to the player
+    EXPECT_EQ(dialog->BetLevel->Value(), 0); // the lowest bet; the player may raise it
     EXPECT_FALSE(dialog->JackpotEnabled->Value());
     Actions()->TriggerAction("increase_bet");
     stage.Frame();
@@ -100,7 +100,7 @@ TEST_F(PrebingoTest, AHigherBetCostsMore) {
     EXPECT_EQ(dialog->CurrentBetLevelInfo->BetBarRewards->Count(), 1);
     Data()->RemoveDataProvider(dialog);
 
-    EXPECT_EQ(Open<PreZidorDataProvider>(kitchen)->BetLevel->Value(), 0); // as it was left
+    EXPECT_EQ(Open<PreZidorDataProvider>(kitchen)->BetLevel->Value(), 0); // the bet that the player chose last
     Actions()->TriggerAction("set_max_bet");
     stage.Frame();
     const auto info = Data()->TryGetModel<IntModel>(DataKey{"CurrentBetLevelInfo", "BetLevel"});
@@ -111,7 +111,7 @@ TEST_F(PrebingoTest, AHigherBetCostsMore) {
 TEST_F(PrebingoTest, APatchChangesThePriceAndNotTheBet) {
     sim->Process([&] { sim->Player()->SetLevel(5); });
     const auto dialog = Open<PreZidorDataProvider>(london);
-    const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({"zidor_bet_levels": {"london_200": {
+    const Sim::MetaTest::TemporaryPatch patch(*GameContent(), R"j({"zidor_bet_levels": {"london_200": {
         "bet_amount": 300, "unlock_requirement": {"exp": true}}}})j");
     sim->Process([&] { PublishGlobal(sim->EventDispatcher(), DCC::Shared::DCCUpdateLocalEvent()); });
     EXPECT_EQ(dialog->BetLevel->Value(), 0);
@@ -121,13 +121,13 @@ TEST_F(PrebingoTest, APatchChangesThePriceAndNotTheBet) {
 }
 
 TEST_F(PrebingoTest, TheLowestBetIsOpenEvenIfAPatchLocksAll) {
-    const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({"zidor_bet_levels": {"london_200": {
+    const Sim::MetaTest::TemporaryPatch patch(*GameContent(), R"j({"zidor_bet_levels": {"london_200": {
         "bet_amount": 200, "unlock_requirement": {"exp": "Sim.Player.Level > 2"}}}})j");
     EXPECT_EQ(Open<PreZidorDataProvider>(london)->BetString->Value(), "Bet Per Card: 200");
 }
 
-TEST_F(PrebingoTest, ThePaytableOpensForARoomThatIsStillToCome) {
-    const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({
+TEST_F(PrebingoTest, ThePaytableOpensForARoomWithoutBetLevels) {
+    const Sim::MetaTest::TemporaryPatch patch(*GameContent(), R"j({
         "zidor_patterns": {"corner": {"jackpot": true, "pattern": [[true, false], []]}},
         "zidor_rooms": {"london": {
             "card": "zidor_cards.classic", "bot_settings": "bot_settings.lively",
@@ -141,8 +141,8 @@ TEST_F(PrebingoTest, ThePaytableOpensForARoomThatIsStillToCome) {
     EXPECT_EQ(paytable->RoomJackpotPattern->Spaces->Count(), 4);
 }
 
-TEST_F(PrebingoTest, ThePriceIsThatOfThePatchThatCameDuringTheRound) {
-    const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({"zidor_rooms": {"london": {
+TEST_F(PrebingoTest, ThePriceComesFromTheLatestPatch) {
+    const Sim::MetaTest::TemporaryPatch patch(*GameContent(), R"j({"zidor_rooms": {"london": {
         "cost_to_play": [{"spendable": "Sim.Resources.Chips", "amount": "2 * CardAmount * BetLevel.BetAmount"}],
         "bet_levels": ["zidor_bet_levels.london_200"], "unlock_requirement": {"exp": true},
         "card": "zidor_cards.classic", "bot_settings": "bot_settings.lively",
@@ -151,8 +151,9 @@ TEST_F(PrebingoTest, ThePriceIsThatOfThePatchThatCameDuringTheRound) {
     EXPECT_EQ(Open<PreZidorDataProvider>(london)->BetString->Value(), "Bet Per Card: 400");
 }
 
-TEST_F(PrebingoTest, TheStarsOfASeasonMayDependOnTheRound) {
-    const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({"scheduled_events": {"pass_season": {"duration": "31d",
+TEST_F(PrebingoTest, NoStarBadgeIsShownIfTheAmountDependsOnTheRound) {
+    const Sim::MetaTest::TemporaryPatch patch(*GameContent(),
+                                              R"j({"scheduled_events": {"pass_season": {"duration": "31d",
         "preplaced_powerups": [{"rooms": ["zidor_rooms.london"], "powerups": {
             "roll_strategy": "SelectAll", "table_entries": [
                 {"powerup_proto": "power_ups.season_star", "amount": "Sim.IsMaxBetGame() ? 4 : 3"}]}}],
@@ -164,7 +165,7 @@ TEST_F(PrebingoTest, TheStarsOfASeasonMayDependOnTheRound) {
     EXPECT_FALSE(cards->At<CardSelectionOptionModel>(0)->ShowPassPointBadge->Value());
 }
 
-TEST_F(PrebingoTest, WhatABetBringsEndsWithItsEvent) {
+TEST_F(PrebingoTest, TheMultiplierForExperienceEndsWithItsEvent) {
     sim->Process([&] { sim->Player()->SetLevel(2); });
     const auto info = Open<PreZidorDataProvider>(london)->CurrentBetLevelInfo;
     const auto experience = [&] { return info->BetBarRewards->At<BetBarRewardModel>(0)->Multiplier->Value(); };
@@ -176,7 +177,7 @@ TEST_F(PrebingoTest, WhatABetBringsEndsWithItsEvent) {
     EXPECT_EQ(experience(), 1);
 }
 
-TEST_F(PrebingoTest, TheHintAtHigherBetsComesOnce) {
+TEST_F(PrebingoTest, TheHintAboutHigherBetsIsShownOnce) {
     sim->Process([&] { sim->Player()->SetLevel(20); });
     const auto dialog = Open<PreZidorDataProvider>(london);
     stage.Play(7);
@@ -186,22 +187,22 @@ TEST_F(PrebingoTest, TheHintAtHigherBetsComesOnce) {
     EXPECT_FALSE(dialog->ShowMaxBetTooltip->Value());
 }
 
-TEST_F(PrebingoTest, TheEventOfARoomSaysWhatItAddsToTheBet) {
+TEST_F(PrebingoTest, TheRoomsEventAddsItsBonusToTheBetBar) {
     const auto info =
         Open<PreZidorDataProvider>(GameContent<ProtoZidorRoom>("zidor_rooms.fairground"))->CurrentBetLevelInfo;
     EXPECT_EQ(info->SpecialBetBarModifierTemplate->ResourceIDModel->Value(), "UI/PreZidor/FairBonus");
     EXPECT_EQ(info->SpecialBetBarModifier->Multiplier->Value(), 2);
-    Hear({"update_bet_bar_modifier"});
+    RecordActions({"update_bet_bar_modifier"});
     stage.Play(0.2);
-    EXPECT_THAT(Take(), ElementsAre("update_bet_bar_modifier 0")) << "the bar has only now been made";
+    EXPECT_THAT(Take(), ElementsAre("update_bet_bar_modifier 0")) << "the bar is updated once it has been created";
 }
 
 TEST_F(PrebingoTest, RoomsOpenWithACelebration) {
     auto rooms = Open<PreZidorRoomSelectDataProvider>(nullptr);
     const int32_t second = IndexOf<RoomSelectionModel>(*rooms->Rooms, "kitchen");
-    const auto at = [&](int32_t index) { return rooms->Rooms->At<RoomSelectionModel>(index); };
-    EXPECT_EQ(at(second)->LockedDescription->Value(), "Earn a star to come in.");
-    EXPECT_TRUE(at(0)->Unlocked->Value()) << "new players are told to tap it";
+    const auto roomAt = [&](int32_t index) { return rooms->Rooms->At<RoomSelectionModel>(index); };
+    EXPECT_EQ(roomAt(second)->LockedDescription->Value(), "Earn a star to come in.");
+    EXPECT_TRUE(roomAt(0)->Unlocked->Value()) << "the first room is open, because the tutorial leads there";
     EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd"));
     Data()->HandleDataAction(DataKey{"Rooms", 0}, "Select", {});
     EXPECT_THAT(Take(), ElementsAre("drevask_strip_camera_zoom_in"));
@@ -217,21 +218,21 @@ TEST_F(PrebingoTest, RoomsOpenWithACelebration) {
     EXPECT_TRUE(rooms->CasinoStarsModel->Stars->At<StarModel>(0)->Unlocked->Value());
     EXPECT_FALSE(rooms->CasinoStarsModel->IsMaxStars->Value());
     PublishGlobal(Sim::ClientEventDomains::Presentation(), StickerBookClosedOnStarUpEvent());
-    EXPECT_EQ(rooms->CurrentRoomSelectionDescription->Value(), at(second)->FriendlyDescription->Value());
+    EXPECT_EQ(rooms->CurrentRoomSelectionDescription->Value(), roomAt(second)->FriendlyDescription->Value());
     Take();
     casino->ActiveZidorRooms.At(kitchen)->HasSeenRoomSelectRoomUnlock = false; // so that it is celebrated
     Data()->RemoveDataProvider(rooms);
 
     rooms = Open<PreZidorRoomSelectDataProvider>(nullptr);
-    EXPECT_EQ(rooms->CurrentSelectedScrollIndex, second); // the new one
-    EXPECT_TRUE(at(0)->Unlocked->Value());
-    EXPECT_FALSE(at(second)->Unlocked->Value()); // it is about to open
+    EXPECT_EQ(rooms->CurrentSelectedScrollIndex, second); // the newly unlocked room
+    EXPECT_TRUE(roomAt(0)->Unlocked->Value());
+    EXPECT_FALSE(roomAt(second)->Unlocked->Value()); // looks locked until the celebration
     EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd"));
-    Data()->HandleDataAction(DataKey{"Rooms", second}, "Select", {}); // the player is in a hurry
+    Data()->HandleDataAction(DataKey{"Rooms", second}, "Select", {}); // the player doesn't wait for the celebration
     EXPECT_THAT(Take(), ElementsAre("drevask_strip_camera_zoom_in"));
     stage.Play(4.1);
-    EXPECT_TRUE(at(second)->Unlocked->Value());
-    EXPECT_TRUE(at(second)->ShowInfoButton->Value());
+    EXPECT_TRUE(roomAt(second)->Unlocked->Value());
+    EXPECT_TRUE(roomAt(second)->ShowInfoButton->Value());
 }
 
 TEST_F(PrebingoTest, AnUnlockedRoomIsAnnounced) {

@@ -1,4 +1,4 @@
-// What players find when they come back to the lobby, after a round and after a break.
+// Tests the dialogs and notices that appear when players return to the lobby after a round or a break.
 #include "client/fixtures/GameFixture.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "engine/testing/Pictures.h"
@@ -25,21 +25,21 @@ namespace {
 struct ReturnTest : GameFixture {
     const std::string cNotice = "UI/GlobalPopupLayer/GenericMessageBox";
 
-    void BeginRound() { // with automatic daubs
+    void BeginRound() { // starts a round with automatic daubs
         Start().Play(3);
-        Do(New<DEBUG_GainPlayerLevelCmd>(1)); // the very first round is a different one
+        Do(New<DEBUG_GainPlayerLevelCmd>(1)); // the first round at level 1 is scripted
         const auto help = New<DEBUG_ActivateGlobalPowerupCmd>();
         help->Powerup =
             Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::AutoDaub);
         help->Time = TimeSpan::FromHours(1);
         Do(help);
-        OpenCards();
+        OpenCardDialog();
         game->Tap(cCards);
         game->Play(1);
         game->Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
         game->Play(12);
     }
-    void LoseRound() { // the program ends in the middle of it
+    void InterruptRound() { // closes the game during a round, and expects the bet back after the restart
         BeginRound();
         const int32_t chips = Sim()->Resources()->Chips()->Current();
         Start().Play(4);
@@ -50,7 +50,7 @@ struct ReturnTest : GameFixture {
         for (int32_t frames = 0; frames < 300 * 60 && !isDone(); ++frames) game->Frame();
         return isDone();
     }
-    bool IsThere(const std::string& button) {
+    bool IsShown(const std::string& button) {
         const SceneObject* found = game->Find("").Find(button);
         return found && found->IsActive();
     }
@@ -59,20 +59,20 @@ struct ReturnTest : GameFixture {
             if (quest->Proto()->ProtoPath().starts_with("quests_daub.")) return quest;
         throw InvalidOperationException("There is no active quest for daubs.");
     }
-    void FindChest() { // in the round that has just ended: a sticker and chips
+    void AddChest() { // adds a chest with a sticker and chips to the last round's rewards
         const auto report = New<Sim::RewardsReport>("", Sim()->EventDispatcher());
-        const auto some = [&](const char* resource, int32_t amount) {
+        const auto loot = [&](const char* resource, int32_t amount) {
             const auto proto = Sim()->ProtoResolver()->GetByID<ProtoIdentifiable>(ProtoIDGen::FromPath(resource));
             return GeneratedLoot{.Type = LootType::Resource, .Proto = proto, .Amount = FixedPointNumber(amount)};
         };
-        report->Awards.LootContainers = {{some("resources.sticker_tower", 1), some("resources.stamina", 50)}};
+        report->Awards.LootContainers = {{loot("resources.sticker_tower", 1), loot("resources.stamina", 50)}};
         Sim()->PendingLootContainers = report->Awards.LootContainers;
-        Sim()->PendingLootContainers.push_back({some("resources.stamina", 500)}); // from an event that has ended
+        Sim()->PendingLootContainers.push_back({loot("resources.stamina", 500)}); // from an event that has ended
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("gameplay_state_updated_reward_report",
                                                                            report);
     }
     void Press(const std::string& button) {
-        ASSERT_TRUE(IsThere(button)) << button;
+        ASSERT_TRUE(IsShown(button)) << button;
         game->Tap(button);
         game->Play(2);
     }
@@ -80,37 +80,37 @@ struct ReturnTest : GameFixture {
 
 } // namespace
 
-TEST_F(ReturnTest, TheNextCardsAreTwoTapsAwayAndNewsWaitInTown) {
+TEST_F(ReturnTest, AfterARoundTheCardsOpenAgainAndNewsWaitInTown) {
     BeginRound();
-    Subscriber subscriber; // an earlier round is settled along with this one
+    Subscriber subscriber; // simulates an earlier round that is settled along with this round
     subscriber.SubscribeGlobal(Sim()->EventDispatcher(), [this](const RewardsReportGenerated&) {
         Sim()->Publish(RoundRefundedEvent{"earlier"});
     });
-    ASSERT_TRUE(PlayUntil([&] { return IsThere(cNotice); }));
+    ASSERT_TRUE(PlayUntil([&] { return IsShown(cNotice); }));
     game->Play(5);
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer/AwardsDialog"));
     Press(cNotice + "/Card/Buttons/One");
-    ASSERT_TRUE(PlayUntil([&] { return IsThere("UI/LocalPopupLayer/AwardsDialog/Continue"); }));
-    EXPECT_GT(DaubQuest()->Progress(), 0) << "a round counts for quests";
+    ASSERT_TRUE(PlayUntil([&] { return IsShown("UI/LocalPopupLayer/AwardsDialog/Continue"); }));
+    EXPECT_GT(DaubQuest()->Progress(), 0) << "the round counts towards quests";
     game->Play(1);
-    FindChest();
+    AddChest();
     Press("UI/LocalPopupLayer/AwardsDialog/Continue");
     const std::string album = "UI/LocalPopupLayer/PostGameStickerBookDialog/";
-    game->Play(5); // the album opens by itself
+    game->Play(5); // the sticker book opens automatically
     EXPECT_EQ(Text(album + "Found/AlsoFound/AwardsItem/Shown/Amount"), "550");
     Press(album + "Foot/Continue");
     game->Play(3);
-    EXPECT_TRUE(IsThere(cCards));
+    EXPECT_TRUE(IsShown(cCards));
     const std::string gift = "UI/LocalPopupLayer5/DailyRewardDialog/";
-    const auto lookAt = [&](const char* action) { // before the camera is back in the street
+    const auto openPage = [&](const char* action) { // opens a page before the camera has returned to the street
         game->Play(0.2);
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(action);
         game->Play(3);
-        EXPECT_FALSE(IsThere(gift)) << action;
+        EXPECT_FALSE(IsShown(gift)) << action;
     };
-    game->Run("back"), game->Play(3); // back to the list of rooms
-    game->Run("back"), lookAt("enter_quest_state");
-    game->Run("back"), lookAt("show_mailbox");
+    game->Run("back"), game->Play(3); // returns to the list of rooms
+    game->Run("back"), openPage("enter_quest_state");
+    game->Run("back"), openPage("show_mailbox");
     game->Run("back"), game->Play(3);
     for (const char* button : {"Box/Next", "Daily/Next", "Summary/Claim"}) Press(gift + button);
     game->Play(3);
@@ -120,49 +120,50 @@ TEST_F(ReturnTest, TheNextCardsAreTwoTapsAwayAndNewsWaitInTown) {
 TEST_F(ReturnTest, BackClosesAMessageThatWasOpenWhenTheRoundBegan) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
-    OpenCards();
+    OpenCardDialog();
     game->Tap(cCards);
     game->Played.Services().Resolve<UIManager>()->StackPanelManager->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, std::string("Network Error"), std::string(), true);
-    ASSERT_TRUE(PlayUntil([&] { return IsThere("UI/FullScreenOverlayLayer/ZidorRoomDialog/Top/Exit"); }));
+    ASSERT_TRUE(PlayUntil([&] { return IsShown("UI/FullScreenOverlayLayer/ZidorRoomDialog/Top/Exit"); }));
     game->Play(1);
     game->Run("back"), game->Play(1);
     EXPECT_FALSE(IsOpen(cNotice));
 }
 
-TEST_F(ReturnTest, APlayerWhoFollowsOnePopupHasTheOthersLater) {
+TEST_F(ReturnTest, FollowingAPopupPostponesTheOthers) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(5));
     Start().Play(4);
     Press("UI/LocalPopupLayer5/CasinoUnlockDialog/Go");
-    game->Run("back"), game->Play(3); // closes the page about what the room pays
+    game->Run("back"), game->Play(3); // closes the room's paytable
     game->Run("back"), game->Play(3);
     Press("UI/LocalPopupLayer5/SlotUnlockDialog/Go");
     const auto tutorial = game->Played.Services().Resolve<FTUEManager>();
     tutorial->SetExecutingEffect(true);
     Press("UI/HUDLayer/MetaHUD/Top/Back");
-    EXPECT_FALSE(IsThere("UI/LocalPopupLayer5/DailyRewardDialog")) << "it would be in the way of a hint";
+    EXPECT_FALSE(IsShown("UI/LocalPopupLayer5/DailyRewardDialog"))
+        << "the popup waits until the tutorial's hint has ended";
     tutorial->SetExecutingEffect(false);
     game->Play(3);
-    EXPECT_TRUE(IsThere("UI/LocalPopupLayer5/DailyRewardDialog"));
+    EXPECT_TRUE(IsShown("UI/LocalPopupLayer5/DailyRewardDialog"));
 }
 
-// The game has stayed open since the day before.
-TEST_F(ReturnTest, NewPlayersHaveTheGiftThatTheirPhonePromisedThem) {
+// The game stays open overnight.
+TEST_F(ReturnTest, NewPlayersAreShownTheDailyRewardAtMidnight) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     game->Clock.Advance(TimeSpan::FromDays(1));
     game->Play(3);
-    EXPECT_TRUE(IsThere("UI/LocalPopupLayer5/DailyRewardDialog"));
+    EXPECT_TRUE(IsShown("UI/LocalPopupLayer5/DailyRewardDialog"));
 }
 
-// The store is over the powerups, and something in it leads to another casino.
-TEST_F(ReturnTest, PowerupsGoWithTheCardsThatThePlayerLeft) {
+// The store covers the powerups when one of its links leads to another casino.
+TEST_F(ReturnTest, ThePowerupsCloseWithTheCards) {
     const std::string powerups = "UI/LocalPopupLayer3/PowerupRollPanel", store = "UI/LocalPopupLayer3/StoreDialog";
     Start().Play(3);
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
-    OpenCards();
+    OpenCardDialog();
     game->Tap(cCards);
     game->Play(1);
     ASSERT_TRUE(IsOpen(powerups));
@@ -171,7 +172,7 @@ TEST_F(ReturnTest, PowerupsGoWithTheCardsThatThePlayerLeft) {
     for (const char* roll : {"roll_standard_powerups_bundle", "roll_premium_powerups_bundle"}) trigger(roll);
     trigger("enter_store_state_to_chips");
     game->Run("back"), game->Play(2);
-    EXPECT_EQ(Text(powerups + "/Card/Count"), "2 / 2") << "the player has paid for these, and would lose them";
+    EXPECT_EQ(Text(powerups + "/Card/Count"), "2 / 2") << "the paid powerups are still there";
     trigger("enter_store_state_to_chips");
     ASSERT_TRUE(IsOpen(store));
     actions->TriggerAction("close_pre_zidor_room_quickly");
@@ -181,10 +182,10 @@ TEST_F(ReturnTest, PowerupsGoWithTheCardsThatThePlayerLeft) {
     EXPECT_FALSE(IsOpen(powerups));
 }
 
-TEST_F(ReturnTest, APlayerWhoTurnsAwayOnTheWayToARoundPaysNothing) {
+TEST_F(ReturnTest, OpeningAnotherPageBeforeARoundCancelsTheBet) {
     Start().Play(3);
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
-    OpenCards();
+    OpenCardDialog();
     game->Tap(cCards);
     game->Play(1);
     const int32_t chips = Sim()->Resources()->Chips()->Current();
@@ -193,62 +194,64 @@ TEST_F(ReturnTest, APlayerWhoTurnsAwayOnTheWayToARoundPaysNothing) {
     for (const auto& [action, page] : {std::pair("enter_store_state_to_chips", "UI/LocalPopupLayer3/StoreDialog"),
                                        {"enter_quest_state", "UI/FullScreenOverlayLayer/Quests"}}) {
         game->Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
-        game->Play(0.6); // the powerups are nearly collected
+        game->Play(0.6); // the animation that collects the powerups has almost ended
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(action);
         game->Play(5);
-        EXPECT_TRUE(IsThere(page));
+        EXPECT_TRUE(IsShown(page));
         EXPECT_EQ(Sim()->Resources()->Chips()->Current(), chips);
         game->Run("back");
         game->Play(1);
     }
 }
 
-// The room at the fair closes at midnight.
-TEST_F(ReturnTest, APlayerWhoseRoomHasClosedChoosesAnother) {
+// The fairground room closes at midnight.
+TEST_F(ReturnTest, IfTheRoomHasClosedThePlayerReturnsToTheListOfRooms) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     const std::string store = "enter_store_state_to_chips", quests = "enter_quest_state";
-    // `way` leads to the page on which the player is at midnight.
-    for (const auto& [day, way] : {std::pair(6, std::string()), {13, quests}, {20, store}}) {
+    // `action` opens the page that the player is viewing at midnight. If `action` is empty, the player stays at the
+    // cards.
+    for (const auto& [day, action] : {std::pair(6, std::string()), {13, quests}, {20, store}}) {
         Start();
         game->Clock.Advance(TimeSpan::FromDays(day));
         game->Play(4);
         game->Played.Services().Resolve<IDeepLinks>()->OpenLink(
             "internal://intent/play_zidor?location=campaign_1_1&room=fairground", {});
         game->Play(3);
-        ASSERT_TRUE(IsThere(cCards));
-        if (!way.empty()) game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(way);
+        ASSERT_TRUE(IsShown(cCards));
+        if (!action.empty()) game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(action);
         game->Play(1);
         game->Clock.Advance(TimeSpan::FromDays(1));
         game->Play(2);
-        if (way == quests) Press("UI/FullScreenOverlayLayer/Quests/Back");
-        if (way == store) {
-            ASSERT_TRUE(IsThere("UI/LocalPopupLayer3/StoreDialog"));
+        if (action == quests) Press("UI/FullScreenOverlayLayer/Quests/Back");
+        if (action == store) {
+            ASSERT_TRUE(IsShown("UI/LocalPopupLayer3/StoreDialog"));
             game->Run("back"), game->Play(2);
             Press(cCards);
             Press("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
-            EXPECT_TRUE(IsThere(cNotice));
+            EXPECT_TRUE(IsShown(cNotice));
         }
-        EXPECT_TRUE(IsThere("UI/LocalPopupLayer3/PreZidorRoomSelectDialog")) << way;
-        EXPECT_FALSE(IsThere(cCards)) << way;
+        EXPECT_TRUE(IsShown("UI/LocalPopupLayer3/PreZidorRoomSelectDialog")) << action;
+        EXPECT_FALSE(IsShown(cCards)) << action;
     }
 }
 
-TEST_F(ReturnTest, AQuestThatIsDoneIsToldOf) {
+TEST_F(ReturnTest, AFinishedQuestIsAnnounced) {
     Start().Play(3);
-    Do(New<DEBUG_DisableFTUECmd>()); // news waits until the tutorial is over
-    game->Play(5);                   // first, there is a notice about the mail
+    Do(New<DEBUG_DisableFTUECmd>()); // notices are postponed until the tutorial has ended
+    game->Play(5);                   // the notice about the mail comes first
     Do(New<DEBUG_IncrementQuestProgressCmd>(DaubQuest(), 1000));
     game->Play(1);
     EXPECT_EQ(Text("UI/Toasts/Toast/Card/Message"), "Daub 30 spaces in London");
 }
 
-// Unlocks, gifts, events and news come one after another, and each can be closed. The player is told once that an event
-// is over, if they knew of it. Events that came and went while the player was away aren't news.
-TEST_F(ReturnTest, OneThingComesAfterTheOther) {
-    static constexpr const char* cWaysOut[] = {"Box/Next", "Daily/Next", "Streak/Next", "Summary/Claim",
-                                               "Later",    "Okay",       "Close",       "Card/Close"};
+// Unlocks, gifts, events and news are shown one after another, and each dialog can be closed. The end of an event is
+// announced once, and only if the player knew about the event. Events that started and ended while the player was away
+// aren't announced.
+TEST_F(ReturnTest, DialogsAndNoticesAppearOneAfterAnother) {
+    static constexpr const char* cClosingButtons[] = {"Box/Next", "Daily/Next", "Streak/Next", "Summary/Claim",
+                                                      "Later",    "Okay",       "Close",       "Card/Close"};
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(5));
@@ -263,12 +266,12 @@ TEST_F(ReturnTest, OneThingComesAfterTheOther) {
             ASSERT_EQ(shown.size(), 1u) << shown.front()->PanelId << " and " << shown.back()->PanelId;
             seen.push_back(shown.front()->PanelId);
             const SceneObject& dialog = shown.front()->Owner();
-            const auto way = std::ranges::find_if(cWaysOut, [&](const char* path) {
+            const auto closingButton = std::ranges::find_if(cClosingButtons, [&](const char* path) {
                 const SceneObject* button = dialog.Find(path);
                 return button && button->IsActive();
             });
-            ASSERT_NE(way, std::end(cWaysOut)) << seen.back();
-            game->Tap(Format("UI/{0}/{1}/{2}", dialog.Parent()->Name, dialog.Name, *way));
+            ASSERT_NE(closingButton, std::end(cClosingButtons)) << seen.back();
+            game->Tap(Format("UI/{0}/{1}/{2}", dialog.Parent()->Name, dialog.Name, *closingButton));
             game->Play(1.5);
         }
     }
@@ -285,21 +288,21 @@ TEST_F(ReturnTest, OneThingComesAfterTheOther) {
         << testing::PrintToString(notices);
 }
 
-TEST_F(ReturnTest, APlayerWhoLosesARoundHasTheBetBack) {
+TEST_F(ReturnTest, TheBetOfAnInterruptedRoundIsReturned) {
     Start().Play(3);
-    Do(New<DEBUG_DisableFTUECmd>()); // the tutorial would hold back everything else
-    LoseRound();
+    Do(New<DEBUG_DisableFTUECmd>()); // the tutorial would postpone all other dialogs
+    InterruptRound();
     const auto panels = game->Played.Services().Resolve<UIManager>()->StackPanelManager;
-    EXPECT_EQ(panels->DisplayedPanels().size(), 1u) << "news waits until the player has read it";
+    EXPECT_EQ(panels->DisplayedPanels().size(), 1u) << "other dialogs wait until the player has read the message";
     Press(cNotice + "/Card/Buttons/One");
     EXPECT_TRUE(panels->HasAnyActivePanel());
 }
 
-// The tutorial leads new players, and popups would be in its way.
-TEST_F(ReturnTest, ANewPlayerHasTheBetBackImmediately) { LoseRound(); }
+// The message must appear even during the tutorial, although the tutorial postpones all popups.
+TEST_F(ReturnTest, NewPlayersGetTheBetOfAnInterruptedRoundBackToo) { InterruptRound(); }
 
-// The program ends when the round is over, and before the player has been paid.
-TEST_F(ReturnTest, ARoundThatBrokeOffIsPaidAtTheNextStart) {
+// The game is closed after the round has ended, but before the player has been paid.
+TEST_F(ReturnTest, AnUnpaidRoundIsPaidAtTheNextStart) {
     BeginRound();
     const OfflineMessages messages = OfflineMessages::Of(folder.path + "/player");
     ASSERT_TRUE(PlayUntil([&] { return messages.Count("zidor_game_results:42") > 0; }));
@@ -329,21 +332,21 @@ TEST_F(ReturnTest, ARoundThatBrokeOffIsPaidAtTheNextStart) {
 TEST_F(ReturnTest, WinningsWaitUntilTheyCanBeStored) {
     BeginRound();
     const std::string results = "/player/offline_messages/zidor_game_results";
-    folder.Write(results, ""); // a file, so that no folder can be created there
-    ASSERT_TRUE(PlayUntil([&] { return IsThere(cNotice); }));
+    folder.Write(results, ""); // this file prevents the creation of a folder with the same name
+    ASSERT_TRUE(PlayUntil([&] { return IsShown(cNotice); }));
     EXPECT_EQ(failures->Take().size(), 1u);
     std::filesystem::remove(folder.path + results);
     game->Play(1);
     Press(cNotice + "/Card/Buttons/One");
-    EXPECT_TRUE(PlayUntil([&] { return IsThere("UI/LocalPopupLayer/AwardsDialog/Continue"); }));
+    EXPECT_TRUE(PlayUntil([&] { return IsShown("UI/LocalPopupLayer/AwardsDialog/Continue"); }));
 }
 
-// Everything that the player does before the message appears is lost.
-TEST_F(ReturnTest, APlayerHearsSoonThatNothingCanBeStored) {
+// The message must appear soon, because everything that the player does until then is lost.
+TEST_F(ReturnTest, ThePlayerIsToldSoonIfTheGameCantBeStored) {
     Start().Play(3);
     const std::string state = folder.path + "/player/offline_files/offline_game_state.txt", kept = state + "_";
     std::filesystem::rename(state, kept);
-    std::filesystem::create_directory(state); // a folder, so that no file can be written there
+    std::filesystem::create_directory(state); // this folder prevents the creation of a file with the same name
     Get("gold", 5);
     game->Play(5);
     EXPECT_TRUE(IsOpen(cNotice));

@@ -1,4 +1,4 @@
-// The dialogs of the rooms, without a round.
+// Tests the rooms' dialogs without a round.
 #include "client/fixtures/RoomStage.h"
 #include "features/room/awards/AwardsDialog.h"
 #include "features/room/connectivity/ZidorGameLostConnectionDialog.h"
@@ -20,7 +20,7 @@ struct RoomDialogsTest : FeatureFixture {
     const Ref<ZidorGameConnectivityUtil> connectivity = New<ZidorGameConnectivityUtil>();
 };
 
-TEST_F(RoomDialogsTest, ALostConnectionIsOneQuestion) {
+TEST_F(RoomDialogsTest, ALostConnectionOpensOneDialogForAllCallers) {
     container->Inject(*connectivity);
     const Task<Choice> first = connectivity->StartMatchFail(), second = connectivity->StartMatchFail();
     stage.Play(0.5);
@@ -36,27 +36,27 @@ TEST_F(RoomDialogsTest, ALostConnectionIsOneQuestion) {
                                         std::pair(StartFailed_Lobby, UILayerId::GlobalPopupLayer)})
         for (const bool isCovered : {false, true}) {
             config->StartMatchFailDialogType = dialog;
-            const Task<Choice> mended = connectivity->StartMatchFail();
+            const Task<Choice> reconnected = connectivity->StartMatchFail();
             stage.Play(0.5);
             if (isCovered) ui->StackPanelManager->ActivateGenericMessageBox(layer, "Quit?", "", true);
             stage.Play(0.5);
-            EXPECT_FALSE(mended.HasEnded());
+            EXPECT_FALSE(reconnected.HasEnded());
             Actions()->TriggerAction("zidor_connection_success");
             stage.Play(0.5);
-            EXPECT_TRUE(mended.HasEnded());
+            EXPECT_TRUE(reconnected.HasEnded());
         }
 
-    const Task<Choice> third = connectivity->StartMatchFail(); // above the other box
+    const Task<Choice> third = connectivity->StartMatchFail(); // opens above the box "Quit?"
     stage.Play(0.5);
     PressBack();
     stage.Play(0.5);
-    ASSERT_TRUE(third.HasEnded()) << "nobody waits for a box that is gone";
+    ASSERT_TRUE(third.HasEnded()) << "closing the box counts as an answer";
     EXPECT_EQ(third.Result(), Choice::Retry);
     connectivity->HasInternetConnection = [] { return true; };
     EXPECT_EQ(connectivity->PreGameCheckConnectivity().Result(), Choice::None);
 }
 
-TEST_F(RoomDialogsTest, ThePlayerTriesAgainAnyNumberOfTimes) {
+TEST_F(RoomDialogsTest, ThePlayerCanRetryAnyNumberOfTimes) {
     int attempts = 0;
     std::vector<Choice> answers;
     const auto intent = New<ConnectivityIntent>();
@@ -70,11 +70,11 @@ TEST_F(RoomDialogsTest, ThePlayerTriesAgainAnyNumberOfTimes) {
     const std::string card = "LocalPopupLayer6/ZidorGameLostConnectionDialog/Card/";
     open();
     EXPECT_TRUE(stage.LooksLike("lost-connection"));
-    PressBack(); // does nothing: the player has to choose
+    PressBack(); // ignored, because the player has to choose
     const int32_t cover =
         ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::LocalPopupLayer6, "A new day", "", true);
     stage.Play(0.5);
-    EXPECT_THAT(answers, ElementsAre()) << "it is only covered";
+    EXPECT_THAT(answers, ElementsAre()) << "covering the dialog doesn't answer it";
     ui->StackPanelManager->DeactivatePanel(UILayerId::LocalPopupLayer6, cover);
     stage.Play(0.5);
     for (int i = 1; i <= 2; ++i) {
@@ -92,15 +92,15 @@ TEST_F(RoomDialogsTest, ThePlayerTriesAgainAnyNumberOfTimes) {
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
 }
 
-TEST_F(RoomDialogsTest, AnArrowPointsAtWhatTheTutorialNames) {
+TEST_F(RoomDialogsTest, AnArrowPointsAtTheTutorialsTarget) {
     ui->StackPanelManager->ActivatePanel("ZidorFTUEPanel", UILayerId::FTUELayer);
     stage.Play(0.1);
     const auto target = New<SceneObject>();
     target->Place.position = {-150, 200};
-    auto& pointed = target->Add<ZidorFTUETarget>();
-    container->Inject(pointed);
-    pointed._targetId = "ball";
-    pointed._offset = {0, -40};
+    auto& tutorialTarget = target->Add<ZidorFTUETarget>();
+    container->Inject(tutorialTarget);
+    tutorialTarget._targetId = "ball";
+    tutorialTarget._offset = {0, -40};
     target->SetParent(&Layer(UILayerId::HUDLayer));
     stage.Frame();
 
@@ -108,11 +108,11 @@ TEST_F(RoomDialogsTest, AnArrowPointsAtWhatTheTutorialNames) {
     Actions()->TriggerAction("zidor_ftue_trigger_pointer_target", ZidorFTUETriggerParam{.TargetID = "cube"});
     EXPECT_FALSE(pointer.Find("Left")->IsActive());
     Actions()->TriggerAction("zidor_ftue_trigger_pointer_target", ZidorFTUETriggerParam{.TargetID = "ball"});
-    EXPECT_TRUE(pointer.Find("Left")->IsActive()) << "it is on the left side";
+    EXPECT_TRUE(pointer.Find("Left")->IsActive()) << "the arrow for targets on the left is shown";
     EXPECT_NEAR(pointer.Place.position.x, -150, 0.1);
     EXPECT_NEAR(pointer.Place.position.y, 160, 0.1);
     stage.Play(3.2);
-    EXPECT_FALSE(pointer.Find("Left")->IsActive()) << "it goes by itself";
+    EXPECT_FALSE(pointer.Find("Left")->IsActive()) << "the arrow disappears automatically";
 }
 
 } // namespace

@@ -24,7 +24,7 @@ struct Vibrator final : Object, IVibrator {
 };
 
 struct RoomScreenTest : RoomStage {
-    std::vector<std::string> Balls() const { // on the tray, the newest first
+    std::vector<std::string> Balls() const { // returns the balls on the tray, newest first
         std::vector<std::pair<float, std::string>> balls;
         for (const BallTemplate* ball : stage.Game.Root().GetAllBelow<BallTemplate>())
             if (ball->VisibilityRoot->IsActive())
@@ -35,23 +35,23 @@ struct RoomScreenTest : RoomStage {
         return names;
     }
     bool IsBodyShown(size_t card) const { return scene->Cards()[card]->_animator->Owner().IsActive(); }
-    std::string Said() const { // what the newest message says
+    std::string NewestMessage() const {
         const auto labels = stage.Find("Flyoffs").GetAllBelow<Label>(Among::Active);
         return labels.empty() ? "" : labels.back()->_text;
     }
     Ref<AwardsIntent> Awards() const {
-        const auto owner = AddPlayer();
+        const auto metaSim = AddPlayer();
         const auto intent = New<AwardsIntent>();
         intent->ProtoRoom = dto.Proto.Proto();
         intent->BetLevel = dto.BetLevel.Proto();
-        intent->Report = New<Sim::Meta::RewardsReport>("", owner->EventDispatcher());
+        intent->Report = New<Sim::Meta::RewardsReport>("", metaSim->EventDispatcher());
         auto& awards = intent->Report->Awards;
         awards.EndOfGame = sim->GetEndOfGameMessageForOffline(sim.Get());
         awards.ZidorLeaderboardAwards = awards.EndOfGame->ZidorLeaderboardAwards;
         awards.BoardAwards = awards.EndOfGame->BoardLoot;
         awards.JackpotLoot = awards.EndOfGame->JackpotLoot;
         const GeneratedLoot second{.Type = LootType::Resource, // for the second bingo on a card
-                                   .Proto = owner->Resources()->Chips()->Proto(),
+                                   .Proto = metaSim->Resources()->Chips()->Proto(),
                                    .Amount = FixedPointNumber(300)};
         awards.ZidorBonusAwards = {{1, {1, {second}}}};
         awards.AllZidorLoot = {second};
@@ -75,31 +75,32 @@ TEST_F(RoomScreenTest, ARoundFromTheCountdownToTheAwards) {
     container->Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cVibration_PrefKeyEnd, 1);
     Enter();
     Watch(4);
-    EXPECT_FALSE(scene->Cards()[0]->Owner().IsActive()) << "nobody sees the cards before the round";
+    EXPECT_FALSE(scene->Cards()[0]->Owner().IsActive()) << "the cards are hidden before the round";
     EXPECT_TRUE(stage.LooksLike("room-waiting"));
     while (!scene->Cards()[0]->Owner().IsActive()) Watch(0.02);
     Watch(0.5);
     EXPECT_TRUE(IsBodyShown(0));
-    EXPECT_FALSE(IsBodyShown(1)) << "one comes after the other";
+    EXPECT_FALSE(IsBodyShown(1)) << "the second card appears after the first";
 
     while (Balls().empty()) Watch(0.02);
     EXPECT_THAT(Balls(), ElementsAre("G54"));
     TapSpace(0, 6);
-    EXPECT_EQ(Said(), "Not Called!");
+    EXPECT_EQ(NewestMessage(), "Not Called!");
     TapSpace(1, 54);
     const auto space = room->Cards->At<CardModel>(1)->FindSpace(54);
-    EXPECT_FALSE(space->IsDaubed->Value()) << "it is on its way";
+    EXPECT_FALSE(space->IsDaubed->Value()) << "the daub is still flying to the space";
     Watch(0.3);
     EXPECT_TRUE(space->IsDaubed->Value());
 
-    PlayWell();
+    StartAutoPlay();
     Watch(4.3);
     EXPECT_TRUE(stage.LooksLike("room-play"));
     for (const BallTemplate* ball : stage.Game.Root().GetAllBelow<BallTemplate>())
-        EXPECT_EQ(ball->Owner().Place.scale.x > 1, ball->Owner().Place.position.x == 0) << "the newest is large";
+        EXPECT_EQ(ball->Owner().Place.scale.x > 1, ball->Owner().Place.position.x == 0)
+            << "only the newest ball is large";
     const auto waitFor = [this](const char* banner) {
-        for (int i = 0; i < 1000 && !std::ranges::count(Flying(), banner); ++i) Watch(0.02);
-        EXPECT_THAT(Flying(), Contains(banner));
+        for (int i = 0; i < 1000 && !std::ranges::count(FlyingMessages(), banner); ++i) Watch(0.02);
+        EXPECT_THAT(FlyingMessages(), Contains(banner));
     };
     waitFor("ZidorFlyoff");
     Watch(0.8);
@@ -107,14 +108,14 @@ TEST_F(RoomScreenTest, ARoundFromTheCountdownToTheAwards) {
     EXPECT_EQ(vibrator->count, 1);
     waitFor("JackpotFlyoff");
     waitFor("DoubleFlyoff");
-    EXPECT_FALSE(room->RoundOver->Value()) << "the last bingo is celebrated before the cards go";
+    EXPECT_FALSE(room->RoundOver->Value()) << "the last bingo is celebrated before the cards disappear";
     while (!room->RoundOver->Value()) Watch(0.1);
     Watch(4);
     EXPECT_EQ(stage.Find("HUDLayer").GetAllBelow<ZidorCard>().size(), 0u);
     EXPECT_FLOAT_EQ(stage.Game.Root().GetBelow<ZidorRoomPanel>()->_treasureBox->Place.position.y, -190)
-        << "the box of the rewards is gone";
+        << "the treasure box has disappeared";
 
-    Hear({"awards_over"});
+    RecordActions({"awards_over"});
     Actions()->TriggerAction("hide_zidor_room");
     ui->StackPanelManager->ActivatePanel("AwardsDialog", UILayerId::LocalPopupLayer2,
                                          {{&TypeOf<AwardsDataProvider>(), Awards()}});
@@ -128,8 +129,9 @@ TEST_F(RoomScreenTest, ARoundFromTheCountdownToTheAwards) {
     EXPECT_THAT(heard, ElementsAre("awards_over"));
 }
 
-// The start of the round and the order to lay out the cards may come in one frame, before the cards' template is there.
-TEST_F(RoomScreenTest, CardsAreLaidOutOnceHoweverLateTheyCome) {
+// The start of the round and the command to lay out the cards may arrive in the same frame, before the card template
+// has been loaded.
+TEST_F(RoomScreenTest, CardsAreLaidOutOnceEvenIfTheyLoadLate) {
     Enter();
     loadsSlowly = true;
     Watch(8);
@@ -154,7 +156,7 @@ TEST_F(RoomScreenTest, NoCardFliesInOnceBallsAreCalled) {
         for (const auto& card : scene->Cards()) ASSERT_EQ(card->_animator->Owner().Place.position, Vec2());
 }
 
-TEST_F(RoomScreenTest, ARoundGoesOnWithoutBackgroundAndMessages) {
+TEST_F(RoomScreenTest, ARoundContinuesWithoutBackgroundAndMessages) {
     Enter();
     loader->Missing = "Flyoffs/GenericFlyoff";
     Watch(10.5);
@@ -163,20 +165,20 @@ TEST_F(RoomScreenTest, ARoundGoesOnWithoutBackgroundAndMessages) {
     EXPECT_TRUE(room->Cards->At<CardModel>(1)->FindSpace(54)->IsDaubed->Value());
 }
 
-// The player may daub a space while a powerup is still flying to it. Even then, the powerup's own daubs mustn't wait
-// for ever.
-TEST_F(RoomScreenTest, APowerupActsOnceWhereverItIs) {
+// The player may daub a space while a powerup is still flying to it. Even then, the powerup's own daubs must be placed.
+TEST_F(RoomScreenTest, APowerupActsOnceEvenIfItIsStillFlying) {
     Enter();
     Watch(10.5);
-    Hear({"powerup_place_daubs", "stop_highlight_space"});
+    RecordActions({"powerup_place_daubs", "stop_highlight_space"});
     const auto firework = GameContent<ProtoPowerup>("power_ups.firework");
     Actions()->TriggerAction("show_powerup_to_space_doobers", SpawnPowerupParam{0, 14, firework});
     Watch(0.1);
     EXPECT_FALSE(room->Cards->At<CardModel>(0)->FindSpace(14)->Powerup);
     Actions()->TriggerAction("active_board_powerup", ActivatePowerupParam{0, 14});
-    EXPECT_TRUE(room->Cards->At<CardModel>(0)->FindSpace(14)->Powerup) << "it has landed";
+    EXPECT_TRUE(room->Cards->At<CardModel>(0)->FindSpace(14)->Powerup) << "the powerup lands immediately";
     Watch(2);
-    EXPECT_THAT(heard, Contains("stop_highlight_space").Times(1)) << "the space is lit until the powerup has acted";
+    EXPECT_THAT(heard, Contains("stop_highlight_space").Times(1))
+        << "the space is highlighted until the powerup has acted";
     EXPECT_THAT(Take(), Contains("powerup_place_daubs").Times(1));
     EXPECT_FALSE(stage.Game.Root().GetBelow<ZidorPowerup>()->Number == 14);
 }
@@ -195,7 +197,7 @@ TEST_F(RoomScreenTest, ASubSymbolStaysUntilItsSpaceIsDaubed) {
         Actions()->TriggerAction("spawn_board_powerup", SpawnPowerupParam{1, 54, powerup});
     Watch(1);
     EXPECT_EQ(shown(), 2);
-    Actions()->TriggerAction("remove_board_powerup", SpawnPowerupParam{1, 54, nullptr}); // the chest
+    Actions()->TriggerAction("remove_board_powerup", SpawnPowerupParam{1, 54, nullptr}); // removes the chest
     Watch(0.1);
     EXPECT_EQ(shown(), 1);
     TapSpace(1, 54);
@@ -203,22 +205,22 @@ TEST_F(RoomScreenTest, ASubSymbolStaysUntilItsSpaceIsDaubed) {
     EXPECT_EQ(shown(), 0);
 }
 
-static Routine Note(Routine routine, bool& isOver) {
+static Routine AwaitAndSet(Routine routine, bool& isOver) {
     co_await std::move(routine);
     isOver = true;
 }
 
-// The daub counts as placed when it lands for the first time. Its animation continues, and then the daub jumps again.
-TEST_F(RoomScreenTest, ATravellingDaubEndsEachJump) {
+// The daub counts as placed after its first jump, although its animation continues with a second jump.
+TEST_F(RoomScreenTest, ATravellingDaubIsPlacedAfterItsFirstJump) {
     Enter();
     const Ref<SceneObject> object =
         container->Resolve<ZidorRoomPresentation>()->GetDaubTemplate("Rooms/Daub")->Instantiate(&stage.Game.Root());
     auto& orb = object->Add<ZidorDaub_OmetOrb>();
     orb._placeDirector = object->Get<TimelinePlayer>();
-    AnimData way;
-    way.Direction = {1, 0}, way.SecondTimeDirection = {0, 1};
+    AnimData animation;
+    animation.Direction = {1, 0}, animation.SecondTimeDirection = {0, 1};
     bool isPlaced = false;
-    orb.StartRoutine(Note(orb.PlayOmetPlaceAnimation(true, TimeSpan::Zero, way), isPlaced));
+    orb.StartRoutine(AwaitAndSet(orb.PlayOmetPlaceAnimation(true, TimeSpan::Zero, animation), isPlaced));
     Watch(0.4); // each jump takes 0.45 seconds
     EXPECT_TRUE(isPlaced);
     EXPECT_NEAR(orb._placeDirector->Time(), 0.4, 0.05);
@@ -228,22 +230,22 @@ TEST_F(RoomScreenTest, ATravellingDaubEndsEachJump) {
     EXPECT_FALSE(orb._placeDirector->IsPlaying());
 }
 
-// If this daub waited, the rocket would only start after the last space on its way was daubed.
-TEST_F(RoomScreenTest, ADaubThatStaysDoesntWaitForTheRestOfTheWay) {
+// If the daub waited, the rocket wouldn't start until the last space on its path was daubed.
+TEST_F(RoomScreenTest, ADaubThatStaysDoesntWaitForTheFollowingSpaces) {
     Enter();
     const Ref<SceneObject> object =
         container->Resolve<ZidorRoomPresentation>()->GetDaubTemplate("Rooms/Daub")->Instantiate(&stage.Game.Root());
-    AnimData way;
-    way.Direction = {1, 0}, way.TimeToEnd = 1.5f;
+    AnimData animation;
+    animation.Direction = {1, 0}, animation.TimeToEnd = 1.5f;
     bool isPlaced = false;
     auto& daub = *object->Get<ZidorDaub>();
-    daub.StartRoutine(Note(daub.PlayOmetPlaceAnimation(true, TimeSpan::Zero, way), isPlaced));
+    daub.StartRoutine(AwaitAndSet(daub.PlayOmetPlaceAnimation(true, TimeSpan::Zero, animation), isPlaced));
     Watch(0.4);
     EXPECT_TRUE(isPlaced);
     Watch(0.4);
-    daub.StartRoutine(daub.PlayGongPlaceAnimation(true, TimeSpan::Zero, way));
+    daub.StartRoutine(daub.PlayGongPlaceAnimation(true, TimeSpan::Zero, animation));
     Watch(0.1);
-    EXPECT_TRUE(daub._placeDirector->IsPlaying()) << "bubbles stamp theirs, too";
+    EXPECT_TRUE(daub._placeDirector->IsPlaying()) << "daubs placed by bubbles are animated, too";
 }
 
 TEST_F(RoomScreenTest, ABingoWaitsForTheJackpotOfTheSameDaub) {
@@ -252,25 +254,25 @@ TEST_F(RoomScreenTest, ABingoWaitsForTheJackpotOfTheSameDaub) {
     Actions()->TriggerAction("play_zidor_animation", ZidorCallParam{0, 1});
     Actions()->TriggerAction("play_jackpot_animation", ZidorCallParam{0, 0});
     Watch(1);
-    EXPECT_THAT(Flying(), ElementsAre("JackpotFlyoff"));
+    EXPECT_THAT(FlyingMessages(), ElementsAre("JackpotFlyoff"));
     Watch(2);
-    EXPECT_THAT(Flying(), ElementsAre("ZidorFlyoff"));
+    EXPECT_THAT(FlyingMessages(), ElementsAre("ZidorFlyoff"));
 }
 
-TEST_F(RoomScreenTest, BackLeavesARoundOnceThePlayerKnowsTheGame) {
-    const auto owner = AddPlayer();
+TEST_F(RoomScreenTest, BackLeavesARoundOnlyAfterTheTutorial) {
+    const auto metaSim = AddPlayer();
     Enter();
-    Hear({"exit_zidor"});
+    RecordActions({"exit_zidor"});
     Watch(10.5);
     PressBack();
-    EXPECT_THAT(heard, Not(Contains("exit_zidor"))) << "the player is still learning";
-    owner->DisableFtue();
+    EXPECT_THAT(heard, Not(Contains("exit_zidor"))) << "the back button is ignored during the tutorial";
+    metaSim->DisableFtue();
     PressBack();
     EXPECT_THAT(Take(), Contains("exit_zidor"));
     ui->StackPanelManager->DeactivateAllPanels();
     ui->PanelManager->UnregisterPanelRequest(1, "ZidorRoomDialog");
     Watch(1);
-    ui->PanelManager->RequestPanelActivation(1, {"ZidorRoomDialog"}); // players who come late see it only now
+    ui->PanelManager->RequestPanelActivation(1, {"ZidorRoomDialog"}); // as for players who join late
     Watch(1);
     PressBack();
     EXPECT_THAT(heard, Contains("exit_zidor"));
@@ -289,7 +291,7 @@ TEST_F(RoomScreenTest, FourCardsFitOnTheNarrowestScreenThatShowsThemTogether) {
     }
 }
 
-TEST_F(RoomScreenTest, AWindowThatBecomesWideShowsTheRoomAndNoOtherPage) {
+TEST_F(RoomScreenTest, AWidenedWindowShowsOnlyTheFirstPageOfCards) {
     const Vec2 size{1680, 720};
     Enter(4);
     Watch(12);
@@ -297,7 +299,7 @@ TEST_F(RoomScreenTest, AWindowThatBecomesWideShowsTheRoomAndNoOtherPage) {
     Watch(0.02);
     const SceneObject& next = scene->Cards().at(2)->Owner();
     EXPECT_GT(LocalToScreen(next, next.Area.min).x, size.x);
-    EXPECT_NE(stage.Picture().At(0, 360), 0xff000000) << "the room ends in black";
+    EXPECT_NE(stage.Picture().At(0, 360), 0xff000000) << "the room's background covers the whole window";
 }
 
 struct RoomPagesTest : RoomScreenTest, testing::WithParamInterface<const char*> {};
@@ -313,7 +315,7 @@ TEST_P(RoomPagesTest, FourCardsTakeTwoPagesOnAPhone) {
     stage.Tap("FullScreenOverlayLayer/ZidorRoomDialog/Foot/Swap");
     Watch(0.3);
     const GenericFlyoff* banner = stage.Find("Flyoffs").GetBelow<GenericFlyoff>(Among::Active);
-    EXPECT_LT(LocalToScreen(banner->Owner()).x, 0) << "it goes with its card";
+    EXPECT_LT(LocalToScreen(banner->Owner()).x, 0) << "the banner moves away with its card";
     EXPECT_FALSE(scene->Cards()[0]->CardIsOnScreen());
     EXPECT_TRUE(scene->Cards()[3]->CardIsOnScreen());
 }

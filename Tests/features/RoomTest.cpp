@@ -32,8 +32,8 @@ TEST_F(RoomTest, ARoundFromTheCountdownToItsEnd) {
     sim->RoomSim()->SeedBots(20210304);
     sim->RoomSim()->CreateBot(SimTime::FromFrame(TimeSpan::cTicksPerSecond));
     sim->RoomSim()->CreateBot(SimTime::FromFrame(2 * TimeSpan::cTicksPerSecond));
-    Hear({"zidor_start_countdown_to_game", "new_zidor_ball", "play_misdaub_animation", "play_zidor_animation",
-          "play_jackpot_animation", "opponent_called_zidor", "zidor_round_end"});
+    RecordActions({"zidor_start_countdown_to_game", "new_zidor_ball", "play_misdaub_animation", "play_zidor_animation",
+                   "play_jackpot_animation", "opponent_called_zidor", "zidor_round_end"});
 
     std::vector<int32_t> countdown;
     eachStep = [&] {
@@ -59,7 +59,7 @@ TEST_F(RoomTest, ARoundFromTheCountdownToItsEnd) {
     for (int32_t row = 0; row < 5; ++row) column.push_back(Space(0, row)->Value->Value());
     EXPECT_THAT(column, ElementsAre(6, 1, 3, 14, 8));
 
-    PlayWell();
+    StartAutoPlay();
     std::vector<std::string> story;
     for (double time = 10.1; !room->RoundOver->Value(); time += 0.1) {
         ASSERT_LT(time, 40);
@@ -77,18 +77,18 @@ TEST_F(RoomTest, ARoundFromTheCountdownToItsEnd) {
                                    "28.4 zidor_round_end"));
     const auto card = room->Cards->At<CardModel>(1);
     EXPECT_TRUE(card->CalledJackpot->Value());
-    EXPECT_TRUE(Space(1, 0)->IsJackpot->Value()); // in a corner
-    EXPECT_TRUE(Space(1, 20)->IsZidor->Value());  // at the end of the rising diagonal
+    EXPECT_TRUE(Space(1, 0)->IsJackpot->Value()); // a corner of the card
+    EXPECT_TRUE(Space(1, 20)->IsZidor->Value());  // the end of the rising diagonal
     EXPECT_FALSE(Space(1, 10)->IsZidor->Value());
     EXPECT_EQ(room->OpponentZidorCall->PlayerName->Value(), "STARSALSA");
     Play(3);
     EXPECT_THAT(errors.Messages(), IsEmpty());
 }
 
-TEST_F(RoomTest, AfterAPhoneCallTheCountdownSkipsWhatIsOver) {
+TEST_F(RoomTest, ACountdownThatEndedDuringAPhoneCallIsSkipped) {
     StartRound();
     Play(2);
-    Hear({"countdown_update_value", "zidor_start_countdown_to_game"});
+    RecordActions({"countdown_update_value", "zidor_start_countdown_to_game"});
     stopwatch->AddSimTime(TimeSpan::FromSeconds(30));
     Play(1.3);
     EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "zidor_start_countdown_to_game"));
@@ -100,13 +100,13 @@ TEST_F(RoomTest, NoIntroCoversARoundThatHasBegun) {
     intro = "Rooms/Intro";
     StartRound();
     EXPECT_TRUE(room->ShowIntroSequence->Value());
-    stopwatch->AddSimTime(TimeSpan::FromSeconds(30)); // the phone has slept on the way there
+    stopwatch->AddSimTime(TimeSpan::FromSeconds(30)); // the phone slept while the room was loading
     room->Reinitialize();
     EXPECT_FALSE(room->ShowIntroSequence->Value());
     intro.clear();
 }
 
-TEST_F(RoomTest, ABingoOfTheRoundBeforeIsntShown) { // the server says late who has called it
+TEST_F(RoomTest, ABingoOfThePreviousRoundIsntShown) { // the server's response with the caller's name is late
     const auto& presentation = Sim::ClientEventDomains::Presentation();
     const auto session = New<Testing::RecordingSession>();
     const TaskCompletionSource<> isKnown;
@@ -119,7 +119,7 @@ TEST_F(RoomTest, ABingoOfTheRoundBeforeIsntShown) { // the server says late who 
     bingo.QzID = 7, bingo.RemainingBingos = 3, bingo.TotalBingos = 5;
     PublishGlobal(Sim::SimEventDomains::ZidorSim(), bingo);
     StartRound();
-    Hear({"opponent_called_zidor"});
+    RecordActions({"opponent_called_zidor"});
     Take();
     isKnown.SetResult();
     Play(0.3);
@@ -139,14 +139,14 @@ TEST_F(RoomTest, ADaubShowsWhenItsAnimationHasEnded) {
     Play(0.2);
     EXPECT_TRUE(space->IsDaubed->Value());
     EXPECT_EQ(room->PowerupEnergyCount->Value(), 0);
-    Play(0.8); // the energy flies to its meter
+    Play(0.8); // until the energy has reached its meter
     EXPECT_EQ(room->PowerupEnergyCount->Value(), 1);
     EXPECT_FLOAT_EQ(room->PowerupEnergy->Value(), 1 / 4.0f);
 }
 
 TEST_F(RoomTest, BallsWaitForEachOtherButNotForever) {
     StartRound();
-    Hear({"zidor_add_ball_start", "zidor_add_ball_done"});
+    RecordActions({"zidor_add_ball_start", "zidor_add_ball_done"});
     Play(10.6);
     EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "zidor_add_ball_start G54", "zidor_add_ball_done G54",
                                     "zidor_add_ball_start I29", "zidor_add_ball_done I29"));
@@ -158,7 +158,7 @@ TEST_F(RoomTest, BallsWaitForEachOtherButNotForever) {
 TEST_F(RoomTest, ThePlayerMayLeaveAndComeBackForAnotherRound) {
     StartRound();
     Play(11);
-    Hear({"zidor_round_end"});
+    RecordActions({"zidor_round_end"});
     Actions()->TriggerAction("exit_zidor");
     stage.Play(0.5);
     EXPECT_FALSE(room->RoundOver->Value());
@@ -169,9 +169,9 @@ TEST_F(RoomTest, ThePlayerMayLeaveAndComeBackForAnotherRound) {
     StartRound(4);
     EXPECT_FALSE(room->RoundOver->Value());
     EXPECT_EQ(room->Cards->Count(), 4);
-    EXPECT_FALSE(TerritorySubstate::FirstVisit) << "the lobby's music has had its intro";
+    EXPECT_FALSE(TerritorySubstate::FirstVisit) << "the intro of the lobby's music isn't repeated";
     Play(10.2);
-    Hear({"new_zidor_ball"});
+    RecordActions({"new_zidor_ball"});
     Play(1);
     // The balls of the last round aren't called again.
     EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "new_zidor_ball I29", "new_zidor_ball N37"));
@@ -184,13 +184,14 @@ TEST_F(RoomTest, ThePlayerMayLeaveAndComeBackForAnotherRound) {
     }
     for (const bool isOver : {false, true}) {
         if (isOver) PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorSessionEnded{});
-        Actions()->TriggerAction("exit_zidor"); // as the back button does until the awards are there
+        Actions()->TriggerAction("exit_zidor"); // triggered by the back button until the awards appear
         stage.Play(0.5);
-        EXPECT_NE(ui->StackPanelManager->HasAnyActivePanel(), isOver) << "there is nothing left to leave";
+        EXPECT_NE(ui->StackPanelManager->HasAnyActivePanel(), isOver)
+            << "the game only asks for confirmation during a round";
     }
 }
 
-TEST_F(RoomTest, ASignShowsWhatWaitsOnTheOtherCards) {
+TEST_F(RoomTest, TheSwapButtonSignalsCalledNumbersOnHiddenCards) {
     StartRound(4, "london");
     bool isShown = false;
     eachStep = [&] { isShown |= room->ShowCardSwapCTA->Value(); };
@@ -198,7 +199,7 @@ TEST_F(RoomTest, ASignShowsWhatWaitsOnTheOtherCards) {
     EXPECT_TRUE(isShown);
 
     StartRound(4, "london");
-    PlayWell(); // on all cards
+    StartAutoPlay(); // also daubs the hidden cards
     isShown = false;
     const auto play = eachStep;
     eachStep = [&] { play(), isShown |= room->ShowCardSwapCTA->Value(); };
@@ -220,7 +221,7 @@ TEST_F(RoomTest, ABingoCountsOnceTheRoomHasConfirmedIt) {
     container->AddInstance(New<Config::QzConfig>(JsonObject{}));
     container->AddInstance(New<ExceptionManager>(container));
     StartRound(2, "hall", false);
-    Hear({"play_zidor_animation"});
+    RecordActions({"play_zidor_animation"});
     Take();
     const LogWatch errors(Core::LoggingLevel::Error);
     const auto call = [](int32_t card) {
@@ -264,12 +265,12 @@ TEST_F(LostConnection, DoesNotMatterToARoundThatIsPlayedAlone) {
     EXPECT_EQ(service->attempts + dialogs->shown, 0);
 }
 
-TEST_F(LostConnection, IsASingleQuestionToThePlayer) {
+TEST_F(LostConnection, OpensOneDialogAtATime) {
     service->isConnected = true;
     StartRound(2, "hall", false);
     Play(1);
     service->isConnected = false;
-    // A room on a server hasn't answered yet, and the player tries to do something.
+    // The player acts before the server's room has responded.
     for (int i = 0; i < 5; ++i) Actions()->TriggerAction("new_zidor_ball", BallTemplateData{.NumberValue = 1 + i});
     Actions()->TriggerAction("activate_powerup");
     EXPECT_EQ(dialogs->shown, 0); // the player may continue for a while
@@ -286,14 +287,14 @@ TEST_F(LostConnection, IsASingleQuestionToThePlayer) {
     const auto& shown = *room->ZidorGameConnection->ConnectivityModel;
     EXPECT_FALSE(shown.IsInitState->Value());
     StartRound(2, "hall", false);
-    EXPECT_TRUE(shown.IsInitState->Value()) << "the next round has a connection of its own";
+    EXPECT_TRUE(shown.IsInitState->Value()) << "the next round starts with a new connection";
 }
 
-TEST_F(LostConnection, IsMendedAlsoBeforeTheRoundBegins) {
+TEST_F(LostConnection, IsRestoredEvenBeforeTheRoundBegins) {
     service->isConnected = true;
     StartRound(2, "hall", false);
     Play(1);
-    ASSERT_FALSE(sim->RoomSim()->HasRoundStart()); // the room hasn't announced it yet
+    ASSERT_FALSE(sim->RoomSim()->HasRoundStart()); // the room hasn't announced the round yet
     service->isConnected = false;
     Play(3);
     EXPECT_GT(service->attempts, 1);
@@ -304,13 +305,13 @@ TEST_F(LostConnection, IsMendedAlsoBeforeTheRoundBegins) {
     Play(14);
     EXPECT_EQ(dialogs->shown, 0);
     Play(3);
-    ASSERT_EQ(dialogs->shown, 1) << "nothing else leads out of the waiting room";
+    ASSERT_EQ(dialogs->shown, 1) << "the dialog is the only way out of the waiting room";
     dialogs->answer.SetResult(ZidorGameConnectivityActionType::ExitToLobby);
     Play(0.1);
     EXPECT_TRUE(room->RoundOver->Value());
 }
 
-TEST_F(RoomTest, TheWayThereHasALineOfText) {
+TEST_F(RoomTest, TheTransitionToARoomShowsItsText) {
     const auto intent = New<BallTransitionIntent>();
     intent->LoadingText = "Loading...";
     const auto curtain = New<BallTransitionDataProvider>();
@@ -319,7 +320,7 @@ TEST_F(RoomTest, TheWayThereHasALineOfText) {
     EXPECT_EQ(Data()->TryGetModel<StringModel>(DataKey{"LoadingText"})->Value(), "Loading...");
 }
 
-TEST_F(RoomTest, CardsMayHideItems) {
+TEST_F(RoomTest, UncoveringAllHiddenPicturesIsABingo) {
     Environment()->Config.IsDebugEnv = true;
     StartRound(2, "kitchen");
     const auto card = room->Cards->At<CardModel>(0);
@@ -332,20 +333,20 @@ TEST_F(RoomTest, CardsMayHideItems) {
     EXPECT_EQ(counter->RequiredNumber->Value(), 2);
 
     Play(10.2);
-    Hear({"single_room_reveal_full_image", "play_zidor_animation", "zidor_round_end"});
+    RecordActions({"single_room_reveal_full_image", "play_zidor_animation", "zidor_round_end"});
     events.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
-                           // The round's simulation is gone while the winnings are fetched.
+                           // The round's simulation is null while the winnings are being fetched.
                            [&](const ZidorRoundEndEvent&) { round->SetSim(nullptr); });
     // Daubs the spaces that cover the cups.
     Actions()->TriggerAction("DEBUG_cheat_zidor");
     Actions()->TriggerAction("single_room_force_set_progress_bar", 0);
     EXPECT_TRUE(counter->IsFull->Value());
     Play(1.5);
-    const auto told = Take();
-    EXPECT_EQ(std::ranges::count(told, "DEBUG_CheatDaubSpaceCmd"), 5);
-    EXPECT_EQ(std::ranges::count(told, "single_room_reveal_full_image"), 2);
-    EXPECT_EQ(told.back(), "play_zidor_animation 0:0");
-    EXPECT_FALSE(room->RoundOver->Value()); // the bingo is still celebrated
+    const auto triggered = Take();
+    EXPECT_EQ(std::ranges::count(triggered, "DEBUG_CheatDaubSpaceCmd"), 5);
+    EXPECT_EQ(std::ranges::count(triggered, "single_room_reveal_full_image"), 2);
+    EXPECT_EQ(triggered.back(), "play_zidor_animation 0:0");
+    EXPECT_FALSE(room->RoundOver->Value()); // the bingo is still being celebrated
     Actions()->TriggerAction("single_room_zidor_vfx_end");
     Play(0.1);
     EXPECT_TRUE(room->RoundOver->Value());

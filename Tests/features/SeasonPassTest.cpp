@@ -1,4 +1,4 @@
-// The season pass, from the first star on a card to the bonus bank.
+// Tests the season pass from the first star on a card to the bonus bank.
 #include "client/fixtures/GameFixture.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "engine/device/Preferences.h"
@@ -26,7 +26,7 @@ constexpr const char* cPass = "UI/LocalPopupLayer4_5/SeasonPassDialog";
 constexpr const char* cRows = "UI/LocalPopupLayer4_5/SeasonPassDialog/Body/List/Rows";
 
 struct SeasonPassTest : GameFixture {
-    void Play(int32_t level, int32_t points) { // in the lobby, with this many points
+    void StartInLobby(int32_t level, int32_t points) {
         Start().Play(4);
         Do(New<DEBUG_GainPlayerLevelCmd>(level - 1));
         if (points > 0) Get("pass_point", points);
@@ -47,8 +47,8 @@ struct SeasonPassTest : GameFixture {
 
 } // namespace
 
-TEST_F(SeasonPassTest, ItOpensWithTheLevel) {
-    Play(1, 0);
+TEST_F(SeasonPassTest, ItUnlocksAtLevel3) {
+    StartInLobby(1, 0);
     EXPECT_FALSE(IsOpen(cRoundel));
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     game->Play(1);
@@ -58,7 +58,7 @@ TEST_F(SeasonPassTest, ItOpensWithTheLevel) {
     game->Play(1);
     EXPECT_TRUE(panels->IsTapTipActive());
     game->Play(3);
-    EXPECT_FALSE(panels->IsTapTipActive()) << "it goes by itself";
+    EXPECT_FALSE(panels->IsTapTipActive()) << "the tip disappears automatically";
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     game->Play(1);
     EXPECT_FALSE(game->Find(std::string(cRoundel) + "/Locked").IsActive());
@@ -66,49 +66,49 @@ TEST_F(SeasonPassTest, ItOpensWithTheLevel) {
     game->Play(3);
     EXPECT_FALSE(game->Find(std::string(cRoundel) + "/News").IsActive());
 
-    OpenCards();
+    OpenCardDialog();
     const auto cards =
         game->Played.Services().Resolve<UIManager>()->DataProvidingService->GetDataProvider<PreZidorDataProvider>();
     EXPECT_EQ(cards->CardSelection->CardSelectionOptions->At<CardSelectionOptionModel>(1)->PassPointAmount->Value(),
               12);
 }
 
-// The level that opens the pass also opens Paris, and the popup about it would cover all news.
-TEST_F(SeasonPassTest, NewsWaitForThePopupsOnTheWayHome) {
-    Play(2, 0);
+// The level that unlocks the pass also unlocks Paris. The popup about Paris would cover the news.
+TEST_F(SeasonPassTest, NewsWaitUntilPopupsAreClosed) {
+    StartInLobby(2, 0);
     Do(New<DEBUG_DisableFTUECmd>());
-    OpenCards();
+    OpenCardDialog();
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
-    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("back_in_town"); // as after a round
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("back_in_town"); // triggered after a round
     game->Played.Services().Resolve<ToasterManager>()->QueueToaster({.title = "Quest done!"});
     for (int32_t page = 0; page < 2; ++page) game->Run("back"), game->Play(0.1);
     const auto isAnnounced = [&] { return game->Find(std::string(cRoundel) + "/News").IsActive(); };
-    const auto isNoticed = [&] { return IsOpen("UI/Toasts/Toast"); };
+    const auto hasNotice = [&] { return IsOpen("UI/Toasts/Toast"); };
     const auto panels = game->Played.Services().Resolve<BrackwenStackPanelManager>();
     for (int32_t i = 0; i < 50 && !IsOpen("UI/LocalPopupLayer5/CasinoUnlockDialog"); ++i) {
-        ASSERT_FALSE(isAnnounced() || isNoticed()) << i;
+        ASSERT_FALSE(isAnnounced() || hasNotice()) << i;
         game->Play(0.1);
     }
     for (int32_t i = 0; i < 20 && panels->HasAnyActivePanel(); ++i) game->Run("back"), game->Play(1.5);
     EXPECT_TRUE(isAnnounced());
-    EXPECT_TRUE(isNoticed());
+    EXPECT_TRUE(hasNotice());
 
     panels->ActivateComingSoonMessage();
     game->Play(1);
     EXPECT_FALSE(isAnnounced());
-    EXPECT_FALSE(isNoticed()) << "the page to which it leads would open below the dialog";
+    EXPECT_FALSE(hasNotice()) << "notices wait until the dialog is closed";
     game->Run("back");
     game->Play(1);
-    EXPECT_TRUE(isAnnounced()) << "it was hidden too soon";
+    EXPECT_TRUE(isAnnounced()) << "the news reappears, because it wasn't visible for long enough";
     OpenPass();
     game->Run("back");
     game->Play(1);
-    EXPECT_FALSE(isAnnounced()) << "the player has seen it";
+    EXPECT_FALSE(isAnnounced()) << "the news disappears once the player has opened the pass";
 }
 
 TEST_F(SeasonPassTest, EachGiftIsGivenOnce) {
-    Play(3, 30);
-    HideNews();
+    StartInLobby(3, 30);
+    HideToasts();
     EXPECT_TRUE(game->Find(std::string(cRoundel) + "/Pip").IsActive());
     OpenPass();
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/season-pass.png"), game->Picture()));
@@ -122,11 +122,11 @@ TEST_F(SeasonPassTest, EachGiftIsGivenOnce) {
     const auto again = New<ClaimZidorPassMileStoneRewardCmd>();
     again->EventID = Pass()->EventId();
     Do(again);
-    again->TierIndex = 1; // this tier isn't reached yet
+    again->TierIndex = 1; // the player hasn't reached this tier yet
     Do(again);
     EXPECT_EQ(Chips(), before + 2000);
 
-    // Testers can reset the season.
+    // Testers can reset claimed rewards.
     const auto session = game->Played.Services().Resolve<MetaSessionProvider>()->Session();
     DeferredClient::ForgetTask(session->RequestCheatResetMileStone(Pass()->EventId(), 0));
     DeferredClient::ForgetTask(Pass()->FetchZidorUserProgressData());
@@ -137,24 +137,24 @@ TEST_F(SeasonPassTest, EachGiftIsGivenOnce) {
     EXPECT_EQ(Chips(), before + 4000);
 }
 
-// On a slow phone, one frame takes longer than the 0.1 s after which the next gift flies.
-TEST_F(SeasonPassTest, TheHUDCountsEachGiftHoweverSlowThePhoneIs) {
+// On a slow phone, a frame takes longer than the 0.1 s between two flying rewards.
+TEST_F(SeasonPassTest, TheHUDCountsAllRewardsOnASlowPhone) {
     constexpr const char* cAmount = "UI/HUDLayer/MetaHUD/Top/Chips/Amount";
-    Play(3, 30);
+    StartInLobby(3, 30);
     OpenPass();
     game->Tap(std::string(cRows) + "/MileStones/MileStone/Free/Shown/Ready/Now/Claim");
     for (int32_t frame = 0; frame < 40; ++frame) game->Frame(0.15);
     EXPECT_EQ(Text(cAmount), Format("{0:N0}", Chips()));
 }
 
-// The player reaches three milestones, claims one, and comes back in the next season.
-TEST_F(SeasonPassTest, WhatPlayersLeaveBehindIsGivenToThemLater) {
+// The player reaches three milestones, claims one of them, and returns in the next season.
+TEST_F(SeasonPassTest, UnclaimedRewardsAreOfferedInTheNextSeason) {
     constexpr const char* cGifts = "UI/LocalPopupLayer6/LastSeason";
-    Play(3, 30);
+    StartInLobby(3, 30);
     OpenPass();
     Tap("/MileStones/MileStone/Free/Shown/Ready/Now/Claim");
     Get("pass_point", 100);
-    Do(New<DEBUG_DisableFTUECmd>()); // the tutorial would keep everything else waiting
+    Do(New<DEBUG_DisableFTUECmd>()); // the tutorial would postpone all popups
     for (const bool hasGifts : {true, false}) {
         Start().Clock.Advance(TimeSpan::FromDays(31));
         game->Play(5);
@@ -163,7 +163,7 @@ TEST_F(SeasonPassTest, WhatPlayersLeaveBehindIsGivenToThemLater) {
         if (!hasGifts) break;
         const auto preferences = game->Played.Services().Resolve<Engine::Preferences>();
         EXPECT_NE(preferences->GetText(EnginePrefsDrivenConfig::HasSeenNewSeasonTooltip), Pass()->EventId())
-            << "popups would hide it";
+            << "the tooltip waits until the popups are closed";
         EXPECT_EQ(Text(std::string(cGifts) + "/Items/Item/Amount"), "2,000");
         game->Tap(std::string(cGifts) + "/Collect");
         game->Play(3);
@@ -171,15 +171,15 @@ TEST_F(SeasonPassTest, WhatPlayersLeaveBehindIsGivenToThemLater) {
     }
 }
 
-// The server answers each claim separately. By the time of the last answer, the player may be in a round.
-TEST_F(SeasonPassTest, WhatPlayersLeaveBehindDoesNotInterruptARound) {
-    Play(3, 30);
+// The server responds to each claim separately. The player may be in a round when the last response arrives.
+TEST_F(SeasonPassTest, UnclaimedRewardsDontInterruptARound) {
+    StartInLobby(3, 30);
     Start().Clock.Advance(TimeSpan::FromDays(31));
     game->Play(5);
     const auto gifts = New<LastSeasonRewards>(MetaServices(game->Played.Services()), Pass());
     DeferredClient::ForgetTask(gifts->Check());
     game->Play(1);
-    ASSERT_TRUE(gifts->AreThere());
+    ASSERT_TRUE(gifts->HasRewards());
     bool isInRound = true;
     DeferredClient::ForgetTask(gifts->Show([&] { return isInRound; }));
     for (const bool isBack : {false, true}) {
@@ -189,12 +189,12 @@ TEST_F(SeasonPassTest, WhatPlayersLeaveBehindDoesNotInterruptARound) {
     }
 }
 
-TEST_F(SeasonPassTest, TheGoldenPassGivesMore) {
-    Play(3, 30);
+TEST_F(SeasonPassTest, TheGoldenPassAndTheBonusBankPayTheirRewards) {
+    StartInLobby(3, 30);
     OpenPass();
     game->Tap(std::string(cPass) + "/Body/Golden");
     game->Play(1);
-    EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox")) << "no store sells it here";
+    EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox")) << "a message says that there is no store";
     game->Run("back");
     game->Play(1);
 
@@ -203,13 +203,13 @@ TEST_F(SeasonPassTest, TheGoldenPassGivesMore) {
     Tap("/MileStones/MileStone/Golden/Shown/Ready/Now/Claim");
     EXPECT_EQ(Diamonds(), diamonds + 10);
 
-    // The bar fills while the player is looking, up to the bank after the last milestone.
+    // The bar fills up to the bank after the last milestone while the page is open.
     Get("pass_point", 5400);
     game->Play(12);
     const int32_t before = Chips();
     for (int32_t i = 0; i < 2; ++i) Tap("/Bank/Card/Claim");
     EXPECT_FALSE(game->Find(std::string(cRows) + "/Bank/Card/Claim").IsActive());
-    EXPECT_EQ(Chips(), before + 5000 + 5500) << "for 200 and 220 of the 430 points";
+    EXPECT_EQ(Chips(), before + 5000 + 5500) << "the bank pays for 200 and 220 of the 430 points";
     EXPECT_EQ(Pass()->CurrentBonusTier().ToString(), "10/242");
     game->Tap(std::string(cPass) + "/Body/Close");
     game->Play(1);
@@ -220,12 +220,12 @@ TEST_F(SeasonPassTest, TheGoldenPassGivesMore) {
     const auto screen = ui->DataProvidingService->GetDataProvider<ZidorPassMainScreenProvider>();
     const ArrayModel& cells = *screen->ZidorPassMainProgressCells;
     EXPECT_TRUE(cells.At<ZidorPassMainProgressCellModel>(cells.Count() - 1)->MilestoneCompleted->Value())
-        << "the player has seen the bar fill already";
+        << "the bar doesn't fill again when the pass is reopened";
 }
 
-TEST_F(SeasonPassTest, ASurpriseIsOpenedBeforeTheScreenCloses) {
+TEST_F(SeasonPassTest, APrizeBoxOpensBeforeThePassCloses) {
     constexpr const char* cRewards = "UI/CelebrationLayer/SimpleRewardsDialog";
-    Play(3, 330);
+    StartInLobby(3, 330);
     OpenPass();
     const auto ui = game->Played.Services().Resolve<UIManager>();
     const auto screen = ui->DataProvidingService->GetDataProvider<ZidorPassMainScreenProvider>();
@@ -234,7 +234,7 @@ TEST_F(SeasonPassTest, ASurpriseIsOpenedBeforeTheScreenCloses) {
     ui->UIActionRegistry->TriggerAction("preview_zidor_pass_loot_normal",
                                         ActionParams{Value(Ref<ModelBase>(fifth->MileStoneIndex))});
     game->Play(1);
-    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer6/GenericLootPreviewDialog")) << "what may be in it";
+    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer6/GenericLootPreviewDialog")) << "the prize box has a preview";
     game->Run("back");
     game->Play(1);
 
@@ -259,23 +259,23 @@ TEST_F(SeasonPassTest, ASurpriseIsOpenedBeforeTheScreenCloses) {
     EXPECT_FALSE(IsOpen(cPass));
 }
 
-TEST_F(SeasonPassTest, PlayersFindItsStarsOnTheirCards) {
-    Play(3, 0);
-    const auto boost = New<DEBUG_ActivateGlobalPowerupCmd>(); // daubs automatically
+TEST_F(SeasonPassTest, RoundsEarnPassPoints) {
+    StartInLobby(3, 0);
+    const auto boost = New<DEBUG_ActivateGlobalPowerupCmd>(); // enables automatic daubs
     boost->Powerup = Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::AutoDaub);
     boost->Time = TimeSpan::FromHours(1);
     Do(boost);
-    OpenCards();
+    OpenCardDialog();
     game->Tap(cCards);
     game->Play(1);
     game->Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
     game->Play(1);
-    game->Tap("UI/GlobalPopupLayer/PowerupsReinforcementPopup/Card/Play"); // without drawing powerups
+    game->Tap("UI/GlobalPopupLayer/PowerupsReinforcementPopup/Card/Play"); // starts without drawing powerups
     for (int32_t i = 0; i < 300 && !IsOpen("UI/LocalPopupLayer/AwardsDialog"); ++i) game->Play(1);
     EXPECT_GT(Pass()->CurrentMileStone().Points, 0);
 }
 
-TEST(OfflineCalendarTest, ASeasonFollowsTheOther) {
+TEST(OfflineCalendarTest, SeasonsFollowEachOtherWithoutAGap) {
     const JsonValue times = OfflineCalendar(DateTime({2026, 12, 23, 5}, DateTimeKind::Utc))[0]["times"];
     const auto& seasons = times.As<JsonArray>();
     EXPECT_EQ(seasons[0]["id"], "season_2026_12");
@@ -284,10 +284,11 @@ TEST(OfflineCalendarTest, ASeasonFollowsTheOther) {
     EXPECT_EQ(seasons[1]["end"], DateTime({2027, 2}, DateTimeKind::Utc).ToUnixMilliseconds());
 }
 
-// If two events with a bar of rewards ran at the same time, they would fill each other's bar.
-TEST(OfflineCalendarTest, EachDayOfTheWeekHasItsEvents) {
+// If two events with reward bars ran at the same time, they would fill each other's bars.
+TEST(OfflineCalendarTest, EventsWithABarOfRewardsNeverOverlap) {
     for (int32_t day = 0; const char* expected : {"", "tour", "tour", "tour", "fair", "fair", "fair"}) {
-        const DateTime now = DateTime({2026, 1, 5, 3}, DateTimeKind::Utc) + TimeSpan::FromDays(day++); // from Monday on
+        // The first day is a Monday.
+        const DateTime now = DateTime({2026, 1, 5, 3}, DateTimeKind::Utc) + TimeSpan::FromDays(day++);
         std::string active;
         for (const JsonValue& event : OfflineCalendar(now))
             for (const JsonValue& run : event["times"].As<JsonArray>()) {

@@ -1,4 +1,4 @@
-// Players meet at the services of this machine: in a club, its chat and its bingo, and in a room.
+// Tests that players can meet through the local services: in a club, its chat and its bingo, and in a room.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/OnlinePlayer.h"
 #include "core/config/Json.h"
@@ -25,24 +25,24 @@ using Testing::OnlinePlayer;
 using Testing::PlayRound;
 
 struct ServicesTest : testing::Test {
-    const DeferredClient::Testing::LogWatch log; // keeps expected refusals out of the output
+    const DeferredClient::Testing::LogWatch log; // keeps expected errors out of the output
     const Engine::Testing::TestFolder folder;
     ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
     std::optional<LocalServices> services;
     std::optional<OnlinePlayer> ann, ben;
 
     ServicesTest() { Start(); }
-    void Start() { // starts all services, also after a shutdown
+    void Start() { // starts or restarts all services and both players' games
         ann.reset(), ben.reset();
         services.emplace(clock, folder.path, "installed");
-        const auto goOn = [this] { GoOn(); };
-        ann.emplace(*services, clock, "Ann", goOn), ben.emplace(*services, clock, "Ben", goOn);
+        const auto advance = [this] { AdvanceTime(); };
+        ann.emplace(*services, clock, "Ann", advance), ben.emplace(*services, clock, "Ben", advance);
     }
-    void GoOn(double milliseconds = 1) {
+    void AdvanceTime(double milliseconds = 1) {
         clock.Advance(TimeSpan::FromMilliseconds(milliseconds));
         services->Backend().Rooms().Frame();
     }
-    void Found(const std::string& name) {
+    void FoundClub(const std::string& name) {
         ann->Do(New<ReserveGuildNameCmd>(name));
         Guild::GuildDescriptor club;
         club.Nationality = "International";
@@ -54,7 +54,7 @@ struct ServicesTest : testing::Test {
             return game.Await(game.game.Sessions->Session()->SearchGuilds(GuildSearchType::GroupName, "ace"));
         });
     }
-    Ref<JoinGuildRequestCmd> AskToJoin(const ClubDescriptor& club) {
+    Ref<JoinGuildRequestCmd> CreateJoinRequest(const ClubDescriptor& club) {
         const auto join = New<JoinGuildRequestCmd>();
         join->GroupId = club.GroupId;
         join->GuildName = club.Name;
@@ -65,7 +65,7 @@ struct ServicesTest : testing::Test {
         for (const auto& [id, member] : game.sim->Guild()->Members()) names.push_back(member.Name);
         return names;
     }
-    static std::vector<std::string> Hear(HeadlessClient& game, const std::string& url) {
+    static std::vector<std::string> ReadChat(HeadlessClient& game, const std::string& url) {
         const ChannelPollResult news =
             game.Await(PollChatChannel(New<Engine::HttpClient>(), url + "/chat",
                                        {.ChannelId = game.sim->Guild()->Descriptor.ChatChannel}, CancellationToken()));
@@ -76,16 +76,16 @@ struct ServicesTest : testing::Test {
 };
 
 TEST_F(ServicesTest, TwoPlayersMeetInAClub) {
-    Found("Aces");
+    FoundClub("Aces");
     const auto found = FindAces(*ben);
     ASSERT_EQ(found.size(), 1u);
     EXPECT_EQ(found[0].MemberCount, 1);
-    const auto join = AskToJoin(found[0]);
+    const auto join = CreateJoinRequest(found[0]);
     services->Backend().RefuseOnce("update_group", "GroupFullError");
-    services->LostAnswers = 1; // the game asks again, and has to be refused again
+    services->LostAnswers = 1; // the game repeats its request, and must be refused again
     try {
         ben->Do(join);
-        ADD_FAILURE() << "the club is full";
+        ADD_FAILURE() << "a full club must refuse new members";
     } catch (const Exception& e) {
         EXPECT_EQ(e.Message(), "GroupFullError");
     }
@@ -99,13 +99,13 @@ TEST_F(ServicesTest, TwoPlayersMeetInAClub) {
             return game.Await(game.game.Sessions->Session()->SendChatMessage({{"text", "Hi!"}}));
         });
     }
-    ann->Do(New<FetchGuildCmd>()); // she hasn't heard of him yet
+    ann->Do(New<FetchGuildCmd>()); // Ann's game doesn't know Ben yet
     ann->Do(New<DEBUG_ClubZidorClubmateCallBallsCmd>());
 
     Start();
     ben->Do(New<FetchGuildCmd>());
     EXPECT_THAT(ben->Ask(&NamesIn), ElementsAre("Ann", "Ben"));
-    EXPECT_THAT(ben->Ask([&](HeadlessClient& game) { return Hear(game, services->Url()); }),
+    EXPECT_THAT(ben->Ask([&](HeadlessClient& game) { return ReadChat(game, services->Url()); }),
                 ElementsAre("Hi!", "Hi!", "Ben has joined."));
     ben->Do(New<ClubZidorFetchSharedDataCmd>());
     EXPECT_GT(ben->Ask([](HeadlessClient& game) {
@@ -114,30 +114,30 @@ TEST_F(ServicesTest, TwoPlayersMeetInAClub) {
     }),
               20u);
 
-    // Ben leaves, and Ann doesn't know it yet.
+    // Ben leaves the club, but Ann's game doesn't know it yet.
     ann->Do(New<FetchGuildCmd>());
     ben->Do(New<LeaveGuildCmd>());
     EXPECT_THROW(ann->Do(New<PromoteGuildMemberCmd>(ben->ID())), InvalidOperationException);
 
     clock.Advance(TimeSpan::FromDays(8));
     Start();
-    EXPECT_EQ(FindAces(*ben).size(), 1u) << "its members play";
+    EXPECT_EQ(FindAces(*ben).size(), 1u) << "a club with active members can still be found";
 }
 
-TEST_F(ServicesTest, APlayerWhoIsRemovedFromAClubHearsThatAndNothingMore) {
-    Found("Aces");
-    ben->Do(AskToJoin(FindAces(*ben).at(0)));
+TEST_F(ServicesTest, ARemovedMemberSeesNoLaterChatMessages) {
+    FoundClub("Aces");
+    ben->Do(CreateJoinRequest(FindAces(*ben).at(0)));
     for (OnlinePlayer* player : {&*ann, &*ben}) player->Do(New<FetchGuildCmd>());
     ann->Do(New<RemoveGuildMemberCmd>(ben->ID()));
     ann->Ask([](HeadlessClient& game) {
         return game.Await(game.game.Sessions->Session()->SendChatMessage({{"text", "At last!"}}));
     });
-    const auto hear = [this](HeadlessClient& game) { return Hear(game, services->Url()); };
-    EXPECT_THAT(ann->Ask(hear), ElementsAre("At last!", "Ben has been removed.", "Ben has joined."));
-    EXPECT_THAT(ben->Ask(hear), ElementsAre("Ben has been removed.", "Ben has joined."));
+    const auto readChat = [this](HeadlessClient& game) { return ReadChat(game, services->Url()); };
+    EXPECT_THAT(ann->Ask(readChat), ElementsAre("At last!", "Ben has been removed.", "Ben has joined."));
+    EXPECT_THAT(ben->Ask(readChat), ElementsAre("Ben has been removed.", "Ben has joined."));
 }
 
-TEST_F(ServicesTest, ANameWaitsADayForItsClub) {
+TEST_F(ServicesTest, AReservedClubNameExpiresAfterADay) {
     const auto reserve = New<ReserveGuildNameCmd>("Aces");
     ann->Do(reserve);
     Start();
@@ -148,8 +148,9 @@ TEST_F(ServicesTest, ANameWaitsADayForItsClub) {
     EXPECT_THROW(ann->Do(reserve), SoftServerFirstFailureException);
 }
 
-// The player already has the item. Each start acknowledges the payment again, so a refusal mustn't end the session.
-TEST_F(ServicesTest, APlayerWhosePaymentTheServiceDoesntKnowPlaysOn) {
+// Each start acknowledges the payment again, although the player already has the item. A refusal mustn't end the
+// session.
+TEST_F(ServicesTest, AnUnknownPaymentDoesntEndTheSession) {
     const auto reserve = New<IAP::ReserveIAPCmd>();
     reserve->IAP = "pack_small_1", reserve->StoreItem = "shop_items.chips_small";
     ann->Do(reserve);
@@ -168,54 +169,54 @@ TEST_F(ServicesTest, APlayerWhosePaymentTheServiceDoesntKnowPlaysOn) {
 }
 
 TEST_F(ServicesTest, TwoPlayersShareARoom) {
-    std::atomic<int32_t> there = 0;
+    std::atomic<int32_t> playersInRoom = 0;
     const auto play = [&](HeadlessClient& game) {
         return PlayRound(game, [&, isNew = true]() mutable {
-            if (std::exchange(isNew, false)) ++there;
-            return there == 2;
+            if (std::exchange(isNew, false)) ++playersInRoom;
+            return playersInRoom == 2;
         });
     };
-    const auto annsRoom = ann->Begin(play), bensRoom = ben->Begin(play);
+    const auto annsRoom = ann->StartWork(play), bensRoom = ben->StartWork(play);
     while (!annsRoom.HasEnded() || !bensRoom.HasEnded()) {
-        GoOn(there < 2 ? 1 : 40);
+        AdvanceTime(playersInRoom < 2 ? 1 : 40);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_EQ(annsRoom.Result(), bensRoom.Result());
 }
 
 TEST_F(ServicesTest, WinningsAreKeptForPlayersWhoDontSeeTheEnd) {
-    const auto haveCome = [](OnlinePlayer& player) {
+    const auto haveWinningsArrived = [](OnlinePlayer& player) {
         return player.Ask([](HeadlessClient& game) {
-            return game.Await(RoundResults::AreAnyThere(game.game.SharedValues, game.sim->Player()->QzID()));
+            return game.Await(RoundResults::HaveAnyArrived(game.game.SharedValues, game.sim->Player()->QzID()));
         });
     };
     for (OnlinePlayer* player : {&*ann, &*ben})
         player->Ask([](HeadlessClient& game) { return EnterRoom(game) != nullptr; });
-    ann.reset(); // her game has ended
-    ann.emplace(*services, clock, "Ann", [this] { GoOn(); });
-    while (!haveCome(*ann)) GoOn();
-    EXPECT_FALSE(haveCome(*ben));
-    for (int32_t seconds = 0; seconds < 400; ++seconds) GoOn(1000); // Ben has fallen asleep
-    EXPECT_TRUE(haveCome(*ben));
+    ann.reset(); // Ann closes the game
+    ann.emplace(*services, clock, "Ann", [this] { AdvanceTime(); });
+    while (!haveWinningsArrived(*ann)) AdvanceTime();
+    EXPECT_FALSE(haveWinningsArrived(*ben));
+    for (int32_t seconds = 0; seconds < 400; ++seconds) AdvanceTime(1000); // Ben stays away until the round is over
+    EXPECT_TRUE(haveWinningsArrived(*ben));
 }
 
-// Without a connection, Ann's game goes on for some balls. When it is connected again, it sends what she has daubed.
-TEST_F(ServicesTest, APlayerWhoseLineBreaksJustBeforeTheEndMayComeBack) {
+// Ann's game continues for a few balls without a connection, and sends the daubs when it reconnects.
+TEST_F(ServicesTest, APlayerCanReconnectUntilTheRoundEnds) {
     ann->Ask([](HeadlessClient& game) { return EnterRoom(game) != nullptr; });
-    const auto comeBack = [](HeadlessClient& game) {
+    const auto reconnect = [](HeadlessClient& game) {
         return game.Await(game.game.GameService->ReconnectAsync(5000, true));
     };
     const auto isOver = [](HeadlessClient& game) { return game.game.Round->Sim()->RoomSim()->IsRoundOver(); };
     do {
-        services->Backend().Rooms().HangUp();
-        GoOn(3000);
-        ASSERT_TRUE(ann->Ask(comeBack));
+        services->Backend().Rooms().CloseConnections();
+        AdvanceTime(3000);
+        ASSERT_TRUE(ann->Ask(reconnect));
     } while (!ann->Ask(isOver));
 }
 
-TEST_F(ServicesTest, NobodyTakesASeatOrNameThatIsNotHis) {
+TEST_F(ServicesTest, NobodyCanTakeAnotherPlayersSeat) {
     using Vintrel::Sim::ZidorSim::Connection;
-    const auto name = ann->Ask([](HeadlessClient& game) { // as the others see her; her game sends no name
+    const auto name = ann->Ask([](HeadlessClient& game) { // as seen by others, although Ann's game sends no name
         const Ref<Sim::ZidorSim> round = EnterRoom(game);
         for (; !round->RoomSim()->KnowsPlayer(round->QzID()); game.Frame())
             game.game.GameService->Update([](const auto&) {});
@@ -235,7 +236,7 @@ TEST_F(ServicesTest, NobodyTakesASeatOrNameThatIsNotHis) {
             });
         stranger->Start();
         stranger->Send(hello);
-        while (!isRefused) GoOn();
+        while (!isRefused) AdvanceTime();
     }
     EXPECT_TRUE(ann->Ask([](HeadlessClient& game) { return game.game.GameService->IsConnected(); }));
 }

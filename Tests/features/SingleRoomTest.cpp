@@ -25,14 +25,15 @@ TEST_F(SingleRoomTest, PicturesFlyToTheirCounterAndLockTheCardOnce) {
     const auto pictures = OnCard<SingleRoomImageItem>(0);
     ASSERT_EQ(pictures.size(), 3u);
     const Vec2 cup = pictures[0]->Owner().Area.size, space = OnCard<ZidorSpace>(0)[0]->Owner().Area.size;
-    EXPECT_NEAR(cup.x, space.x * 2, 1) << "it is under two columns";
+    EXPECT_NEAR(cup.x, space.x * 2, 1) << "the cup is two columns wide";
     EXPECT_NEAR(cup.y, space.y * 2, 1);
 
     const auto counter = OnCard<SingleRoomRequiredItem>(0).at(0)->DataContext();
-    Hear({"play_singleroom_card_progress_fly_animation", "single_room_zidor_vfx_start", "single_room_zidor_vfx_end"});
+    RecordActions(
+        {"play_singleroom_card_progress_fly_animation", "single_room_zidor_vfx_start", "single_room_zidor_vfx_end"});
     Actions()->TriggerAction("DEBUG_cheat_zidor"); // daubs the spaces that cover the cups
     Watch(0.8);
-    EXPECT_EQ(counter->AmountUI->Value(), "0") << "they are on their way";
+    EXPECT_EQ(counter->AmountUI->Value(), "0") << "the cups are still flying to the counter";
     EXPECT_TRUE(OnCard<SingleRoomZidorVfxController>(0).empty());
     Watch(2);
     EXPECT_EQ(counter->AmountUI->Value(), "2");
@@ -40,20 +41,20 @@ TEST_F(SingleRoomTest, PicturesFlyToTheirCounterAndLockTheCardOnce) {
     Watch(4);
     EXPECT_TRUE(stage.LooksLike("room-kitchen"));
     EXPECT_EQ(OnCard<SingleRoomZidorVfxController>(0).size(), 1u);
-    EXPECT_TRUE(OnCard<SingleRoomZidorVfxController>(1).empty()) << "the other card is played on";
-    const auto told = Take();
-    EXPECT_EQ(std::ranges::count(told, "play_singleroom_card_progress_fly_animation"), 2);
-    EXPECT_EQ(std::ranges::count(told, "single_room_zidor_vfx_start"), 1);
-    EXPECT_EQ(told.back(), "single_room_zidor_vfx_end");
+    EXPECT_TRUE(OnCard<SingleRoomZidorVfxController>(1).empty()) << "the other card stays in play";
+    const auto triggered = Take();
+    EXPECT_EQ(std::ranges::count(triggered, "play_singleroom_card_progress_fly_animation"), 2);
+    EXPECT_EQ(std::ranges::count(triggered, "single_room_zidor_vfx_start"), 1);
+    EXPECT_EQ(triggered.back(), "single_room_zidor_vfx_end");
 
-    // A clover calls a bingo on the other card. That card stays open, and shows no effect that would delay the end of
-    // the round.
+    // A clover calls a bingo on the other card. That card stays in play, and shows no effect that would delay the end
+    // of the round.
     sim->Process([&] { sim->CallInstantZidor(1); });
     Watch(1);
-    EXPECT_THAT(Flying(), testing::Contains("ZidorFlyoff"));
+    EXPECT_THAT(FlyingMessages(), testing::Contains("ZidorFlyoff"));
     EXPECT_EQ(room->SingleRoomZidor(), 0);
 
-    // After a broken connection, the room may confirm the bingo only when the effect is already over.
+    // After a lost connection, the room's confirmation of the bingo may arrive after the effect has ended.
     Actions()->TriggerAction("single_room_zidor_vfx_end");
     Vintrel::Sim::ZidorSim::LocalPlayerCalledZidorEvent late;
     late.CardIndex = 0;

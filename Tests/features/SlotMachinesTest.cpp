@@ -1,7 +1,6 @@
-// The slot machines as players meet them: opened from the lobby, played by touch, and left for the next one. One test
-// taps at random:
+// Tests the slot machines through taps, from the lobby and back. One of the tests taps at random:
 //
-//     QZ_SPINS=500 ./qz_features_tests --gtest_filter='SlotMachinesTest.ARestless*'
+//     QZ_SPINS=500 ./qz_features_tests --gtest_filter='SlotMachinesTest.RandomTaps*'
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/GameFixture.h"
 #include "core/random/LCGRandom.h"
@@ -38,13 +37,13 @@ constexpr const char* cSpin = "UI/SlotMachine/GameRoot/StrategyNode/SpinButton";
 constexpr const char* cBet = "UI/SlotMachine/GameRoot/StrategyNode/Betsicle/";
 
 struct SlotMachinesTest : GameFixture {
-    void StartAtLevelFive() { // where both machines are open
+    void StartAtLevelFive() { // level 5 unlocks both machines
         Start().Play(3);
         Do(New<DEBUG_DisableFTUECmd>());
         game->Play(1);
         Do(New<DEBUG_GainPlayerLevelCmd>(4));
         Get("voucher", 5);
-        HideNews();
+        HideToasts();
         game->Play(2);
     }
     Ref<ProtoMinigame> Fruit() {
@@ -53,9 +52,9 @@ struct SlotMachinesTest : GameFixture {
     Ref<ProtoSlotsGame_BrisvaneChips> FruitReels() {
         return Fruit()->SlotsGameData.Proto().Cast<ProtoSlotsGame_BrisvaneChips>();
     }
-    // Spins until the player wins. This is random, so the player needs chips for many spins. `whileTheyTurn` may stop
-    // the reels.
-    void PlayToAWin(
+    // Spins until the player wins. The player needs chips for many spins, because wins are random. `whileTheyTurn` is
+    // called while the reels turn, and may stop them.
+    void PlayUntilWin(
         int32_t bet, const std::function<void()>& whileTheyTurn = [] {}) {
         for (int32_t win = 0; win == 0;) {
             const int32_t before = Chips();
@@ -63,17 +62,17 @@ struct SlotMachinesTest : GameFixture {
             game->Play(0.7);
             win = static_cast<int32_t>(Sim()->SlotsManager()->GetSpinResponse(Fruit())["TotalWin"].As<int64_t>());
             ASSERT_EQ(Chips(), before - bet + win);
-            ASSERT_EQ(ChipsInSight(), Format("{0:N0}", before - bet)) << "the reels still turn";
+            ASSERT_EQ(ChipsInHUD(), Format("{0:N0}", before - bet)) << "the win isn't shown while the reels turn";
             whileTheyTurn();
             game->Play(7);
-            ASSERT_TRUE(PlayUntil([&] { return ChipsInSight() == Format("{0:N0}", Chips()); })) << win;
+            ASSERT_TRUE(PlayUntil([&] { return ChipsInHUD() == Format("{0:N0}", Chips()); })) << win;
         }
     }
-    bool PlayUntil(const std::function<bool()>& isDone) { // or for 100 seconds
+    bool PlayUntil(const std::function<bool()>& isDone) { // gives up after 100 seconds
         for (int32_t frames = 0; frames < 10'000 && !isDone(); ++frames) game->Frame();
         return isDone();
     }
-    void Open(const std::string& machine) { // from the lobby or the list of machines
+    void Open(const std::string& machine) { // opens a machine from the lobby or the list of machines
         if (!IsOpen(cList + std::string("Options"))) game->Tap(cGames);
         game->Play(1);
         game->Find(cList + std::string("Options")).Children().back()->Name = "Mine";
@@ -81,12 +80,12 @@ struct SlotMachinesTest : GameFixture {
         game->Play(2.5);
     }
     int32_t Chips() { return Sim()->Resources()->Chips()->Current(); }
-    std::string ChipsInSight() { return Text("UI/HUDLayer/MetaHUD/Top/Chips/Amount"); }
+    std::string ChipsInHUD() { return Text("UI/HUDLayer/MetaHUD/Top/Chips/Amount"); }
     int32_t Spins() {
         const auto* spins = Sim()->Stats()->Stats().Find("ltv_slots_played");
         return spins ? spins->Value : 0;
     }
-    ::testing::AssertionResult Looks(const std::string& picture) { // without what moves by chance
+    ::testing::AssertionResult ShowsPicture(const std::string& picture) { // hides effects that move at random
         const SceneObject& machine = game->Find("UI/SlotMachine");
         for (auto* sparks : machine.GetAllBelow<Particles>()) sparks->Owner().SetActive(false);
         for (auto* lamp : machine.GetAllBelow<ZodaDerira2::Randomizer>()) lamp->Owner().SetActive(false);
@@ -94,54 +93,55 @@ struct SlotMachinesTest : GameFixture {
     }
 
     // Start() replaces the logger, so each start needs a new LogWatch.
-    void ComeBack() {
-        // These errors are expected: the player also taps what costs too much.
+    void Restart() {
+        // These errors are expected, because the player also taps unaffordable items.
         if (_log) EXPECT_THAT(_log->Messages(), testing::Each(testing::HasSubstr("Failed cost")));
         _log.reset();
         Start().Play(3);
         _log.emplace(Utils::LoggingLevel::Error);
     }
 
-    // Taps anywhere on a machine and the list of machines, and leaves them now and then. From any other page, it
-    // returns to them.
-    void Act() {
-        if (game->Played.HasQuit()) ComeBack();
+    // Taps at random on a machine or the list of machines, and sometimes leaves them. Returns to them from any other
+    // page.
+    void ActRandomly() {
+        if (game->Played.HasQuit()) Restart();
         if (Chips() < 1000) Get("stamina", 5000);
         if (Sim()->Resources()->At(HardCodedProtoIDs::Resources::Vouchers)->Current() < 5) Get("voucher", 20);
         const int32_t mood = _random.Range(1, 20);
-        const SceneObject *button = Seen(cSpin), *list = Seen(cList + std::string("Options")), *games = Seen(cGames);
+        const SceneObject *button = FindActive(cSpin), *list = FindActive(cList + std::string("Options")),
+                          *games = FindActive(cGames);
         if (mood == 1 || (!button && mood < 5))
             game->Run("back");
         else if (button && mood < 3)
-            Touch(*Seen(cBack));
+            Touch(*FindActive(cBack));
         else if (button && mood < 5)
             Touch(*button, 0.7);
         else if (button && mood < 14)
             Touch(*button);
         else if (button)
-            TouchAny();
+            TouchRandomPlace();
         else if (list && mood < 10)
             Touch(*list->Children()[_random.Int() % list->Children().size()]->Find("Play"));
         else if (games && mood < 9)
             Touch(*games);
         else
-            TouchOnTop();
+            TouchTopmostButton();
         game->Play(_random.Float() * 0.8);
     }
 
-    const SceneObject* Seen(const std::string& path) const {
+    const SceneObject* FindActive(const std::string& path) const {
         const SceneObject* found = game->Find("").Find(path);
         return found && found->IsActive() ? found : nullptr;
     }
     void Touch(const SceneObject& object, double seconds = 0.01) {
         TouchAt(LocalToScreen(object, object.Area.Center()), seconds);
     }
-    void TouchOnTop() { // one of the topmost buttons, such as those of a popup
+    void TouchTopmostButton() { // taps one of the topmost buttons, such as those of a popup
         const auto buttons = game->Find("").GetAllBelow<Button>(Among::Active);
         const size_t count = std::min<size_t>(buttons.size(), 3);
         if (count > 0) Touch(buttons[buttons.size() - 1 - _random.Int() % count]->Owner());
     }
-    void TouchAny() {
+    void TouchRandomPlace() {
         const float x = _random.Float() * 720;
         TouchAt({x, _random.Float() * 1280}, 0.01);
     }
@@ -161,14 +161,14 @@ size_t AllocatedBytes() {
     return info.uordblks + info.hblkhd;
 }
 
-TEST_F(SlotMachinesTest, TheWayLeadsFromTheLobbyThroughBothMachines) {
+TEST_F(SlotMachinesTest, BothMachinesOpenFromTheLobbyAndLeadBackToIt) {
     StartAtLevelFive();
     Get("stamina", 20'000);
     Open("Option");
     game->Tap(cBet + std::string("Most"));
     game->Tap(cBet + std::string("Minus"));
     game->Play(0.3);
-    PlayToAWin(200, [this] { game->Tap(cSpin); }); // stops the reels
+    PlayUntilWin(200, [this] { game->Tap(cSpin); }); // the second tap stops the reels
     const int32_t spins = Spins();
     EXPECT_GT(spins, 0);
 
@@ -176,20 +176,20 @@ TEST_F(SlotMachinesTest, TheWayLeadsFromTheLobbyThroughBothMachines) {
     Get("gold", 20 - Sim()->Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current());
     game->Tap(cBack);
     Open("Mine");
-    EXPECT_TRUE(Looks("slot-mine.png"));
+    EXPECT_TRUE(ShowsPicture("slot-mine.png"));
     game->Tap(cSpin);
     game->Play(5);
     EXPECT_EQ(Spins(), spins + 1);
     game->Tap(cBack);
     game->Play(1);
-    EXPECT_FALSE(Seen(cGames)) << "the list has the screen for itself";
+    EXPECT_FALSE(FindActive(cGames)) << "the list hides the lobby's buttons";
     game->Tap(cBack);
     game->Play(1);
-    EXPECT_TRUE(Seen(cGames));
+    EXPECT_TRUE(FindActive(cGames));
     EXPECT_TRUE(game->Find(cCity).IsActive());
 }
 
-TEST_F(SlotMachinesTest, TheCounterShowsWhatTheBetCostsAndTheLinePays) {
+TEST_F(SlotMachinesTest, TheHUDSubtractsTheBetAndAddsTheWin) {
     StartAtLevelFive();
     Get("stamina", 50'000);
     Open("Option");
@@ -197,13 +197,13 @@ TEST_F(SlotMachinesTest, TheCounterShowsWhatTheBetCostsAndTheLinePays) {
     EXPECT_EQ(Text(cBet + std::string("Panel/Bet")), "BET: 500");
     game->Tap(cBet + std::string("Help"));
     game->Play(1);
-    game->Run("back"); // closes the table, and not the machine
+    game->Run("back"); // closes the paytable, but not the machine
     game->Play(1);
-    PlayToAWin(500);
+    PlayUntilWin(500);
 }
 
-// The player changes the bet with another finger.
-TEST_F(SlotMachinesTest, TheCounterLosesTheBetThatIsPaidThoughItChangesRightAfterTheTap) {
+// The player changes the bet with a second finger.
+TEST_F(SlotMachinesTest, TheHUDSubtractsThePaidBetEvenIfTheBetChangesDuringTheTap) {
     StartAtLevelFive();
     Get("stamina", 20'000);
     Open("Option");
@@ -216,11 +216,11 @@ TEST_F(SlotMachinesTest, TheCounterLosesTheBetThatIsPaidThoughItChangesRightAfte
     game->Play(0.7);
     const auto win = static_cast<int32_t>(Sim()->SlotsManager()->GetSpinResponse(Fruit())["TotalWin"].As<int64_t>());
     EXPECT_EQ(Chips(), before - 200 + win);
-    EXPECT_EQ(ChipsInSight(), Format("{0:N0}", before - 200)) << "the reels still turn";
+    EXPECT_EQ(ChipsInHUD(), Format("{0:N0}", before - 200)) << "the win isn't shown while the reels turn";
 }
 
-// The player doesn't wait for the chips that fly to the counter.
-TEST_F(SlotMachinesTest, AWinThatLandsAsTheNextSpinBeginsLeavesTheCounterRight) {
+// The player starts the next spin before the chips have reached the HUD.
+TEST_F(SlotMachinesTest, TheHUDIsRightIfAWinArrivesDuringTheNextSpin) {
     StartAtLevelFive();
     Get("stamina", 50'000);
     Open("Option");
@@ -233,16 +233,16 @@ TEST_F(SlotMachinesTest, AWinThatLandsAsTheNextSpinBeginsLeavesTheCounterRight) 
         game->Tap(cSpin);
         for (int32_t frames = 0; frames < 500 && !win; ++frames) game->Frame();
     }
-    const std::string before = ChipsInSight();
+    const std::string before = ChipsInHUD();
     const int32_t owned = Chips();
     game->Tap(cSpin);
-    ASSERT_TRUE(PlayUntil([&] { return ChipsInSight() != before; }));
+    ASSERT_TRUE(PlayUntil([&] { return ChipsInHUD() != before; }));
     win->ReachedDestination();
     game->Play(1.5);
-    EXPECT_EQ(ChipsInSight(), Format("{0:N0}", owned - 500)) << "the reels still turn";
+    EXPECT_EQ(ChipsInHUD(), Format("{0:N0}", owned - 500)) << "the win isn't shown while the reels turn";
 }
 
-TEST_F(SlotMachinesTest, AWinOfAutomaticSpinsIsGoneWithTheNext) {
+TEST_F(SlotMachinesTest, TheNextAutomaticSpinHidesTheWinningLines) {
     StartAtLevelFive();
     Get("stamina", 20'000);
     Open("Option");
@@ -270,8 +270,8 @@ TEST_F(SlotMachinesTest, AutomaticSpinsWaitWhileThePaytableHidesThem) {
     EXPECT_TRUE(PlayUntil([&] { return Spins() > spins; }));
 }
 
-// A player who falls asleep mustn't lose all chips.
-TEST_F(SlotMachinesTest, AutomaticSpinsEndByThemselves) {
+// Automatic spins mustn't use up all chips while the player is away.
+TEST_F(SlotMachinesTest, AutomaticSpinsEndAfterALimitedNumber) {
     StartAtLevelFive();
     Get("stamina", 20'000);
     Open("Option");
@@ -285,7 +285,7 @@ TEST_F(SlotMachinesTest, AutomaticSpinsEndByThemselves) {
     EXPECT_EQ(Spins(), spins);
 }
 
-TEST_F(SlotMachinesTest, APlayerWhoLeavesInTheMiddleSeesTheWinnings) {
+TEST_F(SlotMachinesTest, TheHUDCountsTheWinIfThePlayerLeavesDuringASpin) {
     StartAtLevelFive();
     Get("stamina", 20'000);
     for (int64_t won = 0; won == 0;) {
@@ -295,7 +295,7 @@ TEST_F(SlotMachinesTest, APlayerWhoLeavesInTheMiddleSeesTheWinnings) {
         game->Tap(cBack);
         game->Play(2);
         won = Sim()->SlotsManager()->GetSpinResponse(Fruit())["TotalWin"].As<int64_t>();
-        EXPECT_EQ(ChipsInSight(), Format("{0:N0}", Chips()));
+        EXPECT_EQ(ChipsInHUD(), Format("{0:N0}", Chips()));
     }
 }
 
@@ -312,11 +312,11 @@ TEST_F(SlotMachinesTest, APlayerWhoCantPayForTheBetIsLedToTheStoreAndBack) {
     EXPECT_TRUE(IsOpen("UI/SlotMachine"));
 }
 
-// In the long run players lose a little, and the reels show what they pay.
-TEST_F(SlotMachinesTest, TheFruitReelsPayWhatTheirTableSays) {
+// In the long run, players lose slightly more than they win. Each payout must match the symbols on the reels.
+TEST_F(SlotMachinesTest, TheFruitReelsMatchTheirPaytable) {
     Start().Play(3);
     const auto reels = FruitReels();
-    const auto lines = {"11111", "00000", "22222", "01210", "21012"}; // the row on each reel
+    const auto lines = {"11111", "00000", "22222", "01210", "21012"}; // the line's row on each reel
     const int32_t bet = 10;
     double paid = 0;
     for (const auto& packed : reels->ResultsEntries) {
@@ -348,11 +348,11 @@ TEST_F(SlotMachinesTest, TheFruitReelsPayWhatTheirTableSays) {
     EXPECT_LT(share, 0.95);
 }
 
-TEST_F(SlotMachinesTest, ARestlessPlayerFindsNothingBroken) {
+TEST_F(SlotMachinesTest, RandomTapsCauseNoErrorsStallsOrLeaks) {
     const char* const chosen = std::getenv("QZ_SPINS");
     const int32_t spins = chosen ? std::stoi(chosen) : 8;
     StartAtLevelFive();
-    ComeBack();
+    Restart();
     size_t afterFifty = 0;
     for (int32_t spin = 1; spin <= spins; ++spin) {
         const int32_t before = Spins();
@@ -361,15 +361,15 @@ TEST_F(SlotMachinesTest, ARestlessPlayerFindsNothingBroken) {
                 WritePng("stalled.png", game->Picture());
                 FAIL() << "Spin " << spin << " can't be reached: see stalled.png.";
             }
-            Act();
+            ActRandomly();
         }
         if (spin == 50) afterFifty = AllocatedBytes();
     }
     if (spins > 50) EXPECT_LE(AllocatedBytes(), afterFifty + afterFifty / 50);
 
     const int32_t chips = Chips();
-    ComeBack();
-    EXPECT_EQ(Chips(), chips) << "the server has counted something else";
+    Restart();
+    EXPECT_EQ(Chips(), chips) << "the server has the same number of chips";
 }
 
 } // namespace

@@ -15,7 +15,7 @@ namespace {
 using testing::ElementsAre;
 using ZodaDerira2::GameApi;
 
-// The player's screen with the layers that a machine covers, and a list of machines on one of them.
+// Tests the slots engine on a screen with the layers that a machine covers.
 struct SlotsEngineTest : FeatureFixture {
     SlotsEngineTest() {
         container->AddInstance(RefTo(ui));
@@ -24,7 +24,7 @@ struct SlotsEngineTest : FeatureFixture {
         container->Remove<IAssetLoader>();
         container->AddInstance<IAssetLoader>(
             New<ShippedAssetLoader>(stage.Screens, stage.Files, stage.Game.MainThread));
-        Hear({"hide_strip_scene", "show_ball_loading", "hide_ball_loading", "show_strip_scene"});
+        RecordActions({"hide_strip_scene", "show_ball_loading", "hide_ball_loading", "show_strip_scene"});
     }
     void Open(const Ref<ProtoMinigame>& minigame) {
         const auto intent = New<MinigameIntent>();
@@ -33,7 +33,7 @@ struct SlotsEngineTest : FeatureFixture {
         ui->StackPanelManager->ActivatePanel("SlotsMinigameDialog", UILayerId::LocalPopupLayer3,
                                              {{&TypeOf<SlotsMinigameDataProvider>(), intent}});
     }
-    void Leave() {
+    void CloseMachine() {
         Actions()->TriggerAction("Close");
         stage.Play(0.1);
     }
@@ -41,10 +41,10 @@ struct SlotsEngineTest : FeatureFixture {
         return Layer(UILayerId::FullScreenOverlayLayer).IsActive() && Layer(UILayerId::LocalPopupLayer2).IsActive() &&
                Layer(UILayerId::NavHUDLayer).IsActive();
     }
-    std::vector<std::string> Told() { // without the player's commands
-        auto told = Take();
-        std::erase_if(told, [](const std::string& each) { return each.ends_with("Cmd"); });
-        return told;
+    std::vector<std::string> TakeActions() { // omits the player's commands
+        auto actions = Take();
+        std::erase_if(actions, [](const std::string& each) { return each.ends_with("Cmd"); });
+        return actions;
     }
     GameApi* Machine() { return stage.Find("SlotMachine").Get<GameApi>(); }
 
@@ -54,27 +54,27 @@ struct SlotsEngineTest : FeatureFixture {
 
 TEST_F(SlotsEngineTest, AMachineTakesThePlaceOfTheLobbyUntilThePlayerLeaves) {
     Open(fruit);
-    EXPECT_THAT(Told(), ElementsAre("hide_strip_scene", "show_ball_loading"));
-    EXPECT_TRUE(IsLobbyShown()) << "until the cover hides it";
+    EXPECT_THAT(TakeActions(), ElementsAre("hide_strip_scene", "show_ball_loading"));
+    EXPECT_TRUE(IsLobbyShown()) << "the lobby stays visible until the loading screen covers it";
     stage.Play(2);
-    EXPECT_THAT(Told(), ElementsAre("hide_ball_loading"));
+    EXPECT_THAT(TakeActions(), ElementsAre("hide_ball_loading"));
     EXPECT_FALSE(IsLobbyShown());
     ASSERT_TRUE(Machine());
     EXPECT_EQ(Machine()->Game()->CurrentState, "InitState");
-    Leave();
-    EXPECT_THAT(Told(), ElementsAre("show_strip_scene"));
+    CloseMachine();
+    EXPECT_THAT(TakeActions(), ElementsAre("show_strip_scene"));
     EXPECT_TRUE(IsLobbyShown());
     EXPECT_FALSE(Machine());
     EXPECT_TRUE(stage.Find("SlotMachine").Children().empty());
-    EXPECT_TRUE(stage.Device->StaysAwake) << "in the lobby nobody need touch the screen";
+    EXPECT_TRUE(stage.Device->StaysAwake) << "the device stays awake in the lobby, too";
 }
 
 TEST_F(SlotsEngineTest, APlayerWhoLeavesImmediatelyFindsTheLobbyAndNoMachine) {
     for (const double seconds : {0.05, 0.5, 0.95, 1.0}) {
         Open(fruit);
         stage.Play(seconds);
-        Leave();
-        EXPECT_THAT(Told(),
+        CloseMachine();
+        EXPECT_THAT(TakeActions(),
                     ElementsAre("hide_strip_scene", "show_ball_loading", "hide_ball_loading", "show_strip_scene"))
             << seconds;
         stage.Play(2);
@@ -83,8 +83,8 @@ TEST_F(SlotsEngineTest, APlayerWhoLeavesImmediatelyFindsTheLobbyAndNoMachine) {
     }
 }
 
-// A machine's scripts may do what they like to the object that holds it, but can only reach the files of machines.
-TEST_F(SlotsEngineTest, AMachineLeavesNothingToTheNextOne) {
+// A machine's scripts may change the object that contains it, but can only access the files of slot machines.
+TEST_F(SlotsEngineTest, ChangesByAMachineDontAffectTheNextOne) {
     Open(fruit);
     stage.Play(2);
     SceneObject& place = stage.Find("SlotMachine");
@@ -93,39 +93,39 @@ TEST_F(SlotsEngineTest, AMachineLeavesNothingToTheNextOne) {
     New<SceneObject>()->SetParent(&place);
     place.Place.scale = {0, 0};
     place.Name = "Mine";
-    Leave();
+    CloseMachine();
     Open(fruit);
     stage.Play(2);
     ASSERT_TRUE(Machine());
     EXPECT_EQ(Machine()->Owner().Place.scale, (Vec2{1, 1}));
     EXPECT_EQ(Machine()->Owner().Children().size(), 1u);
-    Leave();
+    CloseMachine();
 }
 
-TEST_F(SlotsEngineTest, AMachineThatCannotStartKeepsNobodyBehindTheCover) {
+TEST_F(SlotsEngineTest, AMachineThatCantStartReturnsThePlayerToTheLobby) {
     Open(fruit);
-    Told();
+    TakeActions();
     container->Resolve<ISlotsEngine>()->StartSlots("nothing");
     stage.Play(2);
-    EXPECT_THAT(Told(), ElementsAre("hide_ball_loading", "show_strip_scene", "hide_strip_scene", "show_ball_loading",
-                                    "hide_ball_loading", "show_strip_scene"));
+    EXPECT_THAT(TakeActions(), ElementsAre("hide_ball_loading", "show_strip_scene", "hide_strip_scene",
+                                           "show_ball_loading", "hide_ball_loading", "show_strip_scene"));
     EXPECT_TRUE(IsLobbyShown());
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("SlotsMinigameDialog"));
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("GenericMessageBox"));
 }
 
-TEST_F(SlotsEngineTest, APatchWithOtherBetsClosesTheMachineThatShowsTheOldOnes) {
-    const auto tell = [&] {
+TEST_F(SlotsEngineTest, APatchThatChangesTheBetsClosesTheMachine) {
+    const auto announcePatch = [&] {
         sim->Process([&] { PublishGlobal(sim->EventDispatcher(), DCC::Shared::DCCUpdateLocalEvent()); });
         stage.Play(1);
     };
     Open(fruit);
     stage.Play(2);
-    tell();
-    EXPECT_TRUE(Machine()) << "it is the same";
-    const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({"brisvanechips": {
+    announcePatch();
+    EXPECT_TRUE(Machine()) << "a patch that keeps the bets doesn't close the machine";
+    const Sim::MetaTest::TemporaryPatch patch(*GameContent(), R"j({"brisvanechips": {
         "base_bet_amount": 20, "global_multiplier": 10, "payout_multipliers": [1, 2, 5]}})j");
-    tell();
+    announcePatch();
     EXPECT_FALSE(Machine());
 }
 

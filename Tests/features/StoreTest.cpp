@@ -1,4 +1,4 @@
-// The store and its offers, as a player meets them: with the game's own content and screens.
+// Tests the store and its offers with the game's own content and screens.
 #include "client/boot/Features.h"
 #include "client/fixtures/GameFixture.h"
 #include "client/fixtures/RecordingSession.h"
@@ -37,14 +37,14 @@
 namespace Brackwen::Client {
 namespace {
 
-using Sim::MetaTest::RunningPatch;
+using Sim::MetaTest::TemporaryPatch;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using namespace Sim::Proto::HardCodedProtoIDs;
 
 struct TestPurchases final : Object, IInAppPurchases {
     std::string ProviderName() const override { return "default"; }
-    bool ProductsRequestComplete() const override { return hasToldPrices; }
+    bool ProductsRequestComplete() const override { return hasPrices; }
     std::string PriceOf(const std::string& productId) const override {
         return productId == "pack_small_1" ? "$1.99" : "";
     }
@@ -65,7 +65,7 @@ struct TestPurchases final : Object, IInAppPurchases {
         return CompletedTask();
     }
 
-    bool hasToldPrices = true;
+    bool hasPrices = true;
     int32_t pending = 0, awaited = 0;
     std::function<void()> checkReceipts; // checks the receipts of earlier sessions
     std::vector<std::string> requests, used;
@@ -74,7 +74,7 @@ struct TestPurchases final : Object, IInAppPurchases {
 
 struct StoreTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
-    const Ref<TestPurchases> money = New<TestPurchases>();
+    const Ref<TestPurchases> payments = New<TestPurchases>();
 
     StoreTest() {
         container->AddInstance(RefTo(ui));
@@ -88,12 +88,12 @@ struct StoreTest : FeatureFixture {
         container->Resolve<IStore>()->Open(category, UILayerId::LocalPopupLayer3);
         Play(1);
     }
-    void Play(double seconds) { // also finishes loading pictures
+    void Play(double seconds) { // also finishes pending loads
         for (const auto& load : std::exchange(loader->Waiting, {})) load();
         stage.Play(seconds);
     }
     StoreDataProvider& Store() { return *Data()->GetDataProvider<StoreDataProvider>(); }
-    std::vector<std::string> Shown() { // "title for price"
+    std::vector<std::string> Shown() { // returns the items as "title for price"
         std::vector<std::string> items;
         for (const auto& each : *Store().StoreData->ShowingCategory()->_shopOffers) {
             const auto item = each.Cast<StoreCategoryShopItemModel>();
@@ -107,20 +107,21 @@ struct StoreTest : FeatureFixture {
         Play(0.5);
     }
     int32_t Amount(int32_t resource) { return sim->Resources()->At(resource)->Current(); }
-    void TellOfPatch() {
+    void AnnouncePatch() {
         sim->Process([&] { PublishGlobal(sim->EventDispatcher(), DCC::Shared::DCCUpdateLocalEvent()); });
     }
 };
 
 } // namespace
 
-TEST_F(StoreTest, WithoutMoneyOnlyTheGamesOwnResourcesBuy) {
+TEST_F(StoreTest, WithoutInAppPurchasesItemsOnlyCostResources) {
     OpenStore("chips");
     EXPECT_THAT(Shown(), ElementsAre("5,000 chips for <sprite=1> 10", "25,000 chips for <sprite=1> 40"));
     const auto list = Store().StoreData->ShowingCategory();
     for (const auto change : {AppStateChange::Paused, AppStateChange::Unpaused})
         PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{change});
-    EXPECT_EQ(Store().StoreData->ShowingCategory(), list) << "a new one would be at its start";
+    EXPECT_EQ(Store().StoreData->ShowingCategory(), list)
+        << "the list isn't rebuilt, so the player doesn't lose the place in it";
     container->Resolve<IResourceStores>()->Open(*sim->Resources()->At(Resources::Diamonds)->Proto());
     EXPECT_THAT(Shown(), IsEmpty());
     EXPECT_TRUE(Store().StoreData->ShowingCategory()->HasLockedString->Value());
@@ -128,7 +129,7 @@ TEST_F(StoreTest, WithoutMoneyOnlyTheGamesOwnResourcesBuy) {
     EXPECT_FALSE(Store().StoreData->ShowingCategory()->CategoryShown->Value());
 }
 
-TEST_F(StoreTest, BoostersAreOnlySoldWhileTheyHelp) {
+TEST_F(StoreTest, BoostersAreOnlySoldDuringTheirEvents) {
     sim->Process([this] { sim->Player()->SetLevel(5); });
     OpenStore("powerups");
     EXPECT_THAT(Shown(), ElementsAre("An hour of hints for <sprite=1> 4", "An hour of auto-daub for <sprite=1> 8",
@@ -138,15 +139,15 @@ TEST_F(StoreTest, BoostersAreOnlySoldWhileTheyHelp) {
     for (const auto& [event, booster] : cBoosted) {
         const auto proto = GameContent<ProtoScheduledEvent>("scheduled_events." + event);
         sim->Process([&] { sim->EventScheduler()->ActivateEvent(proto, event); });
-        TellOfPatch(); // shows the list anew
+        AnnouncePatch(); // refreshes the list
         EXPECT_THAT(Shown(), testing::Contains(booster + " booster for an hour for <sprite=1> 6")) << event;
         sim->Process([&] { sim->EventScheduler()->DeactivateEvent(event); });
     }
 }
 
-TEST_F(StoreTest, PricesAreHiddenUntilTheDevicesStoreHasToldThem) {
-    container->AddInstance<IInAppPurchases>(money);
-    money->hasToldPrices = false;
+TEST_F(StoreTest, PricesAreHiddenUntilTheyAreLoaded) {
+    container->AddInstance<IInAppPurchases>(payments);
+    payments->hasPrices = false;
     const Ref<SceneObject> button = New<SceneObject>(), price = New<SceneObject>(), wait = New<SceneObject>();
     price->SetParent(button.Get()), wait->SetParent(button.Get());
     button->SetParent(&Layer(UILayerId::HUDLayer));
@@ -154,12 +155,12 @@ TEST_F(StoreTest, PricesAreHiddenUntilTheDevicesStoreHasToldThem) {
     view->lblPrices = {price.Get()}, view->objLoading = wait.Get();
     button->Add(view);
     EXPECT_TRUE(!price->IsActive() && wait->IsActive());
-    money->hasToldPrices = true;
+    payments->hasPrices = true;
     Actions()->TriggerAction("load_product_complete");
     EXPECT_TRUE(price->IsActive() && !wait->IsActive());
 }
 
-TEST_F(StoreTest, WhatIsTakenIsWhatWasShown) {
+TEST_F(StoreTest, APurchaseTakesTheShownPriceOrNothing) {
     OpenStore("chips");
     Buy(0);
     EXPECT_EQ(Amount(Resources::Chips), 10000);
@@ -180,10 +181,11 @@ TEST_F(StoreTest, WhatIsTakenIsWhatWasShown) {
     Actions()->TriggerAction("close_store");
     Play(1);
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("StoreDialog"));
-    EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog")) << "nobody answers it now";
+    EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog"))
+        << "the confirmation closes with the store";
 }
 
-TEST_F(StoreTest, OneTapBuysOnceAlsoIfAFormerStoreReturns) {
+TEST_F(StoreTest, ATapBuysOnceEvenIfAnEarlierStoreReopens) {
     BrackwenStackPanelManager& panels = *ui->StackPanelManager;
     StoreFeature().Install(*container);
     const auto store = container->Resolve<IStore>();
@@ -197,16 +199,16 @@ TEST_F(StoreTest, OneTapBuysOnceAlsoIfAFormerStoreReturns) {
     EXPECT_EQ(Amount(Resources::Diamonds), 10);
 }
 
-TEST_F(StoreTest, APatchChangesThePriceBeforeThePlayersEyes) {
+TEST_F(StoreTest, APatchUpdatesThePricesInTheOpenStore) {
     OpenStore("chips");
     Buy(1); // too expensive, but the confirmation dialog stays open
-    const RunningPatch patch(*GameContent(), R"j({"shop_items": {"chips_for_more_diamonds": {
+    const TemporaryPatch patch(*GameContent(), R"j({"shop_items": {"chips_for_more_diamonds": {
         "costs": [{"spendable": "Sim.Resources[@p{resources.gold}]", "amount": 30},
                   {"spendable": "Sim.Resources.Chips", "amount": 100}],
         "shop_panel_prefab": "'UI/Store/Item'", "strings": {"title": "^Chips^"},
         "storefronts": {"shop_storefronts.main": "shop_storefronts.main.tabs.chips"},
         "loot": {"roll_strategy": "SelectAll", "table_entries": [{"loot_type": "PlayerExperience"}]}}}})j");
-    TellOfPatch();
+    AnnouncePatch();
     EXPECT_THAT(Shown(), testing::Contains("Chips for <sprite=1> 30 <sprite=0> 100"));
     EXPECT_EQ(Store().StoreData->ShopItemToConfirm->CostString->Value(), "<sprite=1> 30 <sprite=0> 100");
     Play(0.1);
@@ -214,7 +216,7 @@ TEST_F(StoreTest, APatchChangesThePriceBeforeThePlayersEyes) {
               "Chips");
 }
 
-TEST_F(StoreTest, NobodyPaysForWhatThereIsNoRoomFor) {
+TEST_F(StoreTest, StickersBeyondTheLimitCantBeBought) {
     const auto sticker = sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_accordion"));
     const auto tickets = sim->Resources()->At(Resources::GoldTickets);
     sim->Process([&] {
@@ -227,7 +229,7 @@ TEST_F(StoreTest, NobodyPaysForWhatThereIsNoRoomFor) {
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("GenericMessageBox"));
 }
 
-TEST_F(StoreTest, APlayerWhoLooksCloserMayBuyThere) {
+TEST_F(StoreTest, AnItemCanBeBoughtFromItsDetails) {
     OpenStore("powerups");
     const std::string store = "LocalPopupLayer3/StoreDialog";
     stage.Tap(store + "/About");
@@ -242,28 +244,29 @@ TEST_F(StoreTest, APlayerWhoLooksCloserMayBuyThere) {
     EXPECT_EQ(Amount(Resources::Diamonds), 16);
 }
 
-TEST_F(StoreTest, NoQuestionReturnsWithButtonsThatDoNothing) {
+TEST_F(StoreTest, AConfirmationThatHasClosedDoesntReopen) {
     BrackwenStackPanelManager& panels = *ui->StackPanelManager;
     const auto tap = [&](const char* action, size_t place) {
         const Ref<ModelBase> item = Store().StoreData->ShowingCategory()->_shopOffers->Items().at(place);
         Actions()->TriggerAction(action, ActionParams{item});
     };
-    const std::function<void()> ways[] = {
-        [&] { tap("see_more", 0), tap("see_more", 1); }, // with two fingers
+    const std::function<void()> interactions[] = {
+        [&] { tap("see_more", 0), tap("see_more", 1); }, // taps with two fingers
         [&] { tap("see_more", 0), tap("purchase", 2); }, [&] { tap("purchase", 2), Play(1), tap("see_more", 0); },
-        [&] { // the question makes room for another dialog
+        [&] { // another dialog replaces the confirmation
             tap("see_more", 0), Play(1);
             panels.ActivateGenericMessageBox(UILayerId::LocalPopupLayer6, "One moment", "", true);
         }};
     for (const char* end : {"cancel_confirm_purchase", "close_store"})
-        for (const auto& go : ways) {
+        for (const auto& interact : interactions) {
             OpenStore("powerups");
-            go();
+            interact();
             Actions()->TriggerAction(end);
             Play(1);
             Actions()->TryTriggerAction("close_message_box_without_action");
             Play(1);
-            EXPECT_FALSE(panels.IsPanelActive("StorePurchaseConfirmationDialog")) << end << " " << &go - ways;
+            EXPECT_FALSE(panels.IsPanelActive("StorePurchaseConfirmationDialog"))
+                << end << " " << &interact - interactions;
         }
 }
 
@@ -275,7 +278,7 @@ TEST_F(StoreTest, ABoxIsPaidOnceAndOpensWhenItIsTapped) {
     Play(1);
     for (int tap = 0; tap < 3; ++tap) Actions()->TriggerAction("confirm_purchase");
     Play(1);
-    EXPECT_GE(Amount(Resources::Diamonds), 14); // the bonus may contain some
+    EXPECT_GE(Amount(Resources::Diamonds), 14); // the box may contain diamonds
     EXPECT_GE(Amount(Resources::Chips), 7000);
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
     Actions()->TriggerAction("purchase_confirm_tap_to_open");
@@ -285,7 +288,7 @@ TEST_F(StoreTest, ABoxIsPaidOnceAndOpensWhenItIsTapped) {
 
     BrackwenStackPanelManager& panels = *ui->StackPanelManager;
     const std::function<void()> interruptions[] = {
-        [&] { Actions()->TriggerAction("close_store"); }, // the player has collected something else
+        [&] { Actions()->TriggerAction("close_store"); }, // triggered when the player has collected another reward
         [&] { panels.DeactivateAllPanels(); },            // a link leads to another page
         [&] { panels.ActivateGenericMessageBox(UILayerId::LocalPopupLayer6, "One moment", "", true); }};
     for (const auto& interrupt : interruptions) {
@@ -300,18 +303,18 @@ TEST_F(StoreTest, ABoxIsPaidOnceAndOpensWhenItIsTapped) {
         Actions()->TriggerAction("simple_rewards_close");
         Actions()->TriggerAction("close_message_box_without_action");
         Play(1);
-        EXPECT_FALSE(panels.IsPanelActive("StorePurchaseConfirmationDialogPrize")) << "there is nothing left to ask";
+        EXPECT_FALSE(panels.IsPanelActive("StorePurchaseConfirmationDialogPrize")) << "the confirmation doesn't reopen";
     }
 }
 
-TEST_F(StoreTest, APlayerWhoHasPaidGetsItAlsoAfterTheStoreHasClosed) {
-    container->AddInstance<IInAppPurchases>(money);
+TEST_F(StoreTest, APaidItemIsDeliveredEvenIfTheStoreHasClosed) {
+    container->AddInstance<IInAppPurchases>(payments);
     OpenStore("chips");
     EXPECT_THAT(Shown(), ElementsAre("20,000 chips for $1.99", "5,000 chips for <sprite=1> 10",
                                      "25,000 chips for <sprite=1> 40"));
     Buy(0);
-    Buy(0); // in a hurry
-    EXPECT_THAT(money->requests, ElementsAre("shop_items.chips_small from store.chips"));
+    Buy(0); // the player taps twice
+    EXPECT_THAT(payments->requests, ElementsAre("shop_items.chips_small from store.chips"));
     Actions()->TriggerAction("close_store");
     Play(1);
     OpenStore("chips");
@@ -319,42 +322,43 @@ TEST_F(StoreTest, APlayerWhoHasPaidGetsItAlsoAfterTheStoreHasClosed) {
     sim->Process([&] {
         sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack_small_1", .StoreItem = "shop_items.chips_small"});
     });
-    money->answer.SetResult(PaymentResult::Paid);
+    payments->answer.SetResult(PaymentResult::Paid);
     Play(0.5);
     EXPECT_EQ(Amount(Resources::Chips), 25000);
-    EXPECT_THAT(money->used, ElementsAre("pack_small_1"));
-    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog")) << "it is about another item";
+    EXPECT_THAT(payments->used, ElementsAre("pack_small_1"));
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog"))
+        << "the confirmation for another item stays open";
 }
 
-TEST_F(StoreTest, AFailedPaymentGivesNothingAndTheNextMaySucceed) {
-    container->AddInstance<IInAppPurchases>(money);
+TEST_F(StoreTest, ACanceledOrPendingPaymentGivesNothing) {
+    container->AddInstance<IInAppPurchases>(payments);
     OpenStore("chips");
-    Hear({"show_purchase_loading", "hide_purchase_loading"});
-    money->answer.SetResult(PaymentResult::Canceled);
+    RecordActions({"show_purchase_loading", "hide_purchase_loading"});
+    payments->answer.SetResult(PaymentResult::Canceled);
     Take();
     Buy(0);
     EXPECT_THAT(Take(), ElementsAre("show_purchase_loading", "hide_purchase_loading"));
     EXPECT_FALSE(Store().IsProcessingPurchase->Value());
-    money->pending = IInAppPurchases::MAX_PENDING_PURCHASE_COUNT;
+    payments->pending = IInAppPurchases::MAX_PENDING_PURCHASE_COUNT;
     Buy(0);
-    money->pending = 1;
+    payments->pending = 1;
     Buy(0);
-    Hear({"deactivate_hud_resources"});
-    Actions()->TriggerAction("close_message_box_without_action"); // the cross
+    RecordActions({"deactivate_hud_resources"});
+    Actions()->TriggerAction("close_message_box_without_action"); // triggered by the close button
     EXPECT_THAT(Take(), ElementsAre("deactivate_hud_resources"));
-    EXPECT_EQ(money->requests.size(), 1);
+    EXPECT_EQ(payments->requests.size(), 1);
     EXPECT_EQ(Amount(Resources::Chips), 5000);
 }
 
-// If the payment succeeded, but nobody can check its receipt now, the player gets the item later.
-TEST_F(StoreTest, APlayerWhoGetsNothingYetReadsWhy) {
-    container->AddInstance<IInAppPurchases>(money);
+// If the payment succeeded, but its receipt can't be verified yet, the player gets the item later.
+TEST_F(StoreTest, FailedAndDelayedPaymentsAreExplained) {
+    container->AddInstance<IInAppPurchases>(payments);
     OpenStore("chips");
     for (const PaymentResult result : {PaymentResult::Failed, PaymentResult::CutOff}) {
-        money->answer = {};
+        payments->answer = {};
         Buy(0);
-        money->awaited = result == PaymentResult::Failed;
-        money->answer.SetResult(result);
+        payments->awaited = result == PaymentResult::Failed;
+        payments->answer.SetResult(result);
         Play(0.5);
         EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("GenericMessageBox"));
         Actions()->TriggerAction("close_message_box_without_action");
@@ -362,8 +366,8 @@ TEST_F(StoreTest, APlayerWhoGetsNothingYetReadsWhy) {
     }
 }
 
-TEST_F(StoreTest, APaymentThatComesInDuringAnotherIsntForgotten) {
-    container->AddInstance<IInAppPurchases>(money);
+TEST_F(StoreTest, APaymentThatArrivesDuringAnotherIsDelivered) {
+    container->AddInstance<IInAppPurchases>(payments);
     OpenStore("chips");
     Buy(0);
     sim->Process([&] {
@@ -371,13 +375,13 @@ TEST_F(StoreTest, APaymentThatComesInDuringAnotherIsntForgotten) {
     });
     Actions()->TriggerAction("late_purchase");
     Play(0.5);
-    money->answer.SetResult(PaymentResult::Canceled);
+    payments->answer.SetResult(PaymentResult::Canceled);
     Play(0.5);
     EXPECT_EQ(Amount(Resources::Chips), 25000);
-    EXPECT_THAT(money->used, ElementsAre("pack_small_2"));
+    EXPECT_THAT(payments->used, ElementsAre("pack_small_2"));
 }
 
-TEST_F(StoreTest, WhatWasPaidBeforeACrashWaitsInTheStore) {
+TEST_F(StoreTest, AnItemPaidBeforeACrashIsDeliveredInTheStore) {
     sim->Process([&] {
         sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack_small_1", .StoreItem = "shop_items.chips_small"});
     });
@@ -389,37 +393,37 @@ TEST_F(StoreTest, WhatWasPaidBeforeACrashWaitsInTheStore) {
     EXPECT_EQ(Amount(Resources::Chips), 25000);
 }
 
-TEST_F(StoreTest, WhatWasPaidButNotDeliveredIsntPaidAgain) {
-    container->AddInstance<IInAppPurchases>(money);
+TEST_F(StoreTest, APaidButUndeliveredItemIsntPaidAgain) {
+    container->AddInstance<IInAppPurchases>(payments);
     OpenStore("chips");
     sim->Process([&] {
         sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack_small_1", .StoreItem = "shop_items.chips_small"});
     });
     Buy(0);
-    EXPECT_THAT(money->requests, IsEmpty());
+    EXPECT_THAT(payments->requests, IsEmpty());
     EXPECT_EQ(Amount(Resources::Chips), 25000);
 }
 
-TEST_F(StoreTest, WhatWasPaidIsOwedUntilItCanBeGranted) {
-    container->AddInstance<IInAppPurchases>(money);
+TEST_F(StoreTest, AFailedDeliveryIsRepeatedWithoutAnotherPayment) {
+    container->AddInstance<IInAppPurchases>(payments);
     OpenStore("chips");
     sim->Process([&] {
         sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack_small_1", .StoreItem = "shop_items.chips_small"});
     });
     {
-        const RunningPatch patch(*GameContent(), R"j({"shop_items": {"chips_small": {
+        const TemporaryPatch patch(*GameContent(), R"j({"shop_items": {"chips_small": {
             "loot": {"roll_strategy": "SelectAll", "table_entries": [
                 {"loot_type": "Resource", "resource": "resources.gold", "min_amount":
                     "Sim.Shop.TryGetItemByID('nowhere').Proto.PotentialRolls"}]}}}})j");
         Buy(0);
-        EXPECT_THAT(money->used, IsEmpty());
+        EXPECT_THAT(payments->used, IsEmpty());
     }
     Buy(0);
-    EXPECT_THAT(money->used, ElementsAre("pack_small_1"));
+    EXPECT_THAT(payments->used, ElementsAre("pack_small_1"));
     EXPECT_EQ(Amount(Resources::Chips), 25000);
 }
 
-// The player may have bought the pass on two devices, for instance.
+// For example, the player may have bought the pass on two devices.
 TEST_F(StoreTest, APlayerWhoHasPaidForTwoGoldenPassesGetsDiamondsForTheSecond) {
     sim->Process([&] {
         for (const char* product : {"pack_medium_1", "pack_medium_2"})
@@ -430,8 +434,8 @@ TEST_F(StoreTest, APlayerWhoHasPaidForTwoGoldenPassesGetsDiamondsForTheSecond) {
     EXPECT_EQ(Amount(Resources::Diamonds), 120);
 }
 
-TEST_F(StoreTest, AnOfferThatEndsDuringAPaymentGoesWhenThatHasFailed) {
-    container->AddInstance<IInAppPurchases>(money);
+TEST_F(StoreTest, AnOfferThatEndsDuringAPaymentClosesAfterThePaymentFails) {
+    container->AddInstance<IInAppPurchases>(payments);
     const auto intent = New<TacticalOfferIntent>();
     sim->Process([&] {
         intent->TacticalOffer =
@@ -440,32 +444,32 @@ TEST_F(StoreTest, AnOfferThatEndsDuringAPaymentGoesWhenThatHasFailed) {
     ui->StackPanelManager->ActivatePanel("RollingOfferPopup", UILayerId::LocalPopupLayer5,
                                          {{&TypeOf<RollingOfferDataProvider>(), intent}});
     Play(4);
-    const auto take = [&](int32_t step) {
+    const auto buyStep = [&](int32_t step) {
         const auto& steps = *Data()->GetDataProvider<RollingOfferDataProvider>()->_tacticalOfferData->ShopItems;
         Actions()->TriggerAction("offer_popup_purchase_item", ActionParams{steps.Items().at(step)});
         Play(3);
     };
-    take(0);
+    buyStep(0);
     EXPECT_EQ(Amount(Resources::Chips), 6000);
     const auto taken = Data()->GetDataProvider<RollingOfferDataProvider>()->_tacticalOfferData->ShopItems;
     const auto reward = taken->At<StoreCategoryShopItemModel>(0)->_shopItems->At<PotentialLootItemData>(0);
-    EXPECT_FALSE(reward->LootVomitModel->Data()) << "it would fly again when the player scrolls back";
-    money->pending = 1; // an earlier payment for it is still pending
-    take(1);
-    EXPECT_THAT(money->requests, IsEmpty()) << "the player is asked first";
+    EXPECT_FALSE(reward->LootVomitModel->Data()) << "the reward doesn't fly again when the player scrolls back";
+    payments->pending = 1; // an earlier payment for this step is still pending
+    buyStep(1);
+    EXPECT_THAT(payments->requests, IsEmpty()) << "the player has to confirm another payment first";
     Actions()->TriggerAction("GENERIC_MESSAGEBOX_BUTTON_1");
     Play(1);
-    EXPECT_EQ(money->requests.size(), 1u);
+    EXPECT_EQ(payments->requests.size(), 1u);
     PublishGlobal(Sim::ClientEventDomains::Presentation(),
                   Sim::Meta::TacticalOfferDeactivatedEvent{intent->TacticalOffer});
     Play(1);
-    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("RollingOfferPopup")) << "the player may still get it";
-    money->answer.SetResult(PaymentResult::Canceled);
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("RollingOfferPopup")) << "the offer stays open during the payment";
+    payments->answer.SetResult(PaymentResult::Canceled);
     Play(1);
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("RollingOfferPopup"));
 }
 
-TEST_F(StoreTest, AnOfferThatWasClosedEarlyClosesNoOther) {
+TEST_F(StoreTest, AnOfferThatWasClosedEarlyDoesntCloseTheNextOne) {
     const auto open = [&](const char* name, const char* panel, const Type& data) {
         const auto intent = New<TacticalOfferIntent>();
         sim->Process([&] {
@@ -481,13 +485,13 @@ TEST_F(StoreTest, AnOfferThatWasClosedEarlyClosesNoOther) {
     Actions()->TriggerAction("offer_popup_purchase_item", ActionParams{steps.Items().at(0)});
     PublishGlobal(Sim::ClientEventDomains::Presentation(),
                   Sim::Meta::TacticalOfferDeactivatedEvent{last->TacticalOffer});
-    Actions()->TriggerAction("offer_popup_close"); // while the rewards fly
+    Actions()->TriggerAction("offer_popup_close"); // closed while the rewards are flying
     open("starter", "TacticalOfferPopup", TypeOf<TacticalOfferDataProvider>());
     Play(4);
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup"));
 }
 
-TEST_F(StoreTest, AnOfferThatComesBackFromBehindADialogIsReportedOnce) {
+TEST_F(StoreTest, AnOfferThatADialogHidesForAMomentIsReportedOnce) {
     const auto records = New<DeferredSim::DelegateTelemetryReceiver>();
     int32_t impressions = 0;
     records->AddOnTelemetryEvent([&](const Ref<DeferredSim::TelemetryEvent>& record) {
@@ -515,8 +519,8 @@ TEST_F(StoreTest, AnOfferThatComesBackFromBehindADialogIsReportedOnce) {
     EXPECT_EQ(impressions, 1);
 }
 
-TEST_F(StoreTest, AnOfferThatAPatchTakesBackCloses) {
-    std::optional<RunningPatch> patch(std::in_place, *GameContent(), R"j({"tactical_offers": {"sale": {
+TEST_F(StoreTest, AnOfferThatAPatchRemovesCloses) {
+    std::optional<TemporaryPatch> patch(std::in_place, *GameContent(), R"j({"tactical_offers": {"sale": {
         "default_duration": "1h", "strings": {"title": "^Sale^"},
         "items": [{"shop_item": "shop_items.chips_for_diamonds"}]}}})j");
     const auto intent = New<TacticalOfferIntent>();
@@ -527,15 +531,15 @@ TEST_F(StoreTest, AnOfferThatAPatchTakesBackCloses) {
     ui->StackPanelManager->ActivatePanel("TacticalOfferPopup", UILayerId::LocalPopupLayer5,
                                          {{&TypeOf<TacticalOfferDataProvider>(), intent}});
     Play(1);
-    TellOfPatch();
+    AnnouncePatch();
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup"));
     patch.reset();
-    TellOfPatch();
+    AnnouncePatch();
     Play(1);
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup"));
 }
 
-TEST_F(StoreTest, ATapOnAnOfferOpensItsOwnPopup) {
+TEST_F(StoreTest, TwoTapsOnAnOfferOpenItsPopupOnce) {
     container->AddInstance(New<SharedValueFetcher>(nullptr, nullptr, nullptr));
     OffersFeature().Install(*container);
     const auto popup = New<ProtoPopup>();
@@ -550,18 +554,18 @@ TEST_F(StoreTest, ATapOnAnOfferOpensItsOwnPopup) {
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup"));
     Actions()->TriggerAction("offer_popup_close");
     Play(1);
-    EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup")) << "a second tap opens no other";
+    EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup")) << "the second tap opens no other popup";
 }
 
-TEST_F(StoreTest, AStepThatWasPaidBeforeACrashWaitsInItsOffer) {
+TEST_F(StoreTest, AnOffersStepPaidBeforeACrashIsDeliveredOnce) {
     const auto intent = New<TacticalOfferIntent>();
     sim->Process([&] {
         intent->TacticalOffer =
             sim->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.ladder"));
         intent->TacticalOffer->RollingOfferProgress = 1;
     });
-    container->AddInstance<IInAppPurchases>(money);
-    money->checkReceipts = [this] {
+    container->AddInstance<IInAppPurchases>(payments);
+    payments->checkReceipts = [this] {
         sim->Process([this] {
             sim->IAPPersistence()->AddVerifiedTransaction(
                 {.IAP = "pack_small_1", .StoreItem = "shop_items.ladder_2", .OfferName = "ladder"});
@@ -579,37 +583,38 @@ TEST_F(StoreTest, AStepThatWasPaidBeforeACrashWaitsInItsOffer) {
     }
 }
 
-// A payment that somebody else has to approve may succeed much later.
-TEST_F(StoreTest, WhatIsPaidForLaterComesWhileTheOfferIsOpen) {
+// A payment that someone else has to approve may succeed much later.
+TEST_F(StoreTest, ALatePaymentIsDeliveredWhileAnOfferIsOpen) {
     const auto intent = New<TacticalOfferIntent>();
     sim->Process([&] {
         intent->TacticalOffer =
             sim->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.starter"));
     });
-    container->AddInstance<IInAppPurchases>(money);
+    container->AddInstance<IInAppPurchases>(payments);
     ui->StackPanelManager->ActivatePanel("TacticalOfferPopup", UILayerId::LocalPopupLayer5,
                                          {{&TypeOf<TacticalOfferDataProvider>(), intent}});
     Play(1);
     const int32_t chips = Amount(Resources::Chips);
-    const auto pay = [this](const char* product, const char* item) {
+    const auto payLate = [this](const char* product, const char* item) {
         const auto offer = Data()->GetDataProvider<TacticalOfferDataProvider>()->_tacticalOfferData;
         offer->IsProcessingPurchase->Set(true);
         sim->Process([&] { sim->IAPPersistence()->AddVerifiedTransaction({.IAP = product, .StoreItem = item}); });
         Actions()->TriggerAction("late_purchase");
         Play(0.5);
-        offer->IsProcessingPurchase->Set(false); // the purchase in progress was another one
+        offer->IsProcessingPurchase->Set(false); // the other purchase has ended
         Play(1);
     };
-    pay("pack_small_1", "shop_items.chips_small");
+    payLate("pack_small_1", "shop_items.chips_small");
     EXPECT_EQ(Amount(Resources::Chips), chips + 20000);
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
-    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup")) << "the store sold this";
-    pay("pack_medium_1", "shop_items.starter_pack");
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup"))
+        << "an item from the store doesn't close the offer";
+    payLate("pack_medium_1", "shop_items.starter_pack");
     EXPECT_EQ(Amount(Resources::Chips), chips + 120000);
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup"));
 }
 
-TEST_F(StoreTest, RewardsAreSummedUp) {
+TEST_F(StoreTest, RewardsOfTheSameKindAreCombined) {
     const auto loot = [](LootType type, int32_t id, int32_t lower, int32_t upper) {
         Sim::PotentialLoot made{.ImageResourceId = "own", .LowerRange = lower, .UpperRange = upper, .ProtoID = id};
         made.lootType = type;
@@ -627,7 +632,7 @@ TEST_F(StoreTest, RewardsAreSummedUp) {
     EXPECT_EQ(PotentialLootItemData::GetDropChance(1, 0), "");
 }
 
-TEST(StoredEconEqMultiplierTable, WhatItDoesntKnowStaysAsItIs) {
+TEST(StoredEconEqMultiplierTable, ReturnsOneForUnknownAndInvalidEntries) {
     const auto table = StoredEconEqMultiplierTable::Create(R"({"chips": {"offers": 1.5, "shop": "much"}, "gold": 3})");
     EXPECT_EQ(table.GetMultiplier("chips", "offers"), FixedPointNumber(1.5));
     EXPECT_EQ(table.GetMultiplier("chips", "shop"), FixedPointNumber::One);
@@ -641,13 +646,13 @@ namespace {
 struct StoreGameTest : GameFixture {
     static constexpr const char* cSteps = "UI/LocalPopupLayer5/RollingOfferPopup/Card/Steps/Container";
 
-    // Returns the path of the item at index n of the list.
+    // Renames the list's item at index n, and returns its path.
     std::string Nth(const std::string& list, size_t n) {
         const Ref<SceneObject> copy = game->Find(list).Children().at(n);
         copy->Name = "Nth" + std::to_string(n);
         return list + "/" + copy->Name;
     }
-    void Take(size_t step, double seconds = 4) {
+    void BuyStep(size_t step, double seconds = 4) {
         game->Tap(Nth(cSteps, step) + "/Buy");
         game->Play(seconds);
     }
@@ -656,7 +661,7 @@ struct StoreGameTest : GameFixture {
 
 } // namespace
 
-TEST_F(StoreGameTest, ItOpensWithoutTheBoostsWhoseTimeItShows) {
+TEST_F(StoreGameTest, TheStoreOpensEvenIfItsPowerupsWereRemoved) {
     Start().Play(3);
     const auto content = game->Played.Services().Resolve<ProtoDataStore>()->LoadedData();
     for (const int32_t boost : {GlobalPowerups::AutoDaub, GlobalPowerups::DaubHints}) content->RemoveProto(boost);
@@ -665,10 +670,10 @@ TEST_F(StoreGameTest, ItOpensWithoutTheBoostsWhoseTimeItShows) {
     EXPECT_TRUE(IsOpen("UI/LocalPopupLayer3/StoreDialog/About"));
 }
 
-TEST_F(StoreGameTest, AGiftADay) {
+TEST_F(StoreGameTest, TheDailyGiftCanBeTakenOnce) {
     Start().Play(3);
     Do(New<NewDayStartedCmd>());
-    game->Tap("UI/HUDLayer/MetaHUD/Top/Chips"); // where there are chips to buy
+    game->Tap("UI/HUDLayer/MetaHUD/Top/Chips"); // opens the store's chips
     game->Play(1);
     game->Tap("UI/LocalPopupLayer3/StoreDialog/About");
     game->Play(0.3);
@@ -711,7 +716,7 @@ TEST_F(StoreGameTest, TheBackButtonClosesTheDialogOnTop) {
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer/GenericMessageBox"));
 }
 
-TEST_F(StoreGameTest, APlayerWhoBuysAndLeavesIsAskedNothingMore) {
+TEST_F(StoreGameTest, LeavingAfterAPurchaseClosesTheConfirmation) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     Get("gold", 100);
@@ -729,7 +734,7 @@ TEST_F(StoreGameTest, APlayerWhoBuysAndLeavesIsAskedNothingMore) {
 }
 
 // A notice or a link may lead players to another page before they collect their rewards.
-TEST_F(StoreGameTest, RewardsCountForPlayersWhoGoOnWithoutCollecting) {
+TEST_F(StoreGameTest, RewardsCountEvenIfThePlayerLeavesWithoutCollecting) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
@@ -737,8 +742,8 @@ TEST_F(StoreGameTest, RewardsCountForPlayersWhoGoOnWithoutCollecting) {
         Get(resource, amount);
     const auto actions = game->Played.Services().Resolve<UIActionRegistry>();
     const auto diamonds = [this] { return Sim()->Resources()->At(Resources::Diamonds)->Current(); };
-    const auto owned = [&] { return Chips() + diamonds(); }; // some boxes bring one or the other
-    const auto goOn = [&](const char* from, int32_t before) {
+    const auto owned = [&] { return Chips() + diamonds(); }; // a box may contain chips or diamonds
+    const auto leaveWithoutCollecting = [&](const char* from, int32_t before) {
         actions->TriggerAction("enter_quest_state");
         game->Play(3);
         EXPECT_GT(owned(), before) << from;
@@ -755,24 +760,24 @@ TEST_F(StoreGameTest, RewardsCountForPlayersWhoGoOnWithoutCollecting) {
     game->Play(1);
     actions->TriggerAction("confirm_purchase");
     game->Play(1);
-    goOn("a box that isn't open yet", before);
+    leaveWithoutCollecting("a box that isn't open yet", before);
 
     before = owned();
     game->Tap("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Button");
     game->Play(2);
     game->Tap("UI/LocalPopupLayer4/StickerBookDialog/Card/Foot/Collect");
     game->Play(2);
-    goOn("a star", before);
+    leaveWithoutCollecting("a star", before);
 
     actions->TryTriggerAction("offer_show_popup");
     game->Play(5);
-    for (const size_t step : {0, 1}) Take(step);
+    for (const size_t step : {0, 1}) BuyStep(step);
     before = owned();
-    Take(2);
-    goOn("a box of an offer", before);
+    BuyStep(2);
+    leaveWithoutCollecting("a box of an offer", before);
 }
 
-TEST_F(StoreGameTest, APlayerWhoseConnectionBreaksIsntSaidToBePoor) {
+TEST_F(StoreGameTest, ALostConnectionDuringAPurchaseIsReportedAsAnError) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     Get("gold", 100);
@@ -791,7 +796,7 @@ TEST_F(StoreGameTest, APlayerWhoseConnectionBreaksIsntSaidToBePoor) {
     EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "Error");
 }
 
-TEST_F(StoreGameTest, NewStockIsPaidBeforeThePlayersEyes) {
+TEST_F(StoreGameTest, PayingForNewStockUpdatesTheDiamondsInTheHUD) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     const auto open = [&] {
@@ -800,7 +805,7 @@ TEST_F(StoreGameTest, NewStockIsPaidBeforeThePlayersEyes) {
     };
     open();
     const std::string tab = "UI/LocalPopupLayer3/StoreDialog/Pages/TabSlot/Page/Tab/";
-    EXPECT_FALSE(game->Find(tab + "Foot/Restock").IsActive()) << "it would mostly bring the same items again";
+    EXPECT_FALSE(game->Find(tab + "Foot/Restock").IsActive()) << "new stock is only offered after a purchase";
     game->Tap(tab + "List/All/Items/ItemSlot/Item/Buy");
     game->Play(2);
     game->Tap("UI/CelebrationLayer/SimpleRewardsDialog/Collect");
@@ -817,7 +822,7 @@ TEST_F(StoreGameTest, NewStockIsPaidBeforeThePlayersEyes) {
 TEST_F(StoreGameTest, GoldenTicketsBuyPrizes) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
-    HideNews();
+    HideToasts();
     Get("gold_voucher", 12);
     game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("update_hud_resources_instant");
     game->Played.Services().Resolve<IStore>()->Open("prizes", UILayerId::LocalPopupLayer3);
@@ -862,11 +867,11 @@ TEST_F(StoreGameTest, AnOfferIsTakenStepByStep) {
     EXPECT_EQ(Text(box + "Items/Item/Chance"), "75%");
     game->Tap(box + "Okay");
     game->Play(1);
-    Take(1); // this step isn't open yet
+    BuyStep(1); // this step is still locked
     EXPECT_EQ(Chips(), chips);
-    Take(0, 0.5); // its rewards are still flying
+    BuyStep(0, 0.5); // doesn't wait for the flying rewards
     EXPECT_EQ(Chips(), chips + 500);
-    Take(1);
+    BuyStep(1);
     EXPECT_EQ(Chips(), chips + 4500);
     EXPECT_EQ(Sim()->Resources()->At(Resources::Diamonds)->Current(), 15);
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/offer-steps.png"), game->Picture()));

@@ -1,5 +1,4 @@
-// The dialogs around the game, as a player finds them: settings and name, mail, news, feedback, and the choice between
-// two accounts.
+// Tests the dialogs outside of rounds: settings and name, mail, news, feedback, and the choice between two accounts.
 #include "client/boot/ScriptedGame.h"
 #include "client/fixtures/CityPicture.h"
 #include "client/fixtures/ClientFixtures.h"
@@ -50,14 +49,14 @@ namespace Brackwen::Client {
 namespace {
 
 struct SystemDialogsTest : testing::Test {
-    const Dictionary<int32_t, std::string> textsOfOthers = LocalizedString::Table().Texts();
+    const Dictionary<int32_t, std::string> originalTexts = LocalizedString::Table().Texts();
     TestFolder folder;
-    std::function<void(Container&)> others = [](Container&) {}; // services that the test adds
+    std::function<void(Container&)> addServices = [](Container&) {}; // set by tests that need other services
     std::optional<ScriptedGame> game;
 
     ~SystemDialogsTest() override {
         game.reset();
-        for (const auto& [id, text] : textsOfOthers) LocalizedString::Table().FindOrAdd(id, text);
+        for (const auto& [id, text] : originalTexts) LocalizedString::Table().FindOrAdd(id, text);
     }
     void Start() {
         game.emplace(GameSettings{.data = Engine::InProject("Data"),
@@ -65,13 +64,13 @@ struct SystemDialogsTest : testing::Test {
                                   .player = folder.path,
                                   .install = [this](Container& services) {
                                       InstallLogin(services);
-                                      // The pictures show this version.
+                                      // The reference pictures show this version.
                                       services.Resolve<Config::QzConfig>()->SetValue("bundleVersion", "0.1");
-                                      others(services);
+                                      addServices(services);
                                   }});
         game->Play(5);
         const auto toasts = Get<ToasterManager>();
-        toasts->PauseToasters(toasts); // news would slide into the pictures
+        toasts->PauseToasters(toasts); // notices would appear in the pictures
     }
 
     Container& Services() { return game->Played.Services(); }
@@ -101,8 +100,8 @@ struct SystemDialogsTest : testing::Test {
 
 constexpr const char* cMailbox = "UI/LocalPopupLayer2/MailboxPanel/Card/";
 
-// A server that can't be reached: nothing new comes, and nothing is claimed.
-struct DeafMailClient final : Object, IMailClient {
+// Simulates an unreachable server: no new mail arrives, and nothing can be claimed.
+struct UnreachableMailClient final : Object, IMailClient {
     Task<std::vector<Ref<Message>>> GetMailAsync() override {
         return FailedTask<std::vector<Ref<Message>>>(std::make_exception_ptr(IOException("Nobody answers.")));
     }
@@ -118,7 +117,7 @@ struct DeafMailClient final : Object, IMailClient {
 
 } // namespace
 
-TEST(NameRulesTest, SayWhatIsWrongWithAName) {
+TEST(NameRulesTest, FindTheFaultOfAName) {
     const auto rules = [](const char* json, const char* region) {
         const std::string_view text = json;
         return NameRules(New<DataAsset>(std::vector<uint8_t>(text.begin(), text.end())), region, {3, 12});
@@ -147,7 +146,7 @@ TEST(NameRulesTest, SayWhatIsWrongWithAName) {
     const char* regions = R"({"default": {"name_numeric": "^[0-9]+$", "name_illegal_prefix": "^x"},
                               "DE": {"name_illegal_prefix": "^y", "name_multi_space": "("},
                               "JP": {"name_numeric": null}})";
-    const DeferredClient::Testing::LogWatch log; // the unclosed "(" isn't a valid pattern
+    const DeferredClient::Testing::LogWatch log; // the invalid pattern "(" is logged
     EXPECT_EQ(rules(regions, "DE").FaultOf("xaver"), "");
     EXPECT_EQ(rules(regions, "DE").FaultOf("yves"), "InvalidPrefix");
     EXPECT_EQ(rules(regions, "DE").FaultOf("123"), "AllNumeric");
@@ -156,7 +155,7 @@ TEST(NameRulesTest, SayWhatIsWrongWithAName) {
     EXPECT_EQ(rules("no json", "").FaultOf("123"), "");
 }
 
-TEST_F(SystemDialogsTest, SettingsCountImmediatelyAndANameStays) {
+TEST_F(SystemDialogsTest, SettingsApplyImmediatelyAndTheNameIsKept) {
     Start();
     Tap("UI/NavHUDLayer/NavigationHUD/Side/Settings");
     const std::string box = "UI/GlobalPopupLayer/InitSocialMessageBox/Card/";
@@ -172,7 +171,7 @@ TEST_F(SystemDialogsTest, SettingsCountImmediatelyAndANameStays) {
     EXPECT_FALSE(IsOpen("InitSocialMessageBox"));
     EXPECT_EQ(Sim()->Player()->Name(), "Ann");
 
-    // A player who only needs an account keeps the name.
+    // A player who only needs to sign in keeps the name.
     AskForName(*Get<BrackwenStackPanelManager>(), {.IsAuthenticationOnly = true});
     game->Play(0.6);
     EXPECT_TRUE(Shows("sign-in"));
@@ -197,9 +196,9 @@ TEST_F(SystemDialogsTest, SettingsCountImmediatelyAndANameStays) {
     EXPECT_EQ(game->Get<Engine::Slider>(card + "Lines/Music").Value(), 53);
 }
 
-TEST_F(SystemDialogsTest, ALetterGivesItsPresentsOnceAndGoes) {
+TEST_F(SystemDialogsTest, ALettersRewardsCanBeCollectedOnce) {
     Start();
-    Sim()->Mailbox().Messages()[0]->AttachLoot({{.Type = LootType::Resource}}); // a patch has removed the resource
+    Sim()->Mailbox().Messages()[0]->AttachLoot({{.Type = LootType::Resource}}); // a patch has removed this resource
     const int32_t chips = Chips();
     Tap("UI/NavHUDLayer/NavigationHUD/Side/Mail");
     EXPECT_TRUE(Shows("mailbox"));
@@ -218,7 +217,7 @@ TEST_F(SystemDialogsTest, ALetterGivesItsPresentsOnceAndGoes) {
     EXPECT_FALSE(game->Find("UI/NavHUDLayer/NavigationHUD/Side/Mail/Pip").IsActive());
 }
 
-TEST_F(SystemDialogsTest, ALetterThatComesDuringTheGameIsThere) {
+TEST_F(SystemDialogsTest, NewLettersAppearInTheMailboxDuringTheGame) {
     Start();
     const OfflineMessages server = OfflineMessages::Of(folder.path);
     const auto send = [&](const char* title) {
@@ -232,7 +231,7 @@ TEST_F(SystemDialogsTest, ALetterThatComesDuringTheGameIsThere) {
     Tap(mail);
     const size_t before = letters().size();
     Tap(cMailbox + std::string("Close"));
-    send("first"); // the player looks again a moment later
+    send("first"); // arrives shortly before the player reopens the mailbox
     Tap(mail, 3);
     ASSERT_EQ(letters().size(), before + 1);
 
@@ -240,16 +239,16 @@ TEST_F(SystemDialogsTest, ALetterThatComesDuringTheGameIsThere) {
     game->Play(3);
     ASSERT_TRUE(letters().empty());
     EXPECT_TRUE(game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Pip").IsActive());
-    send("second"); // into the open mailbox
+    send("second"); // arrives while the mailbox is open
     game->Clock.Advance(TimeSpan::FromMinutes(5));
     game->Play(3);
     EXPECT_EQ(letters().size(), 1u);
     EXPECT_EQ(Sim()->UnreadMailCount, 1);
 }
 
-TEST_F(SystemDialogsTest, LettersOfTheLeagueTellWhatTheClubHasWon) {
+TEST_F(SystemDialogsTest, LettersOfTheLeagueShowTheClubsPrizes) {
     Start();
-    Do(New<DEBUG_SendFakeLeagueEventMessagesCmd>()); // there are no clubs without a server
+    Do(New<DEBUG_SendFakeLeagueEventMessagesCmd>()); // real clubs require a server
     const int32_t chips = Chips();
     Tap("UI/NavHUDLayer/NavigationHUD/Side/Mail");
     for (const char* dialog : {"LeagueEventEndReportDialog", "LeagueEventSeasonEndReportDialog"}) {
@@ -265,9 +264,9 @@ TEST_F(SystemDialogsTest, LettersOfTheLeagueTellWhatTheClubHasWon) {
     EXPECT_EQ(Chips(), chips + 10000);
 }
 
-TEST_F(SystemDialogsTest, ALetterWhosePresentsCantBeHadStays) {
-    const auto mail = New<DeafMailClient>();
-    others = [&](Container& services) {
+TEST_F(SystemDialogsTest, ALetterStaysIfItsRewardsCantBeCollected) {
+    const auto mail = New<UnreachableMailClient>();
+    addServices = [&](Container& services) {
         services.Remove<IMailClient>();
         services.AddInstance<IMailClient>(mail);
     };
@@ -278,13 +277,13 @@ TEST_F(SystemDialogsTest, ALetterWhosePresentsCantBeHadStays) {
     EXPECT_TRUE(game->Find(cMailbox + std::string("News/Letters/Rows/Row")).IsActive());
     game->Clock.Advance(TimeSpan::FromDays(31));
     game->Play(0.5);
-    EXPECT_TRUE(game->Find(cMailbox + std::string("News/Empty")).IsActive()) << "its time is over";
+    EXPECT_TRUE(game->Find(cMailbox + std::string("News/Empty")).IsActive()) << "the letter has expired";
 }
 
-TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
+TEST_F(SystemDialogsTest, NewsAreShownOnceAndNotToNewPlayers) {
     Start();
     const auto hasNews = [this] { return Sim()->MOTDManager()->HasFullMessageToDisplay(); };
-    EXPECT_FALSE(hasNews()) << "the player is new in town";
+    EXPECT_FALSE(hasNews()) << "new players see no news";
     Do(New<DEBUG_GainPlayerLevelCmd>(3));
     EXPECT_TRUE(hasNews());
     Open<MOTDDataProvider>("MOTDDialog", New<MOTDIntent>());
@@ -300,8 +299,8 @@ TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
                                      [](const auto& line) { return line->IsActiveSelf(); });
     };
     EXPECT_EQ(lines(), 3);
-    EXPECT_FALSE(game->Find(card + "Filters/Clubs").IsActive()) << "there are none without a network";
-    EXPECT_EQ(Sim()->MOTDManager()->FullMessages().size(), 2u) << "the player can read these, and has read the first";
+    EXPECT_FALSE(game->Find(card + "Filters/Clubs").IsActive()) << "there are no clubs without a network";
+    EXPECT_EQ(Sim()->MOTDManager()->FullMessages().size(), 2u) << "two messages are left after the player has read one";
     Tap(card + "Filters/Tips");
     EXPECT_EQ(lines(), 3);
     Tap(card + "Banners/Pages/Banner/Face");
@@ -310,7 +309,7 @@ TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
     EXPECT_FALSE(hasNews());
 }
 
-TEST_F(SystemDialogsTest, AnUnhappyPlayerMaySayWhy) {
+TEST_F(SystemDialogsTest, PlayersWhoGiveFewStarsAreAskedForFeedback) {
     Start();
     const std::string card = "UI/LocalPopupLayer6/FeedbackDialog/Card/";
     Open<FeedbackDataProvider>("FeedbackDialog", New<FeedbackIntent>());
@@ -337,7 +336,7 @@ TEST_F(SystemDialogsTest, AnUnhappyPlayerMaySayWhy) {
     EXPECT_GT(Sim()->Player()->AppReview.NextShowTime.ToDateTime(), soon + TimeSpan::FromDays(30));
 }
 
-TEST_F(SystemDialogsTest, TheContentOpensThemAsPopups) {
+TEST_F(SystemDialogsTest, ContentCanOpenSystemDialogsAsPopups) {
     Start();
     const auto lobby = New<PopupLobby>(RefTo(&Services()));
     const auto open = [&](const char* panel, PopupCategory category = PopupCategory::NotDefined) {
@@ -371,13 +370,13 @@ TEST_F(SystemDialogsTest, TheContentOpensThemAsPopups) {
     EXPECT_FALSE(IsOpen("EconEQInforPopup"));
 }
 
-TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {
+TEST_F(SystemDialogsTest, TheChosenAccountStaysSelected) {
     struct Network final : FacebookSDKManager {
         void Logout() override { ++logouts; }
         int32_t logouts = 0;
     };
     const auto network = New<Network>();
-    others = [&](Container& services) {
+    addServices = [&](Container& services) {
         services.Remove<FacebookSDKManager>();
         services.AddInstance<FacebookSDKManager>(network);
     };
@@ -400,27 +399,27 @@ TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {
     Panels().ActivateGenericMessageBox(UILayerId::LocalPopupLayer6, "One moment", "", true);
     game->Run("wait 1 \n back \n wait 1");
     const auto again = Get<IDataProvidingService>()->GetDataProvider<AccountConflictDataProvider>()->AccountList;
-    EXPECT_TRUE(again->At<PlayerAccountDataModel>(1)->Selected->Value()) << "the player would lose this game";
+    EXPECT_TRUE(again->At<PlayerAccountDataModel>(1)->Selected->Value()) << "the chosen account is still selected";
     Tap(card + "Close");
     EXPECT_FALSE(IsOpen("AccountConflictDialog"));
-    EXPECT_EQ(network->logouts, 1) << "the player may want to use another account there";
+    EXPECT_EQ(network->logouts, 1) << "the player is signed out, and can choose another account next time";
 }
 
-TEST_F(SystemDialogsTest, APlayerWhoHasWaitedForTheServerForAMinuteMayStartAnew) {
+TEST_F(SystemDialogsTest, ARestartIsOfferedAfterAMinuteWithoutAnAnswer) {
     struct Network final : Object, IConnectivityController {
-        bool HasConnection() const override { return isThere; }
-        bool isThere = false;
+        bool HasConnection() const override { return hasNetwork; }
+        bool hasNetwork = false;
     };
     const auto network = New<Network>();
     Start();
     Services().Remove<IConnectivityController>();
     Services().AddInstance<IConnectivityController>(network);
     PublishGlobal(Sim::ClientEventDomains::Presentation(), AnswerDelayedEvent{true});
-    for (const bool isThere : {false, true}) {
+    for (const bool hasNetwork : {false, true}) {
         game->Play(1);
         const auto* reset = game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
-        EXPECT_FALSE(reset && reset->IsActive()) << "the player couldn't sign in again without a network";
-        network->isThere = isThere;
+        EXPECT_FALSE(reset && reset->IsActive()) << "no restart is offered without a network";
+        network->hasNetwork = hasNetwork;
         game->Clock.Advance(TimeSpan::FromMinutes(1));
     }
     game->Play(1);
@@ -428,7 +427,7 @@ TEST_F(SystemDialogsTest, APlayerWhoHasWaitedForTheServerForAMinuteMayStartAnew)
     EXPECT_EQ(game->Played.Client().RestartCount(), 1);
 }
 
-TEST_F(SystemDialogsTest, TermsAreAskedForWhenThereAreNewOnes) {
+TEST_F(SystemDialogsTest, ThePlayerHasToAcceptNewTermsOnce) {
     using Keys = EnginePrefsDrivenConfig;
     Start();
     struct Lobby final : Object, ILoadingState {
@@ -437,9 +436,10 @@ TEST_F(SystemDialogsTest, TermsAreAskedForWhenThereAreNewOnes) {
         bool Loaded() const override { return true; }
         Ref<Object> OnEnterTransitionIntent() const override { return nullptr; }
     };
-    int32_t begins = 0; // starts of tutorials that wait for the city
+    int32_t tutorialStarts = 0; // number of events that start the tutorials in the city
     Subscriber subscriber;
-    subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const CameraReadyEvent&) { ++begins; });
+    subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                               [&](const CameraReadyEvent&) { ++tutorialStarts; });
     const auto ask = [&](int32_t version) {
         Get<Sim::GlobalContexts::Env>()->Config.AgreementsVersion = version;
         AskForAgreement(Services(), New<Lobby>());
@@ -454,13 +454,13 @@ TEST_F(SystemDialogsTest, TermsAreAskedForWhenThereAreNewOnes) {
     Tap(card + "Accept");
     EXPECT_EQ(Get<Preferences>()->GetInt(Keys::cHasAcceptedTermsOfService_PrefKey), 3);
     EXPECT_EQ(Get<Preferences>()->GetInt(Keys::cConsentGDPR_PrefKey), 1);
-    EXPECT_EQ(begins, 1);
+    EXPECT_EQ(tutorialStarts, 1);
     EXPECT_FALSE(ask(3));
     EXPECT_TRUE(ask(4));
     EXPECT_TRUE(Text(card + "Message").starts_with("Our terms have changed."));
 }
 
-TEST_F(SystemDialogsTest, NotificationsAreAskedForWithTheirReward) {
+TEST_F(SystemDialogsTest, TheQuestionAboutNotificationsShowsItsReward) {
     Start();
     Do(New<DEBUG_DisableFTUECmd>()); // the tutorial's arrow would move in the picture
     std::string answers;
@@ -482,7 +482,7 @@ TEST_F(SystemDialogsTest, NotificationsAreAskedForWithTheirReward) {
     ask(true);
     EXPECT_TRUE(Shows("notifications"));
     Tap(card + "Yes");
-    EXPECT_TRUE(IsOpen("NotificationPermissionDialog")) << "until the reward has been shown";
+    EXPECT_TRUE(IsOpen("NotificationPermissionDialog")) << "the dialog stays until the reward has been shown";
     Tap(card + "Close");
     ask(false);
     Tap(card + "Yes");
@@ -493,8 +493,8 @@ TEST_F(SystemDialogsTest, NotificationsAreAskedForWithTheirReward) {
     EXPECT_EQ(answers, "yes yes no ");
 }
 
-// Tasks that still wait when the client ends may hold references to its services, which would keep all of it alive.
-TEST_F(SystemDialogsTest, WorkThatWaitsDoesntKeepAClientThatHasEnded) {
+// Pending tasks may hold references to the services of a client that has ended. They mustn't keep these services alive.
+TEST_F(SystemDialogsTest, WaitingTasksDontKeepAnEndedClientAlive) {
     Start();
     const auto sequencer = [&] { return Get<DeferredClient::ISequencer>(); };
     const WeakRef<DeferredClient::ISequencer> left = sequencer();

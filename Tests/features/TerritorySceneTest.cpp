@@ -14,11 +14,11 @@ struct TerritorySceneTest : UIFixture {
     }
 };
 
-TEST_F(TerritorySceneTest, ADoubleTapSendsSomethingOverTheGroundAndNoFurtherThanItsArea) {
+TEST_F(TerritorySceneTest, ADoubleTapMovesAnObjectWithinItsArea) {
     SceneObject& dog = Add("Dog", {0, 2, 0});
     auto& pan = dog.Add<PanToController>();
     pan.PanToTarget(Vec3{10, 50, 4});
-    pan.PanToTarget(Vec3{-10, 0, 0}); // ignored: the dog is still on its way
+    pan.PanToTarget(Vec3{-10, 0, 0}); // ignored, because the dog is still moving
     stage.Play(0.2);
     EXPECT_GT(dog.WorldPosition().x, 5);
     stage.Play(2);
@@ -44,13 +44,13 @@ TEST_F(TerritorySceneTest, ATerritoryShowsTheModelOfItsState) {
     const Ref<SceneObject> dust = New<SceneObject>(), smoke = New<SceneObject>();
     dust->Name = "Dust";
     const auto territory = New<TerritoryModelTransitionController>();
-    territory->StateMapEntries = {{"Closed", &fence}, {"1", &park}}; // a name that isn't a state means locked
+    territory->StateMapEntries = {{"Closed", &fence}, {"1", &park}}; // names that aren't states mean "locked"
     territory->FXTransitionEntries = {{"Normal", dust}};
     land.Add(territory);
     territory->Init(TerritoryModelState::Locked);
     EXPECT_TRUE(fence.IsActive() && !park.IsActive());
 
-    territory->TransitionTo(TerritoryModelState::Destroyed); // this state has no model
+    territory->TransitionTo(TerritoryModelState::Destroyed); // ignored, because this state has no model
     EXPECT_EQ(territory->ModelState(), TerritoryModelState::Locked);
     EXPECT_FALSE(territory->SetTransitionFX(TerritoryModelState::Normal, smoke, false));
     territory->TransitionTo(TerritoryModelState::Normal);
@@ -58,7 +58,7 @@ TEST_F(TerritorySceneTest, ATerritoryShowsTheModelOfItsState) {
     ASSERT_TRUE(park.Find("Dust"));
     EXPECT_EQ(park.Find("Dust")->WorldPosition().x, 3);
     EXPECT_FALSE(territory->SetModelState(TerritoryModelState::Destroyed));
-    EXPECT_TRUE(park.IsActive()) << "the model that is shown stays";
+    EXPECT_TRUE(park.IsActive()) << "the current model stays visible";
 }
 
 } // namespace

@@ -1,4 +1,5 @@
-// The tutorial on the screen: what it shows and lets through, how its steps run, and the first steps of a new player.
+// Tests the tutorial on the screen: what it shows, which taps it blocks, how its steps run, and the first steps of a
+// new player.
 #include "client/boot/Features.h"
 #include "client/boot/ScriptedGame.h"
 #include "client/fixtures/RoundFixture.h"
@@ -26,25 +27,25 @@ using Qz::Engine::Testing::TestFolder;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct Note final : ProtoFTUEEffect {
-    explicit Note(std::function<void(const FTUEContext&)> note_) : note(std::move(note_)) {}
+struct CallbackEffect final : ProtoFTUEEffect {
+    explicit CallbackEffect(std::function<void(const FTUEContext&)> callback_) : callback(std::move(callback_)) {}
     Task<> Run(Context context) override {
-        note(*context);
+        callback(*context);
         co_return;
     }
-    const std::function<void(const FTUEContext&)> note;
+    const std::function<void(const FTUEContext&)> callback;
 };
 
-struct Tapped final : Component, IPointerClickHandler {
-    static void Describe(DescriptionOf<Tapped>& type) { type.Base<Component>(); }
-    void OnPointerClick(PointerEvent&) override { noted->push_back(Owner().Name); }
-    std::vector<std::string>* noted = nullptr;
+struct TapRecorder final : Component, IPointerClickHandler {
+    static void Describe(DescriptionOf<TapRecorder>& type) { type.Base<Component>(); }
+    void OnPointerClick(PointerEvent&) override { recorded->push_back(Owner().Name); }
+    std::vector<std::string>* recorded = nullptr;
 };
 
 struct TutorialScreenTest : FeatureFixture {
     const Ref<FrameUpdates> updates = New<FrameUpdates>();
     Ref<FTUEManager> manager;
-    std::vector<std::string> noted;
+    std::vector<std::string> recorded;
     SceneObject *door = nullptr, *window = nullptr;
 
     TutorialScreenTest() {
@@ -65,7 +66,7 @@ struct TutorialScreenTest : FeatureFixture {
         made->Place.position = position;
         made->SetParent(&Layer(UILayerId::HUDLayer));
         made->Add<Image>();
-        made->Add<Tapped>().noted = &noted;
+        made->Add<TapRecorder>().recorded = &recorded;
         made->Add<FTUETarget>().SetFTUEKey(name);
         return *made;
     }
@@ -78,10 +79,10 @@ struct TutorialScreenTest : FeatureFixture {
     }
     std::vector<std::string> Tap(const char* name) {
         stage.Tap(std::string("HUDLayer/") + name);
-        return std::exchange(noted, {});
+        return std::exchange(recorded, {});
     }
-    Ref<ProtoFTUEEffect> Noting(const char* text) {
-        return New<Note>([this, text](const FTUEContext&) { noted.emplace_back(text); });
+    Ref<ProtoFTUEEffect> Record(const char* text) {
+        return New<CallbackEffect>([this, text](const FTUEContext&) { recorded.emplace_back(text); });
     }
     Ref<ShowFTUEEffect> PointAt(SceneObject& target) const {
         const auto show = New<ShowFTUEEffect>();
@@ -92,60 +93,61 @@ struct TutorialScreenTest : FeatureFixture {
     Ref<FTUEContext> Context() const { return New<FTUEContext>(nullptr, manager); }
 };
 
-TEST_F(TutorialScreenTest, AStepLetsThroughWhatItPointsAt) {
+TEST_F(TutorialScreenTest, AStepBlocksAllTapsExceptOnItsTarget) {
     const auto show = PointAt(*door);
     const auto line = New<FTUE::TalkingHeadInfo>();
     line->Position = "left";
     show->TalkingHeads = {line};
     show->HighlightRect = New<FTUE::RectInfo>();
     show->InteractArrow = New<FTUE::InteractArrowInfo>();
-    show->OnInteract = {Noting("done")};
-    show->OnClickBlocked = {Noting("elsewhere")};
+    show->OnInteract = {Record("done")};
+    show->OnClickBlocked = {Record("elsewhere")};
     manager->ShowFTUE(show, Context());
     Play(0.1);
-    EXPECT_THAT(Tap("Door"), IsEmpty()) << "it is still on its way";
+    EXPECT_THAT(Tap("Door"), IsEmpty()) << "taps are blocked while the step appears";
     Play(0.5);
     EXPECT_TRUE(stage.LooksLike("tutorial"));
     EXPECT_THAT(Tap("Door"), ElementsAre("Door", "done"));
-    EXPECT_THAT(Tap("Door"), IsEmpty()) << "too soon after the first";
+    EXPECT_THAT(Tap("Door"), IsEmpty()) << "a second tap right after the first is ignored";
     EXPECT_THAT(Tap("Window"), ElementsAre("elsewhere"));
     EXPECT_FALSE(manager->AllowHardwareBackButton());
-    EXPECT_THAT(std::exchange(noted, {}), ElementsAre("elsewhere"));
+    EXPECT_THAT(std::exchange(recorded, {}), ElementsAre("elsewhere"));
     Play(0.5);
     door->Place.position.x = -300;
     Play(0.1);
-    EXPECT_THAT(Tap("Door"), ElementsAre("Door", "done")) << "the hole moves along";
+    EXPECT_THAT(Tap("Door"), ElementsAre("Door", "done")) << "the open area follows its target";
 
-    const auto light = New<UpdateFTUEOverlayEffect>();
-    light->Target = PointAt(*window)->Target;
-    light->HighlightRect = New<FTUE::RectInfo>();
-    manager->UpdateOverlay(light, Context());
+    const auto highlight = New<UpdateFTUEOverlayEffect>();
+    highlight->Target = PointAt(*window)->Target;
+    highlight->HighlightRect = New<FTUE::RectInfo>();
+    manager->UpdateOverlay(highlight, Context());
     for (const char* name : {"Window", "Door"}) {
         Play(0.5);
-        EXPECT_THAT(Tap(name), IsEmpty()) << "it is only shown, until the next step";
+        EXPECT_THAT(Tap(name), IsEmpty()) << "nothing can be tapped while an object is highlighted";
     }
     manager->UpdateOverlay(New<UpdateFTUEOverlayEffect>(), Context());
     Play(0.5);
-    EXPECT_THAT(Tap("Window"), ElementsAre("Window")) << "the light is off";
+    EXPECT_THAT(Tap("Window"), ElementsAre("Window")) << "without a highlight, nothing is blocked";
     EXPECT_TRUE(manager->IsBusy()) << "popups wait for the end of the step";
     manager->BlockInteraction(true);
     EXPECT_THAT(Tap("Door"), IsEmpty());
-    light->Target = nullptr;
-    light->HighlightRect->Scale = FixedPointNumber(0.5);
-    light->HighlightRect->YOffset = New<FTUE::RectYOffset>();
-    manager->UpdateOverlay(light, Context());
+    highlight->Target = nullptr;
+    highlight->HighlightRect->Scale = FixedPointNumber(0.5);
+    highlight->HighlightRect->YOffset = New<FTUE::RectYOffset>();
+    manager->UpdateOverlay(highlight, Context());
     Play(0.5);
-    EXPECT_THAT(Tap("Door"), IsEmpty()) << "and on again";
-    EXPECT_EQ(stage.Find("FTUELayer/Tutorial/Overlay/Shade").Place.anchorMax.y, 0.75f) << "over half of the screen";
+    EXPECT_THAT(Tap("Door"), IsEmpty()) << "the highlight blocks taps again";
+    EXPECT_EQ(stage.Find("FTUELayer/Tutorial/Overlay/Shade").Place.anchorMax.y, 0.75f)
+        << "the highlight covers half of the screen";
     manager->HideFTUE(nullptr);
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
     Play(0.5);
-    EXPECT_FALSE(manager->GetTarget("", 0)) << "its own interface is removed once it shows nothing";
+    EXPECT_FALSE(manager->GetTarget("", 0)) << "the tutorial's interface is removed once it shows nothing";
 }
 
-TEST_F(TutorialScreenTest, AStepKeepsToARectangleThatOnlyTheTutorialNames) {
+TEST_F(TutorialScreenTest, AStepFindsRectanglesThatOnlyTheTutorialsInterfaceNames) {
     const auto model = container->Resolve<IAssetLoader>()->Load<SceneObject>(FTUEManager::TOP_LEVEL_INTERFACE_PATH);
-    // The panel has its own interface, which can show every part of the step.
+    // The panel's own interface can show every part of the step.
     const auto panel = model->Instantiate(&Layer(UILayerId::HUDLayer));
     model->Get<FTUEInterface>()->_interactRectEntries.push_back({"speaker", model->Find("Left")});
     const auto show = PointAt(*panel);
@@ -169,7 +171,7 @@ TEST_F(TutorialScreenTest, TheScrimStaysIfTheNextStepWantsIt) {
     EXPECT_TRUE(stage.Find("FTUELayer/Tutorial/Scrim").IsActive());
 }
 
-TEST_F(TutorialScreenTest, NobodyIsLeftBeforeALockedScreen) {
+TEST_F(TutorialScreenTest, InputIsUnlockedIfAStepLosesItsTargetOrFails) {
     const DeferredClient::Testing::LogWatch log;
     manager->ShowFTUE(PointAt(*window), Context());
     Play(0.5);
@@ -186,19 +188,20 @@ TEST_F(TutorialScreenTest, NobodyIsLeftBeforeALockedScreen) {
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
     manager->BlockInteraction(true);
     EXPECT_THAT(Tap("Window"), IsEmpty());
-    const auto light = New<UpdateFTUEOverlayEffect>();
-    light->Target = PointAt(*window)->Target;
-    light->HighlightRect = New<FTUE::RectInfo>();
+    const auto highlight = New<UpdateFTUEOverlayEffect>();
+    highlight->Target = PointAt(*window)->Target;
+    highlight->HighlightRect = New<FTUE::RectInfo>();
     window->Add<FTUEInterface>()._interactRectEntries = {{"pane", window}};
-    light->HighlightRect->Target = "pane";
-    manager->UpdateOverlay(light, Context());
+    highlight->HighlightRect->Target = "pane";
+    manager->UpdateOverlay(highlight, Context());
     Play(0.5);
-    EXPECT_LT(stage.Find("FTUELayer/Tutorial/Overlay/Shade").Place.anchorMax.x, 1) << "the rest is dim";
+    EXPECT_LT(stage.Find("FTUELayer/Tutorial/Overlay/Shade").Place.anchorMax.x, 1)
+        << "the rest of the screen is dimmed";
     manager->BlockInteraction(false);
-    Play(0.5); // or the next tap would count as a second one on the shade
+    Play(0.5); // otherwise, the next tap would count as a second tap on the shade
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
 
-    const auto late = New<ShowFTUEEffect>(); // the player has left the screen to which it points
+    const auto late = New<ShowFTUEEffect>(); // the player has already left the target's screen
     late->Target = Express::CompiledExpression<FTUEContext, Ref<Object>>::FromValue(nullptr);
     late->InteractArrow = New<FTUE::InteractArrowInfo>();
     manager->ShowFTUE(late, Context());
@@ -214,13 +217,14 @@ TEST_F(TutorialScreenTest, NobodyIsLeftBeforeALockedScreen) {
 
     const auto lock = New<ConstrainInputEffect>();
     lock->DisableAllInput = Express::CompiledExpression<FTUEContext, bool>::FromValue(true);
-    const auto fail = New<Note>([](const FTUEContext&) { throw InvalidOperationException("A fault in the content."); });
+    const auto fail =
+        New<CallbackEffect>([](const FTUEContext&) { throw InvalidOperationException("A fault in the content."); });
     const auto failed = manager->Run({lock, fail}, Context());
     EXPECT_TRUE(failed.HasSucceeded() && !manager->IsExecutingEffect());
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
 }
 
-TEST_F(TutorialScreenTest, WhatAStepHidesCanBeShownAgain) {
+TEST_F(TutorialScreenTest, AnObjectThatAStepHidesCanBeShownAgain) {
     const auto show = [&](bool isVisible) {
         const auto effect = New<SetVisibleEffect>();
         effect->Target = PointAt(*door)->Target;
@@ -231,17 +235,18 @@ TEST_F(TutorialScreenTest, WhatAStepHidesCanBeShownAgain) {
     EXPECT_FALSE(show(false));
     EXPECT_TRUE(manager->GetTarget("Door", 0));
     Ref<Object> found;
-    EXPECT_FALSE(manager->TryGetObject(Context(), PointAt(*door)->Target, "", found, true)) << "steps wait for it";
+    EXPECT_FALSE(manager->TryGetObject(Context(), PointAt(*door)->Target, "", found, true))
+        << "steps wait until the object is shown";
     EXPECT_TRUE(show(true));
-    door->SetActive(false); // its screen hides it
-    EXPECT_FALSE(manager->GetTarget("Door", 0)) << "the tutorial didn't hide it";
+    door->SetActive(false); // hidden by its screen, not by the tutorial
+    EXPECT_FALSE(manager->GetTarget("Door", 0)) << "only objects that the tutorial has hidden are found";
 
     door->Add<TransitionManager>();
     door->Add<DialogTransitionFade>();
     show(true), Play(0.5);
     show(false), show(true);
     Play(1);
-    EXPECT_TRUE(door->IsActive()) << "though it was fading out";
+    EXPECT_TRUE(door->IsActive()) << "an object that is shown again while it fades out must stay";
 }
 
 TEST_F(TutorialScreenTest, SpeakersFollowOneAnother) {
@@ -262,10 +267,10 @@ TEST_F(TutorialScreenTest, SpeakersFollowOneAnother) {
     line->TalkingHeadName = LocalizedString::CreateFromRaw("Max");
     manager->ShowFTUE(show, Context());
     Play(0.1);
-    EXPECT_EQ(head.CurrentName(), "Ada") << "she is still leaving";
+    EXPECT_EQ(head.CurrentName(), "Ada") << "the next speaker appears once Ada has left";
     Play(0.6);
     EXPECT_EQ(head.CurrentName(), "Max");
-    EXPECT_THAT(Tap("Door"), ElementsAre("Door")) << "a speaker alone blocks nothing";
+    EXPECT_THAT(Tap("Door"), ElementsAre("Door")) << "a speaker alone doesn't block taps";
     show->ShowScrim = false, show->HideScrim = true;
     manager->ShowFTUE(show, Context());
     Play(0.6);
@@ -278,8 +283,8 @@ TEST_F(TutorialScreenTest, StepsRunWhenTheirEventComes) {
     const auto Step = [&](const char* event) {
         const auto step = New<ProtoFTUEStep>();
         step->Event = event;
-        step->Effects = {New<Note>([this](const FTUEContext& context) {
-            noted.push_back(context.ActiveStep->Event + " " + std::to_string(context.CalledBall));
+        step->Effects = {New<CallbackEffect>([this](const FTUEContext& context) {
+            recorded.push_back(context.ActiveStep->Event + " " + std::to_string(context.CalledBall));
         })};
         return step;
     };
@@ -291,10 +296,10 @@ TEST_F(TutorialScreenTest, StepsRunWhenTheirEventComes) {
     const auto call = [&](int32_t ball) {
         PublishGlobal(Sim::ClientEventDomains::Presentation(), BallCalledEvent{.Number = ball});
         Play(0.5);
-        return std::exchange(noted, {});
+        return std::exchange(recorded, {});
     };
     EXPECT_THAT(call(7), ElementsAre("auto 0", "on_zidor_ball_called 7", "on_zidor_ball_called 7"));
-    EXPECT_FALSE(presentation->HasOutstandingWork()) << "nothing is shown, so nobody waits for its end";
+    EXPECT_FALSE(presentation->HasOutstandingWork()) << "other presentations don't wait for steps that show nothing";
 
     blocking->Effects = {PointAt(*door)};
     EXPECT_TRUE(steps->RemoveListener(waiting));
@@ -306,7 +311,7 @@ TEST_F(TutorialScreenTest, StepsRunWhenTheirEventComes) {
     steps->Shutdown();
 }
 
-TEST_F(TutorialScreenTest, AHintIsntHiddenWhenTheTimeOfTheOneBeforeItIsOver) {
+TEST_F(TutorialScreenTest, TheTimeoutOfAHintDoesntHideTheNextHint) {
     const Ref<MetaSimulation> player = AddPlayer();
     AddButton("powerup_button", {-100, 100});
     AddButton("card_swap_button", {100, 100});
@@ -324,7 +329,7 @@ TEST_F(TutorialScreenTest, AHintIsntHiddenWhenTheTimeOfTheOneBeforeItIsOver) {
     EXPECT_FALSE(manager->IsShowing());
 }
 
-TEST_F(TutorialScreenTest, ACasinoWhoseColliderHasNoSizeIsSeenAsItsRectangle) {
+TEST_F(TutorialScreenTest, ACasinoWhoseColliderHasNoSizeIsLocatedByItsRectangle) {
     const auto add = [&](float depth) -> SceneObject& {
         const auto made = New<SceneObject>();
         made->Place.depth = depth;
@@ -332,7 +337,7 @@ TEST_F(TutorialScreenTest, ACasinoWhoseColliderHasNoSizeIsSeenAsItsRectangle) {
         return *made;
     };
     auto& camera = add(-10).Add<Camera>();
-    camera._isOrthographic = true, camera._height = stage.Device->Size.y; // a unit is a pixel
+    camera._isOrthographic = true, camera._height = stage.Device->Size.y; // one unit per pixel
     SceneObject& casino = add(0);
     casino.Place.size = stage.Device->Size * 0.5f;
     casino.Add<Collider>();
@@ -343,7 +348,7 @@ TEST_F(TutorialScreenTest, ACasinoWhoseColliderHasNoSizeIsSeenAsItsRectangle) {
     EXPECT_NEAR(seen->size.y, 0.5f, 1e-3);
 }
 
-TEST(ScreenRectsTest, SidesMoveAsTheContentSays) {
+TEST(ScreenRectsTest, OffsetsAndScalesMoveTheSidesOfARectangle) {
     using Offsets = std::function<void(FTUE::RectInfo&)>;
     const auto part = [](double scale, double toEdge, int32_t pixels) {
         const auto offset = New<FTUE::RectOffset>();
@@ -370,8 +375,7 @@ TEST(ScreenRectsTest, SidesMoveAsTheContentSays) {
     }
 }
 
-// New players are led into their first round, and shown how to daub. They can do as they like all the time, and win a
-// bingo.
+// The tutorial leads new players to their first bingo and shows them how to daub. It never blocks other actions.
 TEST(FirstStepsTest, LeadANewPlayerToTheFirstBingo) {
     const TestFolder folder;
     const auto start = [&] {
@@ -394,7 +398,7 @@ TEST(FirstStepsTest, LeadANewPlayerToTheFirstBingo) {
     const auto sim = game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
     Subscriber player;
     player.SubscribeGlobal(sim->EventDispatcher(), [&](const Sim::SimCommandCompleteEvent&) {
-        EXPECT_NE(steps(*game), "") << "a player whose game ended here would have no tutorial any more";
+        EXPECT_NE(steps(*game), "") << "a step is active after each command, in case the player closes the game there";
     });
     game->Tap("UI/FullScreenOverlayLayer/Territory/City/First/Sign/Play");
     game->Play(4.5);
@@ -422,28 +426,28 @@ TEST(FirstStepsTest, LeadANewPlayerToTheFirstBingo) {
     EXPECT_TRUE(bubble._text.starts_with("Well done!")) << bubble._text;
     game->Play(6);
     EXPECT_FALSE(manager(*game)->IsShowing());
-    // The numbers that are called are in the middle row.
+    // The called numbers are in the middle row.
     for (int32_t tries = 0; tries < 20 && steps(*game) == "first_bingo "; ++tries)
         for (const char* number : {"3", "18", "50", "63"}) daub(number);
     game->Play(2);
     EXPECT_EQ(steps(*game), "first_sticker ");
     EXPECT_EQ(sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_tower"))->Current(), 1);
-    EXPECT_GT(sim->Player()->XPProgression(), 0) << "each daub has shown some";
+    EXPECT_GT(sim->Player()->XPProgression(), 0) << "each daub gives experience";
 
     player.UnsubscribeAll();
     game = nullptr;
     game = start();
     game->Play(3);
-    EXPECT_FALSE(manager(*game)->IsShowing()) << "the player knows that by now";
+    EXPECT_FALSE(manager(*game)->IsShowing()) << "the first steps aren't shown again";
 
     game->Tap("UI/FullScreenOverlayLayer/Territory/City/First");
     game->Play(4.5);
     game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
     game->Play(2.5);
-    EXPECT_TRUE(manager(*game)->IsShowing()) << "it shows what the player has won";
+    EXPECT_TRUE(manager(*game)->IsShowing()) << "the tutorial shows what the player has won";
     game->Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/CardOption");
     game->Play(2);
-    EXPECT_FALSE(manager(*game)->IsShowing()) << "it would cover the next round";
+    EXPECT_FALSE(manager(*game)->IsShowing()) << "the tutorial is hidden before the next round";
 
     const auto content = game->Played.Services().Resolve<IProtoResolver>();
     const auto ftue = content->GetOrDefaultByID<ProtoFTUE>(HardCodedProtoIDs::FTUE);
@@ -452,7 +456,7 @@ TEST(FirstStepsTest, LeadANewPlayerToTheFirstBingo) {
     step->Effects = {New<EndFTUEStepEffect>()};
     manager(*game)->StartFTUEStep(step);
     game->Play(0.5);
-    EXPECT_EQ(steps(*game), "") << "it began and ended at once";
+    EXPECT_EQ(steps(*game), "") << "the step starts and ends immediately";
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-// The VIP page, for guests and for members whom the account service knows.
+// Tests the VIP page for guests and members.
 #include "client/boot/Features.h"
 #include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/RoundFixture.h"
@@ -29,8 +29,8 @@ struct TestAccount final : Object, IAuthService {
 };
 
 struct Network final : FacebookSDKManager {
-    bool IsAvailable() const override { return isThere; }
-    bool isThere = true;
+    bool IsAvailable() const override { return isAvailable; }
+    bool isAvailable = true;
 };
 
 struct VIPPageTest : FeatureFixture {
@@ -65,7 +65,7 @@ struct VIPPageTest : FeatureFixture {
         Actions()->TriggerAction("close_vip_page");
         stage.Play(1);
     }
-    // What the service says about the player: tier and points.
+    // Sets the tier and points that the service reports for the player.
     void SetStatus(int32_t tier, float points) {
         const auto answer = New<Sim::CorvathVIPCheckForEndOfStatusView>();
         answer->CurrentStatusView = New<Sim::CorvathVIPCurrentStatusView>();
@@ -83,22 +83,22 @@ TEST_F(VIPPageTest, GuestsAreAskedToSignIn) {
     const BelwickDataProvider& page = Open();
     EXPECT_TRUE(page.ShowFacebookLogin->Value());
     EXPECT_FALSE(page.ShowBenefitsButton->Value());
-    EXPECT_EQ(page.TierPerks->Count(), 0) << "there is no network";
+    EXPECT_EQ(page.TierPerks->Count(), 0) << "no perks are listed without a network";
     EXPECT_TRUE(stage.LooksLike("vip-guest"));
     Close();
 
-    network->isThere = false;
-    EXPECT_FALSE(Open().ShowFacebookLogin->Value()) << "it would fail";
+    network->isAvailable = false;
+    EXPECT_FALSE(Open().ShowFacebookLogin->Value()) << "no login is offered if it would fail";
 }
 
-TEST_F(VIPPageTest, MembersSeeHowFarTheyAre) {
+TEST_F(VIPPageTest, MembersSeeTheirTierAndPoints) {
     account->provider = "facebook";
     sim->Process([&] { sim->Loyalty()->ConvertAnonymousAccount(); });
     session->documents = {{&MetaSharedKeys::CorvathVIPConfig, JsonValue::Parse(R"({"Config": {"TierEntries": [
         {"Tier": 1, "DurationDays": 30, "TierUpAmount": 500.7},
         {"Tier": 2, "DurationDays": 60, "TierUpAmount": 2000},
         {"Tier": 3, "DurationDays": 90, "TierUpAmount": 9000, "HasPersonalHost": true},
-        {"Tier": 4, "DurationDays": 90}]}})")}}; // this content only has three tiers
+        {"Tier": 4, "DurationDays": 90}]}})")}}; // the game's content only has three tiers
     SetStatus(2, 1234.9f);
     const BelwickDataProvider& page = Open();
     EXPECT_EQ(page.DaysLeft->Value(), 1);
@@ -111,7 +111,7 @@ TEST_F(VIPPageTest, MembersSeeHowFarTheyAre) {
     EXPECT_TRUE(stage.LooksLike("vip-member"));
     Close();
 
-    for (const int32_t tier : {3, 7}) { // this content has no tier 7
+    for (const int32_t tier : {3, 7}) { // the game's content has no tier 7
         SetStatus(tier, 9999);
         const BelwickDataProvider& top = Open();
         EXPECT_EQ(top.CurrentTierIcon->ResourceIDModel->Value(), "vip_gold");

@@ -1,4 +1,4 @@
-// Players get from any page of the lobby to any other, even if they tap each button twice.
+// Tests that players can get from any page of the lobby to any other, even if they tap each button twice.
 #include "client/fixtures/GameFixture.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/events/EventPageDataProvider.h"
@@ -25,15 +25,15 @@
 namespace Brackwen::Client {
 namespace {
 
-std::string Where(ScriptedGame& game) { // "Quests: ", and the dialogs that are open
-    std::string where =
+std::string CurrentPage(ScriptedGame& game) { // returns the page and its dialogs, such as "Quests: MailboxPanel "
+    std::string page =
         TextOf(game.Played.Client().State().ActiveNavState().As<MetaGameState>()->CurrentSubstate()) + ": ";
     for (const auto* panel : game.Played.Services().Resolve<UIManager>()->StackPanelManager->DisplayedPanels())
-        where += panel->PanelId + " ";
-    return where;
+        page += panel->PanelId + " ";
+    return page;
 }
 
-void Follow(ScriptedGame& game, const std::string& link) {
+void FollowLinkTwice(ScriptedGame& game, const std::string& link) {
     for (int32_t tap = 0; tap < 2; ++tap) {
         game.Played.Services().Resolve<IDeepLinks>()->OpenLink("internal://intent/" + link, {});
         game.Play(0.2);
@@ -41,7 +41,7 @@ void Follow(ScriptedGame& game, const std::string& link) {
 }
 
 struct WaysTest : GameFixture {
-    // The path of a button of the lobby. On an event's page, the page's own button covers the one for the quests.
+    // Returns the path of a part of the lobby's HUD. On an event's page, the Play button covers the Quests button.
     static std::string PathInHUD(const char* part) { return std::string("UI/NavHUDLayer/NavigationHUD/") + part; }
 
     void Trigger(const char* action, const Value& param = {}) {
@@ -55,7 +55,7 @@ struct WaysTest : GameFixture {
         return nullptr;
     }
     Ref<AdventurePoint> London() { return Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[0]; }
-    // If the button is gone after the first tap, whatever is below it gets the second.
+    // Taps the same place twice. If the first tap removes the button, the second one hits whatever is below it.
     void TapTwice(const std::string& path) {
         const SceneObject& button = game->Find(path);
         const Vec2 at = LocalToScreen(button, button.Area.Center());
@@ -74,36 +74,36 @@ struct WaysTest : GameFixture {
         intent->UnlockedAdventurePoints = {London()};
         OpenPopup<CasinoUnlockDataProvider>("CasinoUnlockDialog", intent);
     }
-    // In large steps, as on a slow phone.
+    // Advances the game in large steps, as on a slow phone.
     void Wait(double seconds) {
         for (double left = seconds; left > 0.01; left -= 0.05) game->Frame(0.05);
     }
-    void ExpectToReach(const std::string& where) {
-        for (int32_t i = 0; i < 50 && Where(*game) != where; ++i) Wait(0.1);
+    void ExpectToReach(const std::string& page) {
+        for (int32_t i = 0; i < 50 && CurrentPage(*game) != page; ++i) Wait(0.1);
         Wait(0.5);
-        EXPECT_EQ(Where(*game), where);
+        EXPECT_EQ(CurrentPage(*game), page);
     }
 };
 
 struct Step {
     const char* name;
     std::function<void()> go;
-    const char* end; // what Where() returns afterwards
+    const char* end; // what CurrentPage() returns afterwards
 };
 
 } // namespace
 
-TEST_F(WaysTest, PlayersAreLedFromAnywhereToWhereTheyCanPlay) {
+TEST_F(WaysTest, EveryPageLeadsToTheCasinosAndRooms) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
-    HideNews();
+    HideToasts();
     game->Play(4);
     Do(New<Sim::Meta::Commands::ClaimDailyRewardCmd>());
-    Trigger("back_in_town"); // opens the popups that would get in the way later
-    for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
+    Trigger("back_in_town"); // opens popups that would interfere later
+    for (int32_t back = 0; back < 3 && CurrentPage(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
     for (const Ref<AdventurePoint>& casino : Sim()->AdventureManager()->GetAdventures()[0]->AllPoints())
-        for (const auto& [proto, room] : casino->ActiveZidorRooms) { // the player knows what each pays
+        for (const auto& [proto, room] : casino->ActiveZidorRooms) { // keeps the paytables from opening
             const auto seen = New<Sim::Meta::Commands::SeenRoomUnlockCmd>();
             seen->ZidorRoom = proto;
             seen->AdventurePointRef = casino;
@@ -125,27 +125,28 @@ TEST_F(WaysTest, PlayersAreLedFromAnywhereToWhereTheyCanPlay) {
         {"an event's page", event, "Territory: Events/Page "},
         {"a popup", [&] { OpenCasinoPopup(); }, "Territory: CasinoUnlockDialog "},
     };
-    const auto lead = [&](const Step& place, const Step& goal) {
+    const auto expectPath = [&](const Step& place, const Step& goal) {
         SCOPED_TRACE(std::string(place.name) + " → " + goal.name);
         place.go(), ExpectToReach(place.end);
         goal.go(), ExpectToReach(goal.end);
-        for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
-        EXPECT_EQ(Where(*game), "Territory: ");
-        EXPECT_TRUE(game->Find(PathInHUD("Foot")).IsActive()) << "the player can go on from there";
+        for (int32_t back = 0; back < 3 && CurrentPage(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
+        EXPECT_EQ(CurrentPage(*game), "Territory: ");
+        EXPECT_TRUE(game->Find(PathInHUD("Foot")).IsActive()) << "the lobby's buttons are visible again";
     };
-    const auto paris = [&] { Follow(*game, "play_zidor?location=campaign_1_3"); };
-    for (const Step& place : places) // the player is told what is missing
-        lead(place, {"a locked casino", paris, "Territory: TapTips/GenericTapTip "});
+    const auto paris = [&] { FollowLinkTwice(*game, "play_zidor?location=campaign_1_3"); };
+    for (const Step& place : places) // a tip explains how to unlock the casino
+        expectPath(place, {"a locked casino", paris, "Territory: TapTips/GenericTapTip "});
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     game->Play(4);
     const char *cCasino = "Territory: PreZidorRoomSelectDialog ", *cRoom = "Territory: PreZidorDialog ";
     const Step goals[] = {
-        {"a casino", [&] { Follow(*game, "play_zidor?location=campaign_1_1"); }, cCasino},
+        {"a casino", [&] { FollowLinkTwice(*game, "play_zidor?location=campaign_1_1"); }, cCasino},
         {"a casino with one room", paris, cRoom},
-        {"a room", [&] { Follow(*game, "play_zidor?location=campaign_1_1&room=orchard"); }, cRoom},
+        {"a room", [&] { FollowLinkTwice(*game, "play_zidor?location=campaign_1_1&room=orchard"); }, cRoom},
         {"an event",
          [&] {
-             if (IsOpen("UI/LocalPopupLayer5/CasinoUnlockDialog")) game->Run("back"), Wait(1); // it covers the page
+             // The dialog would cover the event's page.
+             if (IsOpen("UI/LocalPopupLayer5/CasinoUnlockDialog")) game->Run("back"), Wait(1);
              event(), TapTwice(PathInHUD("Foot/Quests/Button"));
          },
          cRoom},
@@ -163,31 +164,31 @@ TEST_F(WaysTest, PlayersAreLedFromAnywhereToWhereTheyCanPlay) {
          cCasino},
     };
     for (const Step& place : places)
-        for (const Step& goal : goals) lead(place, goal);
+        for (const Step& goal : goals) expectPath(place, goal);
 }
 
-TEST_F(WaysTest, FromTheQuestsAPopupLeadsIntoARound) {
+TEST_F(WaysTest, APopupAboveTheQuestsLeadsIntoARound) {
     Start().Play(4);
     Trigger("enter_quest_state");
     Trigger("casino_unlock_dialog_done", London());
     game->Play(3.5);
-    Follow(*game, "mail"); // the mailbox opens below the rooms, and the cards close it
+    FollowLinkTwice(*game, "mail"); // the mailbox opens below the list of rooms, and opening the cards closes it
     game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
     game->Play(1);
     game->Tap(cCards);
     game->Play(5);
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 4800);
-    EXPECT_FALSE(IsOpen("UI/LocalPopupLayer2/MailboxPanel")) << "it would cover the round";
+    EXPECT_FALSE(IsOpen("UI/LocalPopupLayer2/MailboxPanel")) << "the mailbox has closed before the round";
 }
 
-// A choice takes effect only when the server has answered, and everything else has been shown.
-TEST_F(WaysTest, APlayerWhoHasGoneOnIsntTakenToARoom) {
+// A choice takes effect only after the server has responded and all earlier presentations have ended.
+TEST_F(WaysTest, AChoiceOfARoomIsIgnoredIfThePlayerHasLeftInTheMeantime) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     const auto room = [this](const char* name) {
         return Sim()->ProtoResolver()->GetByID<ProtoZidorRoom>(ProtoIDGen::FromPath(name));
     };
-    const auto goOn = [&](const char* action, const Value& param) {
+    const auto leaveAfter = [&](const char* action, const Value& param) {
         const TaskCompletionSource<> shown;
         const auto sequencer = game->Played.Services().Resolve<DeferredClient::ISequencer>();
         DeferredClient::ForgetTask(sequencer->SequencePresentation([shown] { return shown.GetTask(); }));
@@ -195,24 +196,25 @@ TEST_F(WaysTest, APlayerWhoHasGoneOnIsntTakenToARoom) {
         Trigger("enter_quest_state");
         shown.SetResult();
         Wait(2);
-        EXPECT_EQ(Where(*game), "Quests: ") << action;
+        EXPECT_EQ(CurrentPage(*game), "Quests: ") << action;
     };
-    goOn("drevask_strip_select_casino", CameraMoveParam{.Casino = London(), .ZidorRoom = room("zidor_rooms.london")});
+    leaveAfter("drevask_strip_select_casino",
+               CameraMoveParam{.Casino = London(), .ZidorRoom = room("zidor_rooms.london")});
     const auto other = New<RoomSelectedCmd>();
     other->Room = room("zidor_rooms.orchard");
     Do(other);
     Trigger("drevask_strip_select_casino", London());
     ExpectToReach("Territory: PreZidorRoomSelectDialog ");
-    goOn("zidor_room_selected", 0);
+    leaveAfter("zidor_room_selected", 0);
 }
 
-// If the player stayed in the casino, the minigames would cover the next round there, or leave the lobby's buttons over
-// it.
-TEST_F(WaysTest, TheMinigamesLeadOutOfACasino) {
+// If the player stayed in the casino, the minigames would cover the next round there, or the lobby's buttons would
+// cover the round.
+TEST_F(WaysTest, OpeningTheMinigamesLeavesTheCasino) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(5));
-    for (const double seconds : {0.2, 3.0}) // on the way, and there
+    for (const double seconds : {0.2, 3.0}) // while the casino is opening, and after it has opened
         for (const std::string place : {"campaign_1_1", "campaign_1_1&room=london"}) {
             SCOPED_TRACE(Format("{0} after {1} s", place, seconds));
             game->Played.Services().Resolve<IDeepLinks>()->OpenLink("internal://intent/play_zidor?location=" + place,
@@ -226,74 +228,74 @@ TEST_F(WaysTest, TheMinigamesLeadOutOfACasino) {
         }
 }
 
-TEST_F(WaysTest, AStarIsntCelebratedInAStreetThatThePlayerDoesntSee) {
+TEST_F(WaysTest, NoStarIsCelebratedWhileThePlayerIsOutsideTheStreet) {
     const struct {
         const char* place;
         std::function<void()> leave;
         const char* end;
-    } ways[] = {
+    } cases[] = {
         {"the minigames", [&] { game->Run("back"); }, "Territory: MinigameSelectDialog RoomUnlockDialog "},
-        {"the way to a casino", [&] { Follow(*game, "play_zidor?location=campaign_1_3"); },
+        {"the way to a casino", [&] { FollowLinkTwice(*game, "play_zidor?location=campaign_1_3"); },
          "Territory: RoomUnlockDialog PreZidorDialog PaytableDialog "},
     };
-    for (const auto& way : ways) {
-        SCOPED_TRACE(way.place);
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.place);
         Close();
-        std::filesystem::remove_all(folder.path + "/player"); // the star is won again
+        std::filesystem::remove_all(folder.path + "/player"); // resets the player, so that the star can be won again
         Start().Play(4);
         Do(New<DEBUG_DisableFTUECmd>());
         Do(New<DEBUG_GainPlayerLevelCmd>(5));
-        if (way.place == std::string("the minigames")) Trigger("enter_slots_select");
+        if (each.place == std::string("the minigames")) Trigger("enter_slots_select");
         Trigger("enter_collection_state");
         WinStar();
-        way.leave(), Wait(4);
-        EXPECT_EQ(Where(*game), way.end);
+        each.leave(), Wait(4);
+        EXPECT_EQ(CurrentPage(*game), each.end);
         EXPECT_TRUE(game->Find("UI/HUDLayer/MetaHUD/Top").IsActive());
     }
 }
 
-TEST_F(WaysTest, APlayerWhoHasGoneOnIsntTakenBackByACelebration) {
+TEST_F(WaysTest, ACelebrationDoesntTakeThePlayerBackFromAnotherPage) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     const auto london = Sim()->ProtoResolver()->GetByID<ProtoZidorRoom>(ProtoIDGen::FromPath("zidor_rooms.london"));
-    const auto goOn = [&](const char* action, const Value& param, const char* end) {
+    const auto leaveDuringCelebration = [&](const char* action, const Value& param, const char* end) {
         Trigger("drevask_strip_show_casino_rank_up", London());
         Trigger(action, param);
         Wait(3);
-        EXPECT_EQ(Where(*game), end);
+        EXPECT_EQ(CurrentPage(*game), end);
         EXPECT_TRUE(game->Find("UI/HUDLayer/MetaHUD/Top").IsActive());
-        for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
+        for (int32_t back = 0; back < 3 && CurrentPage(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
     };
-    goOn("drevask_strip_select_casino", CameraMoveParam{.Casino = London(), .ZidorRoom = london},
-         "Territory: PreZidorDialog ");
-    goOn("enter_slots_select", {}, "Territory: MinigameSelectDialog ");
-    goOn("enter_quest_state", {}, "Quests: ");
+    leaveDuringCelebration("drevask_strip_select_casino", CameraMoveParam{.Casino = London(), .ZidorRoom = london},
+                           "Territory: PreZidorDialog ");
+    leaveDuringCelebration("enter_slots_select", {}, "Territory: MinigameSelectDialog ");
+    leaveDuringCelebration("enter_quest_state", {}, "Quests: ");
 }
 
 TEST_F(WaysTest, ACelebrationEndsInTheCasinoOfItsStar) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(5));
-    Follow(*game, "play_zidor?location=campaign_1_3");
+    FollowLinkTwice(*game, "play_zidor?location=campaign_1_3");
     Wait(2);
-    for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
+    for (int32_t back = 0; back < 3 && CurrentPage(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
     Trigger("drevask_strip_show_casino_rank_up", London());
     ExpectToReach("Territory: PreZidorRoomSelectDialog ");
-    EXPECT_FALSE(game->Find(PathInHUD("Foot")).IsActive()) << "it would stay over the next round";
+    EXPECT_FALSE(game->Find(PathInHUD("Foot")).IsActive()) << "the lobby's buttons are hidden in the casino";
 }
 
-TEST_F(WaysTest, FromTheMinigamesTheWayLeadsBackToTheCards) {
+TEST_F(WaysTest, BackLeadsFromTheMinigamesThroughTheQuestsToTheCards) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(5));
-    Follow(*game, "play_zidor?location=campaign_1_1&room=london");
+    FollowLinkTwice(*game, "play_zidor?location=campaign_1_1&room=london");
     ExpectToReach("Territory: PreZidorDialog ");
     for (const char* action : {"enter_quest_state", "enter_slots_select"}) Trigger(action);
     ExpectToReach("Quests: MinigameSelectDialog ");
     for (const bool isPlaying : {false, true}) {
         SCOPED_TRACE(isPlaying);
         if (isPlaying) game->Tap("UI/LocalPopupLayer2/MinigameSelectDialog/Card/List/Options/Option/Play"), Wait(3);
-        game->Played.Services().Resolve<IDeepLinks>()->OpenLink("mail", {}); // as the notice of a new letter does
+        game->Played.Services().Resolve<IDeepLinks>()->OpenLink("mail", {}); // as the notice about a new letter does
         ExpectToReach("Quests: MailboxPanel ");
         game->Run("back");
         ExpectToReach("Quests: MinigameSelectDialog ");
@@ -305,7 +307,7 @@ TEST_F(WaysTest, FromTheMinigamesTheWayLeadsBackToTheCards) {
     ExpectToReach("Territory: PreZidorDialog ");
 }
 
-TEST_F(WaysTest, APlayerWhoFollowsANoticeFromTheMinigamesFindsTheCityAgain) {
+TEST_F(WaysTest, TheCityWorksAfterANoticeHasLedOutOfTheMinigames) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(5));
@@ -335,24 +337,24 @@ TEST_F(WaysTest, TheMinigamesCoverTheQuestsBehindThem) {
     EXPECT_EQ(quests->QuestData->CurrentQuestCategory->Name->Value(), "Daily");
 }
 
-TEST_F(WaysTest, ALinkTurnsToAnotherPageOfTheQuests) {
+TEST_F(WaysTest, ALinkOpensAnotherTabOfTheQuests) {
     Start().Play(4);
     Trigger("enter_quest_state");
-    Follow(*game, "task?tab=Achievement");
+    FollowLinkTwice(*game, "task?tab=Achievement");
     const auto quests = Ui().DataProvidingService->GetDataProvider<QuestsDataProvider>();
     EXPECT_EQ(quests->QuestData->CurrentQuestCategory->Name->Value(), "Achievement");
 }
 
-TEST_F(WaysTest, PopupsOfTheStreetWaitThereForAPlayerWhoFollowsALink) {
+TEST_F(WaysTest, PopupsOfTheStreetWaitUntilThePlayerReturns) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     Trigger("back_in_town");
     ExpectToReach("Territory: DailyRewardDialog ");
-    Follow(*game, "task");
+    FollowLinkTwice(*game, "task");
     ExpectToReach("Quests: ");
     WinStar();
-    Trigger("check_for_room_unlock_popup"); // this popup belongs to no page
+    Trigger("check_for_room_unlock_popup"); // can open on any page
     ExpectToReach("Quests: RoomUnlockDialog ");
     for (const char* end : {"Quests: ", "Territory: PopupDialog ", "Territory: DailyRewardDialog "}) {
         game->Run("back");
@@ -360,13 +362,13 @@ TEST_F(WaysTest, PopupsOfTheStreetWaitThereForAPlayerWhoFollowsALink) {
     }
 }
 
-// An offer counts as closed as soon as it begins to close, any other popup only when it has closed.
-TEST_F(WaysTest, NoPopupFollowsAnotherToANewPlace) {
+// An offer counts as closed when it starts to close, but any other popup only after it has closed.
+TEST_F(WaysTest, NoFurtherPopupOpensIfAPopupLeadsToAnotherPage) {
     const struct {
         const char* popup;
         std::function<void()> leave;
         const char* end;
-    } ways[] = {
+    } cases[] = {
         {"RollingOfferPopup", [&] { Trigger("enter_quest_state"); }, "Quests: "},
         {"RollingOfferPopup", [&] { Trigger("drevask_strip_select_casino", London()); },
          "Territory: PreZidorRoomSelectDialog "},
@@ -374,10 +376,10 @@ TEST_F(WaysTest, NoPopupFollowsAnotherToANewPlace) {
          [&] { Trigger("drevask_strip_select_casino", CameraMoveParam{.Casino = London(), .Time = 0.5f}); },
          "Territory: PreZidorRoomSelectDialog "},
     };
-    for (const auto& way : ways) {
-        SCOPED_TRACE(Format("{0} to {1}", way.popup, way.end));
+    for (const auto& each : cases) {
+        SCOPED_TRACE(Format("{0} to {1}", each.popup, each.end));
         Close();
-        std::filesystem::remove_all(folder.path + "/player"); // the offer only opens once
+        std::filesystem::remove_all(folder.path + "/player"); // resets the player, because the offer only opens once
         Start().Play(4);
         Do(New<DEBUG_DisableFTUECmd>());
         Do(New<DEBUG_GainPlayerLevelCmd>(5));
@@ -385,32 +387,33 @@ TEST_F(WaysTest, NoPopupFollowsAnotherToANewPlace) {
         for (const std::string popup :
              {"CasinoUnlockDialog", "SlotUnlockDialog", "DailyRewardDialog", "PopupDialog", "RollingOfferPopup"}) {
             ExpectToReach("Territory: " + popup + " ");
-            if (popup == way.popup) break;
-            if (popup == "DailyRewardDialog") Follow(*game, "task"); // the gift can still be taken later
+            if (popup == each.popup) break;
+            if (popup == "DailyRewardDialog") FollowLinkTwice(*game, "task"); // leaves without claiming the gift
             game->Run("back");
         }
-        way.leave(), ExpectToReach(way.end);
+        each.leave(), ExpectToReach(each.end);
     }
 }
 
-TEST_F(WaysTest, AWayOutThatIsTappedTwiceOpensNothing) {
+TEST_F(WaysTest, TappingACloseButtonTwiceOpensNothing) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     const std::pair<const char*, const char*> dialogs[] = {
         {"enter_slots_select", "UI/HUDLayer/MetaHUD/Top/Back"},
         {"enter_collection_state", "UI/LocalPopupLayer4/StickerBookDialog/Card/Close"},
     };
-    for (const auto& [opens, wayOut] : dialogs) {
+    for (const auto& [opens, closeButton] : dialogs) {
         Trigger(opens);
-        TapTwice(wayOut);
+        TapTwice(closeButton);
         ExpectToReach("Territory: ");
     }
-    OpenCards();
-    for (int32_t press = 0; press < 2; ++press) game->Run("back"), Wait(0.1); // the cards are still closing
+    OpenCardDialog();
+    // The second press comes while the cards are still closing.
+    for (int32_t press = 0; press < 2; ++press) game->Run("back"), Wait(0.1);
     ExpectToReach("Territory: ");
 }
 
-TEST_F(WaysTest, TheBackButtonTakesGifts) {
+TEST_F(WaysTest, TheBackButtonCollectsGifts) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     const int32_t chips = Sim()->Resources()->Chips()->Current();
@@ -423,22 +426,22 @@ TEST_F(WaysTest, TheBackButtonTakesGifts) {
     ExpectToReach("Territory: ");
 }
 
-// Clubs need the services, which ClubsStage starts.
+// Uses ClubsStage, because clubs need the services that it starts.
 struct ClubWaysTest : ClubsStage {};
 
-TEST_F(ClubWaysTest, PlayersAreLedFromTheClubsToWhereTheyCanPlay) {
-    const std::pair<const char*, const char*> ways[] = {
+TEST_F(ClubWaysTest, LinksLeadFromTheClubsToRoomsAndMinigames) {
+    const std::pair<const char*, const char*> targets[] = {
         {"play_zidor?location=campaign_1_1", "Territory: PreZidorRoomSelectDialog "},
         {"play_zidor?location=campaign_1_3", "Territory: PreZidorDialog "},
         {"play_zidor?location=campaign_1_1&room=orchard", "Territory: PreZidorDialog "},
         {"slots", "Territory: MinigameSelectDialog "},
     };
-    for (const auto& [link, end] : ways) {
+    for (const auto& [link, end] : targets) {
         Tap(cClubs);
-        Reach([&] { return Where(*game).starts_with("Guild: "); });
-        Follow(*game, link);
-        Reach([&] { return Where(*game) == end; });
-        for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Play(1);
+        WaitUntil([&] { return CurrentPage(*game).starts_with("Guild: "); });
+        FollowLinkTwice(*game, link);
+        WaitUntil([&] { return CurrentPage(*game) == end; });
+        for (int32_t back = 0; back < 3 && CurrentPage(*game) != "Territory: "; ++back) game->Run("back"), Play(1);
     }
 }
 

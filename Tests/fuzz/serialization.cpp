@@ -1,4 +1,5 @@
-// Reads any bytes as stored data, with and without `directLoad`. It may throw, but nothing worse may happen.
+// Fuzz target that deserializes arbitrary bytes, with and without `directLoad`. Invalid data may cause exceptions, but
+// nothing worse.
 //
 //     cmake --preset fuzz && cmake --build --preset fuzz --target qz_fuzz_serialization
 //     build/fuzz/qz_fuzz_serialization -max_total_time=60 -detect_leaks=0 /tmp/found Tests/fuzz/corpus/serialization
@@ -10,8 +11,8 @@
 
 using namespace Game;
 
-// Registers the types that the bytes may name, and those of their members. Player, Card and Suit get a second version:
-// the corpus contains a player of each version.
+// Registers the types that the data may contain, and the types of their members. Player, Card and Suit get a second
+// version, because the corpus contains a player of each version.
 static void RegisterTypes() {
     Types::Register({&TypeOf<Player>(), &TypeOf<Range<int32_t>>(), &TypeOf<std::vector<Value>>(),
                      &TypeOf<Dictionary<Value, Value>>()});
@@ -39,7 +40,7 @@ static void Read(std::span<const uint8_t> bytes, bool directLoad) {
     }
 }
 
-// Data may make an object own itself, which is then never freed.
+// Leaks are ignored, because data can create an object that owns itself and is therefore never freed.
 extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
 
 extern "C" int LLVMFuzzerInitialize(int*, char***) {

@@ -1,11 +1,12 @@
-// Everything that content can use in its expressions, by the names that authors know.
+// Tests that expressions in the content can use all names that authors rely on.
 #include "game/MetaWorld.h"
 #include "game/zidor/GameContent.h"
 
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-// If expressions can use a new name, use it here, too: nothing else notices if a name disappears, or changes its type.
+// When you make a new name available to expressions, use it here. No other test fails if a name disappears or changes
+// its type.
 constexpr std::string_view cContent = R"j({
     "quests_resource_granted": {"names": {
         "friendly_description": "^Win 3,000 chips in {Instance.QuestZidorRoom.FriendlyName}^", "goal": 3000,
@@ -118,7 +119,7 @@ constexpr std::string_view cContent = R"j({
         {"exp": "Sim.SlotsManager.GetCurrencyBalance(@p{minigames.chips}) > 3"}]}}}
 })j";
 
-// Rules for commands. The game's content already has rules for the same commands, so these are compiled without it.
+// Rules for commands. They are compiled without the game's content, because it has its own rules for the same commands.
 constexpr std::string_view cRules = R"j({
     "meta_sim_commands": {
         "purchase_shop_item": {"requirement": {"exp": "Shop.HasPurchased(ShopItem.Proto) && OfferName != ''"},
@@ -152,9 +153,9 @@ constexpr std::string_view cRules = R"j({
         {"exp": "Sim.GetZidorCard(0).GetRandomUndaubedSpaceIsPartOfItem() != null"}]}}}
 })j";
 
-TEST(ContentNamesTest, ContentFindsWhatItAsksFor) { EXPECT_EQ(CompileGameContentWith(cContent).messages, ""); }
+TEST(ContentNamesTest, ExpressionsFindAllNames) { EXPECT_EQ(CompileGameContentWith(cContent).messages, ""); }
 
-TEST(ContentNamesTest, RulesSeeWhatTheServerAnswers) {
+TEST(ContentNamesTest, CommandRulesFindAllNames) {
     testing::internal::CaptureStdout();
     CompileWithAllCommands(cRules);
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "");

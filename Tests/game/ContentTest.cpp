@@ -116,7 +116,7 @@ struct ContentTest : testing::Test {
         EXPECT_FALSE(london->Entry->CheckRequirements(visitor));
         EXPECT_EQ(TextOf(london->Title->Evaluate(visitor)), "Level 1");
         EXPECT_EQ(TextOf(paris->Title->Evaluate(visitor)), "Collect");
-        EXPECT_EQ(paris->Icon, "l"); // imported
+        EXPECT_EQ(paris->Icon, "l"); // imported from "london"
         visitor->Level = 3;
         EXPECT_TRUE(london->Entry->CheckRequirements(visitor));
         EXPECT_FALSE(paris->Entry->CheckRequirements(visitor));
@@ -128,7 +128,7 @@ struct ContentTest : testing::Test {
     }
 };
 
-TEST_F(ContentTest, IsCompiledStoredAndLoadedImmediatelyOrLater) {
+TEST_F(ContentTest, IsTheSameAfterDirectAndDeferredLoading) {
     const Ref<ProtoDataRoot> root = Compile({cRooms, cHouse});
     ASSERT_TRUE(root) << printed;
     ExpectWhole(*root);
@@ -146,13 +146,13 @@ TEST_F(ContentTest, IsCompiledStoredAndLoadedImmediatelyOrLater) {
     EXPECT_FALSE(deferred->TryRetrieveTypeRequests());
     EXPECT_EQ(deferred->GetUnloadedIDs().size(), static_cast<size_t>(root->Count()));
     Room(*deferred, "london");
-    // The room comes with its requirement, the requirement's text, and its title.
+    // Loading the room also loads its requirement, the requirement's message, and the room's title.
     EXPECT_EQ(deferred->GetUnloadedIDs().size(), static_cast<size_t>(root->Count() - 4));
     ExpectWhole(*deferred);
 }
 
-// A newer build may have compiled the content.
-TEST_F(ContentTest, IsRefusedIfItNamesWhatTheProgramLacks) {
+// The content may come from a newer build.
+TEST_F(ContentTest, IsRefusedIfItsExpressionsNeedAMissingMember) {
     std::vector<uint8_t> stored = Compile({cRooms, cHouse})->SaveToBinary();
     const std::string_view known = "Level";
     for (auto at = stored.begin(); (at = std::search(at, stored.end(), known.begin(), known.end())) != stored.end();)
@@ -161,7 +161,7 @@ TEST_F(ContentTest, IsRefusedIfItNamesWhatTheProgramLacks) {
                 testing::ThrowsMessage<Exception>(testing::HasSubstr("its expressions need")));
 }
 
-TEST_F(ContentTest, IsLoadedOnceWhicheverThreadAsksFirst) {
+TEST_F(ContentTest, IsLoadedOnceIfSeveralThreadsNeedIt) {
     const std::vector<uint8_t> stored = Compile({cRooms, cHouse})->SaveToBinary();
     for (int32_t round = 0; round < 20; ++round) {
         const auto root = ProtoDataRoot::LoadFromBinary(stored, New<Express::ContextResolver>(), LoadType::Deferred);
@@ -174,7 +174,7 @@ TEST_F(ContentTest, IsLoadedOnceWhicheverThreadAsksFirst) {
     }
 }
 
-TEST_F(ContentTest, ReportsWhatIsWrongAndWhere) {
+TEST_F(ContentTest, ErrorsAreReportedWithTheirPaths) {
     EXPECT_FALSE(
         Compile({R"({"test_rooms": {"a": {"ikon": "x"}, "b": {"next": "test_rooms.x"}, "c": {"seats": "Lvl"}, "d": 5,
                                             "e": {"entry": {"op": "And"}}, "f": {"rival": "test_rooms.y"}},
@@ -192,7 +192,7 @@ TEST_F(ContentTest, ReportsWhatIsWrongAndWhere) {
         EXPECT_THAT(printed, HasSubstr(line));
 }
 
-TEST_F(ContentTest, IsFoundWhereTheConfigurationSays) {
+TEST_F(ContentTest, ConfigurationSetsTheFolders) {
     const auto configOf = [](std::string_view json) {
         return ProtoDataCompilerConfig(*Config::QzConfig::CreateFromJson(json), "/data");
     };
@@ -225,7 +225,7 @@ TEST_F(ContentTest, PatchesReplaceContentForAllReferencesUntilTheyAreUndone) {
     EXPECT_EQ(paris->Price, 8);
     EXPECT_EQ(rome->Price, 9);
     EXPECT_EQ(rome->Next, paris);
-    // Content with errors has changed nothing.
+    // Entries with errors don't change the content.
     EXPECT_EQ(Room(*root, "london")->Price, 2);
     EXPECT_THAT(rooms->Values(), ElementsAre(Room(*root, "london"), paris.Proto(), rome.Proto()));
 

@@ -1,4 +1,4 @@
-// Questions that features ask the player's simulation, and small changes to it around rounds of bingo.
+// Tests simple queries and commands of MetaSimulation.
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
@@ -17,7 +17,7 @@ namespace Brackwen::Sim::MetaTest {
 namespace {
 
 struct MetaQueriesTest : testing::Test {
-    MetaWorld world{GameContentFolder().root};
+    MetaWorld world{CompiledGameContent().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
 
     MetaQueriesTest() { world.player->SetSim(sim); }
@@ -44,12 +44,12 @@ TEST_F(MetaQueriesTest, APlayerWithoutChipsGetsTheSmallestBet) {
         gifts += Chips() > 0;
     }
     EXPECT_EQ(gifts, 5);
-    EXPECT_EQ(sim->EligibleConsolationOfferAmount(), 0) << "the dialogs don't offer another one";
+    EXPECT_EQ(sim->EligibleConsolationOfferAmount(), 0) << "the number of gifts per day must be limited";
     sim->Stats()->Reset(ProtoStat::ResetFrequency::Daily);
     EXPECT_EQ(sim->EligibleConsolationOfferAmount(), smallest);
 }
 
-TEST_F(MetaQueriesTest, TheRoomThatWasSelectedLastPaysForItsItems) {
+TEST_F(MetaQueriesTest, OnlyItemsOfTheLastSelectedRoomPayBonusLoot) {
     const auto spoon = GameContent<Proto::ProtoRoomItem>("room_items.spoon");
     EXPECT_FALSE(sim->CheckLastRoomSelectedBonusLoot(spoon));
     const auto select = New<RoomSelectedCmd>();
@@ -59,33 +59,33 @@ TEST_F(MetaQueriesTest, TheRoomThatWasSelectedLastPaysForItsItems) {
     EXPECT_FALSE(sim->CheckLastRoomSelectedBonusLoot(GameContent<Proto::ProtoRoomItem>("room_items.cup")));
 }
 
-TEST_F(MetaQueriesTest, APointTakesSoManyOfAStickerAsItsCollectionNeeds) {
+TEST_F(MetaQueriesTest, StickerLimitsFollowTheCollectionsOfAPoint) {
     const auto london = GameContent<ProtoAdventurePoint>("adventure_points.campaign_1_1");
     const auto bus = GameContent<ProtoSticker>("stickers.bus");
     const auto teapot = GameContent<ProtoSticker>("stickers.teapot");
     EXPECT_EQ(sim->GetStickerResourceLimit(bus, london), 2 + bus->GetResourceLimitAdd(0));
     EXPECT_EQ(sim->GetStickerResourceLimit(teapot, london), INT32_MAX);
-    EXPECT_EQ(bus->GetResourceLimitAdd(5), 4) << "as for the last star that the content names";
+    EXPECT_EQ(bus->GetResourceLimitAdd(5), 4) << "additional stars must use the last value in the content";
 }
 
-TEST_F(MetaQueriesTest, OffersHearWhatThePlayerLacks) {
+TEST_F(MetaQueriesTest, TheMissingAmountOfAResourceIsPublished) {
     int32_t missing = 0;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const NotEnoughResourcesEvent& event) {
         missing = event.AmountNeeded - event.AmountOwned;
     });
-    const auto lack = [&](int32_t resource, int32_t needed) {
+    const auto missingOf = [&](int32_t resource, int32_t needed) {
         const auto command = New<NotEnoughResourcesCmd>();
         command->ResourceID = resource;
         command->AmmountNeeded = needed;
         world.Handle(command);
         return std::exchange(missing, 0);
     };
-    EXPECT_EQ(lack(IDs::Resources::Diamonds, 50), 30);
-    EXPECT_EQ(lack(IDs::Resources::Diamonds, 20), 0);
-    EXPECT_EQ(lack(0, 20), 0);
+    EXPECT_EQ(missingOf(IDs::Resources::Diamonds, 50), 30);
+    EXPECT_EQ(missingOf(IDs::Resources::Diamonds, 20), 0);
+    EXPECT_EQ(missingOf(0, 20), 0);
 
-    // A player who can pay the highest bet in every open room doesn't lack chips, whatever the client says.
+    // A player who can afford the highest bet in every open room has enough chips, no matter what the client reports.
     bool isPoor = false;
     subscriber.SubscribeGlobal(sim->EventDispatcher(),
                                [&](const NotEnoughResourceForPreviousBetEvent&) { isPoor = true; });
@@ -93,11 +93,11 @@ TEST_F(MetaQueriesTest, OffersHearWhatThePlayerLacks) {
         sim->Resources()->Chips()->SetStackCount(chips);
         world.Handle(New<NotEnoughResourceForPreviousBetCmd>());
         EXPECT_EQ(std::exchange(isPoor, false), chips == 100);
-        EXPECT_EQ(lack(IDs::Resources::Chips, 2'000'000), chips == 100 ? 1'999'900 : 0);
+        EXPECT_EQ(missingOf(IDs::Resources::Chips, 2'000'000), chips == 100 ? 1'999'900 : 0);
     }
 }
 
-TEST_F(MetaQueriesTest, ContentAsksWhatIsGoingOn) {
+TEST_F(MetaQueriesTest, PropertiesReportActiveOffersAndPasses) {
     const auto is = [&](const char* name) { return sim->GetType().FindProperty(name)->Read(*sim).As<bool>(); };
     EXPECT_FALSE(is("RollingOfferActivated") || is("RollingOfferEventActivated") || is("BonusRoundActivated") ||
                  is("ZidorPassActivated"));
@@ -110,7 +110,7 @@ TEST_F(MetaQueriesTest, ContentAsksWhatIsGoingOn) {
     EXPECT_TRUE(sim->GetType().FindMethod("IsOfferActive")->Invoke(*sim, {&ladder, 1}).As<bool>());
 }
 
-TEST_F(MetaQueriesTest, TestersJumpToAStateOfTheContent) {
+TEST_F(MetaQueriesTest, OnlyTestersCanSkipToTheMidGameState) {
     world.Handle(New<DEBUG_MidGameStateCmd>());
     EXPECT_EQ(Chips(), 5000);
     sim->IsProcessingAdminInteraction = true;
@@ -121,7 +121,7 @@ TEST_F(MetaQueriesTest, TestersJumpToAStateOfTheContent) {
     EXPECT_TRUE(sim->ActiveFTUESteps().empty());
 }
 
-TEST_F(MetaQueriesTest, ContentKnowsObjectsByTheirClassesToo) {
+TEST_F(MetaQueriesTest, ManagersHaveTheirClassNamesAsAliases) {
     const auto read = [&](const char* name) { return sim->GetType().FindProperty(name)->Read(*sim); };
     for (const auto& [name, other] : {std::pair("MOTD", "MOTDManager"),
                                       {"GlobalPowerupManager", "GlobalPowerups"},

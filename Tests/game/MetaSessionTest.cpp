@@ -7,7 +7,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-// Runs several sessions of one player, as every host does.
+// Runs several sessions of one player, with the same steps as every host of the simulation.
 struct MetaSessionTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     const SharedSim shared{{clock, Content()}};
@@ -15,7 +15,7 @@ struct MetaSessionTest : testing::Test {
 
     MetaSessionTest() { shared.GameSystems->CreateNewGameState({.Seed = 5, .QzID = -1}); }
     void Start(std::string_view data = "{}") {
-        // As on the server, which only knows the stored state.
+        // As on the server, only the serialized state is kept between sessions.
         const std::string state = shared.Store->RetrievePersistencyData();
         shared.Store->EjectPersistencyRecord();
         shared.Store->SetPersistencyData(state, true);
@@ -47,7 +47,7 @@ TEST_F(MetaSessionTest, CountsSessionsAndDays) {
     EXPECT_EQ(system->Sim()->Now().ToDateTime(), later);
 }
 
-TEST_F(MetaSessionTest, TakesOverWhatTheServerSaysOfThePlayer) {
+TEST_F(MetaSessionTest, TakesPlayerDataFromTheServer) {
     system->Sim()->Player()->SetName("Ann");
     Start(R"({"client_params": {"version": "1.2", "language": "lv", "install_ts": 1000}, "server": "",
               "auth_identities": {"facebook": "5"},
@@ -60,12 +60,12 @@ TEST_F(MetaSessionTest, TakesOverWhatTheServerSaysOfThePlayer) {
     EXPECT_EQ(sim->FirstInstallTime, DateTime::UnixEpoch + TimeSpan::FromSeconds(1));
     EXPECT_EQ(sim->FirstFBConnectTime, clock.UtcNow());
 
-    // Without "is_silhouette", the picture counts as a placeholder.
+    // If "is_silhouette" is missing, the picture is treated as a placeholder.
     Start(R"({"auth_details": {"facebook": {"picture": {"data": {"url": "ann.png"}}}}})");
     EXPECT_EQ(system->Sim()->Player()->FacebookProfileImg(), "");
 }
 
-TEST_F(MetaSessionTest, HandlesCommandsOfAnyStoredPlayer) {
+TEST_F(MetaSessionTest, CommandsChangeTheStoredPlayer) {
     Start();
     const auto name = New<SetPlayerNameCmd>();
     name->Name = "Ann";
@@ -74,7 +74,7 @@ TEST_F(MetaSessionTest, HandlesCommandsOfAnyStoredPlayer) {
     EXPECT_EQ(system->Sim()->Player()->Name(), "Ann");
 }
 
-TEST_F(MetaSessionTest, AsksForANewPlayerInPlaceOfAVeryOldOne) {
+TEST_F(MetaSessionTest, VeryOldPlayersNeedACompleteReset) {
     const auto old = shared.Builder->Create();
     old->SetVersion(1);
     shared.Store->Drop(MetaSimulation::PID());
@@ -86,7 +86,7 @@ template<class T> void SetField(Object& object, const char* name, const T& value
     object.GetType().FindField(name)->Write(object, Value(value));
 }
 
-TEST(OldDocuments, AreBroughtUpToDateStepByStep) {
+TEST(OldDocuments, AreUpgradedVersionByVersion) {
     const auto content = CompileWithAllCommands(R"({
         "resources": {"stamina": {"soft_limit": 99, "hard_limit": 99}, "gold": {"soft_limit": 9, "hard_limit": 9}},
         "misc": {"legacy_level_progression": [0, 100, 300]},
@@ -96,10 +96,10 @@ TEST(OldDocuments, AreBroughtUpToDateStepByStep) {
     const struct {
         int32_t version, xp;
         bool keepsTrees, countsPurchases;
-        int32_t becomes;
-    } cCases[] = {{2, 85, false, true, 7},  // as far in the level as before
-                  {3, 50, false, true, 7},  // at its beginning
-                  {4, 119, false, true, 7}, // one step before the next
+        int32_t newVersion;
+    } cCases[] = {{2, 85, false, true, 7},  // keeps the progress within the level
+                  {3, 50, false, true, 7},  // the start of the level
+                  {4, 119, false, true, 7}, // one point below the next level
                   {5, 119, true, true, 7},  {6, 119, true, false, 7}, {8, 119, true, false, 8}};
     for (const auto& each : cCases) {
         SCOPED_TRACE(each.version);
@@ -120,7 +120,7 @@ TEST(OldDocuments, AreBroughtUpToDateStepByStep) {
         sim->SetSlotsManager(nullptr);
 
         EXPECT_EQ(shared.GameSystems->Version(), VersioningResult::Completed);
-        EXPECT_EQ(sim->Version(), each.becomes);
+        EXPECT_EQ(sim->Version(), each.newVersion);
         EXPECT_EQ(sim->Player()->XP(), each.xp);
         EXPECT_EQ(sim->Player()->Level(), 2);
         EXPECT_TRUE(sim->SlotsManager());

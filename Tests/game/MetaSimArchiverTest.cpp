@@ -14,7 +14,7 @@ template<class Entry> static void MoveBefore(std::vector<Entry>& entries, int32_
         std::rotate(begin + to, begin + from, begin + from + 1);
 }
 
-// Writes the simulation with two members in the wrong places, as some older builds did.
+// Serializes the simulation with two members at the wrong positions, as some older builds did.
 static std::vector<uint8_t> WriteDamaged(const Ref<MetaSimulation>& sim) {
     TypeVersionInfo& usual = *TypeRegistry::Get(TypeOf<MetaSimulation>()).current;
     TypeVersionInfo& damaged = TypeRegistry::AddVersion(*usual.record, usual.version);

@@ -42,7 +42,7 @@ TEST(MetaSimulation, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
     EXPECT_EQ(sim->Player()->QzID(), 7);
 }
 
-TEST(MetaSimulation, HashesChipsDiamondsAndTheRandomSourceAlone) {
+TEST(MetaSimulation, HashesOnlyChipsDiamondsAndTheRandomSource) {
     const MetaWorld world;
     const Ref<MetaSimulation> sim = world.NewPlayer(1), other = world.NewPlayer(1);
     other->Resources()->At(IDs::Resources::Vouchers)->Credit(5);
@@ -60,7 +60,7 @@ TEST(MetaSimulation, HashesChipsDiamondsAndTheRandomSourceAlone) {
     EXPECT_THAT(trace, testing::HasSubstr("Command: BuyTicketsCmd\nChips: 499\nDiamonds: 19\n"));
 }
 
-TEST(MetaSimulation, IsOpenedWithTheContentThatItsStateNames) {
+TEST(MetaSimulation, UsesTheContentVersionOfItsStoredState) {
     const auto patched = CompileWithAllCommands(R"({
         "resources": {"stamina": {"soft_limit": 1, "hard_limit": 50}},
         "meta_sim_commands": {"buy_tickets": {"costs": [{"spendable": "Sim.Resources.Chips", "amount": 7}]}}})");

@@ -91,7 +91,7 @@ const Ref<ProtoDataRoot>& Content() {
 MetaWorld::MetaWorld(Ref<IProtoResolver> content) : content(std::move(content)) {
     auto archivers = New<ArchiverRegistry>();
     archivers->Register<MetaSimulation>(New<MetaSimArchiver>(this->content, [this] {
-        const auto apart = SimEventDomains::Meta()->StartQuarantinedSection();
+        const auto quarantine = SimEventDomains::Meta()->StartQuarantinedSection();
         return builder->Create();
     }));
     archivers->Register<ScaledTimeProvider>(New<ScaledTimeProviderArchiver>(clock));
@@ -113,7 +113,7 @@ Ref<ISimTimePolicy> MetaWorld::NewTimePolicy() const {
 }
 
 Ref<MetaSimulation> MetaWorld::NewPlayer(int64_t seed) const {
-    const auto apart = SimEventDomains::Meta()->StartQuarantinedSection();
+    const auto quarantine = SimEventDomains::Meta()->StartQuarantinedSection();
     return builder->CreateNew({.Seed = seed, .QzID = seed});
 }
 

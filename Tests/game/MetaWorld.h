@@ -1,6 +1,6 @@
 #pragma once
-// Content, a command with rules, and a player whose document is in a store: on the client, and on a server that loads
-// it for each batch.
+// MetaWorld provides test content, a store and command handlers for a player's simulation. It can stand for a client or
+// a server. Replay() applies a client's batch of commands on a new server.
 #include "content/compiler/ProtoDataStore.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimArchiver.h"
@@ -20,7 +20,7 @@ namespace Brackwen::Sim::MetaTest {
 
 namespace IDs = HardCodedProtoIDs;
 
-// Buys tickets for chips, and gives back some of them at random.
+// Buys tickets for chips, and refunds a random number of the chips.
 class BuyTicketsCmd final : public MetaCommand {
 public:
     explicit BuyTicketsCmd(int32_t count = 0) : Count(count) {}
@@ -31,17 +31,17 @@ public:
     int32_t Count;
 };
 
-// The content of most of these tests, compiled once.
+// Returns the content that most tests use. It is compiled only once.
 const Ref<ProtoDataRoot>& Content();
-// Compiles the text of a source file, and registers what else is needed. Errors are printed.
+// Registers all types, and compiles content from the JSON text of a source file. Prints any errors.
 Ref<ProtoDataRoot> Compile(std::string_view json);
-Ref<ProtoDataRoot> CompileWithAllCommands(std::string_view json); // commands that aren't in the text have no rules
+Ref<ProtoDataRoot> CompileWithAllCommands(std::string_view json); // adds an empty entry for each missing command
 
 class MetaWorld {
 public:
     explicit MetaWorld(Ref<IProtoResolver> content = Content());
 
-    // A player with nothing stored yet. Simulations don't get each other's events, even on the same thread.
+    // Creates a player without storing it. Simulations don't receive each other's events, even on the same thread.
     Ref<MetaSimulation> NewPlayer(int64_t seed) const;
     Ref<ISimTimePolicy> NewTimePolicy() const;
     Ref<ISimCommandHandler> HandlerOf(const ISimCommand& command) const {
@@ -58,8 +58,8 @@ public:
     Ref<CommandHandlerRegistry> commands = New<CommandHandlerRegistry>();
 };
 
-// Applies a batch of commands on a server, which only has the player's documents, and loads them again for it. Returns
-// where its state differs from the client's, or an empty string.
+// Applies a batch of commands on a new server, which loads the player from `state` and writes the new state back to it.
+// Returns the first command whose state hash differs from the client's, or an empty string.
 std::string Replay(std::string& state, const std::string& sentBatch, const Ref<IProtoResolver>& content = Content());
 
 } // namespace Brackwen::Sim::MetaTest

@@ -1,4 +1,4 @@
-// Content that depends on the player, and the command that gives players other content.
+// Tests conditions that depend on the player, and the command that stores the content version with the player.
 #include "core/events/Subscriber.h"
 #include "game/DCCSyncCmd.h"
 #include "game/MetaWorld.h"
@@ -18,7 +18,7 @@ struct Advert : ProtoObject {
     }
 };
 
-TEST(PlayerContent, SeesThePlayer) {
+TEST(PlayerContent, ConditionsDependOnThePlayer) {
     Types::Register("BrackwenSim", {&TypeOf<Advert>()});
     const Ref<ProtoDataRoot> root = Compile(R"({
         "content_download": {"conditional_downloads": [{"exp": "Sim.Player.QzID > 5", "download_groups": ["town"]}]},
@@ -39,20 +39,20 @@ TEST(PlayerContent, SeesThePlayer) {
     EXPECT_TRUE(advert->Link->UriRequirement->CheckRequirements(sim));
 }
 
-TEST(DCCSync, TellsThePlayersSimulationWhichContentItUses) {
+TEST(DCCSync, StoresTheContentVersionWithThePlayer) {
     const MetaWorld world;
     const Ref<MetaSimulation> sim = world.NewPlayer(1);
     world.player->SetSim(sim);
     Subscriber subscriber;
-    std::string told;
+    std::string versions;
     subscriber.SubscribeGlobal(sim->EventDispatcher(),
-                               [&](const DCC::Shared::DCCUpdateLocalEvent& update) { told += update.VersionHash; });
+                               [&](const DCC::Shared::DCCUpdateLocalEvent& update) { versions += update.VersionHash; });
     const auto sync = New<DCC::Shared::DCCSyncCmd>();
     sync->VersionHash = "a1";
     sync->SegmentedInfo = "whales,new";
     world.Handle(sync);
     world.Handle(sync);
-    EXPECT_EQ(told, "a1a1");
+    EXPECT_EQ(versions, "a1a1");
     EXPECT_EQ(sim->DynamicDataHash + sim->SegmentedInfo, "a1whales,new");
 }
 

@@ -37,7 +37,7 @@ struct Gate : ProtoObject {
 };
 QZ_CONTENT(Gate, Category("test_gates"), QZ_KEY(Requirement, "requirement"))
 
-struct Told : IRequirementFailureHandler {
+struct RecordedFailures : IRequirementFailureHandler {
     std::vector<std::string> all;
     void OnUserFacingFailure(const Text& title, const Text& message) override {
         all.push_back(TextOf(title) + "|" + TextOf(message));
@@ -52,7 +52,7 @@ struct ProtoRequirementTest : testing::Test {
     Ref<TestContent> content = New<TestContent>();
     RecordedErrors errors;
     Ref<Guest> guest = New<Guest>();
-    Told told;
+    RecordedFailures failures;
 
     Ref<ProtoRequirement<Guest>> Make(std::string_view json) {
         const JsonValue document = JsonValue::Parse(json);
@@ -68,33 +68,33 @@ struct ProtoRequirementTest : testing::Test {
     }
 };
 
-TEST_F(ProtoRequirementTest, TellsOfTheFirstThatIsNotMetOrOfAll) {
+TEST_F(ProtoRequirementTest, ReportsTheFirstFailureOrAllFailures) {
     const auto all = Make(R"j({"op": "And", "log": "all", "reqs": [
         {"exp": "Level > 0", "log": "never"},
         {"exp": "Level > 4", "user_error": "^Level {Level}^", "user_error_title": "^Low^", "ui_action": "play"},
         {"exp": "Ask()", "log": "asked", "log_level": "Debug"}]})j");
-    EXPECT_FALSE(all->CheckRequirements(guest, told));
-    EXPECT_THAT(told.all, ElementsAre("Error 'user_error' - ^Level {Level}^", "Low|Level 1", "-> play"));
+    EXPECT_FALSE(all->CheckRequirements(guest, failures));
+    EXPECT_THAT(failures.all, ElementsAre("Error 'user_error' - ^Level {Level}^", "Low|Level 1", "-> play"));
     EXPECT_EQ(guest->Asked, 0);
 
-    told.all.clear();
-    EXPECT_FALSE(all->CheckAllRequirements(guest, told));
-    EXPECT_EQ(told.all.size(), 4u);
-    EXPECT_EQ(told.all.back(), "Debug asked");
+    failures.all.clear();
+    EXPECT_FALSE(all->CheckAllRequirements(guest, failures));
+    EXPECT_EQ(failures.all.size(), 4u);
+    EXPECT_EQ(failures.all.back(), "Debug asked");
 }
 
-TEST_F(ProtoRequirementTest, SpeaksForThoseOfWhichOneWouldDo) {
+TEST_F(ProtoRequirementTest, OrNeedsOneConditionAndReportsOneFailure) {
     const auto any = Make(R"({"op": "Or", "log": "neither", "reqs": [{"exp": "Level > 4", "log": "low"},
                                                                      {"exp": "Coins > 4", "log": "poor"}]})");
-    EXPECT_FALSE(any->CheckRequirements(guest, told));
-    EXPECT_THAT(told.all, ElementsAre("Error neither"));
+    EXPECT_FALSE(any->CheckRequirements(guest, failures));
+    EXPECT_THAT(failures.all, ElementsAre("Error neither"));
     guest->Coins = 5;
-    EXPECT_TRUE(any->CheckRequirements(guest, told));
+    EXPECT_TRUE(any->CheckRequirements(guest, failures));
     EXPECT_TRUE(Make(R"({"op": "Or", "reqs": []})")->CheckRequirements(guest));
-    EXPECT_FALSE(Make(R"({"exp": "[true][7]"})")->CheckRequirements(guest)); // it throws, which counts as not met
+    EXPECT_FALSE(Make(R"({"exp": "[true][7]"})")->CheckRequirements(guest)); // exceptions count as not met
 }
 
-TEST_F(ProtoRequirementTest, ReportsEverythingThatHasAMessage) {
+TEST_F(ProtoRequirementTest, ReportListsAllConditionsWithAMessage) {
     const auto both = Make(R"({"op": "And", "user_message": "^Both^", "reqs": [
         {"exp": "Level > 4", "user_message": "^Level^", "user_message_taptip": "^Play^"}, {"exp": "false"},
         {"exp": "true", "user_message": "^Be^"}]})");
@@ -107,14 +107,14 @@ TEST_F(ProtoRequirementTest, ReportsEverythingThatHasAMessage) {
     EXPECT_THAT(shown, ElementsAre("Level|Play|False", "Be||True", "Both||False"));
 }
 
-// A patch with an empty requirement would keep all players out.
-TEST_F(ProtoRequirementTest, MustRequireSomething) {
+// A patch with an empty requirement would otherwise lock out all players.
+TEST_F(ProtoRequirementTest, EmptyRequirementsAreErrors) {
     const CompiledContent gates("RequirementTest", {&TypeOf<Gate>()},
                                 R"({"test_gates": {"open": {"requirement": []}}})");
     EXPECT_THAT(gates.errors, HasSubstr("test_gates.open: Requirement must specify"));
 }
 
-TEST_F(ProtoRequirementTest, NamesTheRingOfThoseThatReferToEachOther) {
+TEST_F(ProtoRequirementTest, CyclesOfReferencesAreErrors) {
     const CompiledContent gates("RequirementTest", {&TypeOf<Gate>()}, R"j({"test_gates": {
         "open": {"requirement": {"exp": "true"}}, "shut": {"requirement": {"ref": "@p{test_gates.open}.Requirement"}},
         "a": {"requirement": {"op": "And", "reqs": [{"ref": "@p{test_gates.b}.Requirement"}]}},
@@ -125,7 +125,7 @@ TEST_F(ProtoRequirementTest, NamesTheRingOfThoseThatReferToEachOther) {
                                         "test_gates.b.requirement"));
     EXPECT_THAT(gates.errors, Not(HasSubstr("test_gates.shut")));
 
-    // A cycle that depends on the context is only found when the requirement is checked.
+    // A cycle that depends on the context is only detected when the requirement is checked.
     const auto wish = Make(R"({"ref": "Wish"})");
     EXPECT_TRUE(wish->CheckRequirements(guest));
     guest->Wish = wish;

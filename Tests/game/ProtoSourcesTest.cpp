@@ -10,7 +10,7 @@ namespace SourcesTest {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-TEST(ProtoIDGen, MakesTheIdsThatStoredDataHas) {
+TEST(ProtoIDGen, CreatesTheSameIdsAsInStoredData) {
     EXPECT_EQ(ProtoIDGen::FromPath("abc"), -1801009963);
     EXPECT_EQ(ProtoIDGen::FromPath(""), -2128831035);
     EXPECT_EQ(ProtoIDGen::Of("rooms.abc"), ProtoIDGen::FromPath("rooms.abc"));
@@ -48,10 +48,10 @@ struct Plain : ProtoObject {
 
 const Type* const cTypes[] = {&TypeOf<Stone>(), &TypeOf<Fruit>(), &TypeOf<Plain>(), &TypeOf<Apple>()};
 
-TEST(ProtoTypeRegistry, SettlesWhichTypeHasAName) {
+TEST(ProtoTypeRegistry, ChoosesOneTypeForEachName) {
     const ProtoTypeRegistry types(cTypes);
     EXPECT_THAT(types.RootLevelNames(), ElementsAre("fruits", "apples", "bowl"));
-    // Apple and Fruit both claim the category. Apple gets it, because its name comes first.
+    // Apple and Fruit both claim the category. Apple gets it because it comes first in alphabetical order.
     EXPECT_EQ(types.GetProtoTypeForCategory("fruits"), &TypeOf<Apple>());
     EXPECT_EQ(types.GetCollectionType("apples"), &TypeOf<ProtoCollection<Apple>>());
     EXPECT_TRUE(types.IsValidInstanceID({"fruits", "best"}));
@@ -73,7 +73,7 @@ struct ProtoSourcesTest : testing::Test {
     }
 };
 
-TEST_F(ProtoSourcesTest, SpreadACategoryOverFilesButNotAnEntry) {
+TEST_F(ProtoSourcesTest, CategoriesCanSpanFilesButEntriesCant) {
     Add("a", R"({"fruits": {"x": {}, "best": {}}, "bowl": {}, "fruits.y": {}, "unknown": {}})");
     Add("b", R"({"fruits": {"y": {}}, "apples": 5})");
     EXPECT_EQ(raw.CategoryRawData().Count(), 1);
@@ -94,7 +94,7 @@ TEST_F(ProtoSourcesTest, SpreadACategoryOverFilesButNotAnEntry) {
     EXPECT_EQ(messageOf("a", "{}"), "Trying to add a ProtoData file multiple times: a");
 }
 
-TEST_F(ProtoSourcesTest, ImportWhatAnEntryDoesNotSayItself) {
+TEST_F(ProtoSourcesTest, ImportsAddMissingMembers) {
     Add("a", R"({"fruits": {
         "a": {"_import_": "fruits.b", "own": 1, "list": [1], "deep": {"x": 1}},
         "b": {"_import_": "bowl", "own": 2, "list": [2, 3], "deep": {"x": 2, "y": 2}},
@@ -103,7 +103,7 @@ TEST_F(ProtoSourcesTest, ImportWhatAnEntryDoesNotSayItself) {
     ResolveImports(raw);
     EXPECT_EQ(Entry("a"), R"({"_import_":"fruits.b","own":1,"list":[1],"deep":{"x":1,"y":2,"z":3},"far":true})");
     EXPECT_EQ(Entry("b"), R"({"_import_":"bowl","own":2,"list":[2,3],"deep":{"x":2,"y":2,"z":3},"far":true})");
-    // A cycle of imports ends where it closes.
+    // If imports form a cycle, each entry is only imported once.
     EXPECT_EQ(Entry("p"), R"({"_import_":"fruits.q","p":1,"q":1})");
 }
 

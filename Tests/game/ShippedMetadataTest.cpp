@@ -6,9 +6,10 @@
 
 #include <gtest/gtest.h>
 
-TEST(ShippedMetadata, KnowsTheGame) {
+TEST(ShippedMetadata, ContainsAllTypesOfTheGame) {
     Brackwen::Sim::RegisterMetaTypes();
-    Qz::Serialization::ExpectRecorded({""});
+    Qz::Serialization::ExpectTypesAreRecorded({""});
     for (const Qz::Type* type : Qz::Types::All())
-        EXPECT_EQ(Qz::Types::Find(type->Namespace()), nullptr) << type->FullName() << " is in a class: Inside<…>()";
+        EXPECT_EQ(Qz::Types::Find(type->Namespace()), nullptr)
+            << type->FullName() << " is nested in a class, so its description needs Inside<…>()";
 }

@@ -1,4 +1,5 @@
-// A player who was stored before an update plays on in a program that has never seen that data.
+// Tests that players can continue after an update. The player is stored, and then loaded by a new process in which the
+// types have changed.
 #include "game/MetaWorld.h"
 #include "game/loyalty/Loyalty.h"
 #include "serialization/FreshProcess.h"
@@ -9,15 +10,15 @@ namespace Brackwen::Sim::MetaTest {
 
 using namespace Serialization;
 
-// Returns the versions of all types, as this build records them.
+// Returns the type versions that this build records.
 static VersionData RecordVersions() {
     Content();
     TypeRegistry::RegisterSerializedTypes(nullptr);
     return CollectVersions();
 }
 
-// Renames an integer member in the record of the type, as if the member had had that name before the update. So the
-// type gets a new version, and so do all types that contain it.
+// Renames an integer member in the type's record, as if the update had renamed the member. This gives a new version to
+// the type, and to all types that contain it.
 static void RenameANumber(VersionData& recorded, const Type& type) {
     for (auto& [typeName, records] : recorded) {
         if (typeName != type.FullName()) continue;
@@ -27,7 +28,7 @@ static void RenameANumber(VersionData& recorded, const Type& type) {
                 return;
             }
     }
-    ADD_FAILURE() << type.FullName() << " has no number";
+    ADD_FAILURE() << type.FullName() << " must have an integer member";
 }
 
 TEST(AfterAnUpdate, APlayerPlaysOn) {

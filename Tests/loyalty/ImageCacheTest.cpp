@@ -35,7 +35,7 @@ struct ImageCacheTest : testing::Test {
         return request.Target() == "/mug.jpg" ? LoopbackServer::Answer(200, jpeg) : LoopbackServer::Answer(404, "no");
     }};
 
-    Ref<Picture> Load(const std::string& url) { // with a new cache, as in a store that was just opened
+    Ref<Picture> Load(const std::string& url) { // creates a new cache, as the store does when it opens
         const auto cache = New<AwardsImageCache>(New<HttpClient>(), folder.path + "ImageCache/");
         const Task<Ref<Picture>> picture = cache->Load(url);
         while (!picture.HasEnded()) {
@@ -44,12 +44,12 @@ struct ImageCacheTest : testing::Test {
         }
         return picture.Result();
     }
-    fs::path Stored() const { return fs::directory_iterator(folder.path + "ImageCache/")->path(); }
+    fs::path StoredFile() const { return fs::directory_iterator(folder.path + "ImageCache/")->path(); }
 };
 
 } // namespace
 
-TEST_F(ImageCacheTest, APictureComesOnceInThreeDays) {
+TEST_F(ImageCacheTest, APictureIsDownloadedOnceInThreeDays) {
     const std::string mug = server.Url() + "/mug.jpg";
     EXPECT_EQ(Load(mug)->Size(), (Vec2{16, 12}));
     const uint32_t colour = Load(mug)->Draw(1).At(8, 6);
@@ -57,16 +57,16 @@ TEST_F(ImageCacheTest, APictureComesOnceInThreeDays) {
     EXPECT_NEAR(colour >> 8 & 0xff, 0x80, 3);
     EXPECT_EQ(requests, 1);
 
-    fs::last_write_time(Stored(), fs::file_time_type::clock::now() - std::chrono::hours(73));
+    fs::last_write_time(StoredFile(), fs::file_time_type::clock::now() - std::chrono::hours(73));
     EXPECT_TRUE(Load(mug));
     EXPECT_EQ(requests, 2);
-    std::ofstream(Stored()) << "broken";
+    std::ofstream(StoredFile()) << "broken";
     EXPECT_TRUE(Load(mug));
     EXPECT_EQ(requests, 3);
 }
 
-// The award may be in several lanes of a page.
-TEST_F(ImageCacheTest, APictureThatIsRequestedTwiceAtTheSameTimeComesTwice) {
+// A page may show the same award in several lanes.
+TEST_F(ImageCacheTest, SimultaneousRequestsShareOneDownload) {
     const auto cache = New<AwardsImageCache>(New<HttpClient>(), folder.path + "ImageCache/");
     const Task<Ref<Picture>> pictures[] = {cache->Load(server.Url() + "/mug.jpg"),
                                            cache->Load(server.Url() + "/mug.jpg")};
@@ -79,7 +79,7 @@ TEST_F(ImageCacheTest, APictureThatIsRequestedTwiceAtTheSameTimeComesTwice) {
     EXPECT_EQ(requests, 1);
 }
 
-TEST_F(ImageCacheTest, WhatIsNoPictureChangesNothing) {
+TEST_F(ImageCacheTest, MissingPicturesAndInvalidAddressesReturnNull) {
     EXPECT_FALSE(Load(server.Url() + "/nowhere.jpg"));
     EXPECT_EQ(requests, 1);
     EXPECT_FALSE(Load(""));

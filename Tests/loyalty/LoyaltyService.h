@@ -1,11 +1,11 @@
 #pragma once
-// A loyalty service on this machine. It knows one device, D1, which has 500 points. The records of a game's players
-// come from the game's own service, through ChangePlayer.
+// LoyaltyService is a local loyalty service for tests. It has one device, D1, with 500 points. The records of a game's
+// players stay in the game's own service, and are changed through ChangePlayer.
 //
 //     LoyaltyService service;
 //     settings.serverPath = service.Url();
 //     service.Set("GET awards/award/77", 409, R"({"Message": "SPErrorTypeID = 9400"})");
-//     EXPECT_THAT(service.Heard(), ElementsAre("GET authenticate Basic ZGV2aWNlLUQxOg==", …));
+//     EXPECT_THAT(service.TakeRequests(), ElementsAre("GET authenticate Basic ZGV2aWNlLUQxOg==", …));
 #include "engine/LoopbackServer.h"
 #include "runtime/io/Base64.h"
 #include "runtime/json/JsonValue.h"
@@ -24,24 +24,24 @@ public:
     ~LoyaltyService() { Release(); }
 
     std::string Url() const { return _server.Url() + std::string(cFolder); }
-    std::string GameUrl() const { return _server.Url(); } // of the game's server, which has the store in `cFolder`
+    std::string GameUrl() const { return _server.Url(); } // URL of the game's server; the store is in its `cFolder`
 
     void Set(const std::string& request, int code, const std::string& json) {
         const std::lock_guard lock(_mutex);
         _answers[request] = {code, json};
     }
-    // The requests since the last call, each with its "Authorization".
-    std::vector<std::string> Heard() {
+    // Returns the requests since the last call, each with its Authorization header.
+    std::vector<std::string> TakeRequests() {
         const std::lock_guard lock(_mutex);
         return std::exchange(_heard, {});
     }
-    // Carries out `count` requests, beginning with `firstRequest`, but loses their answers. If `instead` is set, it is
-    // sent in their place, as by a gateway.
+    // Processes `count` requests, starting with `firstRequest`, but loses the responses. If `instead` isn't empty, it
+    // is sent in their place, like the error page of a gateway.
     void LoseAnswers(const std::string& firstRequest, int count, const std::string& instead = "") {
         const std::lock_guard lock(_mutex);
         _firstLost = firstRequest, _lostAnswers = count, _instead = instead;
     }
-    // This request gets no answer before Release().
+    // Delays the response to `request` until Release() is called.
     void Hold(const std::string& request) {
         const std::lock_guard lock(_mutex);
         _held = request;
@@ -50,11 +50,11 @@ public:
         Hold({});
         _released.notify_all();
     }
-    std::string Headers() { // returns those of the last request
+    std::string Headers() { // returns the headers of the latest request
         const std::lock_guard lock(_mutex);
         return _headers;
     }
-    std::string Sent(const std::string& request) { // returns the content of the latest request like this
+    std::string SentContent(const std::string& request) { // returns the content of the latest such request
         const std::lock_guard lock(_mutex);
         return _sent[request];
     }
@@ -62,27 +62,27 @@ public:
         const std::lock_guard lock(_mutex);
         return _device[cPoints].As<int64_t>();
     }
-    // Finds the record of the player to whom a game's token belongs, passes it to `change`, and stores the changes. The
-    // record has the player's awards and address, and cPoints if the points are known. Set this before the first
-    // request.
+    // ChangePlayer finds the player to whom a game's token belongs, calls `change` with the player's record, and stores
+    // the changes. The record has the player's awards and address, and also cPoints if the balance is known. Set
+    // ChangePlayer before the first request.
     static constexpr const char* cPoints = "loyalty_points";
     std::function<void(const std::string& token, const std::function<void(Qz::JsonObject& player)>& change)>
         ChangePlayer;
 
-    // Other services pass the requests below this folder to Reply().
+    // A server that includes the loyalty service must pass all requests below cFolder to Reply().
     static constexpr std::string_view cFolder = "/play/store/";
     using Request = Qz::Engine::Testing::LoopbackServer::Request;
     std::string Reply(const Request& request) {
         std::unique_lock lock(_mutex);
         _headers = request.Headers;
         const std::string asked = request.Line.substr(0, request.Line.find(' ')) + " " +
-                                  request.Target().substr(cFolder.size()); // "GET awards/home"
-        const std::string caller = HeaderOf(request, "Authorization");
+                                  request.Target().substr(cFolder.size()); // such as "GET awards/home"
+        const std::string authorization = HeaderOf(request, "Authorization");
         _sent[asked] = request.Content;
-        _heard.push_back(asked + " " + caller);
+        _heard.push_back(asked + " " + authorization);
         _released.wait(lock, [&] { return asked != _held; });
         const Answer answer = HeaderOf(request, "x-api-key") == cApiKey
-                                  ? Find(asked.substr(0, asked.find('?')), caller, request)
+                                  ? Find(asked.substr(0, asked.find('?')), authorization, request)
                                   : Answer{403, "{}"};
         if (asked == _firstLost) _firstLost.clear();
         if (_firstLost.empty() && _lostAnswers > 0 && _lostAnswers-- > 0) return _instead;
@@ -107,33 +107,34 @@ private:
         const char* fields;
     };
 
-    static std::string PasswordIn(std::string_view credentials) { // "device-D1:pw" in base64
+    static std::string PasswordIn(std::string_view credentials) { // `credentials` is "device-D1:pw" in base64
         const std::vector<uint8_t> bytes = Qz::DecodeBase64(credentials);
         const std::string text(bytes.begin(), bytes.end());
         return text.substr(text.find(':') + 1);
     }
 
-    Answer Find(const std::string& asked, const std::string& caller, const Request& request) {
+    Answer Find(const std::string& asked, const std::string& authorization, const Request& request) {
         if (const Answer* answer = _answers.Find(asked)) return *answer;
         if (asked == "POST users/device") return {201, R"({"Password": "pw"})"};
-        if (asked == "GET authenticate" && caller.starts_with("Basic ") && PasswordIn(caller.substr(6)) == "pw")
+        if (asked == "GET authenticate" && authorization.starts_with("Basic ") &&
+            PasswordIn(authorization.substr(6)) == "pw")
             return {200, R"({"AccessToken": "T"})"};
-        if (!caller.starts_with("Token ")) return {401, "{}"};
+        if (!authorization.starts_with("Token ")) return {401, "{}"};
         for (const Offer& offer : _offers)
             if (asked == "GET awards/award/" + offer.id) return {200, TextOf(offer)};
 
         Answer answer{404, "{}"};
-        const auto ask = [&](Qz::JsonObject& player) { answer = Find(asked, request.Content, player); };
-        const std::string token = HeaderOf(request, "qze-access-token"); // empty for the device
+        const auto findAnswer = [&](Qz::JsonObject& player) { answer = Find(asked, request.Content, player); };
+        const std::string token = HeaderOf(request, "qze-access-token"); // empty if the request isn't from a game
         if (ChangePlayer && !token.empty())
-            ChangePlayer(token, ask);
+            ChangePlayer(token, findAnswer);
         else
-            ask(_device);
+            findAnswer(_device);
         return answer;
     }
 
     Answer Find(const std::string& asked, const std::string& content, Qz::JsonObject& player) const {
-        static constexpr const char* cDetails = "award_details"; // the player's address
+        static constexpr const char* cDetails = "award_details"; // key of the player's address
         if (asked == "GET awards/loyalty")
             return player.Contains(cPoints) ? Answer{200, Qz::Format(R"({{"Loyalty": {0}}})", player[cPoints])}
                                             : Answer{404, "{}"};
@@ -192,7 +193,7 @@ private:
                           TextOf(_offers[1]))}},
     };
     static constexpr const char* cAwards = "awards";
-    Qz::JsonObject _device{{cPoints, 500}}; // the device's record, like a player's
+    Qz::JsonObject _device{{cPoints, 500}}; // the device's record, in the same format as a player's
     std::vector<std::string> _heard;
     std::string _headers, _firstLost, _instead, _held;
     int _lostAnswers = 0;

@@ -22,7 +22,7 @@ using testing::StartsWith;
 
 struct StoreTest : testing::Test {
     Stage stage;
-    std::optional<LoyaltyService> service{std::in_place}; // destroyed after the device, which still sends requests
+    std::optional<LoyaltyService> service{std::in_place}; // outlives `store`, because the store still sends requests
     TestHost device;
     Ref<SceneObject> canvas = New<SceneObject>();
     Ref<Tessorin> store;
@@ -40,14 +40,15 @@ struct StoreTest : testing::Test {
         settings.apiKey = LoyaltyService::cApiKey;
         settings.attemptAuth = true;
         settings.pictureFolder = device.folder.path + "ImageCache/";
-        store = New<Tessorin>(settings, device.Make(stage.Clock, stage.Game.MainThread),
+        store = New<Tessorin>(settings, device.CreateStoreHost(stage.Clock, stage.Game.MainThread),
                               stage.Screens.Get("UI/Loyalty/Store"));
         store->OnLoyaltyUpdateEvent.Add(WeakAction<double>::Unsafe([this](double points) { balance = points; }));
         store->OnAnalyticsEvent.Add(WeakAction<const Tessorin::AnalyticsData&>::Unsafe(
             [this](const Tessorin::AnalyticsData& data) { events += data.At("n") + ":" + data.At("st2") + " "; }));
     }
 
-    // Plays until `isThere` returns true. The service needs real time, not the game's.
+    // Plays frames until `isThere` returns true. Fails after 30 seconds of real time, because the service doesn't use
+    // the game's clock.
     template<class F> void Await(F isThere) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
         while (!isThere()) {
@@ -56,16 +57,16 @@ struct StoreTest : testing::Test {
             std::this_thread::yield();
         }
     }
-    Task<std::optional<AwardsViewState>> Open(const std::string& context = {},
-                                              AwardsService::LoyaltyFunc loyalty = nullptr) {
+    Task<std::optional<AwardsViewState>> OpenStore(const std::string& context = {},
+                                                   AwardsService::LoyaltyFunc loyalty = nullptr) {
         return store->ShowAwards("", context, canvas, std::move(loyalty));
     }
     void AwaitEvent(const std::string& event) {
         Await([&] { return events.find(event + " ") != events.npos; });
         events.clear();
-        stage.Play(0.6); // the header comes in
+        stage.Play(0.6); // lets the header slide in
     }
-    void Buy() {
+    void BuyMug() {
         const auto mug = New<Award>();
         mug->OfferID = 77;
         stage.Get<AwardsStoreViewManager>("LoyaltyStore").ConfirmPurchaseAwardClicked(mug, New<AwardsAccountInfo>());
@@ -81,10 +82,10 @@ constexpr const char* cFirstCell = "Page/Content/Lane/View/Cells/AwardCell";
 } // namespace
 
 TEST_F(StoreTest, APlayerBuysAnAwardAndLeaves) {
-    const auto closed = Open();
+    const auto closed = OpenStore();
     AwaitEvent("view:Home");
     Await([&] { return balance == 500; });
-    EXPECT_THAT(service->Heard(),
+    EXPECT_THAT(service->TakeRequests(),
                 ElementsAre("GET authenticate Basic ZGV2aWNlLUQxOg==", "POST users/device Basic ZGV2aWNlLUQxOg==",
                             "GET authenticate Basic ZGV2aWNlLUQxOnB3", "GET awards/loyalty Token T",
                             "GET awards/home Token T"));
@@ -96,9 +97,9 @@ TEST_F(StoreTest, APlayerBuysAnAwardAndLeaves) {
     EXPECT_TRUE(stage.LooksLike("loyalty-award"));
     Tap("Page/Content/Detail/Buy");
     AwaitEvent("view:Dialog");
-    EXPECT_THAT(service->Heard(), ElementsAre("GET awards/award/77 Token T", "GET awards/info Token T"));
+    EXPECT_THAT(service->TakeRequests(), ElementsAre("GET awards/award/77 Token T", "GET awards/info Token T"));
     Tap("Confirmation/Card/Buy");
-    EXPECT_THAT(service->Heard(), IsEmpty());
+    EXPECT_THAT(service->TakeRequests(), IsEmpty());
     Tap("Confirmation/Card/Terms/Box");
     stage.Play(0.2);
     EXPECT_TRUE(stage.LooksLike("loyalty-confirmation"));
@@ -106,14 +107,14 @@ TEST_F(StoreTest, APlayerBuysAnAwardAndLeaves) {
     AwaitEvent("view:Celebrate");
     Await([&] { return balance == 0; });
     EXPECT_EQ(service->Points(), 0);
-    EXPECT_THAT(service->Heard(), ElementsAre("GET awards/wallet Token T", "POST awards/purchase/77 Token T",
-                                              "GET awards/loyalty Token T"));
+    EXPECT_THAT(service->TakeRequests(), ElementsAre("GET awards/wallet Token T", "POST awards/purchase/77 Token T",
+                                                     "GET awards/loyalty Token T"));
     EXPECT_TRUE(stage.LooksLike("loyalty-celebration"));
 
     Tap("Header/Back");
     AwaitEvent("view:Home");
     EXPECT_FALSE(closed.HasEnded());
-    stage.Get<AwardsStoreViewManager>("LoyaltyStore").BackButtonClicked(); // the phone's back button on the first page
+    stage.Get<AwardsStoreViewManager>("LoyaltyStore").BackButtonClicked(); // on the first page, closes the store
     Await([&] { return closed.HasEnded(); });
     EXPECT_EQ(closed.Result()->CloseReason, AwardsStoreCloseReason::Closed);
     EXPECT_EQ(closed.Result()->View, AwardsView::None);
@@ -121,11 +122,11 @@ TEST_F(StoreTest, APlayerBuysAnAwardAndLeaves) {
     EXPECT_THAT(canvas->Children(), IsEmpty());
 }
 
-TEST_F(StoreTest, TwoStepsBackAreTwoStepsHoweverFast) {
-    const auto closed = Open();
+TEST_F(StoreTest, TwoQuickBackTapsGoBackTwoPages) {
+    const auto closed = OpenStore();
     AwaitEvent("view:Home");
     auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
-    Tap("Footer/Home"); // the player is there already
+    Tap("Footer/Home"); // the home page is already open
     manager.LoadView(AwardsView::Info);
     AwaitEvent("view:Info");
     manager.LoadView(AwardsView::Details, "77");
@@ -137,8 +138,8 @@ TEST_F(StoreTest, TwoStepsBackAreTwoStepsHoweverFast) {
     Await([&] { return closed.HasEnded(); });
 }
 
-TEST_F(StoreTest, APlayerWhoTurnsBackOnTheWayStaysOnThePage) {
-    const auto closed = Open();
+TEST_F(StoreTest, TappingHomeCancelsPagesThatStillLoad) {
+    const auto closed = OpenStore();
     AwaitEvent("view:Home");
     Tap("Footer/Wallet");
     Tap("Footer/Home");
@@ -154,9 +155,9 @@ TEST_F(StoreTest, APlayerWhoTurnsBackOnTheWayStaysOnThePage) {
     EXPECT_FALSE(IsSeen("Confirmation"));
 }
 
-TEST_F(StoreTest, WithoutTheServiceItSaysSoAndCloses) {
+TEST_F(StoreTest, TheStoreShowsAnErrorAndClosesWithoutTheService) {
     service.reset();
-    const auto closed = Open();
+    const auto closed = OpenStore();
     AwaitEvent("view:Dialog");
     EXPECT_THAT(TextOf("Message/Card/Body"), StartsWith("We can't connect with our servers"));
     EXPECT_TRUE(stage.LooksLike("loyalty-no-network"));
@@ -166,12 +167,12 @@ TEST_F(StoreTest, WithoutTheServiceItSaysSoAndCloses) {
     EXPECT_EQ(closed.Result()->View, AwardsView::Home);
 }
 
-TEST_F(StoreTest, ARefusalLeavesItOpenWhereItWas) {
+TEST_F(StoreTest, TheStoreStaysOpenIfAnAwardIsSoldOut) {
     service->Set("GET awards/award/77", 409, R"({"Message": "SPErrorTypeID = 9400"})");
-    const auto closed = Open("Details:77");
+    const auto closed = OpenStore("Details:77");
     AwaitEvent("view:Dialog");
     EXPECT_EQ(TextOf("Message/Card/Title"), "Sold Out");
-    Tap("Header/Back"); // what is below the dialog can't be tapped
+    Tap("Header/Back"); // has no effect, because the dialog covers the button
     EXPECT_TRUE(IsSeen("Message"));
     Tap("Message/Card/Okay");
     EXPECT_FALSE(IsSeen("Message"));
@@ -182,7 +183,7 @@ TEST_F(StoreTest, ARefusalLeavesItOpenWhereItWas) {
 
 TEST_F(StoreTest, APlayerWithoutAnAccountMayLookButNotBuy) {
     service->Set("GET awards/loyalty", 404, "{}");
-    const auto closed = Open("Details:77", [] { return std::optional(1500.0); });
+    const auto closed = OpenStore("Details:77", [] { return std::optional(1500.0); });
     AwaitEvent("view:Details");
     Await([&] { return balance == 1500; });
     Tap("Page/Content/Detail/Buy");
@@ -198,23 +199,24 @@ INSTANTIATE_TEST_SUITE_P(Store, LostAnswerTest,
                                          LoopbackServer::Answer(200, R"({"OfferID": 7)")));
 
 TEST_P(LostAnswerTest, ThePurchaseIsMadeOnce) {
-    auto closed = Open();
+    auto closed = OpenStore();
     AwaitEvent("view:Home");
-    service->LoseAnswers("POST awards/purchase/77", 2, GetParam()); // the purchase's answer, and the wallet's
-    Buy();
+    // Loses the responses to the purchase and to the wallet request that follows it.
+    service->LoseAnswers("POST awards/purchase/77", 2, GetParam());
+    BuyMug();
     AwaitEvent("view:Dialog");
     EXPECT_THAT(TextOf("Message/Card/Body"), HasSubstr("try again"));
     Tap("Message/Card/Okay");
     Await([&] { return closed.HasEnded(); });
     stage.Frame();
 
-    closed = Open();
+    closed = OpenStore();
     AwaitEvent("view:Home");
-    service->Heard();
-    Buy();
+    service->TakeRequests();
+    BuyMug();
     std::vector<std::string> heard;
-    Await([&] { // until the store asks for the points, which it does last
-        std::ranges::move(service->Heard(), std::back_inserter(heard));
+    Await([&] { // the store requests the points last
+        std::ranges::move(service->TakeRequests(), std::back_inserter(heard));
         return std::ranges::count(heard, "GET awards/loyalty Token T") > 0;
     });
     EXPECT_THAT(events, HasSubstr("view:Celebrate"));
@@ -222,42 +224,42 @@ TEST_P(LostAnswerTest, ThePurchaseIsMadeOnce) {
 }
 
 TEST_F(StoreTest, APlayerWhoDoesNotWaitForTheAnswerPaysOnce) {
-    auto closed = Open();
+    auto closed = OpenStore();
     AwaitEvent("view:Home");
     service->Hold("POST awards/purchase/77");
-    for (int taps = 0; taps < 2; ++taps) Buy();
+    for (int taps = 0; taps < 2; ++taps) BuyMug();
     Await([&] { return store->Host.preferences->Has("unanswered_purchase_0_77"); });
     stage.Get<AwardsStoreViewManager>("LoyaltyStore").CloseButtonClicked();
     Await([&] { return closed.HasEnded(); });
     service->Release();
     stage.Frame();
 
-    closed = Open();
+    closed = OpenStore();
     AwaitEvent("view:Home");
-    Buy();
+    BuyMug();
     AwaitEvent("view:Celebrate");
-    EXPECT_THAT(service->Heard(), testing::Contains(StartsWith("POST awards/purchase")).Times(1));
+    EXPECT_THAT(service->TakeRequests(), testing::Contains(StartsWith("POST awards/purchase")).Times(1));
 }
 
-TEST_F(StoreTest, AnAnswerAfterItsEndIsNoFailure) {
-    auto closed = Open();
+TEST_F(StoreTest, AnAnswerAfterClosingIsIgnored) {
+    auto closed = OpenStore();
     AwaitEvent("view:Home");
     service->Hold("GET awards/info");
     auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
     manager.LoadView(AwardsView::Info);
-    Await([&] { return std::ranges::count(service->Heard(), "GET awards/info Token T") > 0; });
+    Await([&] { return std::ranges::count(service->TakeRequests(), "GET awards/info Token T") > 0; });
     manager.CloseButtonClicked();
     Await([&] { return closed.HasEnded(); });
     stage.Frame();
     service->Release();
-    closed = Open();
+    closed = OpenStore();
     AwaitEvent("view:Home");
 }
 
-TEST_F(StoreTest, AnAwardThatIsSentAsksWhereTo) {
+TEST_F(StoreTest, AnAwardWithDeliveryRequiresAnAddress) {
     service->Set("GET awards/award/77", 200,
                  R"({"OfferID": 77, "Title": "Bingo Mug", "Price": 500, "RequiredInfo": {"Address": true}})");
-    const auto closed = Open("Details:77");
+    const auto closed = OpenStore("Details:77");
     AwaitEvent("view:Details");
     const auto buy = [&] {
         Tap("Page/Content/Detail/Buy");
@@ -279,18 +281,18 @@ TEST_F(StoreTest, AnAwardThatIsSentAsksWhereTo) {
     const std::string address = "AdditionalInfo/Card/Fields/Address/";
     for (const auto& [line, text] : {std::pair("Address", "Brivibas 1"), std::pair("City", "Riga")}) {
         Tap("AdditionalInfo/Card/Save");
-        EXPECT_EQ(stage.Device->Input.Selected(), Find(address + line)) << "it can't be sent without";
+        EXPECT_EQ(stage.Device->Input.Selected(), Find(address + line)) << "the first empty field must be selected";
         stage.Get<InputField>("LoyaltyStore/" + address + line).Set(text);
-        stage.Play(0.5); // or the next tap would be ignored as a double tap
+        stage.Play(0.5); // otherwise, the next tap would be ignored as a double tap
     }
     Tap("AdditionalInfo/Card/Save");
     AwaitEvent("view:Celebrate");
     Await([&] { return balance == 0; });
     EXPECT_EQ(service->Points(), 0);
-    EXPECT_THAT(service->Sent("POST awards/purchase/77"), HasSubstr(R"("City":"Riga")"));
+    EXPECT_THAT(service->SentContent("POST awards/purchase/77"), HasSubstr(R"("City":"Riga")"));
 }
 
-TEST_F(StoreTest, TheWalletHasWhatWasBought) {
+TEST_F(StoreTest, TheWalletShowsAndCancelsPurchasedAwards) {
     service->Set("GET awards/wallet", 200,
                  R"({"Message": "Nothing used yet.", "Available": [{"Meta": {"Title": "Ready"},
         "AwardsOwned": [{"OfferID": 77, "TransactionID": 5, "Title": "Bingo Mug"}]}]})");
@@ -298,13 +300,14 @@ TEST_F(StoreTest, TheWalletHasWhatWasBought) {
     service->Set("GET awards/wallet/5", 200, R"({"TransactionID": 5, "Title": "Bingo Mug", "UserCanCancel": true,
         "ConfirmationCode": "BINGO-5", "Links": [{"Title": "How to use it", "Label": "Open", "URL": "www.example.com"}],
         "Popouts": [{"Title": "Terms", "Body": "See www.example.com/terms"}]})");
-    const auto closed = Open("History");
+    const auto closed = OpenStore("History");
     AwaitEvent("view:History");
     EXPECT_EQ(TextOf("Page/Content/Empty/Text"), "Nothing used yet.");
     Tap("Page/Content/WalletHeader/Available");
     AwaitEvent("view:Wallet");
     EXPECT_TRUE(stage.LooksLike("loyalty-wallet"));
-    EXPECT_FALSE(store->Host.preferences->Has("unanswered_purchase_0_77")) << "the player couldn't buy a second one";
+    EXPECT_FALSE(store->Host.preferences->Has("unanswered_purchase_0_77"))
+        << "the player must be able to buy a second mug";
     Tap("Page/Content/Lane/View/Cells/OwnedCell");
     AwaitEvent("view:WalletDetails");
     EXPECT_TRUE(stage.LooksLike("loyalty-owned"));
@@ -313,16 +316,17 @@ TEST_F(StoreTest, TheWalletHasWhatWasBought) {
     Tap("Popout/Card/Okay");
 
     service->Set("DELETE awards/wallet/5", 200, "{}");
-    service->Heard();
+    service->TakeRequests();
     auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
     for (int taps = 0; taps < 2; ++taps) manager.StartRoutine(manager.ConfirmCancelAwardClicked(5));
     AwaitEvent("view:Wallet");
-    EXPECT_THAT(service->Heard(), testing::Contains("DELETE awards/wallet/5 Token T").Times(1));
+    EXPECT_THAT(service->TakeRequests(), testing::Contains("DELETE awards/wallet/5 Token T").Times(1));
 
     service->Set("GET awards/wallet/5", 200, R"({"TransactionID": 5, "Links": [{"Title": "Valid until May"}]})");
     Tap("Page/Content/Lane/View/Cells/OwnedCell");
     AwaitEvent("view:WalletDetails");
-    EXPECT_FALSE(Find("Page/Content/Link")->Get<Image>()->IsActive()) << "it leads nowhere";
+    EXPECT_FALSE(Find("Page/Content/Link")->Get<Image>()->IsActive())
+        << "a link without a URL mustn't look like a button";
     service->Set("DELETE awards/wallet/6", 200, "{}");
     manager.StartRoutine(manager.ConfirmCancelAwardClicked(6));
     manager.NavigationClicked(AwardsView::Home); // before the service answers
@@ -330,18 +334,18 @@ TEST_F(StoreTest, TheWalletHasWhatWasBought) {
 }
 
 TEST_F(StoreTest, TheAccountCanBeChanged) {
-    const auto closed = Open("Info");
+    const auto closed = OpenStore("Info");
     AwaitEvent("view:Info");
     EXPECT_EQ(TextOf("Page/Content/Account/View/FirstName"), "Ann");
     Tap("Page/Content/Account/View/EditAccount");
-    stage.Play(0.5); // or the next tap would be ignored as a double tap
+    stage.Play(0.5); // otherwise, the next tap would be ignored as a double tap
     const auto input = [&](const char* name) -> InputField& {
         return stage.Get<InputField>(std::string("LoyaltyStore/Page/Content/Account/Edit/") + name);
     };
     EXPECT_EQ(input("FirstName").Text(), "Ann");
     for (int letters = 3; letters > 0; --letters) input("FirstName").OnKey(Key::Backspace);
     input("FirstName").OnDeselect();
-    EXPECT_EQ(input("FirstName").Text(), "Ann") << "a line can't be emptied";
+    EXPECT_EQ(input("FirstName").Text(), "Ann") << "an empty name must be replaced by the previous name";
     input("FirstName").Set("Bo");
     input("Phone").Set("555 1234 567 89");
     EXPECT_EQ(input("Phone").Text(), "(555) 123-4567");
@@ -356,23 +360,23 @@ TEST_F(StoreTest, TheAccountCanBeChanged) {
     Tap("Page/Content/Account/Edit/Save");
     Await([&] { return TextOf("Page/Content/Account/View/FirstName") == "Bo B."; });
     EXPECT_TRUE(IsSeen("Page/Content/Account/View"));
-    EXPECT_THAT(service->Sent("POST awards/info"), HasSubstr(R"("FirstName":"Bo")"));
+    EXPECT_THAT(service->SentContent("POST awards/info"), HasSubstr(R"("FirstName":"Bo")"));
 }
 
-TEST_F(StoreTest, ALaneMovesSidewaysAndLetsThePageMoveUpAndDown) {
+TEST_F(StoreTest, ALaneScrollsSidewaysAndThePageUpAndDown) {
     std::string awards = R"({"Title": "1"})";
     for (int i = 2; i <= 6; ++i) awards += Format(R"(, {{"Title": "{0}"}})", i);
     service->Set(
         "GET awards/home", 200,
         Format(R"({{"Lanes": [{{"Meta": {{"Type": "AWARDS"}}, "Awards": [{0}]}}, {{"Meta": {{}}}}, null]}})", awards));
-    const auto closed = Open();
+    const auto closed = OpenStore();
     AwaitEvent("view:Home");
     SceneObject& page = *Find("Page/Content");
     SceneObject& cells = *Find("Page/Content/Lane/View/Cells");
     EXPECT_TRUE(cells.Children().back()->IsActive());
-    const auto drag = [&](Vec2 way) {
+    const auto drag = [&](Vec2 distance) {
         stage.Press(std::string("LoyaltyStore/") + cFirstCell);
-        stage.Drag(way);
+        stage.Drag(distance);
         const Vec2 moved{cells.Place.position.x, page.Place.position.y};
         stage.Release();
         return moved;
@@ -409,7 +413,7 @@ TEST_F(StoreTest, AnElementFollowsTheSizeOfAnotherWithinBounds) {
     }
 }
 
-TEST_F(StoreTest, TestersOpenItWithATokenOfTheirOwn) {
+TEST_F(StoreTest, TheDemoUsesTheTokenThatTestersEnter) {
     const auto open = [&] {
         stage.Shown = stage.Screens.Get("UI/Loyalty/Demo").Instantiate(&stage.Game.Root());
         stage.Shown->Get<DemoTessorin>()->Use(store->Settings, store->Host);
@@ -418,14 +422,14 @@ TEST_F(StoreTest, TestersOpenItWithATokenOfTheirOwn) {
     open()->Set("theirs");
     stage.Tap("Open");
     Await([&] { return stage.Shown->Find("LoyaltyStore/Page/Content/Lane"); });
-    EXPECT_THAT(service->Heard(), testing::Each(testing::EndsWith("Token theirs")));
+    EXPECT_THAT(service->TakeRequests(), testing::Each(testing::EndsWith("Token theirs")));
     stage.Device->Input.Press(Key::Back);
     Await([&] { return !stage.Shown->Find("LoyaltyStore"); });
     stage.Game.Destroy(*stage.Shown);
     EXPECT_EQ(open()->Text(), "theirs");
 }
 
-TEST(WebLinks, EachAddressIsALinkAtItsOwnPlace) {
+TEST(WebLinks, AddressesOutsideOfLinksBecomeLinks) {
     const struct {
         const char *message, *shown;
     } cases[] = {

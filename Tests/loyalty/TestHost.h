@@ -1,5 +1,5 @@
 #pragma once
-// Makes the store's host for the device D1, with a folder of its own.
+// TestHost creates the StoreHost of the device D1, with its files in a temporary folder.
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
 #include "loyalty/LoyaltyService.h"
@@ -15,7 +15,7 @@ using Qz::Engine::Testing::TestFolder;
 struct TestHost {
     TestFolder folder;
 
-    StoreHost Make(IClock& clock, SynchronizationContext& main) const {
+    StoreHost CreateStoreHost(IClock& clock, SynchronizationContext& main) const {
         const auto preferences = New<Preferences>(folder.path + "preferences.json", clock, main);
         return {.http = New<HttpClient>(),
                 .credentials = New<Preferences>(folder.path + "credentials.json", clock, main, FileAccess::OwnerOnly),

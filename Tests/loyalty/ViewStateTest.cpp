@@ -2,7 +2,7 @@
 
 namespace Orvenna::Testing {
 
-TEST(ViewState, IsReadFromWhatTheGameSays) {
+TEST(ViewState, IsParsedFromTheGamesContextString) {
     const struct {
         const char* context;
         AwardsView view;
@@ -23,7 +23,7 @@ TEST(ViewState, IsReadFromWhatTheGameSays) {
     }
 }
 
-TEST(ViewState, ARefusalIsToldInTheServicesWordsOrInOurs) {
+TEST(ViewState, ErrorDialogsShowTheServicesTextOrADefault) {
     const struct {
         const char *title, *message, *shownTitle, *shownBody;
     } cases[] = {

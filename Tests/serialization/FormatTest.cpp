@@ -1,4 +1,4 @@
-// The exact bytes of the binary format, on which stored data and other machines rely.
+// Tests the exact bytes of the binary format, because stored data and other machines rely on them.
 #include "core/utilities/QzColor.h"
 #include "core/vectors/Vector2.h"
 #include "core/vectors/Vector3.h"
@@ -58,7 +58,7 @@ std::string HexId(std::string_view name) {
     return Hex({reinterpret_cast<const uint8_t*>(&id), sizeof id});
 }
 
-// Returns the bytes of the value, which are written without its type. Also checks that the value can be read back.
+// Returns the value's bytes as hexadecimal text, without its type. Also checks that the value can be read back.
 template<class T> std::string BytesOf(const T& value) {
     SerializationContext context;
     context.directLoad = true;
@@ -103,8 +103,8 @@ TEST(SerializedFormat, OfBuiltinTypes) {
     EXPECT_EQ(BytesOf(SerializedTypeRef::FromName("Gone")), "04 00 00 00 04 47 6f 6e 65");
 }
 
-// Small members come first, and then the order is by name. The second string is stored as a reference to the first, and
-// `self` as a reference to the object's own block.
+// Members are sorted by size, then by name. The second "hi" is written as a reference to the first, and `self` as a
+// reference to the object's own block.
 TEST(SerializedFormat, OfAnObject) {
     Ref<A> a = New<A>();
     a->b = true;
@@ -121,7 +121,7 @@ TEST(SerializedFormat, OfAnObject) {
     EXPECT_EQ(Hex(writer.Bytes()), "ff ff ff ff");
 }
 
-// Eight booleans share one byte, and their bytes come before the number.
+// Eight booleans share one byte. The bytes of all booleans precede the number.
 TEST(SerializedFormat, OfBooleans) {
     SerializationContext context;
     Writer writer(context);
@@ -142,14 +142,14 @@ TEST(SerializedFormat, OfNumbersInGroupsOfSevenBits) {
     EXPECT_THROW(endless.Read7BitEncodedUInt32(), FormatException);
 }
 
-TEST(SerializedFormat, AsText) {
+TEST(SerializedFormat, ConvertsToAndFromBase64) {
     EXPECT_EQ(SerializationUtil::SerializeToBase64(Ref<A>()), "/////w==");
     EXPECT_FALSE(SerializationUtil::DeserializeFromBase64<Ref<A>>(" /////w == ", true));
     EXPECT_THROW(SerializationUtil::DeserializeFromBase64<int32_t>("/////w==", true), SerializationException);
     EXPECT_THROW(SerializationUtil::DeserializeFromBase64<Ref<A>>("/////", true), FormatException);
 }
 
-TEST(SerializedFormat, SaysWhatARootOfTheWrongTypeIs) {
+TEST(SerializedFormat, ErrorsNameBothTypesIfTheRootHasTheWrongType) {
     try {
         SerializationUtil::DeserializeFromBase64<Ref<A>>(SerializationUtil::SerializeToBase64(5), false);
         FAIL();
@@ -158,7 +158,7 @@ TEST(SerializedFormat, SaysWhatARootOfTheWrongTypeIs) {
     }
 }
 
-TEST(SerializedFormat, NamesTypes) {
+TEST(SerializedFormat, UsesStoredNamesOfTypes) {
     EXPECT_EQ(TypeNames::IdOf("[]"), TypeNames::cArray);
     EXPECT_EQ(TypeNames::IdOf(""), TypeNames::cNone);
     EXPECT_EQ(TypeNames::Find(TypeNames::IdOf("Format.NeverSeen")), nullptr);

@@ -14,7 +14,7 @@ void Card::Describe(DescriptionOf<Card>& type) {
 }
 
 void Player::Describe(DescriptionOf<Player>& type) {
-    type.Mark(SerializedType().PostDeserializeRoot(&Player::Count));
+    type.Mark(SerializedType().PostDeserializeRoot(&Player::CountCards));
     type.Constructor<>();
     type.Field("cards", &Player::cards).Mark(SerializedField());
     type.Field("best", &Player::best).Mark(SerializedField());

@@ -1,5 +1,5 @@
 #pragma once
-// A graph that contains everything that can be stored. The tests of reading and writing share it.
+// An object graph with every kind of serializable member, shared by several tests.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/types/Array.h"
 #include "serialization/Markup.h"
@@ -52,24 +52,24 @@ public:
     static void Describe(DescriptionOf<Player>& type);
     int32_t Level() const { return _level; }
     void SetLevel(int32_t level) { _level = level; }
-    void Count() { counted = static_cast<int32_t>(cards.size()); }
+    void CountCards() { cardCount = static_cast<int32_t>(cards.size()); }
 
     std::vector<Ref<Card>> cards;
     Ref<INamed> best;
-    WeakRef<Card> lost; // nothing holds it once the player was read
+    WeakRef<Card> lost; // null after loading, because no Ref keeps this card alive
     std::vector<Prize> prizes;
     Dictionary<std::string, int32_t> scores;
     Range<std::string> range;
     Array<std::string> names;
     std::optional<std::vector<double>> rates;
     Value anything;
-    int32_t counted = 0;
+    int32_t cardCount = 0;
 
 private:
     int32_t _level = 0;
 };
 
-// A player with three cards that refer back to the player.
+// Returns a player with three cards that refer back to the player.
 Ref<Player> MakePlayer();
 
 } // namespace Game

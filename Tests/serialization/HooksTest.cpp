@@ -1,4 +1,4 @@
-// Hooks with which types, and the owners of caches, change how objects are stored and loaded.
+// Tests the hooks with which types and handler caches customize reading and writing.
 #include "serialization/GameGraph.h"
 #include "serialization/SerializationUtil.h"
 #include "serialization/SerializedImmutable.h"
@@ -45,7 +45,7 @@ public:
     Ref<Node> child;
 };
 
-// An immutable object.
+// An immutable class. Its `load` hook passes the loaded members to the constructor.
 class Price : public Object {
 public:
     explicit Price(int32_t amount) : _amount(amount) {}
@@ -59,7 +59,7 @@ private:
     const int32_t _amount;
 };
 
-// An object whose constructor takes a reference to the object itself.
+// A class whose constructor takes a reference to the new object. During a load, this reference is null.
 class Loop : public Object {
 public:
     explicit Loop(WeakRef<Loop> self) : self(std::move(self)) {}
@@ -91,7 +91,7 @@ public:
     WeakRef<Node> first = _prize;
 };
 
-template<class T> T Again(const T& value) {
+template<class T> T StoreAndLoad(const T& value) {
     return SerializationUtil::DeserializeFromBase64<T>(SerializationUtil::SerializeToBase64(value), true);
 }
 
@@ -111,24 +111,24 @@ TEST(SerializationHooks, AreCalledInOrder) {
                       "Bob at end, Ann at end, ");
 }
 
-TEST(SerializationHooks, MakeValuesOfTheirParts) {
-    EXPECT_EQ(Again(New<Price>(5))->Amount(), 5);
-    EXPECT_EQ(Again(Secret{5}).number, -5);
+TEST(SerializationHooks, CreateObjectsFromStoredMembers) {
+    EXPECT_EQ(StoreAndLoad(New<Price>(5))->Amount(), 5);
+    EXPECT_EQ(StoreAndLoad(Secret{5}).number, -5);
     Ref<Loop> loop = New<Loop>(nullptr);
     loop->self = loop;
-    EXPECT_TRUE(Again(loop)->self.IsEmpty());
-    EXPECT_EQ(Again(New<SerializedImmutable<std::string>>("x"))->Data, "x");
+    EXPECT_TRUE(StoreAndLoad(loop)->self.IsEmpty());
+    EXPECT_EQ(StoreAndLoad(New<SerializedImmutable<std::string>>("x"))->Data, "x");
 }
 
-TEST(SerializationHooks, FillWhatTheConstructorMade) {
+TEST(SerializationHooks, KeepObjectsThatTheConstructorCreated) {
     Ref<Shop> shop = New<Shop>();
     shop->_prize->name = "gold";
-    Ref<Shop> loaded = Again(shop);
+    Ref<Shop> loaded = StoreAndLoad(shop);
     EXPECT_EQ(loaded->_prize->name, "gold");
     EXPECT_EQ(loaded->first, loaded->_prize);
 }
 
-TEST(SerializationHooks, BelongToCaches) {
+TEST(SerializationHooks, ApplyToTheirCacheAndItsChildren) {
     auto cache = TypeHandler::Cache::Global()->CreateCache();
     cache->GetHandler(TypeOf<Card>()).hooks.create = [](const Type&) -> Ref<Object> {
         Ref<Card> card = New<Card>();
@@ -152,7 +152,7 @@ TEST(SerializationHooks, BelongToCaches) {
     EXPECT_EQ(sCalls, "");
 }
 
-TEST(SerializationHooks, OfFailuresGetTheData) {
+TEST(SerializationHooks, GetTheDataOfFailedLoads) {
     SerializationContext context;
     context.directLoad = true;
     const std::string text = SerializationUtil::SerializeToBase64(New<Price>(5));
@@ -164,11 +164,11 @@ TEST(SerializationHooks, OfFailuresGetTheData) {
     }
     std::vector<uint8_t> bytes = DecodeBase64(text);
     bytes[8] = 77;
-    std::map<std::string, std::string> told;
+    std::map<std::string, std::string> reported;
     context.maxExceptionDataSize = 4;
-    context.handleLargeExceptionData = [&](const std::map<std::string, std::string>& data) { told = data; };
+    context.handleLargeExceptionData = [&](const std::map<std::string, std::string>& data) { reported = data; };
     EXPECT_THROW(Reader(context, bytes).Deserialize<Value>(), SerializedVersionNotCurrentException);
-    EXPECT_EQ(told["encoded_data"], EncodeBase64(bytes));
+    EXPECT_EQ(reported["encoded_data"], EncodeBase64(bytes));
     context.maxExceptionDataSize = 1024;
     try {
         Reader(context, bytes).Deserialize<Value>();

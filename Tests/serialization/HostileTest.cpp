@@ -1,4 +1,4 @@
-// Untrusted bytes: reading them returns something or throws, and does nothing worse.
+// Tests that reading untrusted data always either returns a value or throws.
 #include "serialization/GameGraph.h"
 #include "serialization/SerializationUtil.h"
 #include "serialization/binary/Nesting.h"
@@ -25,18 +25,18 @@ static void Read(std::vector<uint8_t> bytes) {
 static void ExpectFailure(std::vector<uint8_t> bytes, std::string_view message) {
     try {
         Read(std::move(bytes));
-        ADD_FAILURE() << "expected: " << message;
+        ADD_FAILURE() << "Read() must throw: " << message;
     } catch (const Exception& failure) {
         EXPECT_EQ(failure.Message(), message);
     }
 }
 
-TEST(HostileBytes, OnlyRaise) {
+TEST(HostileBytes, CauseNothingWorseThanExceptions) {
     const std::vector<uint8_t> bytes = Write(MakePlayer());
     for (size_t length = 0; length < bytes.size(); ++length)
         EXPECT_THROW(Read({bytes.begin(), bytes.begin() + static_cast<ptrdiff_t>(length)}), Exception) << length;
 
-    size_t raised = 0;
+    size_t thrown = 0;
     for (size_t at = 0; at < bytes.size(); ++at)
         for (uint8_t change : {0x01, 0x7F, 0x80}) {
             std::vector<uint8_t> changed = bytes;
@@ -44,15 +44,15 @@ TEST(HostileBytes, OnlyRaise) {
             try {
                 Read(std::move(changed));
             } catch (const Exception&) {
-                ++raised;
+                ++thrown;
             }
         }
-    EXPECT_GT(raised, bytes.size());
+    EXPECT_GT(thrown, bytes.size());
 }
 
 namespace {
 
-// Writes a block of invalid data, which no Writer would produce.
+// Writes a block of invalid data that no Writer would produce.
 struct Forged {
     SerializationContext context;
     Writer writer{context};
@@ -74,7 +74,7 @@ int32_t IdOf(const Type& type) { return TypeRegistry::CurrentVersion(type).typeI
 
 } // namespace
 
-TEST(HostileBytes, AskForNothingThatIsntThere) {
+TEST(HostileBytes, AreRejectedWithTheReason) {
     const int32_t list = IdOf(TypeOf<std::vector<Param<0>>>()), byte = IdOf(TypeOf<uint8_t>());
     TypeRegistry::Get(TypeOf<std::vector<uint8_t>>());
     ExpectFailure((Forged() << list << 1 << byte << INT32_MAX).Block(),
@@ -88,7 +88,8 @@ TEST(HostileBytes, AskForNothingThatIsntThere) {
 
     SerializationContext throughTheTree;
     Reader reader(throughTheTree, (Forged() << list << 1 << byte << -1).Block());
-    EXPECT_THROW(reader.Deserialize<Value>(), SerializationException) << "a damaged list isn't an empty one";
+    EXPECT_THROW(reader.Deserialize<Value>(), SerializationException)
+        << "a list with a negative length must be rejected instead of being read as an empty list";
 }
 
 namespace {
@@ -115,15 +116,15 @@ Ref<Chain> MakeChain(int32_t length) {
 
 } // namespace
 
-TEST(HostileBytes, AreNoDeeperThanWhatCanBeWritten) {
-    Read(Write(MakeChain(cMostLevels)));
-    EXPECT_THROW(Write(MakeChain(cMostLevels + 1)), SerializationException);
+TEST(HostileBytes, CannotBeNestedDeeperThanWrittenBytes) {
+    Read(Write(MakeChain(cMaxNestingDepth)));
+    EXPECT_THROW(Write(MakeChain(cMaxNestingDepth + 1)), SerializationException);
 
     std::vector<uint8_t> bytes(4, 0xFF);
     const int32_t id = IdOf(TypeOf<Chain>());
-    for (int32_t i = 0; i <= cMostLevels; ++i) {
+    for (int32_t i = 0; i <= cMaxNestingDepth; ++i) {
         int32_t words[] = {static_cast<int32_t>(bytes.size()) + 4, id, 1};
-        const bool isRoot = i == cMostLevels;
+        const bool isRoot = i == cMaxNestingDepth;
         if (isRoot) words[0] += 4;
         const auto* from = reinterpret_cast<const uint8_t*>(words);
         bytes.insert(bytes.begin(), from, from + (isRoot ? 12 : 8));
@@ -131,9 +132,9 @@ TEST(HostileBytes, AreNoDeeperThanWhatCanBeWritten) {
     ExpectFailure(std::move(bytes), "values are nested more than 1000 levels deep");
 }
 
-// The stack of a thread may be too small for the maximum nesting.
-TEST(HostileBytes, DontExhaustTheStackOfASmallThread) {
-    std::vector<uint8_t> bytes = Write(MakeChain(cMostLevels));
+// A thread's stack may be too small for the maximum nesting depth.
+TEST(HostileBytes, CannotOverflowTheStackOfASmallThread) {
+    std::vector<uint8_t> bytes = Write(MakeChain(cMaxNestingDepth));
     pthread_attr_t attributes;
     pthread_attr_init(&attributes);
     pthread_attr_setstacksize(&attributes, 512 << 10);
@@ -164,20 +165,20 @@ public:
 
 } // namespace
 
-// Lists are copied wherever something refers to them, so this one is loaded again while it is being loaded.
-TEST(HostileBytes, PutAListIntoItself) {
+// Each reference to a list loads a new copy, so a list that contains itself is loaded again during its own load.
+TEST(HostileBytes, MayPutAListIntoItself) {
     TypeRegistry::Get(TypeOf<std::vector<Value>>());
     Forged list;
     list << IdOf(TypeOf<std::vector<Param<0>>>()) << 1 << IdOf(TypeOf<Object>()) << 1;
-    list << 12 << IdOf(TypeOf<Box>()) << 1 << -2; // the list itself
+    list << 12 << IdOf(TypeOf<Box>()) << 1 << -2; // refers to the list itself
     SerializationContext throughTheTree;
     const Value read = Reader(throughTheTree, list.Block()).Deserialize<Value>();
     const Ref<Box> box = read.As<std::vector<Value>>()[0].As<Ref<Box>>();
     EXPECT_EQ(box->content.As<std::vector<Value>>()[0].As<Ref<Box>>(), box);
-    box->content = {}; // it would own itself
+    box->content = {}; // breaks the reference cycle
 }
 
-TEST(HostileBytes, DontUnfoldWithoutEnd) {
+TEST(HostileBytes, CannotExpandWithoutLimit) {
     TypeRegistry::Get(TypeOf<std::vector<std::string>>());
     Forged list;
     list << IdOf(TypeOf<std::vector<Param<0>>>()) << 1 << IdOf(TypeOf<std::string>()) << 5000;
@@ -185,25 +186,25 @@ TEST(HostileBytes, DontUnfoldWithoutEnd) {
     ExpectFailure(list.Block(), "too many values refer to the same data");
 }
 
-// Forges a string whose bytes look like a reference, and a reference to these bytes, which must be rejected whatever
-// type is read.
-template<class T> static void ExpectNoWayIntoAText() {
+// Forges a string whose bytes look like a reference, and a list of T with a reference to these bytes. The reader must
+// reject the reference in the list.
+template<class T> static void ExpectNoReferenceIntoAString() {
     const std::string& header = TypeRegistry::CurrentVersion(TypeOf<std::vector<T>>()).header;
     Forged list;
     list << IdOf(TypeOf<std::vector<Param<0>>>()) << 1 << IdOf(TypeOf<Object>()) << 2;
     list << 13 << IdOf(TypeOf<std::string>()) << 1;
     list.writer.Write<uint8_t>(4);
-    list << -18; // at position 33
+    list << -18; // the string's bytes, at position 33
     list << static_cast<int32_t>(header.size()) + 8;
     list.writer.WriteBytes({reinterpret_cast<const uint8_t*>(header.data()), header.size()});
     ExpectFailure((list << 1 << -35).Block(), "invalid reference id -35 (pos: 33");
 }
 
-TEST(HostileBytes, DontReferToReferences) {
-    ExpectNoWayIntoAText<Value>();
-    ExpectNoWayIntoAText<Prize>();
-    ExpectNoWayIntoAText<std::optional<int32_t>>();
-    ExpectNoWayIntoAText<std::string>();
-    ExpectNoWayIntoAText<Array<uint8_t>>();
-    ExpectNoWayIntoAText<Ref<Card>>();
+TEST(HostileBytes, CannotReferToBytesInsideAString) {
+    ExpectNoReferenceIntoAString<Value>();
+    ExpectNoReferenceIntoAString<Prize>();
+    ExpectNoReferenceIntoAString<std::optional<int32_t>>();
+    ExpectNoReferenceIntoAString<std::string>();
+    ExpectNoReferenceIntoAString<Array<uint8_t>>();
+    ExpectNoReferenceIntoAString<Ref<Card>>();
 }

@@ -1,4 +1,4 @@
-// Types of the lower layers, which don't say how they are stored.
+// Tests the serialization of types from lower layers (versions/Layouts.h).
 #include "core/containers/IdMap.h"
 #include "core/helpers/Either.h"
 #include "core/localization/LocalizedString.h"
@@ -16,10 +16,10 @@ using namespace Qz::Core;
 using namespace Qz::Core::Math;
 using namespace Qz::Serialization;
 
-// Each test runs twice: values are loaded directly, or through a tree.
+// Runs each test twice: once with direct loads, and once with value trees.
 class StoredValues : public testing::TestWithParam<bool> {
 protected:
-    template<class T> T Again(const T& value) {
+    template<class T> T StoreAndLoad(const T& value) {
         const std::string text = SerializationUtil::SerializeToBase64(value);
         T loaded = SerializationUtil::DeserializeFromBase64<T>(text, GetParam());
         EXPECT_EQ(SerializationUtil::SerializeToBase64(loaded), text);
@@ -36,7 +36,7 @@ template<class Type> static std::string MembersOf() {
     return names;
 }
 
-TEST(Layouts, StoreMembersInTheirOrder) {
+TEST(Layouts, StoreMembersInAFixedOrder) {
     EXPECT_EQ(MembersOf<FModified>(), "_accumulators _cachedCurrent _baseValue");
     EXPECT_EQ(MembersOf<AccumulatedQuantityOf<int32_t>>(), "Amount _parent");
     EXPECT_EQ(MembersOf<LCGRandom>(), "_offset _scalar _currentSeed");
@@ -44,47 +44,47 @@ TEST(Layouts, StoreMembersInTheirOrder) {
     EXPECT_EQ((MembersOf<std::tuple<int32_t, bool>>()), "Item1 Item2");
 }
 
-TEST_P(StoredValues, AreRebuilt) {
+TEST_P(StoredValues, AreTheSameAfterLoading) {
     using Anything = std::tuple<int32_t, std::string, std::vector<bool>>;
-    EXPECT_EQ(Again(Anything{5, "x", {true, false, true}}), (Anything{5, "x", {true, false, true}}));
-    EXPECT_EQ((Again(Either<int32_t, std::string>("x"))), (Either<int32_t, std::string>("x")));
-    EXPECT_EQ((Again(HashSet<std::string>{"b", "a"})), (HashSet<std::string>{"b", "a"}));
-    EXPECT_EQ((Again(Dictionary<int32_t, std::optional<std::string>>{{5, "x"}, {4, {}}})),
+    EXPECT_EQ(StoreAndLoad(Anything{5, "x", {true, false, true}}), (Anything{5, "x", {true, false, true}}));
+    EXPECT_EQ((StoreAndLoad(Either<int32_t, std::string>("x"))), (Either<int32_t, std::string>("x")));
+    EXPECT_EQ((StoreAndLoad(HashSet<std::string>{"b", "a"})), (HashSet<std::string>{"b", "a"}));
+    EXPECT_EQ((StoreAndLoad(Dictionary<int32_t, std::optional<std::string>>{{5, "x"}, {4, {}}})),
               (Dictionary<int32_t, std::optional<std::string>>{{4, {}}, {5, "x"}}));
-    EXPECT_EQ(Again(New<QzBindable<std::string>>("x"))->GetValue(), "x");
-    EXPECT_EQ(Again(LocalizedString::CreateFromId(7))->ID(), 7);
+    EXPECT_EQ(StoreAndLoad(New<QzBindable<std::string>>("x"))->GetValue(), "x");
+    EXPECT_EQ(StoreAndLoad(LocalizedString::CreateFromId(7))->ID(), 7);
 }
 
-TEST_P(StoredValues, GoOnWhereTheyStood) {
+TEST_P(StoredValues, ContinueFromTheirStoredState) {
     Ref<LCGRandom> random = New<LCGRandom>(5);
     random->Int();
-    EXPECT_EQ(Again(random)->Int(), Ref<LCGRandom>(random)->Int());
+    EXPECT_EQ(StoreAndLoad(random)->Int(), Ref<LCGRandom>(random)->Int());
 
     Collections::IdMap<int32_t, std::string> names;
     const int32_t ann = names.Add("Ann"), bob = names.Add("Bob");
     names.Remove(ann);
-    auto loaded = Again(names);
+    auto loaded = StoreAndLoad(names);
     EXPECT_EQ(loaded[bob], "Bob");
     EXPECT_FALSE(loaded.IsValidKey(ann));
     EXPECT_EQ(loaded.Add("Cat"), names.Add("Cat"));
 }
 
-// Stats update their cached value before they are stored, and subscribe to their inputs again after loading.
-TEST_P(StoredValues, KeepStatsAlive) {
+// Stats update their cached value before they are serialized, and observe their inputs again after they are loaded.
+TEST_P(StoredValues, IncludeTheCurrentValuesOfStats) {
     Ref<IAccumulated> total = New<IAccumulated>();
     total->Accumulate(5);
-    EXPECT_EQ(Again(total)->Current(), 5);
+    EXPECT_EQ(StoreAndLoad(total)->Current(), 5);
 
     Ref<IPrioritizedValue> value = New<IPrioritizedValue>();
-    EXPECT_TRUE(Again(value)->Empty());
+    EXPECT_TRUE(StoreAndLoad(value)->Empty());
     value->Prioritize(5, 3);
     value->Prioritize(7, 1);
-    EXPECT_EQ(Again(value)->Current(), 5);
+    EXPECT_EQ(StoreAndLoad(value)->Current(), 5);
 }
 
-// Code that holds a modifier's quantity can still remove the modifier after loading, no matter whether the quantity or
-// the stat is stored first.
-TEST_P(StoredValues, KeepModifiersThatCanBeUndone) {
+// After a load, a modifier can still be removed through its quantity, regardless of whether the quantity or the stat
+// was serialized first.
+TEST_P(StoredValues, IncludeModifiersThatCanStillBeRemoved) {
     using Quantity = Ref<AccumulatedQuantity>;
     const auto number = [](double of) { return FixedPointNumber(of); };
     const EAccumulatorOp ops[] = {EAccumulatorOp::Add, EAccumulatorOp::Multiply};
@@ -107,13 +107,13 @@ TEST_P(StoredValues, KeepModifiersThatCanBeUndone) {
         EXPECT_EQ(listener->seen, 150);
         EXPECT_EQ(listener->TakeReports(), 1);
     };
-    const auto [poolFirst, itsGift] = Again(std::tuple(pool, gift));
+    const auto [poolFirst, itsGift] = StoreAndLoad(std::tuple(pool, gift));
     check(poolFirst, itsGift);
-    const auto [giftFirst, itsPool] = Again(std::tuple(gift, pool));
+    const auto [giftFirst, itsPool] = StoreAndLoad(std::tuple(gift, pool));
     check(itsPool, giftFirst);
 
     const Ref<IModifiedStat> stat = New<IModifiedStat>(0, 10, 8, ops);
-    const auto [loaded, bonus] = Again(std::tuple(stat, Quantity(stat->AddToAccumulator(0, number(5)))));
+    const auto [loaded, bonus] = StoreAndLoad(std::tuple(stat, Quantity(stat->AddToAccumulator(0, number(5)))));
     EXPECT_EQ(loaded->Current(), 10);
     const auto listener = Listen(loaded);
     bonus->Remove();

@@ -3,7 +3,7 @@
 using namespace Qz;
 using namespace Qz::Serialization::Random;
 
-TEST(RandomValues, AreTakenByTheirWeight) {
+TEST(RandomValues, AreDrawnByWeight) {
     Ref<LCGRandom> random = New<LCGRandom>(5);
     int32_t drawn = 0;
     auto next = [&](double weight) {
@@ -14,7 +14,7 @@ TEST(RandomValues, AreTakenByTheirWeight) {
     EXPECT_EQ(next(0), -1);
     EXPECT_EQ(drawn, MAX_ATTEMPTS);
     EXPECT_EQ(next(1), 1);
-    EXPECT_EQ(next(1e-300), 1); // no draw is accepted, so the likeliest is taken: here, the first odd number
+    EXPECT_EQ(next(1e-300), 1); // no number is accepted, so the most probable one is returned: the first odd number
     EXPECT_EQ(drawn, MAX_ATTEMPTS);
 
     EXPECT_DOUBLE_EQ(GetGaussianDistribution(0, 1)(0), 0.3989422804014327);
@@ -22,7 +22,7 @@ TEST(RandomValues, AreTakenByTheirWeight) {
     EXPECT_EQ(GetGaussianDistributionFromVariance(5, 0)(5.000001), 0);
 }
 
-TEST(RandomValues, MakeTexts) {
+TEST(RandomValues, GenerateStrings) {
     Ref<LCGRandom> random = New<LCGRandom>(5);
     EXPECT_EQ(StringGenerator(u'A', u'A', {}, {}, u'?').Next(*random, 3), "AAA");
     EXPECT_EQ(StringGenerator(0, 9, {}, {}, u'?').Next(*random, 3), "???");

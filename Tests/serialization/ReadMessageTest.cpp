@@ -8,11 +8,11 @@ using namespace Game;
 
 namespace {
 
-// Bytes arrive a few at a time.
-class Connection : public Core::IO::Stream {
+// A stream that returns at most three bytes per call.
+class SlowStream : public Core::IO::Stream {
 public:
-    explicit Connection(std::vector<uint8_t> bytes) : _bytes(std::move(bytes)) {}
-    static void Describe(DescriptionOf<Connection>&) {}
+    explicit SlowStream(std::vector<uint8_t> bytes) : _bytes(std::move(bytes)) {}
+    static void Describe(DescriptionOf<SlowStream>&) {}
 
     bool CanRead() const override { return true; }
     bool CanSeek() const override { return false; }
@@ -38,7 +38,7 @@ private:
 
 } // namespace
 
-TEST(ReadMessage, TakesOneValueAfterAnother) {
+TEST(ReadMessage, ReadsOneMessageAtATime) {
     SerializationContext context;
     context.directLoad = true;
     Writer writer(context);
@@ -50,9 +50,9 @@ TEST(ReadMessage, TakesOneValueAfterAnother) {
     }
     sent.resize(sent.size() - 1);
 
-    Ref<Connection> connection = New<Connection>(sent);
+    Ref<SlowStream> stream = New<SlowStream>(sent);
     for (const Value& message : {Value("Ann"), Value(), Value(5)})
-        EXPECT_EQ(Reader(context, ReadMessage(*connection, 100)).Deserialize<Value>(), message);
-    EXPECT_THROW(ReadMessage(*connection, 100), EndOfStreamException);
-    EXPECT_THROW(ReadMessage(*New<Connection>(sent), 3), SerializationException);
+        EXPECT_EQ(Reader(context, ReadMessage(*stream, 100)).Deserialize<Value>(), message);
+    EXPECT_THROW(ReadMessage(*stream, 100), EndOfStreamException);
+    EXPECT_THROW(ReadMessage(*New<SlowStream>(sent), 3), SerializationException);
 }

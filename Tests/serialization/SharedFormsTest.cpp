@@ -1,4 +1,5 @@
-// Strings, arrays and lists that are stored once and shared by several members, even if these have different types.
+// Tests strings, arrays and lists that are written once and shared by several members. The members may have different
+// types.
 #include "runtime/types/Array.h"
 #include "serialization/Markup.h"
 #include "serialization/SerializationUtil.h"
@@ -43,8 +44,8 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, SharedForms, testing::Bool(),
                          [](const auto& directly) { return directly.param ? "Directly" : "ThroughTheTree"; });
 
-// Writes the bytes by hand, in the form of a writer that also shares arrays and lists.
-TEST_P(SharedForms, AreFoundFromWhateverPlace) {
+// Simulates a writer that shares arrays and lists as well as strings.
+TEST_P(SharedForms, AreReadThroughReferencesFromMembersOfOtherTypes) {
     const auto word = [&](int32_t value) { writer.Write<int32_t>(value); };
     const auto here = [&] { return static_cast<int32_t>(writer.Position()); };
     const auto bytes = [&](std::vector<uint8_t> values) {
@@ -57,21 +58,21 @@ TEST_P(SharedForms, AreFoundFromWhateverPlace) {
     word(1);
     const int32_t a = here();
     bytes({7, 8});
-    word(-a - 2); // b is a
+    word(-a - 2); // `b` refers to `a`
     const int32_t c = here();
     word(9);
     word(IdOf<Array<uint8_t>>());
     bytes({9});
-    word(-c - 2); // d is c
+    word(-c - 2); // `d` refers to `c`
     const int32_t e = here();
     word(16);
     word(IdOf<std::vector<int32_t>>());
     word(2);
     word(5);
     word(6);
-    word(-e - 2); // f is e
+    word(-e - 2); // `f` refers to `e`
     ASSERT_EQ(here(), 59 + 4);
-    word(-a - 2); // two separate values follow the record
+    word(-a - 2); // two separate values that refer to `a` and `e`
     word(-e - 2);
 
     Reader reader(context, writer.ToArray());
@@ -84,9 +85,9 @@ TEST_P(SharedForms, AreFoundFromWhateverPlace) {
     EXPECT_EQ(reader.Deserialize<std::vector<int32_t>>(), (std::vector<int32_t>{5, 6}));
 }
 
-// In a member of type Value, a string is stored as a block, and equal strings refer to it. But names of types aren't
-// shared with equal strings.
-TEST_P(SharedForms, OfTexts) {
+// In a member of type Value, a string is written as a block, and later equal strings refer to that block. Type names
+// aren't shared with equal strings.
+TEST_P(SharedForms, KeepStringsApartFromNamesOfTypes) {
     const std::string name = TypeOf<Places>().FullName();
     writer.Serialize(Texts{"hi", "hi", "hi", &TypeOf<Places>(), name, &TypeOf<Places>(), name});
     const std::vector<uint8_t> written = writer.ToArray();
@@ -95,11 +96,11 @@ TEST_P(SharedForms, OfTexts) {
         std::memcpy(&word, written.data() + position, sizeof word);
         return word;
     };
-    EXPECT_EQ(wordAt(12), 11); // a, with its type
+    EXPECT_EQ(wordAt(12), 11); // length of the block of `a`
     EXPECT_EQ(wordAt(27), -14);
     EXPECT_EQ(wordAt(31), -14);
-    EXPECT_EQ(wordAt(35), 13); // d
-    EXPECT_EQ(wordAt(53), 13); // e
+    EXPECT_EQ(wordAt(35), 13); // length of the type name in `d`
+    EXPECT_EQ(wordAt(53), 13); // length of the string in `e`
     EXPECT_EQ(wordAt(71), -37);
     EXPECT_EQ(wordAt(75), -55);
 

@@ -1,25 +1,25 @@
 #pragma once
-// Checks that everything that this build stores is recorded in the metadata it ships with. A later build can't read the
-// rest.
+// Checks that the metadata shipped with this build contains all type versions that this build writes. Later builds
+// can't read data in versions that aren't recorded.
 //
-//     TEST(ShippedMetadata, KnowsTheGame) {
+//     TEST(ShippedMetadata, ContainsAllTypesOfTheGame) {
 //         RegisterMetaTypes();
-//         ExpectRecorded({"Brackwen.Sim."});           // how the full names of the layer's types begin
+//         ExpectTypesAreRecorded({"Brackwen.Sim."});           // prefixes of the full names of the layer's types
 //     }
 //
-// If types changed on purpose, and the change is about to be shipped, run the tests with QZ_RECORD_VERSIONS=1, which
-// adds the new versions to the file. They stay there for ever, so record a change once, when it is ready. If you change
-// a type again before anything was stored with it, remove its new record first.
+// If you changed types on purpose and are about to ship the change, run the tests with QZ_RECORD_VERSIONS=1. This adds
+// the new versions to the metadata file. Recorded versions are kept forever, so record each change only once, when it
+// is final. If you change a type again before any data was written in its new version, remove the new record first.
 //
-// Players lose the content of a member or class that has another name in the new version. A value whose enumerator has
-// another name becomes the first enumerator. Members and enumerators can keep their stored names, whatever the code
-// calls them: type.Field("_old", &Self::_new), type.Enumerator("Old", Color::New). If a class has a new name, add it to
-// the newest record of the old one: "next_type_version": "Game.NewName:1". If a member's new type can't be converted
-// from the old one, such as a dictionary from a list, add a function that does it
+// Renaming loses data. Players lose the content of renamed members and classes, and a renamed enumerator is read as the
+// first one. To rename a member or an enumerator, only change its name in the code, and keep its serialized name:
+// type.Field("_old", &Self::_new), type.Enumerator("Old", Color::New). To rename a class, add the new name to the
+// newest record of the old one: "next_type_version": "Game.NewName:1". If the type of a member changes and the old type
+// can't be converted to the new one, for example a list to a dictionary, add a conversion function
 // (serialization/transforms/TypeDataConverter.h).
 //
-// A value with an object of a class that the program lacks can't be read at all. So keep the description of a stored
-// class even if it is no longer used.
+// A value can't be read at all if it contains an object of a class that no longer exists. Keep the description of every
+// class that players' data may contain, even if the class is no longer used.
 #include "runtime/io/Files.h"
 #include "serialization/Versioning.h"
 #include "serialization/metadata/VersionData.h"
@@ -39,7 +39,7 @@ inline std::string ShippedMetadataPath() {
     return std::filesystem::path(__FILE__).parent_path() / "../../Source/serialization/data/serialization.json";
 }
 
-// Returns the document with the current version of each of the types added, before the older ones.
+// Returns the metadata with the current versions of the given types added in front of the older ones.
 inline JsonObject AddVersions(const JsonObject& metadata, const std::vector<std::string>& typeNames) {
     VersionData data = CreateVersionData(metadata);
     for (const std::string& name : typeNames) {
@@ -47,8 +47,8 @@ inline JsonObject AddVersions(const JsonObject& metadata, const std::vector<std:
         if (type == data.end()) type = data.insert(type, {name, {}});
         const TypeRecord& record = TypeRegistry::FindOrAdd(name);
         type->second.insert(type->second.begin(), DescribeVersion(*record.current, SerializationUtil::IsVersionedType));
-        // Records of types that this one has replaced must lead to its newest version: without a custom transform, a
-        // change of the name can only be the last step of a conversion.
+        // If this type has replaced others, their records must refer to its newest version. Without a custom transform,
+        // a type can only be replaced in the last step of a conversion.
         for (auto& [former, records] : data)
             for (VersionRecord& each : records)
                 if (former != name && each.nextTypeVersion && each.nextTypeVersion->name == name)
@@ -57,18 +57,18 @@ inline JsonObject AddVersions(const JsonObject& metadata, const std::vector<std:
     return ToDocument(data, VersionDataFormat::Verbose);
 }
 
-// Whether values of the former version, with everything in them, can be converted to the current version.
-inline bool IsKept(const TypeVersionInfo& former, const TypeVersionInfo& now) {
+// Returns whether values of the former version, including their content, can be converted to the current version.
+inline bool ConvertsWithoutLoss(const TypeVersionInfo& former, const TypeVersionInfo& now) {
     if (now.IsAssignableFrom(&former)) return true;
     if (!TypeDataConverter::FindTransform(former, now)) return false;
-    if (former.element && now.element) return IsKept(*former.element, *now.element);
+    if (former.element && now.element) return ConvertsWithoutLoss(*former.element, *now.element);
     if (former.isBuiltin || !former.definition || former.definition != now.definition) return true;
     return std::ranges::equal(former.members, now.members, [](const auto& a, const auto& b) {
-        return !a.version || !b.version || IsKept(*a.version, *b.version);
+        return !a.version || !b.version || ConvertsWithoutLoss(*a.version, *b.version);
     });
 }
 
-// Returns the members and enumerators of the last recorded versions whose content is lost in the new versions.
+// Returns the members and enumerators that the new versions lose compared to the last recorded ones.
 inline std::vector<std::string> ListLostMembers(const std::vector<std::string>& typeNames) {
     std::vector<std::string> lost;
     for (const std::string& name : typeNames) {
@@ -82,24 +82,24 @@ inline std::vector<std::string> ListLostMembers(const std::vector<std::string>& 
         const std::vector<MemberVersionInfo>& members = record.current->members;
         for (const MemberVersionInfo& former : record.versions.back()->members) {
             const auto now = std::ranges::find(members, former.name, &MemberVersionInfo::name);
-            if (now == members.end() || (now->version && !IsKept(*former.version, *now->version)))
+            if (now == members.end() || (now->version && !ConvertsWithoutLoss(*former.version, *now->version)))
                 lost.push_back(name + '.' + former.name);
         }
     }
     return lost;
 }
 
-// The test programs of several layers may record at the same time, so they take turns.
+// Prevents the test programs of several layers from recording versions at the same time.
 struct RecordingLock {
     const int folder = open(std::filesystem::path(ShippedMetadataPath()).parent_path().c_str(), O_RDONLY);
     RecordingLock() { flock(folder, LOCK_EX); }
     ~RecordingLock() { close(folder); }
 };
 
-inline void ExpectRecorded(const std::vector<std::string>& beginnings) {
+inline void ExpectTypesAreRecorded(const std::vector<std::string>& beginnings) {
     const RecordingLock lock;
     struct Cleared {
-        ~Cleared() { TypeRegistry::Clear(); } // other tests must not see these versions, nor a failure
+        ~Cleared() { TypeRegistry::Clear(); } // other tests must see neither these versions nor a failed registration
     } cleared;
     const std::string path = ShippedMetadataPath();
     const JsonValue metadata = JsonValue::Parse(FileExists(path) ? ReadTextFile(path) : "{}");
@@ -108,11 +108,11 @@ inline void ExpectRecorded(const std::vector<std::string>& beginnings) {
     for (const std::string& version : TypeRegistry::ListNewVersions())
         for (const std::string& beginning : beginnings)
             if (version.starts_with(beginning) &&
-                version.find("Test.") == std::string::npos) // types of tests aren't shipped
+                version.find("Test.") == std::string::npos) // test types aren't shipped
                 missing.push_back(version.substr(0, version.rfind(':')));
     const std::vector<std::string> lost = ListLostMembers(missing);
     const std::string loss =
-        lost.empty() ? "" : "Players lose what they have in " + testing::PrintToString(lost) + ". ";
+        lost.empty() ? "" : "Players would lose the content of " + testing::PrintToString(lost) + ". ";
     if (!missing.empty() && std::getenv("QZ_RECORD_VERSIONS")) {
         const JsonValue added = AddVersions(metadata.As<JsonObject>(), missing);
         std::ofstream(path) << added.ToJson(true) << '\n';
@@ -120,10 +120,10 @@ inline void ExpectRecorded(const std::vector<std::string>& beginnings) {
         missing.clear();
     }
     EXPECT_THAT(missing, testing::IsEmpty())
-        << "These types changed, or are new. " << loss
-        << "ShippedMetadata.h says what helps. If the change is meant to be shipped, record it: "
-           "QZ_RECORD_VERSIONS=1 ./test 'ShippedMetadata.*'. If it was recorded before in an earlier form, take that "
-           "back first.";
+        << "The metadata must contain these types, which are new or have changed. " << loss
+        << "See ShippedMetadata.h. If you are about to ship the change, record it: "
+           "QZ_RECORD_VERSIONS=1 ./test 'ShippedMetadata.*'. If an earlier form of the change is already recorded, "
+           "remove that record first.";
 }
 
 } // namespace Qz::Serialization

@@ -59,8 +59,8 @@ struct Hidden {
 
 } // namespace
 
-// Members of base classes come first, then small members, and then the order is by name. An overridden property is one
-// member.
+// Members are sorted by class, with base classes first, then by size, then by name. An overridden property counts as
+// one member.
 TEST(TypeRegistry, OrdersMembers) {
     EXPECT_EQ(NamesOf(TypeOf<Level1>()), "text1 flag0 suit0 Alpha0 beta0 number0 decimal0 maybe0 Name0 text0");
     const TypeVersionInfo& version = TypeRegistry::CurrentVersion(TypeOf<Level1>());
@@ -69,13 +69,13 @@ TEST(TypeRegistry, OrdersMembers) {
     EXPECT_EQ(version.FindMember("hidden"), -1);
 }
 
-// The order depends on the size of the type parameter, not on that of the argument.
-TEST(TypeRegistry, OrdersMembersOfInstancesAsTheDefinitionDoes) {
+// A type parameter counts as large, regardless of the actual size of the argument.
+TEST(TypeRegistry, GenericInstancesHaveTheMemberOrderOfTheirDefinition) {
     EXPECT_EQ(NamesOf(TypeOf<Range<bool>>()), "length0 first0");
     EXPECT_EQ(NamesOf(TypeOf<Range<Param<0>>>()), "length0 first0");
 }
 
-TEST(TypeRegistry, KnowsWhatATypeIs) {
+TEST(TypeRegistry, ReportsAssignabilityAndNamesOfTypes) {
     const TypeVersionInfo& card = TypeRegistry::CurrentVersion(TypeOf<Card>());
     const TypeVersionInfo& named = TypeRegistry::CurrentVersion(TypeOf<INamed>());
     const TypeVersionInfo& level0 = TypeRegistry::CurrentVersion(TypeOf<Level0>());
@@ -93,18 +93,18 @@ TEST(TypeRegistry, KnowsWhatATypeIs) {
     EXPECT_EQ(cards.FormatError("bad"), "bad (type_name = " + cards.fullName + ", type_version = 1)");
 }
 
-TEST(TypeRegistry, FindsTypesByWhatStoredDataCallsThem) {
+TEST(TypeRegistry, FindsTypesByTheirStoredIds) {
     Types::Register({&TypeOf<Array<Level0>>()});
     const int32_t id = TypeNames::IdOf("(anonymous namespace).Level0[]");
     ASSERT_NE(TypeRegistry::Find(id), nullptr);
     EXPECT_EQ(TypeRegistry::Find(id)->type, &TypeOf<Array<Level0>>());
     EXPECT_EQ(TypeRegistry::Find(12345), nullptr);
 
-    TypeRegistry::Clear(); // built-in types are known even before any type is registered
+    TypeRegistry::Clear(); // built-in types must be found even after Clear()
     EXPECT_NE(TypeRegistry::Find(TypeNames::IdOf("System.TimeSpan")), nullptr);
 }
 
-TEST(TypeRegistry, RefusesWhatCantBeStored) {
+TEST(TypeRegistry, RejectsTypesThatCannotBeStored) {
     EXPECT_EQ(TypeRegistry::Find(TypeOf<Hidden>()), nullptr);
     EXPECT_EQ(TypeRegistry::Find(TypeOf<std::vector<Hidden>>()), nullptr);
     EXPECT_THROW(TypeRegistry::CurrentVersion(TypeOf<Hidden>()), SerializationException);

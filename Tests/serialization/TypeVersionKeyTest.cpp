@@ -31,7 +31,7 @@ TEST(TypeVersionKey, IsReadFromText) {
     EXPECT_NE(Key("A", 1, {Key("B", 2)}), Key("A", 1, {Key("B", 3)}));
 }
 
-TEST(TypeVersionKey, RefusesOtherText) {
+TEST(TypeVersionKey, RejectsInvalidText) {
     const std::pair<const char*, const char*> cases[] = {
         {"A:2<B>", "unexpected character '<' at position 3"},
         {"A[]:2", "unexpected character ':' at position 3"},
@@ -56,7 +56,7 @@ TEST(TypeVersionKey, RefusesOtherText) {
     EXPECT_THROW(TypeVersionKey::Parse("A:99999999999"), OverflowException);
 }
 
-TEST(TypeVersionKey, IsThatOfALiveVersion) {
+TEST(TypeVersionKey, IsTheSameForParsedAndCurrentVersions) {
     const TypeVersionInfo& version = TypeRegistry::CurrentVersion(TypeOf<Array<std::vector<int32_t>>>());
     EXPECT_EQ(version.Key(), TypeVersionKey::Parse("System.Collections.Generic.List`1<System.Int32>[]"));
     EXPECT_EQ(version.TypeName(), "List<int>[]");

@@ -5,10 +5,10 @@ using namespace Game;
 
 namespace {
 
-struct Written {
+struct TestWriter {
     SerializationContext context;
     Writer writer;
-    explicit Written(bool optimize = false) : writer(context, optimize) { context.directLoad = true; }
+    explicit TestWriter(bool optimize = false) : writer(context, optimize) { context.directLoad = true; }
     Reader Read() { return Reader(context, writer.ToArray()); }
 };
 
@@ -20,9 +20,9 @@ Ref<Card> MakeCard(std::string name) {
 
 } // namespace
 
-// A value may refer to objects in earlier values, until the tracking of references is reset.
-TEST(Writer, RemembersWhatItWrote) {
-    Written stream;
+// Values can refer to objects in earlier values until reference tracking is reset.
+TEST(Writer, WritesEarlierObjectsAsReferences) {
+    TestWriter stream;
     const Ref<Card> ace = MakeCard("ace");
     auto sizeOf = [&, at = size_t{0}](const auto& value) mutable {
         stream.writer.Serialize(value);
@@ -39,17 +39,17 @@ TEST(Writer, RemembersWhatItWrote) {
     EXPECT_EQ(sizeOf(ace), size);
 }
 
-TEST(Writer, TakesNoTemporaryForAnother) {
-    Written stream;
+TEST(Writer, DistinguishesTemporaryObjectsAtOneAddress) {
+    TestWriter stream;
     for (const char* name : {"a", "b", "c"}) stream.writer.Serialize(MakeCard(name));
     Reader reader = stream.Read();
     for (const char* name : {"a", "b", "c"}) EXPECT_EQ(reader.Deserialize<Ref<Card>>()->name, name);
 }
 
-// A block that repeats an earlier one becomes a reference. Later references to an object in the repeated block lead to
-// the earlier one.
-TEST(Writer, Optimizes) {
-    Written plain, optimized(true);
+// A block that repeats an earlier one is replaced with a reference. Later references to objects in the repeated block
+// point to the earlier block.
+TEST(Writer, ReplacesRepeatedBlocksWithReferences) {
+    TestWriter plain, optimized(true);
     const std::vector<Ref<Card>> cards{MakeCard(""), MakeCard(""), MakeCard("x")};
     const std::vector<Value> values{cards[0], cards[1], cards[2], cards[1], cards[0], cards[2]};
     plain.writer.Serialize(values);
@@ -64,11 +64,11 @@ TEST(Writer, Optimizes) {
     EXPECT_EQ(loaded[5], loaded[2]);
 }
 
-TEST(Writer, LeavesOutWhatNobodyOwns) {
+TEST(Writer, LeavesOutObjectsWithOnlyWeakReferences) {
     const Ref<Player> player = MakePlayer();
     const Ref<Card> lost = MakeCard("lost");
     player->lost = lost;
-    Written all, owned;
+    TestWriter all, owned;
     all.writer.Serialize(player);
     owned.writer.TrackReferences(player);
     owned.writer.Serialize(player);
@@ -77,11 +77,11 @@ TEST(Writer, LeavesOutWhatNobodyOwns) {
     EXPECT_EQ(SerializationUtil::SerializeToBase64(player), EncodeBase64(owned.writer.Bytes()));
 }
 
-TEST(Writer, RaisesForWhatCantBeStored) {
+TEST(Writer, ThrowsForTypesThatCannotBeStored) {
     struct Unknown {
         int32_t number;
     };
-    Written stream;
+    TestWriter stream;
     EXPECT_THROW(stream.writer.Serialize(Unknown{5}), SerializationException);
     stream.context.Dispose();
     EXPECT_THROW(stream.context.TypeHandlerCache(), ObjectDisposedException);

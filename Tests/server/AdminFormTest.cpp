@@ -6,11 +6,11 @@
 namespace Brackwen::Server::AdminForm {
 namespace {
 
-TEST(AdminFormTest, DescribesWhatTheToolsShow) {
+TEST(AdminFormTest, DescribesEachEntryAsJson) {
     const std::vector<Option> colors{{"r", "Red"}, {"b", "Blue"}};
     const std::pair<JsonObject, const char*> cCases[] = {
         {Text(nullptr, {.name = "Body"}, true), R"({"type":"text","value":null,"name":"Body","multiline":true})"},
-        {Shown(5), R"({"type":"text","value":"5","disabled":true})"},
+        {ReadOnlyText(5), R"({"type":"text","value":"5","disabled":true})"},
         {Number(2, {.max = 7}), R"({"type":"number","value":2,"min":0,"max":7,"step":1})"},
         {Duration(5, 0, 9), R"({"type":"timespan","value":5,"min":0,"max":9})"},
         {Collection({{"Send", Action({{"File", Upload()}})}}, {.disabled = true, .name = "N", .description = "D"}),

@@ -1,4 +1,4 @@
-// The tools of administrators and the customer support, as the service offers them: with nothing but strings.
+// Tests the tools for administrators and customer support. Calls them as the service does, with strings only.
 #include "game/HardCodedProtoIDs.h"
 #include "game/loot/LootCommands.h"
 #include "game/rewards/DailyRewards.h"
@@ -42,7 +42,7 @@ std::string ErrorOf(const JsonValue& answer) {
     return answer["error"].IsNull() ? "none" : answer["error"].As<std::string>();
 }
 
-TEST_F(AdminToolsTest, SupportChangesAPlayerWhilePlaying) {
+TEST_F(AdminToolsTest, EditedPlayersMustStartANewSession) {
     GameClient client(service.StateOf("42"));
     client.Do(New<IncreaseChipsCmd>(1000));
     EXPECT_EQ(ErrorOf(service.Send("42", client.TakeBatch())), "none");
@@ -63,7 +63,7 @@ TEST_F(AdminToolsTest, SupportChangesAPlayerWhilePlaying) {
     EXPECT_EQ(facts["chips"], 1777);
 }
 
-TEST_F(AdminToolsTest, SupportSeesWhatItChanged) {
+TEST_F(AdminToolsTest, ThePageShowsEditedValues) {
     const JsonValue edited = Edit(R"({"Info": {"Set Name": {"Name": "Ann"}}, "Daily Bonus": {"Streak": 4},
         "Currencies": {"gold": "50", "BelwickPoints": 20},
         "Global Powerups": {"daub_hints": 3, "RemainingTime - daub_hints": "00:00:00", "event_boost": 0},
@@ -82,7 +82,7 @@ TEST_F(AdminToolsTest, SupportSeesWhatItChanged) {
     EXPECT_EQ(Section("Currencies")["gold"]["max"], 2'000'000);
     EXPECT_TRUE(Section("Currencies")["lp"].IsNull());
     EXPECT_EQ(Section("Player Level")["Set Player Level"]["data"]["Current Level"]["value"], 3);
-    EXPECT_EQ(FactsOf(service.StateOf("42"))["chips"], 5000 + 500 + 750); // with the rewards of both levels
+    EXPECT_EQ(FactsOf(service.StateOf("42"))["chips"], 5000 + 500 + 750); // initial chips and rewards of both levels
     EXPECT_EQ(Section("Wy Loyalty Points")["Add Corvath LP"]["disabled"], true);
     const JsonValue powerups =
         Page(service.StateOf("42"))["data"]["Extended Data"]["Global Powerups Game State"]["data"];
@@ -100,7 +100,7 @@ TEST_F(AdminToolsTest, SupportSeesWhatItChanged) {
               Section("Global Powerups")["RemainingTime - event_boost"]["value"]);
 }
 
-// Customer support works on a player who is away.
+// A fixture for edits of an offline player by customer support. Tests control the time.
 struct AdminClockTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     ServerHost server{clock};
@@ -109,16 +109,18 @@ struct AdminClockTest : testing::Test {
     AdminClockTest() {
         TypeVersions();
         server.Start({}, CompiledContent(), std::string(GameClient::cContent));
-        Take(server.CreateNewPlayerSaveData("FF", "42", ""));
+        StoreState(server.CreateNewPlayerSaveData("FF", "42", ""));
         StartSession();
     }
-    void Take(const std::string& answer) { state = JsonValue::Parse(answer)["data"].As<std::string>(); }
-    void StartSession() { Take(server.StartSession("42", state, "", "")); }
-    void Edit(const char* page) { Take(server.ProcessPlayerAdminDataInteraction(state, page, R"({"qzid": "42"})")); }
+    void StoreState(const std::string& answer) { state = JsonValue::Parse(answer)["data"].As<std::string>(); }
+    void StartSession() { StoreState(server.StartSession("42", state, "", "")); }
+    void Edit(const char* page) {
+        StoreState(server.ProcessPlayerAdminDataInteraction(state, page, R"({"qzid": "42"})"));
+    }
     JsonValue Page() { return JsonValue::Parse(server.GetPlayerAdminDataDefinition(state))["data"]; }
 };
 
-TEST_F(AdminClockTest, BoostsWaitForPlayersWhoAreAway) {
+TEST_F(AdminClockTest, BoostsForOfflinePlayersStartWithTheEdit) {
     const auto isActive = [this] {
         return Page()["Extended Data"]["Global Powerups Game State"]["data"]["daub_hints"]["IsActive"] == "True";
     };
@@ -128,7 +130,7 @@ TEST_F(AdminClockTest, BoostsWaitForPlayersWhoAreAway) {
     StartSession();
     EXPECT_TRUE(isActive());
     EXPECT_EQ(Page()["Global Powerups"]["data"]["RemainingTime - daub_hints"]["value"], "00:59:00");
-    clock.Advance(TimeSpan::FromMinutes(61)); // the boost also ends while the player is away
+    clock.Advance(TimeSpan::FromMinutes(61)); // the boost also expires while the player is offline
     EXPECT_FALSE(isActive());
     StartSession();
     EXPECT_FALSE(isActive());
@@ -140,7 +142,7 @@ TEST_F(AdminClockTest, ALostStreakCanBeGivenBack) {
         StartSession();
         GameClient client(state, clock);
         client.Do(command);
-        Take(server.RunSimCommands(state, client.TakeBatch(), ""));
+        StoreState(server.RunSimCommands(state, client.TakeBatch(), ""));
     };
     play(New<Meta::Commands::EnableDailyRewardsCmd>());
     Edit(R"({"Daily Bonus": {"Streak": 3}})");
@@ -153,8 +155,8 @@ TEST_F(AdminClockTest, ALostStreakCanBeGivenBack) {
     EXPECT_EQ(streak(), 4);
 }
 
-// If a reset forgot that the round is paid for, its result would cost the player another bet, and pay nothing.
-TEST_F(AdminClockTest, ARoundThatIsPaidForStaysSoAfterAReset) {
+// If a reset dropped the payment, the player would have to pay again when the result arrives, and would win nothing.
+TEST_F(AdminClockTest, PaidRoundsStayPaidAfterAReset) {
     const auto open = [this] {
         server.Player().Open(state);
         return server.Player().Shared.MetaSim->Sim();
@@ -165,7 +167,7 @@ TEST_F(AdminClockTest, ARoundThatIsPaidForStaysSoAfterAReset) {
     EXPECT_TRUE(open()->HasPaidFor(7));
 }
 
-TEST_F(AdminToolsTest, WhatCantBeAppliedChangesNothing) {
+TEST_F(AdminToolsTest, InvalidEditsChangeNothing) {
     const std::string state = service.StateOf("42");
     for (const char* page :
          {R"({"Currencies": {"gold": 1, "stamina": ""}})", R"({"Currencies": {"stamina": 3000000000}})",
@@ -179,7 +181,7 @@ TEST_F(AdminToolsTest, WhatCantBeAppliedChangesNothing) {
     EXPECT_EQ(service.StateOf("42"), state);
 }
 
-TEST_F(AdminToolsTest, StatesCanBeReplaced) {
+TEST_F(AdminToolsTest, StatesCanBeImportedAndReset) {
     Edit(R"({"Currencies": {"stamina": 777}})");
     const JsonObject file{{"game_state", service.StateOf("42")}};
     const JsonObject import{{"Import Gamestate", JsonObject{{"File Upload", JsonValue(file).ToJson()}}}};
@@ -188,7 +190,7 @@ TEST_F(AdminToolsTest, StatesCanBeReplaced) {
     EXPECT_EQ(FactsOf(service.StateOf("43"))["qzid"], 43);
     EXPECT_EQ(FactsOf(service.StateOf("43"))["chips"], 777);
 
-    // Even if the state can't be read, the page offers to import another one, and to reset it.
+    // Even if the state can't be read, the page must offer to import another state, or to reset the player.
     const JsonValue broken = Page("?");
     EXPECT_EQ(broken["error_msg"], "Failed to deserialize the player's gamestate");
     EXPECT_FALSE(broken["data"]["Advanced"]["data"]["Reset Gamestate"].IsNull());
@@ -202,8 +204,7 @@ TEST_F(AdminToolsTest, StatesCanBeReplaced) {
     EXPECT_EQ(unknown["data"], "S-D");
 }
 
-// Patches bring resources of their own.
-TEST_F(AdminToolsTest, ABackupKeepsWhatOnlyThePatchHas) {
+TEST_F(AdminToolsTest, ImportsKeepResourcesDefinedInAPatch) {
     const JsonArray files{
         JsonObject{{"hash", "1"},
                    {"name", "moon"},
@@ -220,7 +221,7 @@ TEST_F(AdminToolsTest, ABackupKeepsWhatOnlyThePatchHas) {
 struct PaymentsTest : AdminToolsTest {
     const char* const cItem = "shop_items.chips_small";
 
-    void Reserve() {
+    void ReserveItem() {
         GameClient client(service.StateOf("42"));
         const auto reserve = New<Meta::Commands::IAP::ReserveIAPCmd>();
         reserve->IAP = "pack_small_1";
@@ -230,10 +231,10 @@ struct PaymentsTest : AdminToolsTest {
     }
     void SendServerFirst(const Ref<ISimCommand>& command, const FetchRequests& requests = {}) {
         GameClient client(service.StateOf("42"));
-        client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), command, 0, 0)};
+        client.unsent = {New<TimeStampedSimCommand>(client.Sim().Now(), command, 0, 0)};
         service.SendServerFirst("42", client.TakeBatch(), FormatFetchRequestJson(requests));
     }
-    void Confirm(const char* receipt, bool isGenuine = true) {
+    void VerifyReceipt(const char* receipt, bool isGenuine = true) {
         const auto verify = New<Meta::Commands::IAP::VerifyReceiptCmd>();
         verify->IAP = "pack_small_1";
         verify->Store = "google";
@@ -242,35 +243,36 @@ struct PaymentsTest : AdminToolsTest {
         if (isGenuine) service.documents["purchase_receipt_verification"] = JsonObject{{"product_id", verify->IAP}};
         SendServerFirst(verify, verify->MakeFetchRequests({}));
     }
-    bool Claim() {
+    bool ClaimItem() {
         GameClient client(service.StateOf("42"));
         const bool isClaimed = client.TryDo(New<PurchaseShopItemCmd>(cItem));
         service.Send("42", client.TakeBatch());
         return isClaimed;
     }
-    bool IsPaid(const char* receipt) {
+    bool TryPurchase(const char* receipt) {
         service.StartSession("42");
-        Reserve();
-        Confirm(receipt);
-        return Claim();
+        ReserveItem();
+        VerifyReceipt(receipt);
+        return ClaimItem();
     }
-    void Reset() {
+    void ResetPlayer() {
         Edit(R"({"Advanced": {"Reset Gamestate": {}}})");
         service.StartSession("42");
     }
 };
 
-TEST_F(PaymentsTest, NothingPaysTwiceAfterAReset) {
-    EXPECT_TRUE(IsPaid("first"));
-    Reset();
-    EXPECT_FALSE(IsPaid("first"));
-    EXPECT_TRUE(IsPaid("second"));
-    EXPECT_GT(GameClient(service.StateOf("42")).Sim().NewTicket(), 100) << "the result of a former round pays for it";
+TEST_F(PaymentsTest, ReceiptsAndTicketsStayUsedAfterAReset) {
+    EXPECT_TRUE(TryPurchase("first"));
+    ResetPlayer();
+    EXPECT_FALSE(TryPurchase("first"));
+    EXPECT_TRUE(TryPurchase("second"));
+    EXPECT_GT(GameClient(service.StateOf("42")).Sim().NewTicket(), 100)
+        << "tickets of earlier rounds mustn't be reused";
 }
 
-// If a receipt isn't genuine, the service may leave out the document of its verification instead of sending null.
-TEST_F(PaymentsTest, AConfirmationIsForOneReceipt) {
-    EXPECT_TRUE(IsPaid("first"));
+// If a receipt isn't genuine, the service may omit the verification document instead of sending null.
+TEST_F(PaymentsTest, AVerificationIsValidForOneReceiptOnly) {
+    EXPECT_TRUE(TryPurchase("first"));
     const auto acknowledge = New<Meta::Commands::IAP::AcknowledgePurchaseCmd>();
     acknowledge->ProductId = "pack_small_1";
     SendServerFirst(acknowledge);
@@ -280,19 +282,19 @@ TEST_F(PaymentsTest, AConfirmationIsForOneReceipt) {
     remove->PurchaseSuccessful = true;
     client.Do(remove);
     service.Send("42", client.TakeBatch());
-    Reserve();
-    Confirm("made up", false);
-    EXPECT_FALSE(Claim());
+    ReserveItem();
+    VerifyReceipt("made up", false);
+    EXPECT_FALSE(ClaimItem());
 }
 
-TEST_F(PaymentsTest, WhatIsPaidForStillComesAfterAReset) {
+TEST_F(PaymentsTest, PaidItemsCanBeClaimedAfterAReset) {
     service.StartSession("42");
-    Reserve();
-    Reset();
-    Confirm("first");
-    Reset();
-    EXPECT_TRUE(Claim());
-    EXPECT_FALSE(Claim());
+    ReserveItem();
+    ResetPlayer();
+    VerifyReceipt("first");
+    ResetPlayer();
+    EXPECT_TRUE(ClaimItem());
+    EXPECT_FALSE(ClaimItem());
 }
 
 TEST_F(AdminToolsTest, AdministratorsSendMail) {
@@ -322,8 +324,8 @@ TEST_F(AdminToolsTest, AdministratorsSendMail) {
     EXPECT_EQ(service.Edit("42", page)["actions"]["send_message"], mails);
     EXPECT_TRUE(service.Call("ProcessGeneralAdminDataInteraction", {"{}"})["dependent_action"].IsNull());
 
-    // Letters can't be called back, so one mistake holds back all of them.
-    const std::tuple<const char*, JsonValue, const char*> cSlips[] = {
+    // Sent mail can't be recalled, so no mail may be sent if any field is invalid.
+    const std::tuple<const char*, JsonValue, const char*> cMistakes[] = {
         {"contents", JsonObject{{"chips", "5,000"}}, "'chips'"},
         {"contents", JsonObject{{"chips", 99'999'999'999}}, "'chips'"},
         {"expiration", "10 days", "'expiration'"},
@@ -331,16 +333,16 @@ TEST_F(AdminToolsTest, AdministratorsSendMail) {
         {"recipient_qzids", "43, 4x2", "'4x2'"},
         {"recipient_qzids", "43\n42", "commas"},
     };
-    for (const auto& [id, value, told] : cSlips) {
+    for (const auto& [id, value, error] : cMistakes) {
         JsonObject mail = page["Send Mail"].As<JsonObject>();
         mail.Set(id, value);
         const JsonValue answer =
             service.Call("ProcessGeneralAdminDataInteraction", {JsonValue(JsonObject{{"Send Mail", mail}}).ToJson()});
-        EXPECT_THAT(ErrorOf(answer), HasSubstr(told));
+        EXPECT_THAT(ErrorOf(answer), HasSubstr(error));
     }
 }
 
-TEST_F(AdminToolsTest, TheBackendAsksForContentAndPlayers) {
+TEST_F(AdminToolsTest, TheBackendCanQueryContentAndErasePlayers) {
     const JsonValue segmentation = service.Call("GetSegmentationData", {})["data"];
     EXPECT_EQ(segmentation["fields"]["test_group"].ToJson(), R"({"id":"test_group","name":"Test group","type":"mod"})");
     const auto fieldsOf = [&](const char* tactic) {
@@ -349,9 +351,9 @@ TEST_F(AdminToolsTest, TheBackendAsksForContentAndPlayers) {
             names += name + " ";
         return names;
     };
-    const std::string always = "timed start_datetime end_datetime purchase_limit ";
-    EXPECT_EQ(fieldsOf("newcomers"), always + "threshold offers ");
-    EXPECT_EQ(fieldsOf("rotation"), always + "interval offer0 offer1 offer2 offer3 offer4 offer5 ");
+    const std::string commonFields = "timed start_datetime end_datetime purchase_limit ";
+    EXPECT_EQ(fieldsOf("newcomers"), commonFields + "threshold offers ");
+    EXPECT_EQ(fieldsOf("rotation"), commonFields + "interval offer0 offer1 offer2 offer3 offer4 offer5 ");
     EXPECT_EQ(segmentation["tactics"]["rotation"]["fields"]["interval"]["interval_value"], "30m,2h,1d");
 
     EXPECT_EQ(service.Call("GetOfferData", {})["data"]["starter"]["desc"], "<no admin_desc>");

@@ -16,7 +16,7 @@ ClubTown::ClubTown(std::initializer_list<std::string> players) {
 
 void ClubTown::StartSession(const std::string& player, const JsonObject& data) {
     _service.StartSession(player, data);
-    Of(player).Load(_service.StateOf(player));
+    ClientOf(player).Load(_service.StateOf(player));
 }
 
 JsonObject ClubTown::ClubOf(const std::string& player) const {
@@ -46,7 +46,7 @@ JsonValue ClubTown::Erase(const std::string& player) {
     return GameService::Call("ErasePlayer", {updated["data"].As<std::string>()})["actions"];
 }
 
-// Gives the service the documents that the command needs. The service passes them on with the command.
+// Prepares the documents that the command needs. The service passes them to the server with the command.
 void ClubTown::Fetch(const std::string& player, const JsonObject& requests) {
     _service.documents["group"] = ClubOf(player);
     _service.documents["guild_season_tournament_bucket"] = cBucket;
@@ -62,7 +62,7 @@ void ClubTown::Fetch(const std::string& player, const JsonObject& requests) {
 }
 
 JsonValue ClubTown::Send(const std::string& player, const Ref<ISimCommand>& command) {
-    GameClient& client = Of(player);
+    GameClient& client = ClientOf(player);
     if (!client.IsServerFirst(*command)) {
         client.Do(command);
         return _service.Send(player, client.TakeBatch());
@@ -70,7 +70,7 @@ JsonValue ClubTown::Send(const std::string& player, const Ref<ISimCommand>& comm
     const JsonObject requests =
         FormatFetchRequestJson(command.Cast<SimCommand>()->MakeFetchRequests(RefTo(&client.Sim())));
     Fetch(player, requests);
-    client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), command, 0, 0)};
+    client.unsent = {New<TimeStampedSimCommand>(client.Sim().Now(), command, 0, 0)};
     const JsonValue answer = _service.SendServerFirst(player, client.TakeBatch(), requests);
     client.Load(_service.StateOf(player));
     return answer;

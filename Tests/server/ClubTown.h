@@ -1,12 +1,12 @@
 #pragma once
-// Players, and a backend that keeps their clubs. It performs the actions that the server's answers request. Each
-// player's game only knows what it was told of the others. A server-first command that isn't allowed does nothing;
-// everything else that is refused throws.
+// A group of players, and a backend that stores their clubs and performs the actions that the server requests. Each
+// player's game has its own copy of the club, which may be outdated. A server-first command that isn't allowed has no
+// effect. Any other refusal throws an exception.
 //
 //     ClubTown town({"42", "43"});
 //     town.Do("42", New<ReserveGuildNameCmd>("Aces"));
-//     const JsonValue answer = town.Send("43", command);              // if two players act at the same time,
-//     town.Perform("43", answer);                                     // perform the actions of both afterwards
+//     const JsonValue answer = town.Send("43", command);              // to make two players act at the same time,
+//     town.Perform("43", answer);                                     // send both commands, then perform both answers
 #include "server/GameClient.h"
 #include "server/GameService.h"
 
@@ -14,7 +14,7 @@ namespace Brackwen::Server {
 
 class ClubTown {
 public:
-    static constexpr const char* cBucket = "bucket 5"; // for clubs that play against one another
+    static constexpr const char* cBucket = "bucket 5"; // league bucket of all clubs
 
     explicit ClubTown(std::initializer_list<std::string> players);
     void StartSession(const std::string& player, const JsonObject& data);
@@ -23,13 +23,13 @@ public:
     void Perform(const std::string& player, const JsonValue& answer);
     void Do(const std::string& player, const Ref<ISimCommand>& command) { Perform(player, Send(player, command)); }
 
-    void Reset(const std::string& player);      // as the customer support does; a new session begins
+    void Reset(const std::string& player);      // resets the player's state, and starts a new session
     JsonValue Erase(const std::string& player); // returns the actions that the server requests
-    void EndClubs() { _groups = {}; }           // as if they had expired
+    void EndClubs() { _groups = {}; }           // simulates the expiry of all clubs
 
-    GameClient& Of(const std::string& player) { return *_clients.At(player); }
-    JsonObject ClubOf(const std::string& player) const;    // the club as the backend has it
-    std::string Document(const std::string& prefix) const; // the first whose name begins with `prefix`
+    GameClient& ClientOf(const std::string& player) { return *_clients.At(player); }
+    JsonObject ClubOf(const std::string& player) const;    // returns the club as stored by the backend
+    std::string Document(const std::string& prefix) const; // returns the first document whose name starts with `prefix`
 
     std::string lastChat;
 
@@ -39,7 +39,7 @@ private:
 
     GameService _service;
     Dictionary<std::string, std::unique_ptr<GameClient>> _clients;
-    Dictionary<std::string, std::string> _clubs; // ids, by player
+    Dictionary<std::string, std::string> _clubs; // club ids by player
     JsonObject _groups, _documents;
 };
 

@@ -19,15 +19,15 @@ using testing::HasSubstr;
 
 struct ClubsTest : testing::Test {
     ClubTown town{"42", "43", "44"};
-    const Ref<ProtoSticker> teapot = Content<ProtoSticker>("stickers.teapot"); // a request asks for three
+    const Ref<ProtoSticker> teapot = Content<ProtoSticker>("stickers.teapot"); // each request is for three teapots
 
     template<class T> Ref<T> Content(const char* path) {
-        return town.Of("42").Sim().ProtoResolver()->GetByID<T>(ProtoIDGen::FromPath(path));
+        return town.ClientOf("42").Sim().ProtoResolver()->GetByID<T>(ProtoIDGen::FromPath(path));
     }
     const Ref<Resource>& Teapots(const std::string& player) {
-        return town.Of(player).Sim().Resources()->At(teapot->ProtoResource.ProtoID());
+        return town.ClientOf(player).Sim().Resources()->At(teapot->ProtoResource.ProtoID());
     }
-    const Guild& ClubOf(const std::string& player) { return *town.Of(player).Sim().Guild(); }
+    const Guild& ClubOf(const std::string& player) { return *town.ClientOf(player).Sim().Guild(); }
     void GiveTeapots(const std::string& player, int32_t amount) {
         const auto give = New<DEBUG_GenerateLootCmd>();
         give->LootDescriptors.resize(1);
@@ -35,16 +35,16 @@ struct ClubsTest : testing::Test {
             .Type = LootType::Resource, .Proto = teapot->ProtoResource.Proto(), .Amount = FixedPointNumber(amount)};
         town.Do(player, give);
     }
-    void Found(const char* name, Guild::Privacy privacy) {
+    void CreateClub(const char* name, Guild::Privacy privacy) {
         Guild::GuildDescriptor club;
         club.Privacy = privacy;
         club.Nationality = "International";
-        club.LeagueIndex = 3, club.LeaderLevel = 99; // a player can't choose these
+        club.LeagueIndex = 3, club.LeaderLevel = 99; // the server must ignore these values
         town.Do("42", New<ReserveGuildNameCmd>(name));
         town.Do("42", New<InitializeGuildCmd>(club));
         town.Do("42", New<FetchGuildCmd>());
     }
-    JsonValue Join(const std::string& player) { // as if the club were public; returns the request to the backend
+    JsonValue Join(const std::string& player) { // joins as if the club were public; returns the request to the backend
         const auto join = New<JoinGuildRequestCmd>();
         join->GroupId = ClubOf("42").Descriptor.GroupId;
         join->GuildName = "Aces";
@@ -53,32 +53,32 @@ struct ClubsTest : testing::Test {
         town.Do(player, New<FetchGuildCmd>());
         return joined["dependent_action"]["data"];
     }
-    bool Help(int64_t member, int32_t ball) { // whether 42 gets diamonds for it
+    bool ClaimHelpReward(int64_t member, int32_t ball) { // returns whether player 42 receives diamonds
         const auto diamonds = [&] {
-            return town.Of("42").Sim().Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current();
+            return town.ClientOf("42").Sim().Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current();
         };
         const int32_t before = diamonds();
         town.Do("42", New<ClubZidorGrantResourceLootCmd>(member, ball));
         return diamonds() > before;
     }
-    void AskForTeapots() { // 43 asks, and the others of the club have some
-        Found("Aces", Guild::Privacy::Public);
+    void RequestTeapots() { // player 43 requests teapots; 42 and 44 have five each
+        CreateClub("Aces", Guild::Privacy::Public);
         for (const char* player : {"43", "44"}) Join(player);
         town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
         for (const char* donor : {"42", "44"}) GiveTeapots(donor, 5);
     }
 };
 
-TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
-    Found("Aces", Guild::Privacy::Private);
+TEST_F(ClubsTest, MembersJoinAPrivateClubAndDonateStickers) {
+    CreateClub("Aces", Guild::Privacy::Private);
     EXPECT_EQ(ClubOf("42").Descriptor.Name, "Aces");
     EXPECT_TRUE(ClubOf("42").IsEditingAllowed());
     EXPECT_EQ(town.ClubOf("42")["properties"]["league"], ClubOf("42").Proto()->StartingLeagueIndex);
-    EXPECT_EQ(town.ClubOf("42")["properties"]["leader_level"], town.Of("42").Sim().Player()->Level());
-    EXPECT_THAT(Join("43").ToJson(), HasSubstr(R"("max_members":30)")); // or a full club would take more
+    EXPECT_EQ(town.ClubOf("42")["properties"]["leader_level"], town.ClientOf("42").Sim().Player()->Level());
+    EXPECT_THAT(Join("43").ToJson(), HasSubstr(R"("max_members":30)")); // otherwise, full clubs would accept members
     EXPECT_TRUE(ClubOf("43").HasPendingMember(43));
     EXPECT_FALSE(ClubOf("43").IsEditingAllowed());
-    town.Do("43", New<PromoteGuildMemberCmd>(43)); // refused: the player's own rank
+    town.Do("43", New<PromoteGuildMemberCmd>(43)); // refused: players can't promote themselves
     EXPECT_EQ(town.ClubOf("43")["members"]["43"]["rank"], "Pending");
     town.Do("42", New<FetchGuildCmd>());
     town.Do("42", New<PromoteGuildMemberCmd>(43));
@@ -88,30 +88,30 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     town.Do("42", New<PromoteGuildMemberCmd>(44));
     for (const char* player : {"43", "44"}) town.Do(player, New<FetchGuildCmd>());
 
-    // 42 and 44 give two each at the same time. Both of their games still show that three are missing.
+    // 42 and 44 donate two stickers each at the same time. Both of their games still show that three are missing.
     town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
-    town.Do("44", New<FillGuildCollectableRequestCmd>("1", 1)); // 44 has none
+    town.Do("44", New<FillGuildCollectableRequestCmd>("1", 1)); // refused: 44 has no teapots
     for (const char* donor : {"42", "43", "44"}) GiveTeapots(donor, 5);
-    town.Do("43", New<FillGuildCollectableRequestCmd>("1", 1)); // 43's own request
+    town.Do("43", New<FillGuildCollectableRequestCmd>("1", 1)); // refused: players can't fill their own requests
     const auto give = New<FillGuildCollectableRequestCmd>("1", 2);
     const JsonValue first = town.Send("42", give), second = town.Send("44", give);
     town.Perform("42", first);
     town.Perform("44", second);
     EXPECT_THAT(town.Document("guild:requests:"),
                 HasSubstr(R"("contributions":[{"member_id":42,"amount":2},{"member_id":44,"amount":1}])"));
-    EXPECT_EQ(Teapots("42")->Current(), 3); // of 5
+    EXPECT_EQ(Teapots("42")->Current(), 3); // two of five were donated
 
     town.Do("44", New<FillGuildCollectableRequestCmd>("1", -5));
-    town.Do("44", New<CancelGuildCollectableRequestCmd>("1")); // this request isn't 44's
-    town.Do("43", New<CancelGuildCollectableRequestCmd>("1")); // 43 would lose the gifts by it
+    town.Do("44", New<CancelGuildCollectableRequestCmd>("1")); // refused: the request belongs to 43
+    town.Do("43", New<CancelGuildCollectableRequestCmd>("1")); // refused: 43 would lose the donated stickers
     for (const char* player : {"44", "43", "43"}) town.Do(player, New<ClaimGuildCollectableRequestCmd>("1"));
     EXPECT_EQ(Teapots("44")->Current(), 3);
     EXPECT_EQ(Teapots("43")->Current(), 8);
 }
 
-// A request to join contains the club's name, but anyone can send a wrong one, which other players must never see.
-TEST_F(ClubsTest, AreShownToOthersAsTheirMembersKnowThem) {
-    Found("Aces", Guild::Privacy::Private);
+// A request to join contains the club's name, but a modified client can send any name. Other players must never see it.
+TEST_F(ClubsTest, ProfilesShowTheClubsRealName) {
+    CreateClub("Aces", Guild::Privacy::Private);
     const auto join = New<JoinGuildRequestCmd>();
     join->GroupId = ClubOf("42").Descriptor.GroupId;
     join->GuildName = "Losers";
@@ -122,22 +122,23 @@ TEST_F(ClubsTest, AreShownToOthersAsTheirMembersKnowThem) {
 
     town.Do("44", join);
     EXPECT_THAT(town.Send("44", New<FetchGuildCmd>())["actions"]["publish_sample"].ToJson(), HasSubstr("Aces"))
-        << "44's profile would name the club as it was once called";
+        << "44's profile must show the club's current name";
 }
 
-TEST_F(ClubsTest, HaveOneNameReservedForEachPlayer) {
+TEST_F(ClubsTest, PlayersReserveOneClubNameAtATime) {
     for (const char* name : {"Aces", "Kings", "Queens"}) town.Do("42", New<ReserveGuildNameCmd>(name));
     for (const char* name : {"Aces", "Kings"}) town.Do("43", New<ReserveGuildNameCmd>(name));
     EXPECT_THROW(town.Do("43", New<ReserveGuildNameCmd>("Queens")), InvalidOperationException);
-    Found("Aces", Guild::Privacy::Public);
+    CreateClub("Aces", Guild::Privacy::Public);
     EXPECT_EQ(town.ClubOf("42")["name"], "Aces");
     town.Do("42", New<LeaveGuildCmd>());
     town.Do("42", New<ReserveGuildNameCmd>("Jacks"));
-    EXPECT_NE(ClubOf("42").Descriptor.GroupId, ClubOf("42").PreviousGroupId) << "the club keeps its name";
+    EXPECT_NE(ClubOf("42").Descriptor.GroupId, ClubOf("42").PreviousGroupId)
+        << "a newly reserved name mustn't rename the club that 42 has left";
 }
 
-TEST_F(ClubsTest, HaveNoMemberOfAnotherOne) {
-    Found("Aces", Guild::Privacy::Public);
+TEST_F(ClubsTest, PlayersAreInOneClubAtMost) {
+    CreateClub("Aces", Guild::Privacy::Public);
     const auto join = New<JoinGuildRequestCmd>();
     join->GroupId = ClubOf("42").Descriptor.GroupId;
     town.Do("43", join);
@@ -146,11 +147,12 @@ TEST_F(ClubsTest, HaveNoMemberOfAnotherOne) {
 
     town.Do("44", New<ReserveGuildNameCmd>("Kings"));
     join->GroupId = ClubOf("44").Descriptor.GroupId;
-    EXPECT_THROW(town.Do("44", join), InvalidOperationException) << "a name isn't a club yet";
+    EXPECT_THROW(town.Do("44", join), InvalidOperationException)
+        << "nobody may join a club that is only a reserved name";
 }
 
-TEST_F(ClubsTest, SendARemovedMemberWhatOthersHaveGiven) {
-    AskForTeapots();
+TEST_F(ClubsTest, RemovedMembersGetDonatedStickersByMail) {
+    RequestTeapots();
     town.Do("44", New<FillGuildCollectableRequestCmd>("1", 2));
     for (const char* player : {"42", "43"}) town.Do(player, New<ClubZidorGenerateNewCardCmd>());
     town.Do("43", New<DEBUG_ClubZidorClubmateCallBallsCmd>()); // 43's card is full now
@@ -167,13 +169,13 @@ TEST_F(ClubsTest, SendARemovedMemberWhatOthersHaveGiven) {
     EXPECT_THAT(town.Document("guild:requests:"), HasSubstr(R"("requests":{})"));
 }
 
-TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
-    AskForTeapots();
+TEST_F(ClubsTest, StickersDonatedDuringAClaimAreKept) {
+    RequestTeapots();
     const auto give = New<FillGuildCollectableRequestCmd>("1", 1);
     town.Do("42", give);
     const JsonValue claimed = town.Send("43", New<ClaimGuildCollectableRequestCmd>("1"));
     town.Do("44", New<FillGuildCollectableRequestCmd>("1", 4));
-    EXPECT_EQ(Teapots("44")->Current(), 3) << "only two were missing";
+    EXPECT_EQ(Teapots("44")->Current(), 3) << "44 must only give the two missing stickers";
     town.Perform("43", claimed);
     EXPECT_THAT(town.Document("guild:requests:"),
                 HasSubstr(R"("contributions":[{"member_id":44,"amount":2}],"claimed_contributions":1)"));
@@ -181,20 +183,20 @@ TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
     EXPECT_EQ(Teapots("43")->Current(), 3);
 }
 
-// If a player's game has a patch that raises requests from three to five, the player gives up to five.
-TEST_F(ClubsTest, KeepWhatIsGivenByThePatchOfTheGiver) {
-    AskForTeapots();
+// If the donor's patch raises the size of requests from three to five stickers, the donor can give five.
+TEST_F(ClubsTest, DonationLimitsComeFromTheDonorsPatch) {
+    RequestTeapots();
     const JsonObject quality = JsonValue::Parse(R"({"quality": {"rare": {
         "value": 2, "friendly_name": "^Rare^", "friendly_description": "^Rare^", "color": "#b07ae0",
         "sticker_donate_quantity": 5}}})")
                                    .As<JsonObject>();
     const JsonArray files{JsonObject{{"name", "more"}, {"hash", "moreD"}, {"content", JsonValue(quality).ToJson()}}};
     GameService::Call("AddData", {GameClient::cContent.data(), "D", JsonValue(files).ToJson(), ""});
-    town.Of("42").AddPatch("D", {{"more", quality}});
+    town.ClientOf("42").AddPatch("D", {{"more", quality}});
     town.StartSession("42", {{"dynamic_hash", "D"}});
     const JsonValue given = town.Send("42", New<FillGuildCollectableRequestCmd>("1", 5));
     EXPECT_EQ(Teapots("42")->Current(), 0);
-    // Another process may lack the patch.
+    // A server process that lacks the patch refuses the operation.
     JsonValue operation = given["actions"]["modify_shared_state"].As<JsonArray>()[0];
     EXPECT_EQ(operation["dynamic_hash"], "D");
     operation.Edit<JsonObject>().Set("dynamic_hash", "E");
@@ -205,49 +207,49 @@ TEST_F(ClubsTest, KeepWhatIsGivenByThePatchOfTheGiver) {
     EXPECT_THAT(town.Document("guild:requests:"), HasSubstr(R"("amount":5)"));
 }
 
-TEST_F(ClubsTest, LetMembersWhoLeaveKeepTheirStickers) {
-    AskForTeapots();
+TEST_F(ClubsTest, PlayersWhoLeaveKeepDonatedStickers) {
+    RequestTeapots();
     const auto give = New<FillGuildCollectableRequestCmd>("1", 1);
     town.Do("42", give);
     const JsonValue left = town.Send("43", New<LeaveGuildCmd>());
-    town.Do("44", give); // at the same moment
+    town.Do("44", give); // at the same time as 43 leaves
     town.Perform("43", left);
     EXPECT_EQ(Teapots("43")->Current(), 1);
 
-    Join("43"); // 43 comes back for the sticker from 44
+    Join("43"); // 43 returns to the club to claim the sticker from 44
     town.Do("43", New<ClaimGuildCollectableRequestCmd>("1"));
     EXPECT_EQ(Teapots("43")->Current(), 2);
     town.Do("43", New<LeaveGuildCmd>());
     town.Do("42", give);
-    EXPECT_EQ(Teapots("42")->Current(), 4) << "nobody would ever get it";
+    EXPECT_EQ(Teapots("42")->Current(), 4) << "leaving the club must end 43's request";
 }
 
-// A player who got stickers has to wait. Otherwise two players could pass one sticker to and fro, and be rewarded each
-// time.
-TEST_F(ClubsTest, GiveTheWaitBackOnlyToPlayersWhoGotNothing) {
-    Found("Aces", Guild::Privacy::Public);
+// Players who received stickers must wait before their next request. Otherwise, two players could pass a sticker back
+// and forth, and get a reward each time.
+TEST_F(ClubsTest, CancellingEndsTheCooldownOnlyIfNothingWasDonated) {
+    CreateClub("Aces", Guild::Privacy::Public);
     Join("43");
     GiveTeapots("42", 5);
-    const auto mayAsk = [&] {
-        const MetaSimulation& sim = town.Of("43").Sim();
+    const auto mayRequest = [&] {
+        const MetaSimulation& sim = town.ClientOf("43").Sim();
         return sim.StickerRequestCooldownEnd() <= sim.Now().ToDateTime();
     };
     town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
-    EXPECT_FALSE(mayAsk());
+    EXPECT_FALSE(mayRequest());
     town.Do("43", New<CancelGuildCollectableRequestCmd>("1"));
-    EXPECT_TRUE(mayAsk());
+    EXPECT_TRUE(mayRequest());
     town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
     town.Do("42", New<FillGuildCollectableRequestCmd>("2", 1));
     town.Do("43", New<ClaimGuildCollectableRequestCmd>("2"));
     for (const char* request : {"1", "2", "3"}) town.Do("43", New<CancelGuildCollectableRequestCmd>(request));
-    EXPECT_FALSE(mayAsk());
+    EXPECT_FALSE(mayRequest());
 }
 
-TEST_F(ClubsTest, GoOnWithoutMembersWhoLeave) {
-    Found("Aces", Guild::Privacy::Private);
+TEST_F(ClubsTest, LeavingPassesOnTheLeadershipOrDisbandsTheClub) {
+    CreateClub("Aces", Guild::Privacy::Private);
     Join("43");
     const std::string club = ClubOf("42").Descriptor.GroupId;
-    // 43 had only asked to join: the club isn't empty.
+    // 43 had only asked to join, so the club doesn't become empty.
     const JsonValue withdrawn = town.Send("43", New<LeaveGuildCmd>());
     EXPECT_TRUE(withdrawn["dependent_action"]["data"]["options"].IsNull());
     town.Perform("43", withdrawn);
@@ -268,16 +270,16 @@ TEST_F(ClubsTest, GoOnWithoutMembersWhoLeave) {
     EXPECT_THAT(last["actions"]["publish_sample"].ToJson(), HasSubstr(R"("leader_name":"Disbanded")"));
 }
 
-TEST_F(ClubsTest, AreNotFoundOnceTheyHaveEnded) {
-    Found("Aces", Guild::Privacy::Public);
+TEST_F(ClubsTest, ExpiredClubsDisappearFromTheSearch) {
+    CreateClub("Aces", Guild::Privacy::Public);
     town.EndClubs();
     const JsonValue returned = town.Send("42", New<FetchGuildCmd>(true));
     EXPECT_THAT(returned["actions"]["publish_sample"].ToJson(), HasSubstr(R"("ttl":10000)"));
     EXPECT_FALSE(ClubOf("42").IsValid());
 }
 
-TEST_F(ClubsTest, ObeyOnlyTheirCurrentManagers) {
-    Found("Aces", Guild::Privacy::Public);
+TEST_F(ClubsTest, OnlyCurrentLeadersAndOfficersManageMembers) {
+    CreateClub("Aces", Guild::Privacy::Public);
     for (const char* player : {"43", "44"}) Join(player);
     const auto rankOf = [&](const char* id) { return town.ClubOf("42")["members"][id]["rank"]; };
     town.Do("42", New<FetchGuildCmd>());
@@ -294,7 +296,7 @@ TEST_F(ClubsTest, ObeyOnlyTheirCurrentManagers) {
 
     town.Do("42", New<RemoveGuildMemberCmd>(43));
     ASSERT_TRUE(rankOf("43").IsNull());
-    town.Do("43", New<RemoveGuildMemberCmd>(44)); // 43's game doesn't know of the removal yet
+    town.Do("43", New<RemoveGuildMemberCmd>(44)); // 43's game doesn't know yet that 43 was removed
     EXPECT_EQ(rankOf("44"), "Member");
 
     for (int32_t steps = 0; steps < 2; ++steps) {
@@ -302,33 +304,33 @@ TEST_F(ClubsTest, ObeyOnlyTheirCurrentManagers) {
         town.Do("42", New<PromoteGuildMemberCmd>(44));
     }
     EXPECT_EQ(rankOf("44"), "Leader");
-    EXPECT_EQ(rankOf("42"), "Officer") << "a club has one leader";
+    EXPECT_EQ(rankOf("42"), "Officer") << "a club must have only one leader";
 }
 
-// The ranks in a player's game may be outdated. If they counted, players could keep their game from updating the club,
-// and give friends their former ranks.
-TEST_F(ClubsTest, GoByTheRanksOfToday) {
-    Found("Aces", Guild::Privacy::Public);
+// The ranks in a player's game may be outdated. If the backend trusted them, a player could stop their game from
+// updating the club, and restore the former ranks of friends.
+TEST_F(ClubsTest, RanksComeFromTheBackendNotFromTheGame) {
+    CreateClub("Aces", Guild::Privacy::Public);
     for (const char* player : {"43", "44"}) Join(player);
     town.Do("42", New<FetchGuildCmd>());
     for (const int64_t player : {43, 44}) town.Do("42", New<PromoteGuildMemberCmd>(player));
     town.Do("43", New<FetchGuildCmd>());
     town.Do("44", New<LeaveGuildCmd>());
     Join("44");
-    town.Do("43", New<PromoteGuildMemberCmd>(44)); // 44 was an officer
+    town.Do("43", New<PromoteGuildMemberCmd>(44)); // 44 was an officer when 43's game fetched the club
     town.Do("43", New<RemoveGuildMemberCmd>(44));
     EXPECT_EQ(town.ClubOf("42")["members"]["44"]["rank"], "Member");
 
     town.Do("42", New<FetchGuildCmd>());
     town.Do("42", New<PromoteGuildMemberCmd>(43));
-    town.Do("42", New<UpdateGuildInfoCmd>()); // as if 42 still led it
+    town.Do("42", New<UpdateGuildInfoCmd>()); // 42's game still considers 42 the leader
     town.Do("42", New<LeaveGuildCmd>());
     EXPECT_EQ(town.ClubOf("43")["properties"]["leader_id"], 43);
     EXPECT_EQ(town.ClubOf("43")["members"]["44"]["rank"], "Member");
 }
 
-TEST_F(ClubsTest, FindOthersToPlayAgainst) {
-    Found("Aces", Guild::Privacy::Public);
+TEST_F(ClubsTest, ClubsGetABucketForEachLeagueEvent) {
+    CreateClub("Aces", Guild::Privacy::Public);
     const int64_t now = SystemClock().UtcNow().ToUnixMilliseconds();
     const auto plan = [&](const char* event, const char* id) {
         return JsonObject{
@@ -337,31 +339,31 @@ TEST_F(ClubsTest, FindOthersToPlayAgainst) {
     };
     town.StartSession("42", {{"schedule", JsonArray{plan("scheduled_events.cup_season", "season"),
                                                     plan("scheduled_events.weekend_cup", "cup")}}});
-    town.Do("42", New<RequestLeagueEventBucketCmd>(town.Of("42").Sim().Leagues()->Events().At("cup")));
+    town.Do("42", New<RequestLeagueEventBucketCmd>(town.ClientOf("42").Sim().Leagues()->Events().At("cup")));
     EXPECT_EQ(ClubOf("42").LeagueEvents.At("cup").BucketId, ClubTown::cBucket);
 }
 
-TEST_F(ClubsTest, AreStillLedByAPlayerWhoIsReset) {
-    Found("Aces", Guild::Privacy::Public);
+TEST_F(ClubsTest, LeadersStayLeadersAfterAReset) {
+    CreateClub("Aces", Guild::Privacy::Public);
     Join("43");
     town.Reset("42");
-    EXPECT_TRUE(ClubOf("42").IsGroupIdSet()) << "the game doesn't ask for the player's club";
+    EXPECT_TRUE(ClubOf("42").IsGroupIdSet()) << "a reset must keep the club's id";
     town.Do("42", New<FetchGuildCmd>());
     EXPECT_TRUE(ClubOf("42").IsEditingAllowed());
 }
 
-TEST_F(ClubsTest, OutliveAnErasedMember) {
-    Found("Aces", Guild::Privacy::Public);
+TEST_F(ClubsTest, ErasingTheLeaderPassesOnOrEndsTheClub) {
+    CreateClub("Aces", Guild::Privacy::Public);
     const JsonValue alone = town.Erase("42");
     EXPECT_THAT(alone["update_group"].ToJson(), HasSubstr(R"("group_ttl":1)"));
     EXPECT_THAT(alone["remove_sample"].ToJson(), HasSubstr(R"("type":"guilds")"));
-    Join("43"); // 42 hasn't heard of this yet
+    Join("43"); // 42's game doesn't know about the new member yet
     EXPECT_THAT(town.Erase("42")["update_group"].ToJson(), HasSubstr(R"("leader_id":43)"));
     EXPECT_TRUE(town.Erase("44")["update_group"].IsNull());
 }
 
 TEST_F(ClubsTest, PlayBingoTogether) {
-    Found("Aces", Guild::Privacy::Public);
+    CreateClub("Aces", Guild::Privacy::Public);
     Join("43");
     for (const char* player : {"42", "43"}) town.Do(player, New<ClubZidorGenerateNewCardCmd>());
     town.Do("42", New<FetchGuildCmd>());
@@ -371,14 +373,14 @@ TEST_F(ClubsTest, PlayBingoTogether) {
     EXPECT_EQ(game.ClubMemberData.At(43).Contribution, 24);
     EXPECT_EQ(game.BallCalls.size(), 24u);
 
-    const auto chips = [&] { return town.Of("42").Sim().Resources()->Chips()->Current(); };
+    const auto chips = [&] { return town.ClientOf("42").Sim().Resources()->Chips()->Current(); };
     const int32_t before = chips();
-    town.Do("42", New<DisbandGuildCmd>()); // the game then has no club in which to note that the card has paid
+    town.Do("42", New<DisbandGuildCmd>()); // without a club, the game can't record that the card was rewarded
     town.Do("42", New<ClubZidorGrantWeeklyRewardsCmd>());
     EXPECT_EQ(chips(), before);
     town.Do("42", New<FetchGuildCmd>());
     for (int32_t times = 0; times < 2; ++times) town.Do("42", New<ClubZidorGrantWeeklyRewardsCmd>());
-    EXPECT_EQ(chips(), before + 2000) << "a card pays once";
+    EXPECT_EQ(chips(), before + 2000) << "each card must be rewarded only once";
     const auto update = New<ClubZidorUpdateSharedDocCmd>();
     update->Blackouts = 9;
     update->QzidToDelete = 43;
@@ -389,7 +391,7 @@ TEST_F(ClubsTest, PlayBingoTogether) {
     EXPECT_EQ(members().At(42).Blackouts, 1);
     EXPECT_TRUE(members().Contains(43));
 
-    // However players leave the club, they no longer take part in its game.
+    // Players must be removed from the club's bingo game, no matter how they leave the club.
     town.Perform("43", JsonObject{{"actions", town.Erase("43")}});
     EXPECT_FALSE(members().Contains(43));
     Join("44");
@@ -402,27 +404,28 @@ TEST_F(ClubsTest, PlayBingoTogether) {
     EXPECT_FALSE(members().Contains(42));
 }
 
-TEST_F(ClubsTest, PayForEachBallThatHelpsAClubmateOnce) {
-    Found("Aces", Guild::Privacy::Public);
+TEST_F(ClubsTest, ABallThatHelpsAClubmatePaysOnce) {
+    CreateClub("Aces", Guild::Privacy::Public);
     Join("43");
     for (const char* player : {"42", "43"}) town.Do(player, New<ClubZidorGenerateNewCardCmd>());
     const auto give = New<DEBUG_GiveClubZidorBallsForBlackoutCmd>();
     give->Card =
         ClubZidorSharedView(JsonValue::Parse(town.Document("guild:club_zidor:"))).ClubMemberData.At(43).ZidorCard;
     town.Do("42", give);
-    EXPECT_TRUE(Help(43, 0));
-    EXPECT_FALSE(Help(43, 0) || Help(42, 1) || Help(43, -1) || Help(43, 25));
-    EXPECT_TRUE(Help(43, 1));
+    EXPECT_TRUE(ClaimHelpReward(43, 0));
+    EXPECT_FALSE(ClaimHelpReward(43, 0) || ClaimHelpReward(42, 1) || ClaimHelpReward(43, -1) ||
+                 ClaimHelpReward(43, 25));
+    EXPECT_TRUE(ClaimHelpReward(43, 1));
     town.Do("42", New<ClubZidorCallBallCmd>(Array<ClubZidorBall>{{1, 42}}));
-    EXPECT_FALSE(Help(43, 0)); // this was the second ball before the call, and has paid already
-    EXPECT_TRUE(Help(43, 1));
+    EXPECT_FALSE(ClaimHelpReward(43, 0)); // this ball was the second one before the call, and has already been rewarded
+    EXPECT_TRUE(ClaimHelpReward(43, 1));
     town.Do("42", New<ClubZidorCallBallCmd>(Array<ClubZidorBall>(24)));
     town.Do("42", give);
-    EXPECT_FALSE(Help(43, 0)) << "the card is full";
+    EXPECT_FALSE(ClaimHelpReward(43, 0)) << "helping with a full card mustn't be rewarded";
 }
 
-TEST_F(ClubsTest, PayForABallOnlyInOneClub) {
-    Found("Aces", Guild::Privacy::Public);
+TEST_F(ClubsTest, AnUncalledBallPaysInOneClubOnly) {
+    CreateClub("Aces", Guild::Privacy::Public);
     for (const char* player : {"43", "44"}) Join(player);
     for (const char* player : {"42", "43", "44"}) town.Do(player, New<ClubZidorGenerateNewCardCmd>());
     const ClubZidorSharedView club(JsonValue::Parse(town.Document("guild:club_zidor:")));
@@ -434,15 +437,16 @@ TEST_F(ClubsTest, PayForABallOnlyInOneClub) {
             return cell.CellValue == number && cell.CellState == ZidorCardCellState::uncalled;
         });
     };
-    std::vector<int32_t> both; // balls that help 43 and 44
+    std::vector<int32_t> both; // indexes of balls that help both 43 and 44
     for (int32_t ball = 0; ball < 25; ++ball)
         if (const int32_t number = give->Card->ClubZidorCells[static_cast<size_t>(ball)].CellValue;
             isOpen(43, number) && isOpen(44, number))
             both.push_back(ball);
     ASSERT_GE(both.size(), 2u);
-    EXPECT_TRUE(Help(43, both[0]) && Help(44, both[0]) && Help(43, both[1]));
+    EXPECT_TRUE(ClaimHelpReward(43, both[0]) && ClaimHelpReward(44, both[0]) && ClaimHelpReward(43, both[1]));
     town.Do("43", New<LeaveGuildCmd>());
-    EXPECT_FALSE(Help(44, both[1])) << "a ball that is never called could help one club after the other";
+    EXPECT_FALSE(ClaimHelpReward(44, both[1]))
+        << "a ball that was rewarded for helping 43 mustn't be rewarded again after 43 has left the club";
 }
 
 } // namespace

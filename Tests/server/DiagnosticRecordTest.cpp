@@ -7,10 +7,10 @@ namespace Brackwen::Server {
 namespace {
 
 TEST(DiagnosticRecordTest, KeepsTheLatestLines) {
-    // What is stored may come from a build that kept another number of lines.
+    // The stored record may be from a build that kept a different number of lines.
     const struct {
-        int32_t size, written; // size of the stored ring, and number of lines written to it
-        int32_t first, last;   // the lines that are left after another one was written
+        int32_t size, written; // size of the stored ring buffer, and number of lines written to it
+        int32_t first, last;   // first and last line that are left after another line was written
     } cCases[] = {{0, 0, 1, 1}, {50, 50, 2, 51}, {50, 7, 1, 8}, {20, 7, 1, 8}, {20, 27, 8, 28}, {80, 110, 62, 111}};
     const Type& type = TypeOf<DiagnosticRecord>();
     for (const auto& [size, written, first, last] : cCases) {
@@ -28,10 +28,10 @@ TEST(DiagnosticRecordTest, KeepsTheLatestLines) {
     }
 }
 
-TEST(DiagnosticRecordTest, GoesOnAfterDamage) {
+TEST(DiagnosticRecordTest, LogsDespiteAnInvalidWriteIndex) {
     const auto record = New<DiagnosticRecord>();
-    for (const int32_t place : {-1, 50, INT32_MIN}) {
-        TypeOf<DiagnosticRecord>().FindField("_historyWriteIdx")->Write(*record, Value(place));
+    for (const int32_t index : {-1, 50, INT32_MIN}) {
+        TypeOf<DiagnosticRecord>().FindField("_historyWriteIdx")->Write(*record, Value(index));
         record->LogToHistory("next");
         EXPECT_THAT(record->HistoryLog(), testing::Contains("next"));
     }

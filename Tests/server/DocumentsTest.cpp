@@ -1,4 +1,4 @@
-// If the service passes on a bad document, it gets an error, and the player loses nothing.
+// If the service passes an invalid document to the server, the call must fail, and the player mustn't lose anything.
 #include "server/GameClient.h"
 #include "server/GameService.h"
 
@@ -21,7 +21,7 @@ struct DocumentsTest : testing::Test {
     }
 };
 
-TEST_F(DocumentsTest, AreRefusedByNameAndField) {
+TEST_F(DocumentsTest, ErrorsNameTheInvalidField) {
     const struct {
         const char* entry;
         const char* documents;
@@ -51,9 +51,8 @@ TEST_F(DocumentsTest, AreRefusedByNameAndField) {
     for (const auto& [entry, documents, error] : cCases) EXPECT_THAT(ErrorOf(entry, documents), HasSubstr(error));
 }
 
-// A patch with a damaged file is refused: a player who started a session with it would lose everything that comes from
-// the patch.
-TEST_F(DocumentsTest, OfAPatchAreWhole) {
+// Players who start a session with a damaged patch would lose everything that the patch defines.
+TEST_F(DocumentsTest, DamagedPatchFilesAreRefused) {
     for (const char* content : {"", "<html>", "[]", R"({"resources": )"}) {
         const JsonArray files{JsonObject{{"name", "moons"}, {"hash", "1"}, {"content", content}}};
         const JsonValue refused =
@@ -79,16 +78,17 @@ TEST_F(DocumentsTest, MayBeMissing) {
         EXPECT_EQ(ErrorOf("UpdateSessionData", documents), "none") << documents;
     EXPECT_EQ(ErrorOf("StartSession", R"({"schedule": null, "offers": null, "client_params": [], "dll_data": null})"),
               "none");
-    // Bad numbers for the statistics don't keep a player out.
+    // Invalid statistics mustn't prevent players from starting a session.
     EXPECT_EQ(ErrorOf("StartSession", R"({"dll_data": [{"stats_seq": 9}]})"), "none");
     EXPECT_EQ(ErrorOf("StartSession", R"({"chip_spent": 3000000000})"), "none");
-    // Nor does an offer that is empty, or lasts for ever.
+    // A missing offer mustn't prevent the session from starting.
     EXPECT_EQ(ErrorOf("StartSession", R"({"offers": {"7": null}})"), "none");
+    // The end of an offer may be too large for a DateTime, for example if the offer is permanent.
     for (const char* end : {"253402300800000", "1798494541473000", "9223372036854775807"})
         EXPECT_EQ(ErrorOf("StartSession",
                           Format(R"({{"offers": {{"7": {{"key": "gift_chips", "from": 1, "until": {0}}}}}}})", end)),
                   "none");
-    // An administrator's page may be empty, too.
+    // Submitted admin pages may also be empty.
     for (const char* page : {"", "{}"}) {
         EXPECT_TRUE(service.Call("ProcessGeneralAdminDataInteraction", {page})["error"].IsNull());
         EXPECT_TRUE(

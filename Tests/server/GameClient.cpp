@@ -9,7 +9,7 @@
 
 namespace Brackwen::Server {
 
-// Players of these tests are testers: they may use the commands of the debug menu.
+// Returns the store with the compiled content. Enables debug commands, because tests use them.
 static Ref<ProtoDataStore_Multi> WithContent(ContentVersions& content, GlobalContexts::Env& environment) {
     environment.Config.IsDebugEnv = true;
     content.SetStatic(CompiledContent(), std::string(GameClient::cContent));
@@ -26,7 +26,7 @@ GameClient::GameClient(const IClock& clock)
       _shared({.Clock = _clock, .Content = WithContent(_content, *_environment), .Environment = _environment}) {}
 
 void GameClient::Load(const std::string& state) {
-    done.clear();
+    unsent.clear();
     OpenState(*_shared.Store, *_content.Store, state);
 }
 
@@ -47,7 +47,7 @@ bool GameClient::CanDo(ISimCommand& command) {
     try {
         command.ResolveSimInstances(Sim());
     } catch (const SimInstanceNotFoundException&) {
-        return false; // the object that it refers to is gone
+        return false; // the command refers to an object that no longer exists
     }
     return HandlerOf(command)->CanExecuteCommand(command, *NullFailedPreconditionHandler::Singleton());
 }
@@ -57,7 +57,7 @@ bool GameClient::TryDo(const Ref<ISimCommand>& command) {
     const SimTime now = Sim().Now();
     const int32_t before = Sim().GetStateHash();
     HandlerOf(*command)->Handle(*command);
-    done.push_back(New<TimeStampedSimCommand>(now, command, before, Sim().GetStateHash()));
+    unsent.push_back(New<TimeStampedSimCommand>(now, command, before, Sim().GetStateHash()));
     return true;
 }
 
@@ -71,7 +71,7 @@ bool GameClient::IsServerFirst(const ISimCommand& command) const {
 
 void GameClient::DoAfterServer(const Ref<ISimCommand>& command, const SendBatch& send) {
     Advance();
-    done.push_back(New<TimeStampedSimCommand>(Sim().Now(), command, 0, 0));
+    unsent.push_back(New<TimeStampedSimCommand>(Sim().Now(), command, 0, 0));
     const JsonValue response = send(TakeBatch());
     for (const JsonValue& sync : response["sync_commands"].As<JsonArray>()) {
         const auto first =
@@ -93,7 +93,7 @@ void GameClient::UsePatch(const std::string& hash, const SendBatch& send) {
 
 std::string GameClient::TakeBatch() {
     return Serialization::SerializationUtil::SerializeToBase64(
-        SimCommandBatch{_clock.UtcNow(), std::exchange(done, {}), "session", ++_batches});
+        SimCommandBatch{_clock.UtcNow(), std::exchange(unsent, {}), "session", ++_batches});
 }
 
 std::string GameClient::State() const {

@@ -23,7 +23,7 @@ const JsonObject& TypeVersions() {
         const std::string file = ReadTextFile(Project() / "Source/serialization/data/serialization.json");
         const JsonValue recorded = JsonValue::Parse(file);
         Serialization::TypeRegistry::RegisterSerializedTypes(&recorded.As<JsonObject>());
-        // Includes the types that nobody has recorded yet, which the test ShippedMetadata reports.
+        // Also includes types that haven't been recorded yet. The test ShippedMetadata reports them.
         return ToDocument(Serialization::CollectVersions(Serialization::SerializationUtil::IsVersionedType),
                           Serialization::VersionDataFormat::Verbose);
     }();

@@ -1,6 +1,6 @@
 #pragma once
-// What a build of the game contains: its content, and the versions of the types that it stores. The first call
-// registers the types by name.
+// The compiled content of this build, and the versions of the types that the build stores. The first call to either
+// function registers the types.
 #include "runtime/json/JsonValue.h"
 
 #include <cstdint>

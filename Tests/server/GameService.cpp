@@ -9,8 +9,8 @@
 
 namespace Brackwen::Server {
 
-// Finds a function of the server's library, which stays loaded, as in any service.
-static void* Find(const char* entry) {
+// Returns an exported function of the server's library. As in a real service, the library is never unloaded.
+static void* FindFunction(const char* entry) {
     void* const library = ::dlopen("./libqz_server.so", RTLD_NOW | RTLD_LOCAL);
     void* const found = library ? ::dlsym(library, entry) : nullptr;
     if (!found) throw IOException(::dlerror());
@@ -19,7 +19,7 @@ static void* Find(const char* entry) {
 
 JsonValue GameService::Call(const char* entry, const std::vector<std::string>& texts) {
     using C = const char*;
-    void* const found = Find(entry);
+    void* const found = FindFunction(entry);
     const auto text = [&](size_t index) { return texts.at(index).c_str(); };
     char* const answer = [&] {
         switch (texts.size()) {

@@ -1,10 +1,10 @@
 #pragma once
-// A service as players reach it: it loads the server's library, and keeps states and documents in memory.
+// A minimal service that hosts the server's shared library. It stores the players' states and documents in memory.
 //
 //     GameService service({{"collect_state", "data"}});
 //     service.Create("42");
 //     service.StartSession("42");
-//     JsonValue answer = service.Send("42", client.TakeBatch());      // the same batch again: the same answer
+//     JsonValue answer = service.Send("42", client.TakeBatch());      // a repeated batch gets the same answer
 #include "runtime/json/JsonValue.h"
 
 #include <functional>
@@ -17,16 +17,16 @@ class GameService {
 public:
     explicit GameService(JsonObject config = {});
 
-    // A function of the library. Its answer is always an object.
+    // Calls a function of the library, and returns its answer. Throws if the answer isn't a JSON object.
     static JsonValue Call(const char* entry, const std::vector<std::string>& texts);
 
     void Create(const std::string& player);
     JsonValue StartSession(const std::string& player, const JsonObject& data = {});
     JsonValue Send(const std::string& player, const std::string& batch);
-    // A command that the server applies first comes with the names of the documents that it needs.
+    // Sends a server-first command. `fetch` names the documents that the command needs.
     JsonValue SendServerFirst(const std::string& player, const std::string& batch, const JsonObject& fetch);
 
-    // Submits what customer support fills in on the player's page.
+    // Submits the changes that customer support has made on the player's admin page.
     JsonValue Edit(const std::string& player, const JsonValue& submittedPage);
 
     const std::string& StateOf(const std::string& player) const { return _states.At(player); }
@@ -37,7 +37,7 @@ private:
     JsonValue Store(const std::string& player, JsonValue answer);
 
     Dictionary<std::string, std::string> _states;
-    Dictionary<std::string, JsonValue> _answers; // by batch
+    Dictionary<std::string, JsonValue> _answers; // answers by player and batch
 };
 
 } // namespace Brackwen::Server

@@ -20,19 +20,19 @@ std::string SetGroupName(JsonObject& groups, const JsonValue& request, const std
     const auto name = request["name"].As<std::string>(), id = request["group_id"].As<std::string>();
     if (std::string fault = FindFaultInName(name, request); !fault.empty()) return fault;
     const int64_t time = now.ToUnixMilliseconds();
-    std::vector<std::string> givenBack;
+    std::vector<std::string> released;
     for (const auto& [other, group] : groups) {
         if (other == id) continue;
         const bool isOnlyName = group["members"].As<JsonObject>().IsEmpty();
         if (isOnlyName && (group["reserved_by"] == player || group["reserved_until"].As<int64_t>() <= time))
-            givenBack.push_back(other);
+            released.push_back(other);
         else if (EqualsIgnoringCase(Trim(group["name"].As<std::string>()), Trim(name))) // "Aces " looks like "Aces"
             return "Taken";
     }
     const bool isNew = !groups.Contains(id);
     if (isNew && Json::GetValue<std::string>(request, {"group_opts", "upsert_group"}) != "true")
         return "GroupMissingError";
-    for (const std::string& other : givenBack) groups.Remove(other);
+    for (const std::string& other : released) groups.Remove(other);
     if (isNew)
         groups.Set(id, JsonObject{{"id", id},
                                   {"name", name},
@@ -50,7 +50,7 @@ static void Merge(JsonValue& into, const JsonValue& changes) {
     for (const auto& [name, value] : changes.As<JsonObject>()) into.Edit<JsonObject>().Set(name, value);
 }
 
-static std::string Change(JsonObject& group, const JsonValue& change) {
+static std::string ApplyChange(JsonObject& group, const JsonValue& change) {
     const std::string& type = change["type"].As<std::string>();
     if (type == "update_properties") return Merge(group.Edit("properties"), change["properties"]), "";
     auto& members = group.Edit("members").Edit<JsonObject>();
@@ -62,7 +62,7 @@ static std::string Change(JsonObject& group, const JsonValue& change) {
         if (members.Contains(key)) return "MemberExistsError";
         if (static_cast<int64_t>(members.Count()) >= Json::GetValue(change, {"options", "max_members"}, INT64_MAX))
             return "GroupFullError";
-        if (members.IsEmpty() && info["rank"] != "Leader") return "GroupMissingError"; // it is only a reserved name
+        if (members.IsEmpty() && info["rank"] != "Leader") return "GroupMissingError"; // the name is only reserved
         const JsonValue& rank = change["options"]["rank_if_private"];
         if (group["properties"]["privacy"] == "Private" && !rank.IsNull()) info.Set("rank", rank);
     } else if (!members.Contains(key)) {
@@ -79,7 +79,7 @@ std::string UpdateGroup(JsonObject& groups, const JsonValue& request) {
     auto group = groups[id].As<JsonObject>();
     if (const auto* changes = request["actions"].TryAs<JsonArray>())
         for (const JsonValue& change : *changes)
-            if (std::string refusal = Change(group, change); !refusal.empty()) return refusal;
+            if (std::string refusal = ApplyChange(group, change); !refusal.empty()) return refusal;
     const bool endsWhenEmpty = Json::GetValue<std::string>(request, {"options", "delete_on_empty"}) == "true";
     if (endsWhenEmpty && group["members"].As<JsonObject>().IsEmpty())
         groups.Remove(id);

@@ -1,4 +1,4 @@
-// Mail and live events as a service has them: with nothing but strings.
+// Tests mail and live events through the server's shared library, as a service uses it.
 #include "content/compiler/ProtoIDGen.h"
 #include "game/liveevents/EventCommands.h"
 #include "game/liveevents/EventScheduler.h"
@@ -42,11 +42,11 @@ TEST_F(LiveServiceTest, DeliversMailOnce) {
     GameClient client(service.StateOf("43"));
     const int32_t chips = client.Sim().Resources()->Chips()->Current();
 
-    // The server applies this command first, and then deletes only the messages that it has taken. Messages that arrive
-    // in the meantime stay.
+    // The server applies this command first. It then deletes only the messages that it has read, so that messages that
+    // arrive in the meantime are kept.
     service.documents["all_messages"] = JsonValue::Parse(
         R"j([{"msg_id": "7", "ts": 1700000000000, "expires": 4000000000000, "data": {"title": "Sorry!", "rewards": {"chips": 50}}}])j");
-    client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), New<FetchAndIngestExternalMailCmd>(), 0, 0)};
+    client.unsent = {New<TimeStampedSimCommand>(client.Sim().Now(), New<FetchAndIngestExternalMailCmd>(), 0, 0)};
     const JsonValue taken =
         service.SendServerFirst("43", client.TakeBatch(), {{"all_messages", JsonObject{{"box_id", "mail:43"}}}});
     ASSERT_TRUE(taken["error"].IsNull()) << taken.ToJson().substr(0, 1000);
@@ -61,13 +61,13 @@ TEST_F(LiveServiceTest, DeliversMailOnce) {
     SendAndCompare(client, "43");
     EXPECT_EQ(client.Sim().Resources()->Chips()->Current(), chips + 50);
 
-    // A copy of another player's progress doesn't bring that player's mail.
+    // A player who gets a copy of another player's progress must keep their own mailbox.
     const JsonValue copy = service.Call("DuplicateSimulation", {service.StateOf("42"), service.StateOf("43")});
     const JsonValue session = service.Call("StartSession", {"43", copy["data"].As<std::string>(), "{}", ""});
     EXPECT_EQ(session["actions"]["register_message_box"].As<JsonArray>()[0]["box_id"], "mail:43");
 }
 
-TEST_F(LiveServiceTest, RunsAnEventThatOnlyAPatchHas) {
+TEST_F(LiveServiceTest, RunsAnEventDefinedInAPatch) {
     const JsonObject patch{{"moon_party", JsonValue::Parse(R"j({
         "scheduled_events": {"moon_party": {"quests": "quest_lists.weekend_fair", "on_activated_effects": [
             {"type": "SetEventResourceAmount", "proto": "resources.fair_ticket", "amount": 9}]}}})j")}};
@@ -100,12 +100,12 @@ TEST_F(LiveServiceTest, RunsAnEventThatOnlyAPatchHas) {
     StartSession("42", session);
     client.Load(service.StateOf("42"));
     EXPECT_TRUE(client.Sim().EventScheduler()->Events().At("moon")->IsActive());
-    EXPECT_TRUE(client.Sim().EventScheduler()->UnseenActivatedEvents().empty()); // it hasn't started again
+    EXPECT_TRUE(client.Sim().EventScheduler()->UnseenActivatedEvents().empty()); // the event hasn't started again
     client.Do(New<IncreaseChipsCmd>(1000));
     SendAndCompare(client, "42");
 }
 
-TEST_F(LiveServiceTest, ALowerLimitSaysWhatItTook) {
+TEST_F(LiveServiceTest, ResourcesLostToALowerLimitAreReportedOnce) {
     const JsonArray files{
         JsonObject{{"hash", "1"},
                    {"name", "limits"},
@@ -114,8 +114,8 @@ TEST_F(LiveServiceTest, ALowerLimitSaysWhatItTook) {
     service.Create("42");
     StartSession("42");
     for (const int32_t records : {1, 0}) {
-        const std::string told = StartSession("42", {{"dynamic_hash", "low"}})["actions"]["publish_stats"].ToJson();
-        EXPECT_EQ(told.find("\"hard_limit\"") != std::string::npos, records == 1);
+        const std::string stats = StartSession("42", {{"dynamic_hash", "low"}})["actions"]["publish_stats"].ToJson();
+        EXPECT_EQ(stats.find("\"hard_limit\"") != std::string::npos, records == 1);
     }
 }
 

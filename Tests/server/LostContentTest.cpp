@@ -1,4 +1,4 @@
-// After an update, the content may lack what players own, or what their states refer to.
+// After an update, the content may lack objects that players own, or that their states refer to.
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "runtime/io/Base64.h"
@@ -30,17 +30,17 @@ struct LostContentTest : testing::Test {
         if (!json["error"].IsNull()) throw InvalidOperationException(json["error"].As<std::string>());
         return json["data"].As<std::string>();
     }
-    std::string Play(const std::string& player) { // returns the state once many features are unlocked
+    std::string Play(const std::string& player) { // returns the state of a player with many unlocked features
         clock.Advance(TimeSpan::FromHours(7));
         GameClient client(DataOf(server.CreateNewPlayerSaveData(player, player, "{}")), clock);
         client.Do(New<DEBUG_GainPlayerLevelCmd>(12));
-        const auto name = New<SetPlayerNameCmd>(); // from now on, other players see the profile
+        const auto name = New<SetPlayerNameCmd>(); // makes the profile visible to other players
         name->Name = "Ann";
         client.Do(name);
         return client.State();
     }
 
-    // All numbers in the state that could be ids of content.
+    // Returns all numbers in the state that could be content ids.
     IDs ContentIDsIn(const std::string& state) const {
         IDs found;
         ForEachNumber(state, [&](int32_t& number) {
@@ -50,18 +50,18 @@ struct LostContentTest : testing::Test {
     }
     static std::string Without(const IDs& lost, const std::string& state) {
         return ForEachNumber(state, [&](int32_t& number) {
-            if (lost.contains(number)) number ^= 0x5A5A5A5A; // no content has that number
+            if (lost.contains(number)) number ^= 0x5A5A5A5A; // no content has the new id
         });
     }
 
 private:
     template<class Look> static std::string ForEachNumber(const std::string& state, const Look& look) {
         std::vector<uint8_t> bytes = DecodeBase64(state);
-        for (size_t place = 0; place + sizeof(int32_t) <= bytes.size(); ++place) {
+        for (size_t offset = 0; offset + sizeof(int32_t) <= bytes.size(); ++offset) {
             int32_t number;
-            std::memcpy(&number, &bytes[place], sizeof number);
+            std::memcpy(&number, &bytes[offset], sizeof number);
             look(number);
-            std::memcpy(&bytes[place], &number, sizeof number);
+            std::memcpy(&bytes[offset], &number, sizeof number);
         }
         return EncodeBase64(bytes);
     }
@@ -69,7 +69,7 @@ private:
 
 } // namespace
 
-TEST_F(LostContentTest, APlayerGoesOnWithTheRest) {
+TEST_F(LostContentTest, PlayersContinueWithoutRemovedContent) {
     const std::string state = Play("42");
     const IDs others = ContentIDsIn(Play("43")); // a number in both states is an id, not a coincidence
     std::map<std::string_view, IDs> kinds;
@@ -83,11 +83,11 @@ TEST_F(LostContentTest, APlayerGoesOnWithTheRest) {
     }
 }
 
-TEST_F(LostContentTest, ASlipInAPatchCostsTheFaultyEntryAndNothingElse) {
+TEST_F(LostContentTest, OnlyTheFaultyEntryOfAPatchIsIgnored) {
     const struct {
         const char* patchHash;
         const char* faulty;
-    } cSlips[] = {
+    } cFaultyPatches[] = {
         {"no interval", R"({"loot_providers": {"chip_drip": {"resource": "resources.stamina", "amount": 25}}})"},
         {"no limits", R"({"resources": {"moon_dust": {"soft_limit": 5}}})"},
         {"no resource", R"({"resources": {"moon_dust": {}}, "loot_providers": {
@@ -97,7 +97,7 @@ TEST_F(LostContentTest, ASlipInAPatchCostsTheFaultyEntryAndNothingElse) {
         return JsonValue::Parse(server.GetConflictData(state))["data"]["chips"].As<int64_t>();
     };
     const std::string before = Play("42");
-    for (const auto& [patchHash, faulty] : cSlips) {
+    for (const auto& [patchHash, faulty] : cFaultyPatches) {
         SCOPED_TRACE(patchHash);
         const JsonArray files{JsonObject{{"hash", "1"}, {"name", "faulty"}, {"content", faulty}},
                               JsonObject{{"hash", "2"},
@@ -115,9 +115,9 @@ TEST_F(LostContentTest, ASlipInAPatchCostsTheFaultyEntryAndNothingElse) {
     }
 }
 
-// After the update, the servers only have the new content. The player's state still names the old content, which can't
-// be added any more.
-TEST_F(LostContentTest, APlayerWhoWasAwayDuringAnUpdateCanBeHelped) {
+// After an update, the servers only have the new content. The player's state still refers to the old content, which
+// can't be added anymore.
+TEST_F(LostContentTest, SupportToolsReadStatesFromBeforeAnUpdate) {
     const std::string state = Play("42");
     ServerHost updated{clock};
     updated.Start(JsonObject(), CompiledContent(), "updated");
@@ -129,8 +129,8 @@ TEST_F(LostContentTest, APlayerWhoWasAwayDuringAnUpdateCanBeHelped) {
         EXPECT_EQ(JsonValue::Parse(updated.GetConflictData(DataOf(moved)))["data"]["qzid"], 43);
 }
 
-// The resource "dust" is defined only in patches. Each release has its own patches, but both have this one.
-TEST_F(LostContentTest, ACopyKeepsWhatOnlyPatchesHave) {
+// The resource "dust" is only defined in a patch. Both releases have this patch.
+TEST_F(LostContentTest, CopiedStatesKeepResourcesDefinedInPatches) {
     const std::string files =
         R"j([{"name": "moon", "hash": "1", "content": "{\"resources\": {\"dust\": {\"soft_limit\": 9, \"hard_limit\": 9}}}"}])j";
     const std::string session = R"({"dynamic_hash": "moon"})";
@@ -149,9 +149,9 @@ TEST_F(LostContentTest, ACopyKeepsWhatOnlyPatchesHave) {
     EXPECT_EQ(JsonValue::Parse(page)["data"]["Currencies"]["data"]["dust"]["value"], 5);
 }
 
-// After an update, players aren't told that the slots and the clubs are unlocked: they may have had them for weeks. If
-// the content is still the same, they are told, even at the next start.
-TEST_F(LostContentTest, WhatWasOpenBeforeAnUpdateIsNoNews) {
+// After an update, players aren't notified that slots and clubs are unlocked, because they may have had them for weeks.
+// If the content hasn't changed, they are still notified in the next session.
+TEST_F(LostContentTest, UnlocksFromBeforeAnUpdateArentAnnounced) {
     const std::string state = Play("42");
     for (const std::string& content : {std::string(GameClient::cContent), std::string("updated")}) {
         SCOPED_TRACE(content);

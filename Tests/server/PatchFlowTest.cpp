@@ -31,7 +31,7 @@ struct PatchFlowTest : testing::Test {
         DCCSegmentTracker segments;
         flow.Execute("v" + std::to_string(++_versions), configs, segments);
     }
-    // For each boost, returns the hash of the file that it comes from, or "-" if the boost doesn't exist.
+    // Returns, for each boost, the hash of the file that defines it, or "-" if the boost doesn't exist.
     std::string Boosts(std::initializer_list<std::string_view> names) const {
         std::string icons;
         for (std::string_view name : names) {
@@ -45,7 +45,7 @@ private:
     int32_t _versions = 0;
 };
 
-TEST_F(PatchFlowTest, ExchangesThePatch) {
+TEST_F(PatchFlowTest, ReplacesThePreviousPatch) {
     DSCFlow flow(parser);
     Execute(flow, {File("a", "a1", {"moon"})});
     EXPECT_EQ(flow.Current(), PatchFlow::State::UNINITIALIZED);
@@ -58,13 +58,13 @@ TEST_F(PatchFlowTest, ExchangesThePatch) {
     EXPECT_EQ(flow.Current(), PatchFlow::State::FAIL);
 }
 
-TEST_F(PatchFlowTest, ChangesOnlyWhatDiffers) {
+TEST_F(PatchFlowTest, AppliesOnlyChangedFiles) {
     DSCFlow_Incremental flow(parser, labeler);
     flow.Init(root);
     const DCCConfig same = File("b", "b1", {"star"});
     Execute(flow, {File("a", "a1", {"moon", "sun"}), same});
     Execute(flow, {File("a", "a1", {"moon", "sun"}), same});
-    EXPECT_EQ(flow.GetDCCVersionHash(), "v1"); // there was nothing to change
+    EXPECT_EQ(flow.GetDCCVersionHash(), "v1"); // the patch is the same, so it isn't applied again
     Execute(flow, {File("a", "a2", {"sun"}), same});
     EXPECT_EQ(Boosts({"moon", "sun", "star"}), "- a2 b1 ");
     EXPECT_EQ(flow.Current(), PatchFlow::State::SUCCESS);

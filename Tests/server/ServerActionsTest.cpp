@@ -18,11 +18,11 @@
 namespace Brackwen::Server {
 namespace {
 
-// A player in a session at half past three.
+// A fixture with a player whose session starts at 15:30.
 struct ServerActionsTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4, 15, 30}, DateTimeKind::Utc)};
     ServerHost server{clock};
-    Core::EventDomain::QuarantineSection apart = SimEventDomains::Meta()->StartQuarantinedSection();
+    Core::EventDomain::QuarantineSection quarantine = SimEventDomains::Meta()->StartQuarantinedSection();
 
     ServerActionsTest() {
         TypeVersions();
@@ -33,20 +33,20 @@ struct ServerActionsTest : testing::Test {
     }
     ~ServerActionsTest() override { server.Player().Shared.Store->EjectPersistencyRecord(); }
 
-    struct Asked {
+    struct Requested {
         JsonObject actions;
         JsonValue dependent;
     };
-    Asked Publish(std::initializer_list<Core::EventPayload> events) {
+    Requested Publish(std::initializer_list<Core::EventPayload> events) {
         ServerActionHandler actions(*server.Player().Shared.Store, *server.Player().SharedOperations, {});
         for (const Core::EventPayload& event : events) PublishGlobal(SimEventDomains::Meta(), event);
         JsonObject gathered = actions.Gather();
-        EXPECT_TRUE(gathered.Remove("ab_info")); // every player has these
+        EXPECT_TRUE(gathered.Remove("ab_info")); // included in every answer
         return {gathered, actions.DependentAction()};
     }
 };
 
-TEST_F(ServerActionsTest, WritesDownWhatTheBackendHasToDo) {
+TEST_F(ServerActionsTest, ConvertsEventsToBackendActions) {
     RequestScoreboardUpdate score{.ScoreboardName = "league", .EntryId = "42"};
     score.Delta = 5;
     score.CreateParams = {.CloseScoreboardTime = TimeSpan::FromHours(2), .TieResolveType = "gap"};
@@ -54,7 +54,7 @@ TEST_F(ServerActionsTest, WritesDownWhatTheBackendHasToDo) {
     score.HashMods["nothing"] = {};
     const ModifyGroupIdRequest joins{"7", ModifyGroupIdOp::Set}, leaves{"7", ModifyGroupIdOp::Clear};
     const struct {
-        Asked asked;
+        Requested asked;
         const char* actions;
     } cCases[] = {
         {Publish({}), "{}"},
@@ -72,8 +72,8 @@ TEST_F(ServerActionsTest, WritesDownWhatTheBackendHasToDo) {
     for (const auto& [asked, actions] : cCases) EXPECT_EQ(JsonValue(asked.actions).ToJson(), actions);
 }
 
-TEST_F(ServerActionsTest, TellsWhatThePlayerBoughtAndEarned) {
-    const Asked bought = Publish({IAP::AcknowledgePurchaseEvent{
+TEST_F(ServerActionsTest, ReportsPurchasesPassPointsAndSpending) {
+    const Requested bought = Publish({IAP::AcknowledgePurchaseEvent{
         .BundleId = "b", .TransactionId = "t", .AdditionalData = R"({"a": 1})", .Store = "google"}});
     EXPECT_EQ(bought.dependent.ToJson(),
               R"({"name":"acknowledge_purchase_transaction","data":{"bundle_id":"b","transaction_id":"t",)"
@@ -93,11 +93,11 @@ TEST_F(ServerActionsTest, TellsWhatThePlayerBoughtAndEarned) {
               R"([[{"user_attributes":{"type":"chips","value":5}}]])");
 }
 
-TEST_F(ServerActionsTest, KeepsEachActionThatTheStateWaitsFor) {
-    const Asked named = Publish({PlayerNamedEvent{"Ann"}, PlayerNamedEvent{"Bea"}});
+TEST_F(ServerActionsTest, KeepsEarlierDependentActionsAsOrdinaryOnes) {
+    const Requested named = Publish({PlayerNamedEvent{"Ann"}, PlayerNamedEvent{"Bea"}});
     EXPECT_EQ(named.dependent["name"], "set_name");
     EXPECT_EQ(named.dependent["data"]["name"], "Bea");
-    EXPECT_EQ(named.actions["publish_sample"].As<JsonArray>().Count(), 1u); // one profile for both names
+    EXPECT_EQ(named.actions["publish_sample"].As<JsonArray>().Count(), 1u); // one profile update for both names
 
     ServerActionHandler actions(*server.Player().Shared.Store, *server.Player().SharedOperations, {});
     actions.SetDependentAction("zidor_pass_activate", 1);
@@ -108,7 +108,7 @@ TEST_F(ServerActionsTest, KeepsEachActionThatTheStateWaitsFor) {
     const auto bought = [](const char* transaction) {
         return IAP::AcknowledgePurchaseEvent{.TransactionId = transaction};
     };
-    const Asked both = Publish({bought("first"), bought("second")});
+    const Requested both = Publish({bought("first"), bought("second")});
     EXPECT_EQ(both.actions["acknowledge_purchase_transaction"].As<JsonArray>()[0]["transaction_id"], "first");
     EXPECT_EQ(both.dependent["data"]["transaction_id"], "second");
 }

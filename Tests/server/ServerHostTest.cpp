@@ -1,4 +1,4 @@
-// The server inside the process of a client that plays offline.
+// Tests the server in the process of an offline client.
 #include "server/ServerHost.h"
 #include "game/EventDomains.h"
 #include "game/loot/LootCommands.h"
@@ -31,7 +31,7 @@ JsonValue DataOf(const std::string& answer) {
 
 const JsonValue cConfig = JsonObject{{"collect_state", "data"}, {"enable_debug_session", true}};
 
-// The server replays each batch on a new thread while the player continues. Returns the player's chips.
+// Plays while the server replays each batch on another thread. Returns the player's chips.
 int32_t PlayOffline(const std::string& player) {
     const SystemClock clock;
     ServerHost server(clock);
@@ -40,7 +40,7 @@ int32_t PlayOffline(const std::string& player) {
     state = DataOf(server.StartSession(player, state, "", "")).As<std::string>();
     GameClient client(state);
     std::future<JsonValue> answer;
-    std::string wanted;
+    std::string expected;
     for (int32_t batches = 0; batches < 20; ++batches) {
         const auto badge = New<SetPlayerPortraitCmd>();
         badge->HasBadgeSet = batches % 2 == 0;
@@ -50,9 +50,10 @@ int32_t PlayOffline(const std::string& player) {
             const JsonValue given = answer.get();
             state = given["data"].As<std::string>();
             const JsonArray& states = given["response"]["state_data"].As<JsonArray>();
-            if (states[states.Count() - 1] != wanted) throw InvalidOperationException("They came to different states");
+            if (states[states.Count() - 1] != expected)
+                throw InvalidOperationException("They came to different states");
         }
-        wanted = client.State();
+        expected = client.State();
         answer = std::async(std::launch::async, [&server, state, batch = client.TakeBatch()] {
             const std::string text = server.RunSimCommands(state, batch, "");
             DataOf(text);
@@ -63,7 +64,7 @@ int32_t PlayOffline(const std::string& player) {
     return client.Sim().Resources()->Chips()->Current();
 }
 
-TEST(ServerHostTest, WorksBesideSimulationsOfTheSameProcess) {
+TEST(ServerHostTest, RunsInParallelWithClientsOfTheSameProcess) {
     TypeVersions();
     CompiledContent();
     std::vector<std::future<int32_t>> players;
@@ -75,7 +76,7 @@ TEST(ServerHostTest, WorksBesideSimulationsOfTheSameProcess) {
     EXPECT_EQ(players[2].get(), chips);
 }
 
-TEST(ServerHostTest, TellsHowLongACallTook) {
+TEST(ServerHostTest, ReportsDurationsIfTracingIsOn) {
     TypeVersions();
     const SystemClock clock;
     ServerHost server(clock);
@@ -96,7 +97,7 @@ TEST(ServerHostTest, TellsHowLongACallTook) {
 }
 
 // A phone without a connection may sleep before it can send a command.
-TEST(ServerHostTest, ALateCommandCountsAsFromTheLastHour) {
+TEST(ServerHostTest, DelayedCommandsAreDatedBackAtMostOneHour) {
     TypeVersions();
     ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
     ServerHost server(clock);
@@ -115,10 +116,11 @@ TEST(ServerHostTest, ALateCommandCountsAsFromTheLastHour) {
     client.Load(state);
     EXPECT_EQ(client.Sim().Player()->Name(), "Ann");
     EXPECT_EQ((clock.UtcNow() - client.Sim().Now().ToDateTime()).TotalHours(), 1)
-        << "a client whose time stands still would keep its boosters";
+        << "delaying commands mustn't prolong boosts";
 }
 
-// The calendar of another year would end the season, and the player would lose the golden pass.
+// The calendar for another year doesn't contain the current season. If the server ended the season, the player would
+// lose the golden pass.
 TEST(ServerHostTest, EndsNoEventWhileItsClockIsWrong) {
     TypeVersions();
     const DateTime today({2026, 1, 5}, DateTimeKind::Utc);
@@ -138,7 +140,7 @@ TEST(ServerHostTest, EndsNoEventWhileItsClockIsWrong) {
     }
 }
 
-// Adds a ball to a document that has fewer than two.
+// A shared operation that adds a ball to a document, unless the document already has two.
 struct AddBallOp final : Object, ISharedValueOperationCommand {
     static void Describe(DescriptionOf<AddBallOp>& type) {
         type.Implements<ISharedValueOperationCommand>().Mark(Serialization::SerializedType());
@@ -163,7 +165,7 @@ struct AddBallHandler final : TypedSharedOpHandler<AddBallOp> {
     }
 };
 
-TEST(ServerHostTest, CleansStatesOfWhatOneCommandHasFetched) {
+TEST(ServerHostTest, CleanGameStateRemovesFetchedDocuments) {
     const SystemClock clock;
     ServerHost server(clock);
     server.Start(cConfig, CompiledContent(), std::string(GameClient::cContent));

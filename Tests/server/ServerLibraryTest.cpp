@@ -1,4 +1,4 @@
-// The server as its users see it: a shared library that takes and returns nothing but strings.
+// Tests the server as its users see it: as a shared library whose functions only take and return strings.
 #include "content/compiler/ProtoIDGen.h"
 #include "game/loot/LootCommands.h"
 #include "game/loyalty/Loyalty.h"
@@ -28,7 +28,7 @@ std::string ErrorOf(const JsonValue& answer) {
     return answer["error"].IsNull() ? "none" : answer["error"].As<std::string>();
 }
 
-// A client, and the service that it plays on, which has the player's state.
+// A fixture with a service and the client of one player.
 struct ServerLibraryTest : testing::Test {
     GameService service{{{"collect_state", "data"}}};
     GameClient client{StartPlayer("42")};
@@ -38,7 +38,7 @@ struct ServerLibraryTest : testing::Test {
         EXPECT_EQ(ErrorOf(service.StartSession(player)), "none");
         return service.StateOf(player);
     }
-    // After each batch, the server must have the same state as the client.
+    // Executes commands on the client, and checks that the server reaches the same state.
     void Play(int32_t commands) {
         for (; commands > 0; --commands) client.Do(New<IncreaseChipsCmd>(1000));
         SendAndCompare();
@@ -54,7 +54,7 @@ struct ServerLibraryTest : testing::Test {
     }
 };
 
-TEST_F(ServerLibraryTest, AnswersWhateverItIsGiven) {
+TEST_F(ServerLibraryTest, ReturnsAJsonObjectForAnyInput) {
     EXPECT_EQ(service.Call("Init", {"[]", "{}"}).ToJson(),
               R"({"error_code":null,"error":"Failed to deserialize 'configJson into a Dictionary","failure":null,)"
               R"("data":null,"actions":null,"dependent_action":null,"response":null,"error_hash":"7AEC2E83"})");
@@ -75,14 +75,14 @@ TEST_F(ServerLibraryTest, AnswersWhateverItIsGiven) {
     Play(1);
 }
 
-TEST_F(ServerLibraryTest, WorksUntilTheProcessHasEnded) {
+TEST_F(ServerLibraryTest, AnswersCallsWhileTheProcessExits) {
     const auto end = [] {
         std::ios::sync_with_stdio(false);
-        std::clog << "All is stored."; // stays in the service's own buffer until the process exits
+        std::clog << "All is stored."; // stays in the service's stream buffer until the process exits
         std::atexit([] {
             const auto create = reinterpret_cast<char* (*)(const char*, const char*, const char*)>(
                 ::dlsym(::dlopen("./libqz_server.so", RTLD_NOW), "CreateNewPlayerSaveData"));
-            std::free(create("FF", "1", "{}")); // after this thread's thread_local variables were destroyed
+            std::free(create("FF", "1", "{}")); // runs after this thread's thread_local variables were destroyed
             static std::atomic<bool> sIsWorking = false;
             std::thread([create] {
                 for (;; sIsWorking = true) std::free(create("FF", "1", "{}"));
@@ -94,7 +94,7 @@ TEST_F(ServerLibraryTest, WorksUntilTheProcessHasEnded) {
     EXPECT_EXIT(end(), testing::ExitedWithCode(0), "All is stored.");
 }
 
-TEST_F(ServerLibraryTest, RepeatsWhatAPlayerDid) {
+TEST_F(ServerLibraryTest, ReplaysThePlayersCommands) {
     const int64_t chips = ChipsOf("42");
     Play(3);
     Play(1);
@@ -112,9 +112,9 @@ TEST_F(ServerLibraryTest, RepeatsWhatAPlayerDid) {
     EXPECT_EQ(ChipsOf("42"), chips + 7000);
 }
 
-TEST_F(ServerLibraryTest, RefusesWhatThePlayerCantHaveDone) {
+TEST_F(ServerLibraryTest, RefusesCommandsWithWrongHashesOrTimes) {
     client.Do(New<IncreaseChipsCmd>(1000));
-    const auto good = client.done;
+    const auto good = client.unsent;
     const auto stamped = [&](TimeSpan ahead, int32_t hashBy, int32_t hashAfterBy) {
         const TimeStampedSimCommand& right = *good.at(0);
         const DateTime time = ahead == TimeSpan::Zero ? right.Time().ToDateTime() : SystemClock::Now() + ahead;
@@ -134,34 +134,35 @@ TEST_F(ServerLibraryTest, RefusesWhatThePlayerCantHaveDone) {
         {TimeSpan::FromMinutes(-5), 0, 0, "none"}, // only logs a warning
     };
     for (const auto& [ahead, hashBy, hashAfterBy, error] : cCases) {
-        client.done = {stamped(ahead, hashBy, hashAfterBy)}; // stamped now, since the previous case took time
+        client.unsent = {stamped(ahead, hashBy, hashAfterBy)}; // stamped now, because the previous cases took time
         EXPECT_THAT(ErrorOf(service.Call("RunSimCommands", {state, client.TakeBatch(), ""})), HasSubstr(error));
     }
-    client.done = {stamped(TimeSpan::Zero, 1, 0)};
+    client.unsent = {stamped(TimeSpan::Zero, 1, 0)};
     EXPECT_THAT(ErrorOf(service.Send("42", client.TakeBatch())),
                 StartsWith("Exception Data:\n  \"cmdIndex\": \"0\"\n"));
-    client.done = good;
+    client.unsent = good;
     SendAndCompare(); // the refused batches haven't changed the stored state
 
     const auto profile = New<CapturePlayerSocialMediaDataCmd>();
     profile->EMail = "Hush";
     client.Do(profile);
-    client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), profile, 1, 1)};
+    client.unsent = {New<TimeStampedSimCommand>(client.Sim().Now(), profile, 1, 1)};
     EXPECT_THAT(ErrorOf(service.Send("42", client.TakeBatch())),
                 AllOf(HasSubstr("CapturePlayerSocialMediaDataCmd"), Not(HasSubstr("Hush"))));
 }
 
-TEST_F(ServerLibraryTest, AppliesSomeCommandsFirst) {
+TEST_F(ServerLibraryTest, ServerFirstCommandsMustBeSentAloneWithDocuments) {
     const JsonObject fetch{{"corvath_player_loyalty", JsonObject()}, {"corvath_vip_check_end_of_status", JsonObject()}};
     const auto command = New<Meta::Commands::FetchCorvathPlayerStateCmd>();
     const auto send = [&](int32_t times) {
-        for (; times > 0; --times) client.done.push_back(New<TimeStampedSimCommand>(client.Sim().Now(), command, 0, 0));
+        for (; times > 0; --times)
+            client.unsent.push_back(New<TimeStampedSimCommand>(client.Sim().Now(), command, 0, 0));
         return service.SendServerFirst("42", client.TakeBatch(), fetch);
     };
     service.documents["corvath_player_loyalty"] = 5;
     EXPECT_THAT(ErrorOf(send(2)), HasSubstr("There was a server first command in a batch of 2 sim commands"));
     EXPECT_EQ(ErrorOf(send(1)), "none");
-    client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), command, 0, 0)};
+    client.unsent = {New<TimeStampedSimCommand>(client.Sim().Now(), command, 0, 0)};
     EXPECT_THAT(ErrorOf(service.SendServerFirst("42", client.TakeBatch(), {})), HasSubstr("ValidateAdditionalData"));
 }
 
@@ -178,8 +179,8 @@ TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
     EXPECT_EQ(ErrorOf(answerOf("AddData", {"S", "D", files, "{}"})), "none");
     EXPECT_EQ(answerOf("HasDataFor", {"S", "D"})["data"], "S-D");
 
-    // The player gets the patch while playing, and activates a powerup that only the patch has. It lasts through
-    // batches and sessions.
+    // The player receives the patch while playing, and activates a powerup that is only defined in the patch. The
+    // powerup must stay active across batches and sessions.
     Play(1);
     client.UsePatch("D", [&](const std::string& batch) { return service.Send("42", batch)["response"]; });
     const auto moon = [&] {
@@ -207,11 +208,11 @@ TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
     client.Load(service.StateOf("42"));
     Play(1);
 
-    // A new build of the content: players in a session continue with the old one.
+    // When the content is updated, players in a session continue with the old content.
     const std::string compiled = EncodeBase64(CompiledContent());
     EXPECT_EQ(ErrorOf(answerOf("OnStaticDataChanged", {compiled, "S2"})), "none");
     Play(1);
-    EXPECT_EQ(ErrorOf(service.Edit("42", JsonObject())), "none"); // even after customer support has edited the state
+    EXPECT_EQ(ErrorOf(service.Edit("42", JsonObject())), "none"); // edits by customer support don't switch the content
     Play(1);
     EXPECT_EQ(ErrorOf(answerOf("AddData", {"S", "D2", files, "{}"})), "Static data with hash S not found on server");
 
@@ -221,9 +222,9 @@ TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
     EXPECT_EQ(ErrorOf(service.StartSession("42")), "none");
 }
 
-TEST_F(ServerLibraryTest, MakesNoPlayersWhomNobodyCouldRead) {
+TEST_F(ServerLibraryTest, CreatesNoPlayersWithoutTypeVersions) {
     const JsonValue data = JsonObject{{"app", EncodeBase64(CompiledContent())}, {"app_staticHash", "S"}};
-    // The second configuration is what an empty serialization.json results in.
+    // The second configuration is the result of an empty serialization.json.
     for (const char* config : {"{}", R"({"versions": {"serialization": {}}})"}) {
         EXPECT_EQ(ErrorOf(service.Call("Init", {config, data.ToJson()})), "none");
         EXPECT_THAT(ErrorOf(service.Call("CreateNewPlayerSaveData", {"FF", "42", "{}"})),
@@ -231,7 +232,7 @@ TEST_F(ServerLibraryTest, MakesNoPlayersWhomNobodyCouldRead) {
     }
 }
 
-TEST_F(ServerLibraryTest, ChangesStoredStates) {
+TEST_F(ServerLibraryTest, CopiesAndReadsStoredStates) {
     Play(5);
     StartPlayer("43");
     const std::string rich = service.StateOf("42"), poor = service.StateOf("43");
@@ -241,7 +242,8 @@ TEST_F(ServerLibraryTest, ChangesStoredStates) {
     EXPECT_EQ(idOf(service.Call("NoOp", {rich, "?"})), 42);
     EXPECT_EQ(idOf(service.Call("SetQZID", {rich, "12345"})), 12345);
     EXPECT_EQ(idOf(service.Call("SerializationStressTest", {rich})), 42);
-    EXPECT_NE(ErrorOf(service.Call("SerializationStressTestFromFile", {"/dev/null"})), "none") << "it is empty";
+    EXPECT_NE(ErrorOf(service.Call("SerializationStressTestFromFile", {"/dev/null"})), "none")
+        << "an empty file mustn't be accepted as a state";
     const JsonValue copy = service.Call("DuplicateSimulation", {rich, poor});
     EXPECT_EQ(idOf(copy), 43);
     EXPECT_EQ(service.Call("GetConflictData", {copy["data"].As<std::string>()})["data"]["chips"], ChipsOf("42"));

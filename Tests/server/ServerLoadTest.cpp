@@ -1,5 +1,5 @@
-// Two hundred players at the same time, some of whose calls are damaged, repeated or out of order. No player may lose
-// anything, or get what belongs to another.
+// Simulates two hundred players at the same time. Some of their calls are damaged, repeated or out of order. No player
+// may lose progress, or receive another player's progress.
 //
 //     QZ_LOAD_SECONDS=60 ./qz_server_tests --gtest_filter='ServerLoadTest.*'
 #include "core/random/LCGRandom.h"
@@ -29,24 +29,24 @@ struct LoadedPlayer {
     std::string lastBatch;
 };
 
-// Some of the players, who play one after the other on one thread. The thread keeps their states, as a service would.
+// The players of one thread, who take turns. Stores their states, as a service does.
 class Crowd {
 public:
     explicit Crowd(int32_t number) : _random(New<Core::LCGRandom>(number + 1)) {
         for (int32_t i = 0; i < cPlayersOfThread; ++i)
             _players.push_back({.id = std::to_string(1000 * (number + 1) + i)});
-        Join(_players.front());
+        CreatePlayer(_players.front());
         _client.emplace(_players.front().state);
     }
 
     void PlayUntil(steady_clock::time_point end) {
         static constexpr void (Crowd::*cTurns[])(LoadedPlayer&) = {
-            &Crowd::Play,   &Crowd::Play,        &Crowd::Play,    &Crowd::SendInWrongOrder,
-            &Crowd::Repeat, &Crowd::SendGarbage, &Crowd::ComeBack};
+            &Crowd::Play,   &Crowd::Play,        &Crowd::Play,           &Crowd::SendInWrongOrder,
+            &Crowd::Repeat, &Crowd::SendGarbage, &Crowd::StartNewSession};
         while (steady_clock::now() < end) {
-            LoadedPlayer& player = _players[Below(_players.size())];
-            if (player.state.empty()) Join(player);
-            (this->*cTurns[Below(std::size(cTurns))])(player);
+            LoadedPlayer& player = _players[RandomBelow(_players.size())];
+            if (player.state.empty()) CreatePlayer(player);
+            (this->*cTurns[RandomBelow(std::size(cTurns))])(player);
         }
     }
 
@@ -60,34 +60,34 @@ public:
     }
 
 private:
-    size_t Below(size_t end) { return static_cast<size_t>(_random->Int()) % end; }
+    size_t RandomBelow(size_t end) { return static_cast<size_t>(_random->Int()) % end; }
 
-    static void Join(LoadedPlayer& player) {
-        player.state = Accepted("CreateNewPlayerSaveData", {"FF", player.id, ""})["data"].As<std::string>();
-        ComeBackTo(player);
+    static void CreatePlayer(LoadedPlayer& player) {
+        player.state = CallOrThrow("CreateNewPlayerSaveData", {"FF", player.id, ""})["data"].As<std::string>();
+        StartSession(player);
         player.chips =
             static_cast<int32_t>(GameService::Call("GetConflictData", {player.state})["data"]["chips"].As<int64_t>());
     }
-    static void ComeBackTo(LoadedPlayer& player) {
-        player.state = Accepted("StartSession", {player.id, player.state, "", ""})["data"].As<std::string>();
+    static void StartSession(LoadedPlayer& player) {
+        player.state = CallOrThrow("StartSession", {player.id, player.state, "", ""})["data"].As<std::string>();
     }
-    void ComeBack(LoadedPlayer& player) { ComeBackTo(player); }
+    void StartNewSession(LoadedPlayer& player) { StartSession(player); }
 
-    static JsonValue Accepted(const char* entry, const std::vector<std::string>& texts) {
+    static JsonValue CallOrThrow(const char* entry, const std::vector<std::string>& texts) {
         JsonValue answer = GameService::Call(entry, texts);
         if (!answer["error"].IsNull()) throw InvalidOperationException(answer["error"].As<std::string>());
         return answer;
     }
 
     std::string MakeBatch(LoadedPlayer& player) {
-        for (size_t commands = 1 + Below(3); commands > 0; --commands) {
+        for (size_t commands = 1 + RandomBelow(3); commands > 0; --commands) {
             _client->Do(New<IncreaseChipsCmd>(1000));
             player.chips += 1000;
         }
         return player.lastBatch = _client->TakeBatch();
     }
     void Send(LoadedPlayer& player, const std::string& batch) {
-        player.state = Accepted("RunSimCommands", {player.state, batch, ""})["data"].As<std::string>();
+        player.state = CallOrThrow("RunSimCommands", {player.state, batch, ""})["data"].As<std::string>();
     }
     static void ExpectRefusal(const LoadedPlayer& player, const std::string& batch) {
         const JsonValue answer = GameService::Call("RunSimCommands", {player.state, batch, ""});
@@ -112,9 +112,9 @@ private:
     }
 
     std::string Damaged(std::string text) {
-        for (size_t letters = 1 + Below(5); letters > 0; --letters)
-            text[Below(text.size())] = static_cast<char>(' ' + Below(95));
-        return Below(4) == 0 ? text.substr(0, Below(text.size())) : text;
+        for (size_t letters = 1 + RandomBelow(5); letters > 0; --letters)
+            text[RandomBelow(text.size())] = static_cast<char>(' ' + RandomBelow(95));
+        return RandomBelow(4) == 0 ? text.substr(0, RandomBelow(text.size())) : text;
     }
     void SendGarbage(LoadedPlayer& player) {
         _client->Load(player.state);
@@ -131,7 +131,7 @@ private:
             {"ProcessPlayerAdminDataInteraction", {player.state, page, R"({"qzid": "5"})"}},
             {"ExecuteSharedStateOperation", {Damaged(batch), "", ""}},
         };
-        const auto& [entry, texts] = cCalls[Below(std::size(cCalls))];
+        const auto& [entry, texts] = cCalls[RandomBelow(std::size(cCalls))];
         GameService::Call(entry, texts); // throws unless the answer is a JSON object
     }
 
@@ -140,13 +140,14 @@ private:
     std::optional<GameClient> _client;
 };
 
-// With sanitizers, the result never changes, because they replace the allocator. They look for leaks themselves.
+// Returns the number of allocated bytes. With sanitizers, the number never changes, because they replace the allocator.
+// They detect leaks themselves.
 size_t AllocatedBytes() {
     const auto info = ::mallinfo2();
     return info.uordblks + info.hblkhd;
 }
 
-TEST(ServerLoadTest, NobodyLosesAnything) {
+TEST(ServerLoadTest, PlayersKeepTheirProgress) {
     const char* const chosen = std::getenv("QZ_LOAD_SECONDS");
     const std::chrono::seconds duration(chosen ? std::stoi(chosen) : 3);
     GameService service;
@@ -163,9 +164,9 @@ TEST(ServerLoadTest, NobodyLosesAnything) {
     };
     onEachThread([&](int32_t thread) { crowds[static_cast<size_t>(thread)] = std::make_unique<Crowd>(thread); });
     play(duration / 3);
-    const size_t atFirst = AllocatedBytes();
+    const size_t bytesAtFirst = AllocatedBytes();
     play(duration * 2 / 3);
-    EXPECT_LE(AllocatedBytes(), atFirst + atFirst / 10);
+    EXPECT_LE(AllocatedBytes(), bytesAtFirst + bytesAtFirst / 10);
     for (const auto& crowd : crowds) crowd->ExpectThatNothingIsLost();
 }
 

@@ -7,7 +7,7 @@
 
 namespace Qz::Serialization {
 
-// Recorded types of which this build can't read every version.
+// Returns the recorded types with versions that this build can't read.
 static std::vector<std::string> ListUnreadable() {
     const JsonValue metadata = JsonValue::Parse(ReadTextFile(ShippedMetadataPath()));
     TypeRegistry::RegisterSerializedTypes(&metadata.As<JsonObject>());
@@ -15,14 +15,14 @@ static std::vector<std::string> ListUnreadable() {
     const auto tree = std::make_shared<ValueTree>(context);
     const auto isReadable = [&](const TypeVersionInfo* version) {
         if (version->isInterface || version->isEnum) return true;
-        if (version->isGenericDefinition) { // only its instances have values
+        if (version->isGenericDefinition) { // only instances of generic types have values
             while (version->next) version = version->next;
             return version->isCurrent;
         }
         try {
             return TypeDataConverter::ToCurrent(tree->Make(*version)) != nullptr;
         } catch (const SerializationException&) {
-            return false; // the type that replaced it has changed since
+            return false; // the type's replacement has changed since this version was recorded
         }
     };
     std::vector<std::string> unreadable;
@@ -33,21 +33,22 @@ static std::vector<std::string> ListUnreadable() {
 
 } // namespace Qz::Serialization
 
-// This test clears the type registration that the other tests of this program need to read the game's content, so it
-// runs in its own process.
-TEST(ShippedMetadata, KnowsTheServer) {
-    Qz::Serialization::AskFreshProcess("ShippedMetadata.DISABLED_KnowsTheServer", {});
+// Runs in its own process, because it clears the type registry. The other tests need the registered types to read the
+// game's content.
+TEST(ShippedMetadata, ContainsAllServerTypes) {
+    Qz::Serialization::AskFreshProcess("ShippedMetadata.DISABLED_ContainsAllServerTypes", {});
 }
 
-TEST(ShippedMetadata, DISABLED_KnowsTheServer) {
+TEST(ShippedMetadata, DISABLED_ContainsAllServerTypes) {
     Qz::Serialization::AnswerParent([](const std::string&) {
         Brackwen::Server::RegisterServerTypes();
-        Qz::Serialization::ExpectRecorded({""});
-        // Only members that were removed together with this type used it.
+        Qz::Serialization::ExpectTypesAreRecorded({""});
+        // This type was only used by members that have been removed as well.
         EXPECT_THAT(Qz::Serialization::ListUnreadable(), testing::ElementsAre("Brackwen.Sim.Meta.ZidorRoomRound"))
-            << "Players who have one of these in their state lose it, or can never play again. Either let its record "
-               "lead to the newest version of the class that replaced it, or keep the class in this build, if only "
-               "with its description (ShippedMetadata.h).";
+            << "This build must be able to read every version of all recorded types. Otherwise, players whose state "
+               "contains such a type lose data, or can't play anymore. Either make the type's record lead to the "
+               "newest version of the class that replaced it, or keep at least the class's description in this build "
+               "(ShippedMetadata.h).";
         return std::string();
     });
 }

@@ -1,4 +1,4 @@
-// Anyone can write a client of their own, and send any command, with anything in it, as often as they like.
+// Tests the server against malicious clients. They can send any command, with any content, any number of times.
 #include "content/compiler/ProtoDataRoot.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "core/logging/BufferedChannelLogger.h"
@@ -54,20 +54,21 @@ struct StrangersTest : testing::Test {
     std::string state;
 
     StrangersTest() {
-        server.Start(JsonObject(), CompiledContent(), std::string(GameClient::cContent)); // as on live servers
+        // The empty configuration disables debug commands, as on live servers.
+        server.Start(JsonObject(), CompiledContent(), std::string(GameClient::cContent));
         state = DataOf(server.CreateNewPlayerSaveData("7", "42", ""));
         state = DataOf(server.StartSession("42", state, "", ""));
     }
     static std::string DataOf(const std::string& answer) { return JsonValue::Parse(answer)["data"].As<std::string>(); }
     MetaSimulation& Sim() const { return *server.Player().Shared.MetaSim->Sim(); }
-    int32_t Has(int32_t resource) const { return Sim().Resources()->At(resource)->Current(); }
+    int32_t BalanceOf(int32_t resource) const { return Sim().Resources()->At(resource)->Current(); }
     template<class T> Ref<T> Content(const char* path) const {
         return Sim().ProtoResolver()->GetByID<T>(ProtoIDGen::FromPath(path));
     }
 };
 
-// Players may only send commands that the content has rules for, and SyncSimUpdateCmd, which only tells the time.
-TEST_F(StrangersTest, SendNothingThatOnlyTheServerSends) {
+// Clients may only send SyncSimUpdateCmd, and commands that have rules in the content.
+TEST_F(StrangersTest, CantSendCommandsOfTheServer) {
     for (const Type* type : Types::All()) {
         if (!type->IsA(TypeOf<ISimCommand>()) || type->IsAbstract() || type->FindMarkup<CommandContent>() ||
             type->Kind() != TypeKind::Class || type == &TypeOf<SyncSimUpdateCmd>())
@@ -76,7 +77,7 @@ TEST_F(StrangersTest, SendNothingThatOnlyTheServerSends) {
         const SimCommandBatch batch{
             clock.UtcNow(), {New<TimeStampedSimCommand>(SimTime(clock.UtcNow()), command, 0, 0)}, "", 1};
         EXPECT_THAT(server.RunSimCommands(state, SerializeToBase64(batch), ""),
-                    testing::HasSubstr(R"("error":"Only the server)")) // without a diagnosis, which differs each time
+                    testing::HasSubstr(R"("error":"Only the server)")) // without diagnostics, which differ each time
             << type->FullName();
     }
 }
@@ -87,18 +88,17 @@ TEST_F(StrangersTest, CantCrashTheServerByAMissingCommand) {
                     testing::HasSubstr(R"("error":"A command)"));
 }
 
-// Objects in a short batch can refer to each other in ways that would keep the server busy for ever, or take all its
-// memory.
+// Objects in a short batch can refer to each other in ways that would block the server, or exhaust its memory.
 TEST_F(StrangersTest, CantBlockTheServer) {
     using Literal = Express::LiteralExpression<Value>;
-    const auto telling = [&](const Value& attribute) {
+    const auto commandWith = [&](const Value& attribute) {
         const auto command = New<SendUserAttributeCmd>();
         command->Value = attribute;
         return New<TimeStampedSimCommand>(SimTime(clock.UtcNow()), command, 0, 0);
     };
     const auto refusal = [&](const Value& attribute, size_t times = 1) {
         SimCommandBatch batch{clock.UtcNow(), {}, "", 1};
-        for (size_t i = 0; i < times; ++i) batch.Commands.push_back(telling(attribute));
+        for (size_t i = 0; i < times; ++i) batch.Commands.push_back(commandWith(attribute));
         return JsonValue::Parse(server.RunSimCommands(state, SerializeToBase64(batch), ""))["error"].ToJson();
     };
     const auto literal = New<Literal>();
@@ -108,21 +108,21 @@ TEST_F(StrangersTest, CantBlockTheServer) {
     EXPECT_THAT(refusal(Value(literal)), testing::HasSubstr("failed to deserialize")); // the literal contains itself
     content.Write(Place(*literal), Value());
     EXPECT_THAT(refusal(std::string(50'000, '!'), 1000), testing::HasSubstr("failed to deserialize"));
-    HashSet<int32_t> numbers; // strangers could choose numbers with colliding hashes
+    HashSet<int32_t> numbers; // attackers could choose numbers with colliding hashes
     for (int32_t i = 0; i < 2000; ++i) numbers.Add(i);
     EXPECT_THAT(refusal(numbers), testing::HasSubstr("failed to deserialize"));
     const Value honest = Dictionary<std::string, Value>{
         {"id", std::string("ladder")}, {"steps", std::vector<std::string>{"{}", "{}"}}, {"end", int64_t{5}}};
-    EXPECT_THAT(refusal(honest, 50), testing::HasSubstr("hashes do not match")); // so it was deserialized
-    const std::vector<std::string> steps(20, std::string(8'000, '!')); // a long table for each step of an offer
+    EXPECT_THAT(refusal(honest, 50), testing::HasSubstr("hashes do not match")); // fails only after deserialization
+    const std::vector<std::string> steps(20, std::string(8'000, '!')); // a long but valid list of an offer's steps
     EXPECT_THAT(refusal(steps, 2), testing::HasSubstr("hashes do not match"));
-    // A short batch can contain a long command many times: each repetition is only a reference to the first.
-    SimCommandBatch same{clock.UtcNow(), {telling(std::vector<std::string>{steps[0]})}, "", 1};
-    const auto again = telling(steps);
+    // A short batch can contain a long command many times, because each repetition only refers to the first occurrence.
+    SimCommandBatch same{clock.UtcNow(), {commandWith(std::vector<std::string>{steps[0]})}, "", 1};
+    const auto again = commandWith(steps);
     for (int32_t i = 0; i < 100; ++i) same.Commands.push_back(again);
     EXPECT_THAT(server.RunSimCommands(state, SerializeToBase64(same), ""), testing::HasSubstr("failed to deserialize"));
 
-    // Each of these commands changes a document that the player's club shares.
+    // Each of these commands changes one of the club's shared documents.
     server.Player().Open(state);
     Sim().Guild()->Descriptor.GroupId = Sim().Guild()->Descriptor.ChatChannel = "theirs";
     Sim().Guild()->AddMember({.MemberId = 42});
@@ -134,8 +134,8 @@ TEST_F(StrangersTest, CantBlockTheServer) {
             New<TimeStampedSimCommand>(SimTime(clock.UtcNow()), New<ClubZidorAwardNewBallCmd>(0, false), hash, hash));
     EXPECT_THAT(server.RunSimCommands(member, SerializeToBase64(changes), ""), testing::HasSubstr("too many changes"));
 
-    // A request with a single command has no such limit: leaving a club also ends all of the player's requests for
-    // stickers.
+    // A batch with a single command has no such limit, because leaving a club also ends all of the player's sticker
+    // requests.
     server.Player().Open(member);
     const auto leave = New<LeaveGuildCmd>();
     const JsonObject wanted = FormatFetchRequestJson(leave->MakeFetchRequests(RefTo(&Sim())));
@@ -150,7 +150,7 @@ TEST_F(StrangersTest, CantBlockTheServer) {
     EXPECT_GE(left["actions"]["modify_shared_state"].As<JsonArray>().Count(), requests.Count());
 }
 
-// Fills fields with plausible values, and with nonsense.
+// Creates random commands, whose fields contain both plausible and invalid values.
 class Stranger {
 public:
     Stranger(PlayerServices& player, ProtoDataRoot& content) : _player(player), _content(content) {}
@@ -163,7 +163,7 @@ public:
     }
 
 private:
-    size_t Any(size_t count) { return static_cast<size_t>(_random.Range(0, static_cast<int32_t>(count) - 1)); }
+    size_t RandomIndex(size_t count) { return static_cast<size_t>(_random.Range(0, static_cast<int32_t>(count) - 1)); }
     void FillAll(const Type& type, void* object) {
         for (const Type* each = &type; each; each = each->Base())
             for (const Field& field : each->Fields())
@@ -182,17 +182,17 @@ private:
             FillAll(type, made.Get());
             storage.ref->set(at, made.Get());
         } else if (&type == &TypeOf<std::string>()) {
-            *static_cast<std::string*>(at) = _content.ToPath(OneOf(TypeOf<ProtoIdentifiable>()));
+            *static_cast<std::string*>(at) = _content.ToPath(RandomProtoID(TypeOf<ProtoIdentifiable>()));
         } else if (name == "ProtoRef`1") {
-            Write(type, at, "_protoID", Value(OneOf(*type.GenericArguments()[0])));
+            Write(type, at, "_protoID", Value(RandomProtoID(*type.GenericArguments()[0])));
         } else if (name == "SimInstanceRef`1") {
             std::vector<SimInstanceID> fitting{SimInstanceID()};
             for (const Ref<ISimInstance>& each : _player.Shared.MetaSim->Sim()->SimInstances())
                 if (each && each.AsObject()->GetType().IsA(*type.GenericArguments()[0]))
                     fitting.push_back(each->InstanceID());
-            Write(type, at, "_instanceID", Value(fitting[Any(fitting.size())]));
+            Write(type, at, "_instanceID", Value(fitting[RandomIndex(fitting.size())]));
         } else if (storage.elements && storage.resize) {
-            const size_t count = Any(4);
+            const size_t count = RandomIndex(4);
             storage.resize(at, count);
             auto* element = static_cast<std::byte*>(count ? storage.elements->first(at) : nullptr);
             for (size_t i = 0; i < count; ++i)
@@ -201,21 +201,22 @@ private:
             FillAll(type, at);
         } else if (storage.isTrivial && storage.size <= sizeof(int64_t)) {
             static constexpr int64_t cNumbers[] = {0, 1, 2, 4, -1, 1000, INT32_MAX, INT64_MIN};
-            const int64_t number = &type == &TypeOf<bool>() ? Any(2) : cNumbers[Any(std::size(cNumbers))];
+            const int64_t number =
+                &type == &TypeOf<bool>() ? RandomIndex(2) : cNumbers[RandomIndex(std::size(cNumbers))];
             std::memcpy(at, &number, storage.size);
         }
     }
     static void Write(const Type& type, void* at, const char* field, const Value& value) {
         type.FindField(field)->Write(Place(type, at), value);
     }
-    int32_t OneOf(const Type& wanted) {
+    int32_t RandomProtoID(const Type& wanted) {
         std::vector<int32_t>& fitting = _protos[&wanted];
         if (fitting.empty()) {
             fitting.push_back(0);
             for (const int32_t id : _content.GetAllProtoIds())
                 if (const Type* type = _content.GetTypeByID(id); type && type->IsA(wanted)) fitting.push_back(id);
         }
-        return fitting[Any(fitting.size())];
+        return fitting[RandomIndex(fitting.size())];
     }
 
     PlayerServices& _player;
@@ -224,7 +225,7 @@ private:
     Dictionary<const Type*, std::vector<int32_t>> _protos;
 };
 
-TEST_F(StrangersTest, DontGetRich) {
+TEST_F(StrangersTest, CantGetRichWithRandomCommands) {
     static constexpr int32_t cTries = 100, cRepeats = 20, cMaxChips = 20'000, cMaxDiamonds = 200;
     PlayerServices& player = server.Player();
     player.Open(state);
@@ -235,7 +236,7 @@ TEST_F(StrangersTest, DontGetRich) {
     for (const auto& [path, info] : SimCommandHandlers::All()) {
         if (!path.starts_with("meta_")) continue;
         player.Open(start);
-        const int32_t chips = Has(Resources::Chips), diamonds = Has(Resources::Diamonds);
+        const int32_t chips = BalanceOf(Resources::Chips), diamonds = BalanceOf(Resources::Diamonds);
         for (int32_t tries = 0; tries < cTries; ++tries) {
             try {
                 const Ref<ISimCommand> command = stranger.Make(*info.CommandType);
@@ -249,13 +250,13 @@ TEST_F(StrangersTest, DontGetRich) {
             } catch (const Exception&) { // the server would refuse the command
             }
         }
-        EXPECT_LE(Has(Resources::Chips) - chips, cMaxChips) << path;
-        EXPECT_LE(Has(Resources::Diamonds) - diamonds, cMaxDiamonds) << path;
+        EXPECT_LE(BalanceOf(Resources::Chips) - chips, cMaxChips) << path;
+        EXPECT_LE(BalanceOf(Resources::Diamonds) - diamonds, cMaxDiamonds) << path;
     }
 }
 
-// A player who knew the balls and cards beforehand could start rounds until one is a win.
-TEST_F(StrangersTest, DontKnowTheirRoundBeforeTheyAreInTheRoom) {
+// With the seed, players would know the balls and cards in advance, and could restart rounds until one is a win.
+TEST_F(StrangersTest, CantLearnTheirRoundsSeedInAdvance) {
     PlayerServices& player = server.Player();
     player.Open(state);
     const auto start = New<StartZidorGameCmd>();
@@ -272,7 +273,7 @@ TEST_F(StrangersTest, DontKnowTheirRoundBeforeTheyAreInTheRoom) {
               player.Shared.Store->Load<ZidorSimDTO>(ZidorSimDTO::PID)->SimSeed);
 }
 
-TEST_F(StrangersTest, SayLittleOfTheirPhones) {
+TEST_F(StrangersTest, CantBloatTheirStoredState) {
     const std::string endless(50'000, '!');
     const JsonObject phone{{"version", endless}, {"platform", endless}, {"language", endless}};
     const std::string session = JsonValue(JsonObject{{"client_params", phone}}).ToJson();
@@ -281,9 +282,9 @@ TEST_F(StrangersTest, SayLittleOfTheirPhones) {
     EXPECT_LT(DataOf(server.RunSimCommands(state, batch, "")).size(), state.size() + 10'000);
 }
 
-// Commands that would give players something that they have no right to. This player has already had today's gifts, and
-// has asked to join a club.
-TEST_F(StrangersTest, GetNothingByAskingForIt) {
+// Sends commands that would grant unearned rewards. The player has already received today's gifts, and has asked to
+// join a club.
+TEST_F(StrangersTest, CantClaimUnearnedRewards) {
     PlayerServices& player = server.Player();
     player.Open(state);
     Sim().Stats()->ReportStat({"daily_consolations", 5});
@@ -301,7 +302,7 @@ TEST_F(StrangersTest, GetNothingByAskingForIt) {
                                .Proto = Content<ProtoResource>("resources.gold"),
                                .Amount = Math::FixedPointNumber(100)}}};
     const struct {
-        int32_t chips; // the player's balance
+        int32_t chips; // the player's balance before the command
         Ref<ISimCommand> command;
         const char* why;
     } attempts[] = {
@@ -321,7 +322,7 @@ TEST_F(StrangersTest, GetNothingByAskingForIt) {
         {5000, box, "The player has no closed box"},
         {5000, loot, "Debug commands are for debug environments"},
     };
-    const auto others = QzLogger::DefaultLogger;
+    const auto previousLogger = QzLogger::DefaultLogger;
     for (const auto& [chips, command, why] : attempts) {
         const auto log = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
         QzLogger::DefaultLogger = log;
@@ -331,7 +332,7 @@ TEST_F(StrangersTest, GetNothingByAskingForIt) {
         EXPECT_EQ(player.Shared.Store->RetrievePersistencyData(), before) << command.AsObject()->ToString();
         EXPECT_THAT(log->GetFullLogText(10'000), testing::HasSubstr(why));
     }
-    QzLogger::DefaultLogger = others;
+    QzLogger::DefaultLogger = previousLogger;
 }
 
 } // namespace

@@ -8,7 +8,8 @@
 
 namespace Brackwen::Client::Testing {
 
-static constexpr const char *cPlayers = "accounts", *cTokens = "tokens"; // players by "provider uuid", and by token
+// The names of the records that map accounts ("provider uuid") and tokens to players.
+static constexpr const char *cPlayers = "accounts", *cTokens = "tokens";
 static constexpr int64_t cFirstPlayer = 1001;
 
 std::string NewToken() {

@@ -1,6 +1,6 @@
 #pragma once
-// The account server (session/accounts/AccountServer.h lists its requests): signs in to accounts, and finds the player
-// of a token. Anyone who sends a player's token is treated as that player.
+// The account server. It signs players in, and identifies them by their tokens. Anyone who sends a player's token is
+// treated as that player. session/accounts/AccountServer.h lists the requests.
 //
 //     JsonObject answer = SignIn(records, "create", fields);          // {"qzid": "1001", "token": "…"}
 //     int64_t player = FindPlayer(records, fields.At("access_token"));
@@ -16,8 +16,8 @@ inline std::string FieldIn(const Form& form, std::string_view name) {
     return field ? *field : "";
 }
 
-std::string NewToken(); // a token that can't be guessed
+std::string NewToken(); // returns a random token that can't be guessed
 JsonObject SignIn(Records& records, const std::string& command, const Form& form);
-int64_t FindPlayer(Records& records, const std::string& token); // throws InvalidOperationException if it is unknown
+int64_t FindPlayer(Records& records, const std::string& token); // throws InvalidOperationException for unknown tokens
 
 } // namespace Brackwen::Client::Testing

@@ -13,17 +13,18 @@
 
 namespace Brackwen::Client::Testing {
 
-static constexpr const char* cShared = "shared"; // the documents that the members of a club share
+static constexpr const char* cShared = "shared"; // the record with the shared documents of all clubs
 
-// For testers: with "enable_debug_session" each player's game can give itself chips.
+// This service is for testers. Therefore, it enables debug commands, such as free chips.
 Backend::Backend(Services services) : _services(std::move(services)) {
     _host.Start(JsonObject{{"enable_debug_session", true}}, _services.Files.LoadStreamingAssetBytes(cContentFile),
                 _services.Files.LoadStreamingAssetText(cContentVersionFile));
     RegisterActions();
 }
 
-// Whether the player is a member. Players who only asked to join, or who were removed, aren't.
-static bool IsIn(const JsonValue& club, int64_t player) {
+// Returns whether the player is a member of the club. Players who have only asked to join, or who were removed, aren't
+// members.
+static bool IsMember(const JsonValue& club, int64_t player) {
     const JsonValue& member = club["members"][std::to_string(player)];
     return !member.IsNull() && member["rank"] != "Pending";
 }
@@ -40,7 +41,7 @@ JsonValue Backend::Answer(const std::string& path, const Form& form) {
             throw InvalidOperationException(std::string(cSessionReplaced));
         OpenClub();
         JsonValue answer = (*request)(*this, form);
-        Keep();
+        Save();
         return answer;
     } catch (const std::exception& e) {
         Undo();
@@ -48,36 +49,36 @@ JsonValue Backend::Answer(const std::string& path, const Form& form) {
     }
 }
 
-// Documents are named after their club, "guild:requests:7-9", and the player's game chooses the name that it asks for.
-// Players can only reach the documents of the club that they are in.
-static bool IsOf(const std::string& club, const std::string& document) {
+// Returns whether the document belongs to the club. Documents are named after their club, such as "guild:requests:7-9".
+// A game can request any name, but players may only access the documents of their own club.
+static bool IsDocumentOf(const std::string& club, const std::string& document) {
     return !club.empty() && document.ends_with(":" + club);
 }
 
 void Backend::OpenClub() {
     const JsonValue club = ClubOf(_player);
-    _club = IsIn(club, _player) ? club["id"].As<std::string>() : "";
+    _club = IsMember(club, _player) ? club["id"].As<std::string>() : "";
     JsonObject documents;
     for (const auto& [name, document] : _records[cShared])
-        if (IsOf(_club, name)) documents.Set(name, document);
+        if (IsDocumentOf(_club, name)) documents.Set(name, document);
     _shared.emplace(_messages, std::move(documents));
 }
 
-void Backend::Keep() {
-    if (const std::optional<JsonObject> documents = _shared->Changed())
+void Backend::Save() {
+    if (const std::optional<JsonObject> documents = _shared->GetAllIfChanged())
         for (const auto& [name, document] : *documents)
-            if (IsOf(_club, name)) _records.Edit(cShared).Set(name, document);
-    _records.Keep();
+            if (IsDocumentOf(_club, name)) _records.Edit(cShared).Set(name, document);
+    _records.Save();
     _atUndo.clear();
-    for (const auto& work : std::exchange(_afterKeep, {})) work();
+    for (const auto& work : std::exchange(_afterSave, {})) work();
 }
 
 void Backend::Undo() {
     for (const auto& work : std::exchange(_atUndo, {})) work();
     _records.Undo();
     if (_shared) _shared->StartTransaction();
-    _said.clear();
-    _afterKeep.clear();
+    _clubMessages.clear();
+    _afterSave.clear();
 }
 
 void Backend::RefuseOnce(const std::string& action, const std::string& reason) {
@@ -94,12 +95,12 @@ JsonObject Backend::ClubOf(int64_t player) {
     return club ? club->As<JsonObject>() : JsonObject();
 }
 
-// `cChatNames` is a record with the club and the player of each chat name. `cChatName` is the field of a player's
-// record that has the player's own chat name.
+// `cChatNames` is the record that maps each chat name to its club and player. `cChatName` is the field of a player's
+// record that contains the player's chat name.
 static constexpr const char *cChatNames = "chat_names", *cChatName = "chat_name";
 
-// Requests for a chat contain only the chat's name, not the player. So each member knows the club's chat by a different
-// name.
+// Sets the player's club. Each member gets a different name for the club's chat, because chat requests only contain
+// this name, and don't identify the player.
 void Backend::SetClub(const JsonValue& id) {
     if (Player()["club"] == id) return;
     _records.Edit(cChatNames).Remove(Json::GetValue<std::string>(Player(), cChatName));
@@ -111,20 +112,22 @@ void Backend::SetClub(const JsonValue& id) {
     Player().Set(cChatName, name);
 }
 
-// Players who aren't in the club can't read its chat.
+// Returns the current player's club, with the player's own name for the chat. Players who aren't members can't read the
+// chat.
 JsonObject Backend::ClubAsSeenByPlayer() {
     JsonObject club = ClubOf(_player);
     if (club.IsEmpty()) return club;
     const JsonValue& name = Player()[cChatName];
-    if (!IsIn(club, _player))
+    if (!IsMember(club, _player))
         club.Set("chat_channel", "closed");
-    else if (!name.IsNull()) // null if the player joined when the chat had one name for all
+    else if (!name.IsNull()) // null if the player joined before each member had their own name for the chat
         club.Set("chat_channel", name);
     return club;
 }
 
-// Removed players get the news of their removal, and nothing after it.
-JsonObject Backend::HearChat(const Form& form) {
+// Returns the new messages in a chat. Removed players receive the messages up to the news of their removal, but no
+// later ones.
+JsonObject Backend::PollClubChat(const Form& form) {
     const std::string name = FieldIn(form, "chan");
     const JsonValue listener = _records[cChatNames][name];
     if (listener.IsNull()) return PollChat(_records, form); // a chat that belongs to no club
@@ -133,11 +136,11 @@ JsonObject Backend::HearChat(const Form& form) {
     question["chan"] = Json::GetValue<std::string>(club, "chat_channel");
     JsonObject news = PollChat(_records, question);
     news.Set("chan", name);
-    if (IsIn(club, listener["player"].As<int64_t>())) return news;
-    JsonArray known;
+    if (IsMember(club, listener["player"].As<int64_t>())) return news;
+    JsonArray visible;
     for (const JsonValue& message : news["msgs"].As<JsonArray>())
-        if (!known.IsEmpty() || message["target"] == listener["player"]) known.Add(message);
-    news.Set("msgs", known);
+        if (!visible.IsEmpty() || message["target"] == listener["player"]) visible.Add(message);
+    news.Set("msgs", visible);
     return news;
 }
 
@@ -146,7 +149,7 @@ JsonObject Backend::HearChat(const Form& form) {
 void Backend::ChangePlayer(const std::string& token, const std::function<void(JsonObject& player)>& change) {
     const std::lock_guard lock(_mutex);
     change(_records.Edit("player_" + std::to_string(FindPlayer(_records, token))));
-    _records.Keep();
+    _records.Save();
 }
 
 JsonObject Backend::CreateSession(const Form& form) {
@@ -162,7 +165,7 @@ JsonObject Backend::CreateSession(const Form& form) {
                           {"time_coord", json("time_coord")},
                           {"client_params", json("client_params")},
                           {"averageIap2Week", "0"},
-                          {"dynamic_hash", ""}, // whatever the game says: this service has no patches
+                          {"dynamic_hash", ""}, // always empty, because this service has no patches
                           {"country", Statistics::Country()},
                           {"segmented_info", ""},
                           {"schedule", MakeCalendar(now)},
@@ -175,16 +178,16 @@ JsonObject Backend::CreateSession(const Form& form) {
     }
     const SimResult started = _server.StartSession(id, player["state"].As<std::string>(), data);
     if (!started.Success()) throw InvalidOperationException(started.ErrorOrFailure());
-    const std::string session = NewToken(); // ends the player's other sessions
+    const std::string session = NewToken(); // a new token ends the player's previous session
     Player().Set("session", session);
     Player().Set("state", started.Data);
     Player().Remove("batch");
-    _afterKeep.push_back([this, leaving = _player] { _rooms.Leave(leaving); }); // leaves a round on another device
+    _afterSave.push_back([this, leaving = _player] { _rooms.Leave(leaving); }); // leaves a round on another device
     return {{"session_token", session}, {"sid", id}, {"game_state", started.Data}, {"enable_debug_session", true}};
 }
 
-// If a batch arrives again, its answer was lost, so the same answer is sent again. Only the latest answer is stored,
-// because the client no longer waits for earlier ones.
+// Applies a batch of commands. If the batch has already been applied, its answer was lost, so the stored answer is
+// returned again. Only the latest answer is stored, because the client no longer waits for earlier ones.
 JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
     const auto batch = Parse<int64_t>(form.At("batch_id"));
     const JsonValue state = Player()["state"];
@@ -200,19 +203,19 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
         QzLogger::LogWarning("Service", "{0}: {1}", _player, result.ErrorOrFailure());
         if (!result.Error.empty() || !isServerFirst)
             return {{"error", result.ErrorCode.empty() ? result.ErrorOrFailure() : result.ErrorCode}};
-        Player().Set("batch", batch); // the game continues without this command
+        Player().Set("batch", batch); // the game continues without the failed command
         Player().Set("answer", JsonObject{{"sync_commands", JsonArray()}, {"failure", result.Failure}});
         return Player()["answer"].As<JsonObject>();
     }
-    // If the player has just left, the messages go to the former club.
-    const JsonValue now = ClubOf(_player), &told = now["id"].IsNull() ? club : now;
-    const auto channel = Json::GetValue<std::string>(told, "chat_channel"); // empty if the club no longer exists
-    const bool isStaying = IsIn(club, _player) && IsIn(now, _player);
-    for (JsonObject& message : std::exchange(_said, {})) {
-        // `Say` may drop messages with "by" or "of". A message with a target reports a removal and has to arrive, so it
-        // gets neither.
+    // If the player has just left the club, the messages go to that club.
+    const JsonValue now = ClubOf(_player), &recipient = now["id"].IsNull() ? club : now;
+    const auto channel = Json::GetValue<std::string>(recipient, "chat_channel"); // empty if the club no longer exists
+    const bool isStaying = IsMember(club, _player) && IsMember(now, _player);
+    for (JsonObject& message : std::exchange(_clubMessages, {})) {
+        // PostToChat() may drop messages with "by" or "of". A message with a target reports that a member was removed.
+        // It must not be dropped, so it gets neither.
         if (message["target"] == 0) message.Set(isStaying ? "by" : "of", _player);
-        if (!channel.empty()) Say(_records, channel, message, _services.Clock.UtcNow());
+        if (!channel.empty()) PostToChat(_records, channel, message, _services.Clock.UtcNow());
     }
     Player().Set("state", result.Data);
     Player().Set("batch", batch);
@@ -222,8 +225,8 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
 
 // Documents.
 
-// Only reads: all changes are undone.
-JsonObject Backend::ShowDocuments(const Form& form) {
+// Returns the requested documents. Discards all changes that FetchDocuments() makes to the records.
+JsonObject Backend::ReadDocuments(const Form& form) {
     JsonObject documents = FetchDocuments(JsonValue::Parse(form.At("fetch")).As<JsonObject>());
     Undo();
     return documents;
@@ -245,10 +248,10 @@ JsonValue Backend::FindDocument(const std::string& kind, const JsonValue& reques
     if (kind == "corvath_player_loyalty") return Player()[cLoyaltyPoints];
     const auto box = Json::GetValue<std::string>(request, "box_id");
     if (!box.empty() && !box.ends_with(":" + std::to_string(_player))) throw InvalidOperationException("Unauthorized");
-    if (!box.empty()) ThrowAwayLetters(_messages, box, _services.Clock.UtcNow());
+    if (!box.empty()) DeleteExpiredLetters(_messages, box, _services.Clock.UtcNow());
     const OfflineSharedDataProvider own(_messages, Json::GetValue<JsonObject>(Player(), "documents"));
     JsonValue document = own.FetchExternalValue(kind, request);
-    if (kind == "all_messages") TellEnds(document);
+    if (kind == "all_messages") AddExpiryTimes(document);
     return document;
 }
 

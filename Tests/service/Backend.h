@@ -1,12 +1,12 @@
 #pragma once
-// The service around the game's server: it keeps players, their clubs, chats, mail and scoreboards in the files of a
-// folder, and answers their games.
+// The service that hosts the game's server. It stores players, clubs, chats, mail and scoreboards in a folder, and
+// answers the games' requests.
 //
 //     Backend backend({.Clock = clock, .Folder = folder, .Files = files});
-//     const JsonValue answer = backend.Answer("/game/simulate", fields);        // any thread; one call runs at a time
-//     backend.Rooms().Frame();                                                   // regularly: see Rooms.h
+//     const JsonValue answer = backend.Answer("/game/simulate", fields);        // thread-safe; calls run one at a time
+//     backend.Rooms().Frame();                                                   // call regularly, see Rooms.h
 //
-// To add a request, add a row in Requests.cpp; to add one of the server's actions, a row in Actions.cpp.
+// Requests are defined in Requests.cpp, and the server's actions in Actions.cpp.
 #include "loyalty/LoyaltyService.h"
 #include "server/ServerHost.h"
 #include "service/Accounts.h"
@@ -19,22 +19,22 @@ namespace Brackwen::Client::Testing {
 class Backend {
 public:
     struct Services {
-        const IClock& Clock; // outlives the backend
+        const IClock& Clock; // must outlive the backend
         std::string Folder;
-        StreamingAssets Files; // with the compiled content
+        StreamingAssets Files; // the installed files, including the compiled content
         Testing::Statistics& Statistics;
     };
     explicit Backend(Services services);
 
-    // An unknown or failed request is answered with an "error", and none of its changes are kept.
+    // Answers a request. If the request is unknown or fails, returns an "error", and discards all of its changes.
     JsonValue Answer(const std::string& path, const Form& form);
     Testing::Rooms& Rooms() noexcept { return _rooms; }
 
-    std::string Url;                   // where games reach it; some answers contain it
-    JsonObject ClubOf(int64_t player); // the club as it is stored; empty if the player has none
-    // Changes the record of the player with this token, and stores it.
+    std::string Url;                   // the service's address, which some answers contain
+    JsonObject ClubOf(int64_t player); // returns an empty object if the player has no club
+    // Changes and saves the record of the player with the given token.
     void ChangePlayer(const std::string& token, const std::function<void(JsonObject& player)>& change);
-    // Refuses this action the next time that the server's answer depends on it: ("update_group", "GroupFullError").
+    // Refuses the action the next time that the server requests it: ("update_group", "GroupFullError").
     void RefuseOnce(const std::string& action, const std::string& reason);
 
 private:
@@ -45,24 +45,24 @@ private:
 
     JsonObject CreateSession(const Form& form);
     JsonObject Simulate(const Form& form, bool isServerFirst);
-    JsonObject ShowDocuments(const Form& form);
-    JsonObject FetchDocuments(const JsonObject& requests); // for a command: this claims some of the documents
+    JsonObject ReadDocuments(const Form& form);
+    JsonObject FetchDocuments(const JsonObject& requests); // may change records, such as a club's league bucket
     JsonValue FindDocument(const std::string& kind, const JsonValue& request);
     void OpenClub();
-    void Keep();
+    void Save();
     void Undo();
 
     static constexpr const char* cLoyaltyPoints = Orvenna::Testing::LoyaltyService::cPoints;
 
-    // The record of the player who sent the request.
+    // Returns the record of the player who sent the request.
     JsonObject& Player() {
         if (_player == 0) throw InvalidOperationException("Unauthorized");
         return _records.Edit("player_" + std::to_string(_player));
     }
-    void SetClub(const JsonValue& id); // null for none
+    void SetClub(const JsonValue& id); // null if the player leaves the club
     JsonObject ClubAsSeenByPlayer();
-    int64_t SayInClub(const JsonValue& written);
-    JsonObject HearChat(const Form& form);
+    int64_t PostToClubChat(const JsonValue& written);
+    JsonObject PollClubChat(const Form& form);
 
     const Services _services;
     std::recursive_mutex _mutex;
@@ -73,13 +73,13 @@ private:
     const ServerCalls _server{_host, _actions};
     Testing::Rooms _rooms{_services.Files, _services.Clock, _messages};
 
-    int64_t _player = 0;                              // 0 if the request names no player
-    std::string _club;                                // the player's club when the request arrived; empty if none
-    std::optional<OfflineSharedDataProvider> _shared; // the club's documents, with the request's changes
-    std::vector<JsonObject> _said;                    // messages from the server to the player's club
-    std::vector<std::function<void()>> _afterKeep;
-    Dictionary<std::string, std::string> _refusals; // by action
-    std::vector<std::function<void()>> _atUndo;     // takes back what isn't in the records
+    int64_t _player = 0;                              // id of the player who sent the request; 0 if unknown
+    std::string _club;                                // id of the player's club when the request arrived; empty if none
+    std::optional<OfflineSharedDataProvider> _shared; // the club's documents, including the request's changes
+    std::vector<JsonObject> _clubMessages;            // chat messages from the server to the player's club
+    std::vector<std::function<void()>> _afterSave;
+    Dictionary<std::string, std::string> _refusals; // reasons for the refusals, by action
+    std::vector<std::function<void()>> _atUndo;     // reverts changes that aren't part of the records
 };
 
 } // namespace Brackwen::Client::Testing

@@ -24,7 +24,8 @@ JsonArray MakeCalendar(DateTime now) {
         const std::string name = Format("{0:yyyy_MM_dd}", week);
         calendar.Add(
             Event("scheduled_events.cup_season", "season_" + name, week, cWeek, {{"season", name}, {"cups", 1}}));
-        // A cup ends with a break of some hours. Players expect the next cup right after it.
+        // Each cup includes a cooldown of several hours at its end. Players expect the next cup to start right after
+        // the cooldown.
         calendar.Add(
             Event("scheduled_events.weekend_cup", "cup_" + name, week, cWeek, {{"season", name}, {"index", 0}}));
         calendar.Add(Event("scheduled_events.club_bingo_week", "club_bingo_" + name, week, cWeek, {}));

@@ -1,6 +1,6 @@
 #pragma once
-// The events for all players of the service in this week and the next: the month's season, and a cup of the
-// clubs' league each week.
+// Creates the calendar of live events for all players of the service. It contains the events of offline play
+// (session/offline/OfflineCalendar.h), and a club league cup and club bingo for this week and the next.
 #include "runtime/json/JsonValue.h"
 #include "runtime/time/DateTime.h"
 

@@ -6,34 +6,36 @@
 namespace Brackwen::Client::Testing {
 
 static constexpr const char* cChats = "chats";
-static constexpr ptrdiff_t cKept = 200; // messages per channel: few, because each new one rewrites them all
-static constexpr size_t cAtFirst = 40;  // messages for a player who opens the channel
+static constexpr ptrdiff_t cKept = 200; // maximum messages per channel; low, because each new message rewrites them all
+static constexpr size_t cAtFirst = 40;  // maximum messages for a player who opens the channel
 
-// The number of the latest message is the count of all messages so far, most of which may be gone.
-static int64_t CountSaid(const JsonArray& kept) {
+// Returns the index of the latest message. It is the number of messages posted so far, including deleted ones.
+static int64_t LatestIndex(const JsonArray& kept) {
     const auto count = static_cast<int64_t>(kept.Count());
     return count == 0 ? 0 : Json::GetValue(kept[kept.Count() - 1], "idx", count);
 }
 
-// Whether one player writes too much, or causes too much news. Even asking to join a club makes news, and a player
-// could withdraw and ask again for hours.
+// Returns whether a member writes too many messages, or causes too much club news, for example by repeatedly promoting
+// and demoting another member.
 static bool IsTooMuch(const std::vector<JsonValue>& messages, const JsonObject& message, DateTime now) {
     static constexpr ptrdiff_t cMaxInAMinute = 20, cMaxNewsInAnHour = 60;
-    const bool isSaid = message.Contains("qzid");
-    const char* const who = isSaid ? "qzid" : "by";
+    const bool isFromPlayer = message.Contains("qzid");
+    const char* const authorField = isFromPlayer ? "qzid" : "by";
     const auto countSince = [&](DateTime start) {
         return std::ranges::count_if(messages, [&](const JsonValue& each) {
-            return each[who] == message[who] && Parse<int64_t>(each["ts"].As<std::string>()) > start.Ticks();
+            return each[authorField] == message[authorField] &&
+                   Parse<int64_t>(each["ts"].As<std::string>()) > start.Ticks();
         });
     };
-    return message.Contains(who) && (countSince(now - TimeSpan::FromMinutes(1)) >= cMaxInAMinute ||
-                                     (!isSaid && countSince(now - TimeSpan::FromHours(1)) >= cMaxNewsInAnHour));
+    return message.Contains(authorField) &&
+           (countSince(now - TimeSpan::FromMinutes(1)) >= cMaxInAMinute ||
+            (!isFromPlayer && countSince(now - TimeSpan::FromHours(1)) >= cMaxNewsInAnHour));
 }
 
-int64_t Say(Records& records, const std::string& channel, JsonObject message, DateTime now) {
-    JsonValue& said = records.Edit(cChats).Edit(channel);
-    if (said.IsNull()) said = JsonArray();
-    std::vector<JsonValue>& messages = said.Edit<JsonArray>().Edit();
+int64_t PostToChat(Records& records, const std::string& channel, JsonObject message, DateTime now) {
+    JsonValue& stored = records.Edit(cChats).Edit(channel);
+    if (stored.IsNull()) stored = JsonArray();
+    std::vector<JsonValue>& messages = stored.Edit<JsonArray>().Edit();
     if (message.Contains("ts")) {
         const auto isSame = [&](const JsonValue& each) {
             return each["qzid"] == message["qzid"] && each["written"] == message["ts"];
@@ -42,13 +44,13 @@ int64_t Say(Records& records, const std::string& channel, JsonObject message, Da
         if (known != messages.end()) return Json::GetValue<int64_t>(*known, "idx");
         message.Set("written", message["ts"]);
     }
-    const int64_t last = CountSaid(said.As<JsonArray>()), index = last + 1;
+    const int64_t last = LatestIndex(stored.As<JsonArray>()), index = last + 1;
     if (IsTooMuch(messages, message, now)) {
         if (message.Contains("qzid")) throw InvalidOperationException(cTalksTooMuch);
         return last;
     }
-    // Strangers could ask to be let in and withdraw for hours. So of each player who comes or goes, only the latest
-    // news is kept.
+    // Keeps only the latest news about each player who joins or leaves. Otherwise, strangers could fill the chat by
+    // repeatedly asking to join and withdrawing.
     if (message.Contains("of"))
         std::erase_if(messages, [&](const JsonValue& each) { return each["of"] == message["of"]; });
     message.Set("idx", index);
@@ -60,12 +62,12 @@ int64_t Say(Records& records, const std::string& channel, JsonObject message, Da
 
 JsonObject PollChat(Records& records, const Form& form) {
     const std::string channel = FieldIn(form, "chan");
-    const auto said = Json::GetValue<JsonArray>(records[cChats], channel);
+    const auto stored = Json::GetValue<JsonArray>(records[cChats], channel);
     const std::optional<int64_t> known = TryParse<int64_t>(FieldIn(form, "idx"));
     JsonArray news;
-    for (size_t i = said.Count(); i-- > 0; news.Add(said[i]))
-        if (known ? Json::GetValue<int64_t>(said[i], "idx", i + 1) <= *known : news.Count() >= cAtFirst) break;
-    return {{"chan", channel}, {"idx", CountSaid(said)}, {"msgs", news}};
+    for (size_t i = stored.Count(); i-- > 0; news.Add(stored[i]))
+        if (known ? Json::GetValue<int64_t>(stored[i], "idx", i + 1) <= *known : news.Count() >= cAtFirst) break;
+    return {{"chan", channel}, {"idx", LatestIndex(stored)}, {"msgs", news}};
 }
 
 } // namespace Brackwen::Client::Testing

@@ -14,9 +14,9 @@ namespace Brackwen::Client::Testing {
 namespace fs = std::filesystem;
 
 static constexpr std::string_view cStatisticsFolder = "/statistics";
-static constexpr size_t cLongestStatistics = 8 << 20; // bytes; games that were offline for long send a lot
+static constexpr size_t cLongestStatistics = 8 << 20; // in bytes; games send a lot after a long time offline
 
-// The ports are kept, so that games find the services again after a restart.
+// Files with the most recently used ports. The ports are reused after a restart, so that games find the services again.
 static constexpr const char *cPort = "/port", *cAssetPort = "/asset_port";
 static int LastPort(const std::string& file) {
     return FileExists(file) ? TryParse<int32_t>(ReadTextFile(file)).value_or(0) : 0;
@@ -35,8 +35,8 @@ LocalServices::LocalServices(const IClock& clock, const std::string& folder, con
     ServeContent(StreamingAssets(installed));
 }
 
-// Games use the content of their server. A game of another build can't read this content, and tells its player that the
-// game is too old.
+// Makes games download this server's content and texts. A game from another build can't read the content, and tells the
+// player that the game is outdated.
 void LocalServices::ServeContent(const StreamingAssets& files) {
     const std::string content = files.LoadStreamingAssetText(cContentVersionFile), texts = "texts_" + content;
     const std::vector<uint8_t> bytes = files.LoadStreamingAssetBytes(cContentFile);
@@ -46,7 +46,7 @@ void LocalServices::ServeContent(const StreamingAssets& files) {
 }
 
 std::string LocalServices::Reply(const LoopbackServer::Request& request) {
-    if (IsGone) return "";
+    if (IsUnreachable) return "";
     const std::string path = request.Target();
     const bool isOfStatistics = path.starts_with(cStatisticsFolder);
     if (isOfStatistics || path.starts_with(_loyalty.cFolder)) {
@@ -62,10 +62,10 @@ std::string LocalServices::Reply(const LoopbackServer::Request& request) {
     if (request.Content.size() > Server::ServerHost::cLongestRequest) return LoopbackServer::Answer(413, "{}");
     if (IsStoreOff && request.Content.find("purchase_receipt_verification") != std::string::npos)
         return LoopbackServer::Answer(503, "{}");
-    if (path == Down.Get()) return LoopbackServer::Answer(200, R"({"error": "down"})");
+    if (path == FailingPath.Get()) return LoopbackServer::Answer(200, R"({"error": "down"})");
     const JsonValue answer = _backend.Answer(path.substr(0, path.find('?')), request.Fields());
     const std::string text = answer.IsNull() ? "" : answer.ToJson();
-    if (const auto heard = Heard.Get())
+    if (const auto heard = OnAnswered.Get())
         heard(path, Json::GetValue(answer, "error", Json::GetValue<std::string>(answer, "failure")));
     const int32_t status = answer["error"] == JsonValue(cTalksTooMuch) ? 503 : 200;
     return LostAnswers > 0 && LostAnswers-- > 0 ? "" : LoopbackServer::Answer(status, text);
@@ -91,14 +91,14 @@ void LocalServices::WriteData(const std::string& folder) const {
         if (each.path().filename() == cSettings) continue;
         if (fs::is_symlink(link)) {
             if (fs::read_symlink(link) == target) continue;
-            fs::remove(link); // it leads to another checkout, which may be gone
+            fs::remove(link); // the link points to another checkout, which may have been deleted
         }
         fs::create_symlink(target, link);
     }
     JsonObject settings = JsonValue::Parse(ReadTextFile(data / cSettings)).As<JsonObject>();
     for (const auto& [name, value] : Settings()) settings.Set(name, value);
-    // A player's folder remembers, for each version, whether the game plays online. This version gets its own name, so
-    // that the game doesn't look for the services if it later starts in the same folder without them.
+    // For each version, the player's folder records whether the game plays online. These settings use their own version
+    // name. Otherwise, a game that is later started in the same folder without the services would still look for them.
     settings.Set("bundleVersion", settings["bundleVersion"].As<std::string>() + "_online");
     Engine::WriteFileWhole(fs::path(folder) / cSettings, JsonValue(settings).ToJson(true));
     const JsonObject store{

@@ -1,10 +1,11 @@
 #pragma once
-// All services of the game, on this machine. Every game that has their settings can sign in, and meets the others.
+// Runs all of the game's services on this machine. Games that use their settings can sign in, and their players can
+// play together.
 //
 //     LocalServices services(clock, folder, "installed");
-//     services.WriteData(folder + "/Data");                 // for games that start in the folder
-//     services.AddSettings(*config);                        // or for one that the test creates
-//     services.Backend().Rooms().Frame();                   // regularly, if rounds are played
+//     services.WriteData(folder + "/Data");                 // for games that are started in the folder
+//     services.AddSettings(*config);                        // for a game that the test creates itself
+//     services.Backend().Rooms().Frame();                   // must be called regularly if rounds are played
 #include "client/fixtures/AssetStage.h"
 #include "core/config/QzConfig.h"
 #include "engine/Guarded.h"
@@ -18,24 +19,24 @@ using Engine::Testing::Guarded;
 
 class LocalServices {
 public:
-    // The backend keeps its records in `folder`, and continues with those that it finds there.
+    // The backend stores its records in `folder`, and keeps existing ones.
     LocalServices(const IClock& clock, const std::string& folder, const std::string& installed);
 
     const std::string& Url() const noexcept { return _http.Url(); }
     Testing::Backend& Backend() noexcept { return _backend; }
 
-    // Writes the project's data, with settings that lead to these services.
+    // Links the project's data into `folder`, and writes settings that point to these services.
     void WriteData(const std::string& folder) const;
     void AddSettings(Config::QzConfig& config) const { config.Merge(Settings()); }
 
-    static constexpr const char* cStatistics = "statistics.txt"; // the file's name in `folder`, see Statistics.h
+    static constexpr const char* cStatistics = "statistics.txt"; // name of the file in `folder`, see Statistics.h
 
-    // Called after each request. The reason is empty if it succeeded.
-    Guarded<std::function<void(const std::string& path, const std::string& reason)>> Heard;
-    std::atomic<int32_t> LostAnswers = 0; // how many of the next answers get lost, though the requests are done
-    Guarded<std::string> Down;            // requests to this path fail
-    std::atomic<bool> IsGone = false;     // no request is answered
-    std::atomic<bool> IsStoreOff = false; // the platform's store can't check receipts
+    // Called after each request to the backend. `reason` is empty if the request succeeded.
+    Guarded<std::function<void(const std::string& path, const std::string& reason)>> OnAnswered;
+    std::atomic<int32_t> LostAnswers = 0;    // number of upcoming requests that are processed, but not answered
+    Guarded<std::string> FailingPath;        // requests to this path fail
+    std::atomic<bool> IsUnreachable = false; // if true, no request is answered
+    std::atomic<bool> IsStoreOff = false;    // if true, the platform's store can't verify receipts
 
 private:
     void ServeContent(const StreamingAssets& files);

@@ -6,7 +6,8 @@ namespace Brackwen::Client::Testing {
 
 Records::Records(std::string folder) : _folder(std::move(folder)) { Engine::FinishWriting(_folder); }
 
-// A damaged file has to be repaired by hand. Until then, its players are refused, and lose nothing.
+// Returns the document. If its file is damaged, throws an IOException until the file has been repaired by hand, so that
+// the players' data isn't overwritten.
 JsonObject& Records::Find(const std::string& name) {
     if (JsonObject* known = _documents.Find(name)) return *known;
     JsonObject document;
@@ -25,7 +26,7 @@ JsonObject& Records::Edit(const std::string& name) {
     return document;
 }
 
-void Records::Keep() {
+void Records::Save() {
     JsonObject texts;
     for (const auto& [name, before] : _before) texts.Set(FileOf(name), JsonValue(_documents.At(name)).ToJson());
     Engine::WriteFilesTogether(_folder, texts);

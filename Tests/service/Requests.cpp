@@ -1,5 +1,5 @@
-// Answers the games' requests, by their paths. Source/session/online and the folders beside it send them, and define
-// their fields.
+// The answers to the games' requests, by path. The requests are sent by the code in Source/session, which defines their
+// fields.
 #include "core/config/Json.h"
 #include "service/Backend.h"
 #include "service/Chats.h"
@@ -20,7 +20,7 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
          [](Backend& self, const Form& form) -> JsonValue { return SignIn(self._records, "bind", form); }},
         {"/now", [](Backend& self, const Form&) -> JsonValue { return self._services.Clock.UtcNow().Ticks(); }},
         {"/game/dcc/manifest",
-         [](Backend&, const Form&) -> JsonValue { // there is no patch
+         [](Backend&, const Form&) -> JsonValue { // this service has no patches
              const JsonObject manifest{{"hash", ""}, {"configHashes", JsonObject()}};
              return JsonObject{{"success", true},
                                {"data", JsonObject{{"manifest", manifest}, {"segments", JsonObject()}}}};
@@ -31,10 +31,10 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
         {"/game/simulate", [](Backend& self, const Form& form) -> JsonValue { return self.Simulate(form, false); }},
         {"/game/simulate/server",
          [](Backend& self, const Form& form) -> JsonValue { return self.Simulate(form, true); }},
-        {"/game/fetch", [](Backend& self, const Form& form) -> JsonValue { return self.ShowDocuments(form); }},
+        {"/game/fetch", [](Backend& self, const Form& form) -> JsonValue { return self.ReadDocuments(form); }},
         {"/game/fetch_session_data",
          [](Backend& self, const Form& form) -> JsonValue {
-             const JsonObject documents = self.ShowDocuments(form);
+             const JsonObject documents = self.ReadDocuments(form);
              const SimResult updated(
                  self._host.UpdateSessionData(self.Player()["state"].As<std::string>(), JsonValue(documents).ToJson()));
              if (!updated.Success()) return JsonObject{{"error", updated.ErrorOrFailure()}};
@@ -68,22 +68,22 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
          [](Backend& self, const Form&) -> JsonValue {
              return JsonObject{{"chan", "all"}, {"url", self.Url + "/chat"}};
          }},
-        {"/chat/poll", [](Backend& self, const Form& form) -> JsonValue { return self.HearChat(form); }},
+        {"/chat/poll", [](Backend& self, const Form& form) -> JsonValue { return self.PollClubChat(form); }},
         {"/game/groups/guild/chat",
          [](Backend& self, const Form& form) -> JsonValue {
-             return JsonObject{{"idx", self.SayInClub(JsonValue::Parse(form.At("json")))}};
+             return JsonObject{{"idx", self.PostToClubChat(JsonValue::Parse(form.At("json")))}};
          }},
 
-        // Reports, which nobody here reads.
+        // Reports from games. This service ignores them.
         {"/game/client_exception", [](Backend&, const Form&) -> JsonValue { return JsonObject(); }},
         {"/debug/log", [](Backend&, const Form&) -> JsonValue { return JsonObject(); }},
     };
     return sRequests;
 }
 
-// Sends a message to all members, and stores it. Only the player's own words are taken from what a game sends: news of
-// the club comes from the server.
-int64_t Backend::SayInClub(const JsonValue& written) {
+// Posts a player's message to the club's chat. Only the text, the time and the portrait are taken from the request,
+// because players must not be able to fake club news.
+int64_t Backend::PostToClubChat(const JsonValue& written) {
     static constexpr size_t cLongest = 10'000;
     if (_club.empty()) throw InvalidOperationException("The player isn't in a club.");
     const JsonValue club = ClubOf(_player);
@@ -91,7 +91,7 @@ int64_t Backend::SayInClub(const JsonValue& written) {
     for (const char* part : {"text", "avatar", "badge", "badgeSet", "frame", "ts"})
         if (const auto* text = written[part].TryAs<std::string>()) message.Set(part, *text);
     if (JsonValue(message).ToJson().size() > cLongest) throw InvalidOperationException("The message is too long.");
-    return Say(_records, club["chat_channel"].As<std::string>(), std::move(message), _services.Clock.UtcNow());
+    return PostToChat(_records, club["chat_channel"].As<std::string>(), std::move(message), _services.Clock.UtcNow());
 }
 
 } // namespace Brackwen::Client::Testing

@@ -8,13 +8,13 @@
 
 namespace Brackwen::Client::Testing {
 
-static constexpr int32_t cPlayers = 2;                          // players in a room
-static constexpr TimeSpan cOpenFor = TimeSpan::FromSeconds(10); // until the round begins
+static constexpr int32_t cPlayers = 2;                          // maximum number of human players in a room
+static constexpr TimeSpan cOpenFor = TimeSpan::FromSeconds(10); // time until the round begins
 static constexpr TimeSpan cPatience = TimeSpan::FromMinutes(1); // how long a room waits for absent or sleeping players
-static constexpr TimeSpan cTimeToReconnect = TimeSpan::FromSeconds(10); // after the round has ended
-static constexpr TimeSpan cKeptFor = TimeSpan::FromMinutes(10);         // the longest life of a room
+static constexpr TimeSpan cTimeToReconnect = TimeSpan::FromSeconds(10); // time to reconnect after the end of the round
+static constexpr TimeSpan cKeptFor = TimeSpan::FromMinutes(10);         // maximum lifetime of a room
 
-void Rooms::Seek(int64_t player, const std::string& name, const JsonValue& attributes) {
+void Rooms::StartMatchmaking(int64_t player, const std::string& name, const JsonValue& attributes) {
     const std::lock_guard lock(_mutex);
     _tickets[std::to_string(player)] = {Json::GetValue<int32_t>(attributes, "room_proto"),
                                         attributes["sim_dto"].As<std::string>(), NewToken(), name};
@@ -45,8 +45,8 @@ bool Rooms::IsWanted(const Room& room) {
     return std::ranges::any_of(_tickets, [&](const auto& ticket) { return ticket.second.port == port; });
 }
 
-// Players who have had a seat in the room count even after they left. A ticket counts until its player asks for another
-// one, so asking again and again doesn't open new rooms.
+// Returns the number of players with a seat in the room or a ticket to it. Players who have left their seats still
+// count. A ticket only counts until its player requests another one, so repeated requests don't open new rooms.
 int64_t Rooms::CountPlayers(const Room& room) const {
     const auto& seats = room.host->Seats();
     const int32_t port = room.host->Port();
@@ -55,8 +55,9 @@ int64_t Rooms::CountPlayers(const Room& room) const {
            });
 }
 
-// A player who has just left a room gets another one.
-Rooms::Room& Rooms::RoomFor(const std::string& player, int32_t kind) {
+// Returns a room for the player, and opens one if necessary. Never returns a room in which the player has already had a
+// seat.
+Rooms::Room& Rooms::FindOrOpenRoom(const std::string& player, int32_t kind) {
     for (const auto& room : _rooms)
         if (room->kind == kind && _clock.Elapsed() - room->opened < cOpenFor && !room->host->Seats().Contains(player) &&
             CountPlayers(*room) < cPlayers)
@@ -90,12 +91,12 @@ void Rooms::Frame() {
     {
         const std::lock_guard lock(_mutex);
         for (auto& [player, ticket] : _tickets)
-            if (ticket.port == 0) ticket.port = RoomFor(player, ticket.kind).host->Port();
+            if (ticket.port == 0) ticket.port = FindOrOpenRoom(player, ticket.kind).host->Port();
     }
     for (const auto& room : _rooms) {
         room->host->Frame(passed);
-        room->host->greetings.clear(); // otherwise, strangers could fill the memory with them
-        TryPay(*room);
+        room->host->handshakes.clear(); // otherwise, strangers could fill the memory with handshakes
+        TryStoreWinnings(*room);
         if (IsWanted(*room)) room->lastWanted = now;
     }
     std::erase_if(_rooms, [&](const auto& room) {
@@ -103,14 +104,15 @@ void Rooms::Frame() {
     });
 }
 
-void Rooms::HangUp() const {
-    for (const auto& room : _rooms) room->host->HangUp();
+void Rooms::CloseConnections() const {
+    for (const auto& room : _rooms) room->host->CloseConnections();
 }
 
-// A disk may be full for a while. The room keeps the winnings until there is space again.
-void Rooms::TryPay(Room& room) {
+// Stores the winnings of players whose round is over. If that fails, for example because the disk is full, the room
+// keeps the winnings and tries again in the next frame.
+void Rooms::TryStoreWinnings(Room& room) {
     try {
-        Pay(room);
+        StoreWinnings(room);
         room.hasFailed = false;
     } catch (const Exception& failure) {
         if (!std::exchange(room.hasFailed, true))
@@ -118,25 +120,26 @@ void Rooms::TryPay(Room& room) {
     }
 }
 
-void Rooms::Pay(Room& room) {
-    if (room.host->Room() && !room.host->Room()->IsRoundOver()) room.lastGoing = _clock.Elapsed();
+void Rooms::StoreWinnings(Room& room) {
+    if (room.host->Room() && !room.host->Room()->IsRoundOver()) room.lastRunning = _clock.Elapsed();
     for (auto& [id, seat] : room.host->Seats()) {
-        if (!room.lastSeen.Contains(id)) RoundResults::Insure(_messages, *seat.Copy, room.host->Builder());
+        if (!room.lastSeen.Contains(id)) RoundResults::SaveRefund(_messages, *seat.Copy, room.host->Builder());
         if (room.paid.Contains(id) || !IsOverFor(id, room)) continue;
         for (const auto& [other, rival] : room.host->Seats()) rival.Copy->SetPlayerRankValues();
         RoundResults::Save(_messages, *seat.Copy, room.host->Builder());
         room.paid.Add(id);
         seat.IsPaid = true;
-        // Players who are still connected, but sleep or have begun a new session elsewhere, are told that their round
-        // is over.
+        // Tells the player's game that the round is over. The player may still be connected, because the device is
+        // asleep, or because the player has started a session elsewhere.
         if (seat.IsHere() && !room.host->Room()->HasLeft(seat.Copy->QzID()))
-            seat.Line->Connection->Send(Vintrel::Sim::ZidorSim::Connection::Error::SessionEnded);
+            seat.LatestConnection->Connection->Send(Vintrel::Sim::ZidorSim::Connection::Error::SessionEnded);
     }
 }
 
-// Players who lost the connection may come back: within cPatience during the round, and within cTimeToReconnect after
-// it. After the round, their games still send the last daubs, and look for the result for 15 seconds. A sleeping phone
-// seems to be connected for ever, so after the round it has only cPatience.
+// Returns whether the round is over for the player. Disconnected players can return within cPatience during the round,
+// and within cTimeToReconnect after it. After the round, their games still send the last daubs, and wait up to 15
+// seconds for the result. A sleeping phone may stay connected forever, so connected players only have cPatience after
+// the round.
 bool Rooms::IsOverFor(const std::string& player, Room& room) {
     const RoomHost::Seat& seat = room.host->Seats().At(player);
     const TimeSpan now = _clock.Elapsed();
@@ -144,11 +147,11 @@ bool Rooms::IsOverFor(const std::string& player, Room& room) {
     if (isHere || !room.lastSeen.Contains(player)) room.lastSeen[player] = now;
     if (room.host->Room()->HasLeft(seat.Copy->QzID())) return true;
     const bool isRoundOver = room.host->Room()->IsRoundOver();
-    if (isRoundOver && isHere) return now - room.lastGoing > cPatience;
-    if (isRoundOver && seat.HasSaidGoodbye()) return true;
+    if (isRoundOver && isHere) return now - room.lastRunning > cPatience;
+    if (isRoundOver && seat.HasDisconnected()) return true;
     const std::lock_guard lock(_mutex);
     if (!TicketTo(room, player)) return true;
-    return isRoundOver ? now - room.lastGoing > cTimeToReconnect : now - room.lastSeen.At(player) > cPatience;
+    return isRoundOver ? now - room.lastRunning > cTimeToReconnect : now - room.lastSeen.At(player) > cPatience;
 }
 
 } // namespace Brackwen::Client::Testing

@@ -1,4 +1,4 @@
-// A document for players and one for clubs: {"london_5": {"42": {"score": 900, "bucket": "default", "name": "Ann"}}}.
+// Players and clubs have separate documents: {"london_5": {"42": {"score": 900, "bucket": "default", "name": "Ann"}}}.
 #include "service/Scoreboards.h"
 
 #include "core/config/Json.h"
@@ -17,7 +17,7 @@ static std::string TextIn(const JsonValue& json, std::string_view key) {
     return Json::GetValue<std::string>(json, key);
 }
 
-static void Change(JsonObject& row, const JsonValue& update, const JsonValue& texts) {
+static void ApplyUpdate(JsonObject& row, const JsonValue& update, const JsonValue& texts) {
     const auto score = Json::GetValue(row, "score", Json::GetValue<int64_t>(update, "initial_value"));
     row.Set("score", Json::GetValue(update, "value", score + Json::GetValue<int64_t>(update, "delta")));
     if (const JsonObject* all = texts.TryAs<JsonObject>())
@@ -36,16 +36,16 @@ static JsonObject& RowOf(Records& records, const std::string& whose, const std::
     return row.Edit<JsonObject>();
 }
 
-// Takes the club's name, leader and league from its own record, because games may send outdated ones.
-static void NameClub(Records& records, JsonObject& row, const std::string& club) {
+// Copies the club's name, leader and league from the club's record, because games may send outdated values.
+static void SetClubFields(Records& records, JsonObject& row, const std::string& club) {
     const JsonValue group = records["groups"][club], properties = group["properties"];
     row.Set("group_name", group["name"]);
     row.Set("leader_qzid", properties["leader_id"]);
     for (const char* name : {"leader_name", "league"}) row.Set(name, properties[name]);
 }
 
-// Removes the players' boards that have ended. One that still gets an update stays until another board gets one. The
-// boards of clubs stay for ever, because the prizes of members who come back later depend on them.
+// Removes expired scoreboards of players, except for the one that is being updated. The scoreboards of clubs are kept,
+// because the prizes of members who return later depend on them.
 static void RemoveEnded(Records& records, const std::string& board, const JsonValue& end, DateTime now) {
     if (!end.IsNull() && records[cEnds][board] != end) records.Edit(cEnds).Set(board, end);
     const JsonObject ends = records[cEnds];
@@ -66,13 +66,13 @@ void UpdateScoreboard(Records& records, const JsonValue& update, DateTime now) {
     }
     if (!id.empty()) {
         JsonObject& row = RowOf(records, "players", board, id);
-        Change(row, update, update["hash_mods"]);
+        ApplyUpdate(row, update, update["hash_mods"]);
         row.Set("bucket", update["bucket"]);
     }
-    if (!records["groups"].Contains(club)) return; // the game may not know yet that its club is gone
+    if (!records["groups"].Contains(club)) return; // the game may not know yet that its club was disbanded
     JsonObject& row = RowOf(records, "clubs", board, club);
-    Change(row, update, update["group_hash_mods"]);
-    NameClub(records, row, club);
+    ApplyUpdate(row, update, update["group_hash_mods"]);
+    SetClubFields(records, row, club);
     if (!bucket.empty()) row.Set("bucket", bucket);
 }
 
@@ -80,8 +80,8 @@ void RemoveFromScoreboards(Records& records, const std::string& club) {
     for (auto& [board, rows] : records.Edit(DocumentOf("clubs")).Edit()) rows.Edit<JsonObject>().Remove(club);
 }
 
-// The rows of a bucket, the best first, with their ranks.
-static std::vector<JsonObject> Rank(const JsonValue& board, const std::string& bucket) {
+// Returns the rows of a bucket with their ranks, best first.
+static std::vector<JsonObject> RankRows(const JsonValue& board, const std::string& bucket) {
     std::vector<JsonObject> rows;
     if (const JsonObject* all = board.TryAs<JsonObject>())
         for (const auto& [id, row] : *all)
@@ -97,7 +97,7 @@ JsonObject ReadScoreboard(Records& records, const std::string& whose, const Form
     const size_t size = TryParse<size_t>(FieldIn(form, "size")).value_or(SIZE_MAX);
     JsonObject answer{{"board", JsonArray()}};
     for (const JsonObject& row :
-         Rank(records[DocumentOf(whose)][FieldIn(form, "sb_name")], bucket.empty() ? cDefaultBucket : bucket)) {
+         RankRows(records[DocumentOf(whose)][FieldIn(form, "sb_name")], bucket.empty() ? cDefaultBucket : bucket)) {
         if (auto& board = answer.Edit("board").Edit<JsonArray>(); board.Count() < size) board.Add(row);
         if (row["id"] == wanted) answer.Set("entry", row);
     }
@@ -107,7 +107,7 @@ JsonObject ReadScoreboard(Records& records, const std::string& whose, const Form
 JsonValue FindClubsEntry(Records& records, const JsonValue& request) {
     const JsonValue board = records[DocumentOf("clubs")][TextIn(request, "sb_name")];
     const JsonValue known = board[TextIn(request, "entry_id")];
-    const std::vector<JsonObject> rows = Rank(board, TextIn(known, "bucket"));
+    const std::vector<JsonObject> rows = RankRows(board, TextIn(known, "bucket"));
     for (JsonObject row : rows)
         if (row["id"] == request["entry_id"]) {
             row.Set("bucket_size", rows.size());
@@ -125,12 +125,12 @@ JsonValue FindClubsBucket(Records& records, const JsonValue& request, const std:
     const JsonValue rows = records[DocumentOf("clubs")][board];
     const JsonValue properties = records["groups"][club]["properties"];
     std::string bucket;
-    for (int32_t number = 1; bucket.empty() || Rank(rows, bucket).size() >= maxSize; ++number)
+    for (int32_t number = 1; bucket.empty() || RankRows(rows, bucket).size() >= maxSize; ++number)
         bucket = Format("{0}_{1}", Json::GetValue<int32_t>(properties, "league"), number);
     JsonObject& entered = RowOf(records, "clubs", board, club);
     entered.Set("bucket", bucket);
     entered.Set("score", Json::GetValue<int64_t>(entered, "score"));
-    NameClub(records, entered, club);
+    SetClubFields(records, entered, club);
     return bucket;
 }
 

@@ -1,12 +1,12 @@
 #pragma once
-// The statistics of all games are in one file, one record a line. Games report what they do, and what their players
-// see. The server reports what happens to the players: its records have a number, "seq", and contain each chip that
-// comes or goes exactly once. A game can't know what the server gave before it started, and its last records are lost
-// if it crashes.
+// Writes the statistics of all games to one file, with one record per line. Games report their own actions, and what
+// their players see. The server reports what happens to the players. Its records are numbered ("seq"), and contain
+// every gained or spent chip exactly once. The games' records are incomplete: a game doesn't know what the server
+// granted before the game started, and loses its last records if it crashes.
 //
-//     Statistics statistics(folder + "/statistics.txt");                              // any thread may use it
+//     Statistics statistics(folder + "/statistics.txt");                              // thread-safe
 //     const JsonObject answer = statistics.Answer("/session", request.Content);
-//     statistics.Write(records);                                                      // of the server
+//     statistics.Write(records);                                                      // records from the server
 #include "runtime/json/JsonValue.h"
 
 #include <mutex>
@@ -20,10 +20,11 @@ class Statistics {
 public:
     explicit Statistics(std::string file) : _file(std::move(file)) {}
 
-    // Opens a session ("/session"), or stores the events that a game sends: {"events": […]}
+    // Opens a session if `path` is "/session". Otherwise, stores the events that a game has sent: {"events": […]}.
     JsonObject Answer(const std::string& path, const std::string& content);
     void Write(const JsonArray& records);
-    // The country that this machine is set to, such as "DE". Real services derive it from the player's address.
+    // Returns the country from this machine's language settings, such as "DE". Real services derive it from the
+    // player's IP address.
     static std::string Country();
 
 private:

@@ -19,7 +19,7 @@ struct Coins final : Object, IEventPublisher {
     WeakEvent<> onSpent;
 };
 
-TEST(HolographicBindingsTest, ShowEachValueWhenItsEventIsShown) {
+TEST(HolographicBindingsTest, ShowEachValueWhenItsEventIsPlayedBack) {
     const auto coins = New<Coins>();
     const auto token = New<WeakToken>();
     auto model = New<IntModel>();

@@ -1,5 +1,5 @@
-// A player without a network plays the real game. The offline server runs on its own thread, and must reach the same
-// states as the client.
+// Tests offline play with the real game. The offline server runs on its own thread, and must reach the same states as
+// the client.
 #include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/Kills.h"
 #include "client/fixtures/StateComparison.h"
@@ -44,13 +44,13 @@ std::string NewFolder(const std::string& name) {
     return folder;
 }
 
-Ref<SetPlayerNameCmd> Name(std::string name) {
+Ref<SetPlayerNameCmd> NewNameCommand(std::string name) {
     auto command = New<SetPlayerNameCmd>();
     command->Name = std::move(name);
     return command;
 }
 
-TEST(OfflinePlayTest, ComesToTheServersStates) {
+TEST(OfflinePlayTest, ClientAndServerReachTheSameStates) {
     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
     HeadlessClient client(clock);
     StateComparison states(client.game);
@@ -68,22 +68,22 @@ TEST(OfflinePlayTest, ComesToTheServersStates) {
     EXPECT_TRUE(client.Do(New<EnableDailyRewardsCmd>()));
     EXPECT_TRUE(client.Do(New<ClaimDailyRewardCmd>()));
     EXPECT_FALSE(client.Do(New<ClaimDailyRewardCmd>()));
-    EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>())); // the server applies this first
+    EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>())); // the server applies this command before the client
     EXPECT_EQ(states.compared, 5);
 
     clock.Advance(TimeSpan::FromHours(25));
     const int32_t chips = client.sim->Resources()->Chips()->Current();
     EXPECT_TRUE(client.Do(New<ClaimDailyRewardCmd>()));
     EXPECT_GT(client.sim->Resources()->Chips()->Current(), chips);
-    client.Await(client.game.FinishAsync());
+    client.Await(client.game.SendPendingCommandsAsync());
     EXPECT_EQ(states.compared, 6);
 }
 
-TEST(OfflinePlayTest, HasOthersToCompareWith) {
+TEST(OfflinePlayTest, ScoreboardsShowGeneratedPlayers) {
     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
     HeadlessClient client(clock);
     client.SignInOffline(NewFolder("offline_others"));
-    EXPECT_TRUE(client.Do(Name("Ann")));
+    EXPECT_TRUE(client.Do(NewNameCommand("Ann")));
     client.eachFrame = [&] { clock.Advance(TimeSpan::FromMilliseconds(16)); };
     const Ref<IMetaServerSession> session = client.game.Sessions->Session();
     const auto ask = [&](ScoreboardRequest request) {
@@ -98,9 +98,9 @@ TEST(OfflinePlayTest, HasOthersToCompareWith) {
         ASSERT_EQ(other.Table.size(), 3);
         std::set<int64_t> players;
         for (const ScoreboardEntry& row : other.Rows()) players.insert(row.Qzid);
-        EXPECT_EQ(players.size(), other.Rows().size()) << "no player is listed twice";
+        EXPECT_EQ(players.size(), other.Rows().size()) << "no player may be listed twice";
     }
-    EXPECT_FALSE(ask({"chips", 3, "7"}).SpecificEntry) << "she has won nothing yet";
+    EXPECT_FALSE(ask({"chips", 3, "7"}).SpecificEntry) << "a player without a score mustn't have an entry";
     EXPECT_EQ(ask({"chips", 3, "abc"}).SpecificEntry->Id, "abc");
     const auto profiles = client.Await(session->RequestSocialPlayers({3, 1000}));
     const auto third = std::ranges::find(all.Table, "3", &ScoreboardEntry::Id);
@@ -108,7 +108,7 @@ TEST(OfflinePlayTest, HasOthersToCompareWith) {
     EXPECT_EQ(profiles.at(1)->Qzid(), 1000);
 }
 
-TEST(OfflinePlayTest, TellsTestersWhereItDiffersFromTheServer) {
+TEST(OfflinePlayTest, WritesStateDifferencesToAFile) {
     const std::string folder = NewFolder("offline_difference");
     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
     HeadlessClient client(clock);
@@ -123,7 +123,7 @@ TEST(OfflinePlayTest, TellsTestersWhereItDiffersFromTheServer) {
     EXPECT_THAT(found["difference"].As<std::string>(), testing::ContainsRegex("_stackCount\n *- 777\n *- 5000"));
 }
 
-TEST(OfflinePlayTest, HasItsOwnCalendarIfTheTestersMakesNoSense) {
+TEST(OfflinePlayTest, IgnoresInvalidTestCalendars) {
     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
     for (const char* calendar : {"{\"schedule\": [", "[]", R"({"schedule": ["soon"]})"}) {
         const std::string folder = NewFolder("offline_calendar");
@@ -136,7 +136,7 @@ TEST(OfflinePlayTest, HasItsOwnCalendarIfTheTestersMakesNoSense) {
 }
 
 // The player sends random commands at random times.
-TEST(OfflinePlayTest, ComesToTheServersStatesInALongGame) {
+TEST(OfflinePlayTest, RandomCommandsLeadToTheSameStates) {
     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
     HeadlessClient client(clock);
     StateComparison states(client.game);
@@ -180,11 +180,11 @@ TEST(OfflinePlayTest, ComesToTheServersStatesInALongGame) {
         }
         client.Do(next());
     }
-    client.Await(client.game.FinishAsync());
+    client.Await(client.game.SendPendingCommandsAsync());
     EXPECT_GT(states.compared, 50);
 }
 
-TEST(OfflinePlayTest, EndsOnceABusyDiskHasAll) {
+TEST(OfflinePlayTest, FinishWaitsUntilTheStateIsWritten) {
     const std::string folder = NewFolder("offline_busy");
     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
     HeadlessClient client(clock);
@@ -192,9 +192,9 @@ TEST(OfflinePlayTest, EndsOnceABusyDiskHasAll) {
     const std::string state = folder + "/" + std::string(OfflineRemoteState::cPersistedDirectoryName) + "/" +
                               std::string(OfflineRemoteState::cGameStateFileName);
     const int draft = ::open((state + ".draft").c_str(), O_CREAT | O_RDWR, 0600);
-    ASSERT_EQ(::flock(draft, LOCK_EX), 0); // nobody else can write the state
+    ASSERT_EQ(::flock(draft, LOCK_EX), 0); // prevents the game from writing its state
     EXPECT_TRUE(client.ToggleBadge());
-    const Task<> finished = client.game.FinishAsync();
+    const Task<> finished = client.game.SendPendingCommandsAsync();
     clock.Advance(TimeSpan::FromSeconds(20));
     for (int32_t frames = 0; frames < 10; ++frames) client.Frame();
     EXPECT_FALSE(finished.HasEnded());
@@ -204,23 +204,23 @@ TEST(OfflinePlayTest, EndsOnceABusyDiskHasAll) {
     EXPECT_TRUE(ReadTextFile(state) != before);
 }
 
-// The device's clock is set back between two evenings.
-TEST(OfflinePlayTest, GoesOnWhereThePlayerEnded) {
+// The device's clock is set back between two sessions.
+TEST(OfflinePlayTest, ContinuesAfterTheClockWasSetBack) {
     const std::string folder = NewFolder("offline_evenings");
     DateTime end;
     for (const int32_t day : {4, 2, 3}) {
         ManualClock clock(DateTime({2021, 3, day}, DateTimeKind::Utc));
         HeadlessClient client(clock);
-        client.SignInOffline(folder, {{"enable_debug_session", false}}); // as on players' devices
+        client.SignInOffline(folder, {{"enable_debug_session", false}}); // disabled, as on players' devices
         EXPECT_EQ(client.sim->Player()->Name(), day == 4 ? "Player 7" : "Ann");
         EXPECT_GE(client.sim->Now().ToDateTime(), end);
-        EXPECT_TRUE(client.Do(Name("Ann")));
+        EXPECT_TRUE(client.Do(NewNameCommand("Ann")));
         end = client.sim->Now().ToDateTime();
-        client.Await(client.game.FinishAsync());
+        client.Await(client.game.SendPendingCommandsAsync());
     }
 }
 
-// Gives the player one number after another as a name, and reports each number once it is stored safely.
+// Renames the player to one number after another. Writes each number to the pipe `report` once the name has been saved.
 [[noreturn]] void PlayUntilKilled(const std::string& folder, int report) {
     try {
         SystemClock clock;
@@ -228,7 +228,7 @@ TEST(OfflinePlayTest, GoesOnWhereThePlayerEnded) {
         client.SignInOffline(folder);
         for (int32_t number = TryParse<int32_t>(client.sim->Player()->Name()).value_or(0);; ++number) {
             if (::write(report, &number, sizeof number) < 0) break;
-            client.Do(Name(std::to_string(number + 1)));
+            client.Do(NewNameCommand(std::to_string(number + 1)));
             client.Await(client.game.Batch->FlushPendingBatchAsync());
         }
     } catch (const std::exception& e) {
@@ -237,7 +237,7 @@ TEST(OfflinePlayTest, GoesOnWhereThePlayerEnded) {
     ::_exit(1);
 }
 
-TEST(OfflinePlayTest, LosesNothingThatWasSentWhenItIsKilled) {
+TEST(OfflinePlayTest, KeepsSentCommandsWhenKilled) {
     const std::string folder = NewFolder("offline_kills");
     Testing::GameFiles();
     LCGRandom random(SystemClock::Now().Ticks());
@@ -248,9 +248,9 @@ TEST(OfflinePlayTest, LosesNothingThatWasSentWhenItIsKilled) {
         const pid_t player = ::fork();
         if (player == 0) PlayUntilKilled(folder, ends[1]);
         ::close(ends[1]);
-        // Waits for the first number, because the start may take long. Every other time, waits for a second one, too.
+        // Waits for the first number, because startup may take long. Every other run also waits for a second number.
         int32_t number = 0;
-        for (int32_t told = 0; told <= kills % 2; ++told) {
+        for (int32_t numbersRead = 0; numbersRead <= kills % 2; ++numbersRead) {
             ASSERT_EQ(::read(ends[0], &number, sizeof number), static_cast<ssize_t>(sizeof number));
             ASSERT_GE(number, safe);
             safe = number;

@@ -24,7 +24,7 @@ struct OfflineRemoteServerTest : testing::Test {
     }
 };
 
-TEST_F(OfflineRemoteServerTest, KeepsWhatACallHasDoneOrNothing) {
+TEST_F(OfflineRemoteServerTest, SavesAllChangesOfACallOrNone) {
     {
         OfflineRemoteServer server(data);
         EXPECT_THROW(server.EncodedGameState(), InvalidOperationException);
@@ -49,13 +49,14 @@ TEST_F(OfflineRemoteServerTest, KeepsWhatACallHasDoneOrNothing) {
         EXPECT_EQ(Run(next, [&] { return next.SharedDocuments().FetchSharedValue("A"); }), 1);
         EXPECT_EQ(Run(next, [&] { return next.SharedDocuments().FetchSharedValue("B"); }), 2);
     }
-    Engine::WriteFileWhole(folder + "/changes.json", R"({"offline_game_state.txt": "two"})"); // killed while it wrote
+    // changes.json remains if the game is killed while writing.
+    Engine::WriteFileWhole(folder + "/changes.json", R"({"offline_game_state.txt": "two"})");
     OfflineRemoteServer last(data);
     EXPECT_EQ(Run(last, [&] { return last.EncodedGameState(); }), "two");
 }
 
-// A damaged file is kept, because it records what the player has claimed, and nothing else does.
-TEST_F(OfflineRemoteServerTest, KeepsDocumentsThatItCantRead) {
+// A damaged file must be kept, because it is the only record of what the player has claimed.
+TEST_F(OfflineRemoteServerTest, KeepsUnreadableDocuments) {
     OfflineRemoteState{"one", JsonObject{{"A", 1}}}.Save(folder);
     Engine::WriteFileWhole(folder + "/shared_values.json", R"({"A": )");
     OfflineRemoteServer server(data);
@@ -91,7 +92,7 @@ TEST_F(OfflineRemoteServerTest, KeepsMessagesInTheirBox) {
     EXPECT_THAT(messages.Names("results:7"), ElementsAre("message1"));
     Engine::WriteFileWhole(data + "/results/7/message0.json", "{");
     EXPECT_EQ(messages.Read("results:7").Count(), 1u);
-    EXPECT_EQ(messages.Count("results:7"), 1) << "a damaged one isn't counted";
+    EXPECT_EQ(messages.Count("results:7"), 1) << "damaged messages mustn't be counted";
     EXPECT_THROW(messages.Count("..:..:home"), ArgumentException);
     EXPECT_THROW(messages.Delete("results:7", "../../x"), ArgumentException);
 }
@@ -116,7 +117,7 @@ struct OfflineServerActionsTest : testing::Test {
     }
 };
 
-TEST_F(OfflineServerActionsTest, AreDoneInOrderAndTheirResultsJoined) {
+TEST_F(OfflineServerActionsTest, RunInOrderAndMergeTheirResults) {
     const SimResult result = Handle(R"({"data": "S", "actions": {"a": [1, 2], "unknown": [3], "b": [null]},
                                         "response": {"session_data": {"doc": 0, "old": 0}}})");
     EXPECT_TRUE(result.Success());
@@ -126,7 +127,7 @@ TEST_F(OfflineServerActionsTest, AreDoneInOrderAndTheirResultsJoined) {
                                                        "results": {"list": [1, 2, null], "last": "b"}})"));
 }
 
-TEST_F(OfflineServerActionsTest, DecideWhetherTheAnswerCounts) {
+TEST_F(OfflineServerActionsTest, AFailedDependentActionFailsTheAnswer) {
     EXPECT_EQ(Handle(R"({"data": "S", "dependent_action": {"name": "a", "data": 1}})").Data, "next");
     for (const char* action : {R"({"name": "unknown", "data": 1})", R"({"name": "a", "data": null})"}) {
         const SimResult result = Handle(Format(R"({{"data": "S", "dependent_action": {0}}})", action));

@@ -1,4 +1,4 @@
-// A player comes back with a file from before an update of the game, or with a damaged one.
+// Tests saves that are damaged, or from another version of the game.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/RecordingSession.h"
@@ -24,7 +24,7 @@ using Testing::HeadlessClient;
 
 constexpr const char* cState = "/offline_files/offline_game_state.txt";
 
-// Returns the name that the player had before.
+// Starts the game and renames the player. Returns the player's previous name.
 std::string PlayAs(const std::string& folder, const std::string& name) {
     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
     HeadlessClient client(clock);
@@ -33,7 +33,7 @@ std::string PlayAs(const std::string& folder, const std::string& name) {
     const auto rename = New<SetPlayerNameCmd>();
     rename->Name = name;
     EXPECT_TRUE(client.Do(rename));
-    client.Await(client.game.FinishAsync());
+    client.Await(client.game.SendPendingCommandsAsync());
     return before;
 }
 
@@ -44,16 +44,16 @@ std::string NewPlayer(const std::string& name) {
     return folder;
 }
 
-// Renames an integer member of each of these types, as if it had had another name before the update. The types get new
-// versions, and so do all types that contain them.
-void Update(const std::vector<const Type*>& changed) {
+// Simulates an update that changes the given types: in the recorded versions, an integer member of each type gets
+// another name. The types, and all types that contain them, get new versions.
+void SimulateUpdateOf(const std::vector<const Type*>& changed) {
     JsonValue versions = JsonValue::Parse(Testing::GameFiles().LoadStreamingAssetText("serialization.json"));
     for (const Type* type : changed) {
         JsonValue& newest = versions.Edit<JsonObject>().Edit(type->FullName()).Edit<JsonArray>().Edit().at(0);
         std::vector<JsonValue>& members = newest.Edit<JsonObject>().Edit("members").Edit<JsonArray>().Edit();
         const auto number = std::ranges::find_if(
             members, [](const JsonValue& member) { return member["type_version"] == "System.Int32:1"; });
-        ASSERT_NE(number, members.end()) << type->FullName() << " has no number";
+        ASSERT_NE(number, members.end()) << type->FullName() << " must have an integer member";
         number->Edit<JsonObject>().Set("name", "BeforeTheUpdate");
     }
     Serialization::TypeRegistry::RegisterSerializedTypes(&versions.As<JsonObject>());
@@ -66,8 +66,8 @@ TEST(OldSavesTest, AreReadAfterAnUpdate) {
 
 TEST(OldSavesTest, DISABLED_AreReadAfterTheUpdate) {
     Serialization::AnswerParent([](const std::string& folder) {
-        Update({&TypeOf<MetaSimulation>(), &TypeOf<Player>(), &TypeOf<WyCorvathPersistence>(),
-                &TypeOf<Server::DiagnosticRecord>(), &TypeOf<Server::QzServerTelemetrySession>()});
+        SimulateUpdateOf({&TypeOf<MetaSimulation>(), &TypeOf<Player>(), &TypeOf<WyCorvathPersistence>(),
+                          &TypeOf<Server::DiagnosticRecord>(), &TypeOf<Server::QzServerTelemetrySession>()});
 
         // A server that hasn't been updated yet sends the player's old state.
         ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
@@ -81,9 +81,9 @@ TEST(OldSavesTest, DISABLED_AreReadAfterTheUpdate) {
     });
 }
 
-// The saved data of a real player (Tests/session/players), from an older build in which classes and members had other
-// names. That build also gave players diamonds for the time that they were away.
-TEST(OldSavesTest, KeepWhatPlayersHaveAndAddNothing) {
+// Uses the save of a real player (Tests/session/players) from an older build. In that build, some classes and members
+// had other names, and players received diamonds for the time that they were away.
+TEST(OldSavesTest, KeepTheirBalancesHoweverLateTheyAreLoaded) {
     const std::string folder = testing::TempDir() + "old_saves";
     const auto diamondsOn = [&](const CalendarTime& day) {
         std::filesystem::remove_all(folder);
@@ -100,32 +100,32 @@ TEST(OldSavesTest, KeepWhatPlayersHaveAndAddNothing) {
     EXPECT_EQ(diamondsOn({2027, 1, 6}), 22);
 }
 
-// If the older game can't read a save, it moves the file away and starts over.
-TEST(OldSavesTest, ThatAnOlderGameCannotReadComeBackWithTheNewerOne) {
-    const std::string begunAnew = ReadTextFile(NewPlayer("Bo") + cState), folder = NewPlayer("Ann");
+// If an older version of the game can't read a save, it renames the file and starts over with a new player.
+TEST(OldSavesTest, AreRestoredAfterAnOlderGameMovedThemAway) {
+    const std::string newState = ReadTextFile(NewPlayer("Bo") + cState), folder = NewPlayer("Ann");
     std::filesystem::rename(folder + cState, folder + "/offline_files/unreadable_game_state_1.txt");
-    Engine::WriteFileWhole(folder + cState, begunAnew);
+    Engine::WriteFileWhole(folder + cState, newState);
     EXPECT_EQ(PlayAs(folder, "Cy"), "Ann");
     EXPECT_EQ(PlayAs(folder, "Cy"), "Cy");
 }
 
-TEST(OldSavesTest, LeaveTheSeasonsGiftsToThePlayerWhoBeginsAnew) {
+TEST(OldSavesTest, ResetTheSeasonPassIfTheyAreUnreadable) {
     const DeferredClient::Testing::LogWatch log;
     const std::string folder = NewPlayer("Ann");
     Engine::WriteFileWhole(folder + "/offline_files/shared_values.json",
                            R"({"zidor_pass_progress": {"CurrentBattlePassEventId": "spring"}})");
-    const auto claimed = [&] {
+    const auto readPassData = [&] {
         ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
         HeadlessClient client(clock);
         client.SignInOffline(folder);
         return client.Await(client.game.Sessions->Session()->GetUserZidorPassData("spring", ""));
     };
-    EXPECT_NE(claimed(), "");
+    EXPECT_NE(readPassData(), "");
     Engine::WriteFileWhole(folder + cState, "of a newer game");
-    EXPECT_EQ(claimed(), "");
+    EXPECT_EQ(readPassData(), "");
 }
 
-TEST(OldSavesTest, ThatAreDamagedLetThePlayerBeginAnew) {
+TEST(OldSavesTest, AreSetAsideIfTheyAreDamaged) {
     const DeferredClient::Testing::LogWatch log;
     const std::string folder = NewPlayer("Ann"), state = ReadTextFile(folder + cState);
     std::string changed = state;

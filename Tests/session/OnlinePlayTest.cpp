@@ -1,4 +1,4 @@
-// The game over real HTTP: the client signs in at a server of this process, and plays.
+// Tests online play over real HTTP. The client signs in to a server that runs in this process.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/GameService.h"
 #include "client/fixtures/HeadlessClient.h"
@@ -25,7 +25,7 @@ using Testing::HeadlessClient;
 using testing::StartsWith;
 
 struct OnlinePlayTest : testing::Test {
-    ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)}; // time stands still on both sides between commands
+    ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)}; // shared by client and server; only tests advance it
     GameService service{clock};
     HeadlessClient client{clock, true};
     bool uploadsState = false; // whether to send the player's state if the server refuses commands
@@ -60,7 +60,7 @@ struct OnlinePlayTest : testing::Test {
     }
 };
 
-TEST_F(OnlinePlayTest, BeginsWithTheServersClockHoweverSlowTheLineIs) {
+TEST_F(OnlinePlayTest, UsesTheServersClockDespiteASlowConnection) {
     const DeferredClient::Testing::LogWatch log;
     constexpr TimeSpan cAhead = TimeSpan::FromDays(1);
     ManualClock sent(clock.UtcNow() + cAhead);
@@ -76,45 +76,45 @@ TEST_F(OnlinePlayTest, BeginsWithTheServersClockHoweverSlowTheLineIs) {
     EXPECT_EQ(slow.Sessions().size(), 5);
 }
 
-TEST_F(OnlinePlayTest, BeginsWithTheServersClockAfterANap) {
-    constexpr TimeSpan cNap = TimeSpan::FromHours(1);
-    service.StrangersPage = std::to_string((clock.UtcNow() + cNap).Ticks()); // the request only arrives after the nap
-    service.Strangers = 1;
-    DelayNextAnswer(cNap);
+TEST_F(OnlinePlayTest, UsesTheServersClockAfterTheDeviceSlept) {
+    constexpr TimeSpan cSleep = TimeSpan::FromHours(1);
+    service.ForeignBody = std::to_string((clock.UtcNow() + cSleep).Ticks()); // the server answers after the sleep
+    service.ForeignAnswers = 1;
+    DelayNextAnswer(cSleep);
     client.Await(NewSession(service));
     EXPECT_EQ(JsonValue::Parse(service.Sessions().back())["offset"], 0);
 }
 
-// The answers come from a network that wants the player to log in, or from a gateway whose server is down.
-TEST_F(OnlinePlayTest, TakesNobodyElsesWordForTheServers) {
+// The answers come from a network's login page, or from a gateway whose server is down.
+TEST_F(OnlinePlayTest, RepeatsRequestsThatAnotherServerAnswered) {
     client.eachFrame = [&] { clock.Advance(TimeSpan::FromSeconds(1)); };
     for (const auto& [code, page] : {std::pair(200, "<html>We are back at noon</html>"), std::pair(200, "\"busy\""),
                                      std::pair(503, "<html>We are back at noon</html>")}) {
-        service.StrangersCode = code;
-        service.StrangersPage = std::string(page);
-        service.Strangers = 1;
+        service.ForeignStatusCode = code;
+        service.ForeignBody = std::string(page);
+        service.ForeignAnswers = 1;
         EXPECT_TRUE(client.ToggleBadge());
         EXPECT_NO_THROW(Flush());
-        service.Strangers = 1;
+        service.ForeignAnswers = 1;
         EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>()));
     }
-    const auto received = service.Received(); // each batch arrives once, but how many there are varies
+    const auto received = service.Received(); // each batch must arrive once; the number of batches varies
     EXPECT_GE(received.size(), 4u);
     for (size_t number = 0; number < received.size(); ++number)
         EXPECT_THAT(received[number], testing::EndsWith(" " + std::to_string(number)));
 }
 
-TEST_F(OnlinePlayTest, WaitsForItsServerAndNotForOthersThatAreDown) {
+TEST_F(OnlinePlayTest, RetriesTheGameServerButNotOtherServices) {
     const DeferredClient::Testing::LogWatch log;
     client.eachFrame = [&] { clock.Advance(TimeSpan::FromMilliseconds(16)); };
     service.Answers = {{"/game/fetch", {{"group", JsonObject{{"id", "5"}}}}}, {"/game/bingopass/get", {}}};
-    service.StrangersCode = 503;
-    service.Strangers = 1;
+    service.ForeignStatusCode = 503;
+    service.ForeignAnswers = 1;
     EXPECT_FALSE(client.Await(client.game.Sessions->Session()->GetUserZidorPassData("e", "")));
-    service.StrangersPage = std::string("<html>We are back at noon</html>");
+    service.ForeignBody = std::string("<html>We are back at noon</html>");
     for (const int32_t code : {200, 503}) {
-        service.StrangersCode = code;
-        service.Strangers = 1;
+        service.ForeignStatusCode = code;
+        service.ForeignAnswers = 1;
         const JsonValue club = client.Await(
             client.game.SharedValues->FetchDocument(New<GuildFetchRequest>(), FetchOption::RetrieveValuesOnly));
         EXPECT_EQ(club["id"], "5") << code;
@@ -133,7 +133,7 @@ TEST_F(OnlinePlayTest, SendsTenCommandsTogether) {
     EXPECT_EQ(Difference(), "");
 }
 
-TEST_F(OnlinePlayTest, ComesToTheServersState) {
+TEST_F(OnlinePlayTest, ReachesTheServersState) {
     EXPECT_TRUE(client.ToggleBadge());
     EXPECT_TRUE(client.Do(New<EnableDailyRewardsCmd>()));
     EXPECT_TRUE(client.Do(New<ClaimDailyRewardCmd>()));
@@ -143,7 +143,7 @@ TEST_F(OnlinePlayTest, ComesToTheServersState) {
     EXPECT_EQ(Difference(), "");
 }
 
-TEST_F(OnlinePlayTest, IsHeardOnceHoweverOftenItIsSent) {
+TEST_F(OnlinePlayTest, RepeatedBatchesAreAppliedOnce) {
     DeferredClient::Testing::LogWatch log;
     client.ToggleBadge();
     service.HangUps = 1;
@@ -155,7 +155,7 @@ TEST_F(OnlinePlayTest, IsHeardOnceHoweverOftenItIsSent) {
     EXPECT_EQ(Difference(), "");
 }
 
-TEST_F(OnlinePlayTest, SendsNothingMoreAfterThreeAttemptsInVain) {
+TEST_F(OnlinePlayTest, StopsSendingAfterThreeFailedAttempts) {
     const DeferredClient::Testing::LogWatch log;
     client.ToggleBadge();
     service.HangUps = 100;
@@ -170,10 +170,10 @@ TEST_F(OnlinePlayTest, SendsNothingMoreAfterThreeAttemptsInVain) {
     service.HangUps = 0;
     HeadlessClient again(clock, true);
     again.Play(again.Await(NewSession(service)));
-    EXPECT_TRUE(again.sim->Player()->Portrait().BadgeSet); // the server applied it, though its answers were lost
+    EXPECT_TRUE(again.sim->Player()->Portrait().BadgeSet); // the command was applied, although the answers were lost
 }
 
-TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
+TEST_F(OnlinePlayTest, ThrowsIfTheServerHasAnotherState) {
     const std::string before = service.State();
     client.ToggleBadge();
     client.Do(New<EnableDailyRewardsCmd>());
@@ -188,7 +188,7 @@ TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
     EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate 1"));
 }
 
-TEST_F(OnlinePlayTest, KnowsWhyTheServerIsDoneWithIt) {
+TEST_F(OnlinePlayTest, ReportsAReplacedSessionAndUploadsItsState) {
     uploadsState = true;
     PublishGlobal(client.game.Presentation, MetaSessionCreated{client.Await(NewSession(service))});
     service.Answers = {{"/game/simulate", {{"error", "SessionReplaced"}}}, {"/debug/log", {}}};
@@ -199,9 +199,9 @@ TEST_F(OnlinePlayTest, KnowsWhyTheServerIsDoneWithIt) {
     EXPECT_THAT(service.Received()[1], StartsWith("/debug/log qzid=7&build=test&message=out of sync&state="));
 }
 
-// After a failed login, requests of the first session may still be repeated while the player tries again. The server
-// refuses them, because the new session has replaced the first.
-TEST_F(OnlinePlayTest, IsNotPlayedElsewhereWhenItBeginsAnew) {
+// After a failed login, requests from the first session may still be retried while the player signs in again. The
+// server refuses them, because the new session has replaced the first one.
+TEST_F(OnlinePlayTest, ASecondLoginIsntReportedAsAReplacedSession) {
     const DeferredClient::Testing::LogWatch log;
     client.Await(NewSession(service));
     service.Answers = {{"/game/fetch", {{"error", "SessionReplaced"}}}};
@@ -210,7 +210,7 @@ TEST_F(OnlinePlayTest, IsNotPlayedElsewhereWhenItBeginsAnew) {
                  FetchedValueNotInResponseException); // the player isn't told that the session was replaced
 }
 
-TEST_F(OnlinePlayTest, HearsWhatElseTheServerWants) {
+TEST_F(OnlinePlayTest, PublishesSessionEventsAndResetRequests) {
     int32_t resets = 0;
     std::vector<std::string> events;
     Subscriber subscriber;
@@ -227,8 +227,8 @@ TEST_F(OnlinePlayTest, HearsWhatElseTheServerWants) {
     EXPECT_THAT(events, ElementsAre());
 }
 
-// If there is no further reward, the service may leave out the document instead of sending null.
-TEST_F(OnlinePlayTest, KeepsARewardForOneCommand) {
+// If there is no further reward, the service may omit the document instead of sending null.
+TEST_F(OnlinePlayTest, SessionDataLastsForOneCommand) {
     const auto reward = [this] {
         return SessionData::Load(*client.game.Shared.Store, MetaSharedKeys::ClaimZidorPassMileStone.PersistenceID());
     };
@@ -251,7 +251,7 @@ TEST_F(OnlinePlayTest, AsksForOtherPlayersAndClubs) {
     const Ref<IMetaServerSession> session = client.game.Sessions->Session();
 
     client.eachFrame = [&] { clock.Advance(TimeSpan::FromMilliseconds(16)); };
-    service.HangUps = 1; // the first request is repeated, which takes time
+    service.HangUps = 1; // the first request fails, and is retried after a delay
     const auto players = client.Await(session->RequestSocialPlayers({5, -3, 7}));
     ASSERT_EQ(players.size(), 2);
     EXPECT_EQ(players[0]->Name, "Bo");

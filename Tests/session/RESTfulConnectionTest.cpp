@@ -16,7 +16,7 @@ using Engine::QzHttpResponse;
 using testing::ElementsAre;
 using ErrorType = RESTfulResponse::ErrorType;
 
-// Answers when the test says so.
+// An HTTP client whose requests wait until the test answers them.
 struct WaitingHttp final : Object, Engine::IQzHttpClient {
     Task<QzHttpResponse> StartRequest(QzHttpRequest request, CancellationToken) override {
         requests.push_back(std::move(request));
@@ -38,10 +38,10 @@ struct RESTfulConnectionTest : testing::Test {
     const Ref<WaitingHttp> http = New<WaitingHttp>();
     const Ref<RESTfulConnection> connection = New<RESTfulConnection>(http, "http://game");
 
-    ~RESTfulConnectionTest() override { http->answers.clear(); } // otherwise waiting tasks would keep all of this alive
+    ~RESTfulConnectionTest() override { http->answers.clear(); } // otherwise, pending tasks keep the connection alive
 };
 
-TEST_F(RESTfulConnectionTest, AddsWhatEveryRequestHas) {
+TEST_F(RESTfulConnectionTest, AddsCommonFieldsAndHeaders) {
     connection->Fields = {{"version", "1"}, {"token", "t"}};
     connection->Headers = {{"qz-client", "c"}};
     const QzHttpRequest post = connection->BuildRequest("/a", {{"version", "2"}}, "POST");
@@ -51,7 +51,7 @@ TEST_F(RESTfulConnectionTest, AddsWhatEveryRequestHas) {
     EXPECT_EQ(connection->BuildRequest("/a?b", {}, "GET").Url, "http://game/a?b&version=1&token=t");
 }
 
-TEST_F(RESTfulConnectionTest, LogsWhatItAsksForWithoutSecrets) {
+TEST_F(RESTfulConnectionTest, LogsRequestsWithoutSecrets) {
     const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Debug);
     const auto before = std::exchange(QzLogger::DefaultLogger, logger);
     (void)connection->RequestAsync("/a", {{"size", "5"},
@@ -64,7 +64,7 @@ TEST_F(RESTfulConnectionTest, LogsWhatItAsksForWithoutSecrets) {
                 testing::HasSubstr(R"(POST /a {"size":5,"fetch":{"group":"7"},"lang":"{"})"));
 }
 
-TEST_F(RESTfulConnectionTest, TellsWhatWentWrong) {
+TEST_F(RESTfulConnectionTest, ReportsTheKindOfError) {
     const auto reply = [&](const std::string& content) {
         const Task<RESTfulResponse> response = connection->RequestAsync("/a");
         http->Answer(content);
@@ -83,7 +83,7 @@ TEST_F(RESTfulConnectionTest, TellsWhatWentWrong) {
     EXPECT_EQ(http->requests.size(), 7);
 }
 
-TEST_F(RESTfulConnectionTest, KeepsTheOrderOfWhatChangesThePlayer) {
+TEST_F(RESTfulConnectionTest, SendsSequencedRequestsOneByOne) {
     const auto first = connection->RequestAsync("/1", {}, RequestType::Sequenced);
     const auto second = connection->RequestAsync("/2", {}, RequestType::Sequenced);
     const auto other = connection->RequestAsync("/other");
@@ -97,7 +97,7 @@ TEST_F(RESTfulConnectionTest, KeepsTheOrderOfWhatChangesThePlayer) {
     EXPECT_THAT(sent(), ElementsAre("/1", "/other", "/2"));
 }
 
-TEST_F(RESTfulConnectionTest, AsksFourTimesForWhatItNeeds) {
+TEST_F(RESTfulConnectionTest, StartRequestWithRetryTriesFourTimes) {
     ManualClock clock;
     const Task<QzHttpResponse> reply = StartRequestWithRetryAsync(clock, http, {.Url = "http://game/manifest"});
     http->Fail();
@@ -110,13 +110,13 @@ TEST_F(RESTfulConnectionTest, AsksFourTimesForWhatItNeeds) {
     EXPECT_THROW(reply.ThrowUnlessSucceeded(), FetchConfigException);
 }
 
-TEST(QzNetworkingTest, KnowsWhenTheNetworkIsToBlame) {
+TEST(QzNetworkingTest, IsWithoutAnswerDetectsNetworkFailures) {
     const auto isWithoutAnswer = [](int32_t code) {
         return IsWithoutAnswer(std::make_exception_ptr(QzHttpException("no", {.ResponseCode = code})));
     };
     EXPECT_TRUE(isWithoutAnswer(0));
-    EXPECT_TRUE(isWithoutAnswer(200)); // the answer was cut off
-    EXPECT_TRUE(isWithoutAnswer(502)); // the gateway doesn't reach the server
+    EXPECT_TRUE(isWithoutAnswer(200)); // the answer was truncated
+    EXPECT_TRUE(isWithoutAnswer(502)); // the gateway can't reach the server
     EXPECT_FALSE(isWithoutAnswer(500));
     EXPECT_FALSE(isWithoutAnswer(404));
 }

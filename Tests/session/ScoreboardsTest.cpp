@@ -24,7 +24,7 @@ struct ScoreboardsTest : testing::Test {
     ScoreboardsTest() { PublishGlobal(presentation, MetaSessionCreated{server}); }
 };
 
-TEST_F(ScoreboardsTest, AskTheServerOnlyForWhatTheyLack) {
+TEST_F(ScoreboardsTest, RequestOnlyEntriesThatArentCached) {
     const auto boards = New<ScoreboardsClient>(sharedClock, content, sessions);
     server->scoreboard = ScoreboardResponse::FromJson(JsonValue::Parse(R"({
         "board": [{"id": "a", "rank": 1, "score": 5000000000, "frame_key": 3}, {"id": "b"}], "entry": {"id": "me", "rank": 9, "score": 1}})"));
@@ -44,7 +44,7 @@ TEST_F(ScoreboardsTest, AskTheServerOnlyForWhatTheyLack) {
     ask({"chips", 3});
     boards->InvalidateCachedScoreboard("chips");
     ask({"chips", 2});
-    ask({"chips"}); // without a limit: all entries
+    ask({"chips"}); // no limit: requests all entries
     ask({"chips", 50});
     EXPECT_THAT(server->received, ElementsAre("chips 10", "chips 5", "chips 20", "chips 3", "chips 2", "chips -1"));
     EXPECT_THROW(ScoreboardResponse::FromJson(JsonValue::Parse(R"({"board": [{"id": "a", "rank": 1}]})")),
@@ -52,24 +52,24 @@ TEST_F(ScoreboardsTest, AskTheServerOnlyForWhatTheyLack) {
 }
 
 TEST_F(ScoreboardsTest, AllPhonesShowTheSameBots) {
-    const auto look = [this](int64_t id, const char* name) {
+    const auto describeBot = [this](int64_t id, const char* name) {
         const auto players = New<SocialPlayerManager>(sharedClock, GameContent(), sessions);
         const auto bot = players->FindRival(id, name).Result();
-        EXPECT_EQ(players->FindProfile(id).Result(), bot) << "a tap shows the same bot";
+        EXPECT_EQ(players->FindProfile(id).Result(), bot) << "FindProfile() must return the same bot as FindRival()";
         return std::tuple(bot->Name, bot->Level, bot->PortraitKey, bot->FacebookPortraitUrl, bot->PreTitle);
     };
-    EXPECT_EQ(look(-100, "LuckyLlama"), look(-100, "LuckyLlama"));
-    EXPECT_NE(look(-100, "LuckyLlama"), look(-100, "DinoDuke7"));
-    EXPECT_EQ(std::get<0>(look(-100, "LuckyLlama")), "LuckyLlama");
+    EXPECT_EQ(describeBot(-100, "LuckyLlama"), describeBot(-100, "LuckyLlama"));
+    EXPECT_NE(describeBot(-100, "LuckyLlama"), describeBot(-100, "DinoDuke7"));
+    EXPECT_EQ(std::get<0>(describeBot(-100, "LuckyLlama")), "LuckyLlama");
 }
 
-TEST_F(ScoreboardsTest, PlayersAreKnownForAWhile) {
+TEST_F(ScoreboardsTest, ProfilesAreCached) {
     const auto players = New<SocialPlayerManager>(sharedClock, content, sessions);
     EXPECT_EQ(players->GetSocialPlayerProfile(5).Result()->Qzid(), 5);
-    EXPECT_FALSE(players->GetSocialPlayerProfile(-9).Result()) << "the server doesn't know this player";
+    EXPECT_FALSE(players->GetSocialPlayerProfile(-9).Result()) << "unknown players mustn't have a profile";
     const auto found = players->GetSocialPlayerProfiles({8, 5, -9}).Result();
     ASSERT_EQ(found.size(), 2);
-    EXPECT_EQ(found[0]->Qzid(), 5) << "known players come first";
+    EXPECT_EQ(found[0]->Qzid(), 5) << "cached profiles must come first";
 
     clock.Advance(TimeSpan::FromMinutes(6));
     (void)players->GetSocialPlayerProfile(5, true);
@@ -79,7 +79,8 @@ TEST_F(ScoreboardsTest, PlayersAreKnownForAWhile) {
 
     server->isDown = true;
     EXPECT_THROW(players->GetSocialPlayerProfile(8).Result(), InvalidOperationException);
-    EXPECT_EQ(players->FindProfile(8).Result()->Qzid(), 8) << "the player was known before";
+    EXPECT_EQ(players->FindProfile(8).Result()->Qzid(), 8)
+        << "cached profiles must stay available while the server is down";
     EXPECT_FALSE(players->FindProfile(9).Result());
     EXPECT_EQ(players->FindProfiles({5, 8, 9}).Result().size(), 2);
 }

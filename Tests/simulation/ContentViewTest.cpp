@@ -1,4 +1,4 @@
-// What expressions in content can read from a simulation's objects and from the values in them.
+// Expressions in the content can read the members of simulation objects and of the values that these objects contain.
 #include "core/localization/LocalizedString.h"
 #include "core/stats/ClampedValue.h"
 #include "core/stats/ModifiedStat.h"
@@ -49,7 +49,7 @@ struct Hero : Thing {
     SimInstanceRef<Thing> Rival;
 };
 
-TEST(ContentView, ReadsWhatObjectsAndTheirValuesShow) {
+TEST(ContentView, ExpressionsReadMembersOfObjectsAndValues) {
     constexpr std::pair<const char*, const char*> cCases[] = {
         {"Energy.Max - Energy.Current", "60"},
         {"Energy.Min + Energy", "40"},

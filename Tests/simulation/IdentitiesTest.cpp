@@ -5,14 +5,14 @@
 using namespace Qz;
 using namespace Qz::DeferredSim;
 
-TEST(Identities, DocumentsAndTheirChildrenAreNumberedByName) {
+TEST(Identities, PersistenceIDsAreDerivedFromNames) {
     const PersistenceID root("meta_sim"), child = root.MakeChild(3), named = root.MakeChild("shop");
-    EXPECT_EQ(root.ID(), 0x01531F6600000000); // stored, and known to every peer
+    EXPECT_EQ(root.ID(), 0x01531F6600000000); // IDs are stored and sent over the network, so they must never change
     EXPECT_EQ(PersistenceID("").ID(), 0x811C9DC500000000);
     EXPECT_EQ(child.ID(), root.ID() | 0x40000003);
     EXPECT_EQ(PersistenceID::GetFlags(named.ID()), PersistenceID::Flags::ChildNamed);
     EXPECT_EQ(named.Name(), "meta_sim/shop");
-    EXPECT_EQ(named.MakeChild(3), child); // a child's child is a child of the document
+    EXPECT_EQ(named.MakeChild(3), child); // MakeChild on a child returns a child of the root
     EXPECT_TRUE(root.IsRootID() && !child.IsRootID() && !named.IsRootID());
 
     EXPECT_EQ(child.ToString(), std::to_string(child.ID()) + "(meta_sim)[3]");
@@ -24,7 +24,7 @@ TEST(Identities, DocumentsAndTheirChildrenAreNumberedByName) {
     EXPECT_EQ(sim.GetHashCode(), sameNumber.GetHashCode());
 }
 
-TEST(Identities, TimersAreOrderedByTimeThenOwner) {
+TEST(Identities, TimerIDsAreOrderedByDueTimeThenOwner) {
     const auto timer = [](uint32_t handler, uint32_t number, int64_t frame) {
         return SimTimerID{handler, number, SimTime::FromFrame(frame)};
     };

@@ -1,5 +1,6 @@
 #pragma once
-// A simulation whose frames the test advances by hand, and objects that write down what happens to them.
+// FrameSim is a simulation that advances only when the test calls UpdateTo. Its Things log when one of their timers
+// fires, and when they join or leave a simulation.
 #include "core/events/Subscriber.h"
 #include "runtime/text/Format.h"
 #include "serialization/Markup.h"
@@ -10,7 +11,7 @@
 
 namespace Qz::DeferredSim {
 
-inline std::vector<std::string> sLog; // emptied by TakeLog
+inline std::vector<std::string> sLog; // entries since the last TakeLog
 inline std::vector<std::string> TakeLog() { return std::exchange(sLog, {}); }
 
 class Thing : public SimObject, public ISimTimerCallbackHandler {

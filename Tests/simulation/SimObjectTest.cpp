@@ -15,7 +15,7 @@ static std::vector<std::string> Names(const NodeList& nodes) {
     return names;
 }
 
-// Writes down which objects join and leave.
+// Logs which objects join and leave the simulation.
 struct Watcher {
     explicit Watcher(const Ref<Simulation>& sim) {
         subscriber.SubscribeGlobal(sim->EventDispatcher(), [](const SimInstanceAddedEvent& event) {
@@ -39,7 +39,7 @@ protected:
     Ref<Thing> root = New<Thing>("root"), a = New<Thing>("a"), a1 = New<Thing>("a1"), b = New<Thing>("b");
 };
 
-TEST_F(SimObjectTree, IsWalkedFromTheTopDown) {
+TEST_F(SimObjectTree, ListsDescendantsDepthFirstAndFindsAncestors) {
     EXPECT_THAT(Names(GetSelfAndDescendents(root)), ElementsAre("root", "a", "a1", "b"));
     EXPECT_THAT(Names(GetDescendents(root)), ElementsAre("a", "a1", "b"));
     EXPECT_EQ(GetRoot(a1), root);
@@ -49,7 +49,7 @@ TEST_F(SimObjectTree, IsWalkedFromTheTopDown) {
     EXPECT_FALSE(GetRoot({}));
 }
 
-TEST_F(SimObjectTree, GivesEachChildOneParent) {
+TEST_F(SimObjectTree, AddingAChildRemovesItFromItsOldParent) {
     root->AddChild(a);
     b->AddChild(a);
     EXPECT_THAT(Names(GetDescendents(root)), ElementsAre("b", "a", "a1"));
@@ -61,7 +61,7 @@ TEST_F(SimObjectTree, GivesEachChildOneParent) {
     EXPECT_EQ(Orphan(a), b);
     EXPECT_EQ(Orphan(a), nullptr);
 
-    // Only their parent keeps children alive, so RemoveChild may destroy the very child that it is given.
+    // Children are owned only by their parent, so RemoveChild may destroy the child that is passed to it.
     const WeakRef<Thing> weak = a1;
     a1 = {};
     EXPECT_TRUE(weak.IsAlive());
@@ -69,7 +69,7 @@ TEST_F(SimObjectTree, GivesEachChildOneParent) {
     EXPECT_FALSE(weak.IsAlive());
 }
 
-TEST_F(SimObjectTree, JoinsAndLeavesASimulationAsAWhole) {
+TEST_F(SimObjectTree, DescendantsJoinAndLeaveASimulationWithTheirAncestor) {
     Ref<FrameSim> sim = New<FrameSim>();
     const Watcher watcher(sim);
     sim->AddToSim(root);
@@ -91,17 +91,17 @@ TEST_F(SimObjectTree, JoinsAndLeavesASimulationAsAWhole) {
 
     b->RemoveFromSim();
     EXPECT_THAT(TakeLog(), ElementsAre("b-", "removed b 65539"));
-    root->SetSim(sim); // again, under new numbers
+    root->SetSim(sim); // root leaves the simulation and rejoins it with a new ID
     EXPECT_THAT(TakeLog(), ElementsAre("root-", "removed root 65536", "root+", "b+", "added root", "added b"));
     EXPECT_EQ(root->ID(), 131072);
 
-    EXPECT_THROW(New<Thing>()->AddChild(b), InvalidOperationException); // b belongs to a simulation
+    EXPECT_THROW(New<Thing>()->AddChild(b), InvalidOperationException); // the new parent has no simulation
     Ref<FrameSim> other = New<FrameSim>();
     other->Add("host")->AddChild(b);
     EXPECT_THAT(sim->SimInstances(), ElementsAre(Ref<ISimInstance>(root)));
 }
 
-TEST_F(SimObjectTree, PublishesOnItsSimulation) {
+TEST_F(SimObjectTree, SubscribersOfAnObjectGetOnlyItsEvents) {
     root->Publish(SimRequiresSyncEvent());
     Ref<FrameSim> sim = New<FrameSim>();
     sim->AddToSim(root);
@@ -114,7 +114,7 @@ TEST_F(SimObjectTree, PublishesOnItsSimulation) {
     EXPECT_THAT(TakeLog(), ElementsAre("b"));
 }
 
-TEST_F(SimObjectTree, HandlersRunInTheOrderOfTheirOwnersNumbers) {
+TEST_F(SimObjectTree, HandlersRunInTheOrderOfTheirOwnersIDs) {
     SimSubscriber ofA(*a), ofB(*b);
     Ref<FrameSim> sim = New<FrameSim>();
     Core::Subscriber screen;
@@ -134,7 +134,7 @@ TEST_F(SimObjectTree, HandlersRunInTheOrderOfTheirOwnersNumbers) {
 
 class OtherThing : public SimObject {};
 
-TEST(SimInstanceRef, LeadsToTheObjectOnceItWasLookedUp) {
+TEST(SimInstanceRef, InstanceIsNullUntilItIsResolved) {
     Ref<FrameSim> sim = New<FrameSim>();
     Ref<Thing> thing = sim->Add("thing");
     const SimInstanceID missing(sim->ID(), 99);

@@ -7,16 +7,16 @@ using testing::IsEmpty;
 
 static SimTime Frame(int64_t frame) { return SimTime::FromFrame(frame); }
 
-template<class T> static void ExpectFailure(const std::function<void()>& call, std::string_view message) {
+template<class T> static void ExpectThrow(const std::function<void()>& call, std::string_view message) {
     try {
         call();
-        ADD_FAILURE() << "no failure: " << message;
+        ADD_FAILURE() << "the call must throw an exception with this message: " << message;
     } catch (const T& failure) {
         EXPECT_EQ(failure.Message(), message);
     }
 }
 
-TEST(Simulation, TimersGoOffAtTheirMomentInOrder) {
+TEST(Simulation, TimersFireInOrderOfDueTimeAndOwner) {
     Ref<FrameSim> sim = New<FrameSim>();
     Ref<Thing> a = sim->Add("a"), b = sim->Add("b");
     sim->ScheduleTimer(Frame(20), b);
@@ -45,10 +45,10 @@ TEST(Simulation, TimersMayScheduleAndRemoveOthers) {
     a->onTimer = [&](const SimTimerID& due, const AdvanceTarget&) {
         EXPECT_FALSE(sim->RemoveTimer(due));
         sim->RemoveTimer(removed);
-        if (due.DueTime == Frame(4)) // this moment has passed
+        if (due.DueTime == Frame(4)) // the timer scheduled in the past
             sim->ScheduleTimer(Frame(12), b);
         else if (due.TimerID == 0)
-            EXPECT_EQ(sim->ScheduleTimer(Frame(10), a).TimerID, 1); // a new timer, despite its equal time and object
+            EXPECT_EQ(sim->ScheduleTimer(Frame(10), a).TimerID, 1); // TimerID 0 still belongs to the running timer
         else
             sim->ScheduleTimer(Frame(4), a);
     };
@@ -58,11 +58,11 @@ TEST(Simulation, TimersMayScheduleAndRemoveOthers) {
 
     a->onTimer = [&](const SimTimerID& due, const AdvanceTarget&) { sim->ScheduleTimer(due.DueTime, a); };
     sim->ScheduleTimer(Frame(25), a);
-    EXPECT_TRUE(sim->UpdateTo(30)); // it doesn't loop for ever
+    EXPECT_TRUE(sim->UpdateTo(30)); // a timer that keeps rescheduling itself for the same time is stopped
     TakeLog();
 }
 
-TEST(Simulation, TimeGoesOnAfterATimerThatThrowsOrIsLate) {
+TEST(Simulation, UpdateContinuesAfterTimersThatThrowOrAreOverdue) {
     Ref<FrameSim> sim = New<FrameSim>();
     Ref<Thing> a = sim->Add("a"), b = sim->Add("b");
     sim->ScheduleTimer(Frame(10), a);
@@ -73,12 +73,12 @@ TEST(Simulation, TimeGoesOnAfterATimerThatThrowsOrIsLate) {
     EXPECT_THAT(TakeLog(), ElementsAre("a0@10", "b0@10"));
     EXPECT_EQ(sim->DetermineNextInterestingEvent(Frame(100)), std::nullopt);
 
-    sim->ScheduleTimer(Frame(3), b); // its moment has passed
+    sim->ScheduleTimer(Frame(3), b); // already overdue
     EXPECT_TRUE(sim->UpdateTo(30));
     EXPECT_THAT(TakeLog(), ElementsAre("b0@20"));
 }
 
-TEST(Simulation, AStallingTimerEndsTheAdvance) {
+TEST(Simulation, UpdateStopsAtAStallingTimer) {
     Ref<FrameSim> sim = New<FrameSim>();
     Ref<Thing> a = sim->Add("a"), wall = sim->Add("wall");
     wall->stalls = true;
@@ -91,7 +91,7 @@ TEST(Simulation, AStallingTimerEndsTheAdvance) {
     EXPECT_THAT(TakeLog(), ElementsAre("a0@10", "wall0@20"));
 }
 
-TEST(Simulation, ReadingTheTargetMakesTheServerRepeatTheAdvance) {
+TEST(Simulation, ReadingTheTargetTimePublishesSimRequiresSync) {
     Ref<FrameSim> sim = New<FrameSim>();
     Ref<Thing> a = sim->Add("a");
     Core::Subscriber subscriber;
@@ -108,26 +108,26 @@ TEST(Simulation, ReadingTheTargetMakesTheServerRepeatTheAdvance) {
     EXPECT_EQ(target, Frame(40));
 }
 
-TEST(Simulation, AdvancesOnlyForwardAndOnItsOwnClock) {
+TEST(Simulation, UpdateNeverGoesBackAndRejectsOtherClocks) {
     Ref<FrameSim> sim = New<FrameSim>();
     EXPECT_TRUE(sim->UpdateTo(5));
     EXPECT_TRUE(sim->UpdateTo(5));
     EXPECT_TRUE(sim->UpdateTo(3));
     EXPECT_EQ(sim->Now(), Frame(5));
-    ExpectFailure<InvalidOperationException>(
+    ExpectThrow<InvalidOperationException>(
         [&] { sim->Simulation::UpdateTo(SimTime::MaxValue); },
         "Expected targetTime SimTime.Kind to match to be simulation Now's kind. Expected 'Frame', but got 'Unknown'");
     EXPECT_FALSE(sim->IsProcessing());
     EXPECT_THROW(sim->Simulation::UpdateTo(SimTime(SimTimeKind::WallClock, 9)), InvalidOperationException);
 }
 
-TEST(Simulation, BracketsAreClosedWhateverHappens) {
+TEST(Simulation, ProcessingEndsEvenIfWorkOrHandlersThrow) {
     Ref<FrameSim> sim = New<FrameSim>();
     const std::string name = sim->ToString();
-    ExpectFailure<InvalidOperationException>([&] { sim->StopProcessing(true); },
-                                             "Sim '" + name + "' was not processing.");
+    ExpectThrow<InvalidOperationException>([&] { sim->StopProcessing(true); },
+                                           "Sim '" + name + "' was not processing.");
     sim->StartProcessing();
-    ExpectFailure<InvalidOperationException>([&] { sim->UpdateTo(5); }, "Sim '" + name + "' is already processing");
+    ExpectThrow<InvalidOperationException>([&] { sim->UpdateTo(5); }, "Sim '" + name + "' is already processing");
     EXPECT_TRUE(sim->IsProcessing());
     sim->StopProcessing(false);
 
@@ -137,13 +137,13 @@ TEST(Simulation, BracketsAreClosedWhateverHappens) {
         EXPECT_TRUE(sim->IsProcessing());
         if (++completed == 2) throw InvalidOperationException("handler");
     });
-    ExpectFailure<Exception>([&] { sim->Process([] { throw Exception("work"); }); }, "work");
-    ExpectFailure<InvalidOperationException>([&] { sim->Process([] {}); }, "handler");
+    ExpectThrow<Exception>([&] { sim->Process([] { throw Exception("work"); }); }, "work");
+    ExpectThrow<InvalidOperationException>([&] { sim->Process([] {}); }, "handler");
     EXPECT_FALSE(sim->IsProcessing());
     EXPECT_EQ(completed, 2);
 }
 
-TEST(Simulation, HashesItsObjectsAndItsRandomState) {
+TEST(Simulation, StateHashCoversObjectIDsAndRandomState) {
     Ref<FrameSim> sim = New<FrameSim>();
     EXPECT_EQ(sim->GetStateHash(), -417722313);
     Ref<Thing> first = sim->Add("a");
@@ -152,7 +152,7 @@ TEST(Simulation, HashesItsObjectsAndItsRandomState) {
     Ref<Thing> second = sim->Add("b");
     EXPECT_EQ(second->ID(), 65537);
 
-    // The slot that was freed last is used first, under a new number.
+    // New objects reuse the most recently freed slot first, but get a new ID.
     sim->RemoveFromSim(first);
     sim->RemoveFromSim(second);
     EXPECT_EQ(sim->GetStateHash(), -417722313);
@@ -171,7 +171,7 @@ TEST(Simulation, HashesItsObjectsAndItsRandomState) {
     EXPECT_NE(sim->GetStateHash(), hash);
 }
 
-TEST(Simulation, FindsObjectsByNumberAndClass) {
+TEST(Simulation, FindsObjectsByIDAndClass) {
     Ref<FrameSim> sim = New<FrameSim>();
     Ref<Thing> thing = sim->Add("a");
     const SimInstanceID id = thing->InstanceID();
@@ -183,7 +183,8 @@ TEST(Simulation, FindsObjectsByNumberAndClass) {
     sim->things.clear();
     thing = {};
     EXPECT_FALSE(sim->GetSimInstance<Thing>(id));
-    EXPECT_THAT(sim->SimInstances(), ElementsAre(Ref<ISimInstance>())); // null stays in its place until the cleanup
+    // A dead object leaves a null entry until the cleanup.
+    EXPECT_THAT(sim->SimInstances(), ElementsAre(Ref<ISimInstance>()));
     sim->CleanUpDeadInstances();
     EXPECT_THAT(sim->SimInstances(), IsEmpty());
 }

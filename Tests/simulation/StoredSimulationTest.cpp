@@ -1,4 +1,4 @@
-// A simulation that is stored and loaded continues like one that stayed in memory.
+// A simulation that is stored and loaded must behave exactly like one that stays in memory.
 #include "serialization/SerializationUtil.h"
 #include "simulation/SimFixtures.h"
 #include "simulation/SynchronizationCache.h"
@@ -17,14 +17,14 @@ Ref<FrameSim> Load(const std::string& stored, const TypeHooks& hooks = {}) {
     cache->GetHandler(TypeOf<FrameSim>()).hooks = hooks;
     cache->GetHandler(TypeOf<FrameSim>()).hooks.create = [](const Type&) -> Ref<Object> {
         auto stopwatch = New<AccumulatedElapsedTimeProvider>();
-        stopwatch->AddSimTime(TimeSpan{77}); // other simulations have used it before
+        stopwatch->AddSimTime(TimeSpan{77}); // as if other simulations had already used this stopwatch
         return New<FrameSim>(stopwatch);
     };
     return SerializationUtil::DeserializeFromBase64<Ref<FrameSim>>(stored, cache, true);
 }
 
-// Timers draw random numbers, schedule others, and change the tree.
-void Play(const Ref<FrameSim>& sim, int64_t until) {
+// Advances the simulation. Its timers draw random numbers, schedule further timers, and add and remove children.
+void UpdateWithTimers(const Ref<FrameSim>& sim, int64_t until) {
     for (const Ref<Thing>& thing : sim->things)
         thing->onTimer = [&sim, self = thing.Get()](const SimTimerID&, const AdvanceTarget&) {
             self->drawn = sim->Random()->Range(1, 100);
@@ -44,7 +44,7 @@ void Play(const Ref<FrameSim>& sim, int64_t until) {
 
 } // namespace
 
-TEST(StoredSimulation, GoesOnLikeOneThatStayedInMemory) {
+TEST(StoredSimulation, LoadedSimulationContinuesLikeOneInMemory) {
     Ref<FrameSim> inMemory = New<FrameSim>();
     inMemory->SetRandom(New<LCGRandomAdapter>(New<Core::LCGRandom>(12345)));
     for (const char* name : {"a", "b", "c"}) inMemory->ScheduleTimer(SimTime::FromFrame(3), inMemory->Add(name));
@@ -52,18 +52,18 @@ TEST(StoredSimulation, GoesOnLikeOneThatStayedInMemory) {
     for (int64_t until = 10; until <= 200; until += 10) {
         Ref<FrameSim> loaded = Load(stored);
         ASSERT_EQ(loaded->GetStateHash(), inMemory->GetStateHash()) << until;
-        Play(loaded, until);
-        for (int64_t frame = until - 9; frame <= until; ++frame) Play(inMemory, frame);
+        UpdateWithTimers(loaded, until);
+        for (int64_t frame = until - 9; frame <= until; ++frame) UpdateWithTimers(inMemory, frame);
         ASSERT_EQ(loaded->GetStateHash(), inMemory->GetStateHash()) << until;
         stored = Store(loaded);
     }
-    // The stored data differs only in the stopwatches, so both simulations are loaded with new ones.
+    // The stopwatches may differ, so both simulations are reloaded with new ones before they are compared.
     EXPECT_EQ(Store(Load(Store(inMemory))), Store(Load(stored)));
     EXPECT_GT(inMemory->SimInstances().size(), 3);
     TakeLog();
 }
 
-TEST(StoredSimulation, SaysWhichObjectHadAChildThatNobodyStored) {
+TEST(StoredSimulation, DebugBuildsThrowIfAChildWasNotStored) {
     Ref<FrameSim> sim = New<FrameSim>();
     Ref<Thing> owner = sim->Add("owner");
     owner->AddChild(owner->owned.emplace_back(New<Thing>("stored")));
@@ -80,14 +80,14 @@ TEST(StoredSimulation, SaysWhichObjectHadAChildThatNobodyStored) {
     TakeLog();
 }
 
-TEST(StoredSimulation, SaysThatAnOwnersHookTookThePlaceOfItsOwnStep) {
+TEST(StoredSimulation, UpdateThrowsIfAHookReplacedPostDeserializeRoot) {
     const std::string stored = Store(New<FrameSim>());
     const auto hook = [](const Place&) {};
     EXPECT_TRUE(Load(stored, {.postDeserialize = hook})->UpdateTo(5));
     EXPECT_THROW(Load(stored, {.postDeserializeRoot = hook})->UpdateTo(5), InvalidOperationException);
 }
 
-TEST(StoredSimulation, CanBeWatchedForChangesBetweenCommands) {
+TEST(StoredSimulation, SynchronizationCacheReportsChangesBetweenCommands) {
     Ref<FrameSim> sim = New<FrameSim>();
     int32_t reports = 0;
     const auto report = [&](std::string_view before, std::string_view now) { reports += before != now; };
@@ -109,8 +109,8 @@ TEST(StoredSimulation, CanBeWatchedForChangesBetweenCommands) {
     TakeLog();
 }
 
-// Names of types are part of the stored data.
-TEST(StoredSimulation, IsKnownByTheseNames) {
+// Stored simulations contain these names, so the names must never change.
+TEST(StoredSimulation, StoredNamesOfMembersAndTypesStayTheSame) {
     std::map<std::string, std::string> members;
     for (const MemberVersionInfo& member : TypeRegistry::CurrentVersion(TypeOf<Simulation>()).members)
         members[member.name] = member.version->fullName;

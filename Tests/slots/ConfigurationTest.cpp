@@ -3,7 +3,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-TEST(ConfigurationTest, TakesWhatOthersHave) {
+TEST(ConfigurationTest, MergesExternalAndInheritedConfigurations) {
     SlotStage stage(
         R"({
         "ExternalConfigurations": {"CommonConfigs": ["Controls"], "GameConfigs": ["missing", "broken"]}, "InheritedJson": ["Config/Old"],

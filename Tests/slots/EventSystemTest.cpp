@@ -5,57 +5,57 @@ namespace {
 
 struct Listener : Object {
     explicit Listener(Ref<EventSystem> events) : group(std::move(events)) {}
-    void Hear(const Value& data) {
-        heard += data.ToString();
-        if (const auto now = std::exchange(during, nullptr)) now();
+    void OnEvent(const Value& data) {
+        received += data.ToString();
+        if (const auto now = std::exchange(onNextEvent, nullptr)) now();
     }
-    void HearNothing() { heard += "."; }
+    void OnEventWithoutData() { received += "."; }
 
-    std::string heard;
-    std::function<void()> during;
+    std::string received;
+    std::function<void()> onNextEvent;
     EventsGroup group;
 };
 
-TEST(EventSystemTest, KnowsHandlersByWhatTheyCall) {
+TEST(EventSystemTest, IdentifiesHandlersByObjectAndMethod) {
     const auto events = New<EventSystem>();
     const auto a = New<Listener>(events), b = New<Listener>(events);
-    for (int i = 0; i < 2; ++i) events->RegisterEvent("E", HandlerOf(a.Get(), &Listener::Hear));
-    events->RegisterEvent("E", HandlerOf(a.Get(), &Listener::HearNothing));
-    events->RegisterEvent(CoreEvents::DO_SPIN, HandlerOf(b.Get(), &Listener::Hear));
+    for (int i = 0; i < 2; ++i) events->RegisterEvent("E", HandlerOf(a.Get(), &Listener::OnEvent));
+    events->RegisterEvent("E", HandlerOf(a.Get(), &Listener::OnEventWithoutData));
+    events->RegisterEvent(CoreEvents::DO_SPIN, HandlerOf(b.Get(), &Listener::OnEvent));
     events->DispatchEvent("E", 1);
     events->DispatchEvent("DO_SPIN", 2);
-    EXPECT_EQ(a->heard, "1.");
-    EXPECT_EQ(b->heard, "2");
-    events->UnRegisterEvent("E", HandlerOf(a.Get(), &Listener::HearNothing));
+    EXPECT_EQ(a->received, "1.");
+    EXPECT_EQ(b->received, "2");
+    events->UnRegisterEvent("E", HandlerOf(a.Get(), &Listener::OnEventWithoutData));
     events->DispatchEvent("E", 3);
-    EXPECT_EQ(a->heard, "1.3");
+    EXPECT_EQ(a->received, "1.3");
     events->UnRegisterAll(*a);
     EXPECT_FALSE(events->EventHasRegistration("E"));
     EXPECT_TRUE(events->EventHasRegistration("DO_SPIN"));
 }
 
-TEST(EventSystemTest, ChangesOnTheWayCountFromTheNextEventOn) {
+TEST(EventSystemTest, RegistrationsDuringAnEventApplyToTheNextEvent) {
     const auto events = New<EventSystem>();
     const auto a = New<Listener>(events);
     auto b = New<Listener>(events), c = New<Listener>(events);
-    a->group.RegisterEvent("E", HandlerOf(a.Get(), &Listener::Hear));
-    b->group.RegisterEvent("E", HandlerOf(b.Get(), &Listener::Hear));
-    a->during = [&] {
+    a->group.RegisterEvent("E", HandlerOf(a.Get(), &Listener::OnEvent));
+    b->group.RegisterEvent("E", HandlerOf(b.Get(), &Listener::OnEvent));
+    a->onNextEvent = [&] {
         b->group.UnRegisterAll();
-        c->group.RegisterEvent("E", HandlerOf(c.Get(), &Listener::Hear));
+        c->group.RegisterEvent("E", HandlerOf(c.Get(), &Listener::OnEvent));
         events->DispatchEvent("E", 2);
     };
     events->DispatchEvent("E", 1);
-    EXPECT_EQ(a->heard + " " + b->heard + " " + c->heard, "12 1 2");
-    c = nullptr; // its handlers are unregistered, too
+    EXPECT_EQ(a->received + " " + b->received + " " + c->received, "12 1 2");
+    c = nullptr; // destroying a listener unregisters its handlers
     events->DispatchEvent("E", 3);
-    EXPECT_EQ(a->heard, "123");
+    EXPECT_EQ(a->received, "123");
 }
 
-// A script may copy an object with a strategy on it. The copy belongs to no machine.
-TEST(EventSystemTest, AGroupWithoutEventsEndsQuietly) {
+// If a script copies an object that has a strategy, the copy belongs to no machine and has no event system.
+TEST(EventSystemTest, AGroupWithoutAnEventSystemIsDestroyedSafely) {
     const auto alone = New<Listener>(nullptr);
-    EXPECT_THROW(alone->group.RegisterEvent("E", HandlerOf(alone.Get(), &Listener::Hear)), NullReferenceException);
+    EXPECT_THROW(alone->group.RegisterEvent("E", HandlerOf(alone.Get(), &Listener::OnEvent)), NullReferenceException);
 }
 
 } // namespace

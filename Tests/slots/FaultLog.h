@@ -1,5 +1,5 @@
 #pragma once
-// Collects the faults that are logged while it exists.
+// A FaultLog collects the warnings and errors that are logged during its lifetime.
 //
 //     const FaultLog faults;
 //     …
@@ -13,7 +13,7 @@ public:
     FaultLog() { QzLogger::DefaultLogger = _lines; }
     FaultLog(const FaultLog&) = delete;
     ~FaultLog() { QzLogger::DefaultLogger = _before; }
-    const std::string& All() const { return _lines->all; } // a line each
+    const std::string& All() const { return _lines->all; } // one fault per line
     std::string Take() { return std::exchange(_lines->all, {}); }
 
 private:

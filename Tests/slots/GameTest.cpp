@@ -10,7 +10,7 @@ namespace ZodaDerira2 {
 
 namespace Strategies {
 
-// Writes down what happens to it.
+// Logs its creation and finalization, the calls from the machine's configuration, and the start of each reel.
 class ProbeStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ProbeStrategy>& type);
@@ -60,7 +60,7 @@ struct GameTest : testing::Test {
     }
 };
 
-TEST_F(GameTest, PlaysFromItsConfiguration) {
+TEST_F(GameTest, RunsTheStagesAndSequencesOfItsConfiguration) {
     SlotStage stage(R"({"Stages": {
         "Entry": {
             "Strategies": {"A": {"Type": "ProbeStrategy", "Strategies": {"Others": ["A", "B"]}},
@@ -101,7 +101,7 @@ TEST_F(GameTest, EventsKeepTheirNumbers) {
     EXPECT_EQ(NameOf(ArtEvent::SYMBOL_DISPLAYED), "ArtEvent_SYMBOL_DISPLAYED");
 }
 
-TEST_F(GameTest, StoredValuesKeepTheirForm) {
+TEST_F(GameTest, StoredValuesKeepTheirTextFormat) {
     SlotStage stage("{}");
     Preferences& stored = *stage.Game().Stored;
     EXPECT_EQ(GetLong(stored, "LastBet", -1), -1);
@@ -114,7 +114,7 @@ TEST_F(GameTest, StoredValuesKeepTheirForm) {
     EXPECT_TRUE(GetBool(stored, "Unknown", true));
 }
 
-TEST_F(GameTest, FillsStrategiesAndTellsThemOfLateTags) {
+TEST_F(GameTest, StrategiesGetTheirMetaDataAndObjectsByTag) {
     SlotStage stage(R"({"Stages": {"Entry": {"States": {"InitState": {}}, "Strategies": {"A": {"Type": "ProbeStrategy",
         "MetaData": {"Mood": 5, "Where": "1.5,-2", "Tint": "255,0,0", "Rows": ["3", 4], "Speeds": {"slow": 0.5},
                      "Lamp": {}, "Others": "A", "Unknown": 1},
@@ -143,9 +143,9 @@ TEST_F(GameTest, FillsStrategiesAndTellsThemOfLateTags) {
     EXPECT_EQ(probe.Lamps[1]->Name, "Late");
 }
 
-TEST_F(GameTest, AFailingLineEndsItsSequenceAndNoMore) {
-    std::string seen;
-    SetUnseenFailureHandler([&](const std::exception_ptr& failure) { seen += MessageOf(failure); });
+TEST_F(GameTest, AFailingLineEndsOnlyItsSequence) {
+    std::string failures;
+    SetUnseenFailureHandler([&](const std::exception_ptr& failure) { failures += MessageOf(failure); });
     SlotStage stage(R"({"Stages": {"Entry": {"Strategies": {"A": {"Type": "ProbeStrategy"}}, "States": {
         "InitState": {"EnterSequence": ["A Unknown", "Nobody Say x", "wait A", "group A Say never", "A Fail", "A Say x"],
                       "Transition": {"Go": "Next"}},
@@ -155,11 +155,11 @@ TEST_F(GameTest, AFailingLineEndsItsSequenceAndNoMore) {
     stage.Play(0.1);
     SetUnseenFailureHandler({});
     EXPECT_EQ(ProbeStrategy::TakeLog(), "A created with 0; A finalized; A next; ");
-    EXPECT_EQ(seen, "as the test wants");
+    EXPECT_EQ(failures, "as the test wants");
     EXPECT_EQ(stage.Game().CurrentState, "Next");
 }
 
-TEST_F(GameTest, ACurtainCoversTheStartForAHostWithoutOne) {
+TEST_F(GameTest, ACurtainCoversTheStartIfTheHostHasNoCover) {
     const char* const machine = R"({"Stages": {"Entry": {"Strategies": {"A": {"Type": "ProbeStrategy"}}, "States": {
         "InitState": {"EnterSequence": ["wait A InitializationComplete"]}}}}})";
     SlotStage stage(machine, [](SlotStage& prepared) { prepared.Host->HasNoCover = true; });
@@ -177,20 +177,20 @@ TEST_F(GameTest, ACurtainCoversTheStartForAHostWithoutOne) {
     EXPECT_TRUE(closed.Api.Owner().Children().empty());
 }
 
-TEST_F(GameTest, AHostMaySeeWhatTheViewHasAtItsTop) {
+TEST_F(GameTest, TheTopHudIsCreatedOnlyIfTheHostWantsIt) {
     for (const bool isWanted : {true, false}) {
         SlotStage stage("{}", [&](SlotStage& prepared) {
             prepared.Host->WantsDebugHUD = isWanted;
-            prepared.Read(R"({"name": "Meters"})");
-            prepared.Host->Templates["_common/zodaderira2/Prefabs/GameRoot"] =
-                prepared.Read(R"({"components": [{"type": "GameViewController", "topHudTemplate": "Test/1"}]})");
+            prepared.ReadTemplate(R"({"name": "Meters"})");
+            prepared.Host->Templates["_common/zodaderira2/Prefabs/GameRoot"] = prepared.ReadTemplate(
+                R"({"components": [{"type": "GameViewController", "topHudTemplate": "Test/1"}]})");
         });
         stage.Play(0.1);
         EXPECT_EQ(stage.View().Owner().Find("Meters") != nullptr, isWanted);
     }
 }
 
-TEST_F(GameTest, ATransitionCoversTheChangeOfStages) {
+TEST_F(GameTest, AStageChangeWaitsForTheTransition) {
     SlotStage stage(R"({
         "Stages": {"Entry": {"States": {"InitState": {}}}, "Bonus": {
             "Strategies": {"A": {"Type": "ProbeStrategy"}}, "States": {"InitState": {"EnterSequence": ["A Say bonus"]}}}},
@@ -198,20 +198,22 @@ TEST_F(GameTest, ATransitionCoversTheChangeOfStages) {
             "InitState": {"EnterSequence": ["wait T Wait 0.3", "wait T TransitionEnterComplete", "wait T WaitForAssetLoad",
                                             "wait T TransitionLeaveComplete"]}}}}})");
     stage.Play(0.1);
-    bool hasLeft = false;
-    stage.Api.RegisterEvent(CoreEvents::UNLOAD_TRANSITION_ASSETS_COMPLETE, [&](const Value&) { hasLeft = true; });
+    bool isTransitionUnloaded = false;
+    stage.Api.RegisterEvent(CoreEvents::UNLOAD_TRANSITION_ASSETS_COMPLETE,
+                            [&](const Value&) { isTransitionUnloaded = true; });
     stage.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Bonus", "Curtain", "false"});
     stage.Play(0.25);
     EXPECT_EQ(ProbeStrategy::TakeLog(), "");
     stage.Play(0.2);
     EXPECT_EQ(ProbeStrategy::TakeLog(), "A created with 0; A finalized; A bonus; ");
-    EXPECT_TRUE(hasLeft);
+    EXPECT_TRUE(isTransitionUnloaded);
     EXPECT_TRUE(stage.Game().Service<StrategyController>().Find("A"));
     EXPECT_FALSE(stage.Game().Service<StrategyController>().Find("T"));
 }
 
-// The change is disturbed by the same change (a second tap), by another change, or by a request that fails.
-TEST_F(GameTest, AChangeOfStagesMayBeDisturbedAtAnyMoment) {
+// While a stage change is in progress, the test requests the same stage again (like a second tap) or another stage, or
+// simulates a failed request to the host.
+TEST_F(GameTest, AStageChangeSurvivesOtherChangesAndFailedRequests) {
     SlotStage stage(R"({
         "Stages": {"Entry": {"States": {"InitState": {}}},
             "Base": {"MetaData": {"BundleToLoad": "test", "TemplateToLoad": "Reels"}, "States": {"InitState": {}}},
@@ -220,14 +222,14 @@ TEST_F(GameTest, AChangeOfStagesMayBeDisturbedAtAnyMoment) {
             "InitState": {"EnterSequence": ["wait T Wait 0.03", "wait T TransitionEnterComplete", "wait T WaitForAssetLoad",
                                             "wait T Wait 0.03", "wait T TransitionLeaveComplete"]}}}}})",
                     [](SlotStage& s) {
-                        s.Host->Templates["test/Reels"] = s.Read(R"({"name": "Reels"})");
-                        s.Host->Templates["test/Doors"] = s.Read(R"({"name": "Doors"})");
+                        s.Host->Templates["test/Reels"] = s.ReadTemplate(R"({"name": "Reels"})");
+                        s.Host->Templates["test/Doors"] = s.ReadTemplate(R"({"name": "Doors"})");
                     });
     stage.Play(0.1);
     const auto change = [&](const char* to, const char* transition) {
         stage.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{to, transition});
     };
-    const auto below = [](const SceneObject& object) {
+    const auto childNames = [](const SceneObject& object) {
         Words names;
         for (const auto& child : object.Children()) names.push_back(child->Name);
         std::ranges::sort(names);
@@ -251,12 +253,13 @@ TEST_F(GameTest, AChangeOfStagesMayBeDisturbedAtAnyMoment) {
                 stage.Play(0.3);
                 const SceneObject& view = stage.View().Owner();
                 const std::string art = std::string(second) == "Base" ? "Reels" : "Doors";
-                EXPECT_EQ(below(view) + below(*view.Find("TransitionView")), art + " StrategyNode TransitionView")
-                    << first << " " << later << " " << second << " after " << frames;
+                EXPECT_EQ(childNames(view) + childNames(*view.Find("TransitionView")),
+                          art + " StrategyNode TransitionView")
+                    << first << " " << later << " " << second << " at frame " << frames;
             }
 }
 
-TEST_F(GameTest, CanEndAndBeginAnewAtAnyMoment) {
+TEST_F(GameTest, CanBeDestroyedAndRestartedAtAnyFrame) {
     SlotStage stage(R"({"GameData": {"EndpointKey": "test"},
                         "Stages": {"Entry": {"Strategies": {"A": {"Type": "ProbeStrategy"}}, "States": {"InitState": {
                             "EnterSequence": ["wait A InitializationComplete", "A Say shown"]}}}}})",
@@ -273,8 +276,8 @@ TEST_F(GameTest, CanEndAndBeginAnewAtAnyMoment) {
     EXPECT_EQ(ProbeStrategy::TakeLog(), "A created with 0; A finalized; A shown; ");
 }
 
-TEST_F(GameTest, AStartEndsAlsoWhenTheMachineCannotBegin) {
-    const auto with = [](const char* line) {
+TEST_F(GameTest, TheStartRoutineEndsEvenIfTheMachineIsBroken) {
+    const auto machineWithLine = [](const char* line) {
         return Format(
             R"({{"Stages": {{"Entry": {{"Strategies": {{"A": {{"Type": "ProbeStrategy", "Tags": {{"Lamp": "Lammp"}}}}}},
                           "States": {{"InitState": {{"EnterSequence": ["{0}", "wait A InitializationComplete"]}}}}}}}}}})",
@@ -282,25 +285,26 @@ TEST_F(GameTest, AStartEndsAlsoWhenTheMachineCannotBegin) {
     };
     const std::tuple<std::string, double, const char*> cFaults[] = {
         {"{}", 0.2, "test can't be loaded"},
-        {R"({"GameData": {}, "Stages": {"Entry": {}}})", 0.2, "test can't be loaded"}, // the host sends no state
+        {R"({"GameData": {}, "Stages": {"Entry": {}}})", 0.2, "test can't be loaded"}, // the state request fails
         {R"({"Stages": {"Entri": {}}})", 6, "test has no stage Entry"},
         {R"({"Stages": {"Entry": {"States": {"InitState": {}}}}})", 6, "nothing has sent INIT_COMPLETE"},
-        {with("A Fail"), 6, "[A Fail] has failed: as the test wants\nA.Lamp: No object has the tag Lammp yet."},
-        {with("wait A Count 1000000"), 62, "nothing has sent INIT_COMPLETE"}};
+        {machineWithLine("A Fail"), 6,
+         "[A Fail] has failed: as the test wants\nA.Lamp: No object has the tag Lammp yet."},
+        {machineWithLine("wait A Count 1000000"), 62, "nothing has sent INIT_COMPLETE"}};
     SetUnseenFailureHandler([](const std::exception_ptr&) {});
-    for (const auto& [configuration, seconds, said] : cFaults) {
+    for (const auto& [configuration, seconds, logged] : cFaults) {
         const FaultLog faults;
         SlotStage stage(configuration);
         const RoutineId start = stage.Start();
         EXPECT_TRUE(stage.world.Routines.IsRunning(start));
         stage.Play(seconds);
         EXPECT_FALSE(stage.world.Routines.IsRunning(start)) << configuration;
-        EXPECT_NE(faults.All().find(said), std::string::npos) << configuration << "\n" << faults.All();
+        EXPECT_NE(faults.All().find(logged), std::string::npos) << configuration << "\n" << faults.All();
     }
     SetUnseenFailureHandler({});
 }
 
-TEST_F(GameTest, AStageComesAlsoWithoutItsTransition) {
+TEST_F(GameTest, AMissingTransitionIsLoggedAndSkipped) {
     const FaultLog faults;
     SlotStage stage(R"({"Stages": {"Entry": {"States": {"InitState": {}}}, "Bonus": {
         "Strategies": {"A": {"Type": "ProbeStrategy"}}, "States": {"InitState": {"EnterSequence": ["A Say bonus"]}}}}})");

@@ -18,7 +18,7 @@ struct Lamp {
 };
 QZ_RECORD(Lamp, Place, Corner, Mood, Speeds, Sounds)
 
-TEST(JsonReaderTest, TakesOneValueWhereOneIsWanted) {
+TEST(JsonReaderTest, ReadsSingleValuesFromLists) {
     const FaultLog faults;
     Lamp lamp;
     JsonReader().Read(Place::Of(lamp), JsonValue::Parse(R"({

@@ -62,7 +62,7 @@ TEST_F(ModelTest, ReadsEachReplyIntoItsModels) {
     EXPECT_EQ(ChipsOf("Inner"), 3);
     EXPECT_EQ(ChipsOf("BriefModelStrategy"), 20);
     EXPECT_EQ(models.Get<WinModelStrategy>("Inner")->Rows, (std::vector<std::vector<int32_t>>{{1, 2}, {3}}));
-    EXPECT_EQ(models.Get<WinModelStrategy>()->Chips, 6); // twice the inner model's 3
+    EXPECT_EQ(models.Get<WinModelStrategy>()->Chips, 6); // TranslateData doubles the 3 of the inner model
 
     Receive(R"({"P": {"V": {"Chips": 4}}})");
     EXPECT_EQ(ChipsOf("Inner"), 4);
@@ -74,7 +74,7 @@ TEST_F(ModelTest, ReadsEachReplyIntoItsModels) {
     EXPECT_EQ(ChipsOf("Inner"), 4);
 }
 
-TEST_F(ModelTest, TellsWhatAReplyTriggers) {
+TEST_F(ModelTest, TriggersMatchValuesInReplies) {
     const std::pair<const char*, const char*> cCases[] = {
         {"n 0", ""},         {"n", "n"},       {"n n 5", "n"}, {"n n 3-5", "n"}, {"n n 6-9", ""},
         {"n n any", ""},     {"t t ANY", "t"}, {"t t no", ""}, {"t t yes", "t"}, {"l l isnull", ""},
@@ -90,17 +90,17 @@ TEST_F(ModelTest, TellsWhatAReplyTriggers) {
     }
 }
 
-TEST_F(ModelTest, ValuesTellOfTheirChanges) {
+TEST_F(ModelTest, ValuesNotifyListenersOfChanges) {
     WritableModel& values = stage.Game().Values;
-    std::string heard;
+    std::string changes;
     values.OnChange("Bet", [&](const Value& value) {
-        heard += value.ToString() + "<" + std::to_string(values.Get<int32_t>("Bet", -1)) + " ";
+        changes += value.ToString() + "<" + std::to_string(values.Get<int32_t>("Bet", -1)) + " ";
     });
     values.Set("Bet", 5);
     values.Set("Bet", 5);
     values.Modify<int32_t>("Bet", 2);
     values.Modify<int32_t>("None", 2);
-    EXPECT_EQ(heard, "5<-1 5<5 7<5 ");
+    EXPECT_EQ(changes, "5<-1 5<5 7<5 ");
     EXPECT_EQ(values.Find("None"), nullptr);
     EXPECT_EQ(values.GetAsLong("Bet"), 7);
     EXPECT_THROW(values.Get<int64_t>("Bet"), InvalidCastException);

@@ -1,6 +1,6 @@
-// A restless player plays each machine, including the game's own: presses any button at any moment, on a bad
-// connection, lets the phone sleep, leaves and comes back. Whatever the player has done, the machine must neither get
-// stuck nor spend chips by itself.
+// Simulates a restless player on several slot machines, including the shipped ones. The player presses random buttons
+// at random times, has a bad connection, lets the phone sleep, leaves the machine and returns. The machine must never
+// get stuck, and must never spend chips unless the player requests a spin.
 //
 //     QZ_SEED=7 QZ_STEPS=200 ./qz_slots_tests --gtest_filter='*RestlessTest.*'
 #include "runtime/tasks/UnseenFailures.h"
@@ -18,7 +18,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-int32_t NumberFrom(const char* variable, int32_t otherwise) {
+int32_t NumberFromEnvironment(const char* variable, int32_t otherwise) {
     const char* const chosen = std::getenv(variable);
     return chosen ? std::stoi(chosen) : otherwise;
 }
@@ -26,7 +26,7 @@ int32_t NumberFrom(const char* variable, int32_t otherwise) {
 struct Machine {
     const char* name;
     std::shared_ptr<SlotStage> (*open)();
-    Dictionary<std::string, Words> replies; // by request; the first reply never starts a bonus
+    Dictionary<std::string, Words> replies; // possible replies to each request; the first one never starts a bonus
 };
 
 template<class T> std::shared_ptr<SlotStage> Open() { return std::make_shared<T>(); }
@@ -82,51 +82,52 @@ std::vector<Machine> AllMachines() {
     };
 }
 
-// Each step is the random seed for one action, so that any step can be left out.
-using Course = std::vector<int32_t>;
+// Each action of the player has its own random seed, so that actions can be removed without changing the others.
+using ActionSeeds = std::vector<int32_t>;
 
-// Lines that the log may contain, because answers get lost and the tests' host has few pictures and sounds.
+// Parts of log messages that are expected, because replies get lost and TestHost provides few pictures and sounds.
 constexpr const char* cExpected[] = {"Last Event Failed", "lastEventDidFail", "Unable to load"};
 
 class Visit {
 public:
-    Visit(const Machine& machine, const Course& course) : _machine(machine), _stage(machine.open()) {
-        SetUnseenFailureHandler([this](const std::exception_ptr& failure) { Fail(MessageOf(failure)); });
+    Visit(const Machine& machine, const ActionSeeds& actions) : _machine(machine), _stage(machine.open()) {
+        SetUnseenFailureHandler([this](const std::exception_ptr& failure) { AddFault(MessageOf(failure)); });
         _stage->Player().Play(1);
-        AnswerAll();
-        for (const int32_t seed : course) Act(LCGRandom(LCGRandom::CreateSeed(seed)));
-        BehaveLikeAnybody();
+        AnswerAllRequests();
+        for (const int32_t seed : actions) DoRandomAction(LCGRandom(LCGRandom::CreateSeed(seed)));
+        SpinTwice();
         Leave();
         for (const std::string_view line : Split(_log.All(), '\n'))
             if (!line.empty() &&
                 std::ranges::none_of(cExpected, [&](const char* part) { return line.find(part) != line.npos; }))
-                Fail("the log says: " + std::string(line));
+                AddFault("unexpected log message: " + std::string(line));
         SetUnseenFailureHandler({});
     }
-    std::string Story, Faults; // one line for each action, and for each fault
+    std::string Story, Faults; // one line per action, and one line per fault
 
 private:
-    void Tell(const std::string& deed) { Story += "  " + deed + "\n"; }
-    void Fail(const std::string& fault) { Faults += fault + "\n"; }
+    void AddToStory(const std::string& action) { Story += "  " + action + "\n"; }
+    void AddFault(const std::string& fault) { Faults += fault + "\n"; }
 
     void Play(double seconds) {
         for (; seconds > 0; seconds -= 0.04) {
-            _stage->clock.Advance(TimeSpan::FromMilliseconds(30)); // Frame() adds ten more: the phone is slow
+            _stage->clock.Advance(TimeSpan::FromMilliseconds(30)); // Frame() adds 10 ms, so each frame takes 40 ms
             _stage->Player().Frame();
             const int64_t spent = std::exchange(_balance, _stage->Host->Balance) - _balance;
-            for (const auto& sent = _stage->Host->Requests; _heard < sent.size(); ++_heard)
-                if (sent[_heard].BasePath.ends_with("spin") && std::exchange(_hasPressedSpin, false)) ++_spins;
+            for (const auto& sent = _stage->Host->Requests; _checkedRequests < sent.size(); ++_checkedRequests)
+                if (sent[_checkedRequests].BasePath.ends_with("spin") && std::exchange(_hasPressedSpin, false))
+                    ++_spins;
             if (spent > 0 && !std::exchange(_wantsSpin, false) && !_wantsAutoSpins)
-                Fail(Format("{0} chips are gone, and the player has asked for no spin", spent));
+                AddFault(Format("the player has requested no spin, but the machine has spent {0} chips", spent));
         }
     }
-    std::vector<Handle<BaseButton>> Buttons() const { // returns those that can be pressed
+    std::vector<Handle<BaseButton>> EnabledButtons() const {
         const auto all = _stage->Api.Owner().GetAllBelow<BaseButton>(Among::Active);
         std::vector<Handle<BaseButton>> enabled;
         std::ranges::copy_if(all, std::back_inserter(enabled), &BaseButton::IsButtonEnabled);
         return enabled;
     }
-    static bool SaysStop(const SpinButton& button) {
+    static bool ShowsStop(const SpinButton& button) {
         const SceneObject* face = button.ButtonTextObjects ? button.ButtonTextObjects->Find("Stop") : nullptr;
         return face && face->IsActive();
     }
@@ -135,110 +136,114 @@ private:
         const Vec2 place = LocalToScreen(button.Owner(), button.Owner().Area.Center());
         Pointer& fingers = Screen::Of(button).Input;
         fingers.Press(0, place);
-        if (spin) _hasPressedSpin = true, _wantsSpin = !SaysStop(*spin), _wantsAutoSpins = _wantsSpin && seconds > 0.5;
+        if (spin) _hasPressedSpin = true, _wantsSpin = !ShowsStop(*spin), _wantsAutoSpins = _wantsSpin && seconds > 0.5;
         Play(seconds);
         fingers.Release(0, place);
         Play(0.04);
     }
 
-    void AnswerAll() {
+    void AnswerAllRequests() {
         for (const auto& [request, replies] : _machine.replies) _stage->Host->Replies[request] = replies[0];
         _stage->Host->Delay = 0;
         _balance = _stage->Host->Balance = 1'000'000;
     }
-    void Act(LCGRandom random) {
+    void DoRandomAction(LCGRandom random) {
         TestHost& host = *_stage->Host;
-        const int32_t mood = random.Range(1, 20);
-        if (mood == 1) {
-            Tell("leaves, and comes back");
+        const int32_t choice = random.Range(1, 20);
+        if (choice == 1) {
+            AddToStory("leaves, and comes back");
             Leave();
             _stage->Start();
             Play(random.Range(0, 3));
-        } else if (mood == 2) {
-            Tell("lets the phone sleep for an hour");
+        } else if (choice == 2) {
+            AddToStory("lets the phone sleep for an hour");
             _stage->clock.Advance(TimeSpan::FromHours(1));
-        } else if (mood == 3) {
+        } else if (choice == 3) {
             host.Delay = random.Range(0, 1) * random.Range(1, 15);
-            Tell(Format("gets answers after {0} s", host.Delay));
-        } else if (mood <= 6) {
+            AddToStory(Format("gets answers after {0} s", host.Delay));
+        } else if (choice <= 6) {
             const auto& [request, replies] =
                 *std::next(_machine.replies.begin(), random.Range(0, _machine.replies.Count() - 1));
             const int32_t reply = random.Range(-1, static_cast<int32_t>(replies.size()) - 1);
-            Tell(reply < 0 ? "gets no answers to " + request : Format("gets answer {0} to {1}", reply, request));
+            AddToStory(reply < 0 ? "gets no answers to " + request : Format("gets answer {0} to {1}", reply, request));
             if (reply < 0)
                 host.Replies.Remove(request);
             else
                 host.Replies[request] = replies[static_cast<size_t>(reply)];
-        } else if (mood <= 9) {
+        } else if (choice <= 9) {
             const double seconds = random.Range(1, 80) * 0.1;
-            Tell(Format("waits for {0} s", seconds));
+            AddToStory(Format("waits for {0} s", seconds));
             Play(seconds);
         } else {
-            const auto buttons = Buttons();
+            const auto buttons = EnabledButtons();
             if (buttons.empty()) return;
             BaseButton* button = buttons[static_cast<size_t>(random.Int()) % buttons.size()].Get();
             auto* spin = _stage->Api.Owner().GetBelow<SpinButton>(Among::Active);
-            if (spin && mood > 13) button = spin;
+            if (spin && choice > 13) button = spin;
             const double seconds = random.Range(1, 4) == 1 ? 0.8 : 0.04;
-            Tell(Format("presses {0} for {1} s", button->Owner().Name, seconds));
+            AddToStory(Format("presses {0} for {1} s", button->Owner().Name, seconds));
             Press(*button, seconds);
             Play(random.Range(0, 5) * 0.1);
         }
     }
-    // Presses every button, the topmost first. The second spin shows that the first one came to its end.
-    void BehaveLikeAnybody() {
-        AnswerAll();
+    // Presses every button, starting with the topmost one, until two spins have started. The second spin proves that
+    // the first one has finished.
+    void SpinTwice() {
+        AnswerAllRequests();
         _spins = 0;
         for (int32_t presses = 0; _spins < 2;) {
-            const auto buttons = Buttons();
+            const auto buttons = EnabledButtons();
             for (const auto& button : std::views::reverse(buttons))
                 if (button && _spins < 2) Press(*button, 0.04), Play(0.46), ++presses;
             if (buttons.empty()) Play(0.5), ++presses;
             if (presses > 120)
-                return Fail(Format("stuck in {0}/{1}", _stage->Game().Service<StageController>().CurrentStageName(),
-                                   _stage->Game().CurrentState));
+                return AddFault(Format("stuck in {0}/{1}", _stage->Game().Service<StageController>().CurrentStageName(),
+                                       _stage->Game().CurrentState));
         }
     }
     void Leave() {
         _wantsSpin = _wantsAutoSpins = false;
         _stage->Api.DestroyGame();
         Play(0.2);
-        if (!_stage->Api.Owner().Children().empty()) Fail(_stage->Api.Owner().Children()[0]->Name + " is left");
+        if (!_stage->Api.Owner().Children().empty())
+            AddFault(_stage->Api.Owner().Children()[0]->Name + " still exists after DestroyGame");
     }
 
     const FaultLog _log;
     const Machine& _machine;
     const std::shared_ptr<SlotStage> _stage;
     int64_t _balance = 0;
-    size_t _heard = 0;  // requests that Play() has already looked at
-    int32_t _spins = 0; // spins that have followed a press: free ones don't count
+    size_t _checkedRequests = 0;
+    int32_t _spins = 0; // spins started by the player; free spins don't count
     bool _hasPressedSpin = false, _wantsSpin = false, _wantsAutoSpins = false;
 };
 
-// Removes the steps that the fault doesn't need.
-Course Shorten(const Machine& machine, Course course) {
-    for (size_t length = course.size(); length > 0; length /= 2)
-        for (size_t at = 0; at < course.size();) {
-            Course shorter = course;
+// Removes all actions that aren't needed to reproduce the fault.
+ActionSeeds Shorten(const Machine& machine, ActionSeeds actions) {
+    for (size_t length = actions.size(); length > 0; length /= 2)
+        for (size_t at = 0; at < actions.size();) {
+            ActionSeeds shorter = actions;
             const auto from = shorter.begin() + static_cast<ptrdiff_t>(at);
-            shorter.erase(from, from + static_cast<ptrdiff_t>(std::min(length, course.size() - at)));
+            shorter.erase(from, from + static_cast<ptrdiff_t>(std::min(length, actions.size() - at)));
             if (Visit(machine, shorter).Faults.empty())
                 at += length;
             else
-                course = shorter;
+                actions = shorter;
         }
-    return course;
+    return actions;
 }
 
-TEST(RestlessTest, FindsNoMachineStuck) {
-    const int32_t first = NumberFrom("QZ_SEED", 1), last = std::getenv("QZ_SEED") ? first : NumberFrom("QZ_SEEDS", 2);
+TEST(RestlessTest, RandomPlayNeverBlocksAMachineOrSpendsChips) {
+    const int32_t first = NumberFromEnvironment("QZ_SEED", 1),
+                  last = std::getenv("QZ_SEED") ? first : NumberFromEnvironment("QZ_SEEDS", 2);
     for (const Machine& machine : AllMachines())
         for (int32_t seed = first; seed <= last; ++seed) {
             LCGRandom random(LCGRandom::CreateSeed(seed));
-            Course course;
-            for (int32_t steps = NumberFrom("QZ_STEPS", 25); steps > 0; --steps) course.push_back(random.Int());
-            if (Visit(machine, course).Faults.empty()) continue;
-            const Visit shortest(machine, Shorten(machine, course));
+            ActionSeeds actions;
+            for (int32_t steps = NumberFromEnvironment("QZ_STEPS", 25); steps > 0; --steps)
+                actions.push_back(random.Int());
+            if (Visit(machine, actions).Faults.empty()) continue;
+            const Visit shortest(machine, Shorten(machine, actions));
             ADD_FAILURE() << machine.name << ", QZ_SEED=" << seed << ": the player\n"
                           << shortest.Story << shortest.Faults;
         }

@@ -13,7 +13,7 @@ constexpr const char *
        R"(["cherry", "lemon", "plum", "bell", "bar", "seven", "crown", "star", "clover", "horseshoe", "jackpot_small", "jackpot_large"])",
    *cMinerals = R"(["stone", "lamp", "gem", "pickaxe", "cart", "vein"])";
 
-std::string ReadWith(const ShippedMachine::Fault& fault, const std::string& path) {
+std::string ReadWithFault(const ShippedMachine::Fault& fault, const std::string& path) {
     std::string text = ReadTextFile(InProject("Data/Bundles/_zidor/" + path));
     const size_t at = fault.first.empty() ? text.npos : text.find(fault.first);
     return at == text.npos ? text : text.replace(at, fault.first.size(), fault.second);
@@ -27,10 +27,10 @@ std::string ShippedMachine::Reply(const std::string& reels, const std::string& m
 
 ShippedMachine::ShippedMachine(const std::string& id, const std::string& reels, const std::string& spin,
                                const Fault& fault)
-    : SlotStage(ReadWith(fault, "_games/" + id + "/config/" + id + ".json"), [&](SlotStage& prepared) {
+    : SlotStage(ReadWithFault(fault, "_games/" + id + "/config/" + id + ".json"), [&](SlotStage& prepared) {
           TestHost& host = *prepared.Host;
           const std::string common = "_common/zodaderira2/config/reels5x3.json";
-          host.Files.Add(common, ReadWith(fault, common));
+          host.Files.Add(common, ReadWithFault(fault, common));
           const bool isFruit = id == "brisvanechips";
           for (const std::string& art :
                isFruit ? Words{"Machine", "PaytableCard", "OneDiamond", "TwoDiamonds", "ThreeDiamonds"}

@@ -1,12 +1,12 @@
 #pragma once
-// One of the game's slot machines, as it is shipped. Its host gives the same answer to each spin.
+// A slot machine that is shipped with the game. Its host sends the same reply to every spin.
 //
 //     ShippedMachine fruit("brisvanechips", "[[1, 4, 8], …]", R"("TotalWin": 1000, "PLW": [3, 1000, 31])");
 //     fruit.Spin();
 //     fruit.Play(6);
 //
-// `reels` has the numbers of the symbols on each reel, from top to bottom. `fault` is a text in the machine's
-// configurations, and a wrong text that replaces it.
+// `reels` contains the symbol indexes of each reel, from top to bottom. `fault` contains a text from the machine's
+// configuration files, and a faulty text that replaces it.
 #include "engine/assets/Assets.h"
 #include "engine/device/Files.h"
 #include "slots/SlotStage.h"
@@ -22,7 +22,7 @@ public:
     using Fault = std::pair<std::string, std::string>;
 
     ShippedMachine(const std::string& id, const std::string& reels, const std::string& spin, const Fault& fault = {});
-    static std::string Reply(const std::string& reels, const std::string& members); // the reply to a spin
+    static std::string Reply(const std::string& reels, const std::string& members); // returns a reply to a spin
 
     void Spin() { Api.DispatchEvent(CoreEvents::CHANGE_STATE, std::string("OnSpin")); }
 };

@@ -9,10 +9,10 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Each machine of the game shows a win that the player's host reports: it names the win, lights it up and pays it.
-TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
+// Every shipped machine must announce a win, highlight the winning symbols and pay the win.
+TEST(ShippedMachinesTest, WinsAreNamedLitUpAndPaid) {
     struct Case {
-        const char *id, *reels, *spin, *said;
+        const char *id, *reels, *spin, *message;
         size_t lines, lit;
     };
     const Case cases[] = {
@@ -25,12 +25,12 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
         const FaultLog faults;
         ShippedMachine stage(each.id, each.reels, each.spin);
         EXPECT_TRUE(stage.Game().Service<SoundManager>().IsMusicPlaying()) << each.id;
-        float largest = 1; // the largest scale in the middle of the reels: a wave runs over them while nobody plays
+        float largestScale = 1; // largest scale of the centre symbol during the idle animation
         for (int32_t i = 0; i < 90; ++i) {
             stage.Play(0.1);
-            largest = std::max(largest, stage.Game().Tags.Get("Cell22")->Place.scale.x);
+            largestScale = std::max(largestScale, stage.Game().Tags.Get("Cell22")->Place.scale.x);
         }
-        EXPECT_GT(largest, 1.1f) << each.id;
+        EXPECT_GT(largestScale, 1.1f) << each.id;
         EXPECT_EQ(stage.Game().Tags.Get("Cell22")->Place.scale, (Vec2{1, 1})) << each.id;
         stage.Player().Tap("Panel/GameRoot/StrategyNode/Betsicle/Help");
         stage.Play(1);
@@ -50,7 +50,7 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
         EXPECT_EQ(stage.Api.Owner().GetAllBelow<MeshLineRenderer>(Among::Active).size(), each.lines) << each.id;
         EXPECT_EQ(stage.Host->Claimed, 1000) << each.id;
         const SceneObject* line = stage.View().Owner().Find("StrategyNode/Betsicle/Messages/Line");
-        EXPECT_EQ(line->Get<Label>()->_text, each.said);
+        EXPECT_EQ(line->Get<Label>()->_text, each.message);
         if (each.lines > 0) {
             stage.Player().Find("Panel/GameRoot/StrategyNode/SpinButton/Sparkles").SetActive(false);
             EXPECT_TRUE(LooksLike(InProject("Tests/pictures/slot-fruit-win.png"), stage.Picture()));
@@ -59,12 +59,12 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
     }
 }
 
-// A configuration has a wrong letter. The player can spin anyway, or is told that it isn't possible, and the log
-// says why.
-TEST(ShippedMachinesTest, AWrongLetterKeepsNobodyInAMachine) {
+// Each case adds one fault, such as a misspelled name, to a configuration file. The machine's start routine must finish
+// anyway, and the log must name the fault. `canSpin` is true if spins still pay.
+TEST(ShippedMachinesTest, FaultyConfigurationsNeverBlockTheStart) {
     const struct {
         ShippedMachine::Fault fault;
-        const char* said;
+        const char* logged;
         bool canSpin;
     } cCases[] = {
         {{"Prefabs/Machine", "Prefabs/Machin"}, "Prefabs/Machin", false},
@@ -82,7 +82,7 @@ TEST(ShippedMachinesTest, AWrongLetterKeepsNobodyInAMachine) {
          true},
     };
     SetUnseenFailureHandler([](const std::exception_ptr&) {});
-    for (const auto& [fault, said, canSpin] : cCases) {
+    for (const auto& [fault, logged, canSpin] : cCases) {
         const FaultLog faults;
         ShippedMachine machine("brisvanechips", "[[1, 4, 8], [5, 7, 8], [2, 8, 1], [7, 1, 9], [1, 6, 3]]",
                                R"("TotalWin": 1000, "PLW": [3, 1000, 31])", fault);
@@ -92,28 +92,28 @@ TEST(ShippedMachinesTest, AWrongLetterKeepsNobodyInAMachine) {
         machine.Spin();
         machine.Play(12);
         EXPECT_EQ(machine.Host->Claimed > 0, canSpin) << fault.second;
-        EXPECT_NE(faults.All().find(said), std::string::npos) << fault.second << "\n" << faults.All();
+        EXPECT_NE(faults.All().find(logged), std::string::npos) << fault.second << "\n" << faults.All();
     }
     SetUnseenFailureHandler({});
 }
 
-TEST(ShippedMachinesTest, ReelsThatGetNoAnswerFallSilent) {
+TEST(ShippedMachinesTest, TheReelSoundStopsIfASpinGetsNoAnswer) {
     const FaultLog faults;
     ShippedMachine machine("brisvanechips", "[[1, 4, 8], [5, 7, 8], [2, 8, 1], [7, 1, 9], [1, 6, 3]]",
                            R"("TotalWin": 0)");
-    const auto isTurningHeard = [&] {
+    const auto isReelSoundPlaying = [&] {
         return machine.Game().Service<SoundManager>().IsLoopingSoundEffectAlreadyPlaying("Turn");
     };
     machine.Host->Replies.Remove("spin");
     machine.Host->Delay = 1;
     machine.Spin();
     machine.Play(0.5);
-    EXPECT_TRUE(isTurningHeard());
+    EXPECT_TRUE(isReelSoundPlaying());
     machine.Play(3);
-    EXPECT_FALSE(isTurningHeard());
+    EXPECT_FALSE(isReelSoundPlaying());
 }
 
-TEST(ShippedMachinesTest, PotsShineWhenTheyWinTheJackpot) {
+TEST(ShippedMachinesTest, PotsLightUpWhenTheyWinTheJackpot) {
     const FaultLog faults;
     ShippedMachine machine(
         "brisvanechips", "[[0, 10, 2], [4, 1, 11], [3, 8, 5], [10, 6, 2], [1, 10, 0]]",
@@ -122,7 +122,7 @@ TEST(ShippedMachinesTest, PotsShineWhenTheyWinTheJackpot) {
                                {"Level": 1, "WinAmount": 10000, "SymbolTriggerValue": 5}]}])");
     machine.Spin();
     machine.Play(6.5);
-    // The sparkles of the spin button depend on every frame so far, so the picture leaves them out.
+    // The spin button's sparkles depend on all previous frames, so they are hidden before the picture is taken.
     machine.Player().Find("Panel/GameRoot/StrategyNode/SpinButton/Sparkles").SetActive(false);
     EXPECT_TRUE(LooksLike(InProject("Tests/pictures/slot-fruit-jackpot.png"), machine.Picture()));
     machine.Play(6);

@@ -17,28 +17,28 @@ Routine TestHost::PerformRequest(RequestData request, TextCallback success, Text
     co_await TimeSpan::FromSeconds(Delay);
     for (const auto& [name, reply] : Replies)
         if (request.BasePath.ends_with(name)) co_return success(reply);
-    failure("nobody knows " + request.BasePath);
+    failure("the test has no reply to " + request.BasePath);
 }
 
-static Routine Answer(std::function<void()> answer) {
+static Routine RunInNextFrame(std::function<void()> action) {
     co_await NextFrame();
-    answer();
+    action();
 }
 
 RoutineId TestHost::GetAssetFromBundle(const Type& type, std::string bundle, std::string path, AssetCallback success,
                                        TextCallback failure) {
     const std::string shipped = "Bundles/_zidor/" + bundle + "/" + path;
-    const auto in = [&](const auto& files) -> Ref<Object> {
+    const auto findIn = [&](const auto& files) -> Ref<Object> {
         const auto* found = files.Find(bundle + "/" + path);
         return found ? *found : nullptr;
     };
-    Ref<Object> asset = &type == &TypeOf<Picture>() ? in(Pictures)
-                        : &type == &TypeOf<Sound>() ? in(Sounds)
-                        : &type == &TypeOf<Clip>()  ? in(Clips)
-                                                    : in(Templates);
+    Ref<Object> asset = &type == &TypeOf<Picture>() ? findIn(Pictures)
+                        : &type == &TypeOf<Sound>() ? findIn(Sounds)
+                        : &type == &TypeOf<Clip>()  ? findIn(Clips)
+                                                    : findIn(Templates);
     if (!asset && &type == &TypeOf<SceneObject>() && _shipped.Has(shipped))
         asset = RefTo(const_cast<SceneObject*>(&_shipped.Get(shipped)));
-    return _world.Routines.Start(Answer([=] {
+    return _world.Routines.Start(RunInNextFrame([=] {
         if (asset)
             success(asset);
         else if (failure)
@@ -55,7 +55,7 @@ RoutineId TestHost::GetStringFromFile(std::string bundle, std::string path, Text
         text = *given;
     else if (std::filesystem::exists(shipped))
         text = ReadTextFile(shipped);
-    return _world.Routines.Start(Answer([=] {
+    return _world.Routines.Start(RunInNextFrame([=] {
         if (text)
             success(*text);
         else if (failure)
@@ -78,7 +78,7 @@ static GameApi& AddApi(SceneObject& panel) {
 
 namespace {
 
-// Shows the world of a test on a screen.
+// Shows a SlotStage on a screen, and lets the test play on it.
 class Viewer final : public VirtualPlayer {
 public:
     explicit Viewer(SlotStage& stage)
@@ -88,7 +88,7 @@ public:
 
 private:
     SceneObject& Top() const override { return _stage.world.Root(); }
-    Screen& Seen() const override { return *_screen; }
+    Screen& CurrentScreen() const override { return *_screen; }
     void NextFrame() override {
         _stage.clock.Advance(TimeSpan::FromMilliseconds(10));
         _stage.world.Frame(&_screen->Input, &_screen->Output);
@@ -113,8 +113,8 @@ void SlotStage::Play(double seconds) {
         TestWorld::Play(seconds);
 }
 
-Ref<SceneObject> SlotStage::Read(const std::string& json) {
-    const std::string name = "Test/" + std::to_string(++_read);
+Ref<SceneObject> SlotStage::ReadTemplate(const std::string& json) {
+    const std::string name = "Test/" + std::to_string(++_readTemplates);
     Screens.Provide(name, [json] { return json; });
     return RefTo(const_cast<SceneObject*>(&Screens.Get(name)));
 }
@@ -144,7 +144,7 @@ SlotStage::SlotStage(const std::string& configuration, const std::function<void(
 
 RoutineId SlotStage::Start() {
     Api.Initialize();
-    Game().Random = LCGRandom(1); // each run gives the same pictures
+    Game().Random = LCGRandom(1); // a fixed seed, so that every run renders the same pictures
     Game().Stored = New<Preferences>(Folder.path + "preferences.json", clock, world.MainThread);
     return world.Routines.Start(Api.StartGame("test", Host));
 }

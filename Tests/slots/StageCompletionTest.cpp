@@ -24,10 +24,10 @@ TEST(StageCompletionTest, InheritsStrategiesAndTheSoundsOfLaterStages) {
     EXPECT_EQ(b.Strategies.At("own").Type, "B");
     EXPECT_EQ(b.Strategies.At("y").Type, "C");
     EXPECT_FALSE(b.MetaData->SoundList.Contains("a"));
-    for (const char* heir : {"B", "D"}) EXPECT_TRUE(stages.At(heir).MetaData->SoundList.Contains("c")) << heir;
+    for (const char* stage : {"B", "D"}) EXPECT_TRUE(stages.At(stage).MetaData->SoundList.Contains("c")) << stage;
 }
 
-TEST(StageCompletionTest, PutsTheLinesThereForWhichARunCommandStands) {
+TEST(StageCompletionTest, RunCommandsAreExpandedToTheirLines) {
     const auto stages = Complete(R"({
         "B": {"States": {"Spin": {"EnterSequence": ["RUN A", "b 1", "run A Intro", "run A Nothing", "run A b c", "run X"],
                                   "LeaveSequence": ["run A"]}}},
@@ -48,7 +48,7 @@ TEST(StageCompletionTest, StagesMayRunEachOther) {
               (Words{"run B 4", "run A x 2", "run B", "a 1", "b 1", "a 1"}));
 }
 
-// A uses a sequence of B, which in turn uses a sequence of A that isn't complete yet.
+// Stage A runs a sequence of stage B. That sequence runs another sequence of A that hasn't been expanded yet.
 TEST(StageCompletionTest, NoLineIsLostBetweenStagesThatUseEachOther) {
     const auto stages = Complete(R"({
         "A": {"States": {"S": {"EnterSequence": ["run B x"]}}, "ExternalSequences": {"y": ["run C z", "a 1"]}},
@@ -58,7 +58,7 @@ TEST(StageCompletionTest, NoLineIsLostBetweenStagesThatUseEachOther) {
               (Words{"run B x 5", "run A y 3", "run C z 1", "c 1", "a 1", "b 1"}));
 }
 
-TEST(StageCompletionTest, AStageMayDivideItsOwnSequences) {
+TEST(StageCompletionTest, AStageMayRunItsExternalSequences) {
     const auto stages = Complete(R"({"A": {"States": {"S": {"EnterSequence": ["run A x", "a 1"]}},
         "ExternalSequences": {"x": ["run A y", "x 1"], "y": ["y 1", "run A x"]}}})")
                             .Stages;

@@ -42,20 +42,20 @@ using DeferredClient::GameConstruct;
 using Engine::AudioEvents;
 using Sim::ClientEventDomains::Presentation;
 
-// The presentations of quests and of the tutorial. Those of quests only run while their simulation is hosted.
+// Creates the presentations of quests and the tutorial. Quest presentations only run while their simulation is hosted.
 static Ref<CompositePresentation> MakePresentation(Container& services) {
     const auto all = New<CompositePresentation>();
-    const auto whileHosted = [&](const SimID& sim, const Ref<DeferredClient::IPresentation>& presentation) {
+    const auto addWhileHosted = [&](const SimID& sim, const Ref<DeferredClient::IPresentation>& presentation) {
         all->AddComponentPresentation(
             New<DeferredClient::SimBoundPresentation>(Presentation()->Dispatcher(), sim, presentation));
     };
-    whileHosted(MetaSimulation::SimID(), New<QuestManagerPresentation>(RefTo(&services)));
-    whileHosted(Sim::ZidorSim::SimID, New<ZidorSimQuestListenerPresentation>(RefTo(&services)));
-    all->AddComponentPresentation(MakeTutorialPresentation(services)); // last, so that it doesn't hold up the others
+    addWhileHosted(MetaSimulation::SimID(), New<QuestManagerPresentation>(RefTo(&services)));
+    addWhileHosted(Sim::ZidorSim::SimID, New<ZidorSimQuestListenerPresentation>(RefTo(&services)));
+    all->AddComponentPresentation(MakeTutorialPresentation(services)); // last, because the tutorial delays the others
     return all;
 }
 
-// Where in the lobby the player is; empty outside of it.
+// Returns the player's current location in the lobby, or an empty string outside of it.
 static std::string PlaceOfPlayer(Container& services) {
     const auto lobby =
         services.Has<NavState>() ? services.Resolve<NavState>()->ActiveNavState().As<MetaGameState>() : nullptr;
@@ -75,7 +75,7 @@ static Ref<ClientSystemManager> MakeSystems(Container& services, const World& wo
     return systems;
 }
 
-static Routine KeepPlaying(Ref<AudioEvents> audio, const World& world) {
+static Routine UpdateAudioEachFrame(Ref<AudioEvents> audio, const World& world) {
     for (;; co_await NextFrame()) audio->Update(world.RealFrameSeconds());
 }
 
@@ -83,22 +83,22 @@ static Ref<AudioEvents> MakeAudio(const ClientParts& parts) {
     const auto mixer = New<Engine::Mixer>(parts.clock, parts.sound);
     const auto audio = New<AudioEvents>(parts.world.MainThread, parts.files, mixer);
     for (const char* volume : {"MusicVolume", "SoundVolume"})
-        audio->SetParameter(volume, 1); // until the player chooses
-    parts.world.Routines.Start(KeepPlaying(audio, parts.world));
+        audio->SetParameter(volume, 1); // default volume until the player's settings are applied
+    parts.world.Routines.Start(UpdateAudioEachFrame(audio, parts.world));
     return audio;
 }
 
 void InstallClient(Container& services, const ClientParts& parts) {
     SynchronizationContext& mainThread = parts.world.MainThread;
     const auto preferences = New<Preferences>(parts.playerFolder + "/preferences.json", parts.clock, mainThread);
-    const auto composition = New<EnginePrefsDrivenConfig>(*parts.config, *preferences);
+    const auto setup = New<EnginePrefsDrivenConfig>(*parts.config, *preferences);
     const auto content = New<ProtoDataStore>(Presentation());
-    const bool isPlayingOnline = composition->ConnectionMode == SessionConnectionMode::Online;
+    const bool isPlayingOnline = setup->ConnectionMode == SessionConnectionMode::Online;
 
     services.AddInstance<IClock>(New<SharedClock>(parts.clock));
     services.AddInstance(parts.config);
     services.AddInstance(preferences);
-    services.AddInstance(composition);
+    services.AddInstance(setup);
     services.AddInstance(New<GameClientServices>(preferences, parts.quit));
     services.AddInstance<ProtoDataStore, IProtoResolver>(content);
     services.AddInstance<IAssetLoader>(New<ShippedAssetLoader>(parts.templates, parts.files, mainThread));
@@ -108,7 +108,7 @@ void InstallClient(Container& services, const ClientParts& parts) {
     services.AddInstance<FrameUpdates, IFrameUpdateRegistry>(New<FrameUpdates>());
     services.AddInstance(New<EngineTimeScaleManager>(parts.world.GameTime));
     const Ref<AudioEvents> audio = MakeAudio(parts);
-    services.AddInstance(audio); // the small slot machines play their sounds on its mixer
+    services.AddInstance(audio); // the small slot machines use its mixer
     services.AddInstance(New<QzAudioManager>(audio));
     services.AddSingle<IQzHttpClient>([](Container&) { return New<HttpClient>(); });
     InstallGame(services, {.Clock = parts.clock,

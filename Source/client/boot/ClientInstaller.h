@@ -1,8 +1,8 @@
 #pragma once
-// The services that every client has, and the scene in which it starts.
+// Installs the client's services and opens the client's first scene.
 //
 //     InstallClient(*services, {.clock = clock, .world = world, …});
-//     OpenBootScene(*services, world, templates);            // the UIManager is a service from here on
+//     OpenBootScene(*services, world, templates);            // also adds the UIManager to the services
 #include "core/config/QzConfig.h"
 #include "core/injection/Container.h"
 #include "engine/animation/AnimationFiles.h"
@@ -23,10 +23,10 @@ struct ClientParts {
     Templates& templates;
     Assets& files;
     Engine::AnimationFiles& animations;
-    std::string installedFiles; // the compiled content, and texts
+    std::string installedFiles; // folder with the compiled content and the texts
     std::string playerFolder;
     std::function<void()> quit;
-    Engine::MixerOutput sound = {}; // by default, there is no sound
+    Engine::MixerOutput sound = {}; // no sound by default
     bool isForTesters = false;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Receives everything that the client logs. Passes it on to another logger and to the crash reports, and prints it on
-// the console if it is important enough.
+// Receives all log messages of the client. Forwards them to another logger and to the crash reporter, and prints the
+// important ones to the console.
 //
 //     QzLogger::DefaultLogger = New<EngineErrorLogger>(buffer, LoggingLevel::Normal);
 #include "content/Names.h"
@@ -21,8 +21,8 @@ public:
     void Log(std::string_view channel, LoggingLevel level, std::string_view format, TextArguments args) override;
 
     const Ref<IChannelLogger> Logger;
-    const LoggingLevel LogNormalLevel; // warnings and errors reach the console in any case
-    Ref<ICrashReporter> CrashReporter; // set while a client runs, if the device has one
+    const LoggingLevel LogNormalLevel; // log level of the console; warnings and errors are always printed
+    Ref<ICrashReporter> CrashReporter; // null until a client has started, or if the device has none
 
 private:
     bool ReachesConsole(LoggingLevel level) const {

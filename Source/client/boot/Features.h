@@ -1,5 +1,5 @@
 #pragma once
-// All features that make up the client. Each has a function, such as StoreFeature, in its own folder:
+// Lists all features of the client. Each feature is defined by a function in its own folder, such as StoreFeature:
 //
 //     Feature StoreFeature() { return {.Components = {…}, .Install = [](Container& services) { … }}; }
 #include "screens/Feature.h"
@@ -43,7 +43,7 @@ namespace Brackwen::Client {
 QZ_FEATURES(QZ_DECLARE_FEATURE)
 #undef QZ_DECLARE_FEATURE
 
-void RegisterFeatureTypes(); // once, at start
+void RegisterFeatureTypes(); // called once, during startup
 void InstallFeatures(Container& services);
 void StartFeatures(Container& services, ClientSystems& systems);
 

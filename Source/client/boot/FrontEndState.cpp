@@ -22,7 +22,7 @@ FrontEndState::FrontEndState(const Ref<NavState>& parent, const Ref<Container>& 
 }
 
 void FrontEndState::Load() {
-    const WeakRef<FrontEndState> self = WeakTo(this); // the login flow is in the container, and may outlive this state
+    const WeakRef<FrontEndState> self = WeakTo(this); // weak, because the login flow may outlive this state
     const auto ask = [self](Text title, Text message, bool mayRetry) {
         const Ref<FrontEndState> state = self.Lock();
         return state ? state->PromptUser(std::move(title), std::move(message), mayRetry) : CompletedTask(false);
@@ -47,11 +47,11 @@ Task<> FrontEndState::AttemptLogin() {
     if (MetaGameState) DoTransition("enter_metagame");
 }
 
-// Waits until the message box of an earlier failure is closed. Otherwise this failure would show none, and the login
-// would wait for its answer forever.
+// Waits until the message box of an earlier failure is closed. Otherwise, the new failure wouldn't be shown, and the
+// login would wait forever for the player's answer.
 Task<bool> FrontEndState::HandleFailure(std::exception_ptr failure) {
     const auto exceptions = Services()->Resolve<ExceptionManager>();
-    co_await exceptions->WhenNothingShows();
+    co_await exceptions->WaitUntilNotShowing();
     if (MessageOf(failure) == "UnsupportedClient") {
         HandleUnsupportedClient(failure);
         co_return false;
@@ -62,7 +62,7 @@ Task<bool> FrontEndState::HandleFailure(std::exception_ptr failure) {
                                     {.Title = error, .Message = TextOf(BuiltInLocStrings::BANNED_USER)});
         co_return false;
     }
-    if (IsCausedBy<QzAuthServerConnectionException>(failure)) { // the restart signs in again
+    if (IsCausedBy<QzAuthServerConnectionException>(failure)) { // the player signs in again after the restart
         exceptions->HandleException(failure, ExceptionPresentation::ForceReset,
                                     {.Title = error, .Message = TextOf(BuiltInLocStrings::FAILED_TO_AUTH_AT_SERVER)});
         co_return false;
@@ -81,8 +81,8 @@ void FrontEndState::HandleUnsupportedClient(const std::exception_ptr& failure) {
         {.Title = TextOf(BuiltInLocStrings::ERROR), .Message = TextOf(BuiltInLocStrings::UNSUPPORTED_CLIENT)});
 }
 
-// If several steps fail at the same time, they ask one after the other. Once the player has chosen to leave, no other
-// step asks.
+// If several login steps fail at the same time, their message boxes are shown one after the other. Once the player has
+// chosen to exit, no further message boxes are shown.
 Task<bool> FrontEndState::PromptUser(Text title, Text message, bool mayRetry) {
     while (_prompt) {
         const Task<bool> before = _prompt->GetTask();
@@ -98,7 +98,7 @@ Task<bool> FrontEndState::PromptUser(Text title, Text message, bool mayRetry) {
     std::vector<Box> buttons;
     if (mayRetry)
         buttons.push_back(button(BuiltInLocStrings::RETRY, [this, answer] {
-            _prompt.reset(); // first, so that the next prompt can open
+            _prompt.reset(); // reset first, so that the next prompt can open
             answer.TrySetResult(true);
         }));
     buttons.push_back(button(BuiltInLocStrings::EXIT, [this, answer, services = Services()] {
@@ -106,7 +106,7 @@ Task<bool> FrontEndState::PromptUser(Text title, Text message, bool mayRetry) {
         answer.TrySetResult(false);
         services->Resolve<GameClientServices>()->Quit();
     }));
-    buttons.front().AnswersBack = true; // otherwise "back" would close the box, and the login would wait forever
+    buttons.front().IsPressedByBack = true; // otherwise, the back button would close the box without an answer
     UI().StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, false,
                                                       StackInsertPosition::Active, std::move(buttons));
     co_return co_await answer.GetTask();

@@ -1,9 +1,10 @@
 #pragma once
-// Signs the player in behind the loading screen, asks what to do if that fails, and then opens the lobby.
+// Signs the player in while the loading screen is visible, and then opens the lobby. If the login fails, the player can
+// retry or exit.
 //
-// An IMetaGameStateFactory in the container creates the lobby. Without one the player stays at the loading screen.
+// The IMetaGameStateFactory in the container creates the lobby. Without a factory, the loading screen stays open.
 //
-//     class Lobbies final : public Object, public IMetaGameStateFactory {
+//     class LobbyFactory final : public Object, public IMetaGameStateFactory {
 //         Ref<NavState> Create(const Ref<FrontEndState>& parent) override { return New<MetaGameState>(parent, …); }
 //     };
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -35,14 +36,14 @@ protected:
 
 private:
     Task<> AttemptLogin();
-    Task<bool> HandleFailure(std::exception_ptr failure); // whether to try again
+    Task<bool> HandleFailure(std::exception_ptr failure); // returns whether to retry
     void HandleUnsupportedClient(const std::exception_ptr& failure);
 
     using Text = ProgressController::Text;
     Task<bool> PromptUser(Text title, Text message, bool mayRetry);
 
     const Ref<LoginFlow> _loginFlow;
-    std::optional<TaskCompletionSource<bool>> _prompt; // the answer to the box that is open
+    std::optional<TaskCompletionSource<bool>> _prompt; // the player's answer to the open message box
 };
 
 } // namespace Brackwen::Client

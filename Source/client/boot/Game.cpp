@@ -24,9 +24,9 @@ namespace Brackwen::Client {
 
 using Utils::BufferedChannelLogger;
 
-// The world is destroyed last, because services and screens still use it while they are destroyed.
-struct Game::Life {
-    explicit Life(const IClock& clock) : world(clock) {}
+// `world` is declared first so that it is destroyed last. Services and screens still use it while they are destroyed.
+struct Game::RunningClient {
+    explicit RunningClient(const IClock& clock) : world(clock) {}
 
     World world;
     Ref<Screen> device;
@@ -42,7 +42,8 @@ static std::optional<LoggingLevel> LevelIn(const QzConfig& section, std::initial
     return std::nullopt;
 }
 
-// The log for failure reports and the console each have their own level. Configurations call the console "morvane".
+// Creates the log buffer for failure reports and the console logger, each with its own log level. The console's
+// configuration key is "morvane".
 static Ref<EngineErrorLogger> CreateLogger(const QzConfig& logging) {
     const LoggingLevel byDefault = LevelIn(logging, {"default_log_level"}).value_or(LoggingLevel::Error);
     const auto levelOf = [&](const char* sink) {
@@ -67,7 +68,7 @@ static void RegisterTypesOnce(const std::string& installedFiles) {
     static_cast<void>(isRegistered);
 }
 
-// Loads the installed texts in the player's language. They are shown until the login has loaded the current ones.
+// Loads the installed texts in the player's language. They are used until the login has loaded the current texts.
 static void LoadBuiltInTexts(const StreamingAssets& files) {
     LocalizedString::Table().Clear();
     const std::string language = Engine::Device::ThisOne().Language;
@@ -82,8 +83,8 @@ static void LoadBuiltInTexts(const StreamingAssets& files) {
     }
 }
 
-// Tasks may fail after the client has ended, or before it is complete. So the handler doesn't rely on anything that can
-// be destroyed.
+// Reports unobserved task failures. The handler only holds a weak reference to the services, because tasks can fail
+// before the client is complete or after it has been destroyed.
 static void ReportUnseenFailures(const WeakRef<Container>& services) {
     SetUnseenFailureHandler([services, mainThread = std::this_thread::get_id()](const std::exception_ptr& failure) {
         const Ref<Container> client = std::this_thread::get_id() == mainThread ? services.Lock() : nullptr;
@@ -102,29 +103,29 @@ Game::Game(IClock& clock, GameSettings settings)
     _logger = CreateLogger(*_config->GetValueAsBuildConfig("logging"));
     if (_config->IsEmpty()) QzLogger::LogError("Config", "{0} is missing, or isn't valid JSON.", _config->Path());
     RegisterTypesOnce(_settings.installed);
-    Begin(0);
+    StartClient(0);
 }
 
 Game::~Game() {
     Client().OnQuit();
-    End();
+    EndClient();
     SetUnseenFailureHandler(nullptr);
     QzLogger::DefaultLogger = nullptr;
 }
 
-void Game::Begin(int32_t restartCount) {
+void Game::StartClient(int32_t restartCount) {
     LoadBuiltInTexts(StreamingAssets(_settings.installed));
-    _life = std::make_unique<Life>(_clock);
-    World& world = _life->world;
-    const Ref<Container>& services = _life->services;
+    _runningClient = std::make_unique<RunningClient>(_clock);
+    World& world = _runningClient->world;
+    const Ref<Container>& services = _runningClient->services;
     ReportUnseenFailures(services);
     world.Inject = [services = WeakRef<Container>(services)](Component& component) {
         services.Lock()->Inject(component);
-        auto* label = dynamic_cast<Engine::Label*>(&component); // still in English, as in its template
+        auto* label = dynamic_cast<Engine::Label*>(&component); // the template's text is in English
         if (label && !label->_isPlain) label->_text = Translated(label->_text);
     };
-    _life->device = New<Screen>(_files, _settings.size);
-    world.Root().Add(_life->device);
+    _runningClient->device = New<Screen>(_files, _settings.size);
+    world.Root().Add(_runningClient->device);
     InstallClient(*services, {.clock = _clock,
                               .world = world,
                               .config = _config,
@@ -138,7 +139,7 @@ void Game::Begin(int32_t restartCount) {
                               .isForTesters = _settings.isForTesters});
     const auto main = New<Main>(
         services, [this] { _isRestarting = true; }, restartCount);
-    _life->main = main.Get();
+    _runningClient->main = main.Get();
     services->AddInstance<Main, IGameRestart>(main);
     if (_settings.install) _settings.install(*services);
     _logger->CrashReporter = services->TryResolve<ICrashReporter>();
@@ -148,38 +149,39 @@ void Game::Begin(int32_t restartCount) {
 }
 
 void Game::Frame() {
-    _life->world.Frame(&Device().Input, &Device().Output);
-    if (_isRestarting && !_hasQuit) Restart();
+    _runningClient->world.Frame(&Device().Input, &Device().Output);
+    if (_isRestarting && !_hasQuit) RestartClient();
 }
 
-bool Game::IsWorkingElsewhere() const {
+bool Game::HasBackgroundWork() const {
     const auto& offline = Services().Resolve<PlayersGame>()->OfflineSession;
     return _files.IsReading() || (offline && offline->IsServerWorking()) ||
            (Services().Has<AssetManager>() && Services().Resolve<AssetManager>()->Content->Worker().IsWorking());
 }
 
-// Cancels no tasks: those of screens end with the world, even if they start while their screens are being destroyed.
-void Game::End() {
+// The tasks of screens don't have to be cancelled. They end with the world, even if they start while the screens are
+// being destroyed.
+void Game::EndClient() {
     Services().Resolve<PlayersGame>()->Finish();
-    _life.reset();
+    _runningClient.reset();
     for (const auto& domain : {Sim::SimEventDomains::Meta(), Sim::SimEventDomains::ZidorSim(),
                                Sim::SimEventDomains::ZidorRoomSim(), Sim::ClientEventDomains::Presentation()})
         domain->RemoveAllSubscriptions();
 }
 
-void Game::Restart() {
+void Game::RestartClient() {
     _isRestarting = false;
     const Vec2 size = Device().Size;
     const int32_t count = Client().RestartCount();
-    End();
+    EndClient();
     QzLogger::LogNormal("AppStateChangedEvent", "[Application] Scenes are unloaded");
-    Begin(count);
+    StartClient(count);
     Device().SetSize(size);
-    Client().Tell(AppStateChange::Restarted);
+    Client().PublishStateChange(AppStateChange::Restarted);
 }
 
-Screen& Game::Device() const { return *_life->device; }
-Main& Game::Client() const { return *_life->main; }
-Container& Game::Services() const { return *_life->services; }
+Screen& Game::Device() const { return *_runningClient->device; }
+Main& Game::Client() const { return *_runningClient->main; }
+Container& Game::Services() const { return *_runningClient->services; }
 
 } // namespace Brackwen::Client

@@ -1,12 +1,12 @@
 #pragma once
-// The running game: what exists once in a process, and the client, which may restart inside it.
+// The running game. A Game owns the client and everything that survives a restart of the client.
 //
 //     SystemClock clock;
 //     Game game(clock, {.data = InProject("Data"), .player = "/home/ann/.local/share/bingo"});
 //     while (!game.HasQuit()) game.Frame();
 //
-// With `install`, a program adds services that the client requires but doesn't bring along, such as the steps of the
-// login. It is called for each new client, before anything is created from its container.
+// `install` adds services that the client requires but doesn't provide itself, such as the login. It is called for each
+// new client, before the client starts.
 #include "client/boot/Main.h"
 #include "core/config/QzConfig.h"
 #include "engine/animation/AnimationFiles.h"
@@ -24,13 +24,13 @@ namespace Brackwen::Client {
 class EngineErrorLogger;
 
 struct GameSettings {
-    std::string data;      // the files that come with the game
-    std::string installed; // the generated files: the compiled content, its texts
-    std::string player;    // the folder with the player's progress and settings
-    Vec2 size{720, 1280};  // the screen's size
+    std::string data;      // folder with the files that come with the game
+    std::string installed; // folder with the generated files, such as the compiled content and the texts
+    std::string player;    // folder with the player's progress and settings
+    Vec2 size{720, 1280};  // size of the screen
     std::function<void(Container&)> install = nullptr;
-    Engine::MixerOutput sound = {}; // by default, there is no sound
-    bool isForTesters = false;      // whether players may cheat when they play offline
+    Engine::MixerOutput sound = {}; // no sound by default
+    bool isForTesters = false;      // whether offline players may cheat
 };
 
 class Game {
@@ -39,22 +39,22 @@ public:
     ~Game();
 
     void Frame();
-    // Whether other threads are still working on what the next frame shows. A simulated clock must stand still until
-    // they have finished, or each machine would show something else.
-    bool IsWorkingElsewhere() const;
+    // Returns whether other threads are still preparing data for the next frame. A simulated clock must not advance
+    // until they have finished. Otherwise, the result would depend on the speed of the machine.
+    bool HasBackgroundWork() const;
     bool HasQuit() const noexcept { return _hasQuit; }
 
-    // A restart replaces these.
+    // Don't keep references to these objects, because a restart replaces them.
     Screen& Device() const;
     Main& Client() const;
     Container& Services() const;
 
 private:
-    struct Life; // everything that a restart creates anew
+    struct RunningClient; // everything that a restart replaces
 
-    void Begin(int32_t restartCount);
-    void Restart();
-    void End(); // ends the client's life
+    void StartClient(int32_t restartCount);
+    void RestartClient();
+    void EndClient();
 
     IClock& _clock;
     const GameSettings _settings;
@@ -64,7 +64,7 @@ private:
     Templates _screens;
     AnimationFiles _animations;
     bool _hasQuit = false, _isRestarting = false;
-    std::unique_ptr<Life> _life;
+    std::unique_ptr<RunningClient> _runningClient;
 };
 
 } // namespace Brackwen::Client

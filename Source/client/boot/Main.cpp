@@ -31,12 +31,12 @@ void Main::Describe(DescriptionOf<Main>& type) { type.Base<Component>(); }
 
 Main::Main(const Ref<Container>& services, std::function<void()> restart, int32_t restartCount)
     : _services(services), _restart(std::move(restart)), _restartCount(restartCount),
-      _clock(services->Resolve<IClock>()), _start(_clock->Elapsed()), _paused(_start),
+      _clock(services->Resolve<IClock>()), _start(_clock->Elapsed()), _pauseStart(_start),
       _updates(services->Resolve<FrameUpdates>()) {}
 
 Main::~Main() = default;
 
-static void FollowScenes(Scenes& scenes, const Ref<CrashlyticsDebugger>& trail) {
+static void LogSceneChanges(Scenes& scenes, const Ref<CrashlyticsDebugger>& trail) {
     scenes.ActiveChanged = [trail](const std::string& from, const std::string& to) {
         trail->LogSceneChanged(from, to);
     };
@@ -46,16 +46,16 @@ static void FollowScenes(Scenes& scenes, const Ref<CrashlyticsDebugger>& trail) 
 
 void Main::Boot() {
     const Ref<Container> services = _services.Lock();
-    Screen::Of(*this).StaysAwake = true; // players may watch a round for long without touching the screen
+    Screen::Of(*this).StaysAwake = true; // players may watch a round for a long time without touching the screen
     services->Resolve<ClientSystemManager>()->Initialize(_restartCount > 0);
     LogStartupEvent("system_manager_initialized");
     services->Resolve<QzHexabondManager>()->TrackStartup("DrevaskStrip");
     ReportRetention();
     services->Resolve<UIManager>()->Init();
-    FollowScenes(services->Resolve<BrackwenSceneProvider>()->OpenScenes(), services->Resolve<CrashlyticsDebugger>());
+    LogSceneChanges(services->Resolve<BrackwenSceneProvider>()->OpenScenes(), services->Resolve<CrashlyticsDebugger>());
     AddGlobalDataProviders(*services);
     LogStartupEvent("ui_manager_initialized");
-    LoadClicks();
+    LoadButtonSounds();
     _exceptions = services->Resolve<ExceptionManager>();
     _mainState = New<MainState>(services);
     services->AddInstance<NavState>(_mainState);
@@ -75,7 +75,7 @@ void Main::LateUpdate() {
     if (!_isOver) _updates->LateUpdate();
 }
 
-void Main::Tell(AppStateChange change) const {
+void Main::PublishStateChange(AppStateChange change) const {
     static constexpr const char* cTexts[] = {"[Application] Gained Focus - RestartCount: {0}",
                                              "[Application] Lost Focus - RestartCount: {0}",
                                              "[Application] Paused - RestartCount: {0}",
@@ -87,45 +87,48 @@ void Main::Tell(AppStateChange change) const {
     PublishGlobal(Presentation(), AppStateChangedEvent{change});
 }
 
-void Main::OnFocusChanged(bool hasFocus) { Tell(hasFocus ? AppStateChange::GainedFocus : AppStateChange::LostFocus); }
+void Main::OnFocusChanged(bool hasFocus) {
+    PublishStateChange(hasFocus ? AppStateChange::GainedFocus : AppStateChange::LostFocus);
+}
 
 void Main::OnPauseChanged(bool isPaused) {
-    Tell(isPaused ? AppStateChange::Paused : AppStateChange::Unpaused);
+    PublishStateChange(isPaused ? AppStateChange::Paused : AppStateChange::Unpaused);
     if (const auto mixer = _services.Lock()->Resolve<Engine::AudioEvents>()->Output()) mixer->Mute(isPaused);
     _isPaused = isPaused;
-    if (isPaused) { // saves the preferences, because the game may never resume
-        _paused = _clock->Elapsed();
-        StopRoutine(_restarting); // begins anew after this pause, because the server's answers may be outdated then
-        _services.Lock()->Resolve<Preferences>()->Save();
-    } else if (_isRestartDue || _clock->Elapsed() - _paused > LongestPause()) {
+    if (isPaused) {
+        _pauseStart = _clock->Elapsed();
+        // Cancels a pending restart. It starts over after this pause, because the server's answers may be outdated.
+        StopRoutine(_restartRoutine);
+        _services.Lock()->Resolve<Preferences>()->Save(); // the game may never resume
+    } else if (_isRestartDue || _clock->Elapsed() - _pauseStart > LongestPause()) {
         _isRestartDue = true;
-        _restarting = StartRoutine(RestartOnceDelivered());
+        _restartRoutine = StartRoutine(RestartAfterPause());
     }
 }
 
-// Waits for a network first: a device that wakes up has none yet, and the player couldn't sign in again. Then sends the
-// commands that a restart would drop. If they can't be delivered, a message tells the player, who can restart from
-// there.
-Routine Main::RestartOnceDelivered() {
-    static constexpr TimeSpan cPatienceWithNetwork = TimeSpan::FromSeconds(15);
-    static constexpr TimeSpan cPatienceWithServer = TimeSpan::FromSeconds(3);
-    const TimeSpan end = _clock->Elapsed() + cPatienceWithNetwork;
+// Waits for a network connection, because a device that has just woken up is offline, and the player couldn't sign in
+// again. Then sends the pending commands, because a restart would drop them. If they can't be delivered, the player
+// sees an error message and can restart from there.
+Routine Main::RestartAfterPause() {
+    static constexpr TimeSpan cNetworkTimeout = TimeSpan::FromSeconds(15);
+    static constexpr TimeSpan cServerTimeout = TimeSpan::FromSeconds(3);
+    const TimeSpan end = _clock->Elapsed() + cNetworkTimeout;
     const auto settings = _services.Lock()->Resolve<EnginePrefsDrivenConfig>();
     while (!settings->HasRequiredNetwork() && _clock->Elapsed() < end) co_await NextFrame();
     const Task<> delivery = _services.Lock()->Resolve<CommandBatch>()->FlushPendingBatchAsync();
     while (!delivery.HasEnded()) co_await NextFrame();
     if (!delivery.HasSucceeded()) co_return;
 
-    // The player may be in a round on another device by now, and a restart would end that round. In this case the
-    // server refuses this device, a message says why (it may still be open since an earlier pause), and the client
-    // doesn't restart.
+    // The player may have joined a round on another device, and a restart would end that round. In this case, the
+    // server rejects this device, and the client shows a message instead of restarting. The message may still be open
+    // from an earlier pause.
     const auto session = _services.Lock()->Resolve<MetaSessionProvider>()->Session();
     if (session && !session->AuthData().AccessToken.empty()) {
         const auto answer = session->Fetch({New<MatchmakingStatusFetchRequest>()}, FetchOption::RetrieveValuesOnly);
-        const TimeSpan latest = _clock->Elapsed() + cPatienceWithServer;
-        const auto isWelcome = [&] { return answer.HasSucceeded() && answer.Result().Count() > 0; };
-        while (!isWelcome() && _clock->Elapsed() < latest) co_await NextFrame();
-        _isRestartDue = isWelcome() || !_exceptions->IsShowing();
+        const TimeSpan latest = _clock->Elapsed() + cServerTimeout;
+        const auto isAccepted = [&] { return answer.HasSucceeded() && answer.Result().Count() > 0; };
+        while (!isAccepted() && _clock->Elapsed() < latest) co_await NextFrame();
+        _isRestartDue = isAccepted() || !_exceptions->IsShowing();
         if (!_isRestartDue) co_return;
     }
     RestartApp();
@@ -133,7 +136,7 @@ Routine Main::RestartOnceDelivered() {
 
 void Main::OnWokenUp(TimeSpan since) {
     OnPauseChanged(true);
-    _paused = since;
+    _pauseStart = since;
     OnPauseChanged(false);
 }
 
@@ -147,7 +150,7 @@ TimeSpan Main::LongestPause() const {
 
 void Main::OnQuit() {
     if (_isOver) return;
-    Tell(AppStateChange::Exiting);
+    PublishStateChange(AppStateChange::Exiting);
     Shutdown(false);
 }
 
@@ -169,21 +172,21 @@ bool Main::MightRestart() const { return _isPaused || _isRestartDue || _exceptio
 
 void Main::RestartAppDueToBadGameState() {
     const Ref<Container> services = _services.Lock();
-    // Drops the commands that aren't sent yet: they are based on the bad state.
+    // Drops the unsent commands, because they are based on the bad state.
     if (services->Has<CommandBatch>()) services->Resolve<CommandBatch>()->AbortAll();
     RestartApp();
 }
 
 void Main::RestartApp() {
-    if (_isOver) return; // it has ended, or restarts already
+    if (_isOver) return; // the client has ended or is already restarting
     ++_restartCount;
-    Tell(AppStateChange::Restarting);
+    PublishStateChange(AppStateChange::Restarting);
     Shutdown(true);
     _restart();
 }
 
-// Buttons need their sounds before the player is signed in, and at the volume that the player chose.
-void Main::LoadClicks() {
+// Loads the sounds of buttons before the player signs in, and applies the player's volume settings.
+void Main::LoadButtonSounds() {
     const Ref<Container> services = _services.Lock();
     const auto audio = services->Resolve<QzAudioManager>();
     const auto preferences = services->Resolve<Preferences>();
@@ -207,11 +210,11 @@ void Main::LogStartupEvent(const std::string& name) {
     if (services->Has<IClientTelemetry>()) services->Resolve<IClientTelemetry>()->StartupTiming(name, sinceStart);
 }
 
-// Reports a player who comes back one, three or seven days after the first start, once for each of these days.
+// Reports players who return one, three or seven days after the first start. Each of these days is reported once.
 void Main::ReportRetention() {
     const Ref<Container> services = _services.Lock();
     const auto preferences = services->Resolve<Preferences>();
-    // Kept in 32 bits, which last until 2106 if unsigned.
+    // Stored as 32 bits. Unsigned seconds don't overflow until 2106.
     const auto now = static_cast<uint32_t>(_clock->UtcNow().ToUnixSeconds());
     auto installed = static_cast<uint32_t>(preferences->GetInt("install_date_seconds"));
     if (installed == 0) preferences->SetInt("install_date_seconds", static_cast<int32_t>(installed = now));

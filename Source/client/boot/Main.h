@@ -1,11 +1,11 @@
 #pragma once
-// The client, from its start to its end or restart: the component that creates everything else. It calls everything
-// that is registered for frame updates, and announces what happens to the game as a whole, such as a pause.
+// The client's main component. Main starts the client's systems, updates everything that is registered for frame
+// updates, and publishes application-wide events, such as a pause.
 //
-//     services->Resolve<Main>()->RestartApp();          // after this frame, the whole client is created anew
+//     services->Resolve<Main>()->RestartApp();          // replaces the whole client after this frame
 //     services->Resolve<Main>()->LogStartupEvent("audio_initialized");
 //
-// Game (Game.h) creates it, and a new one after each restart.
+// Game (Game.h) creates a Main at startup and after each restart.
 #include "core/injection/Container.h"
 #include "core/localization/QzLocale.h"
 #include "screens/EngineNames.h"
@@ -27,46 +27,46 @@ public:
     Main(const Ref<Container>& services, std::function<void()> restart, int32_t restartCount);
     ~Main() override;
 
-    // Called once, when the boot scene is complete.
+    // Starts the client. Called once, when the boot scene is complete.
     void Boot();
-    void Tell(AppStateChange change) const; // publishes an AppStateChangedEvent
+    void PublishStateChange(AppStateChange change) const; // logs the change and publishes an AppStateChangedEvent
 
     void RestartApp() override;
     void RestartAppDueToBadGameState() override;
     bool MightRestart() const override;
 
-    // Called for events of the device.
+    // Handlers for device events.
     void OnFocusChanged(bool hasFocus);
-    void OnPauseChanged(bool isPaused); // after a long pause the client restarts
-    void OnWokenUp(TimeSpan since);     // when the device has slept from `since` on without reporting a pause
+    void OnPauseChanged(bool isPaused); // restarts the client after a long pause
+    void OnWokenUp(TimeSpan since);     // handles a sleep that began at `since` and wasn't reported as a pause
     void OnQuit();
     void OnLowMemory();
 
-    void InitializeAudio(); // a step of the login
+    void InitializeAudio(); // called by the login
     void LogStartupEvent(const std::string& name);
-    int32_t RestartCount() const noexcept { return _restartCount; } // restarts in this process
+    int32_t RestartCount() const noexcept { return _restartCount; } // number of restarts in this process
     MainState& State() const { return *_mainState; }
 
     void Update() override;
     void LateUpdate() override;
 
 private:
-    void LoadClicks();
+    void LoadButtonSounds();
     void Shutdown(bool willRestart);
     void ReportRetention();
     TimeSpan LongestPause() const;
-    Routine RestartOnceDelivered();
+    Routine RestartAfterPause();
 
     const WeakRef<Container> _services;
     const std::function<void()> _restart;
     int32_t _restartCount;
     const Ref<IClock> _clock;
     const TimeSpan _start;
-    TimeSpan _paused; // when the last pause began, by the clock
+    TimeSpan _pauseStart; // value of _clock->Elapsed() at the start of the last pause
     const Ref<FrameUpdates> _updates;
     Ref<ExceptionManager> _exceptions;
     Ref<MainState> _mainState;
-    RoutineId _restarting; // RestartOnceDelivered, after a long pause
+    RoutineId _restartRoutine; // runs RestartAfterPause
     bool _isPaused = false, _isRestartDue = false, _isOver = false;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// The root of the client's states. It leads to the front end, where the player signs in.
+// The root of the client's navigation states. It starts with the front end, where the player signs in.
 #include "client/boot/FrontEndState.h"
 
 namespace Brackwen::Client {

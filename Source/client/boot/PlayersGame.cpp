@@ -15,8 +15,8 @@ using namespace DeferredClient;
 
 namespace {
 
-// These two classes forward exceptions and telemetry to services that are created later than the game: the exception
-// handler needs the screen, and the telemetry receiver needs the game.
+// The following two classes forward exceptions and telemetry to services that are created later than the game. The
+// exception handler depends on the UI, and the telemetry receiver depends on the game.
 class LateExceptionHandler final : public Object, public IExceptionHandler {
 public:
     explicit LateExceptionHandler(const Ref<Container>& services) : _services(services) {}
@@ -52,8 +52,8 @@ static Ref<TelemetryReceiver> MakeTelemetry(const Ref<Container>& services) {
     return logged;
 }
 
-// Offline, the server is on the same device and gets each command immediately, so a crash loses nothing. With batches,
-// as over a network, the game would notice a full disk later, and the player would lose more progress.
+// Disables batching for offline games. The server runs on the same device, so it can store each command immediately.
+// With batches, a crash or a full disk would cost the player more progress.
 static CommandBatchSettings BatchingOf(const Config::QzConfig& config, bool isPlayingOnline) {
     if (isPlayingOnline) return CommandBatchSettings::FromConfig(config);
     return {.MaxBatchSize = 1, .AutoFlushInterval = TimeSpan::Zero};
@@ -80,30 +80,30 @@ PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
                 }}),
       _mainThread(host.World.MainThread) {}
 
-// Tasks that wait for the offline server may keep its session alive after this object. The server's calls use Clock, so
-// they must end first.
+// Waits until the offline server has finished its calls, because they use Clock. Tasks that await the server may keep
+// its session alive longer than this object.
 PlayersGame::~PlayersGame() {
     while (OfflineSession && OfflineSession->IsServerWorking()) std::this_thread::yield();
 }
 
 void PlayersGame::Finish() {
-    for (const Task<> finished = Game.FinishAsync(); !finished.HasEnded(); std::this_thread::yield())
+    for (const Task<> finished = Game.SendPendingCommandsAsync(); !finished.HasEnded(); std::this_thread::yield())
         _mainThread.Pump();
     Game.Close();
 }
 
 void InstallGame(Container& services, const PlayersGame::Host& host) {
-    const auto players = New<PlayersGame>(RefTo(&services), host);
-    const MetaGame& game = players->Game;
-    services.AddInstance(players);
+    const auto playersGame = New<PlayersGame>(RefTo(&services), host);
+    const MetaGame& game = playersGame->Game;
+    services.AddInstance(playersGame);
     services.AddInstance(game.Sessions);
     services.AddInstance(game.Commands);
     services.AddInstance(game.Batch);
     services.AddInstance(game.SharedValues);
-    services.AddInstance(players->Environment);
+    services.AddInstance(playersGame->Environment);
     services.AddInstance<SimulationHost, ISimulationRepository>(game.Simulations);
     services.AddInstance<LazyPersistencyStore, IPersistencyStore>(game.Shared.Store);
-    services.AddInstance<ITimeProvider>(game.Shared.Time); // client and server agree on this time
+    services.AddInstance<ITimeProvider>(game.Shared.Time); // the time that client and server agree on
     services.AddInstance<ISequencer>(New<SequencerFacade>(services.Resolve<IEngineAsyncUtils>(), game.Playback,
                                                           game.PresentationWork, game.MetaWork));
     services.AddInstance<IZidorGameService>(game.GameService);
@@ -112,8 +112,8 @@ void InstallGame(Container& services, const PlayersGame::Host& host) {
         New<HostedSimProvider<MetaSimulation>>(game.Presentation, MetaSimulation::SimID()));
     InstallContentPatches(services,
                           {.Game = game,
-                           .InstalledFiles = players->Files,
-                           .PlayerFolder = players->Folder,
+                           .InstalledFiles = playersGame->Files,
+                           .PlayerFolder = playersGame->Folder,
                            .IsPlayingOnline = host.IsPlayingOnline,
                            .ActiveScene = [container = WeakRef<Container>(RefTo(&services))] {
                                return container.Lock()->Resolve<BrackwenSceneProvider>()->OpenScenes().Active().Name;

@@ -1,6 +1,6 @@
 #pragma once
-// The player's game for as long as this client runs: its rules and commands (session/MetaGame.h), and the files
-// that are installed with it. Screens get what they need of it from the container:
+// The player's game during the lifetime of a client: its rules and commands (session/MetaGame.h), and the files that
+// are installed with it. Screens access its parts through the container:
 //
 //     if (co_await services->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(New<ClaimTimeBonusCmd>())) …
 //     services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim()        // null until the player is signed in
@@ -23,23 +23,24 @@ public:
     PlayersGame(const Ref<Container>& services, const Host& host);
     ~PlayersGame() override;
 
-    // Returns once the server has received the player's last commands, or after a timeout. Work that screens have
-    // queued is dropped.
+    // Sends the player's pending commands, and blocks until the server has received them or a timeout expires. Drops
+    // the work that screens have queued.
     void Finish();
 
     MonotonicUtcClock Clock;
     const StreamingAssets Files;
-    const std::string Folder; // the folder with the player's own data
+    const std::string Folder; // folder with the player's data
     const bool IsForTesters;  // whether offline players may cheat; online, the server decides
     const Ref<Sim::GlobalContexts::Env> Environment = New<Sim::GlobalContexts::Env>();
     MetaGame Game;
-    Ref<OfflineMetaServerSession> OfflineSession; // that of the latest login; null if the player is online
+    Ref<OfflineMetaServerSession> OfflineSession; // session of the latest login; null during online play
 
 private:
     SynchronizationContext& _mainThread;
 };
 
-// The container must already have the content, the main thread and the configuration.
+// Adds the player's game to the container. The container must already provide the content, the main thread and the
+// configuration.
 void InstallGame(Container& services, const PlayersGame::Host& host);
 
 } // namespace Brackwen::Client

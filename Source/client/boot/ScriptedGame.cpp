@@ -18,7 +18,7 @@
 
 namespace Brackwen::Client {
 
-// Lets scripts cheat: they are only for developers and testers.
+// Enables cheats, because scripts are only meant for developers and testers.
 static GameSettings ForTesters(GameSettings settings) {
     settings.isForTesters = true;
     return settings;
@@ -31,7 +31,7 @@ ScriptedGame::ScriptedGame(GameSettings settings, DateTime start)
 
 void ScriptedGame::NextFrame() {
     Played.Frame();
-    while (Played.IsWorkingElsewhere()) std::this_thread::yield();
+    while (Played.HasBackgroundWork()) std::this_thread::yield();
     const auto mode = Played.Services().Resolve<EnginePrefsDrivenConfig>()->ConnectionMode;
     if (KeepsPaceOnline && mode == SessionConnectionMode::Online)
         std::this_thread::sleep_until(_start + std::chrono::duration<double>(Clock.Elapsed().TotalSeconds()));
@@ -66,14 +66,14 @@ void ScriptedGame::RunLine(const std::string& command, const std::string& argume
         const size_t space = std::min(argument.find(' '), argument.size());
         Write(argument.substr(0, space), std::string(Trim(argument.substr(space))));
     } else if (command == "back") {
-        Seen().Input.Press(Key::Back);
+        CurrentScreen().Input.Press(Key::Back);
         Frame();
     } else if (command == "picture") {
         WritePng(argument, Picture());
     } else if (command == "read") {
         Read(argument);
     } else if (command == "owns") {
-        std::cout << Belongings() << std::endl;
+        std::cout << DescribePlayer() << std::endl;
     } else {
         throw ArgumentException("There is no such command.");
     }
@@ -97,12 +97,12 @@ void ScriptedGame::Read(const std::string& path) const {
 void ScriptedGame::Write(const std::string& field, const std::string& text) {
     Tap(field);
     Get<Engine::InputField>(field).SetSilently("");
-    Seen().Input.Type(text);
-    Seen().Input.Press(Key::Enter);
+    CurrentScreen().Input.Type(text);
+    CurrentScreen().Input.Press(Key::Enter);
     Frame();
 }
 
-std::string ScriptedGame::Belongings() const {
+std::string ScriptedGame::DescribePlayer() const {
     const auto sim = Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
     if (!sim) throw InvalidOperationException("The player isn't signed in yet.");
     std::string all = Format("level {0}, {1} XP", sim->Player()->Level(), sim->Player()->XP());

@@ -36,8 +36,8 @@ void SessionRestartListener::OnRoundOver() {
     TryNotifyAndReset();
 }
 
-// If the message box has closed because the player went to another page, shows it again: the server may refuse all
-// commands from now on.
+// Shows the message box again if it closed because the player opened another page. The server may reject all further
+// commands.
 void SessionRestartListener::OnResetRequestEvent(const SessionResetRequestEvent&) {
     const Ref<Container> services = _services.Lock();
     const bool isClosed =
@@ -48,7 +48,8 @@ void SessionRestartListener::OnResetRequestEvent(const SessionResetRequestEvent&
     DeferredClient::ForgetTask(NotifyUnlessInRound());
 }
 
-// Waits while the powerups fly after "Play", because the player can still leave then before a round begins.
+// Waits until the powerup animation that follows "Play" has finished, because the player can still leave during the
+// animation.
 Task<> SessionRestartListener::NotifyUnlessInRound() {
     const Ref<Container> services = _services.Lock();
     const auto rolls = services->Resolve<IDataProvidingService>()->GetDataProvider<PrebingoPowerupRollsDataProvider>();
@@ -73,7 +74,7 @@ void SessionRestartListener::TryNotifyAndReset() {
                                       {{.ButtonText = TextOf(BuiltInLocStrings::RESTART),
                                         .ButtonCallback = restart,
                                         .IsDefaultAction = true,
-                                        .AnswersBack = true}});
+                                        .IsPressedByBack = true}});
 }
 
 } // namespace Brackwen::Client

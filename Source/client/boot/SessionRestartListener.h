@@ -1,6 +1,6 @@
 #pragma once
-// Tells the player when the server wants the client to begin a new session, with a button that restarts the game.
-// If the player has already pressed "Play", the message waits until the awards of the round have been shown.
+// Shows a message with a restart button when the server requests a new session. If the player has already pressed
+// "Play", the message is delayed until the awards of the round have been shown.
 //
 //     systems->Register(New<SessionRestartListener>(services));
 //     PublishGlobal(presentation, SessionResetRequestEvent{});

@@ -24,7 +24,7 @@ EarlyLogin::EarlyLogin(const Ref<Container>& services) : _services(services) {
                 [](EarlyLogin& self) { DeferredClient::ForgetTask(self.SignIn()); });
 }
 
-Task<std::optional<AuthenticationData>> EarlyLogin::Ask() {
+Task<std::optional<AuthenticationData>> EarlyLogin::AskForAccount() {
     const Ref<Container> services = _services.Lock();
     if (services->Resolve<Preferences>()->GetInt(Keys::cHasDismissedEarlyLogin_PrefKey) != 0) co_return std::nullopt;
     const TaskCompletionSource<> closed;
@@ -36,7 +36,7 @@ Task<std::optional<AuthenticationData>> EarlyLogin::Ask() {
     co_return _player;
 }
 
-// If signing in fails, the dialog stays open: the player can try again, or play as a guest.
+// If the login fails, the dialog stays open so that the player can retry or play as a guest.
 Task<> EarlyLogin::SignIn() {
     const Ref<Container> services = _services.Lock();
     const Task<AuthenticationData> player =
@@ -84,7 +84,7 @@ void EarlyLoginDataProvider::OnRemove() {
     BrackwenDataProviderBase::OnRemove();
 }
 
-// A player who continues accepts the terms.
+// Records that the player has accepted the terms, because continuing implies consent.
 void EarlyLoginDataProvider::AcceptAndClose() {
     const Ref<Container> services = _container.Lock();
     const auto preferences = services->Resolve<Preferences>();

@@ -1,8 +1,8 @@
 #pragma once
-// The dialog in which a new player signs in or chooses to play as a guest. It is shown at every login until the player
-// has chosen.
+// The dialog in which a new player signs in or chooses to play as a guest. It appears at each login until the player
+// has made a choice.
 //
-//     if (const auto player = co_await New<EarlyLogin>(services)->Ask()) …        // empty: the account stays the same
+//     if (const auto player = co_await New<EarlyLogin>(services)->AskForAccount()) … // empty if no account was chosen
 #include "core/injection/Container.h"
 #include "screens/binding/Models.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -14,7 +14,7 @@ class EarlyLogin final : public Object {
 public:
     explicit EarlyLogin(const Ref<Container>& services);
 
-    Task<std::optional<AuthenticationData>> Ask();
+    Task<std::optional<AuthenticationData>> AskForAccount();
 
 private:
     Task<> SignIn();
@@ -24,7 +24,7 @@ private:
     std::optional<AuthenticationData> _player;
 };
 
-// The dialog's data. It also stores that the player has accepted the terms, and then closes the dialog.
+// Provides the dialog's data. Also records that the player has accepted the terms, and closes the dialog.
 class EarlyLoginDataProvider final : public BrackwenDataProviderBase {
 public:
     static void Describe(DescriptionOf<EarlyLoginDataProvider>& type);

@@ -49,8 +49,8 @@ Task<> Login::RetrieveClientConfig() {
         for (const Enumerator& locale : EnumTraits<QzLocale>::Values())
             _config->LocVersions[static_cast<QzLocale>(locale.value)] = cInstalledVersion;
     }
-    KeepVersions();
-    Services()->Remove<ClientConfig>(); // left by a login that failed at a later step
+    KeepFilesInCache();
+    Services()->Remove<ClientConfig>(); // a failed login attempt may have added one
     Services()->AddInstance(_config);
 }
 
@@ -81,8 +81,8 @@ Task<> Login::FetchClientConfig() {
     _config = config;
 }
 
-// Whether the service had an internal error. This doesn't mean that it no longer supports this version of the game.
-static bool IsBrokenDown(const std::exception_ptr& failure) {
+// Returns whether the service reported an internal error. This version of the game may still be supported in that case.
+static bool IsInternalServerError(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const Engine::QzHttpException& e) {
@@ -92,8 +92,8 @@ static bool IsBrokenDown(const std::exception_ptr& failure) {
     }
 }
 
-// Makes up to three attempts. Throws FetchConfigException if the service never answers, or only with internal errors
-// (500). Returns an empty string if it answers without a configuration.
+// Makes up to three attempts. Throws a FetchConfigException if the service never responds or only reports internal
+// errors (500). Returns an empty string if it responds without a configuration.
 Task<std::string> Login::FetchClientConfigText(std::string url) {
     const auto http = Services()->Resolve<Engine::IQzHttpClient>();
     const auto clock = Services()->Resolve<IClock>();
@@ -102,7 +102,8 @@ Task<std::string> Login::FetchClientConfigText(std::string url) {
         const Task<Engine::QzHttpResponse> request = http->StartRequest({.Url = url});
         co_await request.End();
         if (request.HasSucceeded() && !request.Result().Content.empty()) co_return request.Result().Content;
-        hasAnswer |= request.HasSucceeded() || !(IsWithoutAnswer(request.Failure()) || IsBrokenDown(request.Failure()));
+        hasAnswer |=
+            request.HasSucceeded() || !(IsWithoutAnswer(request.Failure()) || IsInternalServerError(request.Failure()));
         QzLogger::LogError("RetrieveOnlineClientConfigBlock", "{0} :: attempts {1} :: {2}", url, attempts,
                            request.HasFailed() ? MessageOf(request.Failure()) : "an empty answer");
         co_await Delay(*clock, TimeSpan::FromMilliseconds(500 * attempts));
@@ -116,8 +117,8 @@ Task<> Login::InitializePurchases() {
     return CompletedTask();
 }
 
-// Shows a spinning chip on the loading screen while the player waits for an answer. If the answer comes soon, the chip
-// isn't seen.
+// Shows or hides a spinning chip on the loading screen. The chip appears after a short delay, so that players don't see
+// it if the answer arrives quickly.
 void Login::ShowWaiting(bool isWaiting) const {
     const auto ui = Find<UIManager>();
     auto* screen = ui ? dynamic_cast<ILoadingScreen*>(ui->LoadingScreen.Get()) : nullptr;
@@ -128,7 +129,7 @@ Task<> Login::Authenticate() {
     const auto clock = Services()->Resolve<IClock>();
     const TimeSpan start = clock->Elapsed();
     co_await AskForAge(Services());
-    const std::optional<AuthenticationData> chosen = co_await New<EarlyLogin>(Services())->Ask();
+    const std::optional<AuthenticationData> chosen = co_await New<EarlyLogin>(Services())->AskForAccount();
     const Task<AuthenticationData> account =
         chosen ? CompletedTask(*chosen) : Services()->Resolve<IAuthService>()->AuthenticateAsync();
     ShowWaiting(true);
@@ -153,14 +154,14 @@ Task<> Login::CheckForDeepLink() {
     return CompletedTask();
 }
 
-// Records in the login's trail when the store has really answered, which may be long after the login.
+// Logs when the store's product list has arrived. This can be long after the login.
 static Task<> AwaitProducts(Ref<IIAPManager> purchases, Ref<CrashlyticsDebugger> trail) {
     trail->OnStartLF(ELoginFlowStep::Wait_For_API_Products_Action_Block);
     while (purchases && !purchases->ProductsRequestComplete()) co_await Yield();
     trail->OnFinishLF(ELoginFlowStep::Wait_For_API_Products_Action_Block);
 }
 
-// Waits a short time for the store's prices, so that they are there when the player looks at them.
+// Waits briefly for the store's prices, so that they are usually available when the player opens the store.
 Task<> Login::WaitForProducts() {
     const Task<> products = AwaitProducts(Find<IIAPManager>(), Services()->Resolve<CrashlyticsDebugger>());
     DeferredClient::ForgetTask(products);
@@ -178,7 +179,8 @@ Task<> Login::WaitForProducts() {
     }
 }
 
-// If the initial assets couldn't be downloaded, no further downloads start. LoadInitialAssets reports that failure.
+// Starts the background downloads, unless the initial assets couldn't be downloaded. LoadInitialAssets reports that
+// failure.
 Task<> Login::StartPreload() {
     if (!_initialAssets) co_return;
     co_await _initialAssets.End();

@@ -1,10 +1,10 @@
 #pragma once
-// The steps of the login. LoginFlow.cpp beside it has their order; each step relies on those before it.
+// The steps of the login. LoginFlow.cpp defines their order. Each step relies on the previous ones.
 //
 //     services.AddSingle<LoginFlow>(CreateLoginFlow);
-//     co_await services.Resolve<LoginFlow>()->RunAsync();        // from then on the player's simulation is hosted
+//     co_await services.Resolve<LoginFlow>()->RunAsync();        // afterwards, the player's simulation is hosted
 //
-// Offline the player's server is in this process, and nothing here needs a network.
+// Offline, the server runs in the same process, and the login doesn't need a network connection.
 #include "client/boot/PlayersGame.h"
 #include "session/LoginFlow.h"
 #include "session/LoginServices.h"
@@ -17,7 +17,7 @@ class Login final : public Object {
 public:
     explicit Login(Container& services);
 
-    // Stands for the version that was installed with the game.
+    // Version name for the files that were installed with the game.
     static constexpr std::string_view cInstalledVersion = "_dev_load_local_";
 
     bool IsOnline() const noexcept { return _isOnline; }
@@ -43,7 +43,7 @@ public:
     Task<> LoadSessionAssets();
     Task<> InitializeSessionSystems();
 
-    // Extras that the game doesn't need to begin.
+    // Optional steps. The game can start without them.
     Task<> FetchPassProgress();
     Task<> FetchOfferAttributes();
     Task<> CheckForDeepLink();
@@ -54,7 +54,7 @@ private:
     struct FileSizes {
         int64_t downloaded = 0, installed = 0;
     };
-    // Returns whether the content can be used.
+    // Processes the content of a file. Returns false if the content is invalid.
     using ReadContent = std::function<bool(std::vector<uint8_t> content, bool isDownloaded)>;
 
     Ref<Container> Services() const { return _services.Lock(); }
@@ -68,7 +68,7 @@ private:
     Task<> FetchTexts();
     Task<std::string> FetchTexts(QzLocale locale);
     Task<> FetchContent(std::shared_ptr<FileSizes> sizes);
-    void KeepVersions();
+    void KeepFilesInCache();
     Task<> ReadVersion(std::string version, ReadContent read);
     Ref<IMetaServerSession> Session() const { return _game->Game.Sessions->Session(); }
 

@@ -1,4 +1,4 @@
-// Loads what the login needs: downloads, texts, content.
+// The login steps that load files: downloaded assets, texts, content and patches.
 #include "client/login/Login.h"
 #include "core/logging/QzLogger.h"
 #include "engine/device/Device.h"
@@ -17,8 +17,8 @@ Task<> Login::LoadInitialAssets() {
     if (const auto downloads = Find<IAssetDownloads>()) co_await (_initialAssets = downloads->LoadInitialAssets());
 }
 
-// The patches are applied once the content is loaded. If loading it fails, this step ends, but the patches still wait
-// for the content of the player's next try.
+// Waits until the content has been loaded and patched. If the content can't be loaded, this step ends, but the patches
+// keep waiting for the content of the next login attempt.
 Task<> Login::InitializePatches() {
     const auto patches = Find<IContentPatches>();
     if (!patches) co_return;
@@ -31,8 +31,8 @@ static std::string KeyOf(const ClientConfig& config, const std::string& version)
     return AssetFileCache::GetCacheKey(config.AssetUrlBase + "/" + version);
 }
 
-// Keeps the downloaded content and texts in the cache, which would otherwise delete them: no asset manifest lists them.
-void Login::KeepVersions() {
+// Protects the downloaded content and texts from being removed from the cache, because no asset manifest lists them.
+void Login::KeepFilesInCache() {
     const Ref<AssetFileCache> files = Services()->Resolve<AssetManager>()->Files;
     const auto keep = [&](const std::string& version) {
         if (!version.empty() && version != cInstalledVersion) files->RequireInCache(KeyOf(*_config, version));
@@ -41,8 +41,7 @@ void Login::KeepVersions() {
     for (const auto& [locale, version] : _config->LocVersions) keep(version);
 }
 
-// Passes the file of that version to `read`: the one on the device, or a downloaded one if there is none or `read`
-// can't use it.
+// Passes the file with this version to `read`. Downloads it if it isn't cached or if `read` rejects the cached copy.
 Task<> Login::ReadVersion(std::string version, ReadContent read) {
     const Ref<AssetFileCache> files = Services()->Resolve<AssetManager>()->Files;
     const std::string key = KeyOf(*_config, version);
@@ -58,7 +57,7 @@ Task<> Login::ReadVersion(std::string version, ReadContent read) {
     if (!read(content, true)) co_return;
     try {
         files->CacheDownloadedAsset(key, content);
-    } catch (const IOException& e) { // the game works anyway
+    } catch (const IOException& e) { // the game also works without a cached copy
         QzLogger::LogError("LoginFlow", "{0} can't be kept: {1}", key, e.Message());
     }
 }
@@ -67,8 +66,8 @@ Task<> Login::LoadTexts() {
     return ReportFetch(Services(), "localization", TelemetryType::LoginTimingEnd, [this] { return FetchTexts(); });
 }
 
-// Texts that a translation lacks are shown in English. Both files are fetched before either is loaded, so that the
-// login's first questions don't appear in English in between.
+// Loads the English texts first, as the fallback for missing translations. Both files are fetched before either is
+// loaded, so that the login's first dialogs don't appear in English.
 Task<> Login::FetchTexts() {
     const std::string english = co_await FetchTexts(QzLocale::English);
     std::string translation;
@@ -93,7 +92,7 @@ Task<std::string> Login::FetchTexts(QzLocale locale) {
     try {
         co_await ReadVersion(*version, [&texts](const std::vector<uint8_t>& content, bool) {
             texts.assign(content.begin(), content.end());
-            return texts.find("\",\"") != texts.npos; // every line has this separator
+            return texts.find("\",\"") != texts.npos; // every line contains this separator
         });
     } catch (const FetchConfigException&) {
         throw InvalidOperationException(
@@ -122,10 +121,10 @@ Task<> Login::FetchContent(std::shared_ptr<FileSizes> sizes) {
     const bool isInstalled =
         version == cInstalledVersion || version == _game->Files.LoadStreamingAssetText(cContentVersionFile);
     const std::string location = isInstalled ? "streaming_assets" : _config->AssetUrlBase + "/" + version;
-    const std::string nothingThere = "failed to download or read Proto APP data '" + version + "' from: " + location;
+    const std::string notFoundMessage = "failed to download or read Proto APP data '" + version + "' from: " + location;
     const ReadContent load = [&](std::vector<uint8_t> bytes, bool isDownloaded) {
         (isDownloaded ? sizes->downloaded : sizes->installed) = std::ssize(bytes);
-        if (bytes.empty()) throw ProtoDataLoadException(nothingThere);
+        if (bytes.empty()) throw ProtoDataLoadException(notFoundMessage);
         try {
             Services()->Resolve<ProtoDataStore>()->SetLoadedData(
                 ReadGameContent(std::move(bytes), _game->Environment, isInstalled));
@@ -141,7 +140,7 @@ Task<> Login::FetchContent(std::shared_ptr<FileSizes> sizes) {
         else
             co_await ReadVersion(version, load);
     } catch (const FetchConfigException&) {
-        throw ProtoDataLoadException(nothingThere, std::current_exception());
+        throw ProtoDataLoadException(notFoundMessage, std::current_exception());
     }
     QzLogger::LogForced("LoginFlow", "POST PROTODATA LOAD: {0} bytes of memory", Heap::Read().used);
 }

@@ -17,7 +17,7 @@ Ref<LoginFlow> CreateLoginFlow(Container& container) {
         return New<LoginStep>(
             services, [login, work] { return (login.Get()->*work)(); }, std::move(report));
     };
-    const auto mark = [&](LoginStep::Report report) -> Step {
+    const auto reportOnly = [&](LoginStep::Report report) -> Step {
         return New<LoginStep>(services, nullptr, std::move(report));
     };
     const auto ifOnline = [&](ELoginFlowStep number) { return login->IsOnline() ? number : NA; };
@@ -27,12 +27,12 @@ Ref<LoginFlow> CreateLoginFlow(Container& container) {
     const Step purchases = step(&Login::InitializePurchases, {.Timing = "init_iap"});
     const Step content = InSeries(
         {step(&Login::LoadContent, {.Timing = "load_proto_data", .Number = Load_Proto_Data, .UsualMilliseconds = 8010}),
-         mark({.Number = Set_Device_Level_Action_Block})});
+         reportOnly({.Number = Set_Device_Level_Action_Block})});
     const Step patches =
         step(&Login::InitializePatches,
              {.Timing = "dcc_initialization", .Number = DCC_Initialization, .UsualMilliseconds = 1231});
 
-    // Online, the player's account determines the content, so the player signs in first.
+    // Online, the player signs in first, because the content depends on the account.
     const Step prepare =
         login->IsOnline()
             ? InConcurrence<>(
@@ -42,13 +42,13 @@ Ref<LoginFlow> CreateLoginFlow(Container& container) {
                              InConcurrence<>({content, patches})})})
             : InSeries({InConcurrence<>({texts, content, purchases}),
                         step(&Login::StartOfflineServer, {.Timing = "create_offline_server"}),
-                        mark({.Timing = "authentication"}), patches});
+                        reportOnly({.Timing = "authentication"}), patches});
 
     const Step session = InSeries({
         step(&Login::CreateSession,
              {.Timing = "create_session", .Number = ifOnline(Create_Session), .UsualMilliseconds = 599}),
         step(&Login::AnnounceSession, {.Number = Broadcast_Session_Created_Event_Action_Block}),
-        mark({.Number = Config_Env_Action_Block}),
+        reportOnly({.Number = Config_Env_Action_Block}),
         step(&Login::LoadAndHostPlayer,
              {.Timing = "load_simulation", .Number = Load_Simulation, .UsualMilliseconds = 78}),
         step(&Login::ReportSession, {.Timing = "host_simulation", .Number = Host_Simulation, .UsualMilliseconds = 42}),
@@ -76,13 +76,13 @@ Ref<LoginFlow> CreateLoginFlow(Container& container) {
             },
             LoginStep::Report{.Number = Start_Timing_Action_Block}),
         step(&Login::RetrieveClientConfig, {.Number = ifOnline(Retrieve_Client_Config)}),
-        mark({.Timing = "configure_systems_for_session", .Number = Config_System_For_Session}),
+        reportOnly({.Timing = "configure_systems_for_session", .Number = Config_System_For_Session}),
         InConcurrence<>({
             step(&Login::LoadInitialAssets, {.Number = Load_Initial_Assets}),
             InSeries({prepare, InConcurrence<>({handlers, session}), extras, step(&Login::WaitForProducts, {}),
                       step(&Login::StartPreload, {.Number = Start_Preload_Action_Block})}),
         }),
-        mark({.Timing = "enter_metagame", .Number = Enter_Metagame}),
+        reportOnly({.Timing = "enter_metagame", .Number = Enter_Metagame}),
     }));
 }
 

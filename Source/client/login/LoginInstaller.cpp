@@ -8,9 +8,9 @@ namespace Brackwen::Client {
 
 namespace {
 
-class Lobbies final : public Object, public IMetaGameStateFactory {
+class LobbyFactory final : public Object, public IMetaGameStateFactory {
 public:
-    explicit Lobbies(const Ref<Container>& services) : _services(services) {}
+    explicit LobbyFactory(const Ref<Container>& services) : _services(services) {}
     Ref<NavState> Create(const Ref<FrontEndState>& parent) override {
         return New<MetaGameState>(parent, _services.Lock());
     }
@@ -23,7 +23,7 @@ private:
 
 void InstallLogin(Container& services) {
     services.AddSingle<LoginFlow>(CreateLoginFlow);
-    services.AddInstance<IMetaGameStateFactory>(New<Lobbies>(RefTo(&services)));
+    services.AddInstance<IMetaGameStateFactory>(New<LobbyFactory>(RefTo(&services)));
 }
 
 } // namespace Brackwen::Client

@@ -1,5 +1,5 @@
 #pragma once
-// The player's way into the game: the login, and the lobby to which it leads.
+// Installs the login and the lobby that opens after it.
 //
 //     Game game(clock, {.data = InProject("Data"), …, .install = InstallLogin});
 #include "core/injection/Container.h"

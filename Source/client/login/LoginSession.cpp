@@ -1,4 +1,4 @@
-// The player's session, and the game that begins with it.
+// The login steps that create the player's session and start the game.
 #include "client/boot/Main.h"
 #include "client/login/Login.h"
 #include "core/events/Publish.h"
@@ -84,13 +84,14 @@ Task<> Login::CreateSession() {
     PublishGlobal(game.Presentation, MetaSessionCreated{session});
 }
 
-// Online, CreateSession has done this already. Offline, only the MetaSessionProvider knows the session so far.
+// Announces the offline session, because only the MetaSessionProvider knows about it so far. CreateSession has already
+// announced an online session.
 Task<> Login::AnnounceSession() {
     if (!_isOnline) PublishGlobal(_game->Game.Presentation, MetaSessionCreated{_game->OfflineSession});
     return CompletedTask();
 }
 
-// Empty unless the player has signed in with a social network.
+// Returns the player's id in the social network, or an empty string if the player didn't sign in with one.
 static std::string SocialIdOfPlayer(Container& services) {
     if (services.Resolve<IAuthService>()->GetCurrentAuthProvider() != "facebook") return {};
     const std::string credentials =
@@ -100,7 +101,8 @@ static std::string SocialIdOfPlayer(Container& services) {
 
 Task<> Login::LoadAndHostPlayer() {
     const auto player = Services()->Resolve<ISimulationProvider<MetaSimulation>>();
-    if (player->Sim()) _game->Game.Simulations->RemoveHostedSimulation(player->Sim()); // from a login that failed later
+    // A failed login attempt may have left a hosted simulation.
+    if (player->Sim()) _game->Game.Simulations->RemoveHostedSimulation(player->Sim());
     try {
         const auto sim = _game->Game.HostPlayer(*Session());
         QzLogger::LogDebug("LoadMetaSimActionBlock", "Login with current transaction_id:{0}",
@@ -117,7 +119,8 @@ Task<> Login::LoadAndHostPlayer() {
     return CompletedTask();
 }
 
-// Reports the new session to the statistics, and whether the player's number of sessions has just crossed a threshold.
+// Reports the new session to the statistics, and whether the player's number of sessions has just crossed a threshold
+// within the time limit.
 Task<> Login::ReportSession() {
     static constexpr const char* cSessions = "ltv_sessions";
     const auto sim = Services()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();

@@ -14,10 +14,10 @@ Task<> LoginStep::PerformAsync() {
     _completed = false;
     if (_report.Number != ELoginFlowStep::NA) trail->OnStartLF(_report.Number);
     if (_work) {
-        CancellationTokenSource inTime;
-        WarnIfTooLong(inTime.GetToken());
-        co_await _work(); // if this fails, the warning is still sent
-        inTime.Cancel();
+        CancellationTokenSource warning;
+        WarnIfTooLong(warning.GetToken());
+        co_await _work(); // if the work fails, the warning is still sent
+        warning.Cancel();
     }
     _completed = static_cast<bool>(_work);
     if (!_report.Timing.empty()) ReportTiming(*services);
@@ -26,16 +26,17 @@ Task<> LoginStep::PerformAsync() {
     if (_report.Number != ELoginFlowStep::NA) trail->OnFinishLF(_report.Number);
 }
 
-static Task<> WarnAfter(int32_t milliseconds, std::string step, WeakRef<Container> services, CancellationToken inTime) {
+static Task<> WarnAfter(int32_t milliseconds, std::string step, WeakRef<Container> services,
+                        CancellationToken cancellation) {
     const auto clock = services.Lock()->Resolve<IClock>();
-    co_await Delay(*clock, TimeSpan::FromMilliseconds(milliseconds), inTime);
+    co_await Delay(*clock, TimeSpan::FromMilliseconds(milliseconds), cancellation);
     services.Lock()->Resolve<IClientTelemetry>()->LogEvent(StartupTimeoutWarning(step, milliseconds));
 }
 
-void LoginStep::WarnIfTooLong(const CancellationToken& inTime) const {
+void LoginStep::WarnIfTooLong(const CancellationToken& cancellation) const {
     if (_report.Timing.empty() || !_services.Lock()->Has<IClientTelemetry>()) return;
     DeferredClient::ForgetTask(
-        WarnAfter(std::min(3 * _report.UsualMilliseconds, 18'000), _report.Timing, _services, inTime));
+        WarnAfter(std::min(3 * _report.UsualMilliseconds, 18'000), _report.Timing, _services, cancellation));
 }
 
 void LoginStep::ReportTiming(Container& services) const {

@@ -1,12 +1,12 @@
 #pragma once
-// One step of the login: its work, its share of the loading bar, and what is reported about it.
+// A step of the login. It performs the actual work, advances the loading bar, and reports diagnostics.
 //
 //     New<LoginStep>(services, [login] { return login->LoadContent(); },
 //                    LoginStep::Report{.Timing = "load_proto_data", .Number = ELoginFlowStep::Load_Proto_Data,
 //                                    .UsualMilliseconds = 8010});
 //
-// If it has a `Timing`, its end is reported with the time since the login began, and a warning is sent if it takes
-// three times as long as usual, or 18 seconds.
+// If `Timing` is set, the step reports the time from the start of the login to its own end. It also sends a warning if
+// it takes three times as long as usual, or 18 seconds.
 #include "core/injection/Container.h"
 #include "runtime/tasks/Cancellation.h"
 #include "runtime/time/Clock.h"
@@ -17,10 +17,10 @@ namespace Brackwen::Client {
 
 class LoginStep final : public SingleTaskBlock, public IAsyncActionBlock {
 public:
-    using Work = std::function<Task<>()>; // may be empty, for a step that only reports something
+    using Work = std::function<Task<>()>; // empty if the step only reports something
     struct Report {
         std::string Timing = {};
-        ELoginFlowStep Number = ELoginFlowStep::NA; // its number in the trail of the login
+        ELoginFlowStep Number = ELoginFlowStep::NA; // identifies the step in crash reports
         int32_t UsualMilliseconds = 1;
     };
 
@@ -31,7 +31,7 @@ public:
     int32_t TotalNumberOfTasks() const override { return _work ? 1 : 0; }
 
 private:
-    void WarnIfTooLong(const CancellationToken& inTime) const;
+    void WarnIfTooLong(const CancellationToken& cancellation) const;
     void ReportTiming(Container& services) const;
 
     const WeakRef<Container> _services;
@@ -43,7 +43,7 @@ private:
 class LoginStopwatch final : public Object {
 public:
     explicit LoginStopwatch(Ref<IClock> clock) : _clock(std::move(clock)) {}
-    void Start() { // continues if it is running: a player who tries again has waited all that time
+    void Start() { // ignores further calls, so that the time includes failed attempts
         if (!_start) _start = _clock->Elapsed();
     }
     TimeSpan Elapsed() const { return _start ? _clock->Elapsed() - *_start : TimeSpan(); }

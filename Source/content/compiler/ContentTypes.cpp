@@ -8,7 +8,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Makes all types in this namespace unversioned, because content is compiled again for each build.
+// Makes all types in this namespace unversioned, because content is recompiled for each build.
 class UnversionedSerialization final : public Serialization::UnversionedNamespace::RegisteredType {
 public:
     static void Describe(DescriptionOf<UnversionedSerialization>& type) {

@@ -1,6 +1,6 @@
 #pragma once
-// Provides the content that an expression names by its path: "@p{resources.gold}.Icon". That content may be created, or
-// loaded, after the expression.
+// Provides the content that an expression refers to by its path, as in "@p{resources.gold}.Icon". The content may be
+// created or loaded after the expression.
 #include "content/Names.h"
 #include "content/ProtoRef.h"
 #include "expressions/nodes/LiteralExpression.h"
@@ -21,7 +21,7 @@ public:
     std::string ToString() const override;
 
 private:
-    std::string _protoPath; // empty in a provider that was loaded
+    std::string _protoPath; // empty after deserialization
     ProtoRef<ProtoIdentifiable> _proto;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
-// A collection that makes the entries of its category itself, because they aren't all of one class.
+// Implemented by collections that create their entries themselves, for example because the entries have different
+// classes.
 //
 //     void ProtoSimCommandCollection::Describe(…) { …; b.CustomCollection("meta_sim_commands"); }
 #include "content/JsonNode.h"
@@ -12,9 +13,10 @@ namespace Brackwen::Sim::Proto {
 class ICustomProtoCollection {
 public:
     virtual ~ICustomProtoCollection() = default;
-    // The class of the entry at this path.
+    // Returns the class of the entry at this path.
     virtual const Type& GetEntryType(const ProtoIDGen& protoPath) const = 0;
-    // Returns null if it has recorded why no entry can be made from the value. The compiler records exceptions itself.
+    // Creates an entry from its JSON. On failure, either records an error and returns null, or throws. The compiler
+    // records exceptions as errors.
     virtual Ref<ProtoIdentifiable> TryMakeEntry(const ProtoIDGen& protoPath, const JsonNode& json) = 0;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Generated content isn't in any source file. The compiler makes it from other content as soon as that is there. Its
-// description calls b.Instance(…) and b.GeneratedFrom(…).
+// Implemented by content that isn't defined in any source file. The compiler generates it from other content, once that
+// content exists. The description of the generated class calls b.Instance(…) and b.GeneratedFrom(…).
 #include "content/Names.h"
 #include "content/ProtoIdentifiable.h"
 
@@ -9,7 +9,7 @@ namespace Brackwen::Sim::Proto {
 class IProtoGenerated {
 public:
     virtual ~IProtoGenerated() = default;
-    // The dependencies come in the order in which the description names them.
+    // `dependencies` are in the order in which the class's description lists them.
     virtual void InitFromDependencies(const std::vector<Ref<ProtoIdentifiable>>& dependencies) = 0;
 };
 

@@ -32,7 +32,7 @@ void AnyInterpolatedLocString::Describe(DescriptionOf<AnyInterpolatedLocString>&
 void InterpolatedLocString::Describe(DescriptionOf<InterpolatedLocString>& type) {
     type.Base<InterpolatedLocStringOf<Object>>().Mark(Serialization::SerializedType());
     type.Constructor<>();
-    // Lets expressions use such a text by its path: "@p{strings.collect}".
+    // Lets expressions refer to a text by its path: "@p{strings.collect}".
     using Self = Ref<InterpolatedLocString>;
     type.Implicit([](const Self& text) { return text ? text->Evaluate() : Ref<LocalizedString>(); });
     type.Implicit([](const Self& text) { return TextOf(text); });

@@ -1,11 +1,11 @@
 #pragma once
-// A text in the content that is shown to players. It is an expression, so it can contain values.
+// A text in the content that is shown to players. The text is an expression, so it can contain values.
 //
 //     Ref<InterpolatedLocString> _name;                            // "^Belwick^"
 //     Ref<InterpolatedLocStringOf<IShopItemContext>> _title;       // "^Only {Proto.Price}!^"
 //     label->_text = TextOf(_title->Evaluate(context));
 //
-// It is read from the content like any other field. A null Ref means no text.
+// An InterpolatedLocString is read from JSON like any other field. A null Ref means no text.
 #include "content/Names.h"
 #include "content/ProtoDescription.h"
 #include "core/localization/LocalizedString.h"
@@ -13,7 +13,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// The content class that contains the text specifies the type of its context.
+// A text that is evaluated for the same type as the other expressions in the enclosing content.
 class AnyInterpolatedLocString : public ProtoIdentifiable {
 public:
     static void Describe(DescriptionOf<AnyInterpolatedLocString>& type);
@@ -43,7 +43,7 @@ public:
     }
 };
 
-// A text that needs no context.
+// A text that is evaluated without a context.
 class InterpolatedLocString : public InterpolatedLocStringOf<Object> {
 public:
     static void Describe(DescriptionOf<InterpolatedLocString>& type);
@@ -52,7 +52,7 @@ public:
     std::string ToString() const override { return TextOf(Evaluate()); }
 };
 
-// Returns the text that the content has under that id, or an empty string if there is none.
+// Returns the text with this id, or an empty string if there is none.
 std::string TextIn(IProtoResolver& content, int32_t id);
 
 } // namespace Brackwen::Sim::Proto

@@ -22,8 +22,8 @@ void ProtoChanges::Undo(const Change& change) {
         return;
     }
     _added.Remove(change.protoID);
-    if (change.before)
-        _root.AddProto(change.before);
+    if (change.replaced)
+        _root.AddProto(change.replaced);
     else
         _root.RemoveProto(change.protoID);
 }

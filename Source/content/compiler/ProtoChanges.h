@@ -1,13 +1,13 @@
 #pragma once
-// Records what was added to a version of the content, so that it can be removed again. This also restores the content
-// that was replaced, for all references to it.
+// Records additions to a version of the content so that they can be undone. Undo() also restores replaced content, for
+// all references to it.
 //
 //     ProtoChanges changes(*root);
 //     changes.Add(room, "zidor_rooms.london");
 //     changes.AddTo(*rooms, room, "zidor_rooms.london");
-//     changes.Undo();                                        // the last change first
+//     changes.Undo();                                        // in reverse order
 //
-// The owner of a change is the path of the content object that was added; the changes for its parts have the same
+// The owner of a change is the path of the content object that was added. Changes for the object's parts have the same
 // owner.
 #include "content/ProtoCollection.h"
 #include "content/compiler/ProtoDataRoot.h"
@@ -21,7 +21,7 @@ public:
 
     void Add(const Ref<ProtoIdentifiable>& proto, std::string owner);
     void AddTo(AnyProtoCollection& collection, const Ref<ProtoIdentifiable>& proto, std::string owner);
-    // Says whether the content with that id came with these changes.
+    // Returns whether these changes added the content with this id.
     bool Contains(int32_t protoID) const { return _added.Contains(protoID); }
     std::vector<int32_t> ProtoIDs() const { return {_added.begin(), _added.end()}; }
 
@@ -31,8 +31,8 @@ public:
 private:
     struct Change {
         int32_t protoID;
-        Ref<ProtoIdentifiable> before;      // the content that had the id; null if none had
-        Ref<AnyProtoCollection> collection; // the collection it was added to; null for a change of the version itself
+        Ref<ProtoIdentifiable> replaced;    // content that had the id before; null if there was none
+        Ref<AnyProtoCollection> collection; // collection that the content was added to; null for the root
         std::string owner;
     };
     void Undo(const Change& change);

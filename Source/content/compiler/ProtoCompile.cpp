@@ -35,7 +35,7 @@ Ref<Express::Compiler> MakeExpressionCompiler(const ProtoDataCompilerConfig& con
     const auto enums = New<Express::EnumRegistry>();
     Express::EnumRegistry::Duplicates duplicates;
     enums->Initialize(config.AssembliesForExpressionEnums, &duplicates);
-    if (root.Count() == 0) // patches don't repeat these warnings
+    if (root.Count() == 0) // the warnings aren't repeated for patches
         for (const auto& [first, second] : duplicates)
             QzLogger::LogWarning("ProtoData", "Duplicate enum name: {0} and {1}", first, second);
     return QzExpressCompiler::CreateExpressCompiler(New<ProtoLiterals>(root), root.InspectionTableRegistry(), enums);
@@ -56,9 +56,9 @@ ProtoCompile::ProtoCompile(const ProtoDataCompilerConfig& config, const ProtoTyp
     _services.AssetRootPath = config.AssetRootDir;
 }
 
-void ProtoCompile::Guard(const std::string& path, const std::function<void()>& action) {
+void ProtoCompile::RecordErrorsIn(const std::string& path, const std::function<void()>& action) {
     _errorHandler.ProtoPath = path;
-    _madePaths.Add(path);
+    _attemptedPaths.Add(path);
     try {
         action();
     } catch (...) {
@@ -97,8 +97,9 @@ Ref<AnyProtoCollection> ProtoCompile::MakeCollection(const std::string& category
 void ProtoCompile::MakeEntry(const Type* type, const Ref<AnyProtoCollection>& collection, const ProtoIDGen& path,
                              const JsonValue& value) {
     if (const auto* object = value.TryAs<JsonObject>(); object && object->Contains(JsonReading::cTemplateKey)) return;
-    Guard(path.Path(), [&] {
-        if (_incomplete.Contains(path.Path())) _errorHandler.RecordError("The entry that it imports doesn't exist.");
+    RecordErrorsIn(path.Path(), [&] {
+        if (_incomplete.Contains(path.Path()))
+            _errorHandler.RecordError("An entry that it imports, directly or through others, doesn't exist.");
         const Ref<ProtoIdentifiable> proto = ReadEntry(type, collection.Get(), path, value);
         if (!proto) return;
         _made.push_back(proto);
@@ -146,7 +147,7 @@ bool ProtoCompile::TryGenerate(const ProtoGeneratedEntry& entry) {
         dependencies.push_back(_root.GetOrDefaultByID<ProtoIdentifiable>(ProtoIDGen::FromPath(path)));
         if (!dependencies.back()) return false;
     }
-    Guard(entry.ProtoPath, [&] {
+    RecordErrorsIn(entry.ProtoPath, [&] {
         const Ref<Object> proto = CreateProto(*entry.ProtoType, entry.ProtoPath);
         _made.push_back(proto.Cast<ProtoIdentifiable>());
         proto.Cast<IProtoGenerated>()->InitFromDependencies(dependencies);
@@ -164,7 +165,7 @@ void ProtoCompile::Validate() {
 
 void ProtoCompile::Validate(const Ref<IProtoValidated>& proto) {
     if (!proto || !_validated.Add(proto)) return;
-    Guard(std::string(_errorHandler.ProtoPath), [&] {
+    RecordErrorsIn(std::string(_errorHandler.ProtoPath), [&] {
         for (const Ref<IProtoValidated>& part : proto->ProtosToValidate()) Validate(part);
         proto->Validate(_services);
     });
@@ -178,7 +179,7 @@ void ProtoCompile::Finish() {
 HashSet<std::string> ProtoCompile::FindFaulty() const {
     HashSet<std::string> faulty;
     for (std::string path : _errorHandler.faultyPaths) {
-        while (!path.empty() && !_madePaths.Contains(path)) {
+        while (!path.empty() && !_attemptedPaths.Contains(path)) {
             const size_t end = path.find_last_of(".[");
             path.resize(end == std::string::npos ? 0 : end);
         }

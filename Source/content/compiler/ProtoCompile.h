@@ -1,21 +1,21 @@
 #pragma once
-// One run of the compiler: what ProtoDataCompiler.cpp needs while it makes content objects.
+// A single run of the compiler. Only ProtoDataCompiler.cpp uses this header.
 #include "content/ProtoParsingServices.h"
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoIDGen.h"
 
 namespace Brackwen::Sim::Proto {
 
-// Prints errors and warnings, and remembers which content had errors.
+// Prints errors and warnings, and records which content has errors.
 struct ContextualErrorHandler final : IParseErrorHandler {
     void RecordWarning(std::string_view text) override;
     void RecordError(std::string_view text) override;
 
-    HashSet<std::string> faultyPaths; // the paths of content objects with errors, or of their parts
+    HashSet<std::string> faultyPaths; // paths of content objects, or of their parts, that have errors
 };
 
-// If AssetRootPath is empty, all screens count as existing: games and servers compile patches without the screens'
-// files.
+// Treats all screens as existing if AssetRootPath is empty, because games and servers compile patches without the
+// screens' files.
 class CompilerServices final : public ProtoParsingServices {
 public:
     using ProtoParsingServices::ProtoParsingServices;
@@ -29,13 +29,13 @@ public:
     ProtoCompile(const ProtoDataCompilerConfig& config, const ProtoTypeRegistry& types, ProtoDataRoot& root,
                  ProtoChanges& changes);
 
-    void MakeContent(ProtoRawData& rawData, const HashSet<std::string>& leftOut = {}); // `leftOut` has paths
+    void MakeContent(ProtoRawData& rawData, const HashSet<std::string>& leftOut = {}); // skips the paths in `leftOut`
     void Validate();
-    // Compiles the expressions, and runs the post-processing steps.
+    // Compiles the expressions and runs the post-processing steps.
     void Finish();
 
     bool HasErrors() const { return !_errorHandler.faultyPaths.IsEmpty(); }
-    // The paths of the content objects that have an error in themselves or in a part.
+    // Returns the paths of the content objects that have errors, including errors in their parts.
     HashSet<std::string> FindFaulty() const;
 
 private:
@@ -52,7 +52,7 @@ private:
     void MakeGenerated();
     bool TryGenerate(const ProtoGeneratedEntry& entry);
     void Validate(const Ref<IProtoValidated>& proto);
-    void Guard(const std::string& path, const std::function<void()>& action);
+    void RecordErrorsIn(const std::string& path, const std::function<void()>& action);
 
     const ProtoTypeRegistry& _types;
     ProtoDataRoot& _root;
@@ -60,11 +60,11 @@ private:
     ContextualErrorHandler _errorHandler;
     CompilerServices _services;
 
-    std::vector<Ref<ProtoIdentifiable>> _made; // all objects that aren't part of another, in order
-    HashSet<std::string> _madePaths;           // the paths of these, and of objects that couldn't be made
-    HashSet<std::string> _incomplete;          // the paths of entries that lack what they import
+    std::vector<Ref<ProtoIdentifiable>> _made; // all objects that aren't part of another object, in order of creation
+    HashSet<std::string> _attemptedPaths;      // paths of all objects that the compiler has tried to create
+    HashSet<std::string> _incomplete;          // paths of entries whose imports are missing
     HashSet<Ref<IProtoValidated>> _validated;
-    Dictionary<int32_t, std::string> _paths; // the path of each id that was referred to
+    Dictionary<int32_t, std::string> _paths; // the path of each referenced id
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -47,16 +47,16 @@ Ref<ProtoDataRoot> ProtoDataCompiler::Compile(ProtoRawData& rawData) const {
 }
 
 bool ProtoDataCompiler::CompileAndAdd(ProtoRawData& rawData, ProtoDataRoot& root, ProtoChanges& changes) const {
-    Express::InspectionTableRegistry& known = *root.InspectionTableRegistry();
-    if (known.GlobalContexts().empty())
-        known.InitGlobalContexts(New<Express::ContextResolver>(), _config.TypesForExpressionGlobalContext);
+    Express::InspectionTableRegistry& registry = *root.InspectionTableRegistry();
+    if (registry.GlobalContexts().empty())
+        registry.InitGlobalContexts(New<Express::ContextResolver>(), _config.TypesForExpressionGlobalContext);
     for (HashSet<std::string> leftOut;;) {
         ProtoCompile compile(_config, _types, root, changes);
         compile.MakeContent(rawData, leftOut);
         if (_config.ValidatesPatches) compile.Validate();
         compile.Finish();
         if (!compile.HasErrors()) return leftOut.IsEmpty();
-        // Other content may need the faulty content, so the rest is compiled again until there are no new errors.
+        // Other content may depend on the faulty content, so the rest is recompiled until there are no new errors.
         const HashSet<std::string> faulty = compile.FindFaulty();
         bool leavesOutMore = false;
         for (const std::string& path : faulty) leavesOutMore |= leftOut.Add(path);

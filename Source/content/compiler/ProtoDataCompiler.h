@@ -1,5 +1,5 @@
 #pragma once
-// The compiler makes content objects from their sources.
+// Compiles content objects from their source files.
 //
 //     ProtoDataCompiler compiler(ProtoDataCompilerConfig(*appConfig->GetValueAsBuildConfig("protoCompiler")), types);
 //     Ref<ProtoDataRoot> root = compiler.Compile();                    // null if there were errors
@@ -9,8 +9,8 @@
 //     ProtoChanges changes(*root);
 //     compiler.CompileAndAdd(patch, *root, changes);
 //
-// Errors are printed, each with the path of the content that it is about. The compiler continues after an error, so
-// that it finds all of them.
+// Errors are printed with the path of the content that they refer to. The compiler continues after an error, so that it
+// finds all of them.
 #include "content/compiler/ProtoChanges.h"
 #include "content/compiler/ProtoRawData.h"
 #include "content/compiler/ProtoTypeRegistry.h"
@@ -22,29 +22,30 @@ QZ_EXCEPTION(DuplicatedProtoIdException, InvalidOperationException, "Two content
 
 struct ProtoDataCompilerConfig {
     ProtoDataCompilerConfig() = default;
-    // Paths that don't begin with "/" are taken from `appDataPath`.
+    // Relative paths are resolved against `appDataPath`.
     explicit ProtoDataCompilerConfig(const Config::QzConfig& config, const std::string& appDataPath = {});
 
-    std::string SourceDir;                                 // "ProtoDataSourceDir"
-    std::string AssetRootDir;                              // "AssetSourceDir"
-    std::vector<std::string> AssembliesForExpressionEnums; // libraries whose enumerations expressions can name
+    std::string SourceDir;                                 // configured as "ProtoDataSourceDir"
+    std::string AssetRootDir;                              // configured as "AssetSourceDir"
+    std::vector<std::string> AssembliesForExpressionEnums; // libraries whose enumerations expressions can use
     std::vector<Ref<Config::QzConfig>> TypesForExpressionGlobalContext; // see InspectionTableRegistry.h
-    bool ValidatesPatches = false; // whether patches are checked as strictly as a whole version
+    bool ValidatesPatches = false; // whether patches are checked as strictly as a complete version
 };
 
 class ProtoDataCompiler {
 public:
-    // The types must outlive the compiler.
+    // `types` must outlive the compiler.
     ProtoDataCompiler(ProtoDataCompilerConfig config, const ProtoTypeRegistry& types)
         : _config(std::move(config)), _types(types) {}
 
     const ProtoTypeRegistry& Types() const noexcept { return _types; }
 
-    // Makes a new version from all sources, or from the given ones. Returns null if there are errors.
+    // Compiles a new version from all source files, or from `rawData`. Returns null if there are errors.
     Ref<ProtoDataRoot> Compile() const;
     Ref<ProtoDataRoot> Compile(ProtoRawData& rawData) const;
-    // Adds the content of the sources to a version, in place of content with the same paths. Content with errors is
-    // left out, and so is any that needs it. Then the former content stays, and the result is false.
+    // Compiles the sources and adds their content to `root`, replacing content with the same paths. Content with errors
+    // is skipped, and so is content that depends on it. In that case, the previous content is kept, and the function
+    // returns false.
     bool CompileAndAdd(ProtoRawData& rawData, ProtoDataRoot& root, ProtoChanges& changes) const;
 
 private:

@@ -19,13 +19,13 @@ using namespace Serialization;
 
 namespace {
 
-// The file of the compiled content. It has the inspection tables of expressions, the packages of content, and the id,
-// the class and the package of each content object.
+// The file format of compiled content. A file contains the inspection tables of expressions, the packages of content,
+// and the id, class and package of each content object.
 struct StoredContent : Object {
     Ref<Express::InspectionTableRegistry> inspectionTables;
     Array<Array<uint8_t>> packages;
     Array<int32_t> protoIDs, typeIDs, packageIndices;
-    Array<int32_t> classIDs, classHashes; // the hash of each class's members
+    Array<int32_t> classIDs, classHashes; // the content classes and the hashes of their members
 
     static void Describe(DescriptionOf<StoredContent>& type) {
         type.Namespace("Brackwen.Sim.Proto").Name("StoredContent").Mark(SerializedType());
@@ -47,13 +47,13 @@ struct StoredContent : Object {
     }
 };
 
-// The file contains no versions of the content classes. If a class had other members in another build, or one of its
-// enumerations other values, that build would misread the data. So it refuses the file if this hash differs.
+// Returns a hash of a class's members and of the values of its enumerations. The file doesn't store the versions of
+// content classes, so a build rejects a file with different hashes instead of misreading it.
 int32_t HashMembers(const TypeVersionInfo& version) {
     auto hasher = Core::Hashing::FNVHasher::Create();
     for (const MemberVersionInfo& member : version.members) {
         hasher.Combine(member.name);
-        for (const TypeVersionInfo* type = member.version; type; type = type->element) { // also the elements of lists
+        for (const TypeVersionInfo* type = member.version; type; type = type->element) { // including list element types
             hasher.Combine(type->fullName);
             if (!type->enumeration) continue;
             for (const auto& [word, number] : type->enumeration->values) hasher.Combine(word).Combine(number);
@@ -81,7 +81,8 @@ void RequireSameClasses(const StoredContent& stored) {
     }
 }
 
-// Throws if expressions name a member that the program lacks. Otherwise they would fail in the middle of the game.
+// Throws if expressions use a member that the program doesn't have. Otherwise, these expressions would fail during the
+// game.
 void RequireMembers(const Express::InspectionTableRegistry& tables) {
     for (const Type* type : Types::All()) {
         const Express::InspectionTable* table = tables.TryGetTable(*type);
@@ -92,9 +93,9 @@ void RequireMembers(const Express::InspectionTableRegistry& tables) {
     }
 }
 
-// Each category is stored as a collection, such as a ProtoCollection<ProtoQuest>. No list of types contains these
-// collection types, so they are registered here.
-void MakeCollectionsKnown() {
+// Registers the collection types of all categories, such as ProtoCollection<ProtoQuest>. They are needed to load the
+// collections, but no list of types contains them.
+void RegisterCollectionTypes() {
     for (const Type* type : Types::All())
         if (const auto* markers = type->FindMarkup<ProtoMarkers>(); markers && markers->collection)
             TypeRegistry::Find(*markers->collection);
@@ -106,7 +107,7 @@ ProtoDataRoot::ProtoDataRoot(Ref<Express::InspectionTableRegistry> inspectionTab
     : _inspectionTables(std::move(inspectionTableRegistry)) {}
 
 ProtoDataRoot::~ProtoDataRoot() {
-    for (const auto& [protoID, entry] : _entries) entry->Fill(nullptr);
+    for (const auto& [protoID, entry] : _entries) entry->SetProto(nullptr);
 }
 
 std::vector<uint8_t> ProtoDataRoot::SaveToBinary() {
@@ -114,7 +115,7 @@ std::vector<uint8_t> ProtoDataRoot::SaveToBinary() {
     Dictionary<int32_t, int32_t> packageOf;
     SerializationContext context;
     for (const auto& [protoID, entry] : _entries) {
-        // The parts of an object come after it, and are in its package already.
+        // The parts of an object follow it in `_entries` and are already in its package.
         if (packageOf.Contains(protoID)) continue;
         ProtoTrace trace;
         Writer writer(context);
@@ -147,7 +148,7 @@ Ref<ProtoDataRoot> ProtoDataRoot::LoadFromBinary(std::vector<uint8_t> data,
                                                  Ref<Express::IContextResolver> contextResolver, LoadType loadType) {
     SerializationContext context;
     context.directLoad = loadType == LoadType::Direct;
-    TypeRegistry::Get(TypeOf<StoredContent>()); // registers the type, which no list of types contains
+    TypeRegistry::Get(TypeOf<StoredContent>()); // registers the type, because no list of types contains it
     Reader reader(context, std::move(data));
     const auto stored = reader.Deserialize<Ref<StoredContent>>();
     reader.Close();
@@ -155,7 +156,7 @@ Ref<ProtoDataRoot> ProtoDataRoot::LoadFromBinary(std::vector<uint8_t> data,
     RequireSameClasses(*stored);
     RequireMembers(*stored->inspectionTables);
 
-    MakeCollectionsKnown();
+    RegisterCollectionTypes();
     const auto root = New<ProtoDataRoot>(stored->inspectionTables);
     root->_inspectionTables->SetContextResolver(std::move(contextResolver));
     root->_isDirect = context.directLoad;
@@ -168,7 +169,7 @@ Ref<ProtoDataRoot> ProtoDataRoot::LoadFromBinary(std::vector<uint8_t> data,
             throw SerializationException(
                 Format("The program has no class for the content with id {0}.", stored->protoIDs[i]));
         const auto entry = New<ProtoEntry>(stored->protoIDs[i]);
-        entry->FillLater(root->_packages[static_cast<size_t>(stored->packageIndices[i])], *record->type);
+        entry->SetSource(root->_packages[static_cast<size_t>(stored->packageIndices[i])], *record->type);
         root->_entries.Add(stored->protoIDs[i], entry);
     }
     if (loadType == LoadType::Direct) root->GetAllProtos();
@@ -177,7 +178,7 @@ Ref<ProtoDataRoot> ProtoDataRoot::LoadFromBinary(std::vector<uint8_t> data,
 
 void ProtoDataRoot::Load(Package& package, ProtoEntry& entry) {
     const std::lock_guard lock(_mutex);
-    if (entry.IsLoaded()) return; // another thread has loaded it
+    if (entry.IsLoaded()) return; // another thread has loaded the entry in the meantime
     SerializationContext context(_handlers);
     context.directLoad = _isDirect;
     Reader reader(context, package.data);
@@ -188,7 +189,8 @@ void ProtoDataRoot::Load(Package& package, ProtoEntry& entry) {
     for (const Ref<Express::ICompiledExpression>& expression : expressions.Take())
         expression->PostDeserializeRoot(*_inspectionTables);
     for (const Ref<ProtoIdentifiable>& part : trace.Take())
-        if (const Ref<ProtoEntry>* own = _entries.Find(part->ProtoID()); own && !(*own)->IsLoaded()) (*own)->Fill(part);
+        if (const Ref<ProtoEntry>* partEntry = _entries.Find(part->ProtoID()); partEntry && !(*partEntry)->IsLoaded())
+            (*partEntry)->SetProto(part);
     if (!entry.IsLoaded())
         throw SerializationException(
             Format("The content file is damaged: the content with id {0} isn't in its package.", entry.ProtoID()));
@@ -257,7 +259,7 @@ void ProtoDataRoot::AddProto(const Ref<ProtoIdentifiable>& proto) {
     const Ref<ProtoEntry> entry = EntryOf(proto->ProtoID());
     _absent.Remove(proto->ProtoID());
     _entries.TryAdd(proto->ProtoID(), entry);
-    entry->Fill(proto);
+    entry->SetProto(proto);
 }
 
 void ProtoDataRoot::RemoveProto(int32_t protoID) {
@@ -266,7 +268,7 @@ void ProtoDataRoot::RemoveProto(int32_t protoID) {
     const Ref<ProtoEntry> entry = *known;
     _entries.Remove(protoID);
     _absent[protoID] = entry;
-    entry->Fill(nullptr);
+    entry->SetProto(nullptr);
 }
 
 } // namespace Brackwen::Sim::Proto

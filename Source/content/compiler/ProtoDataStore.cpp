@@ -41,7 +41,7 @@ void ProtoDataStore_Multi::Add(std::string_view staticHash, std::string_view dyn
 }
 
 void ProtoDataStore_Multi::Remove(std::string_view staticHash, std::string_view dynamicHash) {
-    Ref<ProtoDataRoot> removed; // destroyed after the lock is released, because that takes a while
+    Ref<ProtoDataRoot> removed; // destroyed after the lock is released, because destruction takes a while
     const std::lock_guard lock(_mutex);
     if (const Ref<ProtoDataRoot>* known = _versions.Find(Combine(staticHash, dynamicHash))) removed = *known;
     _versions.Remove(Combine(staticHash, dynamicHash));

@@ -1,5 +1,5 @@
 #pragma once
-// The graph knows which content is made of which other content, by their paths.
+// Records which other content each generated content object depends on, by path.
 //
 //     graph.AddDependencies("stats_summary", {"stats", "player"});
 //     if (auto cycles = graph.DetectCycles(); !cycles.empty()) …
@@ -12,17 +12,17 @@ namespace Brackwen::Sim::Proto {
 
 struct ProtoDependency {
     std::string DependentPath;
-    std::vector<std::string> DependedUponPaths; // without repetitions, in the order in which the graph first met them
+    std::vector<std::string> DependedUponPaths; // without duplicates, in the order in which the graph first saw them
 };
 
 class ProtoDependencyGraph {
 public:
     void AddDependencies(const std::string& dependentPath, const std::vector<std::string>& dependencies);
 
-    // Returns every path with its dependencies, which may be empty, in the order in which the paths were mentioned.
+    // Returns every path with its dependencies, if any, in the order in which the paths were first mentioned.
     std::vector<ProtoDependency> GetAllDependencies() const;
-    // Each list leads backwards from the path that closes a cycle to the path where the search began. So its last paths
-    // may not be part of the cycle.
+    // Returns one list of paths for each cycle. A list leads backwards from the path that closes the cycle to the path
+    // where the search began, so its last paths may not be part of the cycle.
     std::vector<std::vector<std::string>> DetectCycles() const;
 
 private:

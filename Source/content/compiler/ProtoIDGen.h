@@ -1,5 +1,5 @@
 #pragma once
-// Makes the id of a content path. Ids are the same in every process, and never change, because they are stored.
+// Computes the id of a content path. Ids are stored, so they are the same in every process and never change.
 //
 //     int32_t id = ProtoIDGen::FromPath("zidor_rooms.london");
 //     ProtoIDGen category("zidor_rooms");
@@ -11,10 +11,10 @@ namespace Brackwen::Sim::Proto {
 
 class ProtoIDGen {
 public:
-    ProtoIDGen() = default; // the empty path, which has an id, too
+    ProtoIDGen() = default; // the empty path; it has an id, too
     explicit ProtoIDGen(std::string path) : _protoPath(std::move(path)) { _hasher.Combine(_protoPath); }
 
-    // The same for a path that is known when the program is compiled: a bad path doesn't compile.
+    // Computes the id of a path at compile time. A path without a valid id doesn't compile.
     static consteval int32_t Of(std::string_view path) {
         Qz::Core::Hashing::FNVHasher hasher;
         for (char letter : path) {
@@ -26,7 +26,7 @@ public:
     }
     static int32_t FromPath(std::string path) { return ProtoIDGen(std::move(path)).Hash(); }
 
-    int32_t Hash() const; // InvalidOperationException for a path whose id would be 0
+    int32_t Hash() const; // throws InvalidOperationException if the id would be 0
     const std::string& Path() const noexcept { return _protoPath; }
 
     ProtoIDGen AppendNode(std::string_view nodeName) const;

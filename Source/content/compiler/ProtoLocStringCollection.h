@@ -1,6 +1,6 @@
 #pragma once
-// The category "strings" has the texts of the game that belong to no other content, one under each key.
-// HardCodedStrings.h names those that code uses.
+// The category "strings" contains the game's texts that don't belong to any other content, by key. HardCodedStrings.h
+// lists the texts that code uses.
 #include "content/ProtoCollection.h"
 #include "content/compiler/ICustomProtoCollection.h"
 #include "content/compiler/InterpolatedLocString.h"

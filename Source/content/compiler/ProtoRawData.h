@@ -1,13 +1,13 @@
 #pragma once
-// Holds the content's source files, and records which file defines which content, until the content is made from them.
+// Holds the source files of content until they are compiled, and records which file defines which content.
 //
 //     ProtoRawData raw;
 //     ProtoSourceFile& file = raw.AddSourceFile("rooms.json", document);
 //     raw.AddOrGetCategoryData("zidor_rooms").AddEntry(file, "london");
 //     raw.AddInstanceData(file, {"", "player"});
 //
-// Content that is defined twice throws InvalidOperationException, which names both files. Definitions keep the order in
-// which they were added, and content is made in that order.
+// Defining the same content twice throws an InvalidOperationException that names both files. Content is created in the
+// order in which its definitions were added.
 #include "content/ProtoMarkers.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/json/JsonValue.h"
@@ -19,10 +19,10 @@ namespace Brackwen::Sim::Proto {
 using Qz::DeferredSim::InstanceIdentifier;
 
 struct ProtoSourceFile {
-    std::string FileName; // the hash of the file, if it is part of a patch
+    std::string FileName; // the file's hash, if the file is part of a patch
     Qz::JsonObject Entries;
 
-    // The entry must exist. The caller may change it, for instance to merge in what it imports.
+    // Returns an existing entry. The caller may modify the entry, for example to merge imported values.
     Qz::JsonValue& GetRootEntry(std::string_view name);
     Qz::JsonValue& GetCategoryEntry(std::string_view category, std::string_view name);
     Qz::JsonValue& GetInstance(const InstanceIdentifier& instance) {
@@ -49,7 +49,7 @@ public:
     bool IsEmpty() const noexcept { return _categories.IsEmpty() && _instances.IsEmpty(); }
 
 private:
-    std::map<std::string, ProtoSourceFile> _sourceFiles; // a map, because pointers to the files must stay valid
+    std::map<std::string, ProtoSourceFile> _sourceFiles; // a std::map, because pointers to the files must stay valid
     Qz::Dictionary<std::string, ProtoCategoryRawData> _categories;
     Qz::Dictionary<InstanceIdentifier, ProtoSourceFile*> _instances;
 };

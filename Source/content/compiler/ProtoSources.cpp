@@ -24,8 +24,8 @@ static void ReadSource(const std::string& path, const ProtoTypeRegistry& types, 
     try {
         const std::string text = ReadTextFile(path);
         if (text.empty()) return QzLogger::LogNormal(cChannel, "Skipping empty file: {0}", path);
-        document = JsonValue::Parse(text, {.uniqueNames = true}); // otherwise, a duplicate would replace the first
-        // Non-ASCII letters are allowed in comments, and if they are escaped.
+        document = JsonValue::Parse(text, {.uniqueNames = true}); // otherwise, the last of several values would win
+        // Non-ASCII characters are allowed only in comments and as escape sequences.
         const auto isForeign = [](char letter) { return static_cast<int8_t>(letter) < 0; };
         if (std::ranges::any_of(text, isForeign) && std::ranges::any_of(document.ToJson(), isForeign))
             QzLogger::LogWarning(cChannel, "{0} contains non-ASCII text.", path);

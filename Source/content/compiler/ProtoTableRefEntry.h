@@ -1,5 +1,5 @@
 #pragma once
-// A row of a table that has nothing but a reference to other content: {"proto": "quests_daub.first"}.
+// A table row that consists only of a reference to other content: {"proto": "quests_daub.first"}.
 #include "content/Names.h"
 #include "content/ProtoDescription.h"
 

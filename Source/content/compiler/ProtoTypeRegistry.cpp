@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::string_view cLogChannel = "ProtoData";
 
-// Returns the error in the markers of a class, or an empty string. Messages use the long names of the markers:
+// Returns the error message for contradictory markers, or an empty string. Messages use the long names of the markers:
 // ProtoDataCategoryName, ProtoDataNamedInstance, ProtoDataCustomCollection and ProtoGeneratedInstance.
 std::string_view FindContradiction(const Type& type, const ProtoMarkers& markers) {
     const bool isCollection = !markers.customCollections.empty(), isGenerated = !markers.dependencies.empty();
@@ -39,7 +39,7 @@ std::string_view FindContradiction(const Type& type, const ProtoMarkers& markers
     return {};
 }
 
-// Whether it is a content class, and not only a base or a part of others.
+// Returns whether the type is a content class, and not just a base class or a component.
 bool IsContentClass(const Type& type) {
     if (type.Kind() != TypeKind::Class || type.IsAbstract() || type.IsGeneric()) return false;
     const auto* markers = type.FindMarkup<ProtoMarkers>();
@@ -67,8 +67,8 @@ ProtoTypeRegistry::ProtoTypeRegistry(std::span<const Type* const> types) {
         else
             QzLogger::LogError(cLogChannel, contradiction, type->Name());
     }
-    OrderGenerated();
-    CheckInstancesInCategories();
+    FindGeneratedEntries();
+    RemoveInvalidInstances();
 }
 
 void ProtoTypeRegistry::Register(const Registered& registered) {
@@ -109,7 +109,7 @@ void ProtoTypeRegistry::RegisterInstance(const Registered& registered, const Ins
                            registered.type->Name(), instance, _instances.At(instance).type->Name());
 }
 
-void ProtoTypeRegistry::OrderGenerated() {
+void ProtoTypeRegistry::FindGeneratedEntries() {
     ProtoDependencyGraph graph;
     Dictionary<std::string, const Type*> generated;
     for (const auto& [instance, registered] : _instances) {
@@ -125,7 +125,7 @@ void ProtoTypeRegistry::OrderGenerated() {
             _generated.push_back({*type, std::move(dependency.DependentPath), std::move(dependency.DependedUponPaths)});
 }
 
-void ProtoTypeRegistry::CheckInstancesInCategories() {
+void ProtoTypeRegistry::RemoveInvalidInstances() {
     _instances.RemoveWhere([&](const auto& entry) {
         const auto& [instance, registered] = entry;
         if (instance.category.empty()) return false;

@@ -1,13 +1,14 @@
 #pragma once
-// The registry finds the class of content by the name under which it is written. It gathers this from the descriptions
-// of the content classes (ProtoDescription.h).
+// Finds content classes by the category and instance names that the source files use. The names come from the
+// descriptions of the content classes (ProtoDescription.h).
 //
 //     const ProtoTypeRegistry registry(Types::In("BrackwenSim"));
 //     registry.GetProtoTypeForCategory("zidor_rooms")            // ProtoZidorRoom; null if there is no such category
 //     registry.IsValidInstanceID({"", "player"})                 // true
 //
-// If classes contradict themselves or each other, that is logged on "ProtoData", and the contradicting part is left
-// out; the first class by name wins. Throws InvalidOperationException if classes are generated from each other.
+// If the descriptions of classes contradict themselves or each other, the contradiction is logged on "ProtoData", and
+// the contradictory part is ignored. The first class by name takes precedence. The constructor throws
+// InvalidOperationException if classes are generated from each other.
 #include "content/Names.h"
 #include "content/ProtoMarkers.h"
 #include "content/compiler/ProtoDependencyGraph.h"
@@ -16,7 +17,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Content that isn't written in a source file, but generated from other content.
+// Content that is generated from other content, not defined in a source file.
 struct ProtoGeneratedEntry {
     const Type* ProtoType;
     std::string ProtoPath;
@@ -30,14 +31,14 @@ public:
     int32_t CategoryCount() const { return _categories.Count(); }
     std::vector<std::string> RootLevelNames() const;
 
-    // These know the content that is written in source files, but not generated content.
+    // Return false for generated content, because source files can't define it.
     bool IsValidCategory(std::string_view category) const;
     bool IsValidInstanceID(const InstanceIdentifier& instanceID) const;
 
-    // The result is null if no class has content of that name.
+    // Return null if no class is registered for the name.
     const Type* GetProtoTypeForCategory(std::string_view category) const;
     const Type* GetProtoTypeForInstanceID(const InstanceIdentifier& instanceID) const;
-    // The class of the category's collection: a ProtoCollection, or one that makes the entries itself.
+    // Returns the class of the category's collection: a ProtoCollection or an ICustomProtoCollection.
     const Type* GetCollectionType(std::string_view category) const;
 
     const std::vector<ProtoGeneratedEntry>& GetGeneratedEntries() const noexcept { return _generated; }
@@ -51,8 +52,8 @@ private:
     void Register(const Registered& registered);
     void RegisterCategory(const Registered& registered, const std::string& name);
     void RegisterInstance(const Registered& registered, const InstanceIdentifier& instance);
-    void CheckInstancesInCategories();
-    void OrderGenerated();
+    void RemoveInvalidInstances();
+    void FindGeneratedEntries();
 
     Dictionary<std::string, Registered> _categories;
     Dictionary<InstanceIdentifier, Registered> _instances;

@@ -1,12 +1,12 @@
 #pragma once
-// The state machine of a patch flow. Each flow overrides CanTransitTo(), which says which transitions are allowed.
+// The state machine of a patch flow. Each flow overrides CanTransitTo() to define which transitions are allowed.
 //
 //     enum class State : int32_t { READY, APPLY, SUCCESS };
 //     class FlowStates : public ADCCStateMachine<State> {
 //         using ADCCStateMachine::ADCCStateMachine;
 //         bool CanTransitTo(State newState) const override { return OnlyFromPrevStateOf(newState); }
 //     };
-//     FlowStates states(State::READY, true);                  // true: TransitTo() refuses all other transitions
+//     FlowStates states(State::READY, true);                  // true: TransitTo() rejects all other transitions
 //     if (!states.TransitTo(State::SUCCESS)) …
 //
 // No program uses this header yet.

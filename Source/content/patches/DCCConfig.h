@@ -1,11 +1,9 @@
 #pragma once
-// A DCCConfig is one file of a content patch, as it was downloaded.
+// One file of a content patch, as downloaded.
 //
 //     HashToConfigs configs;
 //     configs.Add("a1b2", {"rooms", "a1b2", R"({"zidor_rooms": {…}})"});
 //     Filter(configs, manifest);                          // removes the files that the manifest doesn't list
-//
-// A fetch that finds nothing to apply returns no files.
 #include "content/patches/Names.h"
 #include "runtime/collections/Dictionary.h"
 
@@ -14,12 +12,12 @@ namespace DCC::Shared {
 struct Manifest;
 
 struct DCCConfig {
-    std::string name;    // all versions of the file have the same name
-    std::string hash;    // the hash of this version of the file
-    std::string content; // JSON, written like the source files of the content
+    std::string name;    // the same for all versions of the file
+    std::string hash;    // identifies this version of the file
+    std::string content; // JSON in the format of the content's source files
 };
 
-using HashToConfigs = Dictionary<std::string, DCCConfig>;
+using HashToConfigs = Dictionary<std::string, DCCConfig>; // the files of a patch, by hash
 
 void Filter(HashToConfigs& configs, const Manifest& manifest);
 

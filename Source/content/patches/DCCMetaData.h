@@ -1,5 +1,5 @@
 #pragma once
-// The metadata of a patch says which content its files define. The content isn't compiled for that.
+// Lists the content that a patch file defines, without compiling the file.
 //
 //     NameToMetaData patched;
 //     if (auto metaData = DCCMetaData::From(config, types)) patched.Add(config.name, *metaData);
@@ -14,7 +14,7 @@ class ProtoTypeRegistry;
 namespace DCC::Shared {
 
 struct DCCMetaData {
-    // Returns an empty optional, and logs an error, if the file has no JSON object. Names without a content class are
+    // Returns nullopt and logs an error if the file doesn't contain a JSON object. Names without a content class are
     // ignored.
     static std::optional<DCCMetaData> From(const DCCConfig& config, const ProtoTypeRegistry& types);
     void Add(std::string protoPath);
@@ -25,15 +25,15 @@ struct DCCMetaData {
     HashSet<std::string> protoPaths;
 };
 
-// The metadata of each file, by the file's name.
+// The metadata of patch files, by file name.
 class NameToMetaData : public Dictionary<std::string, DCCMetaData> {
 public:
     HashSet<int32_t> GatherProtoIds() const;
     std::vector<std::string> GatherConfigHashes() const;
-    int32_t CountProtoIds() const; // an id counts once for each file that defines it
+    int32_t CountProtoIds() const; // counts an id once for each file that defines it
 
-    // UnionWith adds the other's files. If a file is in both, it gets the other's hash, and the ids of both. ExceptWith
-    // removes the ids from all files. Neither changes the `protoPaths` of files that are there already.
+    // UnionWith() adds the files of `that`. A file that is in both gets the hash from `that` and the ids of both.
+    // ExceptWith() removes the ids from all files. Neither function changes the `protoPaths` of existing files.
     void UnionWith(const NameToMetaData& that);
     void ExceptWith(const std::vector<int32_t>& protoIds);
 };

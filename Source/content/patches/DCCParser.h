@@ -1,5 +1,5 @@
 #pragma once
-// The parser compiles the files of a content patch into a version of the content.
+// Compiles the files of a content patch into a version of the content.
 //
 //     parser->Reset();
 //     parser->AddJson(config.content, config.hash);
@@ -13,18 +13,19 @@ namespace DCC::Shared {
 
 class DCCParser : public Object {
 public:
-    // `config` is made from the section "protoCompiler" of the program's configuration. The types must outlive the
+    // `config` is read from the section "protoCompiler" of the program's configuration. `types` must outlive the
     // parser.
     DCCParser(ProtoDataCompilerConfig config, const ProtoTypeRegistry& types) : _compiler(std::move(config), types) {}
 
     void Reset() { _rawData = {}; }
-    // Skips a string that isn't JSON, and throws if it is JSON but not an object. Messages name the file by its hash.
+    // Adds one file. If the string isn't JSON, logs an error and ignores it. If the JSON isn't an object, throws.
+    // Messages identify the file by its hash.
     void AddJson(std::string_view json, const std::string& fileHash);
-    // Compiling never throws. Entries with errors are left out, and the content that was in their place stays. If the
-    // rest can't be compiled either, nothing changes.
+    // Compiles the added files into `root`. Never throws. Entries with errors are skipped, and the content that they
+    // would have replaced is kept. If the remaining entries can't be compiled either, nothing changes.
     void Execute(ProtoDataRoot& root, ProtoChanges& changes);
 
-    // The raw data of all files since the last Reset().
+    // Returns the raw data of all files that were added since the last Reset().
     ProtoRawData& GetAddedContent() noexcept { return _rawData; }
     const ProtoTypeRegistry& Types() const noexcept { return _compiler.Types(); }
 

@@ -26,7 +26,7 @@ constexpr DCCPatcher::Answer cCanRevert[] = {
     {false, true, cBusy},     {true, false, {}},
 };
 
-const DCCPatcher::Answer& Require(const DCCPatcher::Answer& answer) {
+const DCCPatcher::Answer& ThrowIfError(const DCCPatcher::Answer& answer) {
     if (answer.isError) throw InvalidOperationException(std::string(answer.error));
     return answer;
 }
@@ -50,7 +50,7 @@ void DCCPatcher::Initialize(Ref<DCCParser> parser, Ref<ProtoDataRoot> dataRoot) 
     if (_patches.empty()) _version.clear();
 }
 
-void DCCPatcher::MoveThrough(Stage during, Stage after, const std::function<void()>& work) {
+void DCCPatcher::RunInStage(Stage during, Stage after, const std::function<void()>& work) {
     const Stage before = std::exchange(_stage, during);
     try {
         work();
@@ -70,14 +70,14 @@ void DCCPatcher::AddToParser(const HashToConfigs& configs) {
 }
 
 void DCCPatcher::Apply(const std::string& versionHash, const HashToConfigs& configs) {
-    Require(CanApply());
+    ThrowIfError(CanApply());
     const auto start = std::chrono::steady_clock::now();
     const auto report = [&](std::string_view step) {
         const auto taken =
             std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
         Logger::Log(Format("\t{0} @ {1}ms", step, taken.count()));
     };
-    MoveThrough(Stage::APPLYING_NEW_PATCH, Stage::COMPLETE_PATCHING, [&] {
+    RunInStage(Stage::APPLYING_NEW_PATCH, Stage::COMPLETE_PATCHING, [&] {
         report("A2. Prepare for the diff");
         report("A3. Add downloaded JSON to the parser");
         AddToParser(configs);
@@ -92,19 +92,19 @@ void DCCPatcher::Apply(const std::string& versionHash, const HashToConfigs& conf
     });
 }
 
-bool DCCPatcher::RequireRevertible() const { return Require(cCanRevert[static_cast<size_t>(_stage)]).isYes; }
+bool DCCPatcher::CheckRevertible() const { return ThrowIfError(cCanRevert[static_cast<size_t>(_stage)]).isYes; }
 
 void DCCPatcher::RevertAll() {
-    if (!RequireRevertible()) return;
-    MoveThrough(Stage::REVERTING_THE_LAST_PATCH, Stage::COMPLETE_REVERTING, [&] {
+    if (!CheckRevertible()) return;
+    RunInStage(Stage::REVERTING_THE_LAST_PATCH, Stage::COMPLETE_REVERTING, [&] {
         for (; !_patches.empty(); _patches.pop_back()) _patches.back().Undo();
         _version.clear();
     });
 }
 
 bool DCCPatcher::Revert(const HashSet<std::string>& protoPaths) {
-    if (!RequireRevertible()) return false;
-    MoveThrough(Stage::REVERTING_THE_LAST_PATCH, Stage::COMPLETE_REVERTING, [&] {
+    if (!CheckRevertible()) return false;
+    RunInStage(Stage::REVERTING_THE_LAST_PATCH, Stage::COMPLETE_REVERTING, [&] {
         for (ProtoChanges& changes : std::views::reverse(_patches)) changes.UndoFor(protoPaths);
         _patches.remove_if(&HasNoEffect);
     });

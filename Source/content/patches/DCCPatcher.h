@@ -1,5 +1,5 @@
 #pragma once
-// The patcher applies content patches to a version of the content, and reverts them again.
+// Applies content patches to a version of the content, and reverts them.
 //
 //     patcher->Initialize(parser, root);
 //     const DCCPatcher::Answer answer = patcher->CanRevert();
@@ -7,8 +7,8 @@
 //     if (answer.isYes) patcher->RevertAll();
 //     patcher->Apply(manifest.hash, configs);
 //
-// A patch replaces content of the same path, for all references to it, wherever they are held; reverting puts back what
-// was there. Files are compiled in the order of their names, so that client and server come to the same content.
+// A patch replaces the content at the same paths for all existing references. Reverting the patch restores the previous
+// content. Files are compiled in the order of their names, so that client and server get the same content.
 #include "content/patches/DCCConfig.h"
 #include "content/patches/DCCParser.h"
 
@@ -28,24 +28,24 @@ public:
     };
     struct Answer {
         bool isYes;
-        bool isError; // the answer is no because something is wrong
+        bool isError; // whether the answer is "no" because of an error
         std::string_view error;
     };
 
-    // A patch that this patcher applied to the same content before can still be reverted.
+    // If the patcher has already applied patches to the same content, they can still be reverted.
     void Initialize(Ref<DCCParser> parser, Ref<ProtoDataRoot> dataRoot);
 
     Answer CanApply() const;
-    Answer CanRevert() const; // a patch that changed nothing gives "no" without an error
+    Answer CanRevert() const; // "no", but not an error, after a patch that changed nothing
 
-    // Both throw InvalidOperationException at the wrong stage. If they throw, the stage and the content stay as they
-    // were. Errors in the files' entries don't make them throw: see DCCParser.h.
+    // Apply() and RevertAll() throw InvalidOperationException at the wrong stage. If they throw, the stage and the
+    // content are unchanged. Errors in the entries of files don't cause exceptions: see DCCParser.h.
     void Apply(const std::string& versionHash, const HashToConfigs& configs);
-    void RevertAll(); // does nothing if there was no patch
+    void RevertAll(); // does nothing if no patch is applied
 
     Stage CurrentStage() const noexcept { return _stage; }
     const Ref<DCCParser>& GetParser() const noexcept { return _parser; }
-    const std::string& GetPatchedVersion() const noexcept { return _version; } // empty without a patch
+    const std::string& GetPatchedVersion() const noexcept { return _version; } // empty if no patch is applied
     std::string ToString() const override;
 
 protected:
@@ -55,14 +55,14 @@ protected:
     Ref<ProtoDataRoot> _dataRoot;
 
 private:
-    bool RequireRevertible() const;
-    void MoveThrough(Stage during, Stage after, const std::function<void()>& work);
+    bool CheckRevertible() const;
+    void RunInStage(Stage during, Stage after, const std::function<void()>& work);
     void AddToParser(const HashToConfigs& configs);
 
     Ref<DCCParser> _parser;
     Stage _stage = Stage::NOT_READY;
     std::string _version;
-    std::list<ProtoChanges> _patches; // the changes of all patches that had an effect, the newest last
+    std::list<ProtoChanges> _patches; // the changes of all patches that had an effect, oldest first
 };
 
 void Describe(DescriptionOf<DCCPatcher::Stage>& type);

@@ -9,7 +9,7 @@ void DCCPatcher_Incremental::Initialize(Ref<DCCParser> parser, Ref<ProtoDataRoot
 
 void DCCPatcher_Incremental::Apply(const std::string& versionHash, const HashToConfigs& newConfigs,
                                    const NameToMetaData& newMetaData) {
-    if (CurrentStage() == Stage::COMPLETE_PATCHING) Revert({}); // reverts nothing, but allows the next Apply
+    if (CurrentStage() == Stage::COMPLETE_PATCHING) Revert({}); // reverts nothing, but allows the next Apply()
     DCCPatcher::Apply(versionHash, newConfigs);
     _patchedMetaData.UnionWith(newMetaData);
 }

@@ -1,9 +1,9 @@
 #pragma once
-// This patcher patches one version of the content again and again. It knows from which file each content object comes,
-// so it reverts only what has changed.
+// Applies a series of patches to one version of the content. The patcher records which file each content object comes
+// from, so that only changed content has to be reverted.
 //
 //     patcher->Revert(updatedOrMissingIds);                                 // if there are any
-//     patcher->Apply(versionHash, changedConfigs, metaDataOfThem);          // in addition to what is still there
+//     patcher->Apply(versionHash, changedConfigs, metaDataOfThem);          // keeps the rest of the earlier patches
 //     patcher->GetPatchedMetaData().GatherConfigHashes()
 //
 // No program uses this header yet.

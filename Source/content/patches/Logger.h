@@ -1,5 +1,5 @@
 #pragma once
-// Logs the messages of the code for content patches on the channel "DCC", in a colour that consoles show.
+// Logs messages about content patches on the channel "DCC", with markup that colors them in consoles.
 //
 //     Logger::Log(Format("Patched DCC version {0} successfully", hash));
 //     Logger::Log("Tracking", Logger::ELogColor::Cyan);

@@ -20,7 +20,7 @@ static void AddConfigs(Manifest& manifest, const JsonObject& configs) {
 Manifest Manifest::From(const JsonObject& configs, std::string hash, Source source, const JsonObject& segmentedData) {
     Manifest manifest{.hash = std::move(hash), .source = source};
     AddConfigs(manifest, configs);
-    manifest.TakeSegments(segmentedData);
+    manifest.AddSegments(segmentedData);
     return manifest;
 }
 
@@ -31,7 +31,7 @@ Manifest Manifest::From(const HashToConfigs& configs, std::string hash, Source s
     return From(fileHashes, std::move(hash), source, segmentedData);
 }
 
-void Manifest::TakeSegments(const JsonObject& segmentedData) {
+void Manifest::AddSegments(const JsonObject& segmentedData) {
     if (segmentedData.IsEmpty()) return Logger::Log("Not in any segments.");
     HashSet<std::string> known;
     for (const auto& [name, value] : segmentedData) {

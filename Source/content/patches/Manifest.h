@@ -1,6 +1,5 @@
 #pragma once
-// A manifest says which files make up one version of a content patch, and for which of the player's segments they were
-// made.
+// Lists the files that make up one version of a content patch, and the player segments that they were made for.
 //
 //     Manifest manifest = Manifest::From(reply["configs"], reply["hash"], Manifest::Source::LATEST_ONLINE, segments);
 //     if (manifest.HasFileHash("a1b2")) …
@@ -16,31 +15,31 @@ struct Manifest {
     using Texts = Dictionary<std::string, std::string>;
 
     // `segmentedData` lists the segments of each file that isn't for all players: {"rooms": ["whales"]}. Throws
-    // KeyNotFoundException for a file that isn't in `configs`.
+    // KeyNotFoundException if a listed file isn't in `configs`.
     static Manifest From(const JsonObject& configs, std::string hash, Source source, const JsonObject& segmentedData);
     static Manifest From(const HashToConfigs& configs, std::string hash, Source source,
                          const JsonObject& segmentedData);
-    // Reads what ToString() wrote, and throws if `text` is anything else; for an empty string the result is empty. The
-    // segments of the files aren't stored.
+    // Parses the output of ToString(). Returns nullopt for an empty string, and throws for any other text. The segments
+    // of the files aren't stored.
     static std::optional<Manifest> Deserialize(std::string_view text);
     std::string ToString() const;
 
     bool HashFileName(std::string_view name) const { return configs.Contains(name); }
     bool HasFileHash(std::string_view fileHash) const;
-    std::string GetSegmentInString() const;          // a,b
-    std::string GetSegmentInSerializeString() const; // ["a", "b"], or an empty string
+    std::string GetSegmentInString() const;          // for example: a,b
+    std::string GetSegmentInSerializeString() const; // for example: ["a", "b"], or an empty string
 
-    void Clear();                     // removes the files and the version
-    void Copy(const Manifest& other); // takes over everything but the source
+    void Clear();                     // removes the files and the hash
+    void Copy(const Manifest& other); // copies everything except the source
 
-    Texts configs; // the hash of each file, by the file's name
+    Texts configs; // the hash of each file, by file name
     std::string hash;
     Source source = Source::UNKNOWN;
     std::vector<std::string> segments;
     Texts fileHashToSegment;
 
 private:
-    void TakeSegments(const JsonObject& segmentedData);
+    void AddSegments(const JsonObject& segmentedData);
 };
 
 void Describe(DescriptionOf<Manifest::Source>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// The code of content patches uses the names of the game and of its content unqualified.
+// Code for content patches uses the names of the game and its content unqualified.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Reads an enumerator by its exact name or its number: ParseEnumerator<Suit>("Hearts"). The result is empty for any
-// other string.
+// Parses the exact name or the number of an enumerator: ParseEnumerator<Suit>("Hearts"). Returns nullopt for any other
+// string.
 #include "runtime/text/Parse.h"
 #include "runtime/types/Members.h"
 

@@ -1,14 +1,14 @@
 #pragma once
-// Stable in-place sorts, for everything that client and server must put in the same order.
+// Stable in-place sorts for data that the client and the server must order identically.
 //
-//     Algorithms::QuickSort(scores);                                     // in their natural order
+//     Algorithms::QuickSort(scores);                                     // in natural order
 //     Algorithms::MergeSort(players, [](auto& a, auto& b) { return a->Rank() - b->Rank(); });
-//     Algorithms::QuickSort(players, 2, 5, compare);                     // five elements from index 2 on
+//     Algorithms::QuickSort(players, 2, 5, compare);                     // five elements, starting at index 2
 //
-// A list is anything with a count and `list[index]`. A comparison returns a number below, equal to or above 0. If it is
-// inconsistent, the order depends on the exact steps taken here, so they are the same everywhere and must never change.
-// If it throws, the list still holds every element. QuickSort is best for lists that are nearly sorted, and slow for
-// lists in reverse order.
+// A list is anything with a count and `list[index]`. Comparisons return a negative, zero or positive number. If a
+// comparison is inconsistent, the resulting order depends on the exact steps of the algorithm, so the algorithms must
+// never change. If a comparison throws, no element is lost. QuickSort is fastest on nearly sorted lists, and slow on
+// reversed ones.
 #include "core/containers/Indexing.h"
 #include "runtime/text/Collation.h"
 
@@ -21,7 +21,7 @@
 
 namespace Qz::Core::Algorithms {
 
-// The order used when no comparison is given: numbers by value with NaN first, strings by CompareNames (Collation.h).
+// The default comparison: numbers by value, with NaN first; strings by CompareNames (Collation.h).
 struct NaturalOrder {
     template<class T> int32_t operator()(const T& left, const T& right) const {
         if constexpr (std::convertible_to<const T&, std::string_view>) {
@@ -36,15 +36,15 @@ struct NaturalOrder {
     }
 };
 
-// Throws ArgumentOutOfRangeException unless the range is in a list of `size` elements.
+// Throws ArgumentOutOfRangeException if the range exceeds a list of `size` elements. An empty range must start at 0.
 void CheckRange(int32_t index, int32_t count, int32_t size);
 
 namespace Detail {
 
 template<class List> using ElementOf = std::remove_cvref_t<decltype(std::declval<List&>()[0])>;
 
-// The memory that a sort needs besides the list. Each merge or partition makes all its comparisons before it moves
-// elements.
+// Temporary memory for a sort. Each merge or partition does all its comparisons before it moves any element, so that no
+// element is lost if a comparison throws.
 template<class T> struct Scratch {
     std::vector<T> elements;
     std::vector<bool> choices;
@@ -55,7 +55,7 @@ template<class List> void MoveBack(List& list, int32_t to, std::vector<ElementOf
     elements.clear();
 }
 
-// Sorts up to three elements. If there are more, leaves them alone and returns false.
+// Sorts the range if it has at most three elements. Otherwise returns false.
 template<class List, class Compare> bool SortFew(List& list, int32_t index, int32_t count, const Compare& compare) {
     using std::swap;
     if (count > 3) return false;
@@ -120,13 +120,13 @@ template<class List, class Compare> void QuickSort(List& list, int32_t index, in
     struct Range {
         int32_t start;
         int32_t end;
-        bool isUpper; // whether it has the elements after a pivot
+        bool isUpper; // whether it is the upper part of a partitioned range
     };
-    std::vector<Range> open{{index, index + count, false}};
+    std::vector<Range> pending{{index, index + count, false}};
     Scratch<ElementOf<List>> scratch;
-    while (!open.empty()) {
-        const auto [start, end, isUpper] = open.back();
-        open.pop_back();
+    while (!pending.empty()) {
+        const auto [start, end, isUpper] = pending.back();
+        pending.pop_back();
         if (isUpper && end - start == 2) {
             if (compare(list[start], list[start + 1]) > 0) std::swap(list[start], list[start + 1]);
             continue;
@@ -149,13 +149,13 @@ template<class List, class Compare> void QuickSort(List& list, int32_t index, in
         MoveBack(list, split, scratch.elements);
 
         if (split == start || split == end) {
-            // A pivot fails to split a range only if the comparison is inconsistent, for instance because it never
-            // finds two elements equal.
+            // A pivot can only fail to split the range if the comparison is inconsistent, for instance if it never
+            // returns 0.
             MergeSort(list, start, end - start, compare, scratch);
             continue;
         }
-        open.push_back({start, split, false});
-        open.push_back({split, end, true});
+        pending.push_back({start, split, false});
+        pending.push_back({split, end, true});
     }
 }
 

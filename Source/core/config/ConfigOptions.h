@@ -1,5 +1,5 @@
 #pragma once
-// The named options with which a configuration document is loaded. They choose branches and replace references.
+// Named options for loading a configuration document. They select the branches of switches and replace references.
 #include "runtime/collections/Dictionary.h"
 
 namespace Qz::Core::Config {

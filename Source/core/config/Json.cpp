@@ -27,7 +27,7 @@ const JsonValue* Json::Find(const JsonValue& json, const KeyPath& path) {
 
 bool Json::Read(const JsonValue& value, bool& result) {
     double number;
-    if (const std::string* text = value.TryAs<std::string>()) return Take(TryParse<bool>(*text), result);
+    if (const std::string* text = value.TryAs<std::string>()) return AssignIfFound(TryParse<bool>(*text), result);
     if (!Read(value, number)) return false;
     result = number != 0;
     return true;
@@ -40,14 +40,14 @@ bool Json::Read(const JsonValue& value, Int128& result) {
     case JsonKind::Integer: result = value.As<int64_t>(); return true;
     case JsonKind::Unsigned: result = value.As<uint64_t>(); return true;
     case JsonKind::Double: {
-        double whole = std::nearbyint(value.As<double>()); // rounds halves to even
+        double whole = std::nearbyint(value.As<double>()); // rounds half to even
         if (!(std::abs(whole) <= 0x1p64)) return false;
         result = Int128{static_cast<int64_t>(whole / 4)} * 4 + static_cast<int64_t>(std::fmod(whole, 4));
         return true;
     }
     case JsonKind::Text: {
         const std::string& text = value.As<std::string>();
-        return Take(TryParse<int64_t>(text), result) || Take(TryParse<uint64_t>(text), result);
+        return AssignIfFound(TryParse<int64_t>(text), result) || AssignIfFound(TryParse<uint64_t>(text), result);
     }
     default: return false;
     }
@@ -60,7 +60,7 @@ bool Json::Read(const JsonValue& value, double& result) {
     case JsonKind::Integer: result = static_cast<double>(value.As<int64_t>()); return true;
     case JsonKind::Unsigned: result = static_cast<double>(value.As<uint64_t>()); return true;
     case JsonKind::Double: result = value.As<double>(); return true;
-    case JsonKind::Text: return Take(TryParse<double>(value.As<std::string>()), result);
+    case JsonKind::Text: return AssignIfFound(TryParse<double>(value.As<std::string>()), result);
     default: return false;
     }
 }
@@ -76,27 +76,27 @@ bool Json::Read(const JsonValue& value, std::string& result) {
     }
 }
 
-template<class T> static bool TakeAs(const Value& value, JsonValue& result) {
+template<class T> static bool TryReadAs(const Value& value, JsonValue& result) {
     const Type& type = value.GetType();
     if (&type != &TypeOf<T>() && type.UnderlyingType() != &TypeOf<T>()) return false;
     result = value.As<T>();
     return true;
 }
 
-template<class... T> static JsonValue TakeAsOneOf(const Value& value) {
+template<class... T> static JsonValue ReadAsOneOf(const Value& value) {
     JsonValue result = JsonObject();
-    (TakeAs<T>(value, result) || ...);
+    (TryReadAs<T>(value, result) || ...);
     return result;
 }
 
 JsonValue Json::ScalarIn(const Value& value) {
     if (value.IsEmpty()) return nullptr;
-    return TakeAsOneOf<bool, int32_t, int64_t, double, std::string, float, uint32_t, uint64_t, int16_t, uint16_t,
+    return ReadAsOneOf<bool, int32_t, int64_t, double, std::string, float, uint32_t, uint64_t, int16_t, uint16_t,
                        int8_t, uint8_t, JsonValue>(value);
 }
 
-// Splits a path into the keys to follow and the last one. Dots in the path's last entry separate further keys. Throws
-// if the path is empty.
+// Splits a path into its last key and the keys before it. The path's last entry may hold several keys, separated by
+// dots. Throws if the path is empty.
 static std::pair<std::vector<std::string_view>, std::string_view> SplitLast(const KeyPath& path) {
     if (path.keys.empty()) throw IndexOutOfRangeException();
     std::vector<std::string_view> keys(path.keys.begin(), path.keys.end() - 1);

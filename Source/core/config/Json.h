@@ -1,14 +1,14 @@
 #pragma once
-// Typed reads, writes and removals in JSON trees, by key or key path.
+// Typed access to JSON trees by key or key path.
 //
 //     int level = Json::GetValue<int>(reply, "level", 1);                       // 1 if absent or not a number
 //     std::string city = Json::GetValue<std::string>(reply, {"home", "city"});
 //     if (auto ids = Json::GetValueAsList<int64_t>(reply, "ids")) …             // empty if there is no list
-//     Json::SetValue(state, "home.city", "Riga");                               // creates the objects in between
+//     Json::SetValue(state, "home.city", "Riga");                               // creates intermediate objects
 //
 // Scalars are converted: the string "42", true and 41.7 can all be read as an integer, and null reads as 0 or false
-// (Json.cpp has the rules). Any value except null can be read as a JsonValue. std::optional<std::string> tells an
-// absent string from an empty one.
+// (Json.cpp has the rules). Any value except null can be read as a JsonValue. Read a std::optional<std::string> to
+// distinguish a missing string from an empty one.
 #include "runtime/json/JsonValue.h"
 #include "runtime/numbers/Checked.h"
 #include "runtime/types/Array.h"
@@ -18,8 +18,8 @@
 
 namespace Qz {
 
-// The keys that lead to a value, from the outermost object inwards. A KeyPath refers to the caller's strings, and
-// doesn't copy them.
+// The keys that lead to a value, from the outermost object inwards. A KeyPath doesn't copy the caller's strings, so
+// they must outlive it.
 class KeyPath {
 public:
     template<std::convertible_to<std::string_view> T> KeyPath(const T& key) : keys{std::string_view(key)} {}
@@ -43,7 +43,7 @@ using ValueMap = Dictionary<std::string, Value>;
 
 class Json {
 public:
-    // Tells whether `value` could be read as a T; the result is T() if not.
+    // Reads `value` as a T. If that is impossible, returns false and sets `result` to T().
     template<class T> static bool TryConvert(const JsonValue& value, T& result) {
         result = T();
         if constexpr (std::same_as<T, JsonValue>) {
@@ -52,23 +52,23 @@ public:
         } else if constexpr (std::same_as<T, bool> || std::same_as<T, double> || std::same_as<T, std::string>) {
             return Read(value, result);
         } else if constexpr (std::floating_point<T>) {
-            return ReadThrough<double>(value, result);
+            return TryConvertVia<double>(value, result);
         } else if constexpr (std::same_as<T, std::optional<std::string>>) {
-            return ReadThrough<std::string>(value, result);
+            return TryConvertVia<std::string>(value, result);
         } else if constexpr (std::is_enum_v<T>) {
-            return ReadThrough<std::underlying_type_t<T>>(value, result);
+            return TryConvertVia<std::underlying_type_t<T>>(value, result);
         } else if constexpr (std::integral<T>) {
             Int128 number;
             if (!Read(value, number) || number != static_cast<T>(number)) return false;
             result = static_cast<T>(number);
             return true;
         } else if constexpr (Detail::cIsOptional<T>) {
-            return Take(value.TryAs<typename T::value_type>(), result);
+            return AssignIfFound(value.TryAs<typename T::value_type>(), result);
         } else {
-            return Take(value.TryAs<T>(), result);
+            return AssignIfFound(value.TryAs<T>(), result);
         }
     }
-    // Converts a Value that isn't JSON: one that is a T already, or a scalar that converts to a T.
+    // Reads `value` as a T if it holds a T or a scalar that converts to a T.
     template<class T> static bool TryConvert(const Value& value, T& result) {
         using Exact = typename Unwrapped<T>::Type;
         result = T();
@@ -96,7 +96,7 @@ public:
         return TryGetValue(map, key, value) ? value : defaultValue;
     }
 
-    // T is one of the types that JsonValue::As supports. Elements aren't converted: one of another type throws
+    // T is one of the types that JsonValue::As supports. Elements aren't converted: an element of another type throws
     // InvalidCastException.
     template<class T>
     static std::optional<JsonMap<T>> GetValueAsDictionary(const JsonValue& json, const KeyPath& path) {
@@ -117,12 +117,12 @@ public:
         return ReadItems<Array<T>>(json, path);
     }
 
-    // Dots in the last key separate further keys. Nothing happens if the path leads through a value that isn't an
-    // object.
+    // The last key may be a dotted path. If the path leads through a value that isn't an object, nothing happens.
     static void SetValue(JsonValue& json, const KeyPath& path, JsonValue value);
     static void RemoveValue(JsonValue& json, const KeyPath& path);
 
-    // Returns the same tree with keys such as "a.b" expanded into nested objects. Objects in arrays stay as they are.
+    // Returns a copy of the tree in which keys such as "a.b" are expanded into nested objects. Objects in arrays aren't
+    // expanded.
     static JsonValue ExplodeDottedKeys(const JsonValue& json);
 
 private:
@@ -136,13 +136,14 @@ private:
     static bool Read(const JsonValue& value, Int128& result);
     static bool Read(const JsonValue& value, double& result);
     static bool Read(const JsonValue& value, std::string& result);
-    template<class Read, class T> static bool ReadThrough(const JsonValue& value, T& result) {
-        Read read;
-        if (!TryConvert(value, read)) return false;
-        result = static_cast<T>(read);
+    template<class Between, class T> static bool TryConvertVia(const JsonValue& value, T& result) {
+        Between between;
+        if (!TryConvert(value, between)) return false;
+        result = static_cast<T>(between);
         return true;
     }
-    // The number, boolean or text that a value holds; an empty object for anything else.
+    // Returns the number, boolean, string or JSON in `value`, or null if it is empty. For any other type, returns an
+    // empty object, because no scalar can be read from one.
     static JsonValue ScalarIn(const Value& value);
 
     template<class T> struct Unwrapped {
@@ -152,7 +153,7 @@ private:
         using Type = T;
     };
 
-    template<class Found, class T> static bool Take(const Found& found, T& result) {
+    template<class Found, class T> static bool AssignIfFound(const Found& found, T& result) {
         if (found) result = *found;
         return static_cast<bool>(found);
     }

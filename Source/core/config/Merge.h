@@ -1,5 +1,5 @@
 #pragma once
-// How a document overrides the one it inherits from.
+// Merges a configuration document into the one that it inherits from.
 //
 //     Merge(document, overrides);    // objects merge key by key; otherwise the override wins unless it's null
 //

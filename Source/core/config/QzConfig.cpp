@@ -73,7 +73,7 @@ void QzConfig::LoadFromJsonRaw(std::string_view json) {
         JsonValue read = Json::ExplodeDottedKeys(JsonValue::Parse(json));
         if (read.Is<JsonObject>()) _data = std::move(read);
     } catch (const FormatException& failure) {
-        if (Debug) Report(failure.Message());
+        if (Debug) PrintDebug(failure.Message());
     }
 }
 
@@ -95,7 +95,7 @@ Ref<QzConfig> QzConfig::CreateFromJsonRaw(std::string_view json) {
     return config;
 }
 
-void QzConfig::Report(std::string_view message, bool isMajor) const {
+void QzConfig::PrintDebug(std::string_view message, bool isMajor) const {
     if (!Debug) return;
     std::string rule(80, isMajor ? '=' : '-');
     std::string lines = rule + "\n" + std::string(message) + "\n" + rule + "\n" + ToJson(true) + "\n\n";

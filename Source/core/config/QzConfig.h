@@ -1,17 +1,16 @@
 #pragma once
-// A layered configuration document: JSON with comments, and with a small language of its own.
+// A layered configuration document: JSON with comments, inheritance, switches and references.
 //
 //     Ref<QzConfig> config = QzConfig::CreateFromFile("Config/app", &options);      // finds app.qzconfig or app.json
-//     int size = config->GetValue<int>("batching.max_size", 10);                    // 10 when absent
-//     Ref<QzConfig> logging = config->GetValueAsBuildConfig("logging");             // a section, empty when absent
+//     int size = config->GetValue<int>("batching.max_size", 10);                    // 10 if absent
+//     Ref<QzConfig> logging = config->GetValueAsBuildConfig("logging");             // a section; empty if absent
 //
-// "__parent__" names the document that this one inherits from and overrides (Merge.h). "__name__" chooses a branch by
-// the option of that name (Switches.h). "$(name)" stands for an option or for another value (References.h).
-// "@{file:key}" stands for a value from another document, and so does {"__extern__": {"path": "file", "key": "key",
-// "options": {…}}}.
+// "__parent__" names the parent document, whose values this document inherits and overrides (Merge.h). "__name__"
+// selects a branch by the option called "name" (Switches.h). "$(name)" is replaced by an option or by another value of
+// the document (References.h). "@{file:key}" is replaced by a value from another document. Its long form is
+// {"__extern__": {"path": "file", "key": "key", "options": {…}}}.
 //
-// A missing or unreadable document is empty, and so is a missing value; neither is an error. Use a document on one
-// thread at a time.
+// A missing or unreadable document counts as empty, and a missing value isn't an error. QzConfig isn't thread-safe.
 #include "core/config/ConfigOptions.h"
 #include "core/config/Json.h"
 #include "runtime/objects/Ref.h"
@@ -28,31 +27,32 @@ public:
     static Ref<QzConfig> CreateFromJson(std::string_view json, const ConfigOptions* options = nullptr);
     static Ref<QzConfig> CreateFromJsonRaw(std::string_view json);
 
-    // Loads a document and resolves its inheritance, switches and references. "ConfigRoot" and "ConfigName", the
-    // document's directory and name, are added to the options.
+    // Loads a document and resolves its inheritance, switches and references. Adds "ConfigRoot" and "ConfigName", the
+    // document's directory and name, to the options.
     void LoadFromFile(const std::string& path, ConfigOptions* options = nullptr);
-    // Loads a document without resolving references or switches, and inheritance only if `resolveInheritance` is set.
+    // Loads a document without resolving references and switches. Resolves inheritance only if `resolveInheritance` is
+    // set.
     void LoadFromFileRaw(const std::string& path, bool resolveInheritance);
-    // Loads a JSON string, and resolves the references within it and, if there are options, its switches.
+    // Loads a JSON string and resolves its internal references. Resolves its switches only if `options` isn't null.
     void LoadFromJson(std::string_view json, const ConfigOptions* options = nullptr);
-    // Loads a JSON string as it is, except that keys with dots become nested objects.
+    // Loads a JSON string without resolving anything. Dotted keys are expanded into nested objects.
     void LoadFromJsonRaw(std::string_view json);
 
-    // The absolute path of the document's file, with "/" as the separator; empty for a document that doesn't come from
-    // a file.
+    // The absolute path of the document's file, with "/" as the separator. Empty if the document doesn't come from a
+    // file.
     const std::string& Path() const { return _path; }
     void SetPath(const std::string& path);
-    // Returns the path at `key`, made absolute from the document's directory; empty if there is none.
+    // Returns the path stored at `key`, resolved against the document's directory. Empty if there is none.
     std::string GetPath(std::string_view key) const;
 
     bool IsEmpty() const { return Root().IsEmpty(); }
     void Clear();
-    void Merge(const JsonObject& data); // where both have a value, `data` wins
+    void Merge(const JsonObject& data); // values in `data` take precedence
     void Merge(const Ref<QzConfig>& other);
     Ref<QzConfig> Clone() const { return New<QzConfig>(Root()); }
 
-    // Keys are dotted paths. GetValue returns `defaultValue` if there is no value that can be read as a T. The others
-    // throw an Exception, which names the key and holds the cause, if an element isn't a T.
+    // Keys are dotted paths. GetValue returns `defaultValue` if there is no value that can be read as a T. The other
+    // functions throw an Exception if an element isn't a T. The exception names the key and holds the cause.
     template<class T> T GetValue(std::string_view key, T defaultValue = T()) const {
         return Json::GetValue<T>(_data, KeyPath::FromDotted(key), std::move(defaultValue));
     }
@@ -66,7 +66,8 @@ public:
         return Read(key, [&](const KeyPath& path) { return Json::GetValueAsArray<T>(_data, path); });
     }
 
-    // Sections as documents of their own; empty where there is no object.
+    // Return sections as separate documents. If a section isn't an object, its document is empty. Sections in lists
+    // have no path.
     Ref<QzConfig> GetValueAsBuildConfig(std::string_view key) const;
     std::optional<std::vector<Ref<QzConfig>>> GetValueAsBuildConfigList(std::string_view key) const;
     std::optional<Array<Ref<QzConfig>>> GetValueAsBuildConfigArray(std::string_view key) const;
@@ -81,7 +82,7 @@ public:
     // Set by every change to the document. The code that reacts to the change clears it.
     bool IsModified = true;
 
-    // Prints the document to the console after each step of loading.
+    // Whether to print the document to the console after each loading step.
     static inline bool Debug = false;
 
 private:
@@ -93,7 +94,7 @@ private:
     void LoadFromFile(const std::string& path, ConfigOptions& options, const Loading* outer);
     static void ResolveExternals(JsonValue& value, const Loading& loading);
     static std::optional<JsonValue> ReadExternal(const JsonValue& reference, const Loading& loading);
-    void Report(std::string_view message, bool isMajor = true) const;
+    void PrintDebug(std::string_view message, bool isMajor = true) const;
 
     template<class Reading> static auto Read(std::string_view key, const Reading& reading) {
         try {

@@ -1,5 +1,4 @@
-// Loads configuration documents from files: finds them, and resolves their inheritance and their references to each
-// other.
+// Finds and loads configuration files, and resolves the inheritance and the references between them.
 #include "core/config/Merge.h"
 #include "core/config/QzConfig.h"
 #include "core/config/References.h"
@@ -14,9 +13,9 @@
 namespace Qz::Core::Config {
 
 static constexpr std::string_view cExternKey = "__extern__", cParentKey = "__parent__";
-static constexpr int cMaxDepth = 64; // the longest chain of documents that take values from each other
+static constexpr int cMaxDepth = 64; // maximum number of documents in a chain of external references
 
-// A document that is being loaded, and the one that asked for it.
+// A document that is being loaded. `outer` is the document that refers to it, or null.
 struct QzConfig::Loading {
     const std::string& path;
     const ConfigOptions& options;
@@ -30,7 +29,7 @@ static std::string MakeAbsolute(std::string path) {
     return std::filesystem::absolute(path).lexically_normal();
 }
 
-// The path of the document with this name.
+// Returns the path of the document called `name`. The file extension may be omitted.
 static std::string Locate(const std::string& name) {
     if (name.empty()) return name;
     std::string path = MakeAbsolute(name);
@@ -82,10 +81,10 @@ void QzConfig::LoadFromFileRaw(const std::string& path, bool resolveInheritance)
         ConfigOptions location;
         AddLocation(location, next, "Local");
         FillInOptions(ancestor->_data, location);
-        ancestor->Report("Merging config at " + next);
+        ancestor->PrintDebug("Merging config at " + next);
         ancestor->Merge(Root());
         _data = ancestor->_data;
-        Report("Result", false);
+        PrintDebug("Result", false);
         next = Locate(GetPath(cParentKey));
         EditRoot().Remove(cParentKey);
     }
@@ -100,17 +99,17 @@ void QzConfig::LoadFromFile(const std::string& path, ConfigOptions& options, con
     LoadFromFileRaw(path, true);
     AddLocation(options, _path);
     FillInOptions(_data, options);
-    Report("Applied replacements to '" + _path + "'");
+    PrintDebug("Applied replacements to '" + _path + "'");
     ApplySwitches(EditRoot(), options);
-    Report("Applied overrides to '" + _path + "'");
+    PrintDebug("Applied overrides to '" + _path + "'");
     _data = ResolveReferences(_data, {});
-    Report("Resolved internal references in '" + _path + "'");
+    PrintDebug("Resolved internal references in '" + _path + "'");
     ResolveExternals(_data, {_path, options, outer});
-    Report("Resolved external references in '" + _path + "'");
+    PrintDebug("Resolved external references in '" + _path + "'");
     _data = ResolveReferences(_data, {});
-    Report("Resolved internal references in '" + _path + "'");
+    PrintDebug("Resolved internal references in '" + _path + "'");
     RemoveInheritedMarkers(EditRoot());
-    Report("Removed unresolved references in '" + _path + "'");
+    PrintDebug("Removed unresolved references in '" + _path + "'");
 }
 
 static bool IsExternalText(const JsonValue& value) {
@@ -138,8 +137,7 @@ void QzConfig::ResolveExternals(JsonValue& value, const Loading& loading) {
     }
 }
 
-// The value that `reference` leads to; empty if it leads back to a document that is already being loaded with the same
-// options.
+// Returns the value that `reference` refers to. Empty if its document is already being loaded with the same options.
 std::optional<JsonValue> QzConfig::ReadExternal(const JsonValue& reference, const Loading& loading) {
     std::string path, key;
     ConfigOptions options = loading.options;

@@ -15,7 +15,8 @@ namespace Qz::Core::Config {
 
 namespace {
 
-// Finds what a name stands for; `isAlone` when the reference is the whole text.
+// Returns the value of a reference, or nothing to leave the reference as it is. `isAlone` is set if the reference is
+// the whole string.
 using Finder = std::function<std::optional<JsonValue>(std::string_view name, bool isAlone)>;
 
 std::string TextFor(std::string_view name, const JsonValue& value) {
@@ -54,7 +55,7 @@ std::optional<JsonValue> FindOption(const ConfigOptions& options, std::string_vi
     return option ? std::optional<JsonValue>(*option) : std::nullopt;
 }
 
-// Resolves each value of a document once: when its turn comes, or earlier if a reference needs it.
+// Resolves each value of a document exactly once, in order, or earlier if a reference needs it.
 class Resolver {
 public:
     Resolver(const JsonValue& document, const ConfigOptions& options)
@@ -63,70 +64,70 @@ public:
     JsonValue Run() { return Resolve(_document); }
 
 private:
-    struct Place {
-        Place(const JsonValue& source, Place* around) : source(source), around(around) {}
+    struct Node {
+        Node(const JsonValue& source, Node* parent) : source(source), parent(parent) {}
 
         const JsonValue& source;
-        Place* around;
-        int busy = 0; // how many values are being resolved here, this one and those inside it
+        Node* parent;
+        int busy = 0; // number of values being resolved in this subtree, including this one
         std::optional<JsonValue> resolved;
-        std::map<std::string, Place, std::less<>> members; // the members visited so far
+        std::map<std::string, Node, std::less<>> members; // the members visited so far
 
-        Place& Member(std::string_view key, const JsonValue& member) {
+        Node& Member(std::string_view key, const JsonValue& member) {
             auto found = members.find(key);
             return found != members.end() ? found->second
                                           : members.try_emplace(std::string(key), member, this).first->second;
         }
         void AddBusy(int change) {
-            for (Place* place = this; place; place = place->around) place->busy += change;
+            for (Node* node = this; node; node = node->parent) node->busy += change;
         }
     };
 
-    const JsonValue& Resolve(Place& place) {
-        if (!place.resolved) {
-            place.AddBusy(1);
-            place.resolved = ResolveSource(place);
-            place.AddBusy(-1);
-            place.members.clear();
+    const JsonValue& Resolve(Node& node) {
+        if (!node.resolved) {
+            node.AddBusy(1);
+            node.resolved = ResolveSource(node);
+            node.AddBusy(-1);
+            node.members.clear();
         }
-        return *place.resolved;
+        return *node.resolved;
     }
 
-    JsonValue ResolveSource(Place& place) {
-        if (const std::string* text = place.source.TryAs<std::string>())
+    JsonValue ResolveSource(Node& node) {
+        if (const std::string* text = node.source.TryAs<std::string>())
             return FillIn(*text, [this](std::string_view name, bool isAlone) { return Find(name, isAlone); });
-        if (const JsonArray* items = place.source.TryAs<JsonArray>()) {
+        if (const JsonArray* items = node.source.TryAs<JsonArray>()) {
             JsonArray resolved;
             for (const JsonValue& item : *items) {
-                Place own(item, &place);
-                resolved.Add(Resolve(own));
+                Node element(item, &node);
+                resolved.Add(Resolve(element));
             }
             return resolved;
         }
-        if (const JsonObject* object = place.source.TryAs<JsonObject>()) {
+        if (const JsonObject* object = node.source.TryAs<JsonObject>()) {
             JsonObject resolved;
-            for (const auto& [key, member] : *object) resolved.Set(key, Resolve(place.Member(key, member)));
+            for (const auto& [key, member] : *object) resolved.Set(key, Resolve(node.Member(key, member)));
             return resolved;
         }
-        return place.source;
+        return node.source;
     }
 
     std::optional<JsonValue> Find(std::string_view name, bool isAlone) {
         if (std::optional<JsonValue> option = FindOption(_options, name)) return option;
-        Place* place = &_document;
+        Node* node = &_document;
         std::vector<std::string_view> keys = Split(name, '.');
         for (size_t i = 0; i < keys.size(); ++i) {
             // The resolved value may be an object that came from another reference.
-            if (place->resolved) return FindIn(*place->resolved, std::span(keys).subspan(i));
-            const JsonObject* object = place->source.TryAs<JsonObject>();
+            if (node->resolved) return FindIn(*node->resolved, std::span(keys).subspan(i));
+            const JsonObject* object = node->source.TryAs<JsonObject>();
             const JsonValue* member = object ? object->Find(keys[i]) : nullptr;
             if (!member) return std::nullopt;
-            place = &place->Member(keys[i], *member);
+            node = &node->Member(keys[i], *member);
         }
-        if (!place->busy) return Resolve(*place);
-        // The reference closes a cycle, and stays as it is. But if it is part of a longer string and leads to an
-        // object, returns the object: the caller throws then, as it does without a cycle.
-        return isAlone || !place->source.Is<JsonObject>() ? std::nullopt : std::optional(place->source);
+        if (!node->busy) return Resolve(*node);
+        // The reference is part of a cycle, so it stays as it is. But within a longer string, a reference to an object
+        // is always an error. Returning the object makes the caller throw.
+        return isAlone || !node->source.Is<JsonObject>() ? std::nullopt : std::optional(node->source);
     }
 
     static std::optional<JsonValue> FindIn(const JsonValue& value, std::span<const std::string_view> keys) {
@@ -140,7 +141,7 @@ private:
     }
 
     const ConfigOptions& _options;
-    Place _document;
+    Node _document;
 };
 
 } // namespace

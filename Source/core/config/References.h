@@ -1,23 +1,24 @@
 #pragma once
-// "$(name)" in the texts of a document stands for an option or for the value at a dotted key path of the same document.
+// References in the strings of a document: "$(name)" is replaced by the option called "name" or, if there is none, by
+// the value at that dotted key path in the document.
 //
-//     "url": "https://$(host)/$(api.version)"    // put into the text
-//     "fallback": "$(servers.main)"              // alone: becomes the value itself, even an object or a number
+//     "url": "https://$(host)/$(api.version)"    // inserted into the string
+//     "fallback": "$(servers.main)"              // the whole string: replaced by the value itself, even an object
 //
-// A reference to an unknown name stays as it is, and so does one that would close a cycle.
+// References to unknown names and circular references are left as they are.
 #include "core/config/ConfigOptions.h"
 #include "runtime/json/JsonValue.h"
 
 namespace Qz::Core::Config {
 
-// Fills in references to options, and leaves all others.
+// Replaces references to options, and leaves all others as they are.
 void FillInOptions(JsonValue& value, const ConfigOptions& options);
 
-// Fills in references to options and to values in the document itself. Throws InvalidCastException if a reference
-// within a longer string leads to a value that can't become a string: an object, a list or null.
+// Replaces references to options and to the document's own values. Throws InvalidCastException if a reference within a
+// longer string refers to an object, a list or null.
 JsonValue ResolveReferences(const JsonValue& document, const ConfigOptions& options);
 
-// Removes the "$(inherited)" markers that are left because there was nothing to inherit.
+// Removes the "$(inherited)" markers that remain because there was no inherited value.
 void RemoveInheritedMarkers(JsonObject& document);
 
 } // namespace Qz::Core::Config

@@ -28,7 +28,7 @@ static const JsonValue* ChooseBranch(const JsonValue& branches, std::string_view
     return branch ? branch : object->Find("default");
 }
 
-// The value that replaces `value`; empty if `value` isn't a switch or has no branch for these options.
+// Returns the value that replaces `value`. Empty if `value` isn't a switch or has no branch for these options.
 static std::optional<JsonValue> ResolveSwitch(const JsonValue& value, const ConfigOptions& options) {
     const std::string* key = FindSwitchKey(value);
     const JsonValue* branch = key ? ChooseBranch(value[*key], *key, options) : nullptr;
@@ -43,7 +43,7 @@ void ApplySwitches(JsonObject& document, const ConfigOptions& options) {
         if (FindSwitchKey(value)) value = ResolveSwitch(value, options).value_or(nullptr);
         if (value.Is<JsonObject>()) ApplySwitches(value.Edit<JsonObject>(), options);
     }
-    // A merged branch may bring further switches.
+    // A merged branch may contain further switches.
     for (;;) {
         auto found = std::ranges::find_if(document, [](const auto& member) { return IsSwitchKey(member.first); });
         if (found == document.end()) return;

@@ -1,5 +1,5 @@
 #pragma once
-// A list that stores its elements contiguously, with every list operation that the system needs.
+// A contiguous list with operations for searching, sorting and ranges.
 //
 //     DynamicArray<Item> items;
 //     items.Add({.id = 5}).count = 3;
@@ -7,9 +7,9 @@
 //     if (at >= 0) items.SwapBackAndRemove(at);
 //     for (Item& item : items) …                          // also visits elements appended during the loop
 //
-// A wrong index throws IndexOutOfRangeException, a wrong range ArgumentOutOfRangeException. References and spans are
-// valid until the next addition. Searches return -1 if they find nothing. Ranges are given as `(index, count, …)`;
-// backward searches go down from `index`.
+// Invalid indexes throw IndexOutOfRangeException, and invalid ranges throw ArgumentOutOfRangeException. References and
+// spans are valid until the next addition. Searches return -1 if nothing matches. Ranges are passed as an index and a
+// count. Backward searches start at the index and go down.
 #include "core/containers/Indexing.h"
 #include "core/containers/OrderedList.h"
 #include "runtime/Exception.h"
@@ -22,7 +22,7 @@ namespace Qz::Core::Collections {
 
 template<class T> class DynamicArray;
 
-// The operations of lists, for any Storage that holds the elements like a std::vector.
+// Implements the list operations on top of any Storage with the interface of std::vector.
 template<class T, class Storage> class ArrayOver {
 public:
     using value_type = T;
@@ -44,15 +44,15 @@ public:
     T& Front() { return (*this)[0]; }
     T& Back() { return (*this)[Count() - 1]; }
 
-    auto begin() { return IndexWalk(*this); }
-    auto begin() const { return IndexWalk(*this); }
+    auto begin() { return IndexIterator(*this); }
+    auto begin() const { return IndexIterator(*this); }
     std::default_sentinel_t end() const { return {}; }
 
     std::span<T> AsSpan() { return {_elements.data(), _elements.size()}; }
     std::span<const T> AsSpan() const { return {_elements.data(), _elements.size()}; }
     Array<T> ToArray() const { return Array<T>(_elements.begin(), _elements.end()); }
 
-    // Additions return a reference to the new element, or a span of the new ones.
+    // Return a reference to the new element, or a span of the new elements.
     T& Add(T element) { return _elements.emplace_back(std::move(element)); }
     T& Insert(int32_t index, T element) {
         CheckIndex(index, Count() + 1);
@@ -67,7 +67,7 @@ public:
     template<class S> std::span<T> AddRange(const S& elements) { return InsertRange(Count(), elements); }
     template<class S> std::span<T> InsertRange(int32_t index, const S& elements) {
         CheckIndex(index, Count() + 1);
-        std::vector<T> added; // copied first, because the elements may come from this very list
+        std::vector<T> added; // copied first, because `elements` may refer to this list
         for (auto cursor = CursorOver(elements); cursor.Next();) added.push_back(cursor.Current());
         _elements.insert(_elements.begin() + index, std::make_move_iterator(added.begin()),
                          std::make_move_iterator(added.end()));
@@ -80,7 +80,7 @@ public:
         return at >= 0;
     }
     void RemoveAt(int32_t index) {
-        [[maybe_unused]] const T removed = std::move((*this)[index]); // destroyed last: ~T() may use this list
+        [[maybe_unused]] const T removed = std::move((*this)[index]); // destroyed last, because ~T() may use this list
         _elements.erase(_elements.begin() + index);
     }
     void RemoveRange(int32_t index, int32_t count) {
@@ -88,7 +88,7 @@ public:
         CheckRange(index, count, Count());
         Erase(index, index + count);
     }
-    // Moves the last element to the index of the removed one, which is returned.
+    // Removes and returns an element, and moves the last element into its place.
     T SwapBackAndRemove(int32_t index) {
         T& place = (*this)[index];
         T removed = std::move(place);
@@ -96,8 +96,8 @@ public:
         _elements.pop_back();
         return removed;
     }
-    // Calls `match` once for each element, in order, and returns how many were removed. If `match` throws, the elements
-    // that matched before are removed and all others stay.
+    // Removes all elements for which `match` returns true, and returns their number. Calls `match` once per element, in
+    // order. If it throws, the elements matched so far are removed and the others stay.
     template<class Match> int32_t RemoveAll(const Match& match) {
         int32_t kept = 0, at = 0;
         try {
@@ -158,7 +158,7 @@ public:
     template<class Match> bool TrueForAll(const Match& match) const {
         return !Exists([&](const T& element) { return !match(element); });
     }
-    // Returns the first match (not its index), or T() if there is none.
+    // Returns the first matching element, or T() if there is none.
     template<class Match> T Find(const Match& match) const { return ElementAt(FindIndex(match)); }
     template<class Match> T FindLast(const Match& match) const { return ElementAt(FindLastIndex(match)); }
     template<class Match> DynamicArray<T> FindAll(const Match& match) const {
@@ -176,7 +176,7 @@ public:
         for (T& element : *this) action(element);
     }
 
-    // Equal elements keep their order. The part of a range that is beyond the end of the list is left out.
+    // Equal elements keep their order. A range that extends beyond the end of the list is truncated.
     template<class Compare = Algorithms::NaturalOrder> void Sort(const Compare& compare = {}) {
         Algorithms::MergeSort(_elements, compare);
     }
@@ -189,12 +189,13 @@ public:
     template<std::invocable<const T&, const T&> Compare> void Sort(int32_t index, const Compare& compare) {
         Sort(index, Count() - index, compare);
     }
-    // The index of an equal element in a sorted list, or ~index of the place where one would have to be inserted.
+    // Returns the index of an equal element in a sorted list. If there is none, returns ~index, where `index` is the
+    // insertion point.
     template<class Compare = Algorithms::NaturalOrder>
     int32_t BinarySearch(const T& element, const Compare& compare = {}) const {
         return BinarySearch(0, Count(), element, compare);
     }
-    // Searches only the given range, which has to be sorted.
+    // Searches a range of the list. Only that range must be sorted.
     template<class Compare = Algorithms::NaturalOrder>
     int32_t BinarySearch(int32_t index, int32_t count, const T& element, const Compare& compare = {}) const {
         const int32_t at = OrderedList::LowerBound(*this, index, index + count, element, compare);

@@ -1,12 +1,12 @@
 #pragma once
-// How an IdMap packs a slot's index and its version into an id.
+// Encodes the index and the version of an IdMap slot as an id.
 //
-// Integers hold the index in their lower half and the version in their upper half. Any other id type has a nested class
-// named IdEncoder, whose objects may hold data that all ids of one map share:
+// Integer ids store the index in the lower half and the version in the upper half. Other id types need a nested class
+// named IdEncoder, whose objects may hold state that all ids of a map share:
 //
 //     struct TicketId {
 //         struct IdEncoder {
-//             uint32_t MaxIndex() const;                                    // the maximum number of slots of a map
+//             uint32_t MaxIndex() const;                                    // the maximum number of slots in a map
 //             uint32_t MaxVersion() const;
 //             TicketId Create(uint32_t index, uint32_t version) const;
 //             uint32_t GetIndex(const TicketId& id) const;
@@ -35,7 +35,7 @@ template<std::integral K> struct HalvesIdEncoder {
 };
 
 namespace Detail {
-struct NoIdEncoder {}; // without an encoder, a map of such ids can be named, but not used
+struct NoIdEncoder {}; // stands in for a missing encoder: the map type can be named, but not used
 template<class K> struct IdEncoderOf {
     using Type = NoIdEncoder;
 };

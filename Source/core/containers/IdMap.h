@@ -1,20 +1,20 @@
 #pragma once
-// Assigns compact ids to values, and quickly finds either from the other.
+// Assigns compact ids to values, with fast lookup in both directions.
 //
 //     IdMap<int32_t, Ref<Player>> players;
-//     int32_t id = players.Add(ann);                       // throws if she is there already; GetOrCreateId doesn't
-//     players[id]->Greet();                                // throws after she was removed
+//     int32_t id = players.Add(ann);                       // throws if ann already has an id; GetOrCreateId doesn't
+//     players[id]->Greet();                                // throws if ann has been removed
 //     if (Ref<Player>* player = players.TryGetById(id)) …
 //     if (std::optional<int32_t> known = players.TryGetByValue(bob)) …
 //     players.Remove(id);                                  // or RemoveValue(ann)
-//     for (auto [each, player] : players) …                // slot after slot
+//     for (auto [each, player] : players) …                // in slot order
 //
-// An id consists of a slot and its version. The slot of a removed value is reused first, with its version incremented,
-// so old ids are no longer valid. Client and server must assign the same ids for the same sequence of calls, and ids
-// are stored, so the choice of the next slot and its version must never change.
+// An id consists of a slot's index and version. The most recently freed slot is reused first. Its version is
+// incremented, which invalidates old ids. The client and the server must assign identical ids for the same sequence of
+// calls, and ids are stored, so the way in which slots and versions are chosen must never change.
 //
-// References to values are valid until the next addition. The map may be changed during iteration, which continues slot
-// by slot, but visits no more values than there were when it began.
+// References to values are valid until the next addition. The map may be modified during iteration. The iteration
+// continues in slot order, and visits at most as many values as the map had when it began.
 #include "core/containers/IdEncoder.h"
 #include "core/containers/Indexing.h"
 #include "core/containers/SerializationMomento.h"
@@ -80,12 +80,12 @@ public:
         return IdOf(at == cNone ? Occupy(std::move(value), hash) : at);
     }
 
-    // Returns the value that was removed, if there was one.
+    // Returns the removed value, if any.
     std::optional<V> Remove(const K& id) {
         const int32_t at = FindSlot(id);
         return at == cNone ? std::nullopt : std::optional<V>(Free(at));
     }
-    // Returns the id that the value had, if it was there.
+    // Returns the id of the removed value, if any.
     std::optional<K> RemoveValue(const V& value) {
         const int32_t at = FindValue(value);
         if (at == cNone) return std::nullopt;
@@ -93,7 +93,7 @@ public:
         Free(at);
         return id;
     }
-    // Removes all values. The slots keep their versions, and are reused from the first one on.
+    // Removes all values. The slots keep their versions and are reused in order.
     void Clear() {
         if (_count == 0) return;
         std::vector<Slot> old(_slots.size()); // destroyed last, because the values' destructors may use this map
@@ -128,7 +128,7 @@ public:
         }
         return momento;
     }
-    // Loads the saved values with their ids. If this throws, the map is unchanged.
+    // Restores the saved values with their ids. If this throws, the map is unchanged.
     void LoadFromSerializationMomento(const SerializationMomento<V>& momento);
 
     static void Describe(DescriptionOf<IdMap>& type) {
@@ -139,14 +139,14 @@ public:
                           &IdMap::LoadFromSerializationMomento);
     }
 
-    template<class Map> class Walk {
+    template<class Map> class Iterator {
     public:
-        explicit Walk(Map& map) : _map(&map), _left(map._count) { SkipFree(); }
+        explicit Iterator(Map& map) : _map(&map), _left(map._count) { SkipFree(); }
         auto operator*() const {
             auto& value = _map->_slots[_at].value;
             return std::pair<K, decltype(value)>(_map->IdOf(_at), value);
         }
-        Walk& operator++() {
+        Iterator& operator++() {
             ++_at;
             --_left;
             SkipFree();
@@ -163,8 +163,8 @@ public:
         int32_t _at = 0;
         int32_t _left;
     };
-    auto begin() { return Walk<IdMap>(*this); }
-    auto begin() const { return Walk<const IdMap>(*this); }
+    auto begin() { return Iterator<IdMap>(*this); }
+    auto begin() const { return Iterator<const IdMap>(*this); }
     std::default_sentinel_t end() const { return {}; }
 
 private:
@@ -197,7 +197,8 @@ private:
         const uint32_t at = _index->Find(hash, [&](uint32_t at) { return AreEqual(value, _slots[at].value); });
         return static_cast<int32_t>(at); // HashIndex::cNone becomes cNone
     }
-    // Builds the index by value when it is first needed: a loaded map that is only searched by id never hashes.
+    // Builds the index from values to slots on first use. A loaded map that is only searched by id never hashes its
+    // values.
     void BuildIndex() const {
         HashIndex index(HashIndex::CapacityFor(static_cast<uint32_t>(_slots.size())));
         for (int32_t at = 0; at < SlotCount(); ++at) {
@@ -235,7 +236,7 @@ private:
         return removed;
     }
 
-    // Adds free slots; called only when there is none.
+    // Adds free slots. Must only be called if there are none.
     void AddSlots(int32_t count) {
         if (count < 0) throw ArgumentOutOfRangeException("capacity");
         const int32_t first = SlotCount();
@@ -243,7 +244,8 @@ private:
         _nextFree = ChainFrom(_slots, first, cNone);
         _index.reset();
     }
-    // Links the slots from `first` on into a chain, in order and followed by `next`. Returns the head of the chain.
+    // Links the slots starting at `first` into a free list that continues with `next`. Returns the head of the free
+    // list.
     static int32_t ChainFrom(std::vector<Slot>& slots, int32_t first, int32_t next) {
         for (auto at = static_cast<int32_t>(slots.size()); at-- > first;) slots[at].nextFree = std::exchange(next, at);
         return next;
@@ -259,7 +261,7 @@ private:
 
     [[no_unique_address]] Encoder _encoder;
     std::vector<Slot> _slots;
-    mutable std::optional<HashIndex> _index; // finds the live slots by value
+    mutable std::optional<HashIndex> _index; // maps values to their slots; built on first use
     int32_t _nextFree = cNone;
     int32_t _count = 0;
 };
@@ -273,7 +275,7 @@ template<class K, class V> void IdMap<K, V>::LoadFromSerializationMomento(const 
     if (saved > _slots.size() && saved > _encoder.MaxIndex())
         throw InvalidOperationException("Id allocation exhausted");
 
-    // Slots beyond the saved ones keep their versions, and are used after them.
+    // Existing slots beyond the saved ones keep their versions, and are appended to the free list.
     std::vector<Slot> slots(std::max(saved, _slots.size()));
     for (size_t at = saved; at < _slots.size(); ++at) slots[at].version = _slots[at].version;
     const int32_t spare = ChainFrom(slots, static_cast<int32_t>(saved), cNone);

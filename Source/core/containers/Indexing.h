@@ -2,7 +2,7 @@
 // Helpers for all classes whose elements are accessed by index.
 //
 //     const T& operator[](int32_t index) const { return _elements[CheckIndex(index, Count())]; }
-//     auto begin() const { return IndexWalk(*this); }
+//     auto begin() const { return IndexIterator(*this); }
 //     std::default_sentinel_t end() const { return {}; }
 #include <cstdint>
 #include <iterator>
@@ -20,24 +20,23 @@ constexpr int32_t CountOf(const S& sequence) {
 
 [[noreturn]] void RaiseIndexOutOfRange();
 
-// Returns `index` if there is an element at it, and throws IndexOutOfRangeException if there isn't.
+// Returns `index` if it is valid in a list of `count` elements. Otherwise throws IndexOutOfRangeException.
 inline int32_t CheckIndex(int32_t index, int32_t count) {
     if (static_cast<uint32_t>(index) >= static_cast<uint32_t>(count)) [[unlikely]]
         RaiseIndexOutOfRange();
     return index;
 }
 
-// Throws ArgumentOutOfRangeException, naming "index" or "count", unless the whole range is in a list of `size`
-// elements.
+// Throws ArgumentOutOfRangeException for "index" or "count" if the range exceeds a list of `size` elements.
 void CheckRange(int32_t index, int32_t count, int32_t size);
 
-// Iterates over a list by index, so it also visits elements appended during the loop, and no change to the list can
-// invalidate it.
-template<class List> class IndexWalk {
+// Iterates over a list by index. Elements appended during the loop are visited, too, and no change to the list
+// invalidates the iterator.
+template<class List> class IndexIterator {
 public:
-    explicit IndexWalk(List& list) : _list(&list) {}
+    explicit IndexIterator(List& list) : _list(&list) {}
     decltype(auto) operator*() const { return (*_list)[_at]; }
-    IndexWalk& operator++() {
+    IndexIterator& operator++() {
         ++_at;
         return *this;
     }

@@ -1,12 +1,12 @@
 #pragma once
-// Searches in sorted lists, and insertions that keep them sorted.
+// Binary searches in sorted lists, and insertions that keep a list sorted.
 //
 //     int32_t at = OrderedList::UpperBound(entries, draw, [](const Entry& e, int32_t d) { return e.boundary - d; });
 //     auto [first, last] = OrderedList::EqualRange(edges, vertex, compareOnDependent);
 //     OrderedList::Insert(scores, 5);                            // after equal elements
 //
-// A list is anything with a count and `list[index]`. A comparison takes an element and the key, and returns a number
-// below, equal to or above 0. Without one, elements are in their natural order.
+// A list is anything with a count and `list[index]`. Comparisons take an element and the key, and return a negative,
+// zero or positive number. The default is the natural order.
 #include "core/algorithms/Sorting.h"
 #include "core/containers/Indexing.h"
 #include "core/queries/Cursors.h"
@@ -17,7 +17,7 @@
 namespace Qz::Core::Collections::OrderedList {
 
 namespace Detail {
-// The index of the first element from `start` on for which `isBefore` returns false, or `end`.
+// Returns the first index in [start, end) for whose element `isBefore` returns false, or `end` if there is none.
 template<class List, class IsBefore>
 int32_t PartitionPoint(const List& list, int32_t start, int32_t end, const IsBefore& isBefore) {
     while (start < end) {
@@ -31,7 +31,7 @@ int32_t PartitionPoint(const List& list, int32_t start, int32_t end, const IsBef
 }
 } // namespace Detail
 
-// The index of the first element that isn't below `key`, of those from `start` up to `end`.
+// Returns the index of the first element in [start, end) that isn't less than `key`, or `end` if there is none.
 template<class List, class Key, class Compare = Algorithms::NaturalOrder>
 int32_t LowerBound(const List& list, int32_t start, int32_t end, const Key& key, const Compare& compare = {}) {
     CheckRange(start, end - start, CountOf(list));
@@ -42,7 +42,7 @@ int32_t LowerBound(const List& list, const Key& key, const Compare& compare = {}
     return LowerBound(list, 0, CountOf(list), key, compare);
 }
 
-// The index of the first element above `key`.
+// Returns the index of the first element in [start, end) that is greater than `key`, or `end` if there is none.
 template<class List, class Key, class Compare = Algorithms::NaturalOrder>
 int32_t UpperBound(const List& list, int32_t start, int32_t end, const Key& key, const Compare& compare = {}) {
     CheckRange(start, end - start, CountOf(list));
@@ -53,14 +53,14 @@ int32_t UpperBound(const List& list, const Key& key, const Compare& compare = {}
     return UpperBound(list, 0, CountOf(list), key, compare);
 }
 
-// The range of elements equal to `key`: the index of the first one, and the index after the last one.
+// Returns the range of elements equal to `key`: the index of the first one, and the index after the last one.
 template<class List, class Key, class Compare = Algorithms::NaturalOrder>
 std::pair<int32_t, int32_t> EqualRange(const List& list, const Key& key, const Compare& compare = {}) {
     const int32_t first = LowerBound(list, key, compare);
     return {first, UpperBound(list, first, CountOf(list), key, compare)};
 }
 
-// Inserts an element where it belongs, and returns its index.
+// Inserts an element after all equal ones, and returns its index.
 template<class T, class Compare = Algorithms::NaturalOrder>
 int32_t Insert(std::vector<T>& list, std::type_identity_t<T> element, const Compare& compare = {}) {
     const int32_t at = UpperBound(list, element, compare);
@@ -68,7 +68,7 @@ int32_t Insert(std::vector<T>& list, std::type_identity_t<T> element, const Comp
     return at;
 }
 
-// Appends the elements and sorts the whole list, unless there are none.
+// Appends the elements and, if there are any, sorts the whole list.
 template<class T, class S, class Compare = Algorithms::NaturalOrder>
 void InsertRange(std::vector<T>& list, const S& elements, const Compare& compare = {}) {
     const size_t before = list.size();

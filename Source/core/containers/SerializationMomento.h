@@ -1,5 +1,5 @@
 #pragma once
-// The stored form of an IdMap. A loaded map assigns the same ids as the saved one would have.
+// The serialized form of an IdMap. A restored map assigns the same ids as the saved one would have.
 #include "runtime/types/Array.h"
 #include "runtime/types/Describe.h"
 
@@ -8,9 +8,9 @@
 
 namespace Qz::Core::Collections {
 
-// A free slot. Its index isn't stored: the free slots are those that no entry names, in order.
+// A free slot. Its index isn't stored: the free slots are the indexes without an entry, in ascending order.
 struct SerializationHoleInfo {
-    int32_t nextFree = -1; // the slot to be used after this one
+    int32_t nextFree = -1; // the next slot in the free list, or -1
     uint32_t version = 0;
 
     bool operator==(const SerializationHoleInfo&) const = default;
@@ -32,9 +32,9 @@ template<class V> struct SerializationEntryInfo {
     }
 };
 
-// A map that never had a slot has neither list.
+// If the map never had any slots, both lists are absent.
 template<class V> struct SerializationMomento {
-    int32_t nextFree = 0; // the slot to be used next, or -1
+    int32_t nextFree = 0; // the first slot in the free list, or -1
     std::optional<Array<SerializationHoleInfo>> freeList;
     std::optional<Array<SerializationEntryInfo<V>>> entries;
 

@@ -1,8 +1,8 @@
 #pragma once
-// A dictionary that iterates in ascending order of its keys.
+// A dictionary whose entries are sorted by key, in ascending order.
 //
 //     SortedList<int32_t, Ref<Offer>> byPriority;
-//     byPriority.Add(3, offer);                          // throws ArgumentException if the key is taken
+//     byPriority.Add(3, offer);                          // throws ArgumentException if the key exists
 //     if (const Ref<Offer>* offer = byPriority.Find(3)) …
 //     for (const auto& [priority, offer] : byPriority) …
 #include "runtime/collections/HashIndex.h"

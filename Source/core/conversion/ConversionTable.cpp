@@ -19,7 +19,8 @@ template<class S, class R> void Convert(const void* from, void* to) {
     *static_cast<R*>(to) = CastNumber<R>(*static_cast<const S*>(from));
 }
 
-// Whether an S converts to an R implicitly. R must hold the magnitude; FixedPointNumbers are only made explicitly.
+// Whether S converts implicitly to R. R must be able to hold the magnitude of every S, and conversions to
+// FixedPointNumber are always explicit.
 template<class S, class R> constexpr bool IsWidening() {
     if constexpr (std::same_as<S, R>)
         return true;

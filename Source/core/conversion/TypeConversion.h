@@ -1,6 +1,6 @@
 #pragma once
-// A conversion from one type to another. TypeConversion describes its steps, and ConversionFunction is a function that
-// performs it. TypeUtil.h finds both.
+// Conversions from one type to another. A TypeConversion describes the steps of a conversion, and a ConversionFunction
+// performs it. TypeUtil.h looks up both.
 #include "runtime/types/Members.h"
 
 namespace Qz::Core::TypeExtensions {
@@ -10,11 +10,11 @@ enum class ConversionParams : uint8_t { None = 0, Implicit = 1, Explicit = 2, Ca
 constexpr ConversionParams operator|(ConversionParams a, ConversionParams b) {
     return static_cast<ConversionParams>(static_cast<uint8_t>(a) | static_cast<uint8_t>(b));
 }
-constexpr bool HaveCommon(ConversionParams a, ConversionParams b) {
+constexpr bool HaveCommonFlag(ConversionParams a, ConversionParams b) {
     return (static_cast<uint8_t>(a) & static_cast<uint8_t>(b)) != 0;
 }
 
-// Converts one type of number to another, or to itself.
+// Converts one number type to another, or to itself.
 struct NumberConversion {
     void (*convert)(const void* from, void* to) = nullptr;
     ConversionParams kind = ConversionParams::None;
@@ -22,19 +22,19 @@ struct NumberConversion {
     uint8_t resultSize = 0;
 };
 
-// A conversion has up to two stages. The operator, if there is one, is applied to each component of the source, and the
-// number conversion, if there is one, to the result. Without either, the value stays as it is.
+// A conversion has up to two stages: the conversion operator, applied to each component of the source, and the number
+// conversion, applied to the result. If neither is set, the value is returned unchanged.
 struct TypeConversion {
     const Type* source = nullptr;
     const Type* result = nullptr;
     const Conversion* conversionOperator = nullptr;
     const NumberConversion* number = nullptr;
-    int32_t components = 1; // 1 unless it converts a vector
+    int32_t components = 1; // number of components; 1 unless the source is a vector
     ConversionParams kind = ConversionParams::None;
 
     bool operator==(const TypeConversion&) const = default;
 
-    // `from` is the result of ValueView::Address(). `number` must be set; `to` may be raw memory.
+    // Requires `number`. `from` is the result of ValueView::Address(); `to` may be uninitialized memory.
     void ConvertNumbers(const void* from, void* to) const {
         if (conversionOperator) return ConvertByOperator(from, to);
         const auto* component = static_cast<const std::byte*>(from);
@@ -42,7 +42,7 @@ struct TypeConversion {
         for (int32_t i = 0; i < components; ++i, component += number->sourceSize, converted += number->resultSize)
             number->convert(component, converted);
     }
-    // Throws unless the value has the source type. An enumerator counts as its integer.
+    // Throws if the value isn't of the source type. An enumerator counts as its underlying integer.
     void CheckSource(const ValueView& value) const;
     Value Convert(const ValueView& value) const;
 
@@ -50,8 +50,8 @@ private:
     void ConvertByOperator(const void* from, void* to) const;
 };
 
-// Converts an S to an R. Either may be `Value`, which stands for the type that was named when the function was looked
-// up. Functions are equal if they convert alike; an empty one is false and can't be called.
+// Converts an S to an R. Either may be `Value`. In that case, the actual type is the one for which the function was
+// looked up. Functions that perform the same conversion are equal. An empty function is false and can't be called.
 template<class S, class R> class ConversionFunction {
 public:
     ConversionFunction() = default;

@@ -13,14 +13,14 @@ namespace {
 
 constexpr int32_t cFixedPoint = cNumberTypeCount - 1;
 
-// The operators registered through CacheMethod. Everything else here is constant.
-struct KeptConversions {
+// The conversion operators cached through CacheMethod. They are the only mutable state in this file.
+struct RegisteredOperators {
     std::mutex mutex;
     Dictionary<std::pair<const Type*, const Type*>, TypeConversion> byTypes;
 };
-KeptConversions& Kept() {
-    static KeptConversions kept;
-    return kept;
+RegisteredOperators& GetRegisteredOperators() {
+    static RegisteredOperators operators;
+    return operators;
 }
 
 bool Accepts(const Type& result, const Type& source) { return &result == &TypeOf<Object>() || source.IsA(result); }
@@ -31,8 +31,8 @@ int32_t ComponentsOf(const Type& type) {
     return definition == &TypeOf<Math::Vector3<Param<0>>>() ? 3 : 1;
 }
 
-// Finds a conversion between two types of numbers, or from an object that stands for a number.
-TypeConversion FindNumber(const Type& source, const Type& result) {
+// Finds a conversion between two number types, or from an object that stands for a number.
+TypeConversion FindNumericConversion(const Type& source, const Type& result) {
     const int32_t to = IndexOfNumber(result);
     if (to < 0) return {};
     if (const int32_t from = IndexOfNumber(source); from >= 0) {
@@ -53,22 +53,22 @@ TypeConversion FindNumber(const Type& source, const Type& result) {
 TypeConversion FindRegistered(const Type& source, const Type& result) {
     if (const int32_t components = ComponentsOf(source); components > 1) {
         if (source.GenericDefinition() != result.GenericDefinition()) return {};
-        TypeConversion conversion = FindNumber(*source.GenericArguments()[0], *result.GenericArguments()[0]);
+        TypeConversion conversion = FindNumericConversion(*source.GenericArguments()[0], *result.GenericArguments()[0]);
         if (!conversion.source) return {};
         conversion.source = &source;
         conversion.result = &result;
         conversion.components = components;
         return conversion;
     }
-    if (TypeConversion conversion = FindNumber(source, result); conversion.source) return conversion;
-    std::lock_guard lock(Kept().mutex);
-    const TypeConversion* kept = Kept().byTypes.Find({&source, &result});
-    return kept ? *kept : TypeConversion();
+    if (TypeConversion conversion = FindNumericConversion(source, result); conversion.source) return conversion;
+    std::lock_guard lock(GetRegisteredOperators().mutex);
+    const TypeConversion* registered = GetRegisteredOperators().byTypes.Find({&source, &result});
+    return registered ? *registered : TypeConversion();
 }
 
 TypeConversion FindOperator(ConversionParams params, const Type& source, const Type& result) {
     for (ConversionParams kind : {ConversionParams::Implicit, ConversionParams::Explicit}) {
-        if (!HaveCommon(params, kind)) continue;
+        if (!HaveCommonFlag(params, kind)) continue;
         if (const auto* found = FindConversionOperator(source, result, kind == ConversionParams::Implicit))
             return {&source, &result, found, nullptr, 1, kind};
     }
@@ -80,11 +80,11 @@ TypeConversion FindOperator(ConversionParams params, const Type& source, const T
 TypeConversion FindConversion(ConversionParams params, const Type& source, const Type& result) {
     if (Accepts(result, source)) return {&source, &result};
     if (TypeConversion conversion = FindRegistered(source, result); conversion.source)
-        return HaveCommon(params, conversion.kind) ? conversion : TypeConversion();
+        return HaveCommonFlag(params, conversion.kind) ? conversion : TypeConversion();
     const TypeConversion conversion = FindOperator(params, source, result);
-    if (conversion.source && HaveCommon(params, ConversionParams::CacheMethod)) {
-        std::lock_guard lock(Kept().mutex);
-        Kept().byTypes[{&source, &result}] = conversion;
+    if (conversion.source && HaveCommonFlag(params, ConversionParams::CacheMethod)) {
+        std::lock_guard lock(GetRegisteredOperators().mutex);
+        GetRegisteredOperators().byTypes[{&source, &result}] = conversion;
     }
     return conversion;
 }

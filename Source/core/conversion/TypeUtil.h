@@ -1,19 +1,19 @@
 #pragma once
-// Converts values between types that are known only at run time: numbers, vectors of numbers, objects that stand for
-// numbers, and all types that declare a conversion operator.
+// Converts between types that are only known at run time: numbers, vectors of numbers, objects that stand for numbers,
+// and all types that declare a conversion operator.
 //
-//     int64_t stored = TypeUtil::Convert<int64_t>(value);              // throws InvalidCastException if it can't
-//     if (auto level = TypeUtil::TryConvert<int32_t>(value)) …         // empty if it can't
-//     auto convert = TypeUtil::TryGetConversionFunc(from, to);         // Value to Value, for many values
+//     int64_t stored = TypeUtil::Convert<int64_t>(value);              // throws InvalidCastException if impossible
+//     if (auto level = TypeUtil::TryConvert<int32_t>(value)) …         // empty if impossible
+//     auto convert = TypeUtil::TryGetConversionFunc(from, to);         // for converting many values
 //     auto widen = TypeUtil::TryGetConversionFunc<Vector2<int32_t>, Vector2<int64_t>>();
 //
-// The Implicit forms exclude conversions that may lose information, such as double to int32_t. NumberCast.h defines the
-// result for each number; exceptions from the conversion itself are passed on. There is no conversion from bool, and
-// none to FixedPointNumber from unsigned numbers below 64 bits, characters or decimals. ValueConversion.h also parses
-// text, and rounds.
+// The Implicit variants exclude narrowing conversions, such as double to int32_t. NumberCast.h defines the result for
+// each number. Exceptions thrown by a conversion are passed on. There is no conversion from bool, and none to
+// FixedPointNumber from decimals, characters or unsigned integers of less than 64 bits. Use ValueConversion.h to parse
+// strings or to round.
 //
-// A class that stands for a number marks its conversion operator, and can then be converted to the other number types
-// too:
+// A class that stands for a number marks its conversion operator. Its objects can then be converted to other number
+// types, too:
 //
 //     type.Implicit([](const Ref<PoolStat>& stat) { return stat->Amount(); }).Mark(StandsForNumber{});
 #include "core/conversion/TypeConversion.h"
@@ -27,9 +27,9 @@ struct StandsForNumber {};
 
 namespace TypeUtil {
 
-// Finds a conversion. Implicit and Explicit say which kinds are accepted. With CacheMethod, a conversion operator that
-// is found is remembered, and HasRegisteredConversionFunc counts it from then on. The result is empty if there is no
-// conversion, or only one of another kind.
+// Finds a conversion. `params` specifies the accepted kinds, Implicit and Explicit. If there is no conversion of these
+// kinds, the result is empty. With CacheMethod, a conversion operator is cached when it is found, and
+// HasRegisteredConversionFunc returns true for it from then on.
 TypeConversion FindConversion(ConversionParams params, const Type& source, const Type& result);
 
 constexpr ConversionParams cAnyKind = ConversionParams::Implicit | ConversionParams::Explicit;
@@ -66,10 +66,10 @@ template<class S, class R> ConversionFunction<S, R> TryGetImplicitConversionFunc
         FindConversion(CreateParams(ConversionParams::Implicit, cacheConversionMethod), TypeOf<S>(), TypeOf<R>()));
 }
 
-// Converts a value. An empty one becomes an empty Ref, optional, text or collection.
+// Converts a value. An empty value becomes an empty Ref, optional, string or collection.
 template<class R> std::optional<R> TryConvert(const ValueView& value, ConversionParams params = cAnyKind) {
     if (value.IsEmpty()) {
-        if constexpr (cCanBeNothing<R>) return R();
+        if constexpr (cHasEmptyValue<R>) return R();
         return std::nullopt;
     }
     const ConversionFunction<Value, R> convert(FindConversion(params, value.GetType(), TypeOf<R>()));
@@ -86,18 +86,18 @@ template<class R> R Convert(const ValueView& value) {
     RaiseNoConversion(value, TypeOf<R>());
 }
 
-// These tell whether there is a conversion of any kind; the second one doesn't count the operators that types declare.
-// A null type has no conversions.
+// Whether there is a conversion of any kind. HasRegisteredConversionFunc ignores the conversion operators that types
+// declare until FindConversion has cached them. A null type has no conversions.
 bool HasConversionFunc(const Type* source, const Type* result);
 bool HasRegisteredConversionFunc(const Type* source, const Type* result);
 
-// Returns the operator from `source` to exactly `result` that one of the two types declares; `result` is searched
-// first.
+// Returns the conversion operator from `source` to exactly `result` that either type declares, or null. Operators
+// declared by `result` take precedence.
 const Conversion* FindConversionOperator(const Type& source, const Type& result, bool isImplicit);
 
-// Whether two numbers of any types are equal. An enumerator counts as its integer. Booleans, characters and everything
-// else never equal anything, and a decimal never equals a float or double. An integer and a float are compared with a
-// float's precision if the integer comes first, otherwise with a double's.
+// Whether two numbers of any types are equal. Enumerators are compared as integers. Values of other types, including
+// booleans and characters, are never equal to anything, and a decimal is never equal to a float or double. An integer
+// and a float are compared in single precision if the integer comes first, otherwise in double precision.
 bool BoxedNumericEquals(const ValueView& lhs, const ValueView& rhs);
 
 } // namespace TypeUtil

@@ -1,21 +1,21 @@
 #pragma once
-// The steps of a long operation, such as logging in, and their progress. DataflowBuilder.h combines them.
+// Interfaces for the steps of a long operation, such as logging in. Use DataflowBuilder.h to combine steps.
 //
-//     class Authenticate : public Object, public IAsyncActionBlock {                        // does something
+//     class Authenticate : public Object, public IAsyncActionBlock {                        // performs an action
 //         Task<> PerformAsync() override { … }
-//     class CreateSession : public Object, public IAsyncGeneratorBlock<Ref<Session>> {      // returns something
+//     class CreateSession : public Object, public IAsyncGeneratorBlock<Ref<Session>> {      // produces a value
 //         Task<Ref<Session>> ProduceAsync() override { … }
-//     class LoadGame : public Object, public IAsyncTransformBlock<Ref<Session>, Ref<Game>> { // turns one into another
+//     class LoadGame : public Object, public IAsyncTransformBlock<Ref<Session>, Ref<Game>> { // converts a value
 //         Task<Ref<Game>> ProduceAsync(Ref<Session> session) override { … }
-//     class ShowGame : public Object, public IAsyncActionBlockOf<Ref<Game>> {               // does something with it
+//     class ShowGame : public Object, public IAsyncActionBlockOf<Ref<Game>> {               // consumes a value
 //         Task<> PerformAsync(Ref<Game> game) override { … }
 //
-// Each of them also counts its tasks:
+// Each step also reports its progress as a number of tasks:
 //
 //         int32_t TotalNumberOfTasks() const override { return 1; }
 //         int32_t NumberOfCompletedTasks() const override { return _completed; }
 //
-// A class that counts the tasks of others derives from ITaskCounter virtually, as the steps do.
+// Steps derive virtually from ITaskCounter, so a class that combines steps must do so, too.
 #include "runtime/objects/Ref.h"
 #include "runtime/tasks/Task.h"
 
@@ -37,7 +37,7 @@ public:
 };
 using IAsyncActionBlock = IAsyncActionBlockOf<>;
 
-// A step that returns something can also be used as one that doesn't.
+// A step with a result. It can also be used as a step without one.
 template<class Output, class... Input> class IAsyncProducingBlock : public IAsyncActionBlockOf<Input...> {
 public:
     virtual Task<Output> ProduceAsync(Input... input) = 0;
@@ -46,7 +46,7 @@ public:
 template<class Output> using IAsyncGeneratorBlock = IAsyncProducingBlock<Output>;
 template<class Input, class Output> using IAsyncTransformBlock = IAsyncProducingBlock<Output, Input>;
 
-// A step that asks the player, or drives the loading screen.
+// Implemented by steps that ask the player a question or control the loading screen.
 class IProgressControlBlock {
 public:
     virtual ~IProgressControlBlock() = default;

@@ -1,23 +1,23 @@
 #pragma once
-// Combines the steps of AsyncBlocks.h. The result is a step, too.
+// Combines steps (AsyncBlocks.h) into larger steps.
 //
 //     Ref<IAsyncActionBlock> login = DataflowBuilder::InSeries({
 //         New<Authenticate>(),
 //         DataflowBuilder::InConcurrence({New<LoadTexts>(), New<LoadAudio>()}),
-//         DataflowBuilder::InSeries(New<CreateSession>(), New<LoadGame>(), New<ShowGame>()),   // each gets the result
-//     });                                                                                      // of the one before it
-//     DataflowBuilder::SafeSetProgressController(login, controller);       // reaches all steps that take one
-//     co_await login->PerformAsync();                                      // as often as need be
+//         DataflowBuilder::InSeries(New<CreateSession>(), New<LoadGame>(), New<ShowGame>()),   // each takes the result
+//     });                                                                                      // of the previous one
+//     DataflowBuilder::SafeSetProgressController(login, controller);       // passed on to all steps that use one
+//     co_await login->PerformAsync();                                      // can be repeated
 //
-// If a step fails or is cancelled, the combined step ends in the same way, and the steps after it aren't performed.
-// Between steps, execution returns to the context in which the combined step was started.
+// If a step fails or is cancelled, so does the combined step, and the remaining steps aren't performed. Between steps,
+// execution returns to the context in which the combined step was started.
 #include "core/dataflow/AsyncBlocks.h"
 #include "runtime/tasks/Combine.h"
 
 namespace Qz::Core::Dataflow {
 
-// The base class of all combined steps. It counts the tasks of its parts, and passes the controller on to them. A null
-// part has no tasks, and fails when its turn comes.
+// The base class of all combined steps. It adds up the tasks of its parts, and passes the ProgressController on to
+// them. A null part has no tasks, and fails when it is performed.
 class CombinedBlock : public Object, public virtual ITaskCounter, public IProgressControlBlock {
 public:
     int32_t TotalNumberOfTasks() const override;
@@ -117,56 +117,56 @@ private:
 
 namespace DataflowBuilder {
 
-// If the steps take an input, its type must be named: InParallel<Ref<Session>>({…}). Each step gets the same input.
+// If the steps take an input, its type must be specified: InParallel<Ref<Session>>({…}). All steps get the same input.
 template<class... Input> using Steps = std::type_identity_t<std::vector<Ref<IAsyncActionBlockOf<Input...>>>>;
 
 // Runs the steps one after another.
 inline Ref<IAsyncActionBlock> InSeries(Steps<> steps) { return New<SeriesActionBlock<>>(std::move(steps)); }
-// Also runs the steps one after another: it is meant for steps that don't depend on each other, but would get in each
-// other's way.
+// Also runs the steps one after another. Use it for steps that are independent of each other but mustn't run at the
+// same time.
 template<class... Input> Ref<IAsyncActionBlockOf<Input...>> InParallel(Steps<Input...> steps) {
     return New<SeriesActionBlock<Input...>>(std::move(steps));
 }
-// Runs all steps at the same time. The whole ends when all have ended.
+// Runs all steps at the same time. The combined step ends when all of them have ended.
 template<class... Input> Ref<IAsyncActionBlockOf<Input...>> InConcurrence(Steps<Input...> steps) {
     return New<ConcurrentActionBlock<Input...>>(std::move(steps));
 }
 
-// These find out which kind of step a class is.
+// Helpers that let the compiler deduce the input and output types of steps.
 template<class Output, class... Input>
 Ref<IAsyncProducingBlock<Output, Input...>> AsProducing(IAsyncProducingBlock<Output, Input...>* block) {
     return RefTo(block);
 }
 template<class Output, class Between, class... Input>
-Ref<IAsyncProducingBlock<Output, Input...>> Pass(Ref<IAsyncProducingBlock<Between, Input...>> first,
-                                                 Ref<IAsyncProducingBlock<Output, Between>> second) {
+Ref<IAsyncProducingBlock<Output, Input...>> CreateProducingBlock(Ref<IAsyncProducingBlock<Between, Input...>> first,
+                                                                 Ref<IAsyncProducingBlock<Output, Between>> second) {
     return New<PassingProducingBlock<Output, Between, Input...>>(std::move(first), std::move(second));
 }
 template<class Between, class... Input>
-Ref<IAsyncActionBlockOf<Input...>> PassOn(Ref<IAsyncProducingBlock<Between, Input...>> first,
-                                          std::type_identity_t<Ref<IAsyncActionBlockOf<Between>>> second) {
+Ref<IAsyncActionBlockOf<Input...>> CreateActionBlock(Ref<IAsyncProducingBlock<Between, Input...>> first,
+                                                     std::type_identity_t<Ref<IAsyncActionBlockOf<Between>>> second) {
     return New<PassingActionBlock<Between, Input...>>(std::move(first), std::move(second));
 }
 
-// Runs two steps one after the other, the second with the result of the first. The combined step takes the input of the
-// first, and returns the result of the second.
+// Runs two steps in sequence, and passes the result of the first to the second. The combined step takes the input of
+// the first step, and returns the result of the second.
 template<class First, class Second> auto InSeries(const Ref<First>& first, const Ref<Second>& second) {
     if constexpr (requires { AsProducing(second.Get()); })
-        return Pass(AsProducing(first.Get()), AsProducing(second.Get()));
+        return CreateProducingBlock(AsProducing(first.Get()), AsProducing(second.Get()));
     else
-        return PassOn(AsProducing(first.Get()), second);
+        return CreateActionBlock(AsProducing(first.Get()), second);
 }
 template<class First, class Second, class... More>
 auto InSeries(const Ref<First>& first, const Ref<Second>& second, const Ref<More>&... more) {
     return InSeries(InSeries(first, second), more...);
 }
 
-// Lets a step without an input be used in a chain whose steps pass something on: the step ignores it.
+// Adapts a step without an input for use in a chain of steps that pass on a value. The step ignores the value.
 template<class Input> Ref<IAsyncActionBlockOf<Input>> AsAction(const Ref<IAsyncActionBlock>& inner) {
     if (Ref<IAsyncActionBlockOf<Input>> itself = inner.As<IAsyncActionBlockOf<Input>>()) return itself;
     return New<SequenceActionBlock<Input>>(inner);
 }
-// Does the same for a step between two others, and passes its input on to the next one.
+// Adapts a step without a result for use in the middle of a chain. Its input is passed on to the next step.
 template<class Input>
 Ref<IAsyncTransformBlock<Input, Input>> AsTransform(const Ref<IAsyncActionBlockOf<Input>>& inner) {
     return New<SequenceTransformBlock<Input>>(inner);

@@ -4,8 +4,8 @@
 //     class ShowHint : public Object, public IExecutable<Ref<Tutorial>> {
 //         Task<> Execute(Ref<Tutorial> tutorial) override { … }
 //     };
-//     co_await ExecuteAllSerial(effects, tutorial, true);      // stops at a failure, which is thrown here
-//     ExecuteAllParallel(effects, tutorial, false);            // doesn't wait for them
+//     co_await ExecuteAllSerial(effects, tutorial, true);      // stops at the first failure, and rethrows it
+//     ExecuteAllParallel(effects, tutorial, false);            // doesn't wait for the actions
 //
 // `effects` is any list of Refs. ExecuteAllSerial skips null ones; ExecuteAllParallel throws.
 #include "runtime/objects/Ref.h"
@@ -21,7 +21,7 @@ public:
 
 template<class Actions, class Context> Task<> ExecuteAllSerial(Actions actions, Context context, bool blocking) {
     if (!blocking) {
-        // If an action fails, this is reported as for any task that isn't awaited.
+        // If an action fails, the failure is reported as for any task that isn't awaited.
         (void)ExecuteAllSerial(std::move(actions), std::move(context), true);
         co_return;
     }

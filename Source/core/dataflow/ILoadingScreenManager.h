@@ -1,5 +1,5 @@
 #pragma once
-// A loading screen that can hand over control of its progress bar and text for a while.
+// A loading screen that can temporarily hand over control of its progress bar and text.
 //
 //     std::function<void(float)> setProgress = screen->ReleaseProgressBarToExternal();
 //     std::function<void()> refreshText = screen->ReleaseDisplayTextToExternal();

@@ -10,7 +10,7 @@ void ProgressController::SetConfirmExit(std::function<Task<>(Text, Text)> confir
 }
 void ProgressController::SetExit(std::function<void()> exit) { _exit = std::move(exit); }
 
-// These two copy the function before they await it, because another one may be set in the meantime.
+// ShouldRetry and ConfirmExit copy their function before they await it, because it may be replaced in the meantime.
 Task<bool> ProgressController::ShouldRetry(Text title, Text message) {
     if (const auto ask = _shouldRetry) co_return co_await ask(title, message);
     co_await ConfirmExit(title, message);
@@ -54,7 +54,7 @@ int32_t ProgressController::AddStep(Text userFacingStepText, int32_t totalProgre
         if (id == static_cast<int32_t>(_activeSteps.size())) _activeSteps.emplace_back();
         _activeSteps[id] = step;
     }
-    ReportSteps();
+    NotifyStepsChanged();
     return id;
 }
 
@@ -64,7 +64,7 @@ void ProgressController::RemoveStep(int32_t stepID) {
         std::lock_guard guard(_stepsLock);
         removed = std::exchange(StepAt(stepID), nullptr);
     }
-    ReportSteps();
+    NotifyStepsChanged();
 }
 
 void ProgressController::IncrementStepProgress(int32_t stepID, int32_t amount) {
@@ -90,7 +90,7 @@ void ProgressController::AddOnChangeCallback(const WeakAction<>& callback, const
     _onStepsChanged.Add(callback, removalToken);
 }
 
-void ProgressController::ReportSteps() {
+void ProgressController::NotifyStepsChanged() {
     std::lock_guard guard(_eventLock);
     _onStepsChanged.Invoke();
 }

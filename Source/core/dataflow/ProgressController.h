@@ -1,6 +1,6 @@
 #pragma once
-// A ProgressController is shared by the steps of an operation that the player waits for. It has the questions to ask
-// when something fails, the loading screen, and the list of active steps.
+// A ProgressController is shared by the steps of an operation that the player waits for. It holds the callbacks that
+// ask the player what to do after a failure, the loading screen, and the list of active steps.
 //
 //     Ref<ProgressController> progress = New<ProgressController>();
 //     progress->SetShouldRetry([popups](auto title, auto message) { return popups->AskForRetry(title, message); });
@@ -10,8 +10,8 @@
 //     while (!co_await TryDownload())                                   // in a step
 //         if (!co_await progress->ShouldRetry(title, message)) co_return;
 //
-// If ShouldRetry isn't set, ConfirmExit is called instead, and if that isn't set, Exit. If Exit isn't set either, it
-// throws.
+// If ShouldRetry isn't set, ConfirmExit is called instead. If ConfirmExit isn't set, Exit is called. If Exit isn't set
+// either, an exception is thrown.
 #include "core/dataflow/ILoadingScreenManager.h"
 #include "core/localization/LocalizedString.h"
 #include "core/utilities/IQzBindable.h"
@@ -25,7 +25,7 @@ class ProgressController : public Object, public IQzBindable, public ILoadingScr
 public:
     using Text = Ref<LocalizedString>;
 
-    // These set what happens when something goes wrong. An empty function restores the default.
+    // Set the callbacks for failures. An empty function restores the default.
     void SetShouldRetry(std::function<Task<bool>(Text title, Text message)> shouldRetry);
     void SetConfirmExit(std::function<Task<>(Text title, Text message)> confirmExit);
     void SetExit(std::function<void()> exit);
@@ -36,13 +36,14 @@ public:
 
     Ref<ILoadingScreenManager> LoadingScreen() const noexcept { return _loadingScreen.Lock(); }
     void SetLoadingScreen(const WeakRef<ILoadingScreenManager>& loadingScreen) { _loadingScreen = loadingScreen; }
-    // Without a loading screen the first returns a function that does nothing, and the second an empty std::function.
+    // Without a loading screen, ReleaseProgressBarToExternal returns a function that does nothing, and
+    // ReleaseDisplayTextToExternal returns an empty one.
     std::function<void(float)> ReleaseProgressBarToExternal() override;
     std::function<void()> ReleaseDisplayTextToExternal() override;
     void ResumeProgressBar() override;
 
-    // A piece of work that is shown to the player while it is under way. Any thread may add, remove and increment
-    // steps; callbacks run on that thread.
+    // Work whose progress is shown to the player. Any thread may add, remove and increment steps. Callbacks run on the
+    // thread that makes the change.
     class Step : public Object, public IQzBindableOf<int32_t> {
     public:
         Step(Text text, int32_t total) : UserFacingText(std::move(text)), Total(total) {}
@@ -61,18 +62,18 @@ public:
         WeakEvent<int32_t> _onProgressAmountChanged;
     };
 
-    // Returns the step's id: the lowest that is free.
+    // Adds a step and returns its id, which is the lowest one available.
     int32_t AddStep(Text userFacingStepText, int32_t totalProgressCount);
-    // These two throw ArgumentOutOfRangeException for an id that no step ever had.
-    void RemoveStep(int32_t stepID);                            // does nothing if it was removed already
+    // RemoveStep and IncrementStepProgress throw ArgumentOutOfRangeException for an id that no step ever had.
+    void RemoveStep(int32_t stepID);                            // may be called again for a removed step
     void IncrementStepProgress(int32_t stepID, int32_t amount); // also throws if the step was removed
     std::vector<Ref<Step>> ActiveSteps() const;                 // indexed by id; null if the step was removed
-    // Called when a step comes or goes.
+    // The callback is called whenever a step is added or removed.
     void AddOnChangeCallback(const WeakAction<>& callback, const Ref<WeakToken>& removalToken = {}) override;
 
 private:
-    Ref<Step>& StepAt(int32_t stepID); // null if it was removed
-    void ReportSteps();
+    Ref<Step>& StepAt(int32_t stepID); // null if the step was removed
+    void NotifyStepsChanged();
 
     std::function<Task<bool>(Text, Text)> _shouldRetry;
     std::function<Task<>(Text, Text)> _confirmExit;

@@ -10,16 +10,16 @@ int32_t DirectEventDispatcher::Route::GetHashCode() const noexcept {
     return Qz::Detail::JoinHashes(sender.Hash(), IdentityHash(eventType));
 }
 
-// Counts a dispatch in `_serving` while it runs. When the outermost dispatch ends, the queued changes are applied.
-class DirectEventDispatcher::Serving {
+// Counts a dispatch in `_activeDispatches` while it runs. Applies the queued changes when the outermost dispatch ends.
+class DirectEventDispatcher::DispatchScope {
 public:
-    Serving(DirectEventDispatcher& dispatcher, Kind kind) noexcept : _dispatcher(dispatcher), _kind(kind) {
-        ++_dispatcher._serving[_kind];
+    DispatchScope(DirectEventDispatcher& dispatcher, Kind kind) noexcept : _dispatcher(dispatcher), _kind(kind) {
+        ++_dispatcher._activeDispatches[_kind];
     }
-    ~Serving() {
-        if (--_dispatcher._serving[_kind] == 0 && _kind == All) _dispatcher.ApplyQueued();
+    ~DispatchScope() {
+        if (--_dispatcher._activeDispatches[_kind] == 0 && _kind == All) _dispatcher.ApplyQueued();
     }
-    Serving(const Serving&) = delete;
+    DispatchScope(const DispatchScope&) = delete;
 
 private:
     DirectEventDispatcher& _dispatcher;
@@ -31,7 +31,7 @@ void DirectEventDispatcher::Publish(Ref<Event> evt) {
     QzLogger::LogDebug("EventPublishSpam", "PUBLISH EVENT {0}", evt);
 
     const Ref<DirectEventDispatcher> self = RefTo(this); // keeps the dispatcher alive until the event is delivered
-    const Serving serving(*this, All);
+    const DispatchScope scope(*this, All);
     // An open group that is published again gets no parent, because it could become its own descendant.
     if (!evt->Parent() && !_openGroups.empty() && std::ranges::find(_openGroups, evt) == _openGroups.end())
         evt->SetParent(_openGroups.back());
@@ -44,10 +44,11 @@ void DirectEventDispatcher::Publish(Ref<Event> evt) {
 
 void DirectEventDispatcher::Deliver(const Ref<DirectEventDispatcher>& self, Kind kind, const Route& route,
                                     const Ref<Event>& evt) {
-    const Serving serving(*this, kind);
+    const DispatchScope scope(*this, kind);
     const Entries* entries = _entries[kind].Find(route);
     if (!entries) return;
-    // While a kind is being served, only RemoveAllSubscriptions can change its entries, and it removes all of them.
+    // During a dispatch to one kind of subscribers, the entries of that kind don't change, except that
+    // RemoveAllSubscriptions removes all of them.
     const int32_t timesCleared = _timesCleared;
     for (auto at = entries->inOrder.begin(); timesCleared == _timesCleared && at != entries->inOrder.end();) {
         const Ref<IEventSubscriber> subscriber = (at++)->second.Lock();
@@ -93,15 +94,15 @@ void DirectEventDispatcher::ApplyOrQueue(Change change) {
         change.position.order = subscriber->DispatchOrder();
     }
     change.position.time = ++_changes;
-    if (_serving[change.kind]) {
+    if (_activeDispatches[change.kind]) {
         _queued.push_back(std::move(change));
         return;
     }
-    // This change is newer than the queued ones to the same subscription, and replaces them.
+    // Queued changes to the same subscription are older than this change, and are superseded by it.
     std::erase_if(_queued, [&](const Change& queued) {
         return queued.kind == change.kind && queued.route == change.route && queued.subscriber == change.subscriber;
     });
-    if (!_serving[All]) DropDead();
+    if (!_activeDispatches[All]) RemoveDeadEntries();
     Apply(change);
 }
 
@@ -125,7 +126,8 @@ void DirectEventDispatcher::Apply(const Change& change) {
 void DirectEventDispatcher::Add(const Change& change) {
     Entries& entries = _entries[change.kind][change.route];
     if (const Position* known = entries.positions.Find(change.subscriber)) {
-        // A subscription that a queued UnsubscribeAll is about to remove is replaced by this one, which stays.
+        // If a queued UnsubscribeAll is about to remove the existing subscription, it is replaced. The new subscription
+        // stays.
         const bool isLeaving = std::ranges::any_of(_queued, [&](const Change& queued) {
             return queued.action == Change::Action::UnsubscribeAll && queued.subscriber == change.subscriber &&
                    queued.position.time > known->time;
@@ -156,7 +158,7 @@ void DirectEventDispatcher::Entries::RemoveDead() {
 void DirectEventDispatcher::ApplyQueued() {
     if (_queued.empty()) return;
     const std::vector<Change> changes = std::exchange(_queued, {});
-    DropDead();
+    RemoveDeadEntries();
     for (const Kind kind : {All, Global, Scoped})
         for (const Change& change : changes)
             if (change.kind == kind) Apply(change);
@@ -170,10 +172,10 @@ void DirectEventDispatcher::RemoveAllSubscriptions() {
     const std::vector<Ref<Event>> closed = std::exchange(_openGroups, {});
 }
 
-// Removes destroyed subscribers. This searches all entries, so it waits until there were about as many changes as
-// entries.
-void DirectEventDispatcher::DropDead() {
-    if (_changes < _dropDeadAt) return;
+// Removes the entries of destroyed subscribers and senders. Scanning all entries is expensive, so it is only done after
+// about as many changes as there are entries.
+void DirectEventDispatcher::RemoveDeadEntries() {
+    if (_changes < _removeDeadAt) return;
     uint64_t left = cFewChanges;
     for (auto& kind : _entries) {
         for (auto& [route, entries] : kind) {
@@ -185,7 +187,7 @@ void DirectEventDispatcher::DropDead() {
             return entries.inOrder.empty() || (!route.sender.IsEmpty() && !route.sender.IsAlive());
         });
     }
-    _dropDeadAt = _changes + left;
+    _removeDeadAt = _changes + left;
 }
 
 } // namespace Qz::Core

@@ -1,19 +1,20 @@
 #pragma once
-// Delivers events to their subscribers, synchronously and on the caller's thread. It doesn't keep subscribers alive.
+// Delivers events to their subscribers, synchronously and on the caller's thread. Subscribers aren't kept alive.
 //
 //     Ref<DirectEventDispatcher> dispatcher = New<DirectEventDispatcher>();
 //     dispatcher->SubscribeGlobal(TypeOf<LevelUpEvent>(), RefTo(this));      // an IEventSubscriber
 //
 // Most code subscribes functions (Subscriber.h) and publishes payloads (Publish.h) instead.
 //
-// An event goes to three kinds of subscribers in turn: those for all events, those for its sender and type (scoped),
-// and those for its type (global). A subscriber of several kinds gets it once for each. Within a kind, the lower
-// DispatchOrder comes first, then the earlier subscription.
+// An event is delivered to three kinds of subscribers in turn: those to all events, those to its sender and type
+// (scoped), and those to its type (global). A subscriber of several kinds receives the event once for each. Within a
+// kind, subscribers are served in ascending DispatchOrder, and those with the same DispatchOrder in the order in which
+// they subscribed.
 //
-// Subscribers may publish, subscribe and unsubscribe during a dispatch. Subscriptions for all events, and those of a
-// kind that is being served, only change when the outermost dispatch ends: first those for all events, then the global
-// ones, then the scoped ones. Others change immediately. UnsubscribeAll always waits for that end; it doesn't remove
-// subscriptions that were made after it.
+// Subscribers may publish, subscribe and unsubscribe during a dispatch. Changes to subscriptions to all events, and to
+// those of a kind that is being served, are queued until the outermost dispatch ends. They are then applied in this
+// order: all events, global, scoped. Other changes take effect immediately. During a dispatch, UnsubscribeAll is always
+// queued. It doesn't remove subscriptions made after the call.
 #include "core/events/Event.h"
 #include "runtime/collections/Dictionary.h"
 
@@ -26,8 +27,8 @@ class IEventSubscriber {
 public:
     virtual ~IEventSubscriber() = default;
     virtual void OnEvent(const Ref<DirectEventDispatcher>& dispatcher, const Ref<Event>& evt) = 0;
-    // Subscribers with a lower value are served first. The value must not change while they are subscribed. If the
-    // order must be the same after a state is loaded, return the id of the subscriber's owner.
+    // Subscribers with a lower value are served first. The value must not change while the subscriber is subscribed. If
+    // the order must survive saving and loading, return the id of the subscriber's owner.
     virtual int64_t DispatchOrder() const { return 0; }
 };
 
@@ -35,8 +36,8 @@ class DirectEventDispatcher final : public Object {
 public:
     void Publish(Ref<Event> evt);
 
-    // Events that are published between these two calls, and have no parent, get `evt` as their parent. Groups may be
-    // ended in any order.
+    // Events published between BeginEventGroup and EndEventGroup get `evt` as their parent, unless they already have
+    // one. Groups may be ended in any order.
     void BeginEventGroup(const Ref<Event>& evt);
     void EndEventGroup(const Ref<Event>& evt) noexcept;
 
@@ -45,19 +46,20 @@ public:
     void SubscribeGlobal(const Type& eventType, const WeakRef<IEventSubscriber>& subscriber);
     void Subscribe(const Type& eventType, const WeakRef<IEventPublisher>& sender,
                    const WeakRef<IEventSubscriber>& subscriber);
-    void UnsubscribeAll(const WeakRef<IEventSubscriber>& subscriber); // ends its subscriptions of every kind
+    void UnsubscribeAll(const WeakRef<IEventSubscriber>& subscriber); // removes subscriptions of every kind
     void UnsubscribeGlobal(const Type& eventType, const WeakRef<IEventSubscriber>& subscriber);
     void Unsubscribe(const Type& eventType, const WeakRef<IEventPublisher>& sender,
                      const WeakRef<IEventSubscriber>& subscriber);
 
-    // Takes effect immediately, even in the middle of a dispatch, which ends there. It also closes the open groups.
+    // Takes effect immediately, and stops a dispatch in progress. Also closes the open event groups.
     void RemoveAllSubscriptions();
     int32_t TimesCleared() const noexcept { return _timesCleared; }
 
 private:
     enum Kind : uint8_t { All, Global, Scoped, cKinds }; // queued changes are applied in this order
 
-    // What a subscription listens to. For all events, neither field is set.
+    // Identifies the events of a subscription. Subscriptions to all events set neither field, and global ones only the
+    // type.
     struct Route {
         WeakRef<IEventPublisher> sender;
         const Type* eventType = nullptr;
@@ -66,11 +68,11 @@ private:
     };
     struct Position {
         int64_t order;
-        uint64_t time; // how many changes the dispatcher had seen when the subscription was made
+        uint64_t time; // the number of changes made to the dispatcher before the subscription
         auto operator<=>(const Position&) const = default;
     };
-    // The subscribers of one route, in the order in which they are served. Loading a state adds thousands in one go, in
-    // any order, so each must be found and placed quickly.
+    // The subscribers of one route, in dispatch order. Lookups and insertions must be fast, because loading a saved
+    // state adds thousands of subscribers in arbitrary order.
     struct Entries {
         std::map<Position, WeakRef<IEventSubscriber>> inOrder;
         Dictionary<WeakRef<IEventSubscriber>, Position> positions;
@@ -86,24 +88,24 @@ private:
         WeakRef<IEventSubscriber> subscriber;
         Position position;
     };
-    class Serving;
+    class DispatchScope;
 
     void Deliver(const Ref<DirectEventDispatcher>& self, Kind kind, const Route& route, const Ref<Event>& evt);
     void ApplyOrQueue(Change change);
     void Apply(const Change& change);
     void Add(const Change& change);
     void ApplyQueued();
-    void DropDead();
+    void RemoveDeadEntries();
 
     std::array<Dictionary<Route, Entries>, cKinds> _entries;
-    // How many dispatches of each kind are on the call stack. _serving[All] is above 0 during any dispatch.
-    std::array<int32_t, cKinds> _serving{};
+    // The number of dispatches of each kind on the call stack. _activeDispatches[All] is positive during any dispatch.
+    std::array<int32_t, cKinds> _activeDispatches{};
     std::vector<Change> _queued;
-    std::vector<Ref<Event>> _openGroups; // the innermost last
+    std::vector<Ref<Event>> _openGroups; // the innermost group is the last
     int32_t _timesCleared = 0;
     uint64_t _changes = 0;
     static constexpr uint64_t cFewChanges = 32;
-    uint64_t _dropDeadAt = cFewChanges;
+    uint64_t _removeDeadAt = cFewChanges;
 };
 
 } // namespace Qz::Core

@@ -10,13 +10,13 @@ constexpr size_t cPayloadOffset = (sizeof(Event) + cAlignment - 1) / cAlignment 
 } // namespace
 
 Ref<Event> Event::Create(const EventPayload& payload, Ref<IEventPublisher> sender, Ref<Event> parent) {
-    const size_t room = cPayloadOffset - sizeof(Event) + payload.storage->size;
-    return NewWithRoom<Event>(room, payload, std::move(sender), std::move(parent));
+    const size_t extraBytes = cPayloadOffset - sizeof(Event) + payload.storage->size;
+    return NewWithExtraBytes<Event>(extraBytes, payload, std::move(sender), std::move(parent));
 }
 
 Event::Event(const EventPayload& payload, Ref<IEventPublisher> sender, Ref<Event> parent)
     : _storage(payload.storage), _sender(std::move(sender)), _parent(std::move(parent)) {
-    payload.place(const_cast<void*>(Payload()), payload.data);
+    payload.constructAt(const_cast<void*>(Payload()), payload.data);
 }
 
 Event::~Event() { _storage->destroy(const_cast<void*>(Payload())); }
@@ -43,7 +43,7 @@ std::string Event::ToString() const {
     try {
         if (_storage->text) _storage->text(data, Payload(), {}, InvariantCulture());
     } catch (const std::exception&) {
-        data.clear(); // Publish logs the event, and mustn't fail if its payload can't be formatted
+        data.clear(); // Publish logs the event, and mustn't fail because of a payload that can't be formatted
     }
     const std::string& type = EventType().FullName();
     return GetType().FullName() + '<' + type + ">(" + (data.empty() ? type : data) + ')';

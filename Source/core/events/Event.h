@@ -1,16 +1,15 @@
 #pragma once
-// Something that happened. A publisher sends it through a dispatcher to the subscribers.
+// An event with a payload of any type. Publishers send events to subscribers through a dispatcher.
 //
-//     struct LevelUpEvent {                       // a payload: any record, or a Ref to an object
+//     struct LevelUpEvent {                       // a payload: any struct, or a Ref to an object
 //         int32_t Level;
 //         static void Describe(DescriptionOf<LevelUpEvent>& type);
 //     };
-//     PublishGlobal(dispatcher, LevelUpEvent{5});                     // see Publish.h; callers rarely create events
+//     PublishGlobal(dispatcher, LevelUpEvent{5});                     // creates and publishes an event (Publish.h)
 //     int32_t level = event->EventData<LevelUpEvent>().Level;
 //
-// The type of an event is that of its payload: TypeOf<LevelUpEvent>(), or the class if the payload is an object. An
-// event that was given children (CreateEventGroup) is the root of a tree of events. Events may be kept for any length
-// of time.
+// The type of an event is the type of its payload: TypeOf<LevelUpEvent>(), or the class if the payload is an object. An
+// event with children (CreateEventGroup) is the root of a tree of events. Events may be stored for any length of time.
 #include "runtime/types/Value.h"
 
 #include <span>
@@ -20,14 +19,14 @@ namespace Qz::Core {
 
 class DirectEventDispatcher;
 
-// An object that publishes events on its dispatcher. Subscribers can listen to a single publisher.
+// An object that publishes events on its dispatcher. Subscribers can listen to a specific publisher.
 class IEventPublisher {
 public:
     virtual ~IEventPublisher() = default;
     virtual Ref<DirectEventDispatcher> EventDispatcher() const = 0; // may be null
 };
 
-// Passes a payload to its event. It refers to the original value, so use it for parameters only.
+// Passes a payload to a new event. An EventPayload refers to the caller's value, so use it for parameters only.
 class EventPayload {
 public:
     template<class T>
@@ -36,29 +35,29 @@ public:
         using S = std::remove_cvref_t<T>;
         static_assert(std::is_copy_constructible_v<S> && alignof(S) <= alignof(ControlBlock));
         if constexpr (!std::is_reference_v<T> && !std::is_const_v<T> && !std::is_trivially_copyable_v<S>)
-            place = [](void* at, const void* from) {
+            constructAt = [](void* at, const void* from) {
                 ::new (at) S(std::move(*static_cast<S*>(const_cast<void*>(from))));
             };
     }
     EventPayload(const Storage& storage_, const void* data_) noexcept
-        : storage(&storage_), data(data_), place(storage_.copy) {}
+        : storage(&storage_), data(data_), constructAt(storage_.copy) {}
 
     const Storage* storage;
     const void* data;
-    void (*place)(void* at, const void* from); // moves a temporary, and copies anything else
+    void (*constructAt)(void* at, const void* from); // moves temporaries, and copies all other payloads
 };
 
 class Event final : public Object {
 public:
     static Ref<Event> Create(const EventPayload& payload, Ref<IEventPublisher> sender = {}, Ref<Event> parent = {});
-    // Called by Create, which makes room for the payload after the event.
+    // Use Create() instead: it allocates the memory for the payload after the event.
     Event(const EventPayload& payload, Ref<IEventPublisher> sender, Ref<Event> parent);
     Event(const Event&) = delete;
     ~Event() override;
 
     const Type& EventType() const noexcept { return *_storage->type; }
     const Ref<IEventPublisher>& Sender() const noexcept { return _sender; } // may be null
-    const Ref<Event>& Parent() const noexcept { return _parent; }           // the event that it belongs to, or null
+    const Ref<Event>& Parent() const noexcept { return _parent; }           // the event group it belongs to, or null
     void SetParent(Ref<Event> parent) noexcept { _parent = std::move(parent); }
 
     template<class T> const T& EventData() const {
@@ -68,9 +67,9 @@ public:
     Value EventData() const { return _storage->read(Payload()); }
 
     std::span<const Ref<Event>> Children() const noexcept { return _children; }
-    std::vector<Ref<Event>> Descendants() const; // each event before those below it
+    std::vector<Ref<Event>> Descendants() const; // each event precedes its descendants
 
-    // These make an event with the same parent, sender and payload. The children of a clone are clones, too.
+    // Create an event with the same parent, sender and payload. Clone also clones the children.
     Ref<Event> Clone() const;
     Ref<Event> CreateEventGroup(std::vector<Ref<Event>> children) const;
 
@@ -85,7 +84,7 @@ private:
     std::vector<Ref<Event>> _children;
 };
 
-// Lists the events, each followed by its descendants.
+// Returns the events, each followed by its descendants.
 std::vector<Ref<Event>> WithDescendants(std::span<const Ref<Event>> events);
 
 } // namespace Qz::Core

@@ -1,6 +1,6 @@
 #pragma once
-// An EventChannel says where to publish and subscribe. It is made from a dispatcher, or from a domain, which stands for
-// the calling thread's dispatchers.
+// An EventChannel specifies where to publish and subscribe. It is created from a dispatcher or from a domain. For a
+// domain, it uses the calling thread's dispatchers.
 #include "core/events/EventDomain.h"
 
 namespace Qz::Core {

@@ -12,18 +12,18 @@ namespace Qz::Core {
 struct EventDomain::Local {
     struct Level {
         Ref<DirectEventDispatcher> dispatcher;
-        uint64_t section; // the section that made it active; 0 for the first level
+        uint64_t section; // the id of the section that added the level; 0 for the first level
     };
 
     WeakRef<EventDomain> domain;
     std::thread::id thread = std::this_thread::get_id();
-    std::vector<Level> levels = {{New<DirectEventDispatcher>(), 0}}; // the active one last
-    uint64_t sections = 0;                                           // how many have started so far
+    std::vector<Level> levels = {{New<DirectEventDispatcher>(), 0}}; // the last one is active
+    uint64_t sections = 0;                                           // the number of sections started so far
 };
 
 const std::shared_ptr<EventDomain::Local>& EventDomain::OfThisThread() {
-    // A list is enough, because there are few domains. It is deleted when its thread ends. Objects that are destroyed
-    // even later, such as the program's static ones, get a new list, which is never deleted.
+    // There are few domains, so a list is sufficient. It is deleted when the thread ends. If an object that is
+    // destroyed later, such as a static one, needs the list again, a new list is created and never deleted.
     using Locals = std::vector<std::shared_ptr<Local>>;
     static thread_local Locals* sLocals = nullptr;
     static thread_local struct End {

@@ -1,15 +1,15 @@
 #pragma once
-// A named channel of events that code can use without having a dispatcher. Every thread has its own dispatchers for it:
-// an event only reaches subscribers on the thread that published it.
+// A named event channel. Code can publish and subscribe on it without being passed a dispatcher. Each thread has its
+// own dispatchers for a domain, so an event only reaches subscribers on the thread that published it.
 //
 //     PublishGlobal(SimEventDomains::Meta(), LevelUpEvent{5});
 //     {
-//         auto section = SimEventDomains::Meta()->StartQuarantinedSection();     // on a new, separate dispatcher
+//         auto section = SimEventDomains::Meta()->StartQuarantinedSection();     // uses a new, separate dispatcher
 //         …
 //     }
 //
-// A section belongs to its thread and mustn't span a co_await: in the meantime, the thread would do other work on the
-// section's dispatcher, and the coroutine might resume on another thread.
+// A section is bound to its thread and mustn't span a co_await. While the coroutine is suspended, other work on the
+// thread would use the section's dispatcher, and the coroutine might resume on another thread.
 #include "core/events/DirectEventDispatcher.h"
 
 #include <memory>
@@ -22,17 +22,18 @@ class EventDomain final : public Object {
 public:
     explicit EventDomain(std::string debugTag = {}) : _debugTag(std::move(debugTag)) {}
 
-    // These two are about the calling thread. Dispatcher() is the active dispatcher, on which code publishes and
-    // subscribes. Dispatchers() lists all: the active one first, then those that open sections have replaced, the
-    // latest first.
+    // Return the dispatchers of the calling thread. Dispatcher() returns the active dispatcher, which is used to
+    // publish and subscribe. Dispatchers() returns all of them: first the active one, then those replaced by open
+    // sections, most recent first.
     Ref<DirectEventDispatcher> Dispatcher();
     std::vector<Ref<DirectEventDispatcher>> Dispatchers();
     void RemoveAllSubscriptions();
 
-    // Activates another dispatcher, a new one if none is given, and returns the one that was active.
+    // Replaces the active dispatcher, and returns the old one. If `newDispatcher` is null, a new dispatcher is created.
     Ref<DirectEventDispatcher> ReplaceCurrentDispatcher(Ref<DirectEventDispatcher> newDispatcher);
 
-    // While a section lasts, another dispatcher is active. Its end also ends the sections that were started inside it.
+    // Keeps another dispatcher active until the section ends. The end of a section also ends the sections started
+    // inside it.
     class [[nodiscard]] QuarantineSection {
     public:
         QuarantineSection() = default;

@@ -1,19 +1,19 @@
 #pragma once
-// An EventHandler is a function for the events of one type, to be passed to a Subscriber. Its parameters determine the
-// type.
+// An EventHandler is a function that handles events of one type. Pass it to a Subscriber. The function's parameters
+// determine the type of the events.
 //
 //     {this, &Hud::OnLevelUp}                                   // void OnLevelUp(const LevelUpEvent& event)
-//     {this, [name](Hud& self, const LevelUpEvent& event) {…}}  // a function that takes the listener first
+//     {this, [name](Hud& self, const LevelUpEvent& event) {…}}  // a lambda that takes the listener first
 //     [](const LevelUpEvent& event) {…}                         // without a listener
 //
-// Before the payload, it may take the sender, as a Ref<IEventPublisher> or as a Ref to the sender's class:
+// The function may take the sender before the payload, as a Ref<IEventPublisher> or as a Ref to the sender's class:
 //
 //     void OnLevelUp(const Ref<Player>& sender, const LevelUpEvent& event)
 //
-// and instead of the payload, the whole event with its children: const EventGroup<LevelUpEvent>&.
+// Instead of the payload, the function may take the whole event with its children: const EventGroup<LevelUpEvent>&.
 //
 // A listener is only kept alive during the call. Once it is destroyed, its handlers aren't called. Don't capture a Ref
-// to the owner of the Subscriber: neither would ever be destroyed.
+// to the owner of the Subscriber: it would create a reference cycle.
 //
 // Two handlers are equal if they call the same function on the same listener. A handler with a capturing lambda is only
 // equal to its own copies.
@@ -71,26 +71,26 @@ template<class T> struct DataIn {
 template<class T> struct DataIn<EventGroup<T>> {
     using Payload = T;
     static EventGroup<T> Of(const Ref<Event>& event) {
-        event->EventData<T>(); // throws if it has another type
+        event->EventData<T>(); // throws if the payload has another type
         return {event};
     }
 };
 
-// Run replaces std::invoke, which would take longer to compile than the rest of this file.
+// Replaces std::invoke, because std::invoke would take longer to compile than the rest of this file.
 template<class F, class... A> void Run(F& function, A&&... arguments) { function(std::forward<A>(arguments)...); }
 template<class C, class M, class L, class... A> void Run(M C::*function, L& listener, A&&... arguments) {
     (listener.*function)(std::forward<A>(arguments)...);
 }
 
-template<class W, class F, class... Listener>
+template<class Signature, class F, class... Listener>
 void CallWith(const Ref<Event>& event, F& function, Listener&... listener) {
-    using Data = DataIn<typename W::Data>;
-    if constexpr (std::is_void_v<typename W::Sender>)
+    using Data = DataIn<typename Signature::Data>;
+    if constexpr (std::is_void_v<typename Signature::Sender>)
         Run(function, listener..., Data::Of(event));
-    else if constexpr (std::is_same_v<typename W::Sender, IEventPublisher>)
+    else if constexpr (std::is_same_v<typename Signature::Sender, IEventPublisher>)
         Run(function, listener..., event->Sender(), Data::Of(event));
     else
-        Run(function, listener..., event->Sender().Cast<typename W::Sender>(), Data::Of(event));
+        Run(function, listener..., event->Sender().Cast<typename Signature::Sender>(), Data::Of(event));
 }
 
 } // namespace Detail
@@ -100,13 +100,13 @@ public:
     template<class F>
         requires(!std::same_as<F, EventHandler>)
     EventHandler(F function) {
-        Take<void>(std::move(function));
+        SetFunction<void>(std::move(function));
     }
     template<class L, class F> EventHandler(L* listener, F function) {
         if (!listener) throw ArgumentNullException("listener");
         Object* object = ObjectOf(listener);
         _listener = WeakRef<Object>(object, &object->Block());
-        Take<L>(std::move(function));
+        SetFunction<L>(std::move(function));
     }
     template<class L, class F>
     EventHandler(const Ref<L>& listener, F function) : EventHandler(listener.Get(), std::move(function)) {}
@@ -116,14 +116,14 @@ public:
     bool IsAlive() const noexcept { return _listener.IsEmpty() || _listener.IsAlive(); }
 
     void Invoke(const Ref<Event>& event) const {
-        const Ref<Object> during = _listener.Lock();
-        if (during || _listener.IsEmpty()) _call(*this, during.Get(), event);
+        const Ref<Object> listener = _listener.Lock();
+        if (listener || _listener.IsEmpty()) _call(*this, listener.Get(), event);
     }
 
     bool operator==(const EventHandler& other) const noexcept = default;
 
 private:
-    template<class L, class F> void Take(F function) {
+    template<class L, class F> void SetFunction(F function) {
         _eventType = &TypeOf<typename Detail::DataIn<typename Detail::HandlerParametersOf<L, F>::Data>::Payload>();
         _call = &Call<L, F>;
         if constexpr (cIsPointer<F>) {
@@ -148,24 +148,24 @@ private:
         }
     }
     template<class L, class F> static void CallOn(F& function, Object* listener, const Ref<Event>& event) {
-        using Parameters = Detail::HandlerParametersOf<L, F>;
+        using HandlerParameters = Detail::HandlerParametersOf<L, F>;
         if constexpr (std::is_void_v<L>)
-            Detail::CallWith<Parameters>(event, function);
+            Detail::CallWith<HandlerParameters>(event, function);
         else if constexpr (std::derived_from<L, Object>)
-            Detail::CallWith<Parameters>(event, function, *static_cast<L*>(listener));
+            Detail::CallWith<HandlerParameters>(event, function, *static_cast<L*>(listener));
         else
-            Detail::CallWith<Parameters>(event, function, *dynamic_cast<L*>(listener));
+            Detail::CallWith<HandlerParameters>(event, function, *dynamic_cast<L*>(listener));
     }
 
     template<class F> static constexpr bool cIsPointer = std::is_pointer_v<F> || std::is_member_pointer_v<F>;
-    // A lambda without captures is created again for each call, so nothing needs to be kept.
+    // A lambda without captures isn't stored, but recreated for each call.
     template<class F> static constexpr bool cIsEmpty = std::is_empty_v<F> && std::is_default_constructible_v<F>;
 
     const Type* _eventType;
-    WeakRef<Object> _listener; // empty for a handler without a listener
+    WeakRef<Object> _listener; // empty if the handler has no listener
     void (*_call)(const EventHandler& self, Object* listener, const Ref<Event>& event);
-    std::array<uintptr_t, 2> _code{}; // a pointer to a function
-    std::shared_ptr<void> _closure;   // a lambda with captures
+    std::array<uintptr_t, 2> _code{}; // holds a pointer to a function or member function
+    std::shared_ptr<void> _closure;   // holds a lambda with captures
 };
 
 } // namespace Qz::Core

@@ -4,8 +4,8 @@
 
 namespace Qz::Core {
 
-// Each registration is a subscriber of its own, so that dispatchers call the handlers in the order of registration. Its
-// subscriptions end when it is destroyed.
+// A registered handler. Each registration is a separate subscriber, so that dispatchers call the handlers in the order
+// of registration. Its subscriptions end when it is destroyed.
 class EventHandlerSubscriber::Registration final : public Object, public IEventSubscriber {
 public:
     Registration(Ref<Object> owner, const EventHandler& handler) : _owner(std::move(owner)), _handler(handler) {}

@@ -1,11 +1,12 @@
 #pragma once
-// A list of objects that each handle events of one type, from any sender. It can listen to several dispatchers.
+// A list of handler objects, each for events of one type from any sender. The list can subscribe to several
+// dispatchers.
 //
 //     class Greeter : public Object, public IEventHandler<LevelUpEvent> { … };
 //     handlers->RegisterHandler<LevelUpEvent>(New<Greeter>());               // kept alive by the list
 //     handlers->SubscribeToDispatcher(simulation->EventDispatcher());
 //
-// The handlers of one type run in the order of registration; one that is registered twice runs twice.
+// Handlers for the same type are called in the order of registration. A handler registered twice is called twice.
 #include "core/events/DirectEventDispatcher.h"
 #include "core/events/EventHandler.h"
 

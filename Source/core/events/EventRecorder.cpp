@@ -12,17 +12,17 @@ bool EventRecorder::StartRecording() {
     return true;
 }
 
-void EventRecorder::AbortRecording() { Take(); }
+void EventRecorder::AbortRecording() { EndRecording(); }
 
 void EventRecorder::OnEvent(const Ref<DirectEventDispatcher>&, const Ref<Event>& evt) {
-    const int32_t* parent = evt->Parent() ? _places.Find(evt->Parent()) : nullptr;
+    const int32_t* parent = evt->Parent() ? _copyIndexes.Find(evt->Parent()) : nullptr;
     _recorded.push_back({evt->Clone(), parent ? *parent : cRoot});
-    _places[evt] = static_cast<int32_t>(_recorded.size()) - 1;
+    _copyIndexes[evt] = static_cast<int32_t>(_recorded.size()) - 1;
 }
 
 EventTree EventRecorder::StopRecording() {
-    const std::vector<Recorded> recorded = Take();
-    // From the last to the first, so that an event's children are complete when its turn comes.
+    const std::vector<Recorded> recorded = EndRecording();
+    // Iterates backwards, so that all children of an event are processed before the event itself.
     std::vector<std::vector<Ref<Event>>> children(recorded.size());
     std::vector<Ref<Event>> roots;
     for (size_t at = recorded.size(); at-- > 0;) {
@@ -36,10 +36,10 @@ EventTree EventRecorder::StopRecording() {
     return tree;
 }
 
-std::vector<EventRecorder::Recorded> EventRecorder::Take() {
+std::vector<EventRecorder::Recorded> EventRecorder::EndRecording() {
     if (_dispatcher) _dispatcher->UnsubscribeAll(WeakTo(this));
     _isRecording = false;
-    _places.Clear();
+    _copyIndexes.Clear();
     return std::exchange(_recorded, {});
 }
 

@@ -2,26 +2,26 @@
 
 namespace Qz::Core {
 
-void PublishGlobal(const EventChannel& where, const EventPayload& payload) { Publish(where, {}, payload); }
+void PublishGlobal(const EventChannel& channel, const EventPayload& payload) { Publish(channel, {}, payload); }
 
-void Publish(const EventChannel& where, const Ref<IEventPublisher>& sender, const EventPayload& payload) {
-    if (where.Active()) where.Active()->Publish(Event::Create(payload, sender));
+void Publish(const EventChannel& channel, const Ref<IEventPublisher>& sender, const EventPayload& payload) {
+    if (channel.Active()) channel.Active()->Publish(Event::Create(payload, sender));
 }
 
 void Publish(const Ref<IEventPublisher>& sender, const EventPayload& payload) {
     if (sender) Publish(sender->EventDispatcher(), sender, payload);
 }
 
-EventGroupScope PublishGlobalEventGroup(const EventChannel& where, const EventPayload& payload) {
-    return PublishEventGroup(where, {}, payload);
+EventGroupScope PublishGlobalEventGroup(const EventChannel& channel, const EventPayload& payload) {
+    return PublishEventGroup(channel, {}, payload);
 }
 
-EventGroupScope PublishEventGroup(const EventChannel& where, const Ref<IEventPublisher>& sender,
+EventGroupScope PublishEventGroup(const EventChannel& channel, const Ref<IEventPublisher>& sender,
                                   const EventPayload& payload) {
-    if (!where.Active()) return {};
+    if (!channel.Active()) return {};
     Ref<Event> evt = Event::Create(payload, sender);
-    where.Active()->Publish(evt);
-    return {where.Active(), std::move(evt)};
+    channel.Active()->Publish(evt);
+    return {channel.Active(), std::move(evt)};
 }
 
 EventGroupScope::EventGroupScope(Ref<DirectEventDispatcher> dispatcher, Ref<Event> evt)

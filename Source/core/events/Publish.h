@@ -1,12 +1,12 @@
 #pragma once
-// Publishes payloads.
+// Functions that publish events.
 //
-//     PublishGlobal(dispatcher, LevelUpEvent{5});                      // or on a domain: see EventChannel.h
-//     Publish(RefTo(this), LevelUpEvent{5});                           // with a sender, on its dispatcher
+//     PublishGlobal(dispatcher, LevelUpEvent{5});                      // also accepts a domain: see EventChannel.h
+//     Publish(RefTo(this), LevelUpEvent{5});                           // uses the sender's dispatcher
 //     Publish(dispatcher, RefTo(this), LevelUpEvent{5});
 //     {
 //         auto group = PublishGlobalEventGroup(dispatcher, CelebrationEvent{});
-//         …                                                            // events published here belong to it
+//         …                                                            // events published here belong to the group
 //     }
 //
 // These functions do nothing if there is no dispatcher.
@@ -14,11 +14,11 @@
 
 namespace Qz::Core {
 
-void PublishGlobal(const EventChannel& where, const EventPayload& payload);
-void Publish(const EventChannel& where, const Ref<IEventPublisher>& sender, const EventPayload& payload);
-void Publish(const Ref<IEventPublisher>& sender, const EventPayload& payload); // does nothing without a sender
+void PublishGlobal(const EventChannel& channel, const EventPayload& payload);
+void Publish(const EventChannel& channel, const Ref<IEventPublisher>& sender, const EventPayload& payload);
+void Publish(const Ref<IEventPublisher>& sender, const EventPayload& payload); // does nothing if `sender` is null
 
-// While it exists, events that are published on its dispatcher become children of its event.
+// While an EventGroupScope exists, events that are published on its dispatcher become children of its event.
 class [[nodiscard]] EventGroupScope {
 public:
     EventGroupScope() = default;
@@ -33,9 +33,9 @@ private:
     Ref<Event> _evt;
 };
 
-// The group opens after the event was delivered.
-EventGroupScope PublishGlobalEventGroup(const EventChannel& where, const EventPayload& payload);
-EventGroupScope PublishEventGroup(const EventChannel& where, const Ref<IEventPublisher>& sender,
+// Publishes the event, and opens its group after all handlers have been called.
+EventGroupScope PublishGlobalEventGroup(const EventChannel& channel, const EventPayload& payload);
+EventGroupScope PublishEventGroup(const EventChannel& channel, const Ref<IEventPublisher>& sender,
                                   const EventPayload& payload);
 
 } // namespace Qz::Core

@@ -9,7 +9,7 @@ bool HandlerFilter::Accepts(const EventHandler& candidate) const {
            (!listener || listener == candidate.Listener().Lock().Get()) && (!handler || *handler == candidate);
 }
 
-// The handlers of one route. Changes create a new list, so a dispatch iterates over the list with which it started.
+// The handlers of one route. Every change creates a new list, so a dispatch in progress continues with the old one.
 class Subscriber::HandlerList final : public Object, public IEventSubscriber {
 public:
     using Handlers = std::vector<EventHandler>;
@@ -32,11 +32,11 @@ public:
         next.push_back(handler);
         Replace(std::move(next));
     }
-    // Returns the old list, which may hold the last reference to the owner.
-    std::shared_ptr<const Handlers> Remove(const HandlerFilter& which) {
+    // Returns the old list, because it may hold the last reference to the owner.
+    std::shared_ptr<const Handlers> Remove(const HandlerFilter& filter) {
         Handlers next;
         std::ranges::copy_if(*_handlers, std::back_inserter(next),
-                             [&](const EventHandler& handler) { return !which.Accepts(handler); });
+                             [&](const EventHandler& handler) { return !filter.Accepts(handler); });
         return Replace(std::move(next));
     }
 
@@ -50,50 +50,56 @@ private:
     std::weak_ptr<const void> _ownerLives;
 };
 
-void Subscriber::SubscribeGlobal(const EventChannel& where, const EventHandler& handler) { Add(where, {}, handler); }
-
-void Subscriber::Subscribe(const EventChannel& where, const Ref<IEventPublisher>& sender, const EventHandler& handler) {
-    if (!sender) throw ArgumentNullException("sender");
-    Add(where, sender, handler);
+void Subscriber::SubscribeGlobal(const EventChannel& channel, const EventHandler& handler) {
+    Add(channel, {}, handler);
 }
 
-void Subscriber::UnsubscribeGlobal(const EventChannel& where, const HandlerFilter& which) { Remove(where, {}, which); }
+void Subscriber::Subscribe(const EventChannel& channel, const Ref<IEventPublisher>& sender,
+                           const EventHandler& handler) {
+    if (!sender) throw ArgumentNullException("sender");
+    Add(channel, sender, handler);
+}
 
-void Subscriber::Unsubscribe(const EventChannel& where, const Ref<IEventPublisher>& sender,
-                             const HandlerFilter& which) {
-    if (sender) Remove(where, sender, which);
+void Subscriber::UnsubscribeGlobal(const EventChannel& channel, const HandlerFilter& filter) {
+    Remove(channel, {}, filter);
+}
+
+void Subscriber::Unsubscribe(const EventChannel& channel, const Ref<IEventPublisher>& sender,
+                             const HandlerFilter& filter) {
+    if (sender) Remove(channel, sender, filter);
 }
 
 void Subscriber::UnsubscribeAll() {
-    const std::vector<Route> gone = std::exchange(_routes, {});
-    // Also empties the lists: the dispatcher keeps that of a running handler alive, and events that the handler
-    // publishes would still reach it.
+    const std::vector<Route> routes = std::exchange(_routes, {});
+    // The lists must be emptied as well. While a handler runs, the dispatcher keeps the handler's list alive, and the
+    // list would still receive the events that the handler publishes.
     std::vector<std::shared_ptr<const HandlerList::Handlers>> removed;
-    for (const Route& route : gone) removed.push_back(route.handlers->Remove({}));
+    for (const Route& route : routes) removed.push_back(route.handlers->Remove({}));
 }
 
-bool Subscriber::Route::IsOver() const {
+bool Subscriber::Route::HasEnded() const {
     const Ref<DirectEventDispatcher> alive = dispatcher.Lock();
     return !alive || alive->TimesCleared() != timesCleared || (!sender.IsEmpty() && !sender.IsAlive());
 }
 
-// Callers must destroy the returned routes last: their handlers may hold the last reference to this Subscriber's owner.
-template<class Condition> std::vector<Subscriber::Route> Subscriber::Take(const Condition& condition) {
+// Removes and returns matching routes. Callers must destroy the returned routes last, because their handlers may hold
+// the last reference to this Subscriber's owner.
+template<class Condition> std::vector<Subscriber::Route> Subscriber::RemoveRoutes(const Condition& condition) {
     const auto kept = std::ranges::partition(_routes, std::not_fn(condition)).begin();
-    std::vector<Route> taken(std::move_iterator(kept), std::move_iterator(_routes.end()));
+    std::vector<Route> removed(std::move_iterator(kept), std::move_iterator(_routes.end()));
     _routes.erase(kept, _routes.end());
-    return taken;
+    return removed;
 }
 
-static constexpr size_t cFewRoutes = 5; // as many as most owners ever need
+static constexpr size_t cFewRoutes = 5; // enough for most owners
 
-void Subscriber::Add(const EventChannel& where, const WeakRef<IEventPublisher>& sender, const EventHandler& handler) {
-    const Ref<DirectEventDispatcher>& dispatcher = where.Active();
+void Subscriber::Add(const EventChannel& channel, const WeakRef<IEventPublisher>& sender, const EventHandler& handler) {
+    const Ref<DirectEventDispatcher>& dispatcher = channel.Active();
     if (!dispatcher) throw ArgumentNullException("dispatcher");
     const int64_t order = DispatchOrder();
-    std::vector<Route> over;
+    std::vector<Route> ended;
     if (_routes.size() == _routes.capacity()) { // removes ended routes before the list has to grow
-        over = Take(&Route::IsOver);
+        ended = RemoveRoutes(&Route::HasEnded);
         if (_routes.empty()) _routes.reserve(cFewRoutes);
     }
 
@@ -113,13 +119,14 @@ void Subscriber::Add(const EventChannel& where, const WeakRef<IEventPublisher>& 
         dispatcher->Subscribe(eventType, sender, handlers);
 }
 
-void Subscriber::Remove(const EventChannel& where, const WeakRef<IEventPublisher>& sender, const HandlerFilter& which) {
+void Subscriber::Remove(const EventChannel& channel, const WeakRef<IEventPublisher>& sender,
+                        const HandlerFilter& filter) {
     std::vector<std::shared_ptr<const HandlerList::Handlers>> removed;
-    for (const Ref<DirectEventDispatcher>& dispatcher : where.All())
+    for (const Ref<DirectEventDispatcher>& dispatcher : channel.All())
         for (const Route& route : _routes)
             if (route.dispatcher == dispatcher && route.sender == sender)
-                removed.push_back(route.handlers->Remove(which));
-    const std::vector<Route> emptied = Take([](const Route& route) { return route.handlers->IsEmpty(); });
+                removed.push_back(route.handlers->Remove(filter));
+    const std::vector<Route> emptied = RemoveRoutes([](const Route& route) { return route.handlers->IsEmpty(); });
 }
 
 } // namespace Qz::Core

@@ -1,22 +1,21 @@
 #pragma once
-// The event handlers of one owner. They are unsubscribed when it is destroyed.
+// The event handlers of one owner. They are unsubscribed when the owner is destroyed.
 //
 //     class Hud : public Object {
 //         Hud() {
 //             _subscriber.SubscribeGlobal(domain, {this, &Hud::OnLevelUp});          // from any sender
-//             _subscriber.Subscribe(player, {this, &Hud::OnPortraitChanged});        // from one, on its dispatcher
+//             _subscriber.Subscribe(player, {this, &Hud::OnPortraitChanged});        // from one sender
 //             _subscriber.UnsubscribeGlobal(domain, TypeOf<LevelUpEvent>());
 //         }
 //         Subscriber _subscriber;
 //     };
 //
-// EventHandler.h shows what a handler can be, and EventChannel.h where to subscribe. A subscription belongs to one
-// dispatcher, which for a domain is the active one. Unsubscribing from a domain applies to all of the thread's
-// dispatchers.
+// EventHandler.h describes the kinds of handlers, and EventChannel.h the channels. Subscribing to a domain uses the
+// thread's active dispatcher. Unsubscribing from a domain applies to all of the thread's dispatchers.
 //
-// The handlers of one owner for the same events run from the newest to the oldest; for the order among owners, see
-// DirectEventDispatcher.h. Changes made by a handler take effect from the next event on: even after UnsubscribeAll, the
-// current event still reaches the owner's other handlers for the same events.
+// An owner's handlers for the same events are called in reverse order of subscription. DirectEventDispatcher.h defines
+// the order among owners. Changes made by a handler take effect with the next event: even after UnsubscribeAll, the
+// current event is still delivered to the owner's other handlers for the same events.
 #include "core/events/EventChannel.h"
 #include "core/events/EventHandler.h"
 
@@ -24,8 +23,8 @@
 
 namespace Qz::Core {
 
-// Which handlers to remove: all, those of a listener, those for a type of events, or a certain one. Fields that aren't
-// set match any value.
+// Selects the handlers to remove: all, those of a listener, those for an event type, or a specific one. Fields that
+// aren't set match any value.
 struct HandlerFilter {
     HandlerFilter() = default;
     HandlerFilter(const Object* listener_) : listener(listener_) {}
@@ -48,22 +47,22 @@ public:
     Subscriber(const Subscriber&) = delete;
     virtual ~Subscriber() = default;
 
-    void SubscribeGlobal(const EventChannel& where, const EventHandler& handler);
-    void Subscribe(const EventChannel& where, const Ref<IEventPublisher>& sender, const EventHandler& handler);
+    void SubscribeGlobal(const EventChannel& channel, const EventHandler& handler);
+    void Subscribe(const EventChannel& channel, const Ref<IEventPublisher>& sender, const EventHandler& handler);
     void Subscribe(const Ref<IEventPublisher>& sender, const EventHandler& handler) {
         Subscribe(sender->EventDispatcher(), sender, handler);
     }
 
-    void UnsubscribeGlobal(const EventChannel& where, const HandlerFilter& which = {});
-    void Unsubscribe(const EventChannel& where, const Ref<IEventPublisher>& sender, const HandlerFilter& which = {});
-    void Unsubscribe(const Ref<IEventPublisher>& sender, const HandlerFilter& which = {}) {
-        Unsubscribe(sender->EventDispatcher(), sender, which);
+    void UnsubscribeGlobal(const EventChannel& channel, const HandlerFilter& filter = {});
+    void Unsubscribe(const EventChannel& channel, const Ref<IEventPublisher>& sender, const HandlerFilter& filter = {});
+    void Unsubscribe(const Ref<IEventPublisher>& sender, const HandlerFilter& filter = {}) {
+        Unsubscribe(sender->EventDispatcher(), sender, filter);
     }
     void UnsubscribeAll();
 
 protected:
-    // The position of the owner's handlers among those of other owners (see IEventSubscriber::DispatchOrder). It is
-    // called at each subscription, which it can refuse by throwing.
+    // Returns the position of the owner's handlers among those of other owners (see IEventSubscriber::DispatchOrder).
+    // Called for each subscription. An override can refuse the subscription by throwing.
     virtual int64_t DispatchOrder() const { return 0; }
 
 private:
@@ -72,16 +71,16 @@ private:
         WeakRef<DirectEventDispatcher> dispatcher;
         WeakRef<IEventPublisher> sender; // empty for any sender
         const Type* eventType;
-        Ref<HandlerList> handlers; // held weakly by the dispatcher, so the subscription ends with it
-        int32_t timesCleared;      // TimesCleared() when subscribed; the next clearing ends the subscription
+        Ref<HandlerList> handlers; // held weakly by the dispatcher: destroying the list ends the subscription
+        int32_t timesCleared;      // the dispatcher's TimesCleared() at the time of subscription
 
-        bool IsOver() const;
+        bool HasEnded() const;
     };
 
-    void Add(const EventChannel& where, const WeakRef<IEventPublisher>& sender, const EventHandler& handler);
-    void Remove(const EventChannel& where, const WeakRef<IEventPublisher>& sender, const HandlerFilter& which);
+    void Add(const EventChannel& channel, const WeakRef<IEventPublisher>& sender, const EventHandler& handler);
+    void Remove(const EventChannel& channel, const WeakRef<IEventPublisher>& sender, const HandlerFilter& filter);
 
-    template<class Condition> std::vector<Route> Take(const Condition& condition);
+    template<class Condition> std::vector<Route> RemoveRoutes(const Condition& condition);
 
     std::vector<Route> _routes;
     std::shared_ptr<const void> _ownerLives; // destroyed first, so that a running HandlerList calls no more handlers

@@ -5,7 +5,7 @@
 namespace Qz::Core::Hashing {
 
 FNVHasher& FNVHasher::Combine(std::string_view text) {
-    // The upper three bytes of an ASCII character are zero, so their steps only multiply.
+    // The upper three bytes of an ASCII character are zero, so hashing them only multiplies by Prime.
     size_t ascii = 0;
     for (; ascii < text.size() && static_cast<int8_t>(text[ascii]) >= 0; ++ascii) {
         _hash *= Prime * Prime * Prime;

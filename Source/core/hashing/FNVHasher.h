@@ -1,12 +1,12 @@
 #pragma once
-// Stable 32-bit hashes, which identify things in stored data and between client and server.
+// Stable 32-bit hashes, used as identifiers in stored data and between client and server.
 //
-//     int32_t id = HashingExt::FNVHash("Prizes/Gold");                       // a name's hash
-//     int32_t key = HashingUtils::Combine(_type, _version);                  // a value's hash, for its GetHashCode
-//     int32_t state = FNVHasher::Create().Combine(tick).Combine(name).Hash(); // the hash of anything, step by step
+//     int32_t id = HashingExt::FNVHash("Prizes/Gold");                       // the hash of a name
+//     int32_t key = HashingUtils::Combine(_type, _version);                  // the hash of a value, for GetHashCode
+//     int32_t state = FNVHasher::Create().Combine(tick).Combine(name).Hash(); // a hash built step by step
 //
-// The algorithm is FNV-1a over the bytes of 32-bit numbers, the highest byte first. Text is hashed as one number for
-// each UTF-16 unit. Lengths aren't included, so empty text and empty lists change nothing.
+// The algorithm is FNV-1a over the bytes of 32-bit numbers, most significant byte first. Strings are hashed as one
+// number per UTF-16 code unit. Lengths aren't included, so empty strings and empty lists don't change the hash.
 #include "runtime/types/Equality.h"
 
 namespace Qz::Core::Hashing {
@@ -33,7 +33,7 @@ public:
     }
     FNVHasher& Combine(std::string_view text);
 
-    // Adds the elements of a list: bytes as they are, everything else by its hash.
+    // Adds the elements of a list. Bytes are added directly, and all other elements by their hash.
     template<class List>
         requires(!std::convertible_to<const List&, std::string_view>) && requires(const List& list) { list.begin(); }
     constexpr FNVHasher& Combine(const List& list) {
@@ -47,7 +47,7 @@ public:
         return *this;
     }
 
-    // Like HashOf, except for strings, which HashOf hashes differently in each process.
+    // Like HashOf, but also stable for strings. HashOf hashes strings differently in each process.
     template<class T> static constexpr int32_t HashOfPart(const T& part) {
         if constexpr (std::convertible_to<const T&, std::string_view>)
             return HashingExt::FNVHash(part);

@@ -1,11 +1,11 @@
 #pragma once
-// Further operations on dictionaries:
+// Additional operations on dictionaries:
 //
 //     int32_t level = GetOrDefault(levels, name, 1);
 //     Room& room = GetOrCreate(rooms, id, [&] { return Room(id); });
 //     RemoveAll(players, [](const std::string& name, const Player& p) { return p.hasLeft; });
 //
-// The look-ups take lists too, with an index in place of the key.
+// TryGetValue and GetOrDefault also accept a list and an index.
 #include "core/queries/Cursors.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/collections/HashSet.h"
@@ -15,7 +15,7 @@
 
 namespace Qz::Core {
 
-// Returns the value under a key or index; null if there is none.
+// Returns a pointer to the value at a key or index, or null if there is none.
 template<class D, class Key> const auto* TryGetValue(const D& source, const Key& key) {
     if constexpr (requires { source.Find(key); })
         return source.Find(key);
@@ -39,7 +39,7 @@ V& GetOrCreate(Dictionary<K, V, H, E>& dictionary, KeyView<K> key, const Factory
     V made = factory(); // called before the entry is added, because the factory may change the dictionary
     return dictionary[key] = std::move(made);
 }
-// A missing value is created by its default constructor; for a Ref, a new object is created.
+// A missing value is default-constructed. For a Ref, a new object is created.
 template<class K, class V, class H, class E> V& GetOrCreate(Dictionary<K, V, H, E>& dictionary, KeyView<K> key) {
     return GetOrCreate(dictionary, key, [] {
         if constexpr (requires { typename V::Target; })
@@ -49,14 +49,14 @@ template<class K, class V, class H, class E> V& GetOrCreate(Dictionary<K, V, H, 
     });
 }
 
-// Adds the entries of `others` whose keys `dictionary` lacks.
+// Adds the entries of `others` whose keys aren't in `dictionary`.
 template<class D> D& Merge(D& dictionary, const D& others) {
     for (const auto& [key, value] : others) dictionary.TryAdd(key, value);
     return dictionary;
 }
 
-// Subtracts `amount` from a counter and returns what is left; empty if there is no such counter. A counter that is used
-// up is removed.
+// Subtracts `amount` from a counter, and returns the new value, or nothing if there is no such counter. A counter that
+// drops to 0 or below is removed, unless `removesUsedUp` is false.
 template<class D, class Key>
 std::optional<int32_t> Decrement(D& counters, const Key& key, int32_t amount = 1, bool removesUsedUp = true) {
     int32_t* counter = counters.Find(key);
@@ -66,7 +66,8 @@ std::optional<int32_t> Decrement(D& counters, const Key& key, int32_t amount = 1
     return left;
 }
 
-// Looks at every entry before it removes any, and then removes the last match first.
+// Removes all matching entries, and returns their number. The predicate is called for all entries first. The matches
+// are then removed in reverse order.
 template<class K, class V, class H, class E, class Predicate>
 int32_t RemoveAll(Dictionary<K, V, H, E>& dictionary, const Predicate& predicate) {
     std::vector<K> keys;
@@ -76,7 +77,7 @@ int32_t RemoveAll(Dictionary<K, V, H, E>& dictionary, const Predicate& predicate
     return static_cast<int32_t>(keys.size());
 }
 
-// Takes out the element that has been there longest.
+// Removes and returns the oldest element.
 template<class T, class H, class E> std::optional<T> TryTake(HashSet<T, H, E>& set) {
     if (set.IsEmpty()) return std::nullopt;
     T taken = *set.begin();

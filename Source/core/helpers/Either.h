@@ -4,7 +4,7 @@
 //     Either<Command, TimerId> next = command;
 //     next.Match([](Command& c) { c.Run(); }, [&](TimerId id) { Fire(id); });     // returns the function's result
 //
-// An Either that was given no value holds a default value of the second type.
+// A default-constructed Either holds a default value of the second type.
 #include "runtime/types/Describe.h"
 
 namespace Qz::Core {
@@ -15,11 +15,11 @@ public:
     Either(T left) : _left(std::move(left)), _isLeft(true) {}
     Either(U right) : _right(std::move(right)) {}
 
-    // These return a default value if the Either holds the other type.
+    // Return a default value if the Either holds the other type.
     const T& LeftOrDefault() const noexcept { return _left; }
     const U& RightOrDefault() const noexcept { return _right; }
 
-    // Both functions must return the same type, or the second one a type that converts to that of the first.
+    // Calls the function for the type that is held. The result of `onRight` must be convertible to that of `onLeft`.
     template<class OnLeft, class OnRight> auto Match(const OnLeft& onLeft, const OnRight& onRight) {
         return Match(*this, onLeft, onRight);
     }

@@ -2,8 +2,8 @@
 // Helpers for format strings and other text.
 //
 //     IndexedPlaceholderCount("{0} of {1}, {{0}") == 2
-//     DetermineMaxIndexedPlaceholder("{1:N0} of {0}") == 1       // -1 without any
-//     GetDeterministicHashCode("abc") == 96354                   // on every device and in every run
+//     DetermineMaxIndexedPlaceholder("{1:N0} of {0}") == 1       // -1 if there is none
+//     GetDeterministicHashCode("abc") == 96354                   // the same on every device and in every run
 #include "runtime/text/Format.h"
 #include "runtime/text/Strings.h"
 
@@ -11,18 +11,18 @@
 
 namespace Qz::Core {
 
-// How many placeholders are opened, whether they are well-formed or not.
+// Returns the number of opened placeholders, whether they are well-formed or not.
 int32_t IndexedPlaceholderCount(std::string_view format) noexcept;
 
-// Returns the highest index of a closed placeholder that neither contains nor is inside other braces. Throws
-// OverflowException if an index is too large.
+// Returns the highest placeholder index. Ignores placeholders that aren't closed, contain braces or are inside braces.
+// Throws OverflowException if an index is too large.
 int32_t DetermineMaxIndexedPlaceholder(std::string_view format);
 
 int32_t GetDeterministicHashCode(std::string_view text) noexcept;
 
-// A part of a list: `depth` elements from index `start` on. A negative start counts from the end. A depth of 0 reaches
-// to the end, and a negative depth stops that many elements before it. GetSlice extends a part with fewer than
-// `minCount` elements: first towards the list's end, then backwards.
+// A slice of a list: `depth` elements, starting at index `start`. A negative `start` counts from the end. If `depth` is
+// 0, the slice extends to the end; if it is negative, that many elements at the end are excluded. If the slice has
+// fewer than `minCount` elements, GetSlice extends it, first towards the end of the list, then towards the beginning.
 struct ListSlice {
     int32_t start = 0;
     int32_t depth = 0;

@@ -5,8 +5,8 @@
 //     for (const Ref<Node>& node : DepthFirstPreTraversal(root, children)) …       // R, A, A1, A2, B
 //     for (const Ref<Node>& node : DepthFirstPostTraversal(root, children)) …      // B, A2, A1, A, R
 //
-// The children of a node are read once, when the traversal reaches them, so they may be removed while they are visited.
-// The traversals are queries: see toolkit/queries/Queries.h.
+// The children of a node are read only once, so they may be removed from the tree while they are visited. The
+// traversals are queries: see toolkit/queries/Queries.h.
 #include "core/queries/Cursors.h"
 
 #include <vector>
@@ -32,7 +32,7 @@ public:
     const Node& Current() const { return *_current; }
 
 private:
-    std::vector<Node> _open; // the next one last
+    std::vector<Node> _open; // nodes to visit; the last one is next
     std::optional<Node> _current;
     GetChildren _getChildren;
 };
@@ -44,7 +44,7 @@ public:
 
     bool Next() {
         if (_open.empty()) return false;
-        if (_open.back().isExpanded) _open.pop_back(); // the node that was current until now
+        if (_open.back().isExpanded) _open.pop_back(); // the previously visited node
         while (!_open.empty() && !_open.back().isExpanded) {
             _open.back().isExpanded = true;
             const Node parent = _open.back().node;
@@ -57,17 +57,17 @@ public:
 private:
     struct Entry {
         Node node;
-        bool isExpanded; // its children come after it in `_open`, or have been visited
+        bool isExpanded; // whether its children follow it in `_open` or have been visited
     };
     std::vector<Entry> _open;
     GetChildren _getChildren;
 };
 
-// Walks every node before its descendants, and children in their order.
+// Visits each node before its descendants, and siblings in order.
 template<class Node, class GetChildren> auto DepthFirstPreTraversal(Node root, GetChildren getChildren) {
     return Enumerable(PreOrderCursor(std::move(root), std::move(getChildren)));
 }
-// Walks every node after its descendants, and the last child first.
+// Visits each node after its descendants, and siblings in reverse order.
 template<class Node, class GetChildren> auto DepthFirstPostTraversal(Node root, GetChildren getChildren) {
     return Enumerable(PostOrderCursor(std::move(root), std::move(getChildren)));
 }

@@ -1,12 +1,12 @@
 #pragma once
-// Reads maps whose values may be of any type: JSON objects, and dictionaries from text to Value.
+// Reads maps whose values may be of any type: JSON objects, and dictionaries from strings to Values.
 //
 //     auto level = GetAndConvert<int32_t>(reply, "level");                 // also from "5" and 5.0; throws if absent
 //     auto size = GetAndConvertNested<int64_t>(config, "cache/size", 1000);
-//     if (auto name = TryGetValueAs<std::string>(reply, "name")) …         // empty if it can't be converted
-//     auto id = GetOrDefaultAs<int64_t>(reply, "id", -1);                  // only what is an int64_t already
+//     if (auto name = TryGetValueAs<std::string>(reply, "name")) …         // empty if absent or not convertible
+//     auto id = GetOrDefaultAs<int64_t>(reply, "id", -1);                  // -1 unless the value is an int64_t
 //
-// Conversions are those of ValueConversion.h. A number in a JSON tree is an int64_t or a double.
+// Values are converted as in ValueConversion.h. Numbers in JSON trees are int64_t, uint64_t or double.
 #include "core/helpers/ValueConversion.h"
 #include "runtime/json/JsonValue.h"
 #include "runtime/types/Array.h"
@@ -28,8 +28,8 @@ template<class T, class Map> T GetAndConvert(const Map& map, std::string_view ke
     return value ? ConvertTo<T>(ViewOf(*value)) : std::move(otherwise);
 }
 
-// Follows a path of keys such as "a/b/c" to the map that should have the last key. Throws if a map on the way is
-// missing.
+// Follows a path of keys such as "a/b/c", and returns the map that should contain the last key. Throws if a map on the
+// path is missing.
 template<class Map> const Map& IterateNested(const Map& map, std::string_view path, std::string_view& lastKey) {
     const Map* at = &map;
     for (size_t end; (end = path.find('/')) != path.npos; path.remove_prefix(end + 1)) {
@@ -40,7 +40,7 @@ template<class Map> const Map& IterateNested(const Map& map, std::string_view pa
     lastKey = path;
     return *at;
 }
-// A fallback only replaces the value of the last key: the maps on the way must be there.
+// Returns `otherwise` only if the last key is missing. Throws if a map on the path to it is missing.
 template<class T, class Map, class... Otherwise>
 T GetAndConvertNested(const Map& map, std::string_view path, Otherwise&&... otherwise) {
     std::string_view lastKey;
@@ -64,7 +64,7 @@ T GetOrDefaultAs(const Map& map, std::string_view key, std::type_identity_t<T> o
     return value && ViewOf(*value).template Is<T>() ? ViewOf(*value).template As<T>() : std::move(otherwise);
 }
 
-// Returns the parameter with which an action was called, or the first of several, if it is a T.
+// Returns the parameter of an action, or the first of several parameters, if it is a T.
 template<class T> std::optional<T> TryGet(const ValueView& parameter) {
     if (parameter.Is<Array<Value>>()) {
         const auto& parameters = parameter.As<Array<Value>>();
@@ -74,7 +74,7 @@ template<class T> std::optional<T> TryGet(const ValueView& parameter) {
     return parameter.Is<T>() ? std::optional<T>(parameter.As<T>()) : std::nullopt;
 }
 
-// Whether two trees hold the same data. The order of keys doesn't matter, nor whether a number is written as 1 or 1.0.
+// Whether two trees hold the same data. The order of keys is ignored, and 1 equals 1.0.
 bool DataEquivalent(const JsonObject& left, const JsonObject& right);
 
 } // namespace Qz::Core

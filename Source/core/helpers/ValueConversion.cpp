@@ -14,13 +14,13 @@ namespace {
 
 using Math::FixedPointNumber;
 
-// A value that is being converted. Negative integers are held as int64_t, all others as uint64_t.
+// A value that is being converted. Negative integers are held as int64_t, all other integers as uint64_t.
 using Scalar = std::variant<bool, int64_t, uint64_t, float, double, Decimal, char16_t, DateTime, std::string_view>;
 
 template<class T> inline constexpr bool cIsNumber = !std::same_as<T, char16_t> && !std::same_as<T, DateTime>;
 
-// Text converts to every type, and numbers to each other. Characters also convert to and from integers. Only text
-// converts to a DateTime.
+// Strings convert to every type, and numbers to each other. Characters also convert to and from integers. Only strings
+// convert to DateTime.
 template<class T, class From> constexpr bool CanBecome() {
     if constexpr (std::same_as<T, From> || std::same_as<From, std::string_view>)
         return true;

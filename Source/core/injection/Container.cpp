@@ -11,9 +11,9 @@ Container::~Container() {
         if (const auto service = single.lock()) service->made = nullptr;
 }
 
-void Container::Add(std::initializer_list<const Type*> as, Maker make, bool isSingle, Ref<Object> made) {
+void Container::Add(std::initializer_list<const Type*> types, Maker make, bool isSingle, Ref<Object> made) {
     const auto service = std::make_shared<Service>(std::move(make), isSingle, std::move(made));
-    for (const Type* type : as)
+    for (const Type* type : types)
         if (!_services.emplace(type, service).second)
             throw InvalidOperationException("The container has a " + type->FullName() + " already.");
     if (service->made) _singles.push_back(service);
@@ -37,7 +37,7 @@ Ref<Object> Container::Resolve(const Type& type) {
     }
     service->isBeingMade = false;
     if (!made) throw InvalidOperationException("The container made no " + type.FullName() + ".");
-    if (service->isSingle) { // stored before its fields are filled: their services may need this one
+    if (service->isSingle) { // stored before Inject, because the injected services may need this one
         service->made = made;
         _singles.push_back(service);
     }

@@ -1,20 +1,20 @@
 #pragma once
-// Gives objects the services that they need, by type.
+// A dependency injection container. It provides objects with the services that they need, by type.
 //
 //     Ref<Container> container = New<Container>();
-//     container->AddInstance<IClock>(clock);                      // found as IClock
-//     container->AddSingle<Shop, IShop>();                        // made once, when first asked for; found as both
+//     container->AddInstance<IClock>(clock);                      // registered as IClock
+//     container->AddSingle<Shop, IShop>();                        // created once, on first use; registered as both
 //     container->AddSingle<IBank>([](Container& c) { return OpenBank(c.Resolve<IClock>()); });
-//     container->AddTransient<Receipt>();                         // a new one each time
+//     container->AddTransient<Receipt>();                         // a new object each time
 //     Ref<IShop> shop = container->Resolve<IShop>();
-//     Ref<Offer> offer = container->Create<Offer>(5);             // any class: constructor, then injected fields
+//     Ref<Offer> offer = container->Create<Offer>(5);             // constructs any class and injects its fields
 //
-//     type.Constructor<Ref<IClock>, int32_t>({"clock", "level"}); // Create resolves arguments that it isn't given
-//     type.Injects(&Offer::_shop, &Offer::_bank);                 // filled by Create and Inject
+//     type.Constructor<Ref<IClock>, int32_t>({"clock", "level"}); // Create resolves missing arguments
+//     type.Injects(&Offer::_shop, &Offer::_bank);                 // set by Create and Inject
 //     type.InjectsIfThere(&Offer::_telemetry);                    // stays null if there is no such service
 //
-// The container owns its singles, and resolves itself as a service. Singles must refer to it by WeakRef, and also to
-// each other if they form a cycle.
+// The container owns its singles, and is itself available as a service. Singles must refer to the container by WeakRef,
+// and also to each other if they would otherwise form a reference cycle.
 #include "runtime/objects/Ref.h"
 #include "runtime/types/Members.h"
 
@@ -29,7 +29,7 @@ public:
 
     Container() = default;
     Container(const Container&) = delete;
-    ~Container() override; // destroys the newest singles first
+    ~Container() override; // destroys the singles in reverse order of creation
 
     template<class... As, class T> void AddInstance(const Ref<T>& instance) {
         if constexpr (sizeof...(As) == 0)
@@ -39,11 +39,11 @@ public:
     }
     template<class T, class... As> void AddSingle() { Add({&TypeOf<T>(), &TypeOf<As>()...}, MakerOf<T>(), true); }
     template<class T> void AddSingle(std::function<Ref<T>(Container&)> make) {
-        Add({&TypeOf<T>()}, Erase(std::move(make)), true);
+        Add({&TypeOf<T>()}, ToMaker(std::move(make)), true);
     }
     template<class T, class... As> void AddTransient() { Add({&TypeOf<T>(), &TypeOf<As>()...}, MakerOf<T>(), false); }
     template<class T> void AddTransient(std::function<Ref<T>(Container&)> make) {
-        Add({&TypeOf<T>()}, Erase(std::move(make)), false);
+        Add({&TypeOf<T>()}, ToMaker(std::move(make)), false);
     }
 
     template<class T> bool Has() const { return _services.contains(&TypeOf<T>()); }
@@ -56,7 +56,7 @@ public:
     template<class T, class... Args> Ref<T> Create(Args&&... arguments) {
         return Create(TypeOf<T>(), {Value(std::forward<Args>(arguments))...}).template Cast<T>();
     }
-    // Each argument goes to the first parameter that takes its type.
+    // Each constructor parameter takes the first remaining argument of a matching type.
     Ref<Object> Create(const Type& type, std::vector<Value> arguments = {});
     void Inject(Object& object);
 
@@ -67,19 +67,19 @@ private:
         Ref<Object> made;
         bool isBeingMade = false;
     };
-    void Add(std::initializer_list<const Type*> as, Maker make, bool isSingle, Ref<Object> made = {});
+    void Add(std::initializer_list<const Type*> types, Maker make, bool isSingle, Ref<Object> made = {});
     Ref<Object> Construct(const Type& type, std::vector<Value> arguments);
     Value ArgumentFor(const Parameter& parameter, std::vector<Value>& given);
 
     template<class T> static Maker MakerOf() {
         return [](Container& container) { return container.Construct(TypeOf<T>(), {}); };
     }
-    template<class T> static Maker Erase(std::function<Ref<T>(Container&)> make) {
+    template<class T> static Maker ToMaker(std::function<Ref<T>(Container&)> make) {
         return [make = std::move(make)](Container& container) { return RefTo(make(container).AsObject()); };
     }
 
     std::unordered_map<const Type*, std::shared_ptr<Service>> _services;
-    std::vector<std::weak_ptr<Service>> _singles; // in the order in which they were made
+    std::vector<std::weak_ptr<Service>> _singles; // in order of creation
 };
 
 } // namespace Qz::Core

@@ -14,7 +14,7 @@ namespace {
 
 std::atomic<const Culture*> sLocaleCulture = nullptr;
 
-// Whether a parameter needs no translation: it is a number or a LocalizedString.
+// Whether a parameter needs no translation, because it is a number or a LocalizedString.
 bool NeedsNoTranslation(const Value& parameter) {
     if (parameter.Is<LocalizedString>()) return true;
     return IsNumericValue(parameter) && !parameter.Is<bool>();
@@ -62,7 +62,7 @@ TextTable& LocalizedString::Table() {
     return sTable;
 }
 
-// Empty if the table lacks the entry.
+// Returns an empty optional if the table has no such entry.
 std::optional<std::string> LocalizedString::FindText() const {
     return _string.empty() && _id ? Table().Find(_id) : _string;
 }
@@ -111,14 +111,14 @@ Ref<LocalizedString> LocalizedString::Join(std::span<const Ref<LocalizedString>>
 
 std::string LocalizedString::CleanupForProcessing(std::string_view str) {
     constexpr struct {
-        std::string_view what;
-        std::string_view by;
+        std::string_view from;
+        std::string_view to;
     } cReplacements[] = {
         {"''", "'"},     {"\r\n", "<br>"}, {"\n\n    ", "\n"}, // a new paragraph in indented source text
         {"\n    ", " "}, {"\\n", "<br>"},  {"\n", "<br>"},
     };
     std::string text(Trim(str, "'\"\n"));
-    for (const auto& [what, by] : cReplacements) text = Replace(text, what, by);
+    for (const auto& [from, to] : cReplacements) text = Replace(text, from, to);
     return text;
 }
 

@@ -1,13 +1,14 @@
 #pragma once
-// A text that players read: an entry of the text table, identified by its id, or raw text that isn't in the table.
+// A string shown to players: either an entry of the text table, identified by its id, or raw text that isn't in the
+// table.
 //
 //     Ref<LocalizedString> label = LocalizedString::CreateFromRaw("Play {0}");   // players see its translation
 //     title = LocalizedString::CreateFromId(_titleId);                           // looked up when needed
 //     TextOf(label->Format(3));                                                  // "Play 3"; "" for a null Ref
 //     Ref<LocalizedString> line = label + ": " + title;
 //
-// The id of a text is computed from the text itself, so it is the same everywhere. An entry that the table lacks is
-// shown as an empty string.
+// The id is a hash of the source text, so it is the same everywhere. An entry that is missing from the table is shown
+// as an empty string.
 #include "core/localization/TextTable.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/text/Format.h"
@@ -28,43 +29,44 @@ public:
 
     static const Ref<LocalizedString>& Empty();
     static Ref<LocalizedString> CreateFromId(int32_t id);
-    // Adds the text to the table if it is new. Throws InvalidOperationException if another text has its id.
+    // Adds the text to the table if it is new. Throws InvalidOperationException if another text has the same id.
     static Ref<LocalizedString> CreateFromRaw(std::string_view str);
     static Ref<LocalizedString> CreateInvalid(std::string str) { return New<LocalizedString>(std::move(str)); }
-    static Ref<LocalizedString> CreateUninitialized() { return CreateFromId(0); } // its id comes later
+    static Ref<LocalizedString> CreateUninitialized() { return CreateFromId(0); } // the id is set later
     static int32_t ComputeHash(std::string_view str);
 
     int32_t ID() const noexcept { return _id; }
-    bool IsValid() const noexcept { return _valid; } // true for an entry, or if it's made only of entries and numbers
+    bool IsValid() const noexcept { return _valid; } // whether it consists only of table entries and numbers
     std::string ToString() const override;
     std::string ToUpper() const;
     std::string ToLower() const;
-    // Takes over the text that the table has for this id. If it has none, adds this string's own text to the table.
+    // Replaces this string's text with the table's text for the id. If the table has none, adds this string's text to
+    // it.
     void SynchronizeString();
 
-    // Returns raw text with the placeholders filled. If they can't be, or if the table lacks the entry, the text says
-    // so. Throws if this string isn't valid.
+    // Returns raw text in which the placeholders are replaced by the arguments. If the arguments don't match, or the
+    // table has no such entry, returns an error text. Throws if this string isn't valid.
     template<HasText... Args> Ref<LocalizedString> Format(const Args&... args) const {
         return FormatWith(std::initializer_list<TextArgument>{args...});
     }
     Ref<LocalizedString> FormatWith(TextArguments parameters) const;
-    // The table's text with its placeholders filled, valid if nothing but numbers and localized strings went in.
+    // Formats the table's text for `id`. The result is valid if all parameters are numbers or localized strings.
     static Ref<LocalizedString> Evaluate(int32_t id, std::span<const Value> parameters);
-    // The delimiter must be white space, because anything else would need a translation.
+    // The delimiter must be whitespace, because anything else would need a translation.
     static Ref<LocalizedString> Join(std::span<const Ref<LocalizedString>> locStrings, std::string_view delimiter);
 
     static TextTable& Table();
     static void LoadLocFromCSV(std::string_view locCSV) { Table().Load(locCSV); }
-    // Returns a source text in the form in which the table stores it: trimmed, and on one line.
+    // Normalizes a source text to the form stored in the table: trimmed and on a single line.
     static std::string CleanupForProcessing(std::string_view str);
 
-    // How numbers are written for the player: the device's culture until one is set.
+    // The culture in which numbers are formatted for the player. The default is the device's culture.
     static const Culture& LocaleCultureInfo() noexcept;
     static void SetLocaleCultureInfo(const Culture& culture) noexcept;
-    // Writes a number in groups of digits; without spaces between them if spaces aren't allowed.
+    // Formats a number with group separators. If `allowSpaces` is false, separators that are spaces are omitted.
     static std::string FormatNumber(int32_t num, bool allowSpaces);
 
-    // Shows raw text as "!!!text!!!", to find what was never translated.
+    // Whether to show raw text as "!!!text!!!". Helps to find untranslated strings.
     static inline std::atomic<bool> MarkInvalidStrings = false;
 
 private:
@@ -75,12 +77,12 @@ private:
     bool _valid;
 };
 
-// Joins two strings to raw text; a null Ref adds nothing.
+// Concatenate two strings. The result is raw text. A null Ref counts as an empty string.
 Ref<LocalizedString> operator+(const Ref<LocalizedString>& left, const Ref<LocalizedString>& right);
 Ref<LocalizedString> operator+(const Ref<LocalizedString>& left, std::string_view right);
 Ref<LocalizedString> operator+(std::string_view left, const Ref<LocalizedString>& right);
 
-// Returns the translation of an English text, such as a name in a record, or the text itself if there is none.
+// Returns the translation of an English text, such as a name in a record. If there is none, returns the text itself.
 std::string Translated(std::string_view source);
 
 namespace LocalizationHelpers {

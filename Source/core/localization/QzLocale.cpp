@@ -12,7 +12,7 @@ namespace LocalizationUtils {
 
 namespace {
 
-constexpr std::array<std::string_view, 5> cCultures{"en-US", "fr-FR", "it-IT", "de-DE", "es-ES"}; // by locale
+constexpr std::array<std::string_view, 5> cCultures{"en-US", "fr-FR", "it-IT", "de-DE", "es-ES"}; // indexed by QzLocale
 
 std::string_view NameOf(QzLocale locale) noexcept {
     const auto index = static_cast<size_t>(locale);

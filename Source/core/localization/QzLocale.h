@@ -1,10 +1,10 @@
 #pragma once
-// The languages that the game speaks.
+// The languages that the game supports.
 //
 //     QzLocale locale = LocalizationUtils::PrefixToLocale("fr");
 //     LocalizedString::SetLocaleCultureInfo(LocalizationUtils::LocaleToCultureInfo(locale));
 //
-// Anything that isn't a locale counts as English.
+// Unknown locales and prefixes are treated as English.
 #include "runtime/text/Culture.h"
 
 namespace Qz {

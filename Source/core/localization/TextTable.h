@@ -1,10 +1,10 @@
 #pragma once
-// The table of the texts that players read, by id. The process has one: LocalizedString::Table().
+// The texts shown to players, by id. The process has a single table, LocalizedString::Table().
 //
 //     table.Load(ReadTextFile("loc_fr.txt"));       // lines of "id","text"
 //     std::optional<std::string> text = table.Find(id);
 //
-// It may be used from any thread: the offline server runs beside the client.
+// The table is thread-safe, because the client and the offline server share it.
 #include "runtime/collections/Dictionary.h"
 
 #include <optional>
@@ -18,22 +18,22 @@ public:
     std::optional<std::string> Find(int32_t id) const;
     Dictionary<int32_t, std::string> Texts() const;
 
-    // Registers a text of the program or its content, in the language in which it was written, and returns what players
-    // see instead: the translation, if there is one. Throws InvalidOperationException if the id belongs to another
-    // registered text.
+    // Registers a source text of the program or its content. Returns the text shown to players: the translation, or
+    // `source` if there is none. Throws InvalidOperationException if another source text is registered with the same
+    // id.
     std::string Register(int32_t id, std::string_view source);
-    // Adds `text` unless the id has a text already, and returns the id's text.
+    // Returns the table's text for `id`. If there is none, adds `text` first.
     std::string FindOrAdd(int32_t id, std::string_view text);
 
-    // Each line is "id","text", where the text ends at the line's last quote. Other lines are ignored. Replaces
-    // existing texts, and keeps those that `locCSV` lacks.
+    // Loads lines of the form "id","text". A text ends at the line's last quote. Other lines are ignored. Existing
+    // texts are replaced, and texts that aren't in `locCSV` are kept.
     void Load(std::string_view locCSV);
     void Clear();
 
 private:
     mutable std::shared_mutex _mutex;
     Dictionary<int32_t, std::string> _texts;
-    Dictionary<int32_t, std::string> _sources; // the registered texts, from which the ids were computed
+    Dictionary<int32_t, std::string> _sources; // the registered source texts, by id
 };
 
 } // namespace Qz::Core

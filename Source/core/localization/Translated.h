@@ -1,13 +1,13 @@
 #pragma once
-// Translates a text from the code and fills its placeholders. It is shown in the player's language if there is a
-// translation, and with the player's number format.
+// Translates a text from the code into the player's language, and replaces its placeholders. Numbers are formatted for
+// the player. Without a translation, the English text is used.
 //
 //     Translated("{0} has been promoted to {1}.", member.Name, rank)
 //     Translated("Coming Soon!")                              // without placeholders; declared in LocalizedString.h
 //
-//     static constexpr Row cRows[] = {{Translatable("Limit Reached")}};   // in a table: Translated(row.title) shows it
+//     static constexpr Row cRows[] = {{Translatable("Limit Reached")}};   // in a table; use Translated(row.title)
 //
-// String literals right inside these calls are added to the text table automatically (Programs/content).
+// String literals passed directly to these functions are added to the text table automatically (Programs/content).
 #include "core/localization/LocalizedString.h"
 
 #include <span>
@@ -15,7 +15,7 @@
 
 namespace Qz::Core {
 
-// If the translation can't be filled with these arguments, `source` is used instead.
+// If the placeholders of the translation don't match the arguments, `source` is used instead.
 std::string TranslatedWith(std::string_view source, TextArguments arguments);
 
 template<HasText First, HasText... Others>

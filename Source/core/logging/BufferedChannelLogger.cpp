@@ -63,7 +63,7 @@ std::string BufferedChannelLogger::GetFullLogText(int32_t sizeLimit) const {
         const std::string lines =
             Format("{0} - {1} {2} {3}\n\n", Core::Time::TimeUtils::ToExactString(entry->Timestamp), entry->Level,
                    entry->Category, entry->Message);
-        text += CutToUtf16(lines, left);
+        text += CutToUtf16Units(lines, left);
         left -= CountUtf16(lines);
         if (left <= 0) break;
     }

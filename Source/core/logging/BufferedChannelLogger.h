@@ -1,9 +1,9 @@
 #pragma once
-// Keeps the latest messages, to be looked at when something has gone wrong.
+// Keeps the latest log messages in memory, for error reports.
 //
 //     auto buffer = New<BufferedChannelLogger>(LoggingLevel::Normal, 128);
 //     buffer->Log("Hud", LoggingLevel::Error, "Lost");
-//     report = buffer->GetFullLogText(10'000);             // the newest first
+//     report = buffer->GetFullLogText(10'000);             // newest first
 //     buffer->ReverseForeach([](const BufferedChannelLogger::Entry& entry) { … });
 #include "core/logging/ChannelLogger.h"
 #include "runtime/time/DateTime.h"
@@ -24,7 +24,7 @@ public:
         std::string Category; // the channel
         LoggingLevel Level;
         std::string Message;
-        DateTime Timestamp; // local
+        DateTime Timestamp; // local time
 
         std::string TimestampText() const; // in the device's time format
     };
@@ -36,14 +36,14 @@ public:
     void Log(std::string_view category, LoggingLevel level, std::string_view format, TextArguments args) override;
 
     int32_t BufferSize() const noexcept { return static_cast<int32_t>(_buffer.size()); }
-    // These iterate over the entries, from the oldest to the newest and in reverse. Entries that are logged during the
-    // iteration are left out.
+    // Iterate over the entries, from the oldest to the newest or in reverse. Entries logged during the iteration are
+    // skipped.
     void Foreach(const Callback& callback) const;
     void ReverseForeach(const Callback& callback) const;
-    // Returns the entries from the newest to the oldest, `sizeLimit` characters at most.
+    // Returns the entries as text, newest first, with at most `sizeLimit` characters.
     std::string GetFullLogText(int32_t sizeLimit) const;
 
-    // Called after every entry, on the thread that logged it.
+    // Handlers are called after each new entry, on the thread that logged it.
     void AddOnWrite(Delegate<void()> handler);
     void RemoveOnWrite(const Delegate<void()>& handler);
 
@@ -56,7 +56,7 @@ private:
     std::vector<EntryPointer> Entries() const; // oldest first
 
     mutable std::mutex _mutex;
-    std::vector<EntryPointer> _buffer; // a ring
+    std::vector<EntryPointer> _buffer; // a ring buffer
     size_t _writeIndex = 0;
     std::vector<Delegate<void()>> _onWrite;
 };

@@ -1,12 +1,12 @@
 #pragma once
-// Receives the system's log messages. Each has a level, and a channel named after the class or subsystem that logs it.
+// The interfaces of loggers. Each message has a level, and a channel named after the class or subsystem that logs it.
 //
 //     class Hud : public Object {
 //         Ref<IChannelLogger> _logger;                                  // may be null
 //         void OnLost() { LoggerHelper::LogIfNotNull(_logger, "Hud", LoggingLevel::Error, "Lost {0}", name); }
 //
-// Most code logs through QzLogger.h instead. A logger only formats the messages that it accepts, and writes a malformed
-// format string as it is: logging never fails. Loggers may be called from any thread.
+// Most code logs through QzLogger.h instead. A logger only formats the messages that it accepts. Logging never fails: a
+// malformed format string is written as it is. Loggers may be called from any thread.
 #include "core/logging/LoggingLevel.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/text/Format.h"
@@ -51,7 +51,7 @@ void LogIfNotNull(const Ref<ILogger>& logger, LoggingLevel level, std::string_vi
 
 } // namespace LoggerHelper
 
-// The lines that loggers write.
+// Functions that format a message as a log line.
 namespace ChannelLoggerHelpers {
 
 std::string FormatStandard(std::string_view channel, LoggingLevel level, std::string_view message); // "Hud E Lost"

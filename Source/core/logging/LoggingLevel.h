@@ -1,8 +1,9 @@
 #pragma once
-// How much a message matters. A lower value matters more; a logger takes what is at its own level or below.
+// The importance of a log message. Lower values are more important. A logger accepts messages whose level is at most
+// its own.
 //
 //     if (Accepts(_level, LoggingLevel::Debug)) …
-//     LoggerHelper::ShortString(LoggingLevel::Error)     // "E"; the whole name is TextOf(level)
+//     LoggerHelper::ShortString(LoggingLevel::Error)     // "E"; TextOf(level) returns the full name
 #include <cstdint>
 #include <string_view>
 
@@ -16,11 +17,13 @@ enum class LoggingLevel : int32_t { None, Forced, Error, Warning, Normal, Debug,
 
 void Describe(DescriptionOf<LoggingLevel>& type);
 
-constexpr bool Accepts(LoggingLevel loggers, LoggingLevel messages) noexcept { return messages <= loggers; }
+constexpr bool Accepts(LoggingLevel loggerLevel, LoggingLevel messageLevel) noexcept {
+    return messageLevel <= loggerLevel;
+}
 
 namespace LoggerHelper {
 
-// The text is empty for None. Values beyond the ends count as the nearest level.
+// Return an empty string for None. Values that are out of range count as the nearest level.
 std::string_view ShortString(LoggingLevel level) noexcept;
 std::string_view LongString(LoggingLevel level) noexcept;
 

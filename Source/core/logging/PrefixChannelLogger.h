@@ -1,5 +1,5 @@
 #pragma once
-// Adds a prefix to each message, to show where it comes from, and passes it on to another logger.
+// Forwards messages to another logger, with a prefix that shows their origin.
 //
 //     auto logger = New<PrefixChannelLogger>(QzLogger::DefaultLogger, "OFFLINE REMOTE SIM: ");
 #include "core/logging/ChannelLogger.h"

@@ -1,10 +1,11 @@
 #pragma once
-// The logging functions that most code uses.
+// The logging functions for general use.
 //
 //     QzLogger::LogError("IdMap", "No free ids");
 //     QzLogger::LogWarning("Hud", "Missing {0} of {1:N0}", name, total);
 //
-// The host sets the loggers once, before other threads log anything. Until then, messages are dropped.
+// The host program sets the loggers during startup, before other threads log anything. Until then, messages are
+// dropped.
 #include "core/logging/ChannelLogger.h"
 
 namespace Qz::Utils {
@@ -18,7 +19,7 @@ using Utils::LoggingLevel;
 
 struct QzLogger {
     static inline Ref<IChannelLogger> DefaultLogger;
-    static inline Ref<Utils::BufferedChannelLogger> BufferedLogger; // the latest messages, for reports
+    static inline Ref<Utils::BufferedChannelLogger> BufferedLogger; // keeps the latest messages for error reports
 
     template<HasText... Args>
     static void Log(std::string_view channel, LoggingLevel level, std::string_view message, const Args&... args) {

@@ -6,7 +6,7 @@
 
 namespace Qz::Core {
 
-// Parts of the names of secret members, in lower case.
+// A member is secret if its name contains any of these strings, regardless of case.
 static constexpr std::string_view cSecret[] = {
     "name",  "mail", "receipt", "purchase", "transaction", "additional", "payload",     "password",
     "token", "text", "message", "doc",      "provider",    "chat",       "description", "motd"};

@@ -1,12 +1,12 @@
 #pragma once
-// Removes from JSON what mustn't appear in logs or reports: texts that players write, and proofs of their purchases.
+// Removes sensitive data from JSON that is logged or reported, such as text written by players and purchase receipts.
 //
 //     QzLogger::LogDebug("Actions", "actions: {0}", WithoutSecrets(actions).ToJson());
 #include "runtime/json/JsonValue.h"
 
 namespace Qz::Core {
 
-// Leaves out all members, at any depth, whose names suggest such contents.
+// Returns a copy without the members, at any depth, whose names suggest sensitive data.
 JsonValue WithoutSecrets(const JsonValue& json);
 
 } // namespace Qz::Core

@@ -9,7 +9,7 @@ void SystemConsoleLogger::Log(std::string_view channel, LoggingLevel level, std:
     const std::string line =
         Format("{0} {1} {2}\n", Prefix, ChannelLoggerHelpers::FormatWithThreadID(channel, level, message), Suffix);
     FILE* stream = level == LoggingLevel::Error && ErrorsToStdErr ? stderr : stdout;
-    std::fwrite(line.data(), 1, line.size(), stream); // in one piece: other threads write, too
+    std::fwrite(line.data(), 1, line.size(), stream); // a single write, because other threads write, too
     std::fflush(stream);
 }
 

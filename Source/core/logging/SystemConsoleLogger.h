@@ -1,8 +1,8 @@
 #pragma once
-// Writes each message as a line of the process's output: "[1] Hud E Lost" between the prefix and the suffix.
+// Writes each message to the console as a line: "[1] Hud E Lost" between the prefix and the suffix.
 //
 //     auto console = New<SystemConsoleLogger>(LoggingLevel::Warning, true);
-//     console->Suffix = "\x15";                             // marks the end for programs that read the output
+//     console->Suffix = "\x15";                             // marks the end of a message for other programs
 #include "core/logging/ChannelLogger.h"
 
 namespace Qz::Utils {
@@ -18,7 +18,7 @@ public:
     std::string Prefix;
     std::string Suffix;
     LoggingLevel Level;
-    bool ErrorsToStdErr; // messages of level Error go to the error stream
+    bool ErrorsToStdErr; // writes messages of level Error to stderr
 };
 
 } // namespace Qz::Utils

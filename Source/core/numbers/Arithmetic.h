@@ -1,14 +1,15 @@
 #pragma once
-// Arithmetic for generic code: vectors, shapes and the helpers of QzMath.h use it for every type of element.
+// Arithmetic on numbers of any type, for generic code such as vectors, shapes and the helpers in QzMath.h.
 //
 //     using A = Arithmetic<T>;
 //     T sum = A::Add(a, b), half = A::Multiply(a, 0.5);      // a factor or divisor may be any fractional number
-//     T rest; T whole = A::DivRem(a, b, rest);
+//     T remainder; T quotient = A::DivRem(a, b, remainder);
 //
-// Integers wrap, but Abs() throws for the smallest 8-bit and 16-bit ones. Their division never fails: a zero divisor
-// gives 0, and the dividend as the remainder. Fixed-point numbers and decimals throw what their operators throw. A
-// fractional factor is applied in a type that suits both numbers, and the result is converted back as in NumberCast.h.
-// Types without arithmetic, such as bool and Ref, throw an Exception on the first use.
+// Integers wrap around on overflow, except that Abs() throws for the smallest 8-bit and 16-bit values. Dividing an
+// integer by zero returns 0, with the dividend as the remainder. Fixed-point numbers and decimals throw the same
+// exceptions as their operators. A fractional factor or divisor is applied in a type that suits both numbers, and the
+// result is converted back as in NumberCast.h. Types without arithmetic, such as bool and Ref, throw an Exception when
+// they are used.
 #include "core/algorithms/Sorting.h"
 #include "core/numbers/NumberCast.h"
 #include "runtime/types/Value.h"
@@ -36,8 +37,8 @@ template<class T> struct Arithmetic {
 
 namespace Detail {
 
-// Converts an element and a fractional number to a type that suits both, applies the operation, and converts the result
-// back to the element's type.
+// Converts an element and a fractional number to a common type, applies the operation, and converts the result back to
+// the element's type.
 template<AnyNumber T, FractionalNumber S, class Operation>
 constexpr T ApplyInCommonType(const T& element, const S& scalar) {
     constexpr Operation apply;
@@ -48,7 +49,7 @@ constexpr T ApplyInCommonType(const T& element, const S& scalar) {
     else if constexpr (std::same_as<T, Decimal>)
         return apply(element, Decimal(scalar));
     else if constexpr (std::floating_point<T> && std::floating_point<S>)
-        return static_cast<T>(apply(element, scalar)); // in the wider of the two
+        return static_cast<T>(apply(element, scalar)); // in the wider of the two types
     else if constexpr (Integer<T> && std::same_as<S, FixedPointNumber>)
         return CastNumber<T>(apply(static_cast<int64_t>(element), scalar));
     else
@@ -130,7 +131,7 @@ template<Integer T> struct Arithmetic<T> : Detail::CommonArithmetic<T>, Detail::
     static constexpr T Add(T a, T b) { return static_cast<T>(Wide(a) + Wide(b)); }
     static constexpr T Subtract(T a, T b) { return static_cast<T>(Wide(a) - Wide(b)); }
     static constexpr T Multiply(T a, T b) { return static_cast<T>(Wide(a) * Wide(b)); }
-    // An unsigned type gives the complement, which is one less than -a.
+    // For unsigned types, returns the bitwise complement, which is one less than -a.
     static constexpr T Negate(T a) { return static_cast<T>(std::is_signed_v<T> ? 0 - Wide(a) : ~Wide(a)); }
     static constexpr T Abs(T a) {
         if (a >= T{}) return a;
@@ -139,7 +140,7 @@ template<Integer T> struct Arithmetic<T> : Detail::CommonArithmetic<T>, Detail::
     }
     static constexpr T Divide(T a, T b) {
         if (b == 0) return 0;
-        return IsMinusOne(b) ? Negate(a) : static_cast<T>(a / b); // the smallest value can't be divided by -1
+        return IsMinusOne(b) ? Negate(a) : static_cast<T>(a / b); // dividing the smallest value by -1 would overflow
     }
     static constexpr T Mod(T a, T b) {
         if (b == 0) return a;
@@ -199,7 +200,7 @@ struct Arithmetic<T> : Detail::CommonArithmetic<T>,
     }
 };
 
-// A vector is too short to have a direction if the square of its length is no greater than these.
+// Thresholds for the squared length of a vector. At or below them, the vector is too short to have a direction.
 constexpr float FLOAT_EPSILON = 1e-10f;
 constexpr double DOUBLE_EPSILON = 1e-10;
 constexpr Decimal DECIMAL_EPSILON = Decimal::FromParts(1, 10, false);

@@ -47,7 +47,7 @@ bool FixedPointNumber::TryCreate(const Decimal& number, FixedPointNumber& result
 Decimal FixedPointNumber::ToDecimal() const { return Decimal(m_rawValue) / OneL; }
 
 bool operator==(FixedPointNumber a, const Decimal& b) {
-    constexpr int64_t cBeyondAll = int64_t{1} << 34; // beyond every FixedPointNumber: the product below could overflow
+    constexpr int64_t cBeyondAll = int64_t{1} << 34; // above every FixedPointNumber; prevents an overflow below
     return Decimal::Abs(b) < cBeyondAll && b * FixedPointNumber::OneL == a.Raw();
 }
 

@@ -1,14 +1,14 @@
 #pragma once
-// A fixed-point number, stored as a signed 64-bit integer: the raw value, which is the number times 2^30. The game's
-// rules compute with it, because client and server then get exactly the same results.
+// A fixed-point number with 30 fractional bits, stored as a signed 64-bit integer called the raw value. The game's
+// rules use it so that the client and the server compute exactly the same results.
 //
 //     FixedPointNumber share = FixedPointNumber::Divide(1, 3);     // raw 357913941: truncated toward zero
-//     FixedPointNumber prize = 100 * share + 5;                    // whole numbers mix in; floats and decimals don't
+//     FixedPointNumber prize = 100 * share + 5;                    // mixes with integers, but not floats or decimals
 //     int32_t coins = FixedPointNumber::CeilToInt(prize);
 //     prize.ToExactString();                                       // reads back unchanged with TryParse
 //
-// A result that doesn't fit in 64 bits throws OverflowException, and a zero divisor DivideByZeroException. Only
-// division also checks its result against MinValue..MaxValue; sums and products may be beyond them.
+// Results that don't fit in 64 bits throw OverflowException, and division by zero throws DivideByZeroException. Only
+// division also checks that its result is in MinValue..MaxValue. Sums and products may exceed that range.
 #include "runtime/numbers/Checked.h"
 
 #include <compare>
@@ -28,7 +28,7 @@ template<class T> class DescriptionOf;
 
 namespace Qz::Core::Math {
 
-// The integers that take part in fixed-point arithmetic: all that fit in a signed 64-bit integer.
+// The integer types supported in fixed-point arithmetic: all those whose values fit in a signed 64-bit integer.
 template<class T>
 concept WholeNumber = Integer<T> && (std::is_signed_v<T> || sizeof(T) < sizeof(int64_t));
 
@@ -72,15 +72,15 @@ public:
         }
         return CreateRaw(RawOf(static_cast<int64_t>(number)));
     }
-    // Rounds away from zero. A double that is too large for 64 bits becomes the nearest raw value, and NaN becomes 0; a
-    // Decimal that is too large throws.
+    // Rounds away from zero. A float or double that is out of range becomes the nearest raw value, and NaN becomes 0. A
+    // Decimal that is out of range throws.
     static FixedPointNumber Create(double number) noexcept;
     static FixedPointNumber Create(float number) noexcept;
     static FixedPointNumber Create(const Decimal& number);
     // Returns false, and sets `result` to Zero, if the number can't be created or is outside MinValue..MaxValue.
     static bool TryCreate(double number, FixedPointNumber& result) noexcept;
     static bool TryCreate(const Decimal& number, FixedPointNumber& result);
-    static constexpr void CheckOverflow(int64_t n) { // throws unless the integer can become a FixedPointNumber
+    static constexpr void CheckOverflow(int64_t n) { // throws if the integer is out of range
         if (static_cast<uint64_t>(n - MinValueToLong) >> 33 != 0) [[unlikely]]
             ThrowOverflow();
     }
@@ -97,10 +97,10 @@ public:
     constexpr double ToDouble() const noexcept { return static_cast<double>(m_rawValue) * 0x1p-30; }
     constexpr float ToFloat() const noexcept { return static_cast<float>(ToDouble()); }
     explicit constexpr operator double() const noexcept { return ToDouble(); }
-    // Rounds once, while ToFloat() rounds to a double first: the last bit may differ.
+    // Rounds once, while ToFloat() rounds to a double first, so the last bit may differ.
     explicit constexpr operator float() const noexcept { return static_cast<float>(m_rawValue) * 0x1p-30f; }
     Decimal ToDecimal() const;
-    // Converts to a number, boolean, character or text. Integers are rounded down and keep their low bits, and a
+    // Converts to a number, boolean, character or string. Conversions to integers round down and keep the low bits. A
     // Decimal is only as precise as a double. Throws InvalidCastException for all other types.
     Value ToType(const Type& type, const Culture& culture = DeviceCulture()) const;
 
@@ -117,10 +117,10 @@ public:
     constexpr int32_t CompareTo(FixedPointNumber other) const noexcept {
         return (m_rawValue > other.m_rawValue) - (m_rawValue < other.m_rawValue);
     }
-    // Compares with any integer, character, float, double, Decimal or FixedPointNumber; anything else throws
-    // ArgumentException.
+    // Compares with any integer, character, float, double, Decimal or FixedPointNumber. Throws ArgumentException for
+    // other types.
     int32_t CompareTo(const ValueView& other) const;
-    bool Equals(const ValueView& other) const noexcept; // a FixedPointNumber of the same value
+    bool Equals(const ValueView& other) const noexcept; // whether `other` is a FixedPointNumber of the same value
     constexpr int32_t GetHashCode() const noexcept {
         return static_cast<int32_t>(m_rawValue) ^ static_cast<int32_t>(m_rawValue >> 32);
     }
@@ -131,7 +131,7 @@ public:
     static constexpr int64_t MultiplyRaw(int64_t n1, int64_t n2) {
         return HighPart(WideProduct(n1, n2), FractionalBits);
     }
-    // The whole part of the product.
+    // Returns the integral part of the product.
     static constexpr int64_t MultiplyRawToLong(int64_t n1, int64_t n2) {
         return HighPart(WideProduct(n1, n2), 2 * FractionalBits);
     }
@@ -202,11 +202,11 @@ public:
     constexpr FixedPointNumber& operator++() { return *this += CreateRaw(OneL); }
     constexpr FixedPointNumber& operator--() { return *this -= CreateRaw(OneL); }
     constexpr FixedPointNumber operator-() const { return CreateRaw(SubtractRaw(0, m_rawValue)); }
-    // These shift the raw value. Only the low six bits of `n` count.
+    // Shift the raw value. Only the low six bits of `n` are used.
     constexpr FixedPointNumber operator<<(int32_t n) const noexcept { return CreateRaw(m_rawValue << (n & 63)); }
     constexpr FixedPointNumber operator>>(int32_t n) const noexcept { return CreateRaw(m_rawValue >> (n & 63)); }
 
-    // These change the number itself and return its new value.
+    // Modify the number in place, and return its new value.
     constexpr FixedPointNumber Add(FixedPointNumber n) { return *this += n; }
     constexpr FixedPointNumber Sub(FixedPointNumber n) { return *this -= n; }
     constexpr FixedPointNumber Multiply(FixedPointNumber n) { return *this *= n; }
@@ -214,11 +214,11 @@ public:
     constexpr FixedPointNumber Negate() { return *this = -*this; }
     constexpr FixedPointNumber Abs() noexcept { return *this = Abs(*this); }
 
-    // The smallest raw value stays as it is, because its magnitude doesn't fit.
+    // The smallest raw value is returned unchanged, because its magnitude doesn't fit in 64 bits.
     static constexpr FixedPointNumber Abs(FixedPointNumber number) noexcept {
         return CreateRaw(number.m_rawValue < 0 ? -number.m_rawValue : number.m_rawValue);
     }
-    // These return the whole part of a product or quotient, truncated toward zero.
+    // Return the integral part of a product or quotient, truncated toward zero.
     constexpr int64_t MultiplyToLong(FixedPointNumber n) const { return MultiplyRawToLong(m_rawValue, n.m_rawValue); }
     constexpr int64_t MultiplyToLong(WholeNumber auto n) const { return MultiplyRaw(m_rawValue, n); }
     static constexpr int64_t DivideToLong(WholeNumber auto n1, FixedPointNumber n2) {
@@ -231,8 +231,8 @@ public:
         return CheckedDivide(n1.m_rawValue, n2.m_rawValue);
     }
     static constexpr FixedPointNumber Divide(int64_t n1, int64_t n2) { return CreateRaw(DivideRaw(n1, n2)); }
-    // For rules in which a zero divisor isn't an error. One of the two may be a whole number; a dividend that is too
-    // large for a FixedPointNumber throws OverflowException whatever the divisor.
+    // For game rules in which division by zero isn't an error. One of the arguments may be an integer. A dividend that
+    // is out of range throws OverflowException, whatever the divisor.
     static constexpr FixedPointNumber DivideOrZero(auto dividend, auto divisor) {
         if constexpr (WholeNumber<decltype(dividend)>) CheckOverflow(dividend);
         return divisor == 0 ? FixedPointNumber() : dividend / divisor;
@@ -247,7 +247,7 @@ public:
         return val <= min ? min : val < max ? val : max;
     }
 
-    // These round to whole numbers, halves up. The forms that return an integer keep its low 32 bits.
+    // Round to whole numbers. Round() rounds half up. The variants that return an integer keep the low 32 bits.
     static constexpr FixedPointNumber Floor(FixedPointNumber val) noexcept { return val.IntegralPart(); }
     static constexpr FixedPointNumber Ceil(FixedPointNumber val) noexcept {
         return Floor(CreateRaw(val.m_rawValue + FractionalMask));
@@ -259,24 +259,24 @@ public:
     static constexpr int32_t CeilToInt(FixedPointNumber val) noexcept { return Ceil(val).ToInt(); }
     static constexpr int32_t RoundToInt(FixedPointNumber val) noexcept { return Round(val).ToInt(); }
 
-    // Writes the number as a double of the same value, in the device's notation: with at most 15 significant digits, or
-    // as `format` asks.
+    // Formats the number like a double of the same value: with at most 15 significant digits, or as specified by
+    // `format`.
     std::string ToString(std::string_view format = {}, const Culture& culture = DeviceCulture()) const;
-    // Writes `precision` decimals. `trim` removes the zeros at the end if the culture's decimal separator is a full
-    // stop.
+    // Formats the number with `precision` decimal places. `trim` removes trailing zeros, but only if the culture's
+    // decimal separator is a full stop.
     std::string ToString(int32_t precision, bool trim, const Culture& culture = DeviceCulture()) const;
     std::string ToExactString() const; // all digits, the same on every device
-    // Reads a sign, digits, a full stop and digits, all of them optional. Digits beyond the precision of 30 bits are
-    // cut off. Returns false, and sets `result` to Zero, for an empty or malformed string, and for values outside
+    // Parses a sign, digits, a decimal point and further digits, all of them optional. Excess precision is truncated.
+    // Returns false, and sets `result` to Zero, if the string is empty or malformed, or if the value is outside
     // MinValue..MaxValue.
     static bool TryParse(std::string_view text, FixedPointNumber& result) noexcept;
 
     // Roots throw ArithmeticException for negative numbers.
     FixedPointNumber Sqrt() const { return Sqrt(*this, 0); }
-    // Stops when two successive estimates differ by no more than the threshold, as raw values, and returns the best
+    // Stops when the raw values of two successive estimates differ by at most `breakThreshold`, and returns the best
     // root between them.
     static FixedPointNumber Sqrt(FixedPointNumber number, int64_t breakThreshold);
-    static FixedPointNumber GetSquareRoot(FixedPointNumber number); // the nearest one; for numbers up to 5745316
+    static FixedPointNumber GetSquareRoot(FixedPointNumber number); // the nearest root; only for numbers up to 5745316
     static FixedPointNumber GetRoot(FixedPointNumber number, int32_t root);
     static FixedPointNumber Pow(FixedPointNumber x, int32_t y);
     FixedPointNumber Power(FixedPointNumber power) const { return Power(*this, power, CreateRaw(108)); } // within 1e-7
@@ -287,7 +287,7 @@ public:
 
     // Angles are in radians. The functions use tables with 2048 steps per quarter turn. Asin and Acos throw
     // ArgumentOutOfRangeException outside -1..1.
-    static FixedPointNumber WrapToTwoPi(FixedPointNumber radians) noexcept; // 0 or more, and less than TwoPi
+    static FixedPointNumber WrapToTwoPi(FixedPointNumber radians) noexcept; // returns a value in [0, TwoPi)
     static FixedPointNumber Sin(FixedPointNumber radians) noexcept;
     static FixedPointNumber Cos(FixedPointNumber radians);
     static FixedPointNumber Tan(FixedPointNumber radians);
@@ -299,7 +299,7 @@ private:
         CheckOverflow(number);
         return number * OneL;
     }
-    // The product / 2^bits, truncated toward zero; its magnitude must be below 2^63.
+    // Returns product / 2^bits, truncated toward zero. Throws if the magnitude of the result isn't below 2^63.
     static constexpr int64_t HighPart(Int128 product, int32_t bits) {
         Int128 belowOne = (Int128{1} << bits) - 1;
         Int128 part = (product + (product < 0 ? belowOne : 0)) >> bits;

@@ -12,7 +12,7 @@ static void RequireNotNegative(Number number, const char* caller) {
     if (number < Number::Zero) throw ArithmeticException(std::string(caller) + " called on a negative number");
 }
 
-// The value from min to max whose power is nearest to `number`; of two equally near ones, the greater.
+// Returns the value between `min` and `max` whose power is closest to `number`. In a tie, returns the greater value.
 static Number GetNearestRoot(Number number, Number min, Number max, int32_t exponent) {
     std::optional<Number> below, above; // the powers of min and max, once known
     for (Number half; (half = (max - min) >> 1) != Number::Zero;) {
@@ -55,7 +55,7 @@ Number Number::Sqrt(Number number, int64_t breakThreshold) {
 
 Number Number::GetSquareRoot(Number number) {
     RequireNotNegative(number, "GetSquareRoot");
-    constexpr int64_t cLastStart = 31; // larger roots are searched from here up
+    constexpr int64_t cLastStart = 31; // the search for larger roots starts here
     int64_t start = 0;
     while (start < cLastStart && number >= (start + 1) * (start + 1)) ++start;
     if (number == start * start) return Create(start);
@@ -81,8 +81,8 @@ Number Number::GetRoot(Number number, int32_t root) {
 
 Number Number::Pow(Number x, int32_t y) { return QzMath::Pow(x, y); }
 
-// x^p is the square root of x^2p: a fractional exponent is doubled, and the precision with it, until the precision
-// reaches 1.
+// x^p is the square root of x^2p. A fractional exponent is therefore doubled, together with the precision, until the
+// precision reaches 1.
 Number Number::Power(Number value, Number power, Number precision) {
     constexpr Number cSmallest = CreateRaw(1);
     if (power == Zero) return One;

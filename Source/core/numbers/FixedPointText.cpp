@@ -5,7 +5,7 @@
 
 namespace Qz::Core::Math {
 
-// Fractions are read and written nine digits at a time: the largest chunk whose value times 2^30 fits in 64 bits.
+// Fractions are read and written nine digits at a time, the longest chunk whose value times 2^30 fits in 64 bits.
 static constexpr size_t cChunkDigits = 9;
 static constexpr int64_t cChunkEnd = 1'000'000'000;
 

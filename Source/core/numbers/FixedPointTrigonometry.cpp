@@ -11,8 +11,8 @@ static constexpr int64_t cSteps = std::size(FPNLookupTable::Sine);
 static_assert(std::size(FPNLookupTable::ArcSine) == cSteps);
 
 Number Number::WrapToTwoPi(Number radians) noexcept {
-    int64_t rest = radians.m_rawValue % TwoPi.m_rawValue;
-    return CreateRaw(rest < 0 ? rest + TwoPi.m_rawValue : rest);
+    int64_t remainder = radians.m_rawValue % TwoPi.m_rawValue;
+    return CreateRaw(remainder < 0 ? remainder + TwoPi.m_rawValue : remainder);
 }
 
 Number Number::Sin(Number radians) noexcept {
@@ -28,7 +28,7 @@ Number Number::Cos(Number radians) { return Sin(radians + HalfPi); }
 
 Number Number::Tan(Number radians) { return Sin(radians) / Cos(radians); }
 
-// Arguments are rounded down to a step, so the results for negative ones may be one step further from zero.
+// Arguments are rounded down to a table entry, so results for negative arguments may be one entry further from zero.
 Number Number::Asin(Number x) {
     if (x < NegativeOne || x > One) throw ArgumentOutOfRangeException("x");
     int64_t index = (x * (cSteps - 1)).ToLong();

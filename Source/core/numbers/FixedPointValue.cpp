@@ -33,13 +33,14 @@ template<class T> Value Convert(FixedPointNumber number, const Culture& culture)
         return static_cast<T>(number.ToDouble());
 }
 
-struct Partner {
+// The functions that compare fixed-point numbers with values of one type, and convert them to that type.
+struct TypeOperations {
     const Type* type;
     int32_t (*compare)(FixedPointNumber, const ValueView&); // null if the two can't be compared
     Value (*convert)(FixedPointNumber, const Culture&);     // null if there is no conversion
 };
 
-constexpr Partner cPartners[] = {
+constexpr TypeOperations cOperations[] = {
     {&TypeOf<FixedPointNumber>(), &Compare<FixedPointNumber>, nullptr},
     {&TypeOf<int8_t>(), &Compare<int8_t>, &Convert<int8_t>},
     {&TypeOf<uint8_t>(), &Compare<uint8_t>, &Convert<uint8_t>},
@@ -57,15 +58,15 @@ constexpr Partner cPartners[] = {
     {&TypeOf<std::string>(), nullptr, &Convert<std::string>},
 };
 
-const Partner* FindPartner(const Type& type) {
-    for (const Partner& partner : cPartners)
-        if (partner.type == &type) return &partner;
+const TypeOperations* FindOperationsFor(const Type& type) {
+    for (const TypeOperations& operations : cOperations)
+        if (operations.type == &type) return &operations;
     return nullptr;
 }
 
 } // namespace
 
-// Methods that change the number itself are left out, because callers only have a copy.
+// Methods that modify the number are omitted, because callers only have a copy.
 void Describe(DescriptionOf<FixedPointNumber>& type) {
     using Fixed = FixedPointNumber;
     type.Property("IntegralPart", &Fixed::IntegralPart);
@@ -83,9 +84,9 @@ void Describe(DescriptionOf<FixedPointNumber>& type) {
 }
 
 int32_t FixedPointNumber::CompareTo(const ValueView& other) const {
-    const Partner* partner = other.IsEmpty() ? nullptr : FindPartner(other.GetType());
-    if (!partner || !partner->compare) throw ArgumentException("argument is not a FixedPointNumber");
-    return partner->compare(*this, other);
+    const TypeOperations* operations = other.IsEmpty() ? nullptr : FindOperationsFor(other.GetType());
+    if (!operations || !operations->compare) throw ArgumentException("argument is not a FixedPointNumber");
+    return operations->compare(*this, other);
 }
 
 bool FixedPointNumber::Equals(const ValueView& other) const noexcept {
@@ -95,10 +96,10 @@ bool FixedPointNumber::Equals(const ValueView& other) const noexcept {
 
 Value FixedPointNumber::ToType(const Type& type, const Culture& culture) const {
     if (&type == &TypeOf<FixedPointNumber>()) return *this;
-    const Partner* partner = FindPartner(type);
-    if (!partner || !partner->convert)
+    const TypeOperations* operations = FindOperationsFor(type);
+    if (!operations || !operations->convert)
         throw InvalidCastException("A FixedPointNumber can't be converted to '" + type.FullName() + "'.");
-    return partner->convert(*this, culture);
+    return operations->convert(*this, culture);
 }
 
 } // namespace Qz::Core::Math

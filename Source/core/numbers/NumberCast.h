@@ -1,7 +1,7 @@
 #pragma once
-// Converts a number of any type to any other, with the same result on every machine.
+// Converts between all types of numbers, with the same result on every platform.
 //
-//     CastNumber<uint8_t>(300.7)                    // 44: toward zero, then the low bits
+//     CastNumber<uint8_t>(300.7)                    // 44: truncated, then reduced to the low 8 bits
 //     CastNumber<int32_t>(1e20)                     // INT32_MAX; NaN gives 0
 //     CastNumber<FixedPointNumber>(0.1)             // rounded away from zero
 //     CastNumber<int32_t>(FixedPointNumber(-2.25))  // -3: rounded down
@@ -40,11 +40,11 @@ template<AnyNumber To, AnyNumber From> constexpr To CastNumber(const From& value
     else if constexpr (Integer<To> && std::floating_point<From>)
         return Detail::WholePartOf<To>(value);
     else if constexpr (std::same_as<To, uint64_t> && std::same_as<From, FixedPointNumber>)
-        return Detail::WholePartOf<To>(static_cast<float>(value)); // in float precision, on client and server alike
+        return Detail::WholePartOf<To>(static_cast<float>(value)); // client and server both use float precision
     else if constexpr (std::same_as<To, float> && std::unsigned_integral<From>)
-        return static_cast<float>(static_cast<double>(value)); // rounded twice, on client and server alike
+        return static_cast<float>(static_cast<double>(value)); // client and server both round twice
     else if constexpr (std::same_as<To, Decimal> && std::same_as<From, FixedPointNumber>)
-        return value.ToLong(); // FixedPointNumber::ToDecimal() keeps the fraction
+        return value.ToLong(); // drops the fraction, unlike FixedPointNumber::ToDecimal()
     else if constexpr (std::same_as<To, FixedPointNumber> && std::same_as<From, Decimal>)
         return FixedPointNumber(static_cast<double>(value));
     else if constexpr (std::same_as<To, FixedPointNumber> && std::floating_point<From>)

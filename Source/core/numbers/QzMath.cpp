@@ -5,8 +5,8 @@
 namespace Qz::Core::Math::QzMath {
 
 float NormalizeAngle(float degrees) {
-    const float rest = std::fmod(degrees, 360.0f);
-    return rest < 0 ? rest + 360 : rest;
+    const float remainder = std::fmod(degrees, 360.0f);
+    return remainder < 0 ? remainder + 360 : remainder;
 }
 
 Vector3<float> NormalizeRotation(const Vector3<float>& degrees) {

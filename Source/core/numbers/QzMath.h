@@ -1,9 +1,9 @@
 #pragma once
 // Small helpers for numbers of any type, and for angles in degrees.
 //
-//     QzMath::Pow(int64_t{10}, 3)                   // 1000; also of FixedPointNumber, float, …
+//     QzMath::Pow(int64_t{10}, 3)                   // 1000; also for FixedPointNumber, float, …
 //     QzMath::GCD(firstPeriod, secondPeriod)
-//     QzMath::RoundUpLogic(amount * factor)         // the whole number of coins to grant
+//     QzMath::RoundUpLogic(amount * factor)         // rounds up, for example to whole coins
 //     QzMath::NormalizeAngle(-90)                   // 270
 #include "core/numbers/Arithmetic.h"
 #include "runtime/Exception.h"
@@ -20,18 +20,19 @@ inline constexpr double Rad2Deg = 57.29577951308232;
 inline constexpr double Deg2Rad = 0.017453292519943295;
 
 constexpr double Clamp(double value, double min, double max) { return value > max ? max : value < min ? min : value; }
-// These two don't clamp their results.
+// Lerp and InverseLerp don't clamp their results.
 constexpr double Lerp(double a, double b, double t) { return (b - a) * t + a; }
 constexpr double InverseLerp(double a, double b, double v) { return (v - a) / (b - a); }
 
-// Brings the angle into the range from 0 to 360, both included.
+// Normalizes the angle to the range from 0 to 360, both inclusive.
 float NormalizeAngle(float degrees);
 Vector3<float> NormalizeRotation(const Vector3<float>& degrees);
 
-// Rounds up. A number that doesn't fit becomes the nearest int32_t.
+// Rounds up, and clamps the result to the range of int32_t.
 int32_t RoundUpLogic(FixedPointNumber number);
 
-// A negative power of an integer is 0, except of 1 and -1.
+// For an integer and a negative exponent, returns 0, unless the value is 1 or -1. Throws if the value is 0 and the
+// exponent isn't positive.
 template<class T> T Pow(T value, int32_t exponent) {
     using A = Arithmetic<T>;
     if (exponent == 1) return value;

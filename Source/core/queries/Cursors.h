@@ -1,12 +1,12 @@
 #pragma once
-// A cursor iterates over elements. On the way, it may filter or change them, or take them from other cursors. Queries
-// are made of cursors: see toolkit/queries/Queries.h.
+// Cursors iterate over elements. A cursor may also filter, transform or combine the elements of other cursors. Queries
+// are built from cursors: see toolkit/queries/Queries.h.
 //
 //     for (auto cursor = CursorOver(cards); cursor.Next();) Show(cursor.Current());
 //
-// A cursor reads lists by index, so a list may grow during the loop: appended elements are visited, too. An Enumerable
-// holds a cursor at its start, so it can be iterated any number of times. A class with its own kind of cursor returns
-// it in an Enumerable: `Enumerable<SetBitCursor> SetBits() const`.
+// Cursors read lists by index, so a list may grow during the loop: appended elements are visited, too. An Enumerable
+// holds a cursor in its initial position, so it can be iterated over any number of times. A class with its own kind of
+// cursor returns it as an Enumerable: `Enumerable<SetBitCursor> SetBits() const`.
 #include "core/containers/Indexing.h"
 
 #include <algorithm>
@@ -20,7 +20,7 @@
 
 namespace Qz::Core {
 
-// A source with a count, whose elements can be read by index. A map whose keys are numbers isn't one: it yields
+// A source with a count, whose elements can be read by index. A map with numeric keys isn't a list, because it yields
 // entries.
 template<class S>
 concept IsList = requires(const S& list, int32_t index) {
@@ -28,15 +28,15 @@ concept IsList = requires(const S& list, int32_t index) {
     { list[index] } -> std::same_as<decltype(*std::begin(list))>;
 };
 
-// Says how many elements a cursor yields from its start: exactly so many, at most so many, or unknown.
+// The number of elements that a cursor yields from its start: exact, an upper limit or unknown.
 struct Extent {
     static constexpr int32_t cUnknown = -1;
 
-    int32_t most = cUnknown;
+    int32_t maxCount = cUnknown;
     bool isExact = false;
 
     constexpr Extent Between(int32_t start, int32_t end) const {
-        return most == cUnknown ? *this : Extent{std::max(std::min(end, most) - start, 0), isExact};
+        return maxCount == cUnknown ? *this : Extent{std::max(std::min(end, maxCount) - start, 0), isExact};
     }
 };
 
@@ -47,9 +47,9 @@ template<class C> Extent ExtentOf(const C& cursor) {
         return {};
 }
 
-// Holds a source for a cursor. A named source is held by reference, and must live as long as the cursor; a temporary,
-// such as the result of a call, is moved.
-template<class S> auto Keep(S&& source) {
+// Returns a holder for the source of a cursor. An lvalue is held by reference, and must outlive the cursor. A temporary
+// is moved into the holder.
+template<class S> auto HoldSource(S&& source) {
     if constexpr (std::is_lvalue_reference_v<S>)
         return std::cref(source);
     else
@@ -57,7 +57,7 @@ template<class S> auto Keep(S&& source) {
 }
 template<class Held> using SourceIn = const std::unwrap_reference_t<Held>&;
 
-// The elements from `start` up to `end` of a held list.
+// Yields the elements in [start, end) of a list.
 template<class Held> class ListCursor {
 public:
     explicit ListCursor(Held list, int32_t start = 0, int32_t end = INT32_MAX)
@@ -80,7 +80,8 @@ private:
     int32_t _next;
 };
 
-// The elements of anything with begin() and end(). It is held by reference, and begin() is called at the first step.
+// Yields the elements of any sequence with begin() and end(). The sequence is held by reference, and begin() is called
+// by the first Next().
 template<class S> class SequenceCursor {
 public:
     explicit SequenceCursor(const S& sequence) : _sequence(&sequence) {}
@@ -115,14 +116,14 @@ public:
         return false;
     }
     decltype(auto) Current() const { return _source.Current(); }
-    Extent GetExtent() const { return {ExtentOf(_source).most, false}; }
+    Extent GetExtent() const { return {ExtentOf(_source).maxCount, false}; }
 
 private:
     C _source;
     Predicate _predicate;
 };
 
-// Calls the selector each time that an element is read, and never for elements that are only skipped.
+// Calls the selector whenever an element is read, but never for elements that are skipped.
 template<class C, class Selector> class SelectCursor {
 public:
     SelectCursor(C source, Selector selector) : _source(std::move(source)), _selector(std::move(selector)) {}
@@ -136,7 +137,7 @@ private:
     Selector _selector;
 };
 
-// Yields the elements of another cursor from index `start` up to `end`, and never advances that cursor further.
+// Yields the elements in [start, end) of another cursor, and never advances that cursor beyond `end`.
 template<class C> class SliceCursor {
 public:
     SliceCursor(C source, int32_t start, int32_t end)
@@ -174,8 +175,8 @@ public:
     decltype(auto) Current() const { return _isInFirst ? _first.Current() : _second.Current(); }
     Extent GetExtent() const {
         const Extent first = ExtentOf(_first), second = ExtentOf(_second);
-        if (first.most == Extent::cUnknown || second.most == Extent::cUnknown) return {};
-        return {first.most + second.most, first.isExact && second.isExact};
+        if (first.maxCount == Extent::cUnknown || second.maxCount == Extent::cUnknown) return {};
+        return {first.maxCount + second.maxCount, first.isExact && second.isExact};
     }
 
 private:
@@ -186,12 +187,12 @@ private:
 
 template<class C> class Enumerable {
 public:
-    // The iterator that a `for` needs to walk a cursor.
-    class Walk {
+    // Lets a `for` loop iterate over a cursor.
+    class Iterator {
     public:
-        explicit Walk(C cursor) : _cursor(std::move(cursor)), _hasCurrent(_cursor.Next()) {}
+        explicit Iterator(C cursor) : _cursor(std::move(cursor)), _hasCurrent(_cursor.Next()) {}
         decltype(auto) operator*() const { return _cursor.Current(); }
-        Walk& operator++() {
+        Iterator& operator++() {
             _hasCurrent = _cursor.Next();
             return *this;
         }
@@ -204,20 +205,20 @@ public:
 
     explicit Enumerable(C cursor) : _cursor(std::move(cursor)) {}
 
-    Walk begin() const { return Walk(_cursor); }
+    Iterator begin() const { return Iterator(_cursor); }
     std::default_sentinel_t end() const { return {}; }
 
     const C& GetCursor() const& { return _cursor; }
     C GetCursor() && { return std::move(_cursor); }
 
-    // Returns the number of elements; empty if only iterating could tell.
+    // Returns the number of elements if it is known without iterating.
     std::optional<int32_t> TryGetCount() const {
         const Extent extent = ExtentOf(_cursor);
-        return extent.isExact ? std::optional(extent.most) : std::nullopt;
+        return extent.isExact ? std::optional(extent.maxCount) : std::nullopt;
     }
     std::optional<int32_t> TryGetMaxCount() const {
         const Extent extent = ExtentOf(_cursor);
-        return extent.most != Extent::cUnknown ? std::optional(extent.most) : std::nullopt;
+        return extent.maxCount != Extent::cUnknown ? std::optional(extent.maxCount) : std::nullopt;
     }
 
 private:
@@ -232,7 +233,7 @@ template<class S> auto CursorOver(S&& source) {
     if constexpr (cIsEnumerable<Bare>) {
         return std::forward<S>(source).GetCursor();
     } else if constexpr (IsList<Bare>) {
-        return ListCursor(Keep(std::forward<S>(source)));
+        return ListCursor(HoldSource(std::forward<S>(source)));
     } else {
         static_assert(std::is_lvalue_reference_v<S>, "Only lists can be taken over: give this sequence a name");
         return SequenceCursor<Bare>(source);

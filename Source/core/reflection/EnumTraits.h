@@ -14,7 +14,7 @@ template<class E> struct EnumTraits {
 
     static std::span<const Enumerator> Values() { return TypeOf<E>().Enumerators(); } // in the order of declaration
     static bool IsEmpty() { return Values().empty(); }
-    // These return zero for an enumeration without values, and throw OverflowException if a value is too large.
+    // Return 0 for an enumeration without values. Throw OverflowException if a value doesn't fit in an int64_t.
     static int64_t MinValue() { return Range().first; }
     static int64_t MaxValue() { return Range().second; }
 

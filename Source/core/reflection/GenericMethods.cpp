@@ -12,15 +12,15 @@ using namespace TypeExtensions;
 
 namespace {
 
-// The types that replace the Params, as far as the arguments have determined them.
+// Maps Params to the types that replace them, as far as the arguments have determined them.
 using TypeArguments = Dictionary<const Type*, const Type*>;
 
-// Returns the first type that is made from the generic `definition`: `type` itself, an interface or a base.
-const Type* FindMadeFrom(const Type& definition, const Type& type) {
+// Returns the first instantiation of the generic type `definition` among `type`, its interfaces and its bases.
+const Type* FindInstantiation(const Type& definition, const Type& type) {
     if (type.GenericDefinition() == &definition) return &type;
     for (const Type* interface : type.Interfaces())
-        if (const Type* found = FindMadeFrom(definition, *interface)) return found;
-    return type.Base() ? FindMadeFrom(definition, *type.Base()) : nullptr;
+        if (const Type* found = FindInstantiation(definition, *interface)) return found;
+    return type.Base() ? FindInstantiation(definition, *type.Base()) : nullptr;
 }
 
 bool TryMatchType(TypeArguments& known, const Type& target, const Type& source, bool allowImplicit) {
@@ -30,22 +30,22 @@ bool TryMatchType(TypeArguments& known, const Type& target, const Type& source, 
     }
     if (allowImplicit ? TypeHelpers::CanConvertTo(&source, &target) : TypeHelpers::IsAssignableFrom(target, source))
         return true;
-    const Type* made = target.IsGeneric() ? FindMadeFrom(*target.GenericDefinition(), source) : nullptr;
-    if (!made) return false;
+    const Type* instantiation = target.IsGeneric() ? FindInstantiation(*target.GenericDefinition(), source) : nullptr;
+    if (!instantiation) return false;
     for (size_t i = 0; i < target.GenericArguments().size(); ++i)
-        if (!TryMatchType(known, *target.GenericArguments()[i], *made->GenericArguments()[i], allowImplicit))
+        if (!TryMatchType(known, *target.GenericArguments()[i], *instantiation->GenericArguments()[i], allowImplicit))
             return false;
     return true;
 }
 
-// Returns false for types such as std::vector<std::optional<int32_t>>, whose generic argument is the same as that of
-// std::vector<int32_t>.
-bool HoldsPlainly(const Type& type) {
+// Returns false for types that hold a generic argument as an optional or weak reference, because GenericArguments() is
+// the same for std::vector<std::optional<int32_t>> and std::vector<int32_t>.
+bool HasPlainArguments(const Type& type) {
     return std::ranges::none_of(type.Seed().argumentHolds,
                                 [](Hold hold) { return hold == Hold::Optional || hold == Hold::Weakly; });
 }
 
-// The type with its Params replaced; null if one isn't known, or if the program has no such type.
+// Returns `type` with its Params replaced. Returns null if a Param is unknown, or if the program has no such type.
 const Type* ReplaceParams(const Type& type, const TypeArguments& known) {
     if (type.Kind() == TypeKind::GenericParameter) {
         const Type* const* argument = known.Find(&type);
@@ -63,12 +63,12 @@ const Type* ReplaceParams(const Type& type, const TypeArguments& known) {
     };
     if (hasThese(type)) return &type;
     for (const Type* each : Types::All())
-        if (each->GenericDefinition() == type.GenericDefinition() && hasThese(*each) && HoldsPlainly(*each))
+        if (each->GenericDefinition() == type.GenericDefinition() && hasThese(*each) && HasPlainArguments(*each))
             return each;
     return nullptr;
 }
 
-ConcreteMethod Fit(const Method& method, ArgumentTypes arguments, bool allowImplicit) {
+ConcreteMethod MatchMethod(const Method& method, ArgumentTypes arguments, bool allowImplicit) {
     if (method.parameters.size() != arguments.size()) return {};
     TypeArguments known;
     for (size_t i = 0; i < arguments.size(); ++i)
@@ -80,7 +80,7 @@ ConcreteMethod Fit(const Method& method, ArgumentTypes arguments, bool allowImpl
 ConcreteMethod FindGeneric(std::span<const Method* const> methods, ArgumentTypes arguments) {
     for (const bool allowImplicit : {false, true})
         for (const Method* method : methods)
-            if (ConcreteMethod found = Fit(*method, arguments, allowImplicit); found.method) return found;
+            if (ConcreteMethod found = MatchMethod(*method, arguments, allowImplicit); found.method) return found;
     return {};
 }
 

@@ -9,13 +9,13 @@ using namespace TypeExtensions;
 
 namespace {
 
-// From narrow to wide.
+// The number types, from narrow to wide.
 constexpr const Type* cNumbers[] = {&TypeOf<int8_t>(),   &TypeOf<uint8_t>(), &TypeOf<char16_t>(), &TypeOf<int16_t>(),
                                     &TypeOf<uint16_t>(), &TypeOf<int32_t>(), &TypeOf<uint32_t>(), &TypeOf<int64_t>(),
                                     &TypeOf<uint64_t>(), &TypeOf<float>(),   &TypeOf<double>()};
-constexpr int32_t cStepsToObject = 1000; // further than anything else
+constexpr int32_t cStepsToObject = 1000; // greater than all other distances
 
-// How many steps lead from an argument to a parameter that accepts it.
+// Returns the number of conversion steps from an argument to a parameter that accepts it.
 int32_t CountSteps(const Type& argument, const Type& parameter) {
     if (&argument == &parameter) return 0;
     if (&parameter == &TypeOf<Object>()) return cStepsToObject;
@@ -26,14 +26,14 @@ int32_t CountSteps(const Type& argument, const Type& parameter) {
     return steps;
 }
 
-// Empty if the method doesn't take the arguments.
+// Returns the total number of steps for all arguments. Empty if the method doesn't accept them.
 std::optional<int32_t> CountSteps(ArgumentTypes arguments, const Method& method) {
     if (method.parameters.size() != arguments.size()) return std::nullopt;
     int32_t steps = 0;
     for (size_t i = 0; i < arguments.size(); ++i) {
         const Parameter& parameter = method.parameters[i];
         const Type& wanted = *parameter.storage->type;
-        if (parameter.isByReference || !TypeHelpers::AcceptsAsItIs(wanted, *arguments[i])) return std::nullopt;
+        if (parameter.isByReference || !TypeHelpers::AcceptsWithWidening(wanted, *arguments[i])) return std::nullopt;
         steps += CountSteps(*arguments[i], wanted);
     }
     return steps;

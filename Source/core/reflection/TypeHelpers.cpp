@@ -25,7 +25,7 @@ bool IsWidening(const Type& source, const Type& result) {
 
 } // namespace
 
-bool AcceptsAsItIs(const Type& wanted, const Type& given) {
+bool AcceptsWithWidening(const Type& wanted, const Type& given) {
     return IsAssignableFrom(wanted, given) || (ArePrimitive(given, wanted) && IsWidening(given, wanted));
 }
 

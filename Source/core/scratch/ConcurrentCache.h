@@ -1,12 +1,12 @@
 #pragma once
-// Spare instances that any thread may take and give back.
+// A thread-safe pool of spare instances.
 //
 //     ConcurrentCache<Buffer> buffers([](Buffer& buffer) { buffer.Clear(); });
-//     Pooled<Buffer> buffer = buffers.Rent([] { return Buffer(4096); });       // a new one if none is spare
+//     Pooled<Buffer> buffer = buffers.Rent([] { return Buffer(4096); });       // creates a new one if necessary
 //     buffer->Write(…);                                                        // returned when the handle is destroyed
 //
-// The function given to the constructor recycles each instance that is returned. The latest one returned is the first
-// to be reused, unless the oldest is requested. A handle may outlive the cache.
+// The function passed to the constructor recycles each returned instance. The instance returned last is reused first,
+// unless the oldest is requested. Handles may outlive the cache.
 #include <algorithm>
 #include <concepts>
 #include <cstdint>
@@ -24,7 +24,7 @@ template<class T> struct SpareInstances {
     std::mutex lock;
     std::vector<T> instances;
 
-    // Returns false for a null reference, and for an instance that is here already.
+    // Returns false if the instance is a null reference, or if it is already in the pool.
     bool Add(T instance) {
         constexpr bool cIsReference = requires { instance == nullptr; };
         if constexpr (cIsReference)
@@ -37,32 +37,31 @@ template<class T> struct SpareInstances {
     }
 };
 
-// An instance that was taken from a pool. It goes back when the handle is destroyed, or earlier on request, and only
-// once.
+// A handle to an instance from a pool. The instance is returned by Return(), or when the handle is destroyed.
 template<class T> class [[nodiscard]] Pooled {
 public:
     Pooled() = default;
-    Pooled(T instance, std::shared_ptr<SpareInstances<T>> home)
-        : _instance(std::move(instance)), _home(std::move(home)) {}
+    Pooled(T instance, std::shared_ptr<SpareInstances<T>> pool)
+        : _instance(std::move(instance)), _pool(std::move(pool)) {}
     Pooled(Pooled&& other) noexcept = default;
     Pooled& operator=(Pooled&& other) noexcept {
         if (this == &other) return *this;
         Pooled old(std::move(*this));
         _instance = std::move(other._instance);
-        _home = std::move(other._home);
+        _pool = std::move(other._pool);
         return *this;
     }
     ~Pooled() {
         try {
             Return();
         } catch (...) {
-            // An instance that can't be recycled isn't used again. Call Return to find out why.
+            // An instance that can't be recycled isn't reused. Call Return() to get the exception.
         }
     }
 
-    explicit operator bool() const { return static_cast<bool>(_home); }
+    explicit operator bool() const { return static_cast<bool>(_pool); }
     T& operator*() { return _instance; }
-    // Points to the object itself if the instance is a reference to one.
+    // If the instance is a reference to an object, accesses the object itself.
     auto operator->() {
         if constexpr (requires { _instance.operator->(); })
             return _instance.operator->();
@@ -71,16 +70,16 @@ public:
     }
 
     void Return() {
-        const auto home = std::move(_home);
-        if (!home) return;
+        const auto pool = std::move(_pool);
+        if (!pool) return;
         T instance = std::move(_instance);
-        if (home->recycle) home->recycle(instance);
-        home->Add(std::move(instance));
+        if (pool->recycle) pool->recycle(instance);
+        pool->Add(std::move(instance));
     }
 
 private:
     T _instance{};
-    std::shared_ptr<SpareInstances<T>> _home;
+    std::shared_ptr<SpareInstances<T>> _pool;
 };
 
 template<class T> class ConcurrentCache {

@@ -1,10 +1,10 @@
 #pragma once
-// A set and a dictionary whose new entries take the places of removed ones, the last freed place first:
+// A set and a dictionary in which new entries reuse the places of removed ones, starting with the place freed last:
 //
 //     PlaceSet<char> letters;                // a, b and c added, a removed, d added
-//     for (char letter : letters) …          // d, b, c: in the order of places. A HashSet has d last.
+//     for (char letter : letters) …          // d, b, c: in order of places. In a HashSet, d is last.
 //
-// ScratchSet and ScratchDictionary (Scratch.h) are based on these, and reuse their memory.
+// ScratchSet and ScratchDictionary (Scratch.h) are based on these classes, and also reuse memory.
 #include "runtime/collections/Dictionary.h"
 
 #include <optional>
@@ -13,21 +13,21 @@
 namespace Qz::Core::Collections {
 
 template<class K, class Entry> class PlaceTable {
-    using Place = std::optional<Entry>; // empty: free
+    using Place = std::optional<Entry>; // empty if the place is free
 
 public:
-    // Iterates over the entries. Any change to the table invalidates it.
-    class Walk {
+    // Iterates over the entries. Any change to the table invalidates the iterator.
+    class Iterator {
     public:
         using At = typename std::vector<Place>::const_iterator;
-        Walk(At at, At end) : _at(at), _end(end) { SkipFree(); }
+        Iterator(At at, At end) : _at(at), _end(end) { SkipFree(); }
         const Entry& operator*() const { return **_at; }
-        Walk& operator++() {
+        Iterator& operator++() {
             ++_at;
             SkipFree();
             return *this;
         }
-        bool operator==(const Walk& other) const { return _at == other._at; }
+        bool operator==(const Iterator& other) const { return _at == other._at; }
 
     private:
         void SkipFree() {
@@ -40,10 +40,10 @@ public:
     bool IsEmpty() const noexcept { return Count() == 0; }
     bool Contains(KeyView<K> key) const { return PlaceOf(key) != HashIndex::cNone; }
 
-    Walk begin() const { return {_places.begin(), _places.end()}; }
-    Walk end() const { return {_places.end(), _places.end()}; }
+    Iterator begin() const { return {_places.begin(), _places.end()}; }
+    Iterator end() const { return {_places.end(), _places.end()}; }
 
-    // Tells whether the key was there.
+    // Returns false if the table doesn't contain the key.
     bool Remove(KeyView<K> key) {
         const uint32_t at = PlaceOf(key);
         if (at == HashIndex::cNone) return false;
@@ -69,7 +69,7 @@ protected:
     }
     Entry& EntryAt(uint32_t place) { return *_places[place]; }
 
-    // Adds an entry whose key isn't there yet.
+    // Adds an entry. The table mustn't contain its key yet.
     Entry& Put(Entry entry) {
         const uint32_t hash = Spread(KeyOf(entry));
         if (_free.empty()) {
@@ -98,26 +98,26 @@ private:
     }
 
     std::vector<Place> _places;
-    std::vector<uint32_t> _free; // the one that was freed last is last
+    std::vector<uint32_t> _free; // indexes of the free places; the one freed last is at the end
     HashIndex _index;
-    uint32_t _capacity = 0; // how many entries the index has room for
+    uint32_t _capacity = 0; // the number of entries that fit in the index
 };
 
 template<class T> class PlaceSet : public PlaceTable<T, T> {
 public:
-    // Tells whether it is new.
+    // Returns false if the set already contains the element.
     bool Add(T element) {
         if (this->Contains(element)) return false;
         this->Put(std::move(element));
         return true;
     }
 
-    // Returns the element that equals this one, or null.
+    // Returns the set's element that is equal to `element`, or null.
     const T* TryGetValue(KeyView<T> element) {
         const uint32_t at = this->PlaceOf(element);
         return at == HashIndex::cNone ? nullptr : &this->EntryAt(at);
     }
-    // Puts the element in the place of the one that equals it. Returns false if there is none.
+    // Replaces the set's element that is equal to `element`. Returns false if there is none.
     bool TrySetValue(const T& element) {
         const uint32_t at = this->PlaceOf(element);
         if (at == HashIndex::cNone) return false;
@@ -131,14 +131,14 @@ public:
 
 template<class K, class V> class PlaceDictionary : public PlaceTable<K, std::pair<K, V>> {
 public:
-    // Throws ArgumentException if the key is there already.
+    // Throws ArgumentException if the key already exists.
     V& Add(const K& key, V value) {
         if (this->Contains(key)) RaiseDuplicateKey();
         return this->Put({key, std::move(value)}).second;
     }
 
-    // These return the value under a key. If there is none, Find returns null, At throws KeyNotFoundException, and
-    // operator[] adds a default one.
+    // Return the value for a key. If there is none, Find returns null, At throws KeyNotFoundException, and operator[]
+    // adds a default value.
     V* Find(KeyView<K> key) {
         const uint32_t at = this->PlaceOf(key);
         return at == HashIndex::cNone ? nullptr : &this->EntryAt(at).second;

@@ -1,12 +1,13 @@
 #pragma once
-// Collections for the duration of one operation. They reuse the memory of earlier ones on the same thread.
+// Temporary collections for a single operation. They reuse the memory of earlier scratch collections on the same
+// thread.
 //
-//     ScratchList<Ref<Player>> players;                   // otherwise like a DynamicArray
-//     ScratchSet<int32_t> seen;                           // for its order of iteration, see PlaceTable.h
+//     ScratchList<Ref<Player>> players;                   // used like a DynamicArray
+//     ScratchSet<int32_t> seen;                           // for the iteration order, see PlaceTable.h
 //     ScratchDictionary<std::string, int32_t> left(all);  // starts with a copy of the dictionary `all`
-//     players.Dispose();                                  // empties it and releases its memory early
+//     players.Dispose();                                  // empties the list and releases its memory early
 //
-// They can be moved, but not copied.
+// Scratch collections can be moved, but not copied.
 #include "core/containers/DynamicArray.h"
 #include "core/scratch/PlaceTable.h"
 
@@ -14,11 +15,11 @@
 
 namespace Qz::Core::Collections {
 
-// Empty collections of one type, which a thread keeps to reuse their memory.
+// The empty collections of one type that each thread keeps in order to reuse their memory.
 template<class C> class SpareCollections {
 public:
     static C Take() {
-        if (sAreGone || sSpare.collections.empty()) return C();
+        if (sIsThreadEnding || sSpare.collections.empty()) return C();
         C taken = std::move(sSpare.collections.back());
         sSpare.collections.pop_back();
         return taken;
@@ -29,7 +30,7 @@ public:
             collection.Clear();
         else
             collection.clear();
-        if (!sAreGone && sSpare.collections.size() < cMaxCollections)
+        if (!sIsThreadEnding && sSpare.collections.size() < cMaxCollections)
             sSpare.collections.push_back(std::move(collection));
     }
 
@@ -46,16 +47,17 @@ private:
 
     struct Spare {
         std::vector<C> collections;
-        ~Spare() { sAreGone = true; }
+        ~Spare() { sIsThreadEnding = true; }
     };
-    static inline thread_local bool sAreGone = false; // the thread is ending, but collections may still be destroyed
+    // Set when sSpare is destroyed. Scratch collections may be destroyed even later.
+    static inline thread_local bool sIsThreadEnding = false;
     static inline thread_local Spare sSpare;
 };
 
 template<class C> class Scratch : public C {
 public:
     Scratch() : C(SpareCollections<C>::Take()) {}
-    // Starts with the elements of a list or set, or the entries of a dictionary.
+    // Copies the elements of a list or set, or the entries of a dictionary.
     template<class Source>
         requires(!std::derived_from<Source, Scratch>) && requires(const Source& source) { source.begin(); }
     explicit Scratch(const Source& source) : Scratch() {

@@ -1,9 +1,9 @@
 #pragma once
-// A stack for the length of one operation.
+// A temporary stack for a single operation. It reuses memory like the collections in Scratch.h.
 //
 //     ScratchStack<WorkloadItr> path(tree.MaxDepth());
 //     path.Push({root}).childIndex = 0;
-//     while (path.Count() > 0 && Advance(path.Peek())) …       // the top element can be changed where it is
+//     while (path.Count() > 0 && Advance(path.Peek())) …       // the top element can be modified in place
 #include "core/scratch/Scratch.h"
 
 namespace Qz::Core::Collections {
@@ -13,7 +13,7 @@ public:
     explicit ScratchStack(int32_t capacity = 0) : _elements(capacity) {}
 
     int32_t Count() const { return _elements.Count(); }
-    std::span<T> AsSpan() { return _elements.AsSpan(); } // the bottom first
+    std::span<T> AsSpan() { return _elements.AsSpan(); } // from bottom to top
 
     T& Push(T element) { return _elements.Add(std::move(element)); }
     T& Peek() {
@@ -24,7 +24,7 @@ public:
         Peek();
         return _elements.SwapBackAndRemove(Count() - 1);
     }
-    // Pops all elements if there are fewer.
+    // Pops the top `numToPop` elements, or all if there are fewer.
     void PopSeveral(int32_t numToPop) {
         if (numToPop < 0) throw ArgumentOutOfRangeException("numToPop");
         numToPop = std::min(numToPop, Count());

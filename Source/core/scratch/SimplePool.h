@@ -1,11 +1,11 @@
 #pragma once
-// Instances that are used again instead of being created each time.
+// A thread-safe pool of reusable instances.
 //
 //     SimplePool<std::string> lines([] { return std::string(); }, {}, [](std::string& line) { line.clear(); });
 //     Pooled<std::string> line = lines.Rent();
 //     *line += "Bingo";                                           // returned when the handle is destroyed
 //
-// Any thread may rent and return; a handle may outlive the pool.
+// Handles may outlive the pool.
 #include "core/scratch/ConcurrentCache.h"
 
 namespace Qz::Core {
@@ -14,7 +14,7 @@ template<class T> class SimplePool {
 public:
     using Action = std::function<void(T&)>;
 
-    // `onRent` is called with each instance that is rented, `onReturn` with each one that is returned.
+    // `onRent` is called for each rented instance, and `onReturn` for each returned one.
     explicit SimplePool(std::function<T()> factory, Action onRent = {}, Action onReturn = {})
         : _factory(std::move(factory)), _onRent(std::move(onRent)), _free(std::move(onReturn)) {}
 

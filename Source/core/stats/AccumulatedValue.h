@@ -1,14 +1,14 @@
 #pragma once
-// The sum of quantities that others add and take back.
+// The sum of quantities that can be added and removed.
 //
 //     Ref<FAccumulated> bonus = New<FAccumulated>();
 //     Ref<AccumulatedQuantity> mine = bonus->Accumulate(5);
-//     bonus->Accumulate(FixedPointNumber::OneHalf, removalToken);   // taken back by removalToken->Invoke()
+//     bonus->Accumulate(FixedPointNumber::OneHalf, removalToken);   // removed by removalToken->Invoke()
 //     bonus->Current();                                             // 5.5
 //     mine->Remove();                                               // 0.5; a second Remove() does nothing
 //
 // Each addition and each removal is reported, even if the sum stays the same. The sum is computed when it is first read
-// after a change: this throws OverflowException if the sum leaves the range of a FixedPointNumber; an int32_t wraps.
+// after a change. If the sum is out of range, a FixedPointNumber throws OverflowException, and an int32_t wraps around.
 //
 //     Ref<FClampedAccumulated> share = New<FClampedAccumulated>(0, 10);   // clamps its sum to these bounds
 //     share->Accumulate(12);
@@ -31,14 +31,14 @@ public:
 
     Ref<AccumulatedValueBase> Parent() const { return _parent.Lock(); }
     void Remove();
-    void AddToRemovalToken(const Ref<WeakToken>& removalToken); // does nothing without one
+    void AddToRemovalToken(const Ref<WeakToken>& removalToken); // does nothing if the token is null
 
 protected:
     AccumulatedQuantity() = default;
     explicit AccumulatedQuantity(const Ref<AccumulatedValueBase>& parent) : _parent(parent) {}
 
 private:
-    // The form in which the parent is stored.
+    // The serialized form of the parent.
     using ParentReference = Ref<WeakReference<AccumulatedValueBase>>;
     ParentReference GetParentReference() const;
     void SetParentReference(const ParentReference& parent);
@@ -64,7 +64,7 @@ public:
     static void Describe(DescriptionOf<AccumulatedValueBase>& type);
 
     bool Empty() const { return _accumulatedValues.empty(); }
-    void Remove(const Ref<AccumulatedQuantity>& quantity); // does nothing if it isn't here
+    void Remove(const Ref<AccumulatedQuantity>& quantity); // does nothing if the quantity isn't part of the sum
 
 protected:
     virtual void DoChanged() { _dirty = true; }
@@ -106,7 +106,7 @@ public:
 
     T Min() const override { return _min; }
     T Max() const override { return _max; }
-    T Current() const override; // if min > max: max for sums of at least max, otherwise min
+    T Current() const override; // if min > max: max if the sum is at least max, otherwise min
     T UnboundValue() const { return AccumulatedValue<T>::Current(); }
     bool IsClamped() const { return UnboundValue() != Current(); }
     void SetMin(T min) { SetBound(_min, min); }

@@ -1,12 +1,12 @@
 #pragma once
-// A number between a minimum and a maximum.
+// A number that is clamped to a minimum and a maximum.
 //
 //     Ref<IClamped> count = New<IClamped>(0, 10, 4);      // minimum, maximum, current
 //     count->SetCurrent(12);                              // 10
-//     count->SetMax(8);                                   // 8, and listeners are told once
+//     count->SetMax(8);                                   // 8; listeners are notified once
 //
-// Each call that really changes one of the three is reported once. If the minimum is above the maximum, the current
-// number becomes the maximum; only SetMin() raises it to the minimum.
+// Each call that changes the minimum, the maximum or the current number is reported once. If the minimum is greater
+// than the maximum, the current number is set to the maximum. Only SetMin() raises it to the minimum.
 #include "core/numbers/FixedPointNumber.h"
 #include "core/stats/IValueAccessorClamped.h"
 #include "core/stats/StatValue.h"
@@ -26,7 +26,7 @@ public:
     void SetCurrent(T current) { Set(_min, _max, current); }
     void Set(T min, T max, T current);
 
-    // Compares with a plain number of type T; throws InvalidCastException for anything else.
+    // Compares the current number with a number of type T. Throws InvalidCastException for all other types.
     int32_t CompareTo(const ValueView& other) const;
 
 protected:

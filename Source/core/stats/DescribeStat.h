@@ -1,6 +1,6 @@
 #pragma once
-// Describes what all stat values have in common: a default constructor for loading, reports of changes, and the
-// conversion to their current number. Included by their .cpp files.
+// Describes the common features of stat values: a default constructor for loading, change notifications, and the
+// conversion to the current number. Include this header only in the .cpp files of stat values.
 #include "core/conversion/TypeUtil.h"
 #include "core/utilities/IQzBindable.h"
 #include "runtime/types/Describe.h"

@@ -27,7 +27,7 @@ double Circle(double t) { return 1 - std::sqrt(1 - t * t); }
 double Sine(double t) { return 1 - std::cos(t * TAU / 4); }
 double Back(double t) { return t * t * (t * 2.70158 - 1.70158); }
 
-// Four parabolas, each lower than the last.
+// Four parabolic arcs. Each bounce is smaller than the last.
 static double BounceOut(double t) {
     struct Arc {
         double end, center, height;

@@ -1,11 +1,11 @@
 #pragma once
-// Easing curves: they turn the time that has passed, 0 at the start and 1 at the end, into visible progress.
+// Easing curves convert the elapsed time of an animation to its visible progress. Both run from 0 to 1.
 //
 //     double x = from + (to - from) * Ease::Interpolate(Ease::Type::BounceOut, t);
 //     double y = Ease::Cubic::InOut(t);
 //
-// In starts slowly, Out ends slowly, InOut does both. Back and Elastic go below 0 or above 1 on the way. Times beyond
-// 0..1 aren't clamped.
+// In curves start slowly, Out curves end slowly, and InOut curves do both. Back and Elastic temporarily go below 0 or
+// above 1. Times outside 0..1 aren't clamped.
 #include "runtime/types/TypeOf.h"
 
 #include <cstdint>
@@ -52,7 +52,7 @@ enum class Type : int32_t {
 };
 void Describe(DescriptionOf<Type>& type);
 
-// An unknown type is linear.
+// Unknown types are treated as Linear.
 double Interpolate(Type type, double t);
 
 constexpr double Linear(double t) { return t; }
@@ -68,7 +68,7 @@ double Sine(double t);
 double Bounce(double t);
 double Back(double t);
 
-// Mirror turns an In curve into its Out curve, and the reverse. Join makes an InOut curve from an In curve.
+// Mirror converts an In curve to an Out curve, and vice versa. Join creates an InOut curve from an In curve.
 double Mirror(const auto& curve, double t) { return 1 - curve(1 - t); }
 double Join(const auto& curve, double t) { return t < 0.5 ? curve(2 * t) * 0.5 : curve(2 * (1 - t)) * -0.5 + 1; }
 } // namespace Detail
@@ -91,7 +91,7 @@ struct Exponential : Curve<Detail::Exponential> {
     static double OutIn(double t) { return Detail::Join(Out, t); }
 };
 
-// Swings with the period p, shifted by p / s.
+// Oscillates with the period p, shifted by p / s.
 struct Elastic {
     static double In(double t, double p, double s) { return Detail::Mirror(Out(p, s), t); }
     static double Out(double t, double p, double s);

@@ -1,17 +1,17 @@
 #pragma once
-// A modified value that is clamped to a minimum and a maximum. It only reports changes of the clamped value.
+// A modified value that is clamped to a minimum and a maximum. Only changes of the clamped value are reported.
 //
 //     Ref<IModifiedStat> stat = New<IModifiedStat>(0, 10, 12, cOps);            // minimum, maximum, base value
 //     stat->Current(), stat->RawValue()->Current();                             // 10, 12
-//     stat->AddToAccumulator(0, FixedPointNumber(3), removalToken);             // 10, 15: no report
+//     stat->AddToAccumulator(0, FixedPointNumber(3), removalToken);             // 10, 15; not reported
 //
-// New bounds take effect immediately, but aren't reported before the next change of the modified value. If the minimum
-// is above the maximum, modified values up to the minimum become the minimum, and larger ones the maximum.
+// New bounds take effect immediately, but aren't reported until the modified value changes. If the minimum is greater
+// than the maximum, modified values up to the minimum are clamped to the minimum, and larger ones to the maximum.
 #include "core/stats/ModifiedValue.h"
 
 namespace Qz::Core::Math {
 
-// The constructor of a class that overrides Current() must end with RememberCurrent().
+// Classes that override Current() must call RememberCurrent() at the end of their constructors.
 template<class Modified> class ModifiedStat : public Object, public IValueAccessorClamped<typename Modified::Number> {
 public:
     using Number = typename Modified::Number;
@@ -43,7 +43,7 @@ private:
     Ref<Modified> _value;
     Number _min{};
     Number _max{};
-    Number _cachedCurrent{}; // as last reported
+    Number _cachedCurrent{}; // the value reported last
 };
 
 class FModifiedStat : public Reporting<FModifiedStat, ModifiedStat<FModified>> {

@@ -1,5 +1,5 @@
 #pragma once
-// A base value, and modifiers that can be added and removed.
+// A base value with modifiers that can be added and removed.
 //
 //     static constexpr EAccumulatorOp cOps[] = {EAccumulatorOp::Add, EAccumulatorOp::Multiply};
 //     Ref<FModified> amount = New<FModified>(FixedPointNumber(10), cOps);
@@ -8,9 +8,9 @@
 //     amount->Current();                                            // (10 + 2) * (1 + 0.5) = 18
 //     gift->Remove();                                               // 15
 //
-// Each operation has its own accumulator, which adds up its modifiers. The accumulators are then applied to the base
-// value one after the other. An int32_t is rounded down at the end. Every change of the base value or of a modifier is
-// reported, even if the current value stays the same.
+// Each operation has its own accumulator, which adds up the operation's modifiers. The accumulators are applied to the
+// base value one after another. If the value is an int32_t, the result is rounded down at the end. Every change of the
+// base value or of a modifier is reported, even if the current value stays the same.
 #include "core/stats/AccumulatedValue.h"
 
 #include <span>
@@ -47,13 +47,14 @@ public:
     }
     void Evaluate() const; // updates the cached value
 
-    // The returned quantity can remove the modifier, and its Parent() is the accumulated value that holds it.
+    // Adds a modifier. Call Remove() on the returned quantity to remove it. The quantity's Parent() is the accumulated
+    // value that contains it.
     Ref<AccumulatedQuantityOf<FixedPointNumber>> AddToAccumulator(int32_t index, FixedPointNumber amount,
                                                                   const Ref<WeakToken>& removalToken = {});
     void SetAccumulatorOps(std::span<const EAccumulatorOp> ops); // drops all modifiers
     std::vector<std::pair<EAccumulatorOp, FixedPointNumber>> Modifiers() const;
 
-    // Compares with a plain number of type T; throws InvalidCastException for anything else.
+    // Compares the current value with a number of type T. Throws InvalidCastException for all other types.
     int32_t CompareTo(const ValueView& other) const;
 
 protected:
@@ -61,7 +62,7 @@ protected:
     template<class Self> static void DescribeTo(DescriptionOf<Self>& type);
 
 private:
-    void PostDeserialize(); // listens to the accumulators
+    void PostDeserialize(); // subscribes to changes of the accumulators
 
     std::vector<Ref<ModifierAccumulator>> _accumulators;
     mutable bool _dirty = false;

@@ -10,11 +10,11 @@ PoolStat<Modified>::PoolStat(Number min, Number max, Number amount, std::span<co
     PostDeserialize();
 }
 
-template<class Modified> void PoolStat<Modified>::Hold(Wide amount) {
+template<class Modified> void PoolStat<Modified>::SetClamped(Wide amount) {
     const Wide min = Min(), max = Max();
-    const auto held = static_cast<Number>(amount < min ? min : amount > max ? max : amount);
-    if (held == _current) return;
-    _current = held;
+    const auto clamped = static_cast<Number>(amount < min ? min : amount > max ? max : amount);
+    if (clamped == _current) return;
+    _current = clamped;
     DoChanged();
 }
 
@@ -30,9 +30,9 @@ void PoolStat<Modified>::AddToAccumulator(int32_t index, FixedPointNumber amount
     };
     ChangeBounds(add, [&] {
         if (!grantDifference.value_or(GrantRangeChangeQuantitiesDefault))
-            Hold(_current);
+            SetClamped(_current);
         else if (Max() > oldMax)
-            Hold(_current + (Max() - oldMax));
+            SetClamped(_current + (Max() - oldMax));
     });
 }
 
@@ -45,8 +45,8 @@ template<class Modified> void PoolStat<Modified>::SetAccumulatorOps(std::span<co
 }
 
 template<class Modified>
-template<class Change, class Settle>
-void PoolStat<Modified>::ChangeBounds(const Change& change, const Settle& settle) {
+template<class Change, class AdjustAmount>
+void PoolStat<Modified>::ChangeBounds(const Change& change, const AdjustAmount& adjustAmount) {
     struct Suppression {
         bool& flag;
         bool before = std::exchange(flag, true);
@@ -57,14 +57,14 @@ void PoolStat<Modified>::ChangeBounds(const Change& change, const Settle& settle
         const Suppression whileChanging{_suppressClampOnChange};
         change();
     }
-    settle();
+    adjustAmount();
     if (_current == oldCurrent && (Min() != oldMin || Max() != oldMax)) DoChanged();
 }
 
 template<class Modified> void PoolStat<Modified>::OnBoundChanged(const Ref<Modified>&) {
     if (_suppressClampOnChange) return;
     const Number before = _current;
-    Hold(_current);
+    SetClamped(_current);
     if (_current == before) DoChanged();
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// A number that several sources propose, each with its own priority. The proposal with the highest priority is used.
+// A number proposed by several sources, each with its own priority. The proposal with the highest priority is used.
 //
 //     Ref<IPrioritizedValue> speed = New<IPrioritizedValue>();
 //     speed->Prioritize(5, 1);
@@ -7,8 +7,8 @@
 //     speed->Current();                                                // 7
 //     speed->Remove(boost);                                            // 5
 //
-// Every proposal that is added or removed is reported. Reading the current value without any proposal throws
-// InvalidOperationException, and a second proposal at one priority throws ArgumentException.
+// Every addition and removal of a proposal is reported. Current() throws InvalidOperationException if there are no
+// proposals. Prioritize() throws ArgumentException if there already is a proposal with the same priority.
 #include "core/containers/SortedList.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "core/stats/StatValue.h"
@@ -41,7 +41,7 @@ public:
     {
         return Prioritize(T(amount), priority, removalToken);
     }
-    void Remove(const Ref<PrioritizedQuantity>& quantity); // does nothing if it isn't here
+    void Remove(const Ref<PrioritizedQuantity>& quantity); // does nothing if there is no such proposal
 
     bool Empty() const { return _prioritizedValues.Count() == 0; }
     T Current() const;
@@ -51,7 +51,7 @@ protected:
     template<class Self> static void DescribeTo(DescriptionOf<Self>& type);
 
 private:
-    Collections::SortedList<int32_t, Ref<PrioritizedQuantity>> _prioritizedValues; // by priority
+    Collections::SortedList<int32_t, Ref<PrioritizedQuantity>> _prioritizedValues; // keyed by priority
     mutable bool _dirty = true;
     mutable T _cachedValue{};
 };

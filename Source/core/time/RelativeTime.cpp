@@ -7,7 +7,7 @@ namespace Qz::Core::Time {
 
 namespace {
 
-// The same day of the month, or the month's last one if it is shorter.
+// Adds months, and keeps the day of the month. If the new month is too short, uses its last day.
 DateTime AddMonths(DateTime time, int32_t months) {
     CalendarTime t = time.Calendar();
     const int32_t month = t.year * 12 + t.month - 1 + months;
@@ -21,7 +21,7 @@ RelativeTime PartsOf(TimeSpan span) {
     return {.Seconds = span.Seconds(), .Minutes = span.Minutes(), .Hours = span.Hours(), .Days = span.Days()};
 }
 
-// How many periods of `months` fit between the two.
+// Returns the number of complete periods of `months` months between two times.
 int32_t CountPeriods(DateTime earlier, DateTime later, int32_t months) {
     const CalendarTime from = earlier.Calendar(), to = later.Calendar();
     const int32_t count = ((to.year - from.year) * 12 + to.month - from.month) / months;
@@ -48,7 +48,7 @@ RelativeTime RelativeTime::GetRelativeTo(DateTime lhs, DateTime rhs, Relation& r
     relation.HighestInterval = TimeInterval::Day;
     if (earlier.Calendar().year == later.Calendar().year) return distance;
 
-    // Years are counted first: in a year without 29 February, the months are then counted from the 28th.
+    // Years are counted first. If this leads from 29 February to a year without one, months are counted from the 28th.
     const int32_t years = CountPeriods(earlier, later, 12);
     const DateTime lastYear = AddMonths(earlier, years * 12);
     const int32_t months = CountPeriods(lastYear, later, 1);

@@ -1,11 +1,11 @@
 #pragma once
-// The time between two DateTimes, in the units of the calendar.
+// The time between two DateTimes, in calendar units.
 //
 //     RelativeTime::Relation relation;
 //     RelativeTime distance = RelativeTime::GetRelativeTo(end, now, relation);
 //     // {.Days = 5, .Months = 3}, relation.ForwardInTime, relation.HighestInterval == TimeInterval::Month
 //
-// Within one calendar year it counts no months: 20 March is 64 days after 15 January.
+// If both are in the same calendar year, months aren't counted: 20 March is 64 days after 15 January.
 #include "runtime/time/DateTime.h"
 
 namespace Qz::Core::Time {
@@ -15,7 +15,7 @@ struct RelativeTime {
 
     struct Relation {
         TimeInterval HighestInterval = TimeInterval::Second; // the largest unit that isn't zero
-        bool ForwardInTime = true;                           // the first DateTime is after the second
+        bool ForwardInTime = true;                           // whether the first DateTime is after the second
     };
 
     int32_t Seconds = 0;

@@ -1,8 +1,8 @@
 #pragma once
-// Converts DateTimes and TimeSpans to and from the forms in which the system stores, exchanges and shows them.
+// Converts DateTimes and TimeSpans to and from the formats in which they are stored, transmitted and displayed.
 //
 //     TimeUtils::FromSecondsSinceUnixEpoch(1614834367)             // 2021-03-04 05:06:07, UTC
-//     TimeUtils::AbsoluteDayFromUnixEpochCST(now)                  // the number of the day, which begins at 6:00 UTC
+//     TimeUtils::AbsoluteDayFromUnixEpochCST(now)                  // the number of the day; days begin at 6:00 UTC
 //     TimeUtils::ToExactString(now)                                // "2021-03-04 05:06:07.1234567Z"
 //     TimeUtils::FormatTimeSpan(wait)                              // "1d 0h 5m"
 //
@@ -20,21 +20,21 @@ int32_t ToSecondsSinceUnixEpoch(DateTime time);
 DateTime FromMillisecondsSinceUnixEpoch(int64_t milliseconds);
 DateTime FromSecondsSinceUnixEpoch(int64_t seconds);
 
-// These convert between time spans and numbers of seconds.
+// Convert between time spans and seconds.
 TimeSpan ToTimeSpan(Math::FixedPointNumber seconds);
 Math::FixedPointNumber ToFixedPointNumber(TimeSpan span);
 int32_t IntSeconds(TimeSpan time);
 TimeSpan FromSeconds(int32_t seconds);
 TimeSpan FromMinutes(int32_t minutes, int32_t seconds);
 
-int32_t AbsoluteDay(DateTime date); // counted from the start of year 1
+int32_t AbsoluteDay(DateTime date); // days since 1 January of year 1
 int32_t AbsoluteDayFromUnixEpoch(DateTime date);
 int32_t AbsoluteDayFromUnixEpochCST(DateTime date); // always at UTC-6, without daylight saving time
-// The number of the period that `date` falls in; 0 for periods without length.
+// Returns the number of the time period that contains `date`, or 0 if `timeChunkInSeconds` is 0.
 int64_t AbsoluteTimeChunkFromUnixEpoch(DateTime date, int32_t timeChunkInSeconds, int32_t timeZoneOffsetInHours);
 
 std::string ToExactString(DateTime date);
-DateTime FromExactString(std::string_view str); // throws FormatException for any other form
-std::string FormatTimeSpan(TimeSpan timeSpan);  // to the minute; "NOW" below one minute
+DateTime FromExactString(std::string_view str); // throws FormatException for any other format
+std::string FormatTimeSpan(TimeSpan timeSpan);  // without seconds; "NOW" if less than a minute
 
 } // namespace Qz::Core::Time::TimeUtils

@@ -3,8 +3,8 @@
 //
 //     bindable.AddOnChangeCallback({this, &Hud::OnCoins}, _removalToken);   // void OnCoins(int32_t coins)
 //
-// An IQzBindable only reports that something has changed. An object that reports itself, such as a stat value, passes
-// itself as a Ref: it is an IQzBindableOf<Ref<Itself>>.
+// An IQzBindable only reports that something has changed. An IQzBindableOf<T> also passes a value to its callbacks. For
+// objects that report themselves, such as stat values, T is a Ref to their own class.
 #include "core/weak/WeakEvent.h"
 
 namespace Qz::Core {

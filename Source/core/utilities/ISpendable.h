@@ -1,7 +1,7 @@
 #pragma once
-// The interfaces of everything that a cost can be paid from or a reward credited to.
+// Interfaces of balances from which costs can be paid, and to which rewards can be credited.
 //
-//     if (coins.CanSpend(price)) coins.Spend(price);      // Spend doesn't check whether the amount suffices
+//     if (coins.CanSpend(price)) coins.Spend(price);      // Spend doesn't check the balance
 #include <cstdint>
 #include <string>
 

@@ -8,7 +8,7 @@
 //     BindableGetter<int32_t> count([list] { return list->Count(); });      // for a value that is stored elsewhere
 //     count.NotifyChanged();
 //
-// Callbacks are held weakly, see WeakFunc.h. Callbacks without a parameter run first.
+// Callbacks are held weakly (see WeakFunc.h). Callbacks without a parameter are called first.
 #include "core/utilities/IQzBindable.h"
 #include "runtime/types/Describe.h"
 
@@ -24,7 +24,7 @@ public:
     }
 
 protected:
-    void Report(T value) {
+    void NotifyCallbacks(T value) {
         _onModified.Invoke();
         _onChange.Invoke(std::move(value));
     }
@@ -50,10 +50,10 @@ public:
 
     const T& GetValue() const noexcept { return _value; }
     operator const T&() const noexcept { return _value; }
-    void SetValue(T value) { // does nothing if the value is equal
+    void SetValue(T value) { // does nothing if the value stays the same
         if (AreEqual(_value, value)) return;
         _value = value;
-        this->Report(std::move(value));
+        this->NotifyCallbacks(std::move(value));
     }
 
 private:
@@ -65,7 +65,7 @@ public:
     explicit BindableGetter(std::function<T()> getter) : _getter(std::move(getter)) {}
 
     T GetValue() const { return _getter(); }
-    void NotifyChanged() { this->Report(_getter()); } // even if the value hasn't changed
+    void NotifyChanged() { this->NotifyCallbacks(_getter()); } // even if the value hasn't changed
 
 private:
     std::function<T()> _getter;

@@ -1,7 +1,7 @@
 #pragma once
 // A colour that is the same on every machine: red, green, blue and alpha, each from 0 to 1.
 //
-//     QzColor gold = QzColor::Parse("#ffd700");        // or a name: "red"; without alpha it is opaque
+//     QzColor gold = QzColor::Parse("#ffd700");        // or a name such as "red"; opaque by default
 //     gold.HexString();                                // "ffd700ff"; rounds down, so a byte may be 1 too low
 //     auto [h, s, v] = QzColor::RGBtoHSV(gold.r, gold.g, gold.b);      // h in degrees
 //
@@ -30,10 +30,11 @@ struct QzColor {
 
     static QzColor FromValue(uint32_t n); // 0xRRGGBBAA
 
-    // A name, or # and up to eight hexadecimal digits: one byte per component, from red on. Missing colours are 0, and
-    // a missing alpha is opaque. If the number of digits is odd, the first one is a byte by itself: "#fff" is "#0fff".
-    static bool TryParse(std::string_view color, QzColor& result); // black if it isn't a colour
-    static QzColor Parse(std::string_view color);                  // throws FormatException
+    // Parses a name, or # and up to eight hexadecimal digits: one byte each for red, green, blue and alpha. Missing
+    // colour components are 0, and a missing alpha is opaque. If the number of digits is odd, a leading zero is added:
+    // "#fff" is "#0fff".
+    static bool TryParse(std::string_view color, QzColor& result); // sets `result` to black if it isn't a colour
+    static QzColor Parse(std::string_view color);                  // throws FormatException if it isn't a colour
 
     std::string HexString() const;
 
@@ -56,7 +57,7 @@ inline constexpr QzColor QzColor::blue{Whole(0), Whole(0), Whole(1)};
 inline constexpr QzColor QzColor::cyan{Whole(0), Whole(1), Whole(1)};
 inline constexpr QzColor QzColor::gray{FixedPointNumber::OneHalf, FixedPointNumber::OneHalf, FixedPointNumber::OneHalf};
 inline constexpr QzColor QzColor::magenta{Whole(1), Whole(0), Whole(1)};
-// 0.92 and 0.16, rounded up.
+// Green is 0.92 and blue is 0.16, both rounded up.
 inline constexpr QzColor QzColor::yellow{Whole(1), FixedPointNumber::CreateRaw(987842479),
                                          FixedPointNumber::CreateRaw(171798692)};
 inline constexpr QzColor QzColor::clear{};

@@ -1,9 +1,10 @@
 #pragma once
-// A sequence of bytes to read and write: a socket, a file, memory.
+// A sequence of bytes that can be read and written, such as a socket, a file or memory.
 //
-//     while (size_t count = stream->Read(buffer)) Use(buffer.first(count));       // returns what is available now
+//     while (size_t count = stream->Read(buffer)) Use(buffer.first(count));       // reads what is available now
 //
-// EncapsulatedStream is the base of streams that wrap another one. A derived class only overrides what it changes:
+// EncapsulatedStream is the base class of streams that wrap another stream. It forwards all calls that the derived
+// class doesn't override:
 //
 //     class CountingStream : public EncapsulatedStream<SocketStream> {
 //         using EncapsulatedStream::EncapsulatedStream;
@@ -27,7 +28,7 @@ public:
     virtual void Flush() = 0;
     virtual int64_t Seek(int64_t offset, SeekOrigin origin) = 0; // returns the new position
     virtual void SetLength(int64_t length) = 0;
-    virtual size_t Read(std::span<uint8_t> buffer) = 0; // the number of bytes; 0 at the end of the stream
+    virtual size_t Read(std::span<uint8_t> buffer) = 0; // returns the number of bytes; 0 at the end of the stream
     virtual void Write(std::span<const uint8_t> bytes) = 0;
 };
 

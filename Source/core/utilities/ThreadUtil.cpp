@@ -14,7 +14,7 @@ struct Tags {
     std::mutex lock;
     std::map<std::string, std::thread::id, std::less<>> threads;
 };
-Tags& TheTags() {
+Tags& GetTags() {
     static Tags tags;
     return tags;
 }
@@ -22,13 +22,13 @@ Tags& TheTags() {
 } // namespace
 
 bool TagThread(std::string_view tag) {
-    Tags& tags = TheTags();
+    Tags& tags = GetTags();
     std::lock_guard guard(tags.lock);
     return !tag.empty() && tags.threads.emplace(tag, std::this_thread::get_id()).second;
 }
 
 bool RemoveTag(std::string_view tag) {
-    Tags& tags = TheTags();
+    Tags& tags = GetTags();
     std::lock_guard guard(tags.lock);
     const auto entry = tags.threads.find(tag);
     if (entry == tags.threads.end()) return false;
@@ -37,7 +37,7 @@ bool RemoveTag(std::string_view tag) {
 }
 
 bool IsTaggedThreadActive(std::string_view tag) {
-    Tags& tags = TheTags();
+    Tags& tags = GetTags();
     std::lock_guard guard(tags.lock);
     const auto entry = tags.threads.find(tag);
     return entry != tags.threads.end() && entry->second == std::this_thread::get_id();

@@ -1,7 +1,7 @@
 #pragma once
-// Tags for threads, to find out whether the current thread is a certain one.
+// Tags that identify threads. Use them to check whether code runs on a specific thread.
 //
-//     ThreadUtil::ThreadTag tag("RemoteSimProcessing");            // this thread has it to the end of the block
+//     ThreadUtil::ThreadTag tag("RemoteSimProcessing");            // tags this thread until the end of the block
 //     if (ThreadUtil::IsTaggedThreadActive("RemoteSimProcessing")) …
 //
 // A tag belongs to one thread at a time.
@@ -10,8 +10,8 @@
 
 namespace Qz::Core::ThreadUtil {
 
-bool TagThread(std::string_view tag); // false if the tag is empty, or a thread has it already
-bool RemoveTag(std::string_view tag); // false if no thread has it
+bool TagThread(std::string_view tag); // returns false if the tag is empty or already in use
+bool RemoveTag(std::string_view tag); // returns false if no thread has the tag
 bool IsTaggedThreadActive(std::string_view tag);
 
 class ThreadTag {

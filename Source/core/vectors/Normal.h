@@ -1,9 +1,9 @@
 #pragma once
-// The direction of a vector: the vector scaled to length one, or Zero if it is too short to have a direction.
+// Normalizes a vector, that is, scales it to length one. Returns Zero if the vector is too short to have a direction.
 //
 //     Vector3<FixedPointNumber> toward = Normal(other - position);
 //
-// The length is computed in double precision, except for fixed-point numbers; a fixed-point normal may be too long by
+// The length is computed in double precision, except for fixed-point vectors. A fixed-point normal may be too long by
 // its last bit.
 #include "core/vectors/Vector2.h"
 #include "core/vectors/Vector3.h"

@@ -1,14 +1,14 @@
 #pragma once
-// Two numbers of one type: positions on cards and grids, directions, sizes.
+// A vector of two numbers, for positions on cards and grids, directions and sizes.
 //
 //     Vector2<int32_t> next = position + Vector2<int32_t>::UnitX * 2;
-//     Vector2<FixedPointNumber> half = size * 0.5;              // any fractional number scales any vector
-//     (a * b), (a / b)                                          // component by component
+//     Vector2<FixedPointNumber> half = size * 0.5;              // any vector can be scaled by any fractional number
+//     (a * b), (a / b)                                          // component-wise
 //     a.Dot(b), a.Len(), a.RotateLeft(), a.ToString()           // "(3, -4)"
 //
-// Components follow the rules of Arithmetic.h for their type: integers wrap, and a zero divisor gives 0 for integers
-// and throws for fixed-point numbers. A vector is a value and can be a key. Vectors of other types than numbers can be
-// stored, hashed and written, but any arithmetic or comparison of them throws.
+// Components follow the rules of Arithmetic.h for their type. Integers wrap around on overflow. Division by zero
+// returns 0 for integers, and throws for fixed-point numbers. Vectors can be used as keys. Vectors of types other than
+// numbers can be stored, hashed and converted to strings, but any arithmetic or comparison throws.
 #include "core/vectors/VectorOperations.h"
 #include "runtime/types/Describe.h"
 
@@ -30,7 +30,7 @@ template<class T> struct Vector2 : VectorOperations<Vector2<T>, T> {
 
     using VectorOperations<Vector2, T>::Dot;
     constexpr T Dot(const Vector2& rhs) const { return A::Add(A::Multiply(x, rhs.x), A::Multiply(y, rhs.y)); }
-    // A quarter turn, with y pointing up.
+    // Rotate by 90 degrees, with the y axis pointing up.
     constexpr Vector2 RotateLeft() const { return {A::Negate(y), x}; }
     constexpr Vector2 RotateRight() const { return {y, A::Negate(x)}; }
     // Whether the distance in each component is within the tolerance for that component.

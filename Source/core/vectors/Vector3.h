@@ -1,11 +1,10 @@
 #pragma once
-// Three numbers of one type: positions, rotations and scales in space.
+// A vector of three numbers, for positions, rotations and scales in space.
 //
 //     Vector3<FixedPointNumber> next = position + velocity * seconds;
 //     a.Cross(b), a.Dot(b), a.FLen(), a.ToString()              // "(1, -2, 3)"
 //
-// Everything is as in Vector2.h, with two exceptions: a fixed-point divisor of zero gives zero, and the hash ignores z,
-// so that vectors that differ only in z have the same hash.
+// Vector3 behaves like Vector2, with two exceptions: division by a fixed-point zero returns 0, and the hash ignores z.
 #include "core/vectors/VectorOperations.h"
 #include "runtime/types/Describe.h"
 
@@ -32,7 +31,8 @@ template<class T> struct Vector3 : VectorOperations<Vector3<T>, T> {
     }
     static constexpr Vector3 Cross(const Vector3& lhs, const Vector3& rhs) { return lhs.Cross(rhs); }
     constexpr Vector3 Cross(const Vector3& rhs) const {
-        return {Area(y, rhs.z, z, rhs.y), Area(z, rhs.x, x, rhs.z), Area(x, rhs.y, y, rhs.x)};
+        return {DifferenceOfProducts(y, rhs.z, z, rhs.y), DifferenceOfProducts(z, rhs.x, x, rhs.z),
+                DifferenceOfProducts(x, rhs.y, y, rhs.x)};
     }
     // Whether the distance in each component is within the tolerance for that component.
     bool WithinTolerance(const Vector3& other, const Vector3& tolerance) const {
@@ -61,7 +61,7 @@ template<class T> struct Vector3 : VectorOperations<Vector3<T>, T> {
 
 private:
     using A = Arithmetic<T>;
-    static constexpr T Area(const T& a, const T& b, const T& c, const T& d) {
+    static constexpr T DifferenceOfProducts(const T& a, const T& b, const T& c, const T& d) {
         const T first = A::Multiply(a, b);
         return A::Subtract(first, A::Multiply(c, d));
     }

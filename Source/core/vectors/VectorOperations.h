@@ -1,20 +1,21 @@
 #pragma once
-// The operations that vectors of two and of three components share; see Vector2.h and Vector3.h.
+// The operations that Vector2 and Vector3 have in common.
 #include "core/hashing/FNVHasher.h"
 #include "core/numbers/Arithmetic.h"
 #include "runtime/text/Culture.h"
 
 namespace Qz::Core::Math {
 
-// The elements of vectors that the game computes with. Vectors of other numbers are only stored and converted.
+// The element types of the vectors that are used in calculations. Vectors of other numbers are only stored and
+// converted.
 template<class T>
 concept ComputedElement = FractionalNumber<T> || std::same_as<T, int16_t> || std::same_as<T, int32_t>;
 
-// Describes what all vectors have besides their components.
+// Describes the members that all vectors have besides their components.
 template<class V> void DescribeVector(TypeDescription& type);
 
-// V derives from this. It has `Map(operation, vectors…)`, which applies an operation to each component in turn, and
-// `Quotient`, which divides one component.
+// The base class of the vector class V. V must provide `Map(operation, vectors…)`, which applies an operation to each
+// component in order, and `Quotient`, which divides a single component.
 template<class V, class T> struct VectorOperations {
     using Element = T;
 
@@ -28,7 +29,7 @@ template<class V, class T> struct VectorOperations {
         return V::Map([](const T& a, const T& b) { return V::Quotient(a, b); }, lhs, rhs);
     }
 
-    // These multiply and divide by an element, or by any fractional number.
+    // Multiply or divide by an element, or by any fractional number.
     friend constexpr V operator*(const V& value, const T& scalar) { return Scaled(value, scalar); }
     friend constexpr V operator*(const T& scalar, const V& value) { return Scaled(value, scalar); }
     friend constexpr V operator/(const V& value, const T& scalar) { return Divided(value, scalar); }
@@ -49,13 +50,14 @@ template<class V, class T> struct VectorOperations {
     }
 
     static constexpr T Dot(const V& lhs, const V& rhs) { return lhs.Dot(rhs); }
-    // Projects onto a target of length one. For other targets the result grows with the square of the target's length.
+    // Projects onto a target of length one. For other targets, the result is scaled by the square of the target's
+    // length.
     static constexpr V Projection(const V& source, const V& target) { return target * source.Dot(target); }
     constexpr T LenSquared() const { return Self().Dot(Self()); }
     double Len() const { return std::sqrt(A::ToDouble(LenSquared())); }
     FixedPointNumber FLen() const { return FixedPointNumber::Sqrt(A::ToFixedPointNumber(LenSquared()), 0); }
 
-    // Compares the components in their natural order, the first one first. Not-a-number comes before all numbers.
+    // Compares the vectors by their first component that differs. NaN is less than all numbers.
     int32_t CompareTo(const V& other) const {
         int32_t order = 0;
         const auto compare = [&](const T& a, const T& b) {

@@ -1,5 +1,5 @@
 #pragma once
-// An event that keeps none of its listeners alive.
+// An event that doesn't keep its listeners alive.
 //
 //     class Wallet : public Object {
 //     public:
@@ -8,11 +8,12 @@
 //     private:
 //         WeakEvent<int> _onChange;
 //     };
-//     wallet->OnChange().Add({this, &Hud::OnCoins}, _removalToken);   // for what a handler can be, see WeakFunc.h
+//     wallet->OnChange().Add({this, &Hud::OnCoins}, _removalToken);   // WeakFunc.h describes the kinds of handlers
 //
-// Handlers run in the order in which they were added. They may add and remove handlers, and even destroy the event with
-// its owner. Handlers that were removed aren't called any more; those that were added are called from the next time on.
-// If a handler throws, the rest aren't called. Pass objects as Refs, so that they live until the last handler has run.
+// Handlers are called in the order in which they were added. They may add and remove handlers, and even destroy the
+// event with its owner. Removed handlers aren't called any more, and added handlers aren't called until the next
+// Invoke(). If a handler throws, the remaining ones aren't called. Pass objects as Refs, so that they stay alive until
+// the last handler has returned.
 #include "core/weak/WeakRefCollection.h"
 
 namespace Qz::Core {
@@ -28,7 +29,8 @@ public:
         if (!_handlers) _handlers = New<WeakHandlers>();
         _handlers->Add(action, removalToken);
     }
-    // Removes the first handler that is a copy of this one. So keep the action that you add, as a member for example.
+    // Removes the first handler that is a copy of `action`. To be able to remove a handler, keep the added action, for
+    // example as a member.
     bool Remove(const WeakAction<A...>& action) { return _handlers && _handlers->Remove(action); }
     bool Remove(WeakAction<A...>&& action) = delete; // a new action is never a copy of an added one
     void Clear() {

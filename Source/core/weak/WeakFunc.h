@@ -1,15 +1,15 @@
 #pragma once
-// A callback that keeps no object alive. Events, bindings and removal tokens hold these.
+// A callback that doesn't keep its target alive. Events, bindings and removal tokens hold such callbacks.
 //
-//     WeakAction<int> onScore{this, &Hud::OnScore};                     // does nothing once the Hud is gone
-//     WeakAction<> undo{shop, item, [](Shop& shop, Item& item) { … }};  // up to three targets: all must live
+//     WeakAction<int> onScore{this, &Hud::OnScore};                     // does nothing once the Hud is destroyed
+//     WeakAction<> undo{shop, item, [](Shop& shop, Item& item) { … }};  // up to three targets; all must be alive
 //     WeakAction<int> log = [](int score) { … };                        // a function, or a lambda without captures
-//     WeakFunc<std::string, int> name{this, &Hud::NameOf};              // returns an empty string once the Hud is gone
+//     WeakFunc<std::string, int> name{this, &Hud::NameOf};              // an empty string once the Hud is destroyed
 //     onScore.Invoke(5);
 //
-// A lambda with captures needs a target; make sure that it captures no Ref that leads back to the event. Without a
-// target, nothing tells when it is no longer needed, so it has to be marked as unsafe: WeakAction<>::Unsafe([…] { … }).
-// Copies are equal, but callbacks that were created separately aren't.
+// A lambda with captures needs a target. It mustn't capture a Ref that leads back to the event, because this would
+// create a reference cycle. Without a target, a lambda with captures never expires, so it must be marked as unsafe:
+// WeakAction<>::Unsafe([…] { … }). Copies of a callback are equal, but callbacks created separately aren't.
 #include "runtime/objects/Ref.h"
 
 #include <atomic>
@@ -18,7 +18,7 @@
 
 namespace Qz::Core {
 
-// A callback of any signature.
+// A callback with any signature.
 class WeakHandler {
 public:
     WeakHandler() noexcept = default; // an empty callback
@@ -57,8 +57,8 @@ template<class R, class... A> class WeakFunc : public WeakHandler {
     struct Function : Body {
         virtual R Run(A... arguments) = 0;
     };
-    template<class F> struct Free final : Function {
-        explicit Free(F f) : function(std::move(f)) {}
+    template<class F> struct Unbound final : Function {
+        explicit Unbound(F f) : function(std::move(f)) {}
         bool IsAlive() const noexcept override {
             if constexpr (requires { function.IsAlive(); })
                 return function.IsAlive(); // a Delegate
@@ -103,33 +103,34 @@ public:
         *this = Unsafe(function);
     }
 
-    // A target is `this`, a Ref or a WeakRef. The function takes the targets, then the arguments.
+    // A target is `this`, a Ref or a WeakRef. The function takes the targets, followed by the arguments.
     template<class T, class F>
         requires cTakes<F, T>
     WeakFunc(const T& target, F function) {
-        Bind(std::move(function), Weaken(target, "target"));
+        Bind(std::move(function), ToWeakRef(target, "target"));
     }
     template<class T1, class T2, class F>
         requires cTakes<F, T1, T2>
     WeakFunc(const T1& target1, const T2& target2, F function) {
-        Bind(std::move(function), Weaken(target1, "target1"), Weaken(target2, "target2"));
+        Bind(std::move(function), ToWeakRef(target1, "target1"), ToWeakRef(target2, "target2"));
     }
     template<class T1, class T2, class T3, class F>
         requires cTakes<F, T1, T2, T3>
     WeakFunc(const T1& target1, const T2& target2, const T3& target3, F function) {
-        Bind(std::move(function), Weaken(target1, "target1"), Weaken(target2, "target2"), Weaken(target3, "target3"));
+        Bind(std::move(function), ToWeakRef(target1, "target1"), ToWeakRef(target2, "target2"),
+             ToWeakRef(target3, "target3"));
     }
 
-    // Makes a callback from a closure or a Delegate that is known to keep no object alive.
-    template<class F> static WeakFunc Unsafe(F closure) { return WeakFunc(new Free<F>(std::move(closure))); }
+    // Creates a callback from a closure or a Delegate. The caller must make sure that it keeps no object alive.
+    template<class F> static WeakFunc Unsafe(F closure) { return WeakFunc(new Unbound<F>(std::move(closure))); }
 
     R Invoke(A... arguments) const { return Call(*this, std::forward<A>(arguments)...); }
 
-    // Calls a handler that is known to have this signature. It may be destroyed by its own call.
+    // Calls a handler. It must have this signature, and may be destroyed during the call.
     static R Call(const WeakHandler& handler, A... arguments) {
         if (!handler) RaiseNullReference();
-        const WeakHandler during = handler;
-        return static_cast<Function*>(during._body)->Run(std::forward<A>(arguments)...);
+        const WeakHandler copy = handler;
+        return static_cast<Function*>(copy._body)->Run(std::forward<A>(arguments)...);
     }
 
 private:
@@ -140,14 +141,16 @@ private:
             if (!function) throw ArgumentNullException(std::is_void_v<R> ? "action" : "func");
         _body = new Bound<F, T...>(std::move(function), std::move(targets)...);
     }
-    template<class T> static WeakRef<T> Weaken(WeakRef<T> target, const char* name) {
+    template<class T> static WeakRef<T> ToWeakRef(WeakRef<T> target, const char* name) {
         if (target.IsEmpty()) throw ArgumentNullException(name);
         return target;
     }
-    template<class T> static WeakRef<T> Weaken(const Ref<T>& target, const char* name) {
-        return Weaken(WeakRef<T>(target), name);
+    template<class T> static WeakRef<T> ToWeakRef(const Ref<T>& target, const char* name) {
+        return ToWeakRef(WeakRef<T>(target), name);
     }
-    template<class T> static WeakRef<T> Weaken(T* target, const char* name) { return Weaken(WeakTo(target), name); }
+    template<class T> static WeakRef<T> ToWeakRef(T* target, const char* name) {
+        return ToWeakRef(WeakTo(target), name);
+    }
 };
 
 template<class... A> using WeakAction = WeakFunc<void, A...>;

@@ -1,5 +1,5 @@
 #pragma once
-// A weak reference that is an object of its own, as stored data requires it. All other code holds a WeakRef.
+// A weak reference that is a separate object, as required by the format of stored data. All other code uses WeakRef.
 //
 //     type.Property("_parent", &Quantity::ParentReference, &Quantity::SetParentReference);
 #include "runtime/types/Describe.h"

@@ -1,13 +1,13 @@
 #pragma once
-// Undoes, in one call, everything that was registered with it.
+// A removal token. A single call to Invoke() undoes everything that was registered with the token.
 //
 //     Ref<WeakToken> token = New<WeakToken>();
 //     coins->OnChange().Add({this, &Hud::OnCoins}, token);
 //     _badges.Add(name, badge);
-//     token->Add({this, [name](Hud& self) { self._badges.Remove(name); }});   // whatever else there is to undo
+//     token->Add({this, [name](Hud& self) { self._badges.Remove(name); }});   // any other cleanup
 //     token->Invoke();
 //
-// The token keeps nothing alive, and can be used again after Invoke. Destroying it undoes nothing.
+// A token doesn't keep any objects alive, and can be reused after Invoke(). Destroying a token undoes nothing.
 #include "core/weak/WeakFunc.h"
 
 namespace Qz::Core {
@@ -16,13 +16,13 @@ class WeakHandlers;
 
 class WeakToken : public Object {
 public:
-    // Adds something to do when this token is invoked. Invoking `removalToken` removes it again.
+    // Adds an action that is performed when this token is invoked. Invoking `removalToken` removes the action again.
     void Add(const WeakAction<>& undo, const Ref<WeakToken>& removalToken = {});
-    // When this token is invoked, the child is too, if it still lives.
+    // Adds a child token. If it is still alive, it is invoked together with this token.
     void Add(const Ref<WeakToken>& child);
 
-    // Calls everything that was added, in the order of addition, and removes it. If a callback throws, that one and
-    // those after it stay.
+    // Calls and removes all actions, in the order of addition. If an action throws, that action and all later ones
+    // remain.
     void Invoke();
 
 private:

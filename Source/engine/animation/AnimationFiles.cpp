@@ -19,17 +19,18 @@ AnimationFiles::AnimationFiles(std::string folder, FieldReader& fields) : _folde
 
 void AnimationFiles::Provide(const std::string& path, ProvidedFiles::Source source) {
     _provided.Provide(path, std::move(source));
-    _read.erase(path);
+    _loaded.erase(path);
 }
 
 Ref<Object> AnimationFiles::Get(const std::string& path, Reader read) {
-    if (const auto known = _read.find(path); known != _read.end()) return known->second;
-    const FieldReader::Scope scope(_fields, nullptr); // no references to objects: many objects share an animation
+    if (const auto known = _loaded.find(path); known != _loaded.end()) return known->second;
+    // Animations can't refer to scene objects, because each animation is shared by many objects.
+    const FieldReader::Scope scope(_fields, nullptr);
     try {
         const std::optional<std::string> text = _provided.Read(path);
-        return _read[path] = read(JsonValue::Parse(text ? *text : ReadTextFile(_folder + path + ".json")), _fields);
+        return _loaded[path] = read(JsonValue::Parse(text ? *text : ReadTextFile(_folder + path + ".json")), _fields);
     } catch (const Exception& e) {
-        throw FormatException(path + ".json: " + PlacedMessage(e), std::current_exception());
+        throw FormatException(path + ".json: " + MessageWithPlace(e), std::current_exception());
     }
 }
 

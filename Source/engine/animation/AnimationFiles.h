@@ -1,22 +1,23 @@
 #pragma once
-// Loads clips, timelines and animator controllers by their paths below a folder. Each file is read once.
+// Loads and caches clips, timelines and animator controllers. Their paths are relative to a folder.
 //
-//     AnimationFiles animations("Data/animations/", templates.Fields);      // templates' fields can name animations, too
+//     AnimationFiles animations("Data/animations/", templates.Fields);      // lets templates refer to animations
 //     Ref<Timeline> intro = animations.Get<Timeline>("Cards/Intro");        // reads Data/animations/Cards/Intro.json
 #include "engine/assets/ProvidedFiles.h"
 #include "engine/templates/FieldReader.h"
 
 namespace Qz::Engine {
 
-void RegisterAnimationTypes(); // registers the components; call this once, at start
+void RegisterAnimationTypes(); // registers the animation components; must be called once during startup
 
 class AnimationFiles {
 public:
-    AnimationFiles(std::string folder, FieldReader& fields); // `fields` must not be used after this object is destroyed
+    AnimationFiles(std::string folder, FieldReader& fields); // this object must outlive every use of `fields`
     AnimationFiles(const AnimationFiles&) = delete;
 
     template<class T> Ref<T> Get(const std::string& path) { return Get(path, &ReadAs<T>).template Cast<T>(); }
-    // From now on, `source` provides the text of the file with that path, unless it returns an empty optional.
+    // Replaces the file at `path` with the text that `source` returns. If `source` returns an empty optional, the file
+    // itself is read.
     void Provide(const std::string& path, ProvidedFiles::Source source);
 
 private:
@@ -28,7 +29,7 @@ private:
 
     std::string _folder;
     FieldReader& _fields;
-    std::unordered_map<std::string, Ref<Object>> _read;
+    std::unordered_map<std::string, Ref<Object>> _loaded;
     ProvidedFiles _provided;
 };
 

@@ -45,7 +45,7 @@ void Animator::Enabled() {
     if (!_state || !KeepsStateWhenDisabled) Restart();
 }
 
-// Keeps the parameters that were set while the animator was inactive, because dialogs are prepared before they show.
+// Keeps the parameters, because callers may set them before the animator becomes active.
 void Animator::Restart() {
     _state = nullptr;
     _playing.reset();
@@ -62,8 +62,8 @@ void Animator::Play(std::string_view name) {
 
 void Animator::CrossFade(std::string_view state, float share) {
     Play(state);
-    if (!_playing || State() != state) return; // a listener has changed the state
-    _playing->KeepStart();
+    if (!_playing || State() != state) return; // a StateEntered handler changed the state
+    _playing->StoreStartValues();
     _fadeSeconds = share * _state->clip->Length;
 }
 
@@ -84,7 +84,7 @@ void Animator::Enter(const AnimatorController::State& state) {
 void Animator::Animate() {
     if (!_state) return;
     TakeTransition();
-    if (!_state) return; // a listener has removed the controller
+    if (!_state) return; // a StateEntered handler removed the controller
     Advance(GetWorld().FrameSeconds() * Speed * _state->speed);
 }
 
@@ -96,7 +96,7 @@ void Animator::TakeTransition() {
             hasTrigger |= _controller->Parameters[condition.parameter].type == AnimatorParameterType::Trigger;
             return condition.Holds(_values[condition.parameter]);
         });
-        // Without a trigger, a transition to the current state would restart it in each frame.
+        // Without a trigger, a transition to the current state would restart the state in every frame.
         if (!holds || (transition.to == _state->name && !hasTrigger)) continue;
         for (const auto& condition : transition.when)
             if (_controller->Parameters[condition.parameter].type == AnimatorParameterType::Trigger)
@@ -106,22 +106,22 @@ void Animator::TakeTransition() {
 }
 
 void Animator::Advance(float seconds) {
-    const Ref<AnimatorController> during = _controller; // kept alive, because a call may set another controller
+    const Ref<AnimatorController> controller = _controller; // keeps the controller alive if a call replaces it
     const AnimatorController::State& state = *_state;
     const float length = state.clip ? state.clip->Length : 0;
     const float before = _time, after = before + seconds;
     const uint64_t entered = _entered;
-    const auto goesOn = [&] { return entered == _entered && IsActive(); };
+    const auto shouldContinue = [&] { return entered == _entered && IsActive(); };
     const bool isLooping = state.clip && state.clip->IsLooping && length > 0;
     _time = isLooping ? std::fmod(after, length) : std::min(after, length);
     if (const std::shared_ptr<PlayingMotion> playing = _playing) {
-        if (after >= _fadeSeconds) _fadeSeconds = 0; // the fade is over, even if the clip restarts
+        if (after >= _fadeSeconds) _fadeSeconds = 0; // ends the cross-fade, so that a looping clip doesn't repeat it
         playing->Show(_time, _fadeSeconds > 0 ? after / _fadeSeconds : 1);
-        playing->Call(before, std::min(after, length), std::exchange(_isAtStart, false), goesOn);
-        if (isLooping && after >= length) playing->Call(0, _time, true, goesOn);
+        playing->MakeCalls(before, std::min(after, length), std::exchange(_isAtStart, false), shouldContinue);
+        if (isLooping && after >= length) playing->MakeCalls(0, _time, true, shouldContinue);
     }
-    if (!isLooping && after >= length - cTimeTolerance && goesOn() && !state.next.empty())
-        Enter(*during->FindState(state.next));
+    if (!isLooping && after >= length - cTimeTolerance && shouldContinue() && !state.next.empty())
+        Enter(*controller->FindState(state.next));
 }
 
 } // namespace Qz::Engine

@@ -1,12 +1,12 @@
 #pragma once
-// Moves an object between states, each of which has a clip. Its controller defines them: AnimatorController.h.
+// A state machine that plays an animation clip for its current state. The states are defined by an AnimatorController.
 //
 //     {"type": "Animator", "_controller": "Space/Highlight"}
 //
-//     animator.SetTrigger("Highlight_On");      // takes effect in this frame's Animate
+//     animator.SetTrigger("Highlight_On");      // takes effect in the next Animate
 //     animator.SetBool("IsOn", true);
 //
-// Setting a parameter that the controller doesn't have does nothing but log a warning.
+// Setting a parameter that the controller doesn't have only logs a warning.
 #include "core/weak/WeakEvent.h"
 #include "engine/animation/AnimatorController.h"
 
@@ -29,14 +29,14 @@ public:
     void SetController(Ref<AnimatorController> controller);
     std::string_view State() const noexcept { return _state ? std::string_view(_state->name) : std::string_view(); }
     bool HasState(std::string_view name) const { return _controller && _controller->FindState(name); }
-    void Play(std::string_view state); // from its beginning; throws if there is no such state
-    // Plays the state, and fades to it: during the first `share` of its clip, values that change smoothly are blended
-    // with those that are shown now.
+    void Play(std::string_view state); // plays the state from its beginning; throws if there is no such state
+    // Plays the state with a cross-fade: during the first `share` of the new clip, numbers are blended with their
+    // current values.
     void CrossFade(std::string_view state, float share);
-    float Progress() const; // 0 to 1 in the clip that plays; 1 without a clip
+    float Progress() const; // progress of the current clip, from 0 to 1; 1 if there is no clip
 
     float Speed = 1;
-    bool KeepsStateWhenDisabled = false; // otherwise it restarts each time it becomes active
+    bool KeepsStateWhenDisabled = false; // if false, the animator restarts each time it becomes active
 
     Core::WeakEvent<Ref<Animator>> StateEntered;
 
@@ -52,13 +52,13 @@ private:
     void Advance(float seconds);
 
     Ref<AnimatorController> _controller;
-    std::vector<float> _values; // one for each parameter
+    std::vector<float> _values; // values of the parameters, in the controller's order
     const AnimatorController::State* _state = nullptr;
     std::shared_ptr<PlayingMotion> _playing;
     float _time = 0;
-    float _fadeSeconds = 0;  // how long the change from the previous state takes
-    bool _isAtStart = false; // the clip's calls at time 0 still have to be made
-    uint64_t _entered = 0;   // how often a state was entered
+    float _fadeSeconds = 0;  // duration of the current cross-fade; 0 if there is none
+    bool _isAtStart = false; // whether the clip's calls at time 0 are still due
+    uint64_t _entered = 0;   // number of states entered so far, for detecting state changes during calls
 };
 
 } // namespace Qz::Engine

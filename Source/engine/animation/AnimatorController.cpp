@@ -29,7 +29,7 @@ std::optional<size_t> AnimatorController::FindParameter(std::string_view name) c
     return static_cast<size_t>(found - Parameters.begin());
 }
 
-// "Name", "!Name" or "Name < 3".
+// Parses "Name", "!Name" or "Name < 3".
 AnimatorController::Condition AnimatorController::ReadCondition(const std::string& text) const {
     Condition condition{};
     const size_t sign = text.find_first_of("<>=");

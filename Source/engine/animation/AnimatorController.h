@@ -2,12 +2,13 @@
 // The states of an Animator, and the transitions between them.
 //
 //     { "parameters": {"Highlight_On": "Trigger", "IsOn": "Bool", "Power": "Float", "Count": "Int"},
-//       "states": {"Idle": {"clip": "Space/Idle"},                               // the first is where it starts
-//                  "Glow": {"clip": "Space/Glow", "speed": 2, "next": "Idle"}},  // `next`: once the clip has ended
+//       "states": {"Idle": {"clip": "Space/Idle"},                               // the first state is the initial one
+//                  "Glow": {"clip": "Space/Glow", "speed": 2, "next": "Idle"}},  // `next` follows when the clip ends
 //       "transitions": [{"to": "Glow", "when": ["Highlight_On"]},                // from any state
 //                       {"from": "Glow", "to": "Idle", "when": ["!IsOn", "Power < 0.5"]}] }
 //
-// The first transition whose conditions all hold is taken, and resets the triggers among them.
+// The Animator takes the first transition whose conditions are all met, then resets the triggers among these
+// conditions.
 #include "engine/animation/Clip.h"
 
 namespace Qz::Engine {
@@ -35,7 +36,7 @@ public:
         bool Holds(float actual) const;
     };
     struct Transition {
-        std::string from; // empty: any state
+        std::string from; // empty for any state
         std::string to;
         std::vector<Condition> when;
     };

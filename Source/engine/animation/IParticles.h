@@ -1,5 +1,5 @@
 #pragma once
-// A particle effect, for code that only starts and stops it. The component that draws the particles implements this.
+// The interface for starting and stopping a particle effect. The component that draws the particles implements it.
 //
 //     for (IParticles* effect : object.GetAllBelow<IParticles>()) effect->Play();
 

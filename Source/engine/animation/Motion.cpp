@@ -30,7 +30,7 @@ void Blend(const Type& type, void* at, const void* from, const void* to, float t
               static_cast<const std::byte*>(from) + field.offset, static_cast<const std::byte*>(to) + field.offset, t);
 }
 
-// Finds a field by its path from the type, such as "place.position.y".
+// Resolves the path of a field, such as "place.position.y", starting from the type `owner`.
 void FindField(MotionField& found, const Type& owner, std::string_view path) {
     const Type* type = &owner;
     for (size_t start = 0; start <= path.size();) {
@@ -51,7 +51,7 @@ void FindField(MotionField& found, const Type& owner, std::string_view path) {
 Value ReadValue(const Storage& storage, const JsonValue& json, FieldReader& reader) {
     std::vector<std::max_align_t> scratch(storage.size / sizeof(std::max_align_t) + 1);
     storage.construct(scratch.data());
-    const std::unique_ptr<void, void (*)(void*) noexcept> living(scratch.data(), storage.destroy);
+    const std::unique_ptr<void, void (*)(void*) noexcept> cleanup(scratch.data(), storage.destroy);
     reader.Read(scratch.data(), storage, json);
     return storage.read(scratch.data());
 }
@@ -93,7 +93,7 @@ SceneObject* FindObject(SceneObject& root, const std::string& path) { return pat
 
 } // namespace
 
-EngineObject* MotionField::FindIn(SceneObject& root) const {
+EngineObject* MotionField::FindTarget(SceneObject& root) const {
     SceneObject* found = FindObject(root, object);
     return found && component ? static_cast<EngineObject*>(found->Get(*component)) : found;
 }
@@ -138,10 +138,10 @@ Motion Motion::Read(const JsonValue& node, FieldReader& reader) {
 }
 
 PlayingMotion::PlayingMotion(const Motion& motion, SceneObject& root) : _motion(&motion), _root(&root) {
-    for (const MotionField& field : motion.fields) _targets.emplace_back(field.FindIn(root));
+    for (const MotionField& field : motion.fields) _targets.emplace_back(field.FindTarget(root));
 }
 
-void PlayingMotion::KeepStart() {
+void PlayingMotion::StoreStartValues() {
     _start.resize(_targets.size());
     for (size_t i = 0; i < _targets.size(); ++i)
         if (const EngineObject* target = _targets[i].Get()) _start[i] = _motion->fields[i].Read(*target);
@@ -153,12 +153,13 @@ void PlayingMotion::Show(float time, float share) const {
             _motion->fields[i].Show(*target, time, _start.empty() ? nullptr : &_start[i], share);
 }
 
-void PlayingMotion::Call(float after, float until, bool fromTheStart, const std::function<bool()>& goesOn) const {
+void PlayingMotion::MakeCalls(float after, float until, bool includesAfter,
+                              const std::function<bool()>& shouldContinue) const {
     const Motion& motion = *_motion;
     const Handle<SceneObject> root = _root;
     for (const MotionCall& call : motion.calls) {
-        if (call.time > until + cTimeTolerance || !goesOn() || !root) return;
-        if (call.time <= after + (fromTheStart ? -cTimeTolerance : cTimeTolerance)) continue;
+        if (call.time > until + cTimeTolerance || !shouldContinue() || !root) return;
+        if (call.time <= after + (includesAfter ? -cTimeTolerance : cTimeTolerance)) continue;
         if (SceneObject* target = FindObject(*root, call.object)) CallMethod(*target, call.method, call.arguments);
     }
 }

@@ -19,11 +19,11 @@ static TimelineTrack ReadTrack(const JsonValue& node, FieldReader& reader) {
     return track;
 }
 
-// Calls `visit` for each track that isn't a group, and tells it whether the track or a group around it is muted.
-static void EachOutput(auto& tracks, bool isMuted, const auto& visit) {
+// Calls `visit(track, isMuted)` for each track that isn't a group. Tracks in a muted group count as muted.
+static void ForEachOutputTrack(auto& tracks, bool isMuted, const auto& visit) {
     for (auto& track : tracks) {
         if (track.isGroup)
-            EachOutput(track.tracks, isMuted || track.isMuted, visit);
+            ForEachOutputTrack(track.tracks, isMuted || track.isMuted, visit);
         else
             visit(track, isMuted || track.isMuted);
     }
@@ -33,21 +33,21 @@ Ref<Timeline> Timeline::Read(const JsonValue& node, FieldReader& reader) {
     const Ref<Timeline> timeline = New<Timeline>();
     for (const JsonValue& track : node["tracks"].As<JsonArray>()) timeline->Tracks.push_back(ReadTrack(track, reader));
     float last = 0;
-    EachOutput(timeline->Tracks, false,
-               [&](const TimelineTrack& track, bool) { last = std::max(last, track.motion.Length()); });
+    ForEachOutputTrack(timeline->Tracks, false,
+                       [&](const TimelineTrack& track, bool) { last = std::max(last, track.motion.Length()); });
     timeline->Length = Json::GetValue<float>(node, "length", last);
     return timeline;
 }
 
 std::vector<TimelineTrack*> Timeline::OutputTracks() {
     std::vector<TimelineTrack*> all;
-    EachOutput(Tracks, false, [&](TimelineTrack& track, bool) { all.push_back(&track); });
+    ForEachOutputTrack(Tracks, false, [&](TimelineTrack& track, bool) { all.push_back(&track); });
     return all;
 }
 
 std::vector<const TimelineTrack*> Timeline::UnmutedTracks() const {
     std::vector<const TimelineTrack*> all;
-    EachOutput(Tracks, false, [&](const TimelineTrack& track, bool isMuted) {
+    ForEachOutputTrack(Tracks, false, [&](const TimelineTrack& track, bool isMuted) {
         if (!isMuted) all.push_back(&track);
     });
     return all;

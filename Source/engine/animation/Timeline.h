@@ -1,14 +1,14 @@
 #pragma once
-// An animation of several objects. Each track can be bound to another object, or muted. A TimelinePlayer plays it.
+// An animation of several objects, played by a TimelinePlayer. Each track can be muted, or bound to another object.
 //
-//     { "length": 2,                                             // by default, until the last key or call
+//     { "length": 2,                                             // default: the time of the last key or call
 //       "tracks": [
-//         {"name": "Box", "target": "Boxes/Gold", "fields": […], "calls": […]},         // Motion.h
+//         {"name": "Box", "target": "Boxes/Gold", "fields": […], "calls": […]},         // see Motion.h
 //         {"name": "gift_5", "isGroup": true, "tracks": [{"name": "Glow", "fields": […]}]} ] }
 //
-// A track moves the object that the TimelinePlayer binds to the track's name, or else the track's target, or else the
-// TimelinePlayer's own object. All TimelinePlayers of a Timeline share its tracks. So muting a track affects all of
-// them, each when it next starts to play.
+// A track animates the object that the TimelinePlayer binds to the track's name. Without a binding, it animates its
+// `target`, or the TimelinePlayer's own object if it has no `target`. All players of a timeline share its tracks, so
+// muting a track affects each player the next time it starts.
 #include "engine/animation/Motion.h"
 
 namespace Qz::Engine {
@@ -29,9 +29,9 @@ public:
     std::vector<TimelineTrack> Tracks;
     float Length = 0;
 
-    // The tracks that aren't groups, at any depth, in their order.
+    // Returns the tracks at all levels in their order, without the groups.
     std::vector<TimelineTrack*> OutputTracks();
-    std::vector<const TimelineTrack*> UnmutedTracks() const; // those in a muted group count as muted
+    std::vector<const TimelineTrack*> UnmutedTracks() const; // tracks in a muted group count as muted
 };
 
 } // namespace Qz::Engine

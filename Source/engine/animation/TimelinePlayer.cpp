@@ -47,7 +47,7 @@ void TimelinePlayer::SetAsset(Ref<Timeline> timeline) {
 
 void TimelinePlayer::SetTime(float seconds) {
     _time = _calledUntil = std::clamp(seconds, 0.0f, Duration());
-    _isCallDueThere = true;
+    _isTimeNew = true;
 }
 
 void TimelinePlayer::Evaluate() {
@@ -55,8 +55,8 @@ void TimelinePlayer::Evaluate() {
     for (const PlayingMotion& track : shown->tracks) track.Show(_time);
 }
 
-std::shared_ptr<TimelinePlayer::Performance> TimelinePlayer::BindTracks() const {
-    const auto bound = std::make_shared<Performance>(_timeline);
+std::shared_ptr<TimelinePlayer::BoundTimeline> TimelinePlayer::BindTracks() const {
+    const auto bound = std::make_shared<BoundTimeline>(_timeline);
     if (!_timeline) return bound;
     for (const TimelineTrack* track : _timeline->UnmutedTracks())
         if (SceneObject* target = TargetOf(*track)) bound->tracks.emplace_back(track->motion, *target);
@@ -74,8 +74,8 @@ void TimelinePlayer::Animate() {
     if (!IsPlaying()) return;
     const float length = Duration(), time = _time + GetWorld().FrameSeconds() * Speed;
     const bool isAtEnd = time >= length - cTimeTolerance;
-    const bool goesOn = MoveTo(isAtEnd ? length : time); // a call may stop the player or set its time
-    if (!isAtEnd || !goesOn) return;
+    const bool hasArrived = MoveTo(isAtEnd ? length : time);
+    if (!isAtEnd || !hasArrived) return;
     if (Wrap == TimelineWrap::None) return Stop();
     if (Wrap == TimelineWrap::Hold || length <= 0) return;
     SetTime(0);
@@ -85,12 +85,12 @@ void TimelinePlayer::Animate() {
 bool TimelinePlayer::MoveTo(float time) {
     const auto playing = _playing;
     const float after = std::exchange(_calledUntil, time);
-    const bool fromTheStart = std::exchange(_isCallDueThere, false);
-    const auto goesOn = [&] { return playing == _playing && !_isCallDueThere; };
+    const bool includesAfter = std::exchange(_isTimeNew, false);
+    const auto shouldContinue = [&] { return playing == _playing && !_isTimeNew; };
     _time = time;
     Evaluate();
-    for (const PlayingMotion& track : playing->tracks) track.Call(after, time, fromTheStart, goesOn);
-    return goesOn();
+    for (const PlayingMotion& track : playing->tracks) track.MakeCalls(after, time, includesAfter, shouldContinue);
+    return shouldContinue();
 }
 
 } // namespace Qz::Engine

@@ -3,19 +3,19 @@
 //
 //     {"type": "TimelinePlayer", "_timeline": "Cards/Intro", "Wrap": "None", "PlaysWhenEnabled": true}
 //
-//     player.Bind("Box", box);                                  // stays for all later plays
+//     player.Bind("Box", box);                                  // lasts until the track is bound again
 //     player.Stopped.Add({this, &Dialog::OnIntroStopped});
 //     player.Play();
-//     player.SetTime(player.Duration()), player.Evaluate();     // shows the end; it stops in the next frame
+//     player.SetTime(player.Duration()), player.Evaluate();     // shows the end; the timeline stops in the next frame
 //
-// Calls run as the time passes them. SetTime skips the calls in between, but a call at exactly the new time runs.
-// Whatever a timeline has moved stays where it is when it stops.
+// Method calls are made when playback reaches their time. SetTime skips the calls before the new time, but not those at
+// exactly the new time. When a timeline stops, the animated objects keep their current values.
 #include "core/weak/WeakEvent.h"
 #include "engine/animation/Timeline.h"
 
 namespace Qz::Engine {
 
-// The behaviour at the end: it stays there and continues to play, restarts, or stops.
+// What a player does at the end of its timeline: Hold stays there and continues to play, Loop restarts, None stops.
 enum class TimelineWrap : int32_t { Hold, Loop, None };
 void Describe(DescriptionOf<TimelineWrap>& type);
 
@@ -23,48 +23,49 @@ class TimelinePlayer : public Component {
 public:
     static void Describe(DescriptionOf<TimelinePlayer>& type);
 
-    void Play();                       // from Time() on; does nothing while it plays, is inactive or has no timeline
-    void Play(Ref<Timeline> timeline); // plays this one from its start
-    void Stop();                       // and sets the time to 0
+    void Play();                       // continues from Time(); does nothing if playing, inactive or without a timeline
+    void Play(Ref<Timeline> timeline); // replaces the timeline, and plays the new one from its start
+    void Stop();                       // also resets the time to 0
 
     bool IsPlaying() const noexcept { return _playing != nullptr; }
     float Time() const noexcept { return _time; }
     float Duration() const noexcept { return _timeline ? _timeline->Length : 0; }
     void SetTime(float seconds);
-    void Evaluate(); // shows the objects as they are at Time(), immediately and without any calls
+    void Evaluate(); // applies the values at Time() immediately, without making calls
 
     const Ref<Timeline>& Asset() const noexcept { return _timeline; } // may be null
-    void SetAsset(Ref<Timeline> timeline);                            // stops what plays
-    // Takes effect when it is next played. A track that is bound to null doesn't move anything.
+    void SetAsset(Ref<Timeline> timeline);                            // stops the current timeline
+    // Binds a track to an object. Null disables the track. Takes effect the next time the timeline starts.
     void Bind(const std::string& track, EngineObject* target) { _bindings[track] = target; }
 
     TimelineWrap Wrap = TimelineWrap::None;
     bool PlaysWhenEnabled = false;
-    float Speed = 1; // not below 0
+    float Speed = 1; // must not be negative
 
     Core::WeakEvent<Ref<TimelinePlayer>> Played, Stopped;
 
     void Enabled() override;
     void Disabled() override { Stop(); }
     void Animate() override;
-    int32_t UpdateOrder() const override { return 1; } // after the animators, so that it overrides them
+    int32_t UpdateOrder() const override { return 1; } // runs after the animators, so that timelines override them
 
 private:
-    struct Performance {
-        Ref<Timeline> timeline; // kept alive, because a call may set another timeline
+    struct BoundTimeline {
+        Ref<Timeline> timeline; // keeps the timeline alive if a call replaces it
         std::vector<PlayingMotion> tracks;
     };
-    std::shared_ptr<Performance> BindTracks() const;
+    std::shared_ptr<BoundTimeline> BindTracks() const;
     SceneObject* TargetOf(const TimelineTrack& track) const;
-    // Runs the calls on the way. Returns false if one of them stopped the player or set its time.
+    // Applies the values at `time`, and makes the calls that are due by then. Returns false if a call stopped the
+    // player or set its time.
     bool MoveTo(float time);
 
     Ref<Timeline> _timeline;
     std::unordered_map<std::string, Handle<EngineObject>> _bindings;
-    std::shared_ptr<Performance> _playing; // null while it is stopped
+    std::shared_ptr<BoundTimeline> _playing; // null while stopped
     float _time = 0;
     float _calledUntil = 0;
-    bool _isCallDueThere = true; // calls at exactly `_calledUntil` are still due
+    bool _isTimeNew = true; // set by SetTime: calls at exactly `_calledUntil` are still due
 };
 
 } // namespace Qz::Engine

@@ -15,8 +15,9 @@ namespace fs = std::filesystem;
 
 Assets::Assets(std::string folder) : _folder(std::move(folder)) {}
 
-// Some names come from other players, in the chat or for a club's banner. They mustn't lead out of the folder: through
-// ever new paths to the same large file, others could fill this player's memory with its copies.
+// Returns the path of a picture, or an empty string. Names may come from other players, such as in chat messages, so
+// they mustn't lead out of the folder. Otherwise, many paths to the same large file could fill the memory with its
+// copies.
 std::string Assets::FindPicture(const std::string& name) const {
     if (name.find("..") != name.npos) return {};
     for (const char* ending : {".svg", ".png"})
@@ -66,7 +67,7 @@ Task<Ref<Picture>> Assets::LoadPicture(std::string name) {
     if (path.empty()) throw IOException("There is no picture " + _folder + "/pictures/" + name + ".");
     const Ref<Picture> read = co_await _readers.Run([name, path] { return New<Picture>(name, path); });
     Ref<Picture>& kept = _pictures[name];
-    if (!kept) kept = read; // unless it was loaded in the meantime
+    if (!kept) kept = read; // keeps the picture if another call has loaded it in the meantime
     co_return kept;
 }
 
@@ -77,7 +78,7 @@ Ref<Mesh> Assets::TryMesh(const std::string& name) {
     try {
         return entry->second = Mesh::Read(ReadTextFile(path));
     } catch (const Exception& e) {
-        Core::QzLogger::LogError("Assets", "{0}: {1}", path, PlacedMessage(e));
+        Core::QzLogger::LogError("Assets", "{0}: {1}", path, MessageWithPlace(e));
         return {};
     }
 }
@@ -85,7 +86,7 @@ Ref<Mesh> Assets::TryMesh(const std::string& name) {
 Ref<Font> Assets::GetFont(const std::string& name) {
     Ref<Font>& font = _fonts[name];
     if (font) return font;
-    // DejaVu Sans has stars, arrows and other signs that the other fonts lack.
+    // DejaVu Sans has stars, arrows and other symbols that the other fonts lack.
     std::vector<std::string> files{_folder + "/fonts/Lato-Black.ttf", _folder + "/fonts/DejaVuSans-Bold.ttf"};
     const std::string named = _folder + "/fonts/" + name + ".ttf";
     if (FileExists(named))
@@ -100,10 +101,10 @@ void Assets::ProvideSound(const std::string& name, ProvidedFiles::Source source)
     _sounds.erase(name);
 }
 
-// Files in a later folder replace those in earlier ones.
+// Files in later folders override files in earlier ones.
 std::vector<std::string> Assets::SoundFolders() const {
     std::vector<std::string> folders{_folder + "/sounds"};
-    if (!MoreSounds.empty()) folders.push_back(MoreSounds);
+    if (!ExtraSoundFolder.empty()) folders.push_back(ExtraSoundFolder);
     return folders;
 }
 
@@ -114,7 +115,7 @@ std::vector<std::string> Assets::FoldersOf(const std::string& bank) const {
     return folders;
 }
 
-SoundBank::LooseFiles Assets::ProvidedFor(const std::string& bank) const {
+SoundBank::LooseFiles Assets::ProvidedFilesOf(const std::string& bank) const {
     SoundBank::LooseFiles files;
     for (const std::string& name : _providedSounds.NamesBelow(bank))
         if (auto content = _providedSounds.Read(name)) files[name.substr(bank.size() + 1)] = std::move(*content);
@@ -125,10 +126,10 @@ bool Assets::HasSounds(const std::string& bank) const {
     return !FoldersOf(bank).empty() || !_providedSounds.NamesBelow(bank).empty();
 }
 Ref<SoundBank> Assets::GetSounds(const std::string& bank) const {
-    return New<SoundBank>(bank, FoldersOf(bank), ProvidedFor(bank));
+    return New<SoundBank>(bank, FoldersOf(bank), ProvidedFilesOf(bank));
 }
 Task<Ref<SoundBank>> Assets::LoadSounds(std::string bank) {
-    return _readers.Run([bank, folders = FoldersOf(bank), provided = ProvidedFor(bank)] {
+    return _readers.Run([bank, folders = FoldersOf(bank), provided = ProvidedFilesOf(bank)] {
         return New<SoundBank>(bank, folders, provided);
     });
 }

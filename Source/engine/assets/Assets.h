@@ -1,14 +1,13 @@
 #pragma once
-// Loads the files that come with the game, by their paths below its data folder. Pictures, meshes, fonts and single
-// sounds are cached.
+// Loads files from the game's data folder. Pictures, meshes, fonts and single sounds are cached.
 //
 //     Assets assets("Data");
 //     Ref<Picture> chip = assets.GetPicture("rooms/harbour");      // Data/pictures/rooms/harbour.svg or .png
-//     Ref<Picture> later = co_await assets.LoadPicture("big");     // read on another thread, returned on this one
-//     Ref<Font> font = assets.GetFont("");                         // the game's own
+//     Ref<Picture> later = co_await assets.LoadPicture("big");     // read on a background thread
+//     Ref<Font> font = assets.GetFont("");                         // the default font
 //     std::string rules = assets.GetText("texts/rules.txt");
 //
-// A missing file throws an IOException.
+// Unless noted otherwise, a missing file throws an IOException.
 #include "engine/assets/Picture.h"
 #include "engine/assets/ProvidedFiles.h"
 #include "engine/audio/Sound.h"
@@ -29,46 +28,47 @@ public:
 
     bool HasPicture(const std::string& name) const;
     Ref<Picture> GetPicture(const std::string& name);
-    Ref<Picture> TryPicture(const std::string& name); // null if it is missing or broken, which is logged once
+    Ref<Picture> TryPicture(const std::string& name); // null if the file is missing or invalid; logs the error once
     Task<Ref<Picture>> LoadPicture(std::string name);
 
-    // From now on, `source` provides that picture, as the content of a file, unless it returns an empty optional.
+    // Replaces the picture `name` with the file content that `source` returns. If `source` returns an empty optional,
+    // the original picture is used.
     void Provide(const std::string& name, ProvidedFiles::Source source);
-    // Drops unused pictures while there are more than `keep` in all.
+    // Drops unused pictures from the cache while it holds more than `keep`.
     void ReleaseUnused(size_t keep);
 
-    // From Data/meshes. Null if it is missing or broken, which is logged once.
+    // Returns a mesh from Data/meshes, or null if it is missing or invalid. The error is logged once.
     Ref<Mesh> TryMesh(const std::string& name);
 
-    Ref<Font> GetFont(const std::string& name); // the game's own if it is missing
+    Ref<Font> GetFont(const std::string& name); // falls back to the default font
 
-    // Two more sources of sounds, besides Data/sounds: provided files, and the folder MoreSounds. Their sounds replace
-    // the game's own with the same names.
+    // Sounds can also come from provided files and from the folder ExtraSoundFolder. They override sounds of the same
+    // name in Data/sounds.
     void ProvideSound(const std::string& name, ProvidedFiles::Source source);
-    std::string MoreSounds; // may be empty
+    std::string ExtraSoundFolder; // may be empty
 
-    // The sounds of a folder below Data/sounds, read again each time.
+    // A bank consists of the sounds in a folder below Data/sounds. It is read again each time.
     bool HasSounds(const std::string& bank) const;
     Ref<SoundBank> GetSounds(const std::string& bank) const;
     Task<Ref<SoundBank>> LoadSounds(std::string bank);
 
-    // Data/sounds/<name>.ogg by itself; null if it is missing, which is logged once.
+    // Returns the single sound Data/sounds/<name>.ogg, or null if it is missing. The error is logged once.
     Ref<Sound> TrySound(const std::string& name);
 
     bool HasText(const std::string& path) const;
     std::string GetText(const std::string& path) const;
 
-    bool IsReading() const noexcept { return _readers.IsWorking(); } // on another thread
+    bool IsReading() const noexcept { return _readers.IsWorking(); } // whether a background thread is reading a file
 
 private:
-    std::string FindPicture(const std::string& name) const; // empty if there is none
+    std::string FindPicture(const std::string& name) const; // returns the path, or an empty string
     std::vector<std::string> SoundFolders() const;
     std::vector<std::string> FoldersOf(const std::string& bank) const;
-    std::unordered_map<std::string, std::string> ProvidedFor(const std::string& bank) const;
+    std::unordered_map<std::string, std::string> ProvidedFilesOf(const std::string& bank) const;
 
     std::string _folder;
     std::unordered_map<std::string, Ref<Picture>> _pictures;
-    HashSet<std::string> _reported; // errors that were logged already
+    HashSet<std::string> _reported; // errors that have already been logged
     ProvidedFiles _provided;
     std::unordered_map<std::string, Ref<Mesh>> _meshes;
     std::unordered_map<std::string, Ref<Font>> _fonts;

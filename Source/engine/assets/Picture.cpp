@@ -14,7 +14,7 @@ struct Picture::Source {
     std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> svg{nullptr, g_object_unref};
 };
 
-// data-border="24" or "24 8 24 8"
+// Reads an attribute such as data-border="24" or data-border="24 8 24 8".
 static Border ReadBorder(const std::string& path, const std::string& svg) {
     constexpr std::string_view cName = "data-border=\"";
     const size_t at = svg.find(cName);
@@ -34,10 +34,10 @@ static Border ReadBorder(const std::string& path, const std::string& svg) {
 Picture::Picture(std::string name, const std::string& path) : Picture(std::move(name), path, ReadTextFile(path)) {}
 
 Picture::Picture(std::string name, const std::string& path, const std::string& text) : _name(std::move(name)) {
-    Repaint(path, text);
+    ReplaceContent(path, text);
 }
 
-void Picture::Repaint(const std::string& path, const std::string& text) {
+void Picture::ReplaceContent(const std::string& path, const std::string& text) {
     _owner = Atlas::NewOwner(); // otherwise, the atlas would still show the old picture
     _source = std::make_unique<Source>();
     _border = {};
@@ -63,9 +63,9 @@ void Picture::Repaint(const std::string& path, const std::string& text) {
 
 Picture::~Picture() = default;
 
-Atlas::Place Picture::On(Atlas& atlas, float scale) const {
-    // The scale is rounded up to a power of the square root of two, so that a growing picture is only redrawn now and
-    // then.
+Atlas::Place Picture::PlaceOn(Atlas& atlas, float scale) const {
+    // The scale is rounded up to a power of the square root of two, so that a growing picture isn't redrawn in every
+    // frame.
     const float largest = (Atlas::cSize - 2) / std::max(_size.x, _size.y);
     const int step = std::clamp(static_cast<int>(std::ceil(2 * std::log2(std::max(scale, 0.01f)) - 0.05f)), -12, 12);
     return atlas.Find({_owner, static_cast<uint32_t>(step + 12)},

@@ -1,9 +1,8 @@
 #pragma once
-// A picture of the game: SVG, PNG or JPEG. An SVG is drawn again for each scale at which it is seen, so it is always
-// sharp.
+// An SVG, PNG or JPEG picture. An SVG is rendered for each scale at which it is shown, so it is always sharp.
 //
-// An SVG that is stretched in nine pieces says in its <svg> how wide its borders are: data-border="24", or four numbers
-// for left, bottom, right and top.
+// For nine-slice scaling, the <svg> element specifies the width of its borders: data-border="24", or four numbers for
+// left, bottom, right and top.
 #include "engine/render/Atlas.h"
 
 #include <memory>
@@ -18,16 +17,18 @@ struct Border {
 class Picture : public Object {
 public:
     Picture(std::string name, const std::string& path);
-    Picture(std::string name, const std::string& path, const std::string& content); // the path is for messages
+    Picture(std::string name, const std::string& path, const std::string& content); // `path` is only for error messages
     ~Picture();
-    void Repaint(const std::string& path, const std::string& content); // changes the picture wherever it is shown
+    // Changes the picture wherever it is shown.
+    void ReplaceContent(const std::string& path, const std::string& content);
 
     const std::string& Name() const noexcept { return _name; }
     Vec2 Size() const noexcept { return _size; }
     const Engine::Border& Border() const noexcept { return _border; }
 
-    // Draws the picture on the atlas if it isn't there yet, at `scale` or a little larger, and returns its place.
-    Atlas::Place On(Atlas& atlas, float scale) const;
+    // Returns the picture's place on the atlas. A picture that isn't there yet is drawn first, at `scale` or slightly
+    // larger.
+    Atlas::Place PlaceOn(Atlas& atlas, float scale) const;
     Bitmap Draw(float scale) const;
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// Files from other sources, such as downloads, under the names that they would have in the game's folder.
+// Files from other sources, such as downloads. Each has the name that it would have in the game's data folder.
 //
 //     files.Provide("UI/Harbour", [bundle] { return bundle->Has() ? std::optional(bundle->Load()) : std::nullopt; });
 //     if (const std::optional<std::string> content = files.Read("UI/Harbour")) …
@@ -13,7 +13,7 @@ namespace Qz::Engine {
 
 class ProvidedFiles {
 public:
-    using Source = std::function<std::optional<std::string>()>; // returns an empty optional while it has no file
+    using Source = std::function<std::optional<std::string>()>; // returns an empty optional if the file isn't available
 
     void Provide(const std::string& name, Source source) { _sources[name] = std::move(source); }
     bool Contains(const std::string& name) const { return _sources.contains(name); }

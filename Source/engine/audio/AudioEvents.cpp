@@ -7,9 +7,9 @@
 
 namespace Qz::Engine {
 
-// The minimum seconds between two sounds of an event. Several at the same time would be too loud, and one in each
-// frame, as for a rolling number, would sound like a hum.
-static constexpr double cApart = 0.08;
+// The minimum time between two sounds of the same event. Simultaneous sounds would be too loud, and a sound in every
+// frame, such as for a counter that rolls up, would turn into a hum.
+static constexpr double cMinSecondsApart = 0.08;
 
 bool AudioEvents::HasBank(const std::string& name) const { return !_files || _files->HasSounds(name); }
 
@@ -30,24 +30,24 @@ Ref<const SoundBank> AudioEvents::FindBank(const std::string& event) const {
 bool AudioEvents::Playing::FollowsSwitch() const { return event && !event->group.empty(); }
 
 uint32_t AudioEvents::Post(const std::string& event, const SceneObject* source, Ended ended) {
-    if (!Knows(event)) return 0;
+    if (!HasEvent(event)) return 0;
     if (++_lastId == 0) ++_lastId;
     const uint32_t id = _lastId;
     Playing playing{.id = id, .ended = std::move(ended), .name = event, .source = WeakTo(source)};
-    if (_mixer) Begin(playing);
-    const bool goesOn = playing.voice || playing.FollowsSwitch();
+    if (_mixer) StartEvent(playing);
+    const bool isOngoing = playing.voice || playing.FollowsSwitch();
     _playing.push_back(std::move(playing));
-    if (!goesOn) Stop(id);
+    if (!isOngoing) Stop(id);
     return id;
 }
 
-void AudioEvents::Begin(Playing& playing) {
+void AudioEvents::StartEvent(Playing& playing) {
     playing.bank = FindBank(playing.name);
     playing.event = playing.bank->FindEvent(playing.name);
     const SoundEvent& event = *playing.event;
     for (const auto& [group, state] : event.sets) SetSwitch(group, state);
     for (const std::string& name : event.stops) StopEvent(name, event.fade);
-    if (event.isLooped) StopEvent(playing.name, event.fade); // otherwise, both would play for ever
+    if (event.isLooped) StopEvent(playing.name, event.fade); // otherwise, both loops would play forever
     if (playing.FollowsSwitch())
         FollowSwitch(playing);
     else if (!event.sounds.empty() && !HasJustBegun(playing.name))
@@ -56,7 +56,7 @@ void AudioEvents::Begin(Playing& playing) {
 
 bool AudioEvents::HasJustBegun(const std::string& event) const {
     return std::ranges::any_of(_playing, [&](const Playing& other) {
-        return other.name == event && other.voice && other.voice->Played() < cApart;
+        return other.name == event && other.voice && other.voice->Played() < cMinSecondsApart;
     });
 }
 
@@ -65,7 +65,7 @@ void AudioEvents::Play(Playing& playing, const std::string& sound) {
     try {
         if (!file) throw IOException("There is no such file.");
         playing.voice = _mixer->Play(file, playing.event->isLooped);
-        Adjust(playing);
+        UpdateVoice(playing);
     } catch (const Exception& e) {
         Core::QzLogger::LogError("AudioEvents", "{0} can't play {1}: {2}", playing.name, sound, e.Message());
     }
@@ -82,7 +82,7 @@ void AudioEvents::FollowSwitch(Playing& playing) {
     if (!sound.empty()) Play(playing, sound);
 }
 
-void AudioEvents::Adjust(Playing& playing) {
+void AudioEvents::UpdateVoice(Playing& playing) {
     const Ref<const SceneObject> source = playing.source.Lock(), listener = _listener.Lock();
     const Value volume = Get(playing.event->volumeParameter, source.Get());
     playing.voice->Volume = playing.event->volume * playing.volume * (volume.Is<float>() ? volume.As<float>() : 1);
@@ -96,7 +96,7 @@ void AudioEvents::Update(double seconds) {
     std::vector<uint32_t> ended;
     for (Playing& playing : _playing) {
         if (playing.FollowsSwitch()) FollowSwitch(playing);
-        if (playing.voice) Adjust(playing);
+        if (playing.voice) UpdateVoice(playing);
     }
     _mixer->Update();
     for (const Playing& playing : _playing)

@@ -1,16 +1,16 @@
 #pragma once
-// Plays sounds by the names of events, which are defined by the banks in Data/sounds.
+// Plays the sounds of named events, which are defined in the sound banks in Data/sounds.
 //
 //     Ref<AudioEvents> audio = New<AudioEvents>(world.MainThread, assets, mixer);
 //     audio->LoadBank("common");
-//     uint32_t ball = audio->Post("Play_ui_new_number", &tray, [](uint32_t playing) { … });   // once it has ended
+//     uint32_t ball = audio->Post("Play_ui_new_number", &tray, [](uint32_t playing) { … });   // called at the end
 //     audio->SetParameter("MusicVolume", 0.8f);
 //     audio->SetSwitch("music", "lobby");
 //     audio->Update(world.RealFrameSeconds());                                                // once a frame
 //
-// Each sound that plays has an id, which is never 0. Its end is reported once, in a later frame, never inside a call.
-// If an event is posted twice in quick succession, only the first sound is heard. Without a mixer, every event is
-// known, and has ended by the next frame.
+// Each playing sound has a nonzero id. Its callback is called once, in a later frame, never from within a call to
+// AudioEvents. If an event is posted twice in quick succession, only the first sound is heard. Without a mixer, every
+// event name is accepted, and the event ends by the next frame.
 #include "engine/scene/SceneObject.h"
 #include "runtime/tasks/SynchronizationContext.h"
 #include "runtime/tasks/Task.h"
@@ -33,24 +33,26 @@ public:
     AudioEvents(SynchronizationContext& mainThread, Assets& files, Ref<Mixer> mixer)
         : _mainThread(mainThread), _files(&files), _mixer(std::move(mixer)) {}
 
-    // Events are known for as long as their bank is loaded; sounds that already play continue to their end.
+    // Events are available while their bank is loaded. Unloading a bank doesn't stop sounds that are already playing.
     bool HasBank(const std::string& name) const;
     void LoadBank(const std::string& name); // throws IOException or FormatException
-    Task<> LoadBankAsync(std::string name); // the same, read on another thread
+    Task<> LoadBankAsync(std::string name); // like LoadBank, but reads the bank on another thread
     void UnloadBank(const std::string& name) { _banks.erase(name); }
 
     const Ref<Mixer>& Output() const noexcept { return _mixer; } // may be null
 
-    bool Knows(const std::string& event) const { return !event.empty() && (!_mixer || FindBank(event)); }
-    uint32_t Post(const std::string& event, const SceneObject* source = nullptr, Ended ended = nullptr); // 0: not known
-    void Stop(uint32_t playing, double fadeSeconds = 0); // does nothing if it has ended
+    bool HasEvent(const std::string& event) const { return !event.empty() && (!_mixer || FindBank(event)); }
+    // Returns the id of the sound, or 0 if the event is unknown.
+    uint32_t Post(const std::string& event, const SceneObject* source = nullptr, Ended ended = nullptr);
+    void Stop(uint32_t playing, double fadeSeconds = 0); // does nothing if the sound has already ended
     void StopAll();
     void Update(double seconds);
     // Without a listener, all sounds come from the centre.
     void SetListener(const SceneObject* listener) { _listener = WeakTo(listener); }
 
-    // Parameters of the whole game, of one object's sounds, or of one sound ("PerSoundVolume" and "PerSoundPitch"). An
-    // object without a value of its own has that of the game. If the game has none either, the getters return 0 and "".
+    // Parameters apply to the whole game, to the sounds of one object, or to a single sound ("PerSoundVolume" and
+    // "PerSoundPitch"). An object without its own value uses that of the game. If neither is set, the getters return 0
+    // and "".
     void SetParameter(const std::string& name, float value, const SceneObject* source = nullptr);
     void GlideParameter(const std::string& name, float value, double seconds, const SceneObject* source = nullptr);
     void SetParameterOf(uint32_t playing, const std::string& name, float value);
@@ -65,19 +67,19 @@ private:
         std::string name = {};
         WeakRef<const SceneObject> source = {};
         Ref<const SoundBank> bank = {};
-        const SoundEvent* event = nullptr; // one of the bank's
+        const SoundEvent* event = nullptr; // owned by `bank`
         Ref<Voice> voice = {};
         std::string stateSound = {};
         float volume = 1, pitch = 1;
 
-        bool FollowsSwitch() const; // true even while the switch's state is silent
+        bool FollowsSwitch() const; // true even if the switch's current state has no sound
     };
     struct Setting {
         std::string name;
         WeakRef<const SceneObject> source;
         Value value;
     };
-    struct Glide { // moves a parameter to a value over some time
+    struct Glide { // a gradual change of a parameter
         std::string name;
         WeakRef<const SceneObject> source;
         float value;
@@ -85,11 +87,11 @@ private:
     };
     void MoveParameters(double seconds);
     Ref<const SoundBank> FindBank(const std::string& event) const;
-    void Begin(Playing& playing);
+    void StartEvent(Playing& playing);
     bool HasJustBegun(const std::string& event) const;
     void Play(Playing& playing, const std::string& sound);
     void FollowSwitch(Playing& playing);
-    void Adjust(Playing& playing);
+    void UpdateVoice(Playing& playing);
     void StopEvent(const std::string& event, double fadeSeconds);
     void Set(const std::string& name, Value value, const SceneObject* source);
     Value Get(const std::string& name, const SceneObject* source) const;

@@ -9,28 +9,28 @@
 
 namespace Qz::Engine {
 
-// A voice has four such buffers, so music continues even if a frame takes two seconds.
+// Each voice has four buffers of this length, so music continues even if a frame takes two seconds.
 static constexpr double cBufferSeconds = 0.5;
-// Sounds are equally loud up to this distance, which is a few screens. Only their direction differs.
-static constexpr float cNear = 3000;
-static constexpr double cSoftEnd = 0.02; // an abrupt end would click
-static constexpr TimeSpan cBetweenAttempts = TimeSpan::FromSeconds(1);
+// Up to this distance (a few screens), all sounds have their full volume. Only their direction differs.
+static constexpr float cFullVolumeDistance = 3000;
+static constexpr double cFadeOutSeconds = 0.02; // avoids the click of an abrupt end
+static constexpr TimeSpan cReconnectInterval = TimeSpan::FromSeconds(1);
 
-void Voice::Stop() { FadeTo(0, cSoftEnd); }
+void Voice::Stop() { FadeTo(0, cFadeOutSeconds); }
 
 void Voice::FadeTo(float share, double seconds) {
     _wantedShare = share;
     _fadeSeconds = seconds;
 }
 
-void Voice::Fade(double seconds) {
+void Voice::AdvanceFade(double seconds) {
     const double done = _fadeSeconds > seconds ? seconds / _fadeSeconds : 1;
     _share += (_wantedShare - _share) * static_cast<float>(done);
     _fadeSeconds = std::max(_fadeSeconds - seconds, 0.0);
 }
 
-// A voice that is no longer looped ends after the current repetition.
-double Voice::FindEnd() {
+// Returns the time at which the voice ends. A voice that is no longer looped ends after the current repetition.
+double Voice::UpdateEnd() {
     const double repetition = std::max(Seconds(), 0.001);
     if (IsLooped)
         _end = INFINITY;
@@ -42,7 +42,7 @@ double Voice::FindEnd() {
 Mixer::Mixer(const IClock& clock, MixerOutput output) : _clock(clock), _output(output), _lastUpdate(clock.Elapsed()) {
     if (output == MixerOutput::None) return;
     Connect();
-    _hadCard = _context;
+    _hadCardAtStart = _context;
     if (!_context) Core::QzLogger::LogWarning("Mixer", "There is no sound card: the game stays silent.");
 }
 
@@ -74,28 +74,28 @@ void Mixer::Reconnect() {
     Disconnect();
     Connect();
     if (!_context) return;
-    for (const Ref<Voice>& voice : _voices) Begin(*voice);
+    for (const Ref<Voice>& voice : _voices) CreateSource(*voice);
 }
 
-// Reconnects if the sound card was lost, because sounds on a lost device would race to their ends.
+// Reconnects if the sound card was lost. Otherwise, sounds on the lost device would end far too early.
 void Mixer::KeepConnected(TimeSpan now) {
-    if (_output != MixerOutput::Speakers || !_hadCard || now < _nextAttempt) return;
+    if (_output != MixerOutput::Speakers || !_hadCardAtStart || now < _nextAttempt) return;
     ALCint isConnected = ALC_FALSE;
     if (_device) alcGetIntegerv(_device, ALC_CONNECTED, 1, &isConnected);
     if (isConnected) return;
-    _nextAttempt = now + cBetweenAttempts;
+    _nextAttempt = now + cReconnectInterval;
     Reconnect();
 }
 
 Ref<Voice> Mixer::Play(SoundFile file, bool isLooped) {
     const Ref<Voice> voice = New<Voice>(std::move(file), isLooped);
-    if (_context) Begin(*voice);
+    if (_context) CreateSource(*voice);
     _voices.push_back(voice);
     return voice;
 }
 
-// If there are more sounds than the sound card supports, the latest ones aren't heard.
-void Mixer::Begin(Voice& voice) {
+// If the sound card has no free source, the voice stays silent.
+void Mixer::CreateSource(Voice& voice) {
     alcMakeContextCurrent(_context);
     alGetError();
     alGenSources(1, &voice._source);
@@ -107,14 +107,14 @@ void Mixer::Begin(Voice& voice) {
     alGenBuffers(Voice::cBufferCount, voice._buffers.data());
     voice._freeBuffers = voice._buffers;
     voice._reverb = 0;
-    if (voice._heard > 0) { // continues from where it was on the previous device
+    if (voice._heard > 0) { // resumes at the position that was reached on the previous device
         voice._unqueued = voice._heard;
         voice._repetitions = static_cast<int>(voice._heard / voice.Seconds());
         voice._reader.GoTo(voice.Played());
-        voice._isRead = false;
+        voice._isReadToEnd = false;
     }
     alSourcei(voice._source, AL_SOURCE_RELATIVE, AL_TRUE);
-    alSourcef(voice._source, AL_REFERENCE_DISTANCE, cNear);
+    alSourcef(voice._source, AL_REFERENCE_DISTANCE, cFullVolumeDistance);
 }
 
 void Mixer::Update() {
@@ -134,21 +134,21 @@ void Mixer::Mute(bool isMuted) {
 }
 
 void Mixer::Advance(Voice& voice, double seconds) {
-    voice.Fade(seconds);
+    voice.AdvanceFade(seconds);
     if (voice._wantedShare == 0 && voice._fadeSeconds == 0) return End(voice);
-    if (voice._source) return Feed(voice);
-    const double end = voice.FindEnd();
+    if (voice._source) return UpdateSource(voice);
+    const double end = voice.UpdateEnd();
     if (!voice.IsPaused) voice._heard += seconds * voice.Pitch;
     if (voice._heard >= end) End(voice);
 }
 
-void Mixer::Feed(Voice& voice) {
+void Mixer::UpdateSource(Voice& voice) {
     const ALuint source = voice._source;
     TakeBuffersBack(voice);
-    const double end = voice.FindEnd();
+    const double end = voice.UpdateEnd();
     ReadAhead(voice);
     const bool isReadBeyondEnd = voice._repetitions * voice.Seconds() > end - 0.001;
-    if (isReadBeyondEnd && voice._heard > end - cSoftEnd && voice._wantedShare > 0) voice.Stop();
+    if (isReadBeyondEnd && voice._heard > end - cFadeOutSeconds && voice._wantedShare > 0) voice.Stop();
 
     alSourcef(source, AL_GAIN, voice.Volume * voice._share);
     alSourcef(source, AL_PITCH, voice.Pitch);
@@ -159,7 +159,7 @@ void Mixer::Feed(Voice& voice) {
     if (voice.IsPaused) return state == AL_PLAYING ? alSourcePause(source) : void();
     if (state == AL_PLAYING) return;
     if (voice._freeBuffers.size() == Voice::cBufferCount) return End(voice);
-    alSourcePlay(source); // at the start, after a pause, or after a frame so long that the buffers ran out
+    alSourcePlay(source); // starts the voice, or resumes it after a pause or a buffer underrun
 }
 
 void Mixer::TakeBuffersBack(Voice& voice) {
@@ -176,16 +176,16 @@ void Mixer::TakeBuffersBack(Voice& voice) {
     voice._heard = voice._unqueued + static_cast<double>(offset);
 }
 
-// Reads no more than one buffer in each frame, because reading takes time.
+// Fills at most one buffer per frame, because decoding takes time.
 void Mixer::ReadAhead(Voice& voice) {
     SoundReader& reader = voice._reader;
-    const auto beginAnew = [&] {
+    const auto restartReader = [&] {
         reader.GoTo(0);
-        voice._isRead = false;
+        voice._isReadToEnd = false;
         ++voice._repetitions;
     };
-    if (voice._isRead && voice.IsLooped) beginAnew();
-    if (voice._isRead || voice._freeBuffers.empty()) return;
+    if (voice._isReadToEnd && voice.IsLooped) restartReader();
+    if (voice._isReadToEnd || voice._freeBuffers.empty()) return;
     const auto frameCount = static_cast<size_t>(cBufferSeconds * reader.Rate());
     const std::span<const int16_t> samples = reader.Read(frameCount);
     if (!samples.empty()) {
@@ -195,8 +195,8 @@ void Mixer::ReadAhead(Voice& voice) {
                      static_cast<ALsizei>(samples.size_bytes()), reader.Rate());
         alSourceQueueBuffers(voice._source, 1, &buffer);
     }
-    voice._isRead = samples.size() < frameCount * static_cast<size_t>(reader.Channels());
-    if (voice._isRead && voice.IsLooped) beginAnew();
+    voice._isReadToEnd = samples.size() < frameCount * static_cast<size_t>(reader.Channels());
+    if (voice._isReadToEnd && voice.IsLooped) restartReader();
 }
 
 void Mixer::SendToReverb(Voice& voice) {

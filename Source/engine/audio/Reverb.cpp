@@ -9,7 +9,7 @@
 
 namespace Qz::Engine {
 
-static constexpr EFXEAXREVERBPROPERTIES cRooms[cReverbs] = {
+static constexpr EFXEAXREVERBPROPERTIES cPresets[cReverbs] = {
     EFX_REVERB_PRESET_GENERIC,    EFX_REVERB_PRESET_PADDEDCELL,    EFX_REVERB_PRESET_ROOM,
     EFX_REVERB_PRESET_BATHROOM,   EFX_REVERB_PRESET_LIVINGROOM,    EFX_REVERB_PRESET_STONEROOM,
     EFX_REVERB_PRESET_AUDITORIUM, EFX_REVERB_PRESET_CONCERTHALL,   EFX_REVERB_PRESET_CAVE,
@@ -25,20 +25,20 @@ uint32_t MakeReverb(uint8_t number) {
     ALuint effect = 0, slot = 0;
     alGenEffects(1, &effect);
     alEffecti(effect, AL_EFFECT_TYPE, AL_EFFECT_EAXREVERB);
-    // The fields are in the order of the AL_EAXREVERB constants. A direction has three numbers, and the last field is a
-    // switch.
+    // The fields are in the order of the AL_EAXREVERB constants. A direction has three components, and the last field
+    // is an integer flag.
     const auto values =
-        std::bit_cast<std::array<float, sizeof(EFXEAXREVERBPROPERTIES) / sizeof(float)>>(cRooms[number - 1]);
+        std::bit_cast<std::array<float, sizeof(EFXEAXREVERBPROPERTIES) / sizeof(float)>>(cPresets[number - 1]);
     const float* value = values.data();
     for (ALenum name = AL_EAXREVERB_DENSITY; name < AL_EAXREVERB_DECAY_HFLIMIT; ++name) {
         const bool isDirection = name == AL_EAXREVERB_REFLECTIONS_PAN || name == AL_EAXREVERB_LATE_REVERB_PAN;
         alEffectfv(effect, name, value);
         value += isDirection ? 3 : 1;
     }
-    alEffecti(effect, AL_EAXREVERB_DECAY_HFLIMIT, cRooms[number - 1].iDecayHFLimit);
+    alEffecti(effect, AL_EAXREVERB_DECAY_HFLIMIT, cPresets[number - 1].iDecayHFLimit);
     alGenAuxiliaryEffectSlots(1, &slot);
     alAuxiliaryEffectSloti(slot, AL_EFFECTSLOT_EFFECT, static_cast<ALint>(effect));
-    alDeleteEffects(1, &effect); // the slot has a copy
+    alDeleteEffects(1, &effect); // the slot keeps a copy
     return alGetError() == AL_NO_ERROR ? slot : 0;
 }
 

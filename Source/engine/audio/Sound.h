@@ -1,5 +1,5 @@
 #pragma once
-// A single sound, as Assets returns it and a Mixer plays it.
+// A single sound, loaded by Assets and played by a Mixer.
 //
 //     if (const Ref<Sound> sound = assets.TrySound("machines/mine/Stop")) voice = mixer->Play(sound->File);
 #include "runtime/objects/Ref.h"
@@ -10,7 +10,7 @@
 
 namespace Qz::Engine {
 
-using SoundFile = std::shared_ptr<const std::vector<uint8_t>>; // as it is on the disk
+using SoundFile = std::shared_ptr<const std::vector<uint8_t>>; // the encoded file's content
 template<class Bytes> SoundFile ToSoundFile(const Bytes& content) {
     return std::make_shared<std::vector<uint8_t>>(content.begin(), content.end());
 }
@@ -18,7 +18,7 @@ template<class Bytes> SoundFile ToSoundFile(const Bytes& content) {
 struct Sound final : Object {
     Sound(std::string name, SoundFile file) : Name(std::move(name)), File(std::move(file)) {}
 
-    const std::string Name; // without folders and ending
+    const std::string Name; // file name without folders and extension
     const SoundFile File;
 };
 

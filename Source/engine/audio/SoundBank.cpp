@@ -39,7 +39,7 @@ void SoundBank::AddEvents(const std::string& place, std::string_view text) {
         for (const auto& [name, fields] : events.As<JsonObject>())
             At(name, [&] { reader.Read(&(_events[name] = {}), StorageOf<SoundEvent>::cStorage, fields); });
     } catch (const Exception& e) {
-        throw FormatException(place + ": " + PlacedMessage(e), std::current_exception());
+        throw FormatException(place + ": " + MessageWithPlace(e), std::current_exception());
     }
 }
 

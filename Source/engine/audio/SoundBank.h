@@ -1,6 +1,6 @@
 #pragma once
-// The sounds that belong together, such as those in Data/sounds/common. Each is played by the name of its file:
-// "Play_ui_card" for Play_ui_card.ogg. Events that do more are defined in the folder's events.json:
+// A folder of sounds, such as Data/sounds/common, and the events that play them. Each sound has an event with the name
+// of its file: "Play_ui_card" plays Play_ui_card.ogg. Other events are defined in the folder's events.json:
 //
 //     {
 //       "game_start": {"group": "music", "byState": [["music_lobby", "lobby"], ["music_silent", ""]], "isLooped": true,
@@ -23,28 +23,28 @@ struct SoundEvent {
     };
     static void Describe(DescriptionOf<SoundEvent>& type);
 
-    std::vector<std::string> sounds; // one of them is played each time
-    std::string group;               // the switch whose state decides what is heard
-    std::vector<Pair> byState;       // the sound for each state; an empty one is silent
+    std::vector<std::string> sounds; // one of these sounds is played each time
+    std::string group;               // switch whose state selects the sound
+    std::vector<Pair> byState;       // the sound for each state; empty for silence
     bool isLooped = false;
     float volume = 1;
-    std::string volumeParameter = "SoundVolume"; // makes it louder or softer
-    double fade = 0;                             // seconds in which a sound replaces or stops another
-    std::vector<std::string> stops;              // the events whose sounds it stops
-    std::vector<Pair> sets;                      // switches, and the states to which it sets them
+    std::string volumeParameter = "SoundVolume"; // parameter that scales the volume
+    double fade = 0;                             // duration of fades when sounds are stopped or replaced, in seconds
+    std::vector<std::string> stops;              // events whose sounds are stopped
+    std::vector<Pair> sets;                      // switches to set, and their new states
 };
 
 class SoundBank final : public Object {
 public:
-    // Files that aren't in a folder, by their names without extensions.
+    // Contents of individual files, by file name without extension.
     using LooseFiles = std::unordered_map<std::string, std::string>;
 
-    // Reads all folders, then `files`: a later file replaces earlier ones with the same name. `name` is only for
-    // messages. Throws IOException and FormatException.
+    // Reads all folders, then `files`. Later files override earlier ones of the same name. `name` is only for error
+    // messages. Throws an IOException or a FormatException.
     SoundBank(const std::string& name, const std::vector<std::string>& folders, const LooseFiles& files);
 
-    const SoundEvent* FindEvent(const std::string& name) const; // null if there is none
-    SoundFile FindSound(const std::string& name) const;         // null if there is none
+    const SoundEvent* FindEvent(const std::string& name) const; // null if there is no such event
+    SoundFile FindSound(const std::string& name) const;         // null if there is no such sound
 
 private:
     void Add(const std::string& name, SoundFile file);

@@ -7,7 +7,7 @@
 
 namespace Qz::Engine {
 
-struct SoundReader::Library {
+struct SoundReader::Callbacks {
     static SoundReader& Of(void* reader) { return *static_cast<SoundReader*>(reader); }
 
     static sf_count_t Size(void* reader) { return std::ssize(Of(reader)._bytes); }
@@ -25,7 +25,7 @@ struct SoundReader::Library {
 };
 
 SoundReader::SoundReader(std::span<const uint8_t> file) : _bytes(file) {
-    SF_VIRTUAL_IO calls{Library::Size, Library::Seek, Library::Read, nullptr, Library::Position};
+    SF_VIRTUAL_IO calls{Callbacks::Size, Callbacks::Seek, Callbacks::Read, nullptr, Callbacks::Position};
     SF_INFO info{};
     _file = sf_open_virtual(&calls, SFM_READ, &info, this);
     if (!_file) throw IOException(sf_strerror(nullptr));

@@ -22,7 +22,7 @@ static std::string ReadModel(const utsname& names) {
     return model;
 }
 
-// Returns a fact about the first processor, from a line such as "model name : …".
+// Returns a property of the first processor, such as "model name".
 static std::string ReadProcessorFact(std::string_view name) {
     std::ifstream facts("/proc/cpuinfo");
     for (std::string line; std::getline(facts, line);)
@@ -31,7 +31,7 @@ static std::string ReadProcessorFact(std::string_view name) {
     return {};
 }
 
-// Converts the system's setting, such as "de_DE.UTF-8", to "de-DE".
+// Converts the system's locale, such as "de_DE.UTF-8", to "de-DE".
 static std::string ReadLanguage() {
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
         const char* value = std::getenv(name);

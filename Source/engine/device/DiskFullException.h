@@ -1,5 +1,5 @@
 #pragma once
-// Thrown if the disk is too full for a file. It has a type of its own, because the player can free some space.
+// Thrown if there isn't enough disk space for a file. It has its own type, because the player can free some space.
 #include "engine/device/Files.h"
 
 namespace Qz::Engine {

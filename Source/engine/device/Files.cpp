@@ -23,8 +23,8 @@ namespace {
     throw UnwritableFileException(path + " can't be written: " + std::strerror(error) + ".");
 }
 
-// The new content of a file. It is deleted with this object, unless it has replaced the old content. The next draft
-// overwrites one that a crash has left.
+// A temporary file for the new content of a file. Publish replaces the old file with it. If Publish isn't called, the
+// destructor deletes the draft. A draft that was left by a crash is overwritten by the next one.
 class Draft {
 public:
     explicit Draft(const std::string& path) : _path(path), _name(path + ".draft"), _file(Open(_name)) {
@@ -36,7 +36,7 @@ public:
     }
     Draft(const Draft&) = delete;
 
-    bool TryAllow(FileAccess access) { return ::fchmod(_file, static_cast<mode_t>(access)) == 0; }
+    bool TrySetAccess(FileAccess access) { return ::fchmod(_file, static_cast<mode_t>(access)) == 0; }
     void Write(std::string_view content) {
         if (::ftruncate(_file, 0) != 0) RaiseFailure(_path);
         while (!content.empty()) {
@@ -52,8 +52,8 @@ public:
     }
 
 private:
-    // Waits while the same file is being written elsewhere. That draft has then been renamed or deleted, so a new one
-    // is opened.
+    // Waits while another Draft has the same path open. Afterwards, the file that was opened here has been renamed or
+    // deleted, so a new one is opened.
     static int Open(const std::string& name) {
         for (;;) {
             const int file = ::open(name.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
@@ -71,7 +71,7 @@ private:
     const int _file;
 };
 
-// The new name is only safe once the folder is written, too.
+// Flushes the folder to disk. Until then, a power failure could undo the renaming of a file.
 void SyncFolder(const fs::path& folder) {
     const int file = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY);
     if (file < 0) return;
@@ -79,15 +79,16 @@ void SyncFolder(const fs::path& folder) {
     ::close(file);
 }
 
-// If the permissions of an old draft can't be set, it may belong to another user and be readable by everybody: this
-// throws, which deletes the draft. If those of a new draft can't be set, the file system doesn't support permissions.
+// Throws if the permissions of an old draft can't be set, because it may belong to another user and be readable by
+// everyone. If the permissions of a new draft can't be set, the file system doesn't support permissions, and the file
+// is written without them.
 void Write(const std::string& path, std::string_view content, FileAccess access, bool isNewDraft) {
     const fs::path folder = fs::absolute(path).parent_path();
     std::error_code error;
     fs::create_directories(folder, error);
     if (error) RaiseFailure(folder.string(), error.value());
     Draft draft(path);
-    if (!draft.TryAllow(access) && !isNewDraft) RaiseFailure(path);
+    if (!draft.TrySetAccess(access) && !isNewDraft) RaiseFailure(path);
     draft.Write(content);
     draft.Publish();
     SyncFolder(folder);
@@ -99,7 +100,7 @@ void WriteFileWhole(const std::string& path, std::string_view content, FileAcces
     try {
         Write(path, content, access, false);
     } catch (const UnwritableFileException&) {
-        Write(path, content, access, true); // the old draft is deleted now, or the device only failed for a moment
+        Write(path, content, access, true); // retries, because the old draft is deleted now or the error was temporary
     }
 }
 

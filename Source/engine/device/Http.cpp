@@ -29,13 +29,13 @@ std::string Escape(std::string_view text, std::string_view allowed) {
     return escaped;
 }
 
-// Characters that are escaped already stay as they are.
+// Escapes characters that aren't allowed in a URL. Characters that are already escaped stay unchanged.
 std::string EscapeUrl(std::string_view url) {
     static const std::string sAllowed = std::string(cUnreserved) + ":/?#[]@!$&'()*+,;=%";
     return Escape(url, sAllowed);
 }
 
-// A request that has started.
+// A single request and its response.
 class Transfer {
 public:
     // `wake` is called when the request is cancelled.
@@ -43,22 +43,22 @@ public:
         : _request(std::move(request)), _token(std::move(token)), _easy(::curl_easy_init()),
           _wake(_token, std::move(wake)) {
         for (const auto& [name, value] : _request.Headers) AddHeader(name + ": " + value);
-        AddHeader("Expect:"); // or a large request would wait for the server's consent
+        AddHeader("Expect:"); // otherwise, large requests would wait for "100 Continue"
         const bool isDownload = !_request.Target.empty();
         const TimeSpan timeout = _request.Timeout.value_or(isDownload ? TimeSpan::Zero : TimeSpan::FromSeconds(30));
         Set(CURLOPT_PRIVATE, this);
         Set(CURLOPT_URL, EscapeUrl(_request.Url).c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
-        Set(CURLOPT_DEFAULT_PROTOCOL, "https"); // otherwise, "play.example" would get tokens without encryption
+        Set(CURLOPT_DEFAULT_PROTOCOL, "https"); // otherwise, URLs without a scheme would send tokens unencrypted
         Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, 10L);
         Set(CURLOPT_ACCEPT_ENCODING, "");
         Set(CURLOPT_NOSIGNAL, 1L);
-        Set(CURLOPT_QUICK_EXIT, 1L); // or the end of a request would wait for a name server that doesn't answer
+        Set(CURLOPT_QUICK_EXIT, 1L); // otherwise, ending a request could wait for a DNS timeout
         Set(CURLOPT_CONNECTTIMEOUT, 30L);
         Set(CURLOPT_TCP_KEEPALIVE, 1L);
-        Set(CURLOPT_TCP_KEEPIDLE, 30L); // a device that changes its network isn't told of lost connections
+        Set(CURLOPT_TCP_KEEPIDLE, 30L); // detects connections that were lost when the device changed its network
         Set(CURLOPT_TCP_KEEPINTVL, 10L);
         Set(CURLOPT_TIMEOUT_MS, static_cast<long>(timeout.TotalMilliseconds()));
         Set(CURLOPT_HTTPHEADER, _headers);
@@ -72,8 +72,8 @@ public:
             Set(CURLOPT_POSTFIELDS, _request.Content.c_str());
             if (_request.Method != "POST") Set(CURLOPT_CUSTOMREQUEST, _request.Method.c_str());
         }
-        if (isDownload || _request.Method == "GET") { // other methods may be long polls
-            Set(CURLOPT_LOW_SPEED_LIMIT, 1L);         // bytes a second
+        if (isDownload || _request.Method == "GET") { // requests with other methods may be long polls
+            Set(CURLOPT_LOW_SPEED_LIMIT, 1L);         // bytes per second
             Set(CURLOPT_LOW_SPEED_TIME, 30L);
         }
         if (!isDownload) return;
@@ -83,7 +83,7 @@ public:
         _isDiskFull = !_file && (errno == ENOSPC || error == std::errc::no_space_on_device);
     }
     ~Transfer() {
-        DropPart();
+        DeletePartFile();
         ::curl_easy_cleanup(_easy);
         ::curl_slist_free_all(_headers);
     }
@@ -93,7 +93,7 @@ public:
     bool IsCancelled() const noexcept { return _token.IsCancellationRequested(); }
     Task<QzHttpResponse> GetTask() const { return _outcome.GetTask(); }
     void Cancel() {
-        DropPart();
+        DeletePartFile();
         _outcome.TrySetCancelled();
     }
 
@@ -102,7 +102,7 @@ public:
         ::curl_easy_getinfo(_easy, CURLINFO_RESPONSE_CODE, &code);
         _response.ResponseCode = static_cast<int32_t>(code);
         std::string problem = Publish(result);
-        DropPart();
+        DeletePartFile();
         if (_isDiskFull) return _outcome.SetFailure(std::make_exception_ptr(DiskFullException()));
         if (problem.empty() && (_request.Target.empty() ? code != 200 : code >= 400))
             problem = Format("{0} answered {1}.", _request.Url, code);
@@ -117,14 +117,14 @@ private:
     void AddHeader(const std::string& line) { _headers = ::curl_slist_append(_headers, line.c_str()); }
     std::string PartPath() const { return _request.Target + ".part"; }
 
-    // Called before the outcome is reported, because the caller may then load the same file again immediately.
-    void DropPart() {
+    // Must be called before the outcome is reported, because the caller may immediately download the same file again.
+    void DeletePartFile() {
         if (!_file) return;
         std::fclose(std::exchange(_file, nullptr));
         std::remove(PartPath().c_str());
     }
 
-    // Returns an error message, or an empty string. A file only gets its final name when it is complete.
+    // Checks the result, and gives a complete download its final name. Returns an error message, or an empty string.
     std::string Publish(CURLcode result) {
         if (_received > _request.MaxSize)
             return Format("{0} is larger than {1} bytes.", _request.Url, _request.MaxSize);
@@ -140,7 +140,7 @@ private:
 
     static size_t ReceiveHeader(const char* text, size_t, size_t length, Transfer* self) {
         const std::string_view line(text, length);
-        if (line.starts_with("HTTP/")) self->_response.Headers.Clear(); // drops those of a response that redirected us
+        if (line.starts_with("HTTP/")) self->_response.Headers.Clear(); // drops the headers of a redirect
         if (const size_t colon = line.find(':'); colon != line.npos)
             self->_response.Headers[ToLower(line.substr(0, colon))] = Trim(line.substr(colon + 1));
         return length;
@@ -161,7 +161,7 @@ private:
         }
         const size_t written = self->_file ? std::fwrite(bytes, 1, length, self->_file) : 0;
         self->_isDiskFull |= written < length && errno == ENOSPC;
-        return written; // if this is less than `length`, the transfer ends
+        return written; // curl ends the transfer if this is less than `length`
     }
 
     const QzHttpRequest _request;
@@ -194,7 +194,7 @@ public:
         for (const auto* list : {&_running, &_new})
             for (const auto& transfer : *list) transfer->Cancel();
         for (const auto& transfer : _running) ::curl_multi_remove_handle(_multi, transfer->Handle());
-        _running.clear(); // before the cleanup, because requests call Wake() when their tokens are cancelled
+        _running.clear(); // before the cleanup, because cancelled requests call Wake()
         _new.clear();
         ::curl_multi_cleanup(_multi);
     }
@@ -217,7 +217,7 @@ private:
 
     void Run() {
         while (!_isStopping) {
-            TakeNew();
+            AddNewTransfers();
             int count = 0;
             ::curl_multi_perform(_multi, &count);
             FinishEnded();
@@ -230,7 +230,7 @@ private:
             ::curl_multi_poll(_multi, nullptr, 0, 60'000, nullptr);
         }
     }
-    void TakeNew() {
+    void AddNewTransfers() {
         const std::lock_guard lock(_mutex);
         for (const auto& transfer : _new) ::curl_multi_add_handle(_multi, transfer->Handle());
         _running.splice(_running.end(), _new);
@@ -249,9 +249,9 @@ private:
     }
 
     CURLM* _multi;
-    List _running; // only used by the thread
+    List _running; // only accessed by the thread
     std::mutex _mutex;
-    List _new; // needs the lock
+    List _new; // guarded by `_mutex`
     std::atomic<bool> _isStopping = false;
     std::thread _thread;
 };

@@ -1,13 +1,12 @@
 #pragma once
-// Requests over the network. They run on a thread of their own; coroutines that wait for them continue in their own
-// contexts.
+// Sends HTTP requests on a background thread. A coroutine that awaits a request resumes in its own context.
 //
 //     HttpClient http;
 //     const QzHttpResponse reply = co_await http.StartRequest({.Url = url, .Method = "POST", .Content = form});
 //     co_await http.StartRequest({.Url = url, .Target = folder + "/town.bundle", .Progress = progress}, stop.GetToken());
 //
-// Any response code but 200 throws a QzHttpException, which has the response; so does a request without a response. If
-// the response goes into a file, only codes from 400 on throw. Destroying the client cancels its requests.
+// If there is no response, or its code isn't 200, the request throws a QzHttpException with the response. Downloads to
+// a file only throw for codes from 400 on. Destroying the client cancels its requests.
 #include "runtime/Exception.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/tasks/Cancellation.h"
@@ -21,28 +20,28 @@
 
 namespace Qz::Engine {
 
-using HttpHeaders = Dictionary<std::string, std::string>; // in responses, the names are in lower case
+using HttpHeaders = Dictionary<std::string, std::string>; // names are in lower case in responses
 
-struct HttpProgress { // any thread may read it
+struct HttpProgress { // may be read from any thread
     std::atomic<int64_t> Received = 0;
-    std::atomic<int64_t> Total = 0; // 0 while it is unknown
+    std::atomic<int64_t> Total = 0; // 0 if unknown
 };
 
 struct QzHttpRequest {
-    std::string Url; // characters that aren't allowed in one are escaped
+    std::string Url; // characters that aren't allowed in URLs are escaped
     std::string Method = "GET";
     std::string Content = {};
     HttpHeaders Headers = {};
-    // Empty: 30 seconds, or no limit with a Target. Zero: no limit. A GET, or a request with a Target, also fails if
-    // nothing arrives for 30 seconds.
+    // The default is 30 seconds, or no limit for downloads to a Target. Zero means no limit. GET requests and downloads
+    // also fail if no data arrives for 30 seconds.
     std::optional<TimeSpan> Timeout = {};
-    std::string Target = {};     // a file for the response's content, written whole or not at all
-    int64_t MaxSize = INT64_MAX; // a response that turns out to be larger is a failure
+    std::string Target = {};     // file for the response's content; written completely or not at all
+    int64_t MaxSize = INT64_MAX; // maximum size of the response in bytes; a larger response fails
     std::shared_ptr<HttpProgress> Progress = {};
 };
 
 struct QzHttpResponse {
-    std::string Content; // empty if it went into a file
+    std::string Content; // empty if the content was written to a file
     int32_t ResponseCode = 0;
     HttpHeaders Headers;
 };
@@ -51,7 +50,7 @@ class QzHttpException : public Exception {
 public:
     QzHttpException(std::string message, QzHttpResponse response)
         : Exception(std::move(message)), Response(std::move(response)) {}
-    const QzHttpResponse Response; // with the code 0 if there was no response
+    const QzHttpResponse Response; // its ResponseCode is 0 if the server didn't respond
 };
 
 class IQzHttpClient {
@@ -73,10 +72,10 @@ private:
     const std::unique_ptr<Transfers> _transfers;
 };
 
-// Escapes one part of a path, whatever it contains: "a/b" is "a%2Fb".
+// Escapes text for use as one segment of a path: "a/b" becomes "a%2Fb".
 std::string EscapeUrlPart(std::string_view text);
 
-// "name=Ann%20Lee&verify": for an empty value, only the name is written.
+// Encodes the fields of a form, such as "name=Ann%20Lee&verify". For an empty value, only the name is written.
 std::string BuildFormURLEncodedContent(const Dictionary<std::string, std::string>& fields);
 
 } // namespace Qz::Engine

@@ -21,7 +21,7 @@ bool TryWriteFileWhole(const std::string& path, std::string_view content) {
     }
 }
 
-static constexpr const char* cJournal = "/changes.json"; // the new contents of all files, until each is written
+static constexpr const char* cJournal = "/changes.json"; // holds the new contents of all files until they are written
 
 static void WriteEach(const std::string& folder, const JsonObject& textsByName) {
     for (const auto& [name, text] : textsByName) WriteFileWhole(JoinBelow(folder, name), text.As<std::string>());
@@ -45,12 +45,12 @@ void WriteFilesTogether(const std::string& folder, const JsonObject& textsByName
     WriteFileWhole(folder + cJournal, JsonValue(textsByName).ToJson());
     try {
         WriteJournaled(folder, textsByName);
-    } catch (const UnwritableFileException& e) { // the journal still has all contents
+    } catch (const UnwritableFileException& e) { // FinishWriting can still write all files from the journal
         QzLogger::LogWarning("Files", "{0} It will be written later.", e.Message());
     }
 }
 
-bool SetAside(const std::string& path, std::string_view why) {
+bool RenameUnreadableFile(const std::string& path, std::string_view why) {
     const std::string kept = path + ".unreadable_" + std::to_string(SystemClock::Now().Ticks());
     std::error_code error;
     std::filesystem::rename(path, kept, error);
@@ -70,7 +70,7 @@ std::optional<std::string> ReadIfThere(const std::string& path) {
         } catch (const IOException&) {
             if (triesLeft == 0) throw;
         }
-        std::this_thread::sleep_for(std::chrono::milliseconds(50)); // the failure may be temporary
+        std::this_thread::sleep_for(std::chrono::milliseconds(50)); // retries, because the failure may be temporary
     }
 }
 
@@ -80,7 +80,8 @@ std::optional<JsonObject> ReadObject(const std::string& path) {
         if (!text) return {};
         return JsonValue::Parse(*text).As<JsonObject>();
     } catch (const Exception& e) {
-        if (!SetAside(path, e.Message())) throw UnwritableFileException(path + " can't be read or renamed.");
+        if (!RenameUnreadableFile(path, e.Message()))
+            throw UnwritableFileException(path + " can't be read or renamed.");
         return {};
     }
 }

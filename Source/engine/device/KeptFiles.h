@@ -1,9 +1,9 @@
 #pragma once
-// Files that a program writes for itself, to read them at its next start or later.
+// Reads and writes the files in which a program stores its own data.
 //
 //     WriteFilesTogether(_folder, {{"player.json", player}, {"club.json", club}});
 //
-//     FinishWriting(_folder);                                                      // and at the next start
+//     FinishWriting(_folder);                                                      // before reading, at the next start
 //     const JsonObject club = ReadObject(_folder + "/club.json").value_or(JsonObject());
 #include "engine/device/Files.h"
 #include "runtime/json/JsonValue.h"
@@ -12,23 +12,23 @@
 
 namespace Qz::Engine {
 
-// Writes several files of one folder that belong together: after a crash or on a full disk, either all are old or all
-// are new. Before you read them, call FinishWriting, which completes an interrupted write.
+// Writes several files of a folder as a transaction: even after a crash or on a full disk, either all files are old or
+// all are new. Call FinishWriting before reading them, to complete an interrupted write.
 void WriteFilesTogether(const std::string& folder, const JsonObject& textsByName); // throws UnwritableFileException
 void FinishWriting(const std::string& folder);                                     // throws UnwritableFileException
 
-// Like WriteFileWhole, but for data that can be fetched again: a failure is only logged.
+// Like WriteFileWhole, but only logs a failure. For data that can be fetched again.
 bool TryWriteFileWhole(const std::string& path, std::string_view content);
 
-// Returns an empty optional if there is no such file. Throws an IOException if the file can't be read, so that no
-// caller takes it for missing and overwrites the player's data.
+// Returns an empty optional if the file doesn't exist. Throws an IOException if it exists but can't be read, so that no
+// caller mistakes it for missing and overwrites the player's data.
 std::optional<std::string> ReadIfThere(const std::string& path);
 
-// Renames an unreadable file, so that no new file replaces it: it may be all that the player has. Logs the reason.
-// Returns false if it can't be renamed.
-bool SetAside(const std::string& path, std::string_view why);
-// Returns an empty optional if there is no such file. If the file can't be read, sets it aside and returns an empty
-// optional, too. Throws an UnwritableFileException if it can't be set aside: a new file mustn't replace it.
+// Renames an unreadable file, so that it isn't overwritten: it may contain the player's only data. Logs the reason.
+// Returns false if the file can't be renamed.
+bool RenameUnreadableFile(const std::string& path, std::string_view why);
+// Returns an empty optional if the file doesn't exist, or if it was unreadable and has been renamed. Throws an
+// UnwritableFileException if it can't be renamed, so that it isn't overwritten.
 std::optional<JsonObject> ReadObject(const std::string& path);
 
 } // namespace Qz::Engine

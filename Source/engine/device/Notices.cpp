@@ -10,7 +10,8 @@ bool CanShowNotices() {
     return bus && *bus;
 }
 
-// The connection stays open: another thread sends the notice, and the program that shows it may have to start first.
+// The connection stays open, because the notification is sent asynchronously, and the service that shows it may have to
+// start first.
 void ShowNotice(const char* title, const char* message) {
     GDBusConnection* const bus = g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr);
     if (!bus) return;

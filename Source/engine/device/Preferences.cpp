@@ -27,7 +27,7 @@ std::string Preferences::GetText(std::string_view key, std::string byDefault) co
     return Json::GetValue<std::string>(_values, key, std::move(byDefault));
 }
 
-size_t Preferences::LengthOf(std::string_view prefix) const {
+size_t Preferences::CountBytes(std::string_view prefix) const {
     size_t length = 0;
     for (const auto& [key, value] : _values)
         if (key.starts_with(prefix))
@@ -38,11 +38,11 @@ size_t Preferences::LengthOf(std::string_view prefix) const {
 void Preferences::Set(std::string_view key, JsonValue value) {
     if (_values[key] == value) return;
     _values.Set(key, std::move(value));
-    Changed();
+    ScheduleSave();
 }
 
 void Preferences::Delete(std::string_view key) {
-    if (_values.Remove(key)) Changed();
+    if (_values.Remove(key)) ScheduleSave();
 }
 
 void Preferences::DeleteAll(std::string_view prefix) {
@@ -50,11 +50,11 @@ void Preferences::DeleteAll(std::string_view prefix) {
     for (const auto& [key, value] : _values)
         if (!key.starts_with(prefix)) kept.Set(key, value);
     _values = std::move(kept);
-    Changed();
+    ScheduleSave();
 }
 
-// The clock may call back on another thread, so the file is saved by a call that is posted to the main thread.
-void Preferences::Changed() {
+// The clock may call back on another thread, so the save is posted to the main thread.
+void Preferences::ScheduleSave() {
     _hasChanged = true;
     if (std::exchange(_isSaveDue, true)) return;
     _save = _clock.CallAt(_clock.Elapsed() + TimeSpan::FromSeconds(1), [self = WeakTo(this), &main = _mainThread] {
@@ -64,14 +64,14 @@ void Preferences::Changed() {
     });
 }
 
-// If the file only becomes readable later, its values replace those that were set in the meantime: they may be the
-// player's account.
+// If the file only becomes readable later, its values override those that were set in the meantime, because they may
+// include the player's account.
 bool Preferences::TryRead() {
     try {
         const JsonObject stored = ReadObject(_path).value_or(JsonObject());
         for (const auto& [key, value] : stored) _values.Set(key, value);
         _isRead = true;
-    } catch (const UnwritableFileException&) { // it has been logged
+    } catch (const UnwritableFileException&) { // already logged
     }
     return _isRead;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Small values that outlive the process, in one file.
+// Stores small values permanently in a JSON file.
 //
 //     Ref<Preferences> preferences = New<Preferences>(folder + "/preferences.json", clock, world.MainThread);
 //     Ref<Preferences> credentials = New<Preferences>(folder + "/credentials.json", clock, world.MainThread,
@@ -7,8 +7,7 @@
 //     preferences->SetInt("has_accepted_terms_of_service", 3);
 //     int32_t accepted = preferences->GetInt("has_accepted_terms_of_service", -1);
 //
-// They are saved a second after a change, and when the object is destroyed; call Save() when the game is paused or
-// quits.
+// Changes are saved after a second, and when the object is destroyed. Call Save() when the game is paused or quits.
 #include "runtime/json/JsonValue.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/tasks/SynchronizationContext.h"
@@ -20,32 +19,32 @@ enum class FileAccess : uint16_t;
 
 class Preferences : public Object {
 public:
-    // If the file can't be read, the preferences start empty, so that the player isn't locked out. The file is renamed,
-    // as it may contain the player's account. Nothing is saved until it can be read or renamed.
+    // If the file can't be read, the preferences start empty, so that the player isn't locked out. The unreadable file
+    // is renamed, because it may contain the player's account. Nothing is saved until the file can be read or renamed.
     Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread, FileAccess access);
-    Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread); // everyone may read the file
+    Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread); // a file that all users can read
     ~Preferences() override;
 
     bool Has(std::string_view key) const { return _values.Contains(key); }
-    // These also return the default if the stored value can't be read as that type.
+    // The getters also return the default if the stored value can't be converted to their type.
     int32_t GetInt(std::string_view key, int32_t byDefault = 0) const;
     float GetFloat(std::string_view key, float byDefault = 0) const;
     std::string GetText(std::string_view key, std::string byDefault = {}) const;
 
-    size_t LengthOf(std::string_view prefix) const; // bytes of all keys with this prefix, and of their strings
+    size_t CountBytes(std::string_view prefix) const; // total size of the keys with this prefix and their strings
 
     void SetInt(std::string_view key, int32_t value) { Set(key, value); }
     void SetFloat(std::string_view key, float value) { Set(key, static_cast<double>(value)); }
     void SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
     void Delete(std::string_view key);
-    void DeleteAll(std::string_view prefix = {}); // all keys with this prefix
+    void DeleteAll(std::string_view prefix = {}); // deletes all keys with this prefix
 
-    bool Save(); // saves now, if something has changed; a failure is logged, and the next change tries again
+    bool Save(); // saves changes now; a failure is logged, and the next change tries again
 
 private:
     bool TryRead();
     void Set(std::string_view key, JsonValue value);
-    void Changed();
+    void ScheduleSave();
 
     const std::string _path;
     IClock& _clock;

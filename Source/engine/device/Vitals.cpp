@@ -9,14 +9,14 @@
 
 namespace Qz::Engine {
 
-// Returns the first line of a file, or an empty string if it can't be read. The kernel's files have one value each.
+// Returns the first line of a system file, or an empty string if the file can't be read.
 static std::string ReadFact(const std::filesystem::path& file) {
     std::string fact;
     std::getline(std::ifstream(file), fact);
     return fact;
 }
 
-// "MemAvailable:   123 kB"
+// Reads a line such as "MemAvailable:   123 kB".
 static int64_t ReadAvailableBytes() {
     std::ifstream facts("/proc/meminfo");
     int64_t kilobytes = 0;

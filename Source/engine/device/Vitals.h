@@ -1,5 +1,5 @@
 #pragma once
-// The current state of the device, and of the game on it.
+// The current memory usage, uptime and battery state.
 //
 //     const Vitals now = Vitals::Read();
 //     if (now.FreeMemory < size) …
@@ -12,8 +12,8 @@ namespace Qz::Engine {
 struct Vitals {
     static Vitals Read();
 
-    int64_t HeapUsed = 0, HeapReserved = 0; // bytes: what the game has allocated, and what is reserved for that
-    int64_t Memory = 0, FreeMemory = 0;     // bytes of the device's memory: used by the game, and free
+    int64_t HeapUsed = 0, HeapReserved = 0; // bytes that the game has allocated, and bytes reserved by its allocator
+    int64_t Memory = 0, FreeMemory = 0;     // bytes of physical memory: used by the game, and available
     TimeSpan Uptime;                        // since the device was started
     double BatteryLevel = -1;               // from 0 to 1; -1 if it isn't known
     std::string BatteryState = "Unknown";   // "Charging", "Discharging", "NotCharging", "Full"

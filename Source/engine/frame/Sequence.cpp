@@ -41,7 +41,7 @@ struct Sequence::Player {
     }
     void operator()(float t) {
         const float time = t == 1 ? length : t * length;
-        if (time < last) { // the next loop has begun: ends the previous one first
+        if (time < last) { // the next loop has begun, so the previous one is completed first
             PlayTo(length);
             for (Part& part : parts) part.isOver = false;
         }

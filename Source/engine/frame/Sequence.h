@@ -1,10 +1,10 @@
 #pragma once
-// A Sequence plays tweens, waits and calls one after the other, as one tween.
+// Combines tweens, pauses and calls into a single tween that plays them one after the other.
 //
 //     Tween intro = Sequence(&card)
 //                       .Then(Toward(card, &Placement::scale, {1.2f, 1.2f}, 0.1f))
 //                       .Then(Toward(card, &Placement::scale, {1, 1}, 0.2f))
-//                       .Insert(0, Toward(*group, &CanvasGroup::Alpha, 1, 0.1f))     // from second 0, beside the others
+//                       .Insert(0, Toward(*group, &CanvasGroup::Alpha, 1, 0.1f))     // starts at 0 s, in parallel
 //                       .Wait(0.5f)
 //                       .Call([] { … });
 //     intro.loops = 3;
@@ -15,13 +15,13 @@ namespace Qz::Engine {
 
 class Sequence {
 public:
-    // Ends when the target is destroyed. Each part also ends when its own target is destroyed.
+    // The sequence ends when its target is destroyed. Each part also ends when its own target is destroyed.
     explicit Sequence(Handle<EngineObject> target = {}) : _target(std::move(target)) {}
 
     Sequence& Then(Tween tween) { return Insert(_length, std::move(tween)); }
     Sequence& Insert(float at, Tween tween);
     Sequence& Wait(float seconds);
-    Sequence& Call(std::function<void()> call); // runs after all that was added before it
+    Sequence& Call(std::function<void()> call); // runs `call` after everything that was added before it
 
     operator Tween() const;
 
@@ -34,7 +34,7 @@ private:
     struct Player;
 
     Handle<EngineObject> _target;
-    std::vector<Part> _parts; // in the order of their starts
+    std::vector<Part> _parts; // sorted by start time
     float _length = 0;
 };
 

@@ -12,7 +12,7 @@ struct Tweens::Running {
     Tween tween;
     float elapsed = 0;
     bool isOver = false;
-    std::optional<TaskCompletionSource<>> ended = {}; // the task that Play returned, if any
+    std::optional<TaskCompletionSource<>> ended = {}; // completes the task that Play returned, if any
 };
 
 void Tween::Show(float progress) const {
@@ -45,22 +45,23 @@ bool Tweens::HasTweens(const EngineObject& target) const {
                                [&](const auto& one) { return one->tween.target.Get() == &target && !one->isOver; });
 }
 
-// Iterates over a copy, because a tween's `done` may start or end other tweens. Those that it starts aren't included.
-void Tweens::Each(const auto& which, void (Tweens::*end)(Running&)) {
+// Iterates over a copy, because a tween's `done` may start or end other tweens. Tweens that `done` starts aren't
+// affected.
+void Tweens::EndMatching(const auto& which, void (Tweens::*end)(Running&)) {
     for (const auto& one : std::vector(_all))
         if (!one->isOver && which(*one)) (this->*end)(*one);
 }
 void Tweens::Stop(TweenId id) {
-    Each([&](const Running& one) { return one.number == id.number; }, &Tweens::Cancel);
+    EndMatching([&](const Running& one) { return one.number == id.number; }, &Tweens::Cancel);
 }
 void Tweens::Complete(TweenId id) {
-    Each([&](const Running& one) { return one.number == id.number; }, &Tweens::Finish);
+    EndMatching([&](const Running& one) { return one.number == id.number; }, &Tweens::Finish);
 }
 void Tweens::Stop(const EngineObject& target) {
-    Each([&](const Running& one) { return one.tween.target.Get() == &target; }, &Tweens::Cancel);
+    EndMatching([&](const Running& one) { return one.tween.target.Get() == &target; }, &Tweens::Cancel);
 }
 void Tweens::Complete(const EngineObject& target) {
-    Each([&](const Running& one) { return one.tween.target.Get() == &target; }, &Tweens::Finish);
+    EndMatching([&](const Running& one) { return one.tween.target.Get() == &target; }, &Tweens::Finish);
 }
 
 void Tweens::Cancel(Running& running) {
@@ -109,9 +110,9 @@ void Tweens::Step(float scaledSeconds, float realSeconds) {
 Tween TurnTo(SceneObject& object, Vec3 degrees, float seconds) {
     return {.target = &object,
             .seconds = seconds,
-            .step = [seen = Handle<SceneObject>(&object), degrees, from = std::optional<Vec3>()](float t) mutable {
-                if (!from) from = seen->Place.turn;
-                seen->Place.turn = t == 1 ? degrees : Lerp(*from, NearestTurn(*from, degrees), t);
+            .step = [handle = Handle<SceneObject>(&object), degrees, from = std::optional<Vec3>()](float t) mutable {
+                if (!from) from = handle->Place.turn;
+                handle->Place.turn = t == 1 ? degrees : Lerp(*from, NearestTurn(*from, degrees), t);
             }};
 }
 
@@ -123,26 +124,26 @@ Vec3 Swing(Vec3 strength, float angle) {
 }
 
 // Moves the object from one random offset to the next, and finally back. Each step only adds the change of the offset,
-// so that other movements of the object continue.
+// so that other animations can move the object at the same time.
 template<class V> Tween ShakeBy(SceneObject& object, V Placement::*part, V strength, float seconds, ShakeForm form) {
     std::vector<V> offsets{V()};
     std::minstd_rand random(form.seed);
-    std::uniform_real_distribution<float> miss(-form.randomness, form.randomness);
+    std::uniform_real_distribution<float> deviation(-form.randomness, form.randomness);
     const int swings = std::max(1, static_cast<int>(form.vibrato * seconds));
-    float degrees = miss(random) * 2;
-    for (int i = 0; i < swings; ++i, degrees += 180 + miss(random)) {
-        const float left = form.isFading ? 1 - static_cast<float>(i) / static_cast<float>(swings) : 1;
-        offsets.push_back(Swing(strength, degrees * 0.0174532925f) * left);
+    float degrees = deviation(random) * 2;
+    for (int i = 0; i < swings; ++i, degrees += 180 + deviation(random)) {
+        const float strengthLeft = form.isFading ? 1 - static_cast<float>(i) / static_cast<float>(swings) : 1;
+        offsets.push_back(Swing(strength, degrees * 0.0174532925f) * strengthLeft);
     }
     offsets.push_back(V());
     return {.target = &object,
             .seconds = seconds,
             .ease = Ease::Linear,
-            .step = [seen = Handle<SceneObject>(&object), part, offsets, last = V()](float t) mutable {
-                const float place = t * static_cast<float>(offsets.size() - 1);
-                const size_t index = std::min(static_cast<size_t>(place), offsets.size() - 2);
-                const V offset = Lerp(offsets[index], offsets[index + 1], place - static_cast<float>(index));
-                seen->Place.*part = seen->Place.*part + (offset - std::exchange(last, offset));
+            .step = [handle = Handle<SceneObject>(&object), part, offsets, last = V()](float t) mutable {
+                const float position = t * static_cast<float>(offsets.size() - 1);
+                const size_t index = std::min(static_cast<size_t>(position), offsets.size() - 2);
+                const V offset = Lerp(offsets[index], offsets[index + 1], position - static_cast<float>(index));
+                handle->Place.*part = handle->Place.*part + (offset - std::exchange(last, offset));
             }};
 }
 

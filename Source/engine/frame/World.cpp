@@ -6,7 +6,7 @@
 
 namespace Qz::Engine {
 
-// If one part of the frame throws, this reports it, and the other parts still run.
+// Runs one part of a frame. An exception is reported, and the other parts still run.
 static void Guarded(const auto& part) {
     try {
         part();
@@ -14,15 +14,15 @@ static void Guarded(const auto& part) {
         ReportUnseenFailure(std::current_exception());
     }
 }
-static void Call(Component& component, void (Component::*moment)()) {
-    Guarded([&] { (component.*moment)(); });
+static void Call(Component& component, void (Component::*handler)()) {
+    Guarded([&] { (component.*handler)(); });
 }
 
 World::World(const IClock& clock)
     : GameTime(clock), Routines(GameTime), _clock(clock), _lastFrame(clock.Elapsed()), _root(New<SceneObject>()) {
     _root->_world = this;
     _root->_isActive = true;
-    MainThread.MakeDefault(); // coroutines that begin between two frames continue in a frame, too
+    MainThread.MakeDefault(); // coroutines that start between two frames also resume within a frame
 }
 
 World::~World() {
@@ -34,14 +34,14 @@ void World::Frame(Pointer* pointer, Painter* painter) {
     const SynchronizationContext::Scope scope(MainThread);
     AdvanceTime();
     if (pointer) Guarded([&] { pointer->Deliver(*this); });
-    StartNew();
-    Each(&Component::Update);
+    StartNewComponents();
+    CallRunning(&Component::Update);
     Routines.StepFrame();
     Guarded([&] { MainThread.Pump(); });
     Animations.Step(_frameSeconds, _realFrameSeconds);
-    Each(&Component::Animate);
-    StartNew();
-    Each(&Component::LateUpdate);
+    CallRunning(&Component::Animate);
+    StartNewComponents();
+    CallRunning(&Component::LateUpdate);
     DestroyDoomed();
     if (painter) DrawCanvases(*_root, *painter);
     Routines.StepFrameEnd();
@@ -62,12 +62,12 @@ void World::Refresh(SceneObject& object) {
     std::vector<Affected> affected; // collected first, because handlers may change the tree or the flags in it
     SetActive(object, isActive, affected);
     if (isActive)
-        for (const auto& [owner, component] : affected) Create(*component);
+        for (const auto& [owner, component] : affected) CallCreatedOnce(*component);
     for (const auto& [owner, component] : affected) Refresh(*component);
 }
 
 void World::Refresh(Component& component) {
-    Create(component);
+    CallCreatedOnce(component);
     if (component.IsActive() != component._isRunning) {
         if (component._isRunning)
             Stop(component);
@@ -83,7 +83,7 @@ void World::SetActive(SceneObject& object, bool isActive, std::vector<Affected>&
         if (child->_isActiveSelf && !child->_isEnding) SetActive(*child, isActive, affected);
 }
 
-void World::Create(Component& component) {
+void World::CallCreatedOnce(Component& component) {
     if (component._isCreated || component._isEnding || !component._owner || !component._owner->_isActive) return;
     component._isCreated = true;
     Call(component, &Component::Created);
@@ -102,11 +102,11 @@ void World::Stop(Component& component) {
     Call(component, &Component::Disabled);
 }
 
-void World::StartNew() {
-    for (size_t i = 0; i < _new.size(); ++i) { // may grow
+void World::StartNewComponents() {
+    for (size_t i = 0; i < _new.size(); ++i) { // by index, because `_new` may grow
         const Ref<Component> component = _new[i];
         if (!component->_isRunning) {
-            component->_isListed = false; // so that Run adds it to `_new` again
+            component->_isListed = false; // lets Run add the component to `_new` again
             _new[i] = nullptr;
         } else if (!std::exchange(component->_isStarted, true)) {
             Call(*component, &Component::Start);
@@ -124,15 +124,15 @@ void World::StartNew() {
     if (!std::ranges::is_sorted(_running, {}, order)) std::ranges::stable_sort(_running, {}, order);
 }
 
-void World::Each(void (Component::*moment)()) {
+void World::CallRunning(void (Component::*handler)()) {
     for (const auto& component : _running)
-        if (component->_isRunning) Call(*component, moment);
+        if (component->_isRunning) Call(*component, handler);
 }
 
 void World::Destroy(EngineObject& object) { _doomed.push_back(RefTo(&object)); }
 
 void World::DestroyDoomed() {
-    for (size_t i = 0; i < _doomed.size(); ++i) DestroyNow(*Ref(_doomed[i])); // may grow
+    for (size_t i = 0; i < _doomed.size(); ++i) DestroyNow(*Ref(_doomed[i])); // by index, because `_doomed` may grow
     const auto gone = std::exchange(_doomed, {});                             // their destructors may call Destroy
 }
 
@@ -152,14 +152,14 @@ void World::DestroyNow(EngineObject& doomed) {
     }
 }
 
-// `Disabled` and `Destroyed` may add to the tree, destroy parts of it, or move them elsewhere. So the components and
-// the children are searched until nothing is left.
+// Disabled and Destroyed may add objects to the tree, destroy them, or move them elsewhere. So the search is repeated
+// until no component and no child is left.
 void World::DestroyTree(SceneObject& object) {
     object._isEnding = true;
-    const auto nextLeft = [&] {
+    const auto findRemaining = [&] {
         return std::ranges::find_if(object._components, [](const auto& component) { return !component->_isEnding; });
     };
-    for (auto next = nextLeft(); next != object._components.end(); next = nextLeft()) DestroyOne(*Ref(*next));
+    for (auto next = findRemaining(); next != object._components.end(); next = findRemaining()) DestroyOne(*Ref(*next));
     for (bool isDone = false; !isDone;) {
         isDone = true;
         for (size_t i = 0; i < object._children.size(); ++i) {

@@ -1,8 +1,8 @@
 #pragma once
-// A smooth line through keys: how wide, how fast or how bright something is over time.
+// A smooth curve through keys, such as a width, speed or brightness over time.
 //
 //     Curve rise{{0, 0, 0, 2}, {1, 1, 0, 0}};       // time, value, slope before, slope after
-//     float height = rise.At(0.3f);                 // before the first key and after the last it is level
+//     float height = rise.At(0.3f);                 // constant before the first key and after the last
 //
 // In data: "_rise": [[0, 0, 0, 2], [1, 1]]
 #include "engine/math/Vectors.h"
@@ -12,7 +12,7 @@ namespace Qz::Engine {
 struct CurveKey {
     static void Describe(DescriptionOf<CurveKey>& type);
     float time = 0, value = 0;
-    float slopeIn = 0, slopeOut = 0; // units of value per unit of time
+    float slopeIn = 0, slopeOut = 0; // change of the value per unit of time
 };
 
 struct Curve {
@@ -20,10 +20,10 @@ struct Curve {
     Curve() = default;
     Curve(std::initializer_list<CurveKey> all) : keys(all) {}
 
-    float At(float time) const; // 0 without keys
+    float At(float time) const; // 0 if there are no keys
     float Length() const { return keys.empty() ? 0 : keys.back().time; }
 
-    std::vector<CurveKey> keys; // in the order of their times
+    std::vector<CurveKey> keys; // sorted by time
 };
 
 } // namespace Qz::Engine

@@ -1,7 +1,7 @@
 #pragma once
-// Colours that change over time, evenly from key to key.
+// A colour that changes over time, with linear interpolation between its keys.
 //
-//     Color now = embers.At(0.3f);        // times before the first key or after the last get that key's colour
+//     Color now = embers.At(0.3f);        // constant before the first key and after the last
 //
 // In data: "_embers": [[0, "#ffe9a0"], [1, "#ff5a1f00"]]
 #include "engine/math/Vectors.h"
@@ -16,9 +16,9 @@ struct GradientKey {
 
 struct Gradient {
     static void Describe(DescriptionOf<Gradient>& type);
-    Color At(float time) const; // white without keys
+    Color At(float time) const; // white if there are no keys
 
-    std::vector<GradientKey> keys; // in the order of their times
+    std::vector<GradientKey> keys; // sorted by time
 };
 
 } // namespace Qz::Engine

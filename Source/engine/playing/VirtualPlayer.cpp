@@ -4,12 +4,12 @@
 #include "engine/ui/Canvas.h"
 
 #if __has_feature(address_sanitizer)
-// Keeps all libraries loaded. After one is unloaded, such as the graphics driver, the leak checker reports memory that
-// the library still refers to, and can't name the library.
+// Keeps all libraries loaded. If a library such as the graphics driver were unloaded, the leak checker would report its
+// remaining memory, and couldn't name the library.
 extern "C" int dlclose(void*) { return 0; }
 
-// Leaks that aren't the game's. libjack (sound) and libfontconfig keep memory where the leak checker doesn't look, and
-// libdbus leaks a little if there is no desktop.
+// Suppresses leaks outside of the game's code. libjack (sound) and libfontconfig store pointers where the leak checker
+// doesn't look, and libdbus leaks some memory without a desktop session.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libjack\nleak:libfontconfig\nleak:libdbus\n"; }
 #endif
 
@@ -29,7 +29,7 @@ void VirtualPlayer::Play(double seconds) {
 }
 
 // Returns a message that says which part of the path exists, and which objects are there.
-static std::string WhatIsMissing(const SceneObject& top, const std::string& path) {
+static std::string DescribeMissingObject(const SceneObject& top, const std::string& path) {
     const std::string topName = top.Name.empty() ? "The world" : top.Name;
     const SceneObject* last = nullptr;
     std::string known = path;
@@ -46,15 +46,15 @@ static std::string WhatIsMissing(const SceneObject& top, const std::string& path
 
 SceneObject& VirtualPlayer::Find(const std::string& path) const {
     SceneObject* found = path.empty() ? &Top() : Top().Find(path);
-    if (!found) throw KeyNotFoundException(WhatIsMissing(Top(), path));
+    if (!found) throw KeyNotFoundException(DescribeMissingObject(Top(), path));
     return *found;
 }
 
 void VirtualPlayer::Press(const std::string& path, int32_t finger) {
     const SceneObject& object = Find(path);
     if (!object.IsActive()) throw InvalidOperationException(path + " can't be pressed: it isn't active.");
-    Screen& screen = Seen();
-    screen.Output.LayOut(screen.GetWorld().Root()); // the object may be new, and have no area yet
+    Screen& screen = CurrentScreen();
+    screen.Output.LayOut(screen.GetWorld().Root()); // a new object may not have an area yet
     _fingers[finger] = LocalToScreen(object, object.Area.Center());
     if (!Rect{{}, screen.Size}.Contains(_fingers[finger]))
         throw InvalidOperationException(path + " can't be pressed: it is outside the screen.");
@@ -63,7 +63,7 @@ void VirtualPlayer::Press(const std::string& path, int32_t finger) {
 }
 
 void VirtualPlayer::Release(int32_t finger) {
-    Seen().Input.Release(finger, _fingers[finger]);
+    CurrentScreen().Input.Release(finger, _fingers[finger]);
     Frame();
 }
 
@@ -76,7 +76,7 @@ void VirtualPlayer::Drag(Vec2 pixels, double seconds, int32_t finger) {
     const Vec2 start = _fingers[finger];
     for (double t = 0.01; t < seconds + 0.005; t += 0.01) {
         _fingers[finger] = start + pixels * static_cast<float>(std::min(1.0, t / seconds));
-        Seen().Input.Move(finger, _fingers[finger]);
+        CurrentScreen().Input.Move(finger, _fingers[finger]);
         Frame();
     }
 }
@@ -84,13 +84,13 @@ void VirtualPlayer::Drag(Vec2 pixels, double seconds, int32_t finger) {
 Bitmap VirtualPlayer::Picture() {
     if (!_window) {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
-        setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // or SDL would turn Ctrl+C into an event that nothing reads
-        const Vec2 size = Seen().Size;
+        setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // otherwise, SDL would turn Ctrl+C into an event that nothing handles
+        const Vec2 size = CurrentScreen().Size;
         _window = std::make_unique<Window>("Virtual", static_cast<int>(size.x), static_cast<int>(size.y));
         _batch = std::make_unique<Batch>();
     }
     _window->Clear();
-    const Ref<Screen> screen = RefTo(&Seen());
+    const Ref<Screen> screen = RefTo(&CurrentScreen());
     screen->Output.batch = _batch.get();
     Frame();
     screen->Output.batch = nullptr;

@@ -1,9 +1,9 @@
 #pragma once
-// Plays a game without a display or a person: on its own clock, as fast as the machine can, with fingers that are moved
-// by code. Stage.h has the VirtualPlayer for tests.
+// Plays a game without a display or a user: with a simulated clock, simulated fingers, and as fast as possible. Stage.h
+// has the VirtualPlayer for tests.
 //
-//     player.Play(2.5);                               // seconds, in frames of 10 ms, not drawn
-//     player.Tap("Card/Spaces/Space3");               // taps its centre; an object that covers it takes the tap
+//     player.Play(2.5);                               // 2.5 seconds, in frames of 10 ms, without drawing
+//     player.Tap("Card/Spaces/Space3");               // taps its centre; an object in front of it would get the tap
 //     WritePng("seen.png", player.Picture());
 #include "engine/render/Window.h"
 #include "engine/ui/Screen.h"
@@ -31,22 +31,22 @@ public:
         throw KeyNotFoundException(path + " has no " + std::string(TypeOf<T>().Name()) + ".");
     }
 
-    void Tap(const std::string& path); // plays until the tap is delivered
+    void Tap(const std::string& path); // returns after the tap has been handled
     void Press(const std::string& path, int32_t finger = 0);
-    void Drag(Vec2 pixels, double seconds = 0.2, int32_t finger = 0); // moves a finger that is down
+    void Drag(Vec2 pixels, double seconds = 0.2, int32_t finger = 0); // moves a finger that is already pressed
     void Release(int32_t finger = 0);
 
-    Bitmap Picture(); // plays one more frame, and returns its picture
+    Bitmap Picture(); // draws the next frame, and returns its pixels
 
 protected:
-    // Top() and Seen() may return other objects after any frame.
+    // Top() and CurrentScreen() may return different objects after each frame.
     virtual SceneObject& Top() const = 0;
-    virtual Screen& Seen() const = 0;
+    virtual Screen& CurrentScreen() const = 0;
     virtual void NextFrame() = 0;
 
 private:
     Vec2 _fingers[10];
-    std::unique_ptr<Window> _window; // opened for the first picture
+    std::unique_ptr<Window> _window; // created for the first picture
     std::unique_ptr<Batch> _batch;
 };
 

@@ -7,9 +7,8 @@ uint64_t Atlas::NewOwner() {
     return ++last;
 }
 
-// The first frame after the atlas was emptied shows how many pages a frame needs, which may be more than usual on a
-// large screen. The limit leaves some room beyond that for the next screen, because it takes about a second to draw all
-// pictures anew.
+// The first frame after the atlas was emptied shows how many pages a single frame needs. The limit is higher than that,
+// so that the next screen also fits, because redrawing all pictures takes about a second.
 void Atlas::BeginFrame() {
     if (std::exchange(_beganEmpty, false)) _limit = std::max<size_t>(cPages, _used.size() + cPages / 2);
     if (_used.size() <= _limit) return;
@@ -31,8 +30,8 @@ Atlas::Shelf& Atlas::FindShelf(int width, int height) {
     return _shelves.back();
 }
 
-// Surrounds each bitmap with copies of its outermost pixels. Otherwise, its neighbours on the page would shine through
-// at its edges when it is drawn larger.
+// Surrounds each bitmap with copies of its outermost pixels. Otherwise, neighbours on the page would bleed into its
+// edges when it is enlarged.
 Atlas::Place Atlas::Put(Key key, Bitmap bitmap) {
     if (bitmap.width + 2 > cSize || bitmap.height + 2 > cSize)
         throw ArgumentException("No page of the atlas holds " + std::to_string(bitmap.width) + " x " +

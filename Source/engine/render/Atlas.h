@@ -1,11 +1,11 @@
 #pragma once
-// Glyphs and pictures side by side on a few large textures, so that a whole screen takes few draw calls. Each is put
-// there when it is first drawn.
+// Packs glyphs and pictures into a few large textures, so that a whole screen takes few draw calls. Each bitmap is
+// added when it is first drawn.
 //
-//     Atlas::Place place = atlas.Find({_owner, glyph}, [&] { return Draw(glyph); });      // draws only if it isn't there
+//     Atlas::Place place = atlas.Find({_owner, glyph}, [&] { return Draw(glyph); });      // only draws if missing
 //
-// When all pages are full, the atlas is emptied, and filled again by what is drawn next. So keep no Place beyond a
-// frame.
+// When all pages are full, the atlas is emptied, and later frames refill it. So a Place is only valid during the
+// current frame.
 #include "engine/math/Vectors.h"
 #include "engine/render/Bitmap.h"
 
@@ -16,15 +16,15 @@ public:
     static constexpr int cSize = 2048, cPages = 8;
 
     struct Key {
-        uint64_t owner = 0;   // a number that only one font or picture has: see NewOwner()
-        uint32_t variant = 0; // a glyph, or a size
+        uint64_t owner = 0;   // unique number of a font or picture; see NewOwner()
+        uint32_t variant = 0; // a glyph of the font, or a size of the picture
         bool operator==(const Key&) const = default;
     };
     struct Place {
-        Rect source; // 0 to 1 on its page, from the top
+        Rect source; // from 0 to 1 on the page, starting at the top
         int page = 0;
     };
-    // A texture that isn't the atlas's own has a page number, too: below -1.
+    // Textures outside the atlas are represented by page numbers below -1.
     static int PageOf(uint32_t texture) noexcept { return -2 - static_cast<int>(texture); }
     static uint32_t TextureOf(int page) noexcept { return static_cast<uint32_t>(-2 - page); }
     struct Upload {
@@ -39,8 +39,8 @@ public:
         return found != _places.end() ? found->second : Put(key, draw());
     }
 
-    // Call this before each frame. It empties the atlas if too many pages are in use, unless a single frame needs so
-    // many.
+    // Must be called before each frame. Empties the atlas if too many pages are in use, unless a single frame needs
+    // that many.
     void BeginFrame();
     std::vector<Upload> TakeUploads() { return std::exchange(_uploads, {}); }
 
@@ -48,7 +48,7 @@ private:
     struct Hash {
         size_t operator()(const Key& key) const noexcept { return key.owner * 0x9E3779B97F4A7C15u ^ key.variant; }
     };
-    // A row of bitmaps of about the same height.
+    // A row of bitmaps of similar height.
     struct Shelf {
         int page, y, height, x;
     };
@@ -57,10 +57,10 @@ private:
 
     std::unordered_map<Key, Place, Hash> _places;
     std::vector<Shelf> _shelves;
-    std::vector<int> _used; // the height that the shelves of each page take up
+    std::vector<int> _used; // the height of each page that is taken by shelves
     std::vector<Upload> _uploads;
-    size_t _limit = cPages;   // how many pages may be in use
-    bool _beganEmpty = false; // whether everything was dropped before the last frame
+    size_t _limit = cPages;   // maximum number of pages in use
+    bool _beganEmpty = false; // whether the atlas was emptied before the last frame
 };
 
 } // namespace Qz::Engine

@@ -64,7 +64,7 @@ Batch::Batch() {
     attribute(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, fill));
     attribute(4, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, edge));
     attribute(5, 1, GL_FLOAT, offsetof(Vertex, softness));
-    std::vector<uint16_t> indices; // two triangles a quad
+    std::vector<uint16_t> indices; // two triangles per quad
     indices.reserve(cVertices / 4 * 6);
     for (size_t v = 0; v < cVertices; v += 4)
         for (size_t i : {0, 1, 2, 2, 1, 3}) indices.push_back(static_cast<uint16_t>(v + i));
@@ -82,7 +82,7 @@ Batch::~Batch() {
     glDeleteVertexArrays(1, &_objects[0]);
 }
 
-SpaceDrawer& Batch::Space() {
+SpaceDrawer& Batch::GetSpaceDrawer() {
     if (!_space) _space = std::make_unique<SpaceDrawer>();
     return *_space;
 }
@@ -97,7 +97,7 @@ void Batch::Begin(Vec2 screen) {
 
 void Batch::End() { Flush(); }
 
-Batch::Vertex Batch::Start(const Quad& quad) const {
+Batch::Vertex Batch::MakeVertex(const Quad& quad) const {
     const Vec2 half = quad.area.size * 0.5f;
     const float radius = std::min({quad.radius, half.x, half.y});
     return {.half = {quad.kind == Quad::Glyph ? quad.glyphSpread : half.x, half.y},
@@ -109,7 +109,7 @@ Batch::Vertex Batch::Start(const Quad& quad) const {
             .softness = quad.softness};
 }
 
-void Batch::Place(Vertex& vertex, const Matrix& toClip, const Quad& quad, Vec2 fromCenter) const {
+void Batch::PlaceVertex(Vertex& vertex, const Matrix& toClip, const Quad& quad, Vec2 fromCenter) const {
     const Vec2 part{fromCenter.x / quad.area.size.x + 0.5f, fromCenter.y / quad.area.size.y + 0.5f};
     const Rect& source = quad.source.source;
     vertex.clip = toClip.Place(quad.area.Center() + fromCenter);
@@ -118,8 +118,8 @@ void Batch::Place(Vertex& vertex, const Matrix& toClip, const Quad& quad, Vec2 f
     vertex.fill = Pack(Mix(quad.bottom, quad.top, std::clamp(part.y, 0.0f, 1.0f)), quad);
 }
 
-// Whether a polygon may be visible on the screen and in the innermost mask. Polygons that reach behind the viewer
-// always count as visible.
+// Returns whether a polygon may be visible on the screen and in the innermost mask. Polygons that extend behind the
+// viewer always count as visible.
 bool Batch::IsSeen(const Vertex* corners, size_t count) const {
     const Vec2 low = _masks.empty() ? Vec2{-1, -1} : _masks.back().low;
     const Vec2 high = _masks.empty() ? Vec2{1, 1} : _masks.back().high;
@@ -135,7 +135,7 @@ bool Batch::IsSeen(const Vertex* corners, size_t count) const {
     return !(isLeft || isRight || isBelow || isAbove);
 }
 
-// Draws what has been added if the buffer is full, or if the quad needs another page. Boxes can be drawn with any page.
+// Flushes the batch if it is full, or if the quad needs another page. Boxes can be drawn with any page.
 void Batch::PrepareFor(const Quad& quad) {
     const bool hasPage = quad.kind != Quad::Box;
     if (_vertices.size() == cVertices || (hasPage && _page != cNoPage && quad.source.page != _page)) Flush();
@@ -144,14 +144,14 @@ void Batch::PrepareFor(const Quad& quad) {
 
 void Batch::Add(const Matrix& toClip, const Quad& quad) {
     if (quad.area.size.x <= 0 || quad.area.size.y <= 0) return;
-    const float grown = quad.kind == Quad::Box ? 1 + quad.softness : 0; // 1 more for the smooth edge
+    const float grown = quad.kind == Quad::Box ? 1 + quad.softness : 0; // one more for the antialiased edge
     const Vec2 reach = quad.area.size * 0.5f + Vec2{grown, grown};
-    Vertex corners[4] = {Start(quad)};
+    Vertex corners[4] = {MakeVertex(quad)};
     corners[1] = corners[2] = corners[3] = corners[0];
-    Place(corners[0], toClip, quad, {-reach.x, -reach.y});
-    Place(corners[1], toClip, quad, {reach.x, -reach.y});
-    Place(corners[2], toClip, quad, {-reach.x, reach.y});
-    Place(corners[3], toClip, quad, reach);
+    PlaceVertex(corners[0], toClip, quad, {-reach.x, -reach.y});
+    PlaceVertex(corners[1], toClip, quad, {reach.x, -reach.y});
+    PlaceVertex(corners[2], toClip, quad, {-reach.x, reach.y});
+    PlaceVertex(corners[3], toClip, quad, reach);
     if (!IsSeen(corners, 4)) return;
     PrepareFor(quad);
     _vertices.insert(_vertices.end(), corners, corners + 4);
@@ -160,8 +160,8 @@ void Batch::Add(const Matrix& toClip, const Quad& quad) {
 
 void Batch::Add(const Matrix& toClip, const Quad& quad, std::span<const Vec2> corners) {
     if (corners.size() < 3 || quad.area.size.x <= 0 || quad.area.size.y <= 0) return;
-    std::vector<Vertex> placed(corners.size(), Start(quad));
-    for (size_t i = 0; i < corners.size(); ++i) Place(placed[i], toClip, quad, corners[i] - quad.area.Center());
+    std::vector<Vertex> placed(corners.size(), MakeVertex(quad));
+    for (size_t i = 0; i < corners.size(); ++i) PlaceVertex(placed[i], toClip, quad, corners[i] - quad.area.Center());
     if (!IsSeen(placed.data(), placed.size())) return;
     for (size_t i = 1; i + 1 < placed.size(); i += 2) { // two triangles of the fan around the first corner
         PrepareFor(quad);
@@ -171,7 +171,7 @@ void Batch::Add(const Matrix& toClip, const Quad& quad, std::span<const Vec2> co
     }
 }
 
-// A projective map leads from a mask's own points to the screen; the shader needs its inverse.
+// A projective transformation maps the mask's local points to the screen. The shader needs its inverse.
 void Batch::PushMask(const Matrix& toClip, Rect area, float radius) {
     Flush();
     Mask mask{.half = {area.size.x / 2, area.size.y / 2},
@@ -235,10 +235,10 @@ void Batch::Flush() {
     const uint32_t program = ProgramFor(_masks.size());
     glUseProgram(program);
     for (size_t i = 0; i < _masks.size(); ++i) {
-        const std::string place = "[" + std::to_string(i) + "]";
+        const std::string index = "[" + std::to_string(i) + "]";
         const Mask& mask = _masks[i];
-        glUniformMatrix3fv(glGetUniformLocation(program, ("maskPlace" + place).c_str()), 1, GL_FALSE, mask.toLocal);
-        glUniform3f(glGetUniformLocation(program, ("maskShape" + place).c_str()), mask.half[0], mask.half[1],
+        glUniformMatrix3fv(glGetUniformLocation(program, ("maskPlace" + index).c_str()), 1, GL_FALSE, mask.toLocal);
+        glUniform3f(glGetUniformLocation(program, ("maskShape" + index).c_str()), mask.half[0], mask.half[1],
                     mask.radius);
     }
     const int page = std::exchange(_page, cNoPage);

@@ -1,6 +1,6 @@
 #pragma once
-// Pixels in memory, from the upper left: red in the lowest byte, alpha in the highest. The colours are premultiplied.
-// PixelFiles.h reads and writes them.
+// Pixels in memory, starting at the upper left. The lowest byte is red, the highest is alpha. Colours are
+// premultiplied. PixelFiles.h reads and writes bitmaps.
 #include <cstddef>
 #include <cstdint>
 #include <vector>

@@ -13,7 +13,7 @@ QZ_COMPONENT(Camera, Component, _isOrthographic, _fieldOfView, _height, _near, _
 
 namespace {
 
-// Where a camera is, and its directions.
+// The position and axes of a camera in the world.
 struct Pose {
     explicit Pose(const Camera& camera) {
         const Matrix world = camera.Owner().ToWorld();
@@ -25,9 +25,9 @@ struct Pose {
     Vec3 right, up, ahead, at;
 };
 
-// Half the height that the camera sees: at a distance of one unit or, without perspective, at any distance.
+// Returns half the height of the visible area. With perspective, this applies to a distance of one unit.
 float HalfHeight(const Camera& camera) {
-    constexpr float cHalfDegree = std::numbers::pi_v<float> / 360; // in radians
+    constexpr float cHalfDegree = std::numbers::pi_v<float> / 360; // half a degree in radians
     return camera._isOrthographic ? camera._height / 2 : std::tan(camera._fieldOfView * cHalfDegree);
 }
 
@@ -79,8 +79,8 @@ std::optional<Vec3> Camera::ScreenToPlane(Vec2 pixel, Vec3 onPlane, Vec3 normal)
     const Ray ray = ScreenToRay(pixel);
     const float towards = Dot(ray.direction, normal);
     if (std::abs(towards) < 1e-6f) return {};
-    const float way = Dot(onPlane - ray.origin, normal) / towards;
-    return way < 0 ? std::nullopt : std::optional(ray.origin + ray.direction * way);
+    const float distance = Dot(onPlane - ray.origin, normal) / towards;
+    return distance < 0 ? std::nullopt : std::optional(ray.origin + ray.direction * distance);
 }
 
 } // namespace Qz::Engine

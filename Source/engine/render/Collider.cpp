@@ -12,7 +12,7 @@ QZ_COMPONENT(Collider, Component, _center, _size, _body)
 
 namespace {
 
-// The collider's box in the world. Each of `halves` leads from its center to the middle of a side.
+// A collider's box in world coordinates. Each of the `halves` leads from the centre to the middle of a side.
 struct Box {
     explicit Box(const Collider& collider) {
         const Collider::Extent extent = collider.GetExtent();
@@ -26,16 +26,16 @@ struct Box {
     void Flatten() {
         for (Vec3* each : {&center, &halves[0], &halves[1], &halves[2]}) each->z = 0;
     }
-    float ReachAlong(Vec3 way) const {
-        return std::abs(Dot(halves[0], way)) + std::abs(Dot(halves[1], way)) + std::abs(Dot(halves[2], way));
+    float ReachAlong(Vec3 axis) const {
+        return std::abs(Dot(halves[0], axis)) + std::abs(Dot(halves[1], axis)) + std::abs(Dot(halves[2], axis));
     }
     Vec3 center, halves[3];
     bool isFlat;
 };
 
-// Boxes that don't meet have a gap along an axis that is perpendicular to an edge of each, or to two edges of one (the
-// separating axis theorem).
-bool DoMeet(Box a, Box b) {
+// Separating axis theorem: if two boxes don't overlap, there is a gap between them along an axis that is perpendicular
+// to two of their edges.
+bool DoOverlap(Box a, Box b) {
     std::vector<Vec3> edges;
     if (a.isFlat || b.isFlat) {
         a.Flatten();
@@ -46,9 +46,9 @@ bool DoMeet(Box a, Box b) {
         for (const Vec3 half : box.halves) edges.push_back(Unit(half));
     for (size_t i = 0; i < edges.size(); ++i)
         for (size_t j = 0; j < i; ++j) {
-            const Vec3 way = Cross(edges[i], edges[j]);
-            if (Dot(way, way) < 1e-6f) continue; // the two are parallel
-            if (std::abs(Dot(b.center - a.center, way)) > a.ReachAlong(way) + b.ReachAlong(way)) return false;
+            const Vec3 axis = Cross(edges[i], edges[j]);
+            if (Dot(axis, axis) < 1e-6f) continue; // parallel edges don't define an axis
+            if (std::abs(Dot(b.center - a.center, axis)) > a.ReachAlong(axis) + b.ReachAlong(axis)) return false;
         }
     return true;
 }
@@ -62,23 +62,23 @@ Collider::Extent Collider::GetExtent() const {
     return {{middle.x, middle.y, 0}, {flat.x, flat.y, 0}};
 }
 
-// In the object's own space, the box is upright. The ray hits it if a part of the ray is between all three pairs of
-// sides.
-std::optional<float> Collider::FindOn(const Ray& ray) const {
+// In the object's local space, the box is aligned with the axes. The ray hits the box if a part of the ray lies between
+// all three pairs of opposite sides.
+std::optional<float> Collider::DistanceAlong(const Ray& ray) const {
     const std::optional<Matrix> toOwn = Owner().ToWorld().Inverse();
     if (!toOwn) return {};
     const auto [center, size] = GetExtent();
     const Vec4 from = *toOwn * Vec4{ray.origin.x, ray.origin.y, ray.origin.z, 1};
     const Vec4 along = *toOwn * Vec4{ray.direction.x, ray.direction.y, ray.direction.z, 0};
     float enters = 0, leaves = INFINITY;
-    const auto cut = [&](float start, float way, float middle, float length) {
+    const auto cut = [&](float start, float direction, float middle, float length) {
         const float low = middle - length / 2 - start, high = middle + length / 2 - start;
-        if (std::abs(way) < 1e-9f) {
+        if (std::abs(direction) < 1e-9f) {
             if (low > 0 || high < 0) leaves = -1;
             return;
         }
-        enters = std::max(enters, std::min(low / way, high / way));
-        leaves = std::min(leaves, std::max(low / way, high / way));
+        enters = std::max(enters, std::min(low / direction, high / direction));
+        leaves = std::min(leaves, std::max(low / direction, high / direction));
     };
     cut(from.x, along.x, center.x, size.x);
     cut(from.y, along.y, center.y, size.y);
@@ -89,18 +89,19 @@ std::optional<float> Collider::FindOn(const Ray& ray) const {
 std::vector<RayHit> CastRay(const SceneObject& root, const Ray& ray) {
     std::vector<RayHit> hits;
     for (const Collider* collider : root.GetAllBelow<Collider>(Among::Active))
-        if (const auto distance = collider->IsActive() ? collider->FindOn(ray) : std::nullopt)
+        if (const auto distance = collider->IsActive() ? collider->DistanceAlong(ray) : std::nullopt)
             hits.push_back({*distance, Handle(const_cast<SceneObject*>(&collider->Body()))});
     std::ranges::stable_sort(hits, {}, &RayHit::distance);
     return hits;
 }
 
-std::vector<Collider*> Overlapping(const Collider& collider) {
+std::vector<Collider*> FindOverlapping(const Collider& collider) {
     const Box box(collider);
-    std::vector<Collider*> met;
+    std::vector<Collider*> overlapping;
     for (Collider* other : collider.GetWorld().Root().GetAllBelow<Collider>(Among::Active))
-        if (&other->Body() != &collider.Body() && other->IsActive() && DoMeet(box, Box(*other))) met.push_back(other);
-    return met;
+        if (&other->Body() != &collider.Body() && other->IsActive() && DoOverlap(box, Box(*other)))
+            overlapping.push_back(other);
+    return overlapping;
 }
 
 } // namespace Qz::Engine

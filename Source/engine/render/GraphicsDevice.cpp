@@ -7,18 +7,18 @@ namespace Qz::Engine {
 
 static constexpr GLenum cDedicatedKilobytes = 0x9047; // from the extension "GL_NVX_gpu_memory_info"
 
-static std::string Ask(GLenum what) {
+static std::string GetString(GLenum what) {
     const auto* text = reinterpret_cast<const char*>(glGetString(what));
     return text ? text : "";
 }
 
-// Returns the shader model that has the features of this version of OpenGL ES.
+// Returns the shader model that corresponds to a version of OpenGL ES.
 static int32_t ShaderLevelOf(int32_t version) {
     return version >= 32 ? 50 : version == 31 ? 45 : version == 30 ? 35 : 0;
 }
 
 GraphicsDevice GraphicsDevice::Current() {
-    GraphicsDevice device{.Name = Ask(GL_RENDERER), .Version = Ask(GL_VERSION)};
+    GraphicsDevice device{.Name = GetString(GL_RENDERER), .Version = GetString(GL_VERSION)};
     if (device.Version.empty()) return device;
     GLint major = 0, minor = 0, extensions = 0, kilobytes = 0;
     glGetIntegerv(GL_MAJOR_VERSION, &major);

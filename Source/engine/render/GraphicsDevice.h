@@ -1,7 +1,7 @@
 #pragma once
-// The graphics card that draws the game, as its driver describes it.
+// Properties of the graphics card, as reported by its driver.
 //
-//     const auto graphics = GraphicsDevice::Current();     // everything is empty while there is no window
+//     const auto graphics = GraphicsDevice::Current();     // all fields are empty if there is no window
 #include <cstdint>
 #include <string>
 
@@ -11,8 +11,8 @@ struct GraphicsDevice {
     static GraphicsDevice Current();
 
     std::string Name, Version;
-    int32_t ShaderLevel = 0;     // 35 for shader model 3.5
-    int32_t MemoryMegabytes = 0; // 0 if the driver doesn't tell
+    int32_t ShaderLevel = 0;     // such as 35 for shader model 3.5
+    int32_t MemoryMegabytes = 0; // 0 if the driver doesn't report it
 };
 
 } // namespace Qz::Engine

@@ -7,8 +7,10 @@
 
 namespace Qz::Engine {
 
-// Cairo has red and blue the other way round.
-static uint32_t Swap(uint32_t pixel) { return (pixel & 0xff00ff00) | (pixel & 0xff) << 16 | (pixel >> 16 & 0xff); }
+// Cairo stores red and blue in the opposite order.
+static uint32_t SwapRedAndBlue(uint32_t pixel) {
+    return (pixel & 0xff00ff00) | (pixel & 0xff) << 16 | (pixel >> 16 & 0xff);
+}
 
 Bitmap ToBitmap(cairo_surface_t* surface) {
     cairo_surface_flush(surface);
@@ -16,14 +18,14 @@ Bitmap ToBitmap(cairo_surface_t* surface) {
     const auto* row = cairo_image_surface_get_data(surface);
     for (int y = 0; y < bitmap.height; ++y, row += cairo_image_surface_get_stride(surface))
         std::transform(reinterpret_cast<const uint32_t*>(row), reinterpret_cast<const uint32_t*>(row) + bitmap.width,
-                       &bitmap.At(0, y), Swap);
+                       &bitmap.At(0, y), SwapRedAndBlue);
     return bitmap;
 }
 
 static bool IsJpeg(std::string_view content) { return content.starts_with("\xff\xd8\xff"); }
 bool IsPixels(std::string_view content) { return content.starts_with("\x89PNG") || IsJpeg(content); }
 
-// Asks the loader for a picture of size 0, so that it stops as soon as it knows the real size.
+// Requests a picture of size 0, so that the loader stops as soon as it knows the real size.
 int LongestSideOf(std::string_view content) {
     int side = 0;
     const auto onSize = +[](GdkPixbufLoader* loader, int width, int height, gpointer result) {
@@ -38,7 +40,7 @@ int LongestSideOf(std::string_view content) {
     return side;
 }
 
-// Throws if the surface has no pixels, because it is too large or couldn't be read.
+// Throws an IOException if the surface is invalid, because the picture is too large or couldn't be read.
 static void RequireSurface(const std::string& name, const Surface& surface) {
     if (const auto status = cairo_surface_status(surface.get()))
         throw IOException(name + ": " + cairo_status_to_string(status) + ".");
@@ -71,17 +73,17 @@ static Surface ReadJpeg(const std::string& name, std::string_view jpeg) {
 
 Surface ReadSurface(const std::string& name, std::string_view content) {
     if (IsJpeg(content)) return ReadJpeg(name, content);
-    const auto take = [](void* left, unsigned char* to, unsigned int length) {
-        auto& png = *static_cast<std::string_view*>(left);
+    const auto copyNext = [](void* remaining, unsigned char* to, unsigned int length) {
+        auto& png = *static_cast<std::string_view*>(remaining);
         if (length > png.size()) return CAIRO_STATUS_READ_ERROR;
         std::copy_n(png.data(), length, to);
         png.remove_prefix(length);
         return CAIRO_STATUS_SUCCESS;
     };
-    const Surface read(cairo_image_surface_create_from_png_stream(take, &content));
+    const Surface read(cairo_image_surface_create_from_png_stream(copyNext, &content));
     RequireSurface(name, read);
     const int width = cairo_image_surface_get_width(read.get()), height = cairo_image_surface_get_height(read.get());
-    // A picture without transparency is read without an alpha channel. The copy has one.
+    // Cairo reads opaque pictures without an alpha channel, so they are copied to a surface that has one.
     Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
     const Drawing drawing(cairo_create(surface.get()));
     cairo_set_source_surface(drawing.get(), read.get(), 0, 0);
@@ -93,7 +95,7 @@ Bitmap ReadPng(const std::string& path) { return ToBitmap(ReadSurface(path, Read
 
 void WritePng(const std::string& path, const Bitmap& bitmap) {
     std::vector<uint32_t> pixels(bitmap.pixels.size());
-    std::ranges::transform(bitmap.pixels, pixels.begin(), Swap);
+    std::ranges::transform(bitmap.pixels, pixels.begin(), SwapRedAndBlue);
     const Surface surface(cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels.data()),
                                                               CAIRO_FORMAT_ARGB32, bitmap.width, bitmap.height,
                                                               bitmap.width * 4));

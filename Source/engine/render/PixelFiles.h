@@ -1,5 +1,5 @@
 #pragma once
-// Reads and writes pictures as files.
+// Reads and writes image files.
 //
 //     Bitmap seen = ReadPng("seen.png");
 //     WritePng("copy.png", seen);
@@ -10,9 +10,9 @@
 
 namespace Qz::Engine {
 
-bool IsPixels(std::string_view content);     // whether it begins like a PNG or JPEG
-int LongestSideOf(std::string_view content); // found without loading the pixels; 0 if it can't be read
-Bitmap ReadPng(const std::string& path);     // IOException if it can't be read
+bool IsPixels(std::string_view content);     // whether the content starts like a PNG or JPEG
+int LongestSideOf(std::string_view content); // determined without decoding the pixels; 0 if the content is invalid
+Bitmap ReadPng(const std::string& path);     // throws an IOException if the file can't be read
 void WritePng(const std::string& path, const Bitmap& bitmap);
 
 } // namespace Qz::Engine

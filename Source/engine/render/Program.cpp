@@ -12,12 +12,12 @@ uint32_t MakeProgram(const std::string& vertexShader, const std::string& fragmen
         glShaderSource(shader, 1, &text, nullptr);
         glCompileShader(shader);
         glAttachShader(program, shader);
-        glDeleteShader(shader); // takes effect when the program is deleted
+        glDeleteShader(shader); // the shader is deleted together with the program
     }
     glLinkProgram(program);
-    GLint isFine = 0;
-    glGetProgramiv(program, GL_LINK_STATUS, &isFine);
-    if (isFine) return program;
+    GLint isLinked = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &isLinked);
+    if (isLinked) return program;
     char log[1000] = "";
     glGetProgramInfoLog(program, sizeof log, nullptr, log);
     throw InvalidOperationException("The graphics driver refuses our shaders: " + std::string(log));

@@ -4,7 +4,7 @@
 
 namespace Qz::Engine {
 
-// Throws InvalidOperationException with the driver's message if the driver refuses the shaders.
+// Compiles and links a shader program. If this fails, throws an InvalidOperationException with the driver's message.
 uint32_t MakeProgram(const std::string& vertexShader, const std::string& fragmentShader);
 
 } // namespace Qz::Engine

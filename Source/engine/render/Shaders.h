@@ -1,5 +1,5 @@
 #pragma once
-// The program with which a Batch draws. If MASKS is set, it draws only what is inside that many masks.
+// The shaders of a Batch. If MASKS is defined, everything is clipped to that number of masks.
 
 namespace Qz::Engine {
 
@@ -9,9 +9,9 @@ layout(location=3) in vec4 fill; layout(location=4) in vec4 edge; layout(locatio
 out vec4 vPlace; out vec4 vFill; flat out vec4 vShape; flat out vec4 vEdge; flat out float vSoftness;
 void main() { gl_Position = clip; vPlace = place; vShape = shape; vFill = fill; vEdge = edge; vSoftness = softness; })";
 
-// vPlace: xy is the point relative to the shape's centre, zw the point on the atlas.
-// vShape: xy is half the shape's size, z its corner radius, w its border. If z is -1, the shape is a glyph, whose
-// texture contains distances. If z is -2 or less, it is a picture with the radius -2 - z, and w says how grey it is.
+// vPlace: xy is the point relative to the shape's centre, zw the texture coordinates. vShape: xy is half the shape's
+// size, z its corner radius, w its border. If z is -1, the shape is a glyph, and its texture is a distance field. If z
+// is -2 or less, the shape is a picture with the radius -2 - z, and w is the amount of greyscale.
 inline constexpr const char* cFragmentShader = R"(precision highp float;
 uniform sampler2D atlas;
 in vec4 vPlace; in vec4 vFill; flat in vec4 vShape; flat in vec4 vEdge; flat in float vSoftness;

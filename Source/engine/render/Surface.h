@@ -1,5 +1,5 @@
 #pragma once
-// Cairo's surfaces, for the few files that read and draw pictures with them.
+// Smart pointers for cairo's surfaces and contexts, and functions that read and convert surfaces.
 #include "engine/render/Bitmap.h"
 
 #include <cairo.h>
@@ -7,14 +7,14 @@
 
 namespace Qz::Engine {
 
-struct EndCairo {
+struct CairoDeleter {
     void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
     void operator()(cairo_t* drawing) const { cairo_destroy(drawing); }
 };
-using Surface = std::unique_ptr<cairo_surface_t, EndCairo>;
-using Drawing = std::unique_ptr<cairo_t, EndCairo>;
+using Surface = std::unique_ptr<cairo_surface_t, CairoDeleter>;
+using Drawing = std::unique_ptr<cairo_t, CairoDeleter>;
 
-// PNG or JPEG; the name is for messages.
+// Reads a PNG or JPEG. `name` is only for error messages.
 Surface ReadSurface(const std::string& name, std::string_view content);
 Bitmap ToBitmap(cairo_surface_t* surface);
 

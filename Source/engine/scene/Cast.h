@@ -1,10 +1,10 @@
 #pragma once
-// A faster dynamic_cast for components, which layouts and events need thousands of times a frame. Each result is looked
-// up once per type.
+// A faster dynamic_cast for components, because layouts and events need thousands of casts per frame. The result for
+// each pair of types is cached.
 //
-//     if (auto* graphic = CastTo<Graphic>(component.Get())) …     // null if it isn't one; T may be an interface
+//     if (auto* graphic = CastTo<Graphic>(component.Get())) …     // null if it isn't a Graphic; T may be an interface
 //
-// It doesn't work while the component's constructor is running.
+// CastTo doesn't work while the component's constructor is running.
 #include "engine/scene/Component.h"
 
 #include <array>
@@ -12,7 +12,7 @@
 
 namespace Qz::Engine {
 
-// The offset of the type `wanted` in all objects of the class `type`.
+// The offset of the base class `wanted` in objects of the class `type`.
 struct KnownCast {
     const Type* type = nullptr;
     const Type* wanted = nullptr;
@@ -20,8 +20,8 @@ struct KnownCast {
 
     bool Is(const Type* from, const Type* to) const noexcept { return type == from && wanted == to; }
 };
-// A hash table. A frame needs a few hundred casts, and some share an entry, so each entry has room for two: the latest
-// first.
+// A hash table of known casts. Each entry holds two casts, the latest first, because some of the few hundred casts per
+// frame collide.
 inline thread_local std::array<KnownCast, 2> sKnownCasts[1024];
 
 template<class T> T* CastTo(Component* component) noexcept {

@@ -38,7 +38,8 @@ RoutineId Component::StartRoutine(Routine routine) {
 
 void Component::StopRoutine(RoutineId routine) { GetWorld().Routines.Stop(routine); }
 
-// Stops waiting when the component's object is destroyed: the component itself may live on, kept alive by the routine.
+// Waits until the component is active. Stops waiting when the component's object is destroyed, because the routine
+// itself may keep the component alive.
 Routine Component::BeginOnceActive(Component& component, Routine routine) {
     for (; !component._isRunning; co_await NextFrame())
         if (!component._owner) co_return;
@@ -46,7 +47,7 @@ Routine Component::BeginOnceActive(Component& component, Routine routine) {
 }
 
 // Returns all component types. The list is cached, because templates need it often. Each call only adds the types that
-// were registered since the last one.
+// were registered since the previous call.
 static std::span<const Type* const> ComponentTypes() {
     thread_local std::vector<const Type*> tComponents;
     thread_local size_t tSeen = 0;

@@ -1,4 +1,4 @@
-// Copies trees of scene objects, by the described fields alone.
+// Copies trees of scene objects. Only described fields are copied.
 #include "engine/frame/World.h"
 
 namespace Qz::Engine {
@@ -11,29 +11,30 @@ static void CopyFields(const Object& from, Object& to) {
             field.storage->assign(const_cast<void*>(field.AddressIn(to)), field.AddressIn(from));
 }
 
-// Changes references to the originals into references to their copies, also inside records and lists.
-static void Aim(void* at, const Storage& storage, const Copies& copies) {
+// Replaces references to the originals with references to their copies, even inside records and lists.
+static void RedirectReferences(void* at, const Storage& storage, const Copies& copies) {
     if (storage.ref) {
         const auto copy = copies.find(storage.ref->target(at));
         if (copy != copies.end()) storage.ref->set(at, copy->second);
     } else if (storage.optional) {
         if (const void* content = storage.optional->find(at))
-            Aim(const_cast<void*>(content), *storage.optional->content, copies);
+            RedirectReferences(const_cast<void*>(content), *storage.optional->content, copies);
     } else if (storage.elements && storage.elements->first) {
         const Storage& each = *storage.elements->element;
         if (!each.ref && !each.elements && each.type->Kind() != TypeKind::Record) return;
         auto* element = static_cast<std::byte*>(storage.elements->first(at));
-        for (size_t i = 0; i < storage.elements->count(at); ++i, element += each.size) Aim(element, each, copies);
-    } else if (storage.type->Kind() == TypeKind::Record && !storage.isTrivial) { // a trivial one holds no references
+        for (size_t i = 0; i < storage.elements->count(at); ++i, element += each.size)
+            RedirectReferences(element, each, copies);
+    } else if (storage.type->Kind() == TypeKind::Record && !storage.isTrivial) { // trivial records hold no references
         for (const Field& field : storage.type->Fields())
-            Aim(static_cast<std::byte*>(at) + field.offset, *field.storage, copies);
+            RedirectReferences(static_cast<std::byte*>(at) + field.offset, *field.storage, copies);
     }
 }
 
-static void AimFields(Object& object, const Copies& copies) {
+static void RedirectFields(Object& object, const Copies& copies) {
     for (const Type* type = &object.GetType(); type; type = type->Base())
         for (const Field& field : type->Fields())
-            Aim(const_cast<void*>(field.AddressIn(object)), *field.storage, copies);
+            RedirectReferences(const_cast<void*>(field.AddressIn(object)), *field.storage, copies);
 }
 
 Ref<SceneObject> SceneObject::CopyTree(Copies& copies) const {
@@ -61,7 +62,7 @@ Ref<SceneObject> SceneObject::Instantiate(SceneObject* parent) const {
     Copies copies;
     Ref<SceneObject> copy = CopyTree(copies);
     copy->EachBelow(Among::All, [&](const SceneObject& object) {
-        for (const auto& component : object._components) AimFields(*component, copies);
+        for (const auto& component : object._components) RedirectFields(*component, copies);
     });
     return copy;
 }

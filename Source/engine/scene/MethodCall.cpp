@@ -27,27 +27,28 @@ static std::vector<Value> ConvertAll(const Method& method, const std::vector<Val
     return converted;
 }
 
-// Visits the target if it has the method, or else those of the object's components that do. Components that are added
-// during the visit aren't visited.
-static bool EachWith(EngineObject& target, std::string_view name, const auto& visit) {
+// Visits the target if it has the method. Otherwise, visits those of the target's components that have it. Components
+// that are added in the meantime aren't visited.
+static bool VisitMethods(EngineObject& target, std::string_view name, const auto& visit) {
     if (const Method* method = target.GetType().FindMethod(name)) {
         visit(target, *method);
         return true;
     }
     const auto* object = dynamic_cast<SceneObject*>(&target);
-    bool isKnown = false;
+    bool isFound = false;
     for (const auto& component : object ? object->Components() : std::vector<Ref<Component>>()) {
         const Method* method = component->IsDestroyed() ? nullptr : component->GetType().FindMethod(name);
         if (!method) continue;
         visit(*component, *method);
-        isKnown = true;
+        isFound = true;
     }
-    return isKnown;
+    return isFound;
 }
 
 bool CallMethod(EngineObject& target, std::string_view name, const std::vector<Value>& arguments) {
-    std::vector<std::pair<Ref<EngineObject>, const Method*>> calls; // listed first: a call may change the object
-    EachWith(target, name, [&](EngineObject& on, const Method& method) { calls.emplace_back(RefTo(&on), &method); });
+    std::vector<std::pair<Ref<EngineObject>, const Method*>> calls; // collected first: a call may change the object
+    VisitMethods(target, name,
+                 [&](EngineObject& on, const Method& method) { calls.emplace_back(RefTo(&on), &method); });
     for (const auto& [on, method] : calls) {
         std::vector<Value> converted = ConvertAll(*method, arguments);
         if (!on->IsDestroyed()) method->Invoke(*on, converted);
@@ -56,21 +57,21 @@ bool CallMethod(EngineObject& target, std::string_view name, const std::vector<V
 }
 
 bool BroadcastMethod(SceneObject& target, std::string_view method, const std::vector<Value>& arguments) {
-    const Ref<SceneObject> during = RefTo(&target);
-    bool isKnown = CallMethod(target, method, arguments);
-    for (const auto& child : std::vector(target.Children())) isKnown |= BroadcastMethod(*child, method, arguments);
-    return isKnown;
+    const Ref<SceneObject> keptAlive = RefTo(&target);
+    bool isFound = CallMethod(target, method, arguments);
+    for (const auto& child : std::vector(target.Children())) isFound |= BroadcastMethod(*child, method, arguments);
+    return isFound;
 }
 
 void MethodCall::Check() const {
     const auto check = [&](EngineObject&, const Method& found) { ConvertAll(found, arguments); };
     if (!target) throw ArgumentNullException("target", "The call of " + method + " has no target.");
-    if (!EachWith(*target, method, check))
+    if (!VisitMethods(*target, method, check))
         throw KeyNotFoundException(target->GetType().FullName() + " has no method " + method + ".");
 }
 
 void MethodCall::Invoke() const {
-    if (const Ref<EngineObject> during = RefTo(target.Get())) CallMethod(*during, method, arguments);
+    if (const Ref<EngineObject> keptAlive = RefTo(target.Get())) CallMethod(*keptAlive, method, arguments);
 }
 
 void Invoke(const std::vector<MethodCall>& event) {

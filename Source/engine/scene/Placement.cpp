@@ -36,8 +36,8 @@ void SceneObject::SetWorldPosition(Vec3 position) {
 }
 
 // Changes the placement so that the object has the transform `toWorld` below `parent`. The object's rectangle keeps its
-// size, even if the new parent's anchors span another area.
-void SceneObject::StandAt(const Matrix& toWorld, SceneObject* parent) {
+// size, even if the anchors span a different area in the new parent.
+void SceneObject::SetWorldTransform(const Matrix& toWorld, SceneObject* parent) {
     const std::optional<Matrix> toParent = parent ? parent->ToWorld().Inverse() : Matrix();
     if (!toParent) return;
     const Matrix local = *toParent * toWorld;

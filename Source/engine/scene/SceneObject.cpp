@@ -14,7 +14,7 @@ void SceneObject::Describe(DescriptionOf<SceneObject>& type) {
 }
 
 SceneObject::~SceneObject() {
-    for (const auto& child : _children) child->_parent = nullptr; // other code may still hold them
+    for (const auto& child : _children) child->_parent = nullptr; // the children may still be referenced elsewhere
     for (const auto& component : _components) component->_owner = nullptr;
 }
 
@@ -40,25 +40,25 @@ bool SceneObject::IsBelow(const SceneObject& other) const noexcept {
 }
 
 void SceneObject::SetParent(SceneObject* parent, size_t index, Keep keep) {
-    if (_isEnding) return; // moving an object can't save it from being destroyed
+    if (_isEnding) return; // an object that is being destroyed can't be moved
     if (parent && parent->IsBelow(*this)) throw ArgumentException(Name + " can't be put below itself.", "parent");
     const Ref<SceneObject> self = RefTo(this);
-    if (keep == Keep::WorldPlace) StandAt(ToWorld(), parent);
+    if (keep == Keep::WorldPlace) SetWorldTransform(ToWorld(), parent);
     if (_parent) std::erase(_parent->_children, self);
     _parent = parent;
     if (parent) {
         auto& siblings = parent->_children;
         siblings.insert(siblings.begin() + static_cast<ptrdiff_t>(std::min(index, siblings.size())), self);
-        if (parent->_world) Join(*parent->_world);
+        if (parent->_world) EnterWorld(*parent->_world);
     }
     FieldsChanged();
 }
 
-void SceneObject::Join(World& world) {
+void SceneObject::EnterWorld(World& world) {
     if (_world == &world) return;
     if (_world) throw InvalidOperationException(Name + " belongs to another world.");
     _world = &world;
-    for (const auto& child : _children) child->Join(world);
+    for (const auto& child : _children) child->EnterWorld(world);
 }
 
 SceneObject* SceneObject::Find(std::string_view path) const {

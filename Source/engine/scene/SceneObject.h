@@ -1,13 +1,13 @@
 #pragma once
-// One node of a scene: its place in the tree, its place on the screen, and its components.
+// A node in the tree of a scene, with its placement on the screen and its components.
 //
 //     SceneObject& title = *card.Find("Head/Title");
 //     title.Get<Label>()->_text = "Bingo";
 //     Ref<SceneObject> daub = templates.Get("Daub").Instantiate(&space);    // also enables its components
-//     daub->SetParent(&tray, 0, Keep::WorldPlace);                          // becomes first child, without moving
+//     daub->SetParent(&tray, 0, Keep::WorldPlace);                          // becomes the first child, without moving
 //     world.Destroy(*daub);
 //
-// An object owns its children. All other references to it are Handles.
+// An object is owned by its parent. All other references to it are Handles.
 #include "engine/math/Vectors.h"
 #include "engine/scene/Cast.h"
 
@@ -16,15 +16,15 @@ namespace Qz::Engine {
 struct Placement {
     static void Describe(DescriptionOf<Placement>& type);
     Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}; // fractions of the parent's rectangle
-    Vec2 pivot{0.5f, 0.5f}; // the point of the rectangle that `position` places, and around which it turns
+    Vec2 pivot{0.5f, 0.5f}; // point of the rectangle that `position` places, and around which the rectangle rotates
     Vec2 position;          // relative to the anchors
-    Vec2 size{100, 100};    // in addition to the distance between the anchors
+    Vec2 size{100, 100};    // added to the distance between the anchors
     Vec2 scale{1, 1};
-    Vec3 turn; // degrees
+    Vec3 turn; // rotation in degrees
     float depth = 0;
-    float depthScale = 1; // scales solid things along the z axis
+    float depthScale = 1; // scales 3D objects along the z axis
 
-    Vec2 AnchorIn(const Rect& parent) const; // the point from which `position` is measured
+    Vec2 AnchorIn(const Rect& parent) const; // returns the point from which `position` is measured
     Matrix ToParent(const Rect& parent) const;
 };
 
@@ -39,31 +39,32 @@ public:
 
     std::string Name;
     Placement Place;
-    int32_t Layer = 0; // 0 to 31; each camera shows some layers
+    int32_t Layer = 0; // 0 to 31; each camera shows a selection of layers
 
     bool IsActiveSelf() const noexcept { return _isActiveSelf; }
-    bool IsActive() const noexcept { return _isActive; } // also false if an object above it is inactive
+    bool IsActive() const noexcept { return _isActive; } // also false if an ancestor is inactive
     void SetActive(bool isActive);
 
     SceneObject* Parent() const noexcept { return _parent; }
     const std::vector<Ref<SceneObject>>& Children() const noexcept { return _children; }
     size_t Index() const; // among its siblings
-    // Also changes the index among the same siblings. An object without a parent is in no scene, and inactive.
+    // With the current parent, this only changes the index. An object without a parent is inactive, and isn't part of a
+    // scene.
     void SetParent(SceneObject* parent, size_t index = SIZE_MAX, Keep keep = Keep::Placement);
-    bool IsBelow(const SceneObject& other) const noexcept; // also true for the object itself
+    bool IsBelow(const SceneObject& other) const noexcept; // also true if both are the same object
 
-    SceneObject* Find(std::string_view path) const; // "Rows/Row/Label"; null if there is none
+    SceneObject* Find(std::string_view path) const; // such as "Rows/Row/Label"; null if there is none
 
     Component* Add(Ref<Component> component);
     template<class T> T& Add() { return static_cast<T&>(*Add(New<T>())); }
     const std::vector<Ref<Component>>& Components() const noexcept { return _components; }
-    Component* Get(const Type& type) const; // the first of that type, or null
+    Component* Get(const Type& type) const; // returns the first component of that type, or null
     template<class T> T* Get() const {
         for (const auto& component : _components)
             if (T* found = CastTo<T>(component.Get()); found && !component->IsDestroyed()) return found;
         return nullptr;
     }
-    // Returns the nearest component of type T, on this object or above it; null if there is none.
+    // Returns the nearest component of type T on this object or its ancestors, or null.
     template<class T> T* GetAbove() const {
         for (const SceneObject* o = this; o; o = o->_parent)
             if (T* found = o->Get<T>()) return found;
@@ -87,19 +88,19 @@ public:
         return all;
     }
 
-    // Copies this object and everything below it: the described fields, never the state of a running component.
-    // References within the tree lead to the copied objects. The world's services are injected before the copy gets its
-    // parent, which may make it active.
+    // Copies this object and everything below it. Only described fields are copied, but not the state of running
+    // components. References within the tree are redirected to the copies. World::Inject is called before the copy gets
+    // its parent, because the copy may then become active.
     Ref<SceneObject> Instantiate(SceneObject* parent) const;
-    Ref<SceneObject> Instantiate(const World& world) const; // for a copy that gets its parent in this world later
+    Ref<SceneObject> Instantiate(const World& world) const; // for a copy that is added to this world later
 
-    World* GetWorld() const noexcept { return _world; } // null until the object first gets a parent in a world
+    World* GetWorld() const noexcept { return _world; } // null until the object is first added to a world
 
     // Results of the last layout.
-    Rect Area;     // in the object's own space, whose origin is the pivot
-    Matrix ToClip; // from that space to the screen, which reaches from -1 to 1
+    Rect Area;     // rectangle in local space, with the pivot as the origin
+    Matrix ToClip; // from local space to clip space
 
-    // From the object's own space to that of the world's root, by the current placements.
+    // Returns the transformation from local space to world space, calculated from the current placements.
     Matrix ToWorld() const;
     Vec3 WorldPosition() const;
     void SetWorldPosition(Vec3 position);
@@ -115,8 +116,8 @@ private:
         visit(*this);
         for (const auto& child : _children) child->EachBelow(among, visit);
     }
-    void Join(World& world);
-    void StandAt(const Matrix& toWorld, SceneObject* parent);
+    void EnterWorld(World& world);
+    void SetWorldTransform(const Matrix& toWorld, SceneObject* parent);
     Ref<SceneObject> CopyTree(std::unordered_map<const Object*, Object*>& copies) const;
 
     SceneObject* _parent = nullptr;

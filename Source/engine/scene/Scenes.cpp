@@ -4,15 +4,15 @@ namespace Qz::Engine {
 
 SceneObject& Scenes::Open(const std::string& name, const SceneObject& model) {
     if (Find(name)) throw InvalidOperationException("The scene " + name + " is open already.");
-    const Ref<SceneObject> entry = New<SceneObject>(); // inactive: no component runs before the scene is in `_open`
-    entry->SetActive(false);
-    entry->SetParent(&_world.Root());
-    const Ref<SceneObject> scene = model.Instantiate(entry.Get());
+    const Ref<SceneObject> inactiveParent = New<SceneObject>(); // no component runs before the scene is in `_open`
+    inactiveParent->SetActive(false);
+    inactiveParent->SetParent(&_world.Root());
+    const Ref<SceneObject> scene = model.Instantiate(inactiveParent.Get());
     scene->Name = name;
     _open.emplace_back(scene.Get());
     if (!_active) Activate(scene.Get());
     scene->SetParent(&_world.Root());
-    entry->SetParent(nullptr);
+    inactiveParent->SetParent(nullptr);
     if (Opened) Opened(name);
     return *scene;
 }

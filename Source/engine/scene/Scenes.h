@@ -1,8 +1,8 @@
 #pragma once
-// The open scenes, by name. Objects that belong to no particular scene go into the active one.
+// The open scenes, by name. Objects that don't belong to a particular scene are added to the active one.
 //
 //     Scenes scenes(world);
-//     SceneObject& room = scenes.Open("ZidorRoom", templates.Get("Scenes/ZidorRoom"));   // the first becomes active
+//     SceneObject& room = scenes.Open("ZidorRoom", templates.Get("Scenes/ZidorRoom"));   // first scene becomes active
 //     scenes.MakeActive(room);
 //     templates.Get("Flyoff").Instantiate(&scenes.Active());
 //     scenes.Close("ZidorRoom");                                                         // at the end of the frame
@@ -16,15 +16,16 @@ class Scenes {
 public:
     explicit Scenes(World& world) : _world(world) {}
 
-    // Returns an object whose children are the scene's roots. Throws if a scene with that name is open.
+    // Returns an object whose children are the scene's root objects. Throws if a scene with that name is already open.
     SceneObject& Open(const std::string& name, const SceneObject& model);
-    void Close(std::string_view name); // does nothing if there is none
+    void Close(std::string_view name); // does nothing if there is no such scene
     SceneObject* Find(std::string_view name) const;
     std::vector<SceneObject*> All() const; // in the order in which they were opened
 
-    SceneObject& Active() const; // throws if none is open
+    SceneObject& Active() const; // throws if no scene is open
     void MakeActive(SceneObject& scene);
-    std::function<void(const std::string& from, const std::string& to)> ActiveChanged; // by name; empty: none is open
+    // Called with the names of the scenes. A name is empty if no scene is open.
+    std::function<void(const std::string& from, const std::string& to)> ActiveChanged;
     std::function<void(const std::string& name)> Opened, Closed;
 
 private:

@@ -18,13 +18,13 @@ void CameraView::Draw(Painter& painter) {
                                  static_cast<int>(pixels.x),
                                  static_cast<int>(pixels.y),
                                  _tintColor};
-    painter.batch->Add(Owner().ToClip,
-                       {.area = Owner().Area,
-                        .top = color,
-                        .bottom = color,
-                        .alpha = painter.alpha,
-                        .kind = Quad::Picture,
-                        .source = painter.batch->Space().Take(*this, shot, std::exchange(_isStale, false))});
+    painter.batch->Add(Owner().ToClip, {.area = Owner().Area,
+                                        .top = color,
+                                        .bottom = color,
+                                        .alpha = painter.alpha,
+                                        .kind = Quad::Picture,
+                                        .source = painter.batch->GetSpaceDrawer().GetPicture(
+                                            *this, shot, std::exchange(_isStale, false))});
 }
 
 } // namespace Qz::Engine

@@ -1,11 +1,11 @@
 #pragma once
-// Shows on a canvas what a camera sees: solid objects on a transparent background.
+// Shows a camera's view of 3D objects on a canvas, with a transparent background.
 //
-//     view.camera = &camera, view.scene = &trophy;     // without a scene: all of the world
+//     view.camera = &camera, view.scene = &trophy;     // without a scene: the whole world
 //     view.pixels = {256, 256};
-//     view.Refresh();                                  // something has moved; otherwise the picture stays as it is
+//     view.Refresh();                                  // redraws the picture after something has moved
 //
-// The picture is taken when the view is next drawn.
+// The picture is rendered when the view is next drawn.
 #include "engine/ui/Canvas.h"
 
 namespace Qz::Engine {
@@ -16,7 +16,7 @@ public:
     Handle<Camera> camera;
     Handle<SceneObject> scene;
     Vec2 pixels{256, 256};
-    Color _tintColor{0, 0, 0, 0}; // laid over all that it shows; its alpha says how much
+    Color _tintColor{0, 0, 0, 0}; // mixed into the whole picture; its alpha is the amount
 
     void Refresh() noexcept { _isStale = true; }
     void Draw(Painter& painter) override;

@@ -3,7 +3,7 @@
 
 namespace Qz::Engine {
 
-// Removes the fog from the picture of the camera on the same object.
+// Disables the fog for the camera on the same object.
 class DisableCameraFog final : public Component {
 public:
     static void Describe(DescriptionOf<DisableCameraFog>& type);

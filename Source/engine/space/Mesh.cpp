@@ -13,14 +13,14 @@ struct Form {
     static void Describe(DescriptionOf<Form>& type);
     std::vector<Vec2> turned, cut;
     bool isSmooth = false;
-    int32_t around = 40; // corners of a turned form, once around the axis
+    int32_t around = 40; // number of segments around the axis of a turned form
     float depth = 0.2f, swell = 0;
 };
 QZ_RECORD(Form, turned, cut, isSmooth, around, depth, swell)
 
 using Outline = std::vector<Vec2>;
 
-// Lists every point twice, so that the surface has an edge there.
+// Repeats every point, so that the surface has a sharp edge there.
 Outline WithEdges(const Outline& points, bool isClosed) {
     Outline all;
     for (const Vec2 point : points) all.insert(all.end(), 2, point);
@@ -30,8 +30,7 @@ Outline WithEdges(const Outline& points, bool isClosed) {
     return all;
 }
 
-// A Catmull-Rom curve: at each point, it runs parallel to the line between the two neighbours. At an edge, which is a
-// point that is listed twice, the curve starts again.
+// Returns a Catmull-Rom curve through the points. A point that is listed twice becomes a sharp edge.
 Outline Rounded(const Outline& points, bool isClosed) {
     constexpr int cSteps = 6;
     const ptrdiff_t count = std::ssize(points);
@@ -51,11 +50,11 @@ Outline Rounded(const Outline& points, bool isClosed) {
     return all;
 }
 
-Outline Drawn(const Form& form, const Outline& points, bool isClosed) {
+Outline MakeOutline(const Form& form, const Outline& points, bool isClosed) {
     return form.isSmooth ? Rounded(points, isClosed) : WithEdges(points, isClosed);
 }
 
-// A surface between rings of equally many points. Two rings at the same place make an edge.
+// A surface that connects rings with the same number of points. Two rings at the same position form a sharp edge.
 class Surface {
 public:
     Surface(Mesh& mesh, size_t width) : _mesh(mesh), _width(width) {}
@@ -71,23 +70,23 @@ public:
             AddTriangle(i, i + 1, i + _width);
             AddTriangle(i + 1, i + _width + 1, i + _width);
         }
-        for (size_t row = 0; row < _mesh.Vertices.size() && isSmoothAtSeam; row += _width) Join(row);
+        for (size_t row = 0; row < _mesh.Vertices.size() && isSmoothAtSeam; row += _width) SmoothSeam(row);
         for (Mesh::Vertex& vertex : _mesh.Vertices) vertex.normal = Unit(vertex.normal);
     }
 
 private:
     void AddTriangle(size_t a, size_t b, size_t c) {
         auto& all = _mesh.Vertices;
-        const Vec3 away = Cross(all[b].at - all[a].at, all[c].at - all[a].at); // longer for larger triangles
-        if (Dot(away, away) < 1e-16f) return;
+        const Vec3 inward = Cross(all[b].at - all[a].at, all[c].at - all[a].at); // longer for larger triangles
+        if (Dot(inward, inward) < 1e-16f) return;
         for (const size_t corner : {a, b, c}) {
-            all[corner].normal = all[corner].normal - away;
+            all[corner].normal = all[corner].normal - inward;
             _mesh.Triangles.push_back(static_cast<uint32_t>(corner));
         }
     }
     // Gives the first and last point of a ring the same normal, so that no edge is visible where they meet. If the ring
     // is a single point, all its vertices get that normal.
-    void Join(size_t row) {
+    void SmoothSeam(size_t row) {
         const auto ring = std::span(_mesh.Vertices).subspan(row, _width);
         const bool isPoint = ring[0].at == ring[_width / 2].at;
         Vec3 sum = ring.front().normal + ring.back().normal;
@@ -100,8 +99,8 @@ private:
     const size_t _width;
 };
 
-void Turn(const Form& form, Mesh& mesh) {
-    const Outline profile = Drawn(form, form.turned, false);
+void BuildTurned(const Form& form, Mesh& mesh) {
+    const Outline profile = MakeOutline(form, form.turned, false);
     const auto around = static_cast<size_t>(std::max(3, form.around));
     Surface surface(mesh, around + 1);
     for (size_t row = 0; row < profile.size(); ++row)
@@ -114,8 +113,8 @@ void Turn(const Form& form, Mesh& mesh) {
     surface.Finish(true);
 }
 
-void Cut(const Form& form, Mesh& mesh) {
-    const Outline outline = Drawn(form, form.cut, true);
+void BuildCut(const Form& form, Mesh& mesh) {
+    const Outline outline = MakeOutline(form, form.cut, true);
     Vec2 low = outline[0], high = low;
     for (const Vec2 point : outline) {
         low = {std::min(low.x, point.x), std::min(low.y, point.y)};
@@ -168,9 +167,9 @@ Ref<Mesh> Mesh::Read(const std::string& json) {
             "A mesh needs either \"turned\" with at least two points, or \"cut\" with at least three.");
     const Ref<Mesh> mesh = New<Mesh>();
     if (form.cut.empty())
-        Turn(form, *mesh);
+        BuildTurned(form, *mesh);
     else
-        Cut(form, *mesh);
+        BuildCut(form, *mesh);
     return mesh;
 }
 

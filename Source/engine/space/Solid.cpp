@@ -16,16 +16,16 @@ Ref<Mesh> Solid::GetMesh() const {
     return screen ? screen->Files.TryMesh(_mesh) : Ref<Mesh>();
 }
 
-static void Grow(const SceneObject& object, const Matrix& toBounds, Bounds& bounds) {
+static void AddBoundsBelow(const SceneObject& object, const Matrix& toBounds, Bounds& bounds) {
     if (const auto* solid = object.Get<Solid>())
         if (const Ref<Mesh> mesh = solid->GetMesh()) bounds.Add(mesh->Extent, toBounds);
     for (const Ref<SceneObject>& child : object.Children())
-        Grow(*child, toBounds * child->Place.ToParent(object.Area), bounds);
+        AddBoundsBelow(*child, toBounds * child->Place.ToParent(object.Area), bounds);
 }
 
 Bounds BoundsOf(const SceneObject& object, const Matrix& toOther) {
     Bounds bounds;
-    Grow(object, toOther, bounds);
+    AddBoundsBelow(object, toOther, bounds);
     return bounds;
 }
 

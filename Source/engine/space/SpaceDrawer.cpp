@@ -15,11 +15,11 @@ QZ_COMPONENT(DisableCameraFog, Component)
 
 namespace {
 
-// Draws into a texture, with smooth edges. The destructor finishes the texture, and restores the framebuffer and
-// viewport of the screen.
-class Exposure {
+// Redirects drawing to a texture, with antialiasing. The destructor completes the texture, and restores the screen's
+// framebuffer and viewport.
+class TextureTarget {
 public:
-    Exposure(uint32_t texture, int width, int height) : _width(width), _height(height) {
+    TextureTarget(uint32_t texture, int width, int height) : _width(width), _height(height) {
         glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &_screen);
         glGetIntegerv(GL_VIEWPORT, _viewport);
         GLint samples = 0;
@@ -40,7 +40,7 @@ public:
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     }
-    ~Exposure() {
+    ~TextureTarget() {
         glDisable(GL_DEPTH_TEST);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _frames[1]);
         glBlitFramebuffer(0, 0, _width, _height, 0, 0, _width, _height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
@@ -49,7 +49,7 @@ public:
         glDeleteRenderbuffers(2, _buffers);
         glDeleteFramebuffers(2, _frames);
     }
-    Exposure(const Exposure&) = delete;
+    TextureTarget(const TextureTarget&) = delete;
 
 private:
     const int _width, _height;
@@ -66,12 +66,12 @@ uint32_t MakeTexture(const Bitmap& bitmap) {
     return texture;
 }
 
-void Collect(const SceneObject& object, const Matrix& toWorld, uint32_t layers, const auto& visit) {
+void VisitComponents(const SceneObject& object, const Matrix& toWorld, uint32_t layers, const auto& visit) {
     if (!object.IsActive()) return;
     for (const auto& component : object.Components())
         if (component->IsActive() && (layers >> object.Layer & 1)) visit(*component, toWorld);
     for (const Ref<SceneObject>& child : object.Children())
-        Collect(*child, toWorld * child->Place.ToParent(object.Area), layers, visit);
+        VisitComponents(*child, toWorld * child->Place.ToParent(object.Area), layers, visit);
 }
 
 } // namespace
@@ -84,30 +84,30 @@ SpaceDrawer::SpaceDrawer() : _program(MakeProgram(cSpaceVertexShader, cSpaceFrag
 }
 
 SpaceDrawer::~SpaceDrawer() {
-    for (const auto& [owner, held] : _held) Release(held);
+    for (const auto& [owner, resources] : _resources) Release(resources);
     glDeleteTextures(1, &_white);
     glDeleteProgram(_program);
 }
 
-void SpaceDrawer::Release(const Held& held) {
-    glDeleteTextures(1, &held.texture);
-    glDeleteBuffers(2, held.buffers);
-    glDeleteVertexArrays(1, &held.vertexArray);
+void SpaceDrawer::Release(const Resources& resources) {
+    glDeleteTextures(1, &resources.texture);
+    glDeleteBuffers(2, resources.buffers);
+    glDeleteVertexArrays(1, &resources.vertexArray);
 }
 
-SpaceDrawer::Held& SpaceDrawer::For(Object& owner) {
-    const auto found = _held.find(&owner);
-    if (found != _held.end() && found->second.owner.IsAlive()) return found->second;
-    std::erase_if(_held, [](const auto& entry) {
+SpaceDrawer::Resources& SpaceDrawer::GetResources(Object& owner) {
+    const auto found = _resources.find(&owner);
+    if (found != _resources.end() && found->second.owner.IsAlive()) return found->second;
+    std::erase_if(_resources, [](const auto& entry) {
         if (entry.second.owner.IsAlive()) return false;
         Release(entry.second);
         return true;
     });
-    return _held[&owner] = {.owner = WeakTo(&owner)};
+    return _resources[&owner] = {.owner = WeakTo(&owner)};
 }
 
-Atlas::Place SpaceDrawer::Take(Object& viewer, const Shot& shot, bool isStale) {
-    Held& view = For(viewer);
+Atlas::Place SpaceDrawer::GetPicture(Object& viewer, const Shot& shot, bool isStale) {
+    Resources& view = GetResources(viewer);
     if (view.width != shot.width || view.height != shot.height) {
         Release(view);
         view.texture = MakeTexture(Bitmap());
@@ -119,19 +119,19 @@ Atlas::Place SpaceDrawer::Take(Object& viewer, const Shot& shot, bool isStale) {
     }
     const uint32_t texture = view.texture;
     if (isStale) {
-        const Exposure exposure(texture, shot.width, shot.height);
+        const TextureTarget target(texture, shot.width, shot.height);
         Draw(shot);
     }
-    return {{{0, 1}, {1, -1}}, Atlas::PageOf(texture)}; // from the bottom up
+    return {{{0, 1}, {1, -1}}, Atlas::PageOf(texture)}; // flipped, because the texture's first row is the lowest
 }
 
 uint32_t SpaceDrawer::VertexArrayOf(Mesh& mesh) {
-    Held& held = For(mesh);
-    if (held.vertexArray) return held.vertexArray;
-    glGenVertexArrays(1, &held.vertexArray);
-    glBindVertexArray(held.vertexArray);
-    glGenBuffers(2, held.buffers);
-    glBindBuffer(GL_ARRAY_BUFFER, held.buffers[0]);
+    Resources& resources = GetResources(mesh);
+    if (resources.vertexArray) return resources.vertexArray;
+    glGenVertexArrays(1, &resources.vertexArray);
+    glBindVertexArray(resources.vertexArray);
+    glGenBuffers(2, resources.buffers);
+    glBindBuffer(GL_ARRAY_BUFFER, resources.buffers[0]);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.Vertices.size() * sizeof(Mesh::Vertex)),
                  mesh.Vertices.data(), GL_STATIC_DRAW);
     const auto attribute = [](GLuint i, GLint count, size_t offset) {
@@ -141,57 +141,58 @@ uint32_t SpaceDrawer::VertexArrayOf(Mesh& mesh) {
     attribute(0, 3, offsetof(Mesh::Vertex, at));
     attribute(1, 3, offsetof(Mesh::Vertex, normal));
     attribute(2, 2, offsetof(Mesh::Vertex, uv));
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, held.buffers[1]);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, resources.buffers[1]);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.Triangles.size() * sizeof(uint32_t)),
                  mesh.Triangles.data(), GL_STATIC_DRAW);
-    return held.vertexArray;
+    return resources.vertexArray;
 }
 
 uint32_t SpaceDrawer::TextureOf(const std::string& name, Screen& screen) {
     const Ref<Picture> picture = name.empty() ? nullptr : screen.Files.TryPicture(name);
     if (!picture) return _white;
-    Held& held = For(*picture);
-    if (held.texture) return held.texture;
-    held.texture = MakeTexture(picture->Draw(1));
+    Resources& resources = GetResources(*picture);
+    if (resources.texture) return resources.texture;
+    resources.texture = MakeTexture(picture->Draw(1));
     glGenerateMipmap(GL_TEXTURE_2D);
-    return held.texture;
+    return resources.texture;
 }
 
-int32_t SpaceDrawer::PlaceOf(const char* uniform) const { return glGetUniformLocation(_program, uniform); }
+int32_t SpaceDrawer::LocationOf(const char* uniform) const { return glGetUniformLocation(_program, uniform); }
 
 void SpaceDrawer::Draw(const Shot& shot) {
-    std::vector<Seen> all;
+    std::vector<SolidToDraw> all;
     const Vec3 eye = shot.camera.Owner().WorldPosition();
-    Collect(shot.scene, shot.scene.ToWorld(), shot.camera._layers, [&](Component& component, const Matrix& toWorld) {
-        const auto* solid = CastTo<Solid>(&component);
-        const Ref<Mesh> mesh = solid ? solid->GetMesh() : nullptr;
-        const Vec3 way = toWorld.o.Xyz() - eye;
-        if (mesh) all.push_back({solid, mesh, toWorld, Dot(way, way)});
-    });
-    // Transparent ones come last, the farthest first.
-    const auto order = [](const Seen& seen) {
+    VisitComponents(shot.scene, shot.scene.ToWorld(), shot.camera._layers,
+                    [&](Component& component, const Matrix& toWorld) {
+                        const auto* solid = CastTo<Solid>(&component);
+                        const Ref<Mesh> mesh = solid ? solid->GetMesh() : nullptr;
+                        const Vec3 fromEye = toWorld.o.Xyz() - eye;
+                        if (mesh) all.push_back({solid, mesh, toWorld, Dot(fromEye, fromEye)});
+                    });
+    // Transparent solids are drawn last, the farthest first.
+    const auto order = [](const SolidToDraw& seen) {
         return seen.solid->_material._Color.a < 1 ? std::pair(1, -seen.distance) : std::pair(0, seen.distance);
     };
     std::ranges::sort(all, {}, order);
 
     glUseProgram(_program);
     const Matrix toClip = shot.camera.ToClip(static_cast<float>(shot.width) / static_cast<float>(shot.height));
-    glUniformMatrix4fv(PlaceOf("toClip"), 1, GL_FALSE, &toClip.x.x);
-    glUniform3f(PlaceOf("eye"), eye.x, eye.y, eye.z);
+    glUniformMatrix4fv(LocationOf("toClip"), 1, GL_FALSE, &toClip.x.x);
+    glUniform3f(LocationOf("eye"), eye.x, eye.y, eye.z);
     SetLights(shot);
     SetSurroundings(shot);
-    for (const Seen& seen : all) Draw(seen, shot.screen);
+    for (const SolidToDraw& seen : all) Draw(seen, shot.screen);
 }
 
 void SpaceDrawer::SetLights(const Shot& shot) {
     std::vector<Vec4> places;
     std::vector<Vec3> colors;
     const auto add = [&](Vec4 place, const Color& color, float intensity) {
-        if (places.size() == cMostLights) return;
+        if (places.size() == cMaxLights) return;
         places.push_back(place);
         colors.push_back(Vec3{color.r, color.g, color.b} * intensity);
     };
-    Collect(shot.scene, shot.scene.ToWorld(), ~0u, [&](Component& component, const Matrix& toWorld) {
+    VisitComponents(shot.scene, shot.scene.ToWorld(), ~0u, [&](Component& component, const Matrix& toWorld) {
         const auto* light = CastTo<Light>(&component);
         if (!light) return;
         const bool isPoint = light->_kind == LightKind::Point;
@@ -201,39 +202,41 @@ void SpaceDrawer::SetLights(const Shot& shot) {
     });
     if (places.empty()) add({-0.45f, 0.75f, -0.6f, -1}, {1, 0.97f, 0.9f}, 0.7f);
     const auto count = static_cast<GLsizei>(places.size());
-    glUniform1i(PlaceOf("lights"), count);
-    glUniform4fv(PlaceOf("lightPlace"), count, &places[0].x);
-    glUniform3fv(PlaceOf("lightColor"), count, &colors[0].x);
+    glUniform1i(LocationOf("lights"), count);
+    glUniform4fv(LocationOf("lightPlace"), count, &places[0].x);
+    glUniform3fv(LocationOf("lightColor"), count, &colors[0].x);
 }
 
 void SpaceDrawer::SetSurroundings(const Shot& shot) {
-    const Surroundings& around = shot.screen.Around;
+    const Surroundings& around = shot.screen.Atmosphere;
     const auto set = [&](const char* name, const Color& color, float amount) {
-        glUniform4f(PlaceOf(name), color.r, color.g, color.b, amount);
+        glUniform4f(LocationOf(name), color.r, color.g, color.b, amount);
     };
     set("fade", around._WorldFadeColor, around._WorldFade);
     set("wash", shot.tint, shot.tint.a);
     const auto* clear = shot.camera.Owner().Get<DisableCameraFog>();
     set("fog", around._FogColor, clear && clear->IsActive() ? 0 : around._HeightFog);
-    glUniform2f(PlaceOf("fogHeight"), around._FogHeightMin,
+    glUniform2f(LocationOf("fogHeight"), around._FogHeightMin,
                 std::max(around._FogHeightMax, around._FogHeightMin + 1e-4f));
 }
 
-void SpaceDrawer::Draw(const Seen& seen, Screen& screen) {
+void SpaceDrawer::Draw(const SolidToDraw& seen, Screen& screen) {
     const Material& material = seen.solid->_material;
     const Vec3 x = seen.toWorld.x.Xyz(), y = seen.toWorld.y.Xyz(), z = seen.toWorld.z.Xyz();
-    const Vec3 normals[] = {Cross(y, z), Cross(z, x), Cross(x, y)}; // correct even if a shape is stretched
-    const auto color = [&](const char* name, const Color& c, float a) { glUniform4f(PlaceOf(name), c.r, c.g, c.b, a); };
+    const Vec3 normals[] = {Cross(y, z), Cross(z, x), Cross(x, y)}; // correct even if the object is stretched
+    const auto color = [&](const char* name, const Color& c, float a) {
+        glUniform4f(LocationOf(name), c.r, c.g, c.b, a);
+    };
     const uint32_t texture = TextureOf(material._MainTex, screen);
     glBindVertexArray(VertexArrayOf(*seen.mesh));
     glBindTexture(GL_TEXTURE_2D, texture);
-    glUniformMatrix4fv(PlaceOf("toWorld"), 1, GL_FALSE, &seen.toWorld.x.x);
-    glUniformMatrix3fv(PlaceOf("turnNormal"), 1, GL_FALSE, &normals[0].x);
+    glUniformMatrix4fv(LocationOf("toWorld"), 1, GL_FALSE, &seen.toWorld.x.x);
+    glUniformMatrix3fv(LocationOf("turnNormal"), 1, GL_FALSE, &normals[0].x);
     color("color", material._Color, material._Color.a);
     color("tint", material._TintColor, material._TintAmount);
     color("dissolve", material._DissolveGlowColor, material._Dissolve);
-    glUniform4fv(PlaceOf("textureST"), 1, &material._MainTex_ST.x);
-    glUniform4f(PlaceOf("look"), material._SelfIllum, material._Metal, material._Gloss, 0);
+    glUniform4fv(LocationOf("textureST"), 1, &material._MainTex_ST.x);
+    glUniform4f(LocationOf("look"), material._SelfIllum, material._Metal, material._Gloss, 0);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(seen.mesh->Triangles.size()), GL_UNSIGNED_INT, nullptr);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
-// Draws what cameras see into textures of their own, for a Batch to show. Scenes use it through CameraView.h.
+// Renders the views of cameras into textures for a Batch. Scenes use it through CameraView.h.
 //
-//     Atlas::Place picture = batch.Space().Take(viewer, {camera, scene, screen, 256, 256}, hasMoved);
+//     Atlas::Place picture = batch.GetSpaceDrawer().GetPicture(viewer, {camera, scene, screen, 256, 256}, hasMoved);
 //     batch.Add(toClip, {.area = area, .kind = Quad::Picture, .source = picture});
 #include "engine/render/Atlas.h"
 #include "engine/space/Solid.h"
@@ -15,7 +15,7 @@ class SpaceDrawer {
 public:
     struct Shot {
         const Camera& camera;
-        const SceneObject& scene; // shown with all that is below it
+        const SceneObject& scene; // drawn with everything below it
         Screen& screen;
         int width, height; // in pixels
         Color tint = {0, 0, 0, 0};
@@ -24,39 +24,39 @@ public:
     ~SpaceDrawer();
     SpaceDrawer(const SpaceDrawer&) = delete;
 
-    // Returns the viewer's picture. It is only drawn again if it is stale or has another size, and is kept until the
+    // Returns the viewer's picture. It is only redrawn if it is stale, or if its size has changed. It is kept until the
     // viewer is destroyed.
-    Atlas::Place Take(Object& viewer, const Shot& shot, bool isStale);
+    Atlas::Place GetPicture(Object& viewer, const Shot& shot, bool isStale);
 
 private:
-    // The textures and buffers that the driver stores for an object, until the object is destroyed.
-    struct Held {
+    // The OpenGL textures and buffers of an object. They are released after the object is destroyed.
+    struct Resources {
         WeakRef<Object> owner;
         uint32_t texture = 0; // for a picture or a view
         int width = 0, height = 0;
         uint32_t vertexArray = 0, buffers[2] = {}; // for a mesh
     };
-    struct Seen {
+    struct SolidToDraw {
         const Solid* solid;
         Ref<Mesh> mesh;
         Matrix toWorld;
         float distance;
     };
 
-    Held& For(Object& owner); // adds an empty one if there is none
-    static void Release(const Held& held);
+    Resources& GetResources(Object& owner); // adds an empty entry if there is none
+    static void Release(const Resources& resources);
     uint32_t VertexArrayOf(Mesh& mesh);
     uint32_t TextureOf(const std::string& picture, Screen& screen);
 
     void Draw(const Shot& shot);
     void SetLights(const Shot& shot);
     void SetSurroundings(const Shot& shot);
-    void Draw(const Seen& seen, Screen& screen);
-    int32_t PlaceOf(const char* uniform) const;
+    void Draw(const SolidToDraw& seen, Screen& screen);
+    int32_t LocationOf(const char* uniform) const;
 
     uint32_t _program = 0;
-    uint32_t _white = 0; // the texture for materials without one
-    std::unordered_map<const Object*, Held> _held;
+    uint32_t _white = 0; // texture for materials that have none
+    std::unordered_map<const Object*, Resources> _resources;
 };
 
 } // namespace Qz::Engine

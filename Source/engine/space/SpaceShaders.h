@@ -1,9 +1,9 @@
 #pragma once
-// The program that draws all solid things. Polished ones mirror a bright room with a darker floor.
+// The shaders for all 3D objects. Metallic surfaces reflect a bright room with a darker floor.
 
 namespace Qz::Engine {
 
-inline constexpr int cMostLights = 8; // the same number as in the shader
+inline constexpr int cMaxLights = 8; // must match MOST_LIGHTS in the shader
 
 inline constexpr const char* cSpaceVertexShader = R"(#version 300 es
 layout(location=0) in vec3 at; layout(location=1) in vec3 normal; layout(location=2) in vec2 uv;
@@ -14,7 +14,7 @@ void main() {
     gl_Position = toClip * place; vAt = place.xyz; vNormal = turnNormal * normal; vUv = uv;
 })";
 
-// lightPlace: a light's position and 1 / range²; or the direction that it comes from, and -1.
+// lightPlace: the position of a point light and 1 / range², or the direction towards a directional light and -1.
 inline constexpr const char* cSpaceFragmentShader = R"(#version 300 es
 precision highp float;
 const int MOST_LIGHTS = 8;

@@ -3,13 +3,13 @@
 
 namespace Qz::Engine {
 
-// Fog, and a colour to which the world fades: both are laid over all that cameras see.
+// Fog and a fade colour for the views of all cameras.
 struct Surroundings {
     Color _WorldFadeColor;
-    float _WorldFade = 0; // 1: nothing else is seen
+    float _WorldFade = 0; // 1 hides everything behind the fade colour
     Color _FogColor;
-    float _FogHeightMin = 0, _FogHeightMax = 1; // full below the first, gone above the second
-    float _HeightFog = 0;                       // how dense the fog is
+    float _FogHeightMin = 0, _FogHeightMax = 1; // full fog below the first height, none above the second
+    float _HeightFog = 0;                       // density from 0 to 1
 };
 
 } // namespace Qz::Engine

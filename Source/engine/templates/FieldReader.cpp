@@ -5,7 +5,7 @@
 
 namespace Qz::Engine {
 
-std::string PlacedMessage(const Exception& e) {
+std::string MessageWithPlace(const Exception& e) {
     const auto place = e.Data().find("place");
     return place == e.Data().end() || place->second.empty() ? e.Message() : place->second + ": " + e.Message();
 }
@@ -61,7 +61,7 @@ void FieldReader::ReadText(void* at, const Storage& storage, const std::string& 
     if (loader != _loaders.end()) return storage.ref->set(at, loader->second(text).Get());
     for (const Conversion& conversion : type.Conversions())
         if (&conversion.From() == &TypeOf<std::string>()) return storage.write(at, conversion.Convert(text));
-    if (storage.hold == Hold::Weakly && _takeReference) return _takeReference(at, storage, text);
+    if (storage.hold == Hold::Weakly && _handleReference) return _handleReference(at, storage, text);
     throw FormatException("\"" + text + "\" isn't a " + type.FullName() + ".");
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Keys that templates and configurations may have for a type, although they have no effect. Any other key that the type
-// doesn't know is an error.
+// Keys that templates and configurations may contain for a type, although they have no effect. All other unknown keys
+// are errors.
 //
 //     type.Mark(IgnoredKeys{{"_text", "_dark"}});
 //     QZ_COMPONENT_IGNORING(Lamp, Component, (_seconds, _color), "_text", "_dark")      // or all in one line

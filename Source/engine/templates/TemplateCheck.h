@@ -1,5 +1,5 @@
 #pragma once
-// Finds the errors in all templates before any of them is opened.
+// Finds errors in templates before they are used.
 //
 //     Templates templates("Data/screens/");
 //     EXPECT_THAT(CheckTemplates(templates), IsEmpty());     // all component types must be registered
@@ -7,7 +7,7 @@
 
 namespace Qz::Engine {
 
-// Returns a message for each file below the folder that can't be read, in the order of their paths.
+// Returns an error message for each template that can't be read, sorted by path.
 std::vector<std::string> CheckTemplates(Templates& templates);
 
 } // namespace Qz::Engine

@@ -10,7 +10,7 @@
 namespace Qz::Engine {
 
 static constexpr int cBlock = 8;
-static constexpr float cTolerance = 8; // drivers differ by up to 5.6; a shift by half a pixel makes 20
+static constexpr float cTolerance = 8; // drivers differ by up to 5.6; a shift by half a pixel causes 20
 
 static std::array<float, 3> MeanOf(const Bitmap& bitmap, int left, int top) {
     std::array<float, 3> sum{};
@@ -29,24 +29,27 @@ Difference Compare(const Bitmap& a, const Bitmap& b) {
         for (int x = 0; x < a.width; x += cBlock) {
             const auto one = MeanOf(a, x, y), other = MeanOf(b, x, y);
             for (size_t i = 0; i < 3; ++i)
-                if (const float off = std::abs(one[i] - other[i]); off > found.most) found = {off, x, y};
+                if (const float difference = std::abs(one[i] - other[i]); difference > found.most)
+                    found = {difference, x, y};
         }
     return found;
 }
 
-bool LooksLike(const std::string& kept, const Bitmap& seen) {
-    const bool keeps = std::getenv("QZ_KEEP_PICTURES");
-    if (!keeps && FileExists(kept)) {
-        const Difference difference = Compare(ReadPng(kept), seen);
+bool LooksLike(const std::string& expectedPath, const Bitmap& actual) {
+    const bool replacesExpected = std::getenv("QZ_KEEP_PICTURES");
+    if (!replacesExpected && FileExists(expectedPath)) {
+        const Difference difference = Compare(ReadPng(expectedPath), actual);
         if (difference.most <= cTolerance) return true;
-        std::cerr << kept << " differs by " << difference.most << " of 255 at " << difference.x << ", " << difference.y
-                  << ".\n";
+        std::cerr << expectedPath << " differs by " << difference.most << " of 255 at " << difference.x << ", "
+                  << difference.y << ".\n";
     }
-    const std::filesystem::path kepts(kept), path = keeps ? kepts : "seen" / kepts.filename();
+    const std::filesystem::path expected(expectedPath),
+        path = replacesExpected ? expected : "seen" / expected.filename();
     std::filesystem::create_directories(path.parent_path());
-    WritePng(path, seen);
-    std::cerr << (keeps ? "Kept " : "See ") << std::filesystem::absolute(path).lexically_normal().string() << ".\n";
-    return keeps;
+    WritePng(path, actual);
+    std::cerr << (replacesExpected ? "Kept " : "See ") << std::filesystem::absolute(path).lexically_normal().string()
+              << ".\n";
+    return replacesExpected;
 }
 
 } // namespace Qz::Engine

@@ -1,23 +1,24 @@
 #pragma once
-// Compares what is drawn with stored pictures. Other processors and drivers draw a little differently. Differences that
-// a player couldn't see are ignored, but a changed letter or shade of colour isn't.
+// Compares rendered pictures with stored ones. Small differences between processors and drivers are ignored, but a
+// changed letter or shade of colour isn't.
 //
 //     EXPECT_TRUE(LooksLike("Tests/pictures/lobby.png", seen));
 //
-// If it doesn't, the new picture is written to seen/lobby.png, below the folder that the test runs in, and the reason
-// to the console. With QZ_KEEP_PICTURES=1 in the environment, the new picture replaces the stored one: look at it
-// first.
+// If the pictures differ, the new one is written to seen/lobby.png in the current folder, and the reason to the
+// console. If the environment variable QZ_KEEP_PICTURES is set, the new picture replaces the stored one. Check the new
+// picture first.
 #include "engine/render/Bitmap.h"
 
 namespace Qz::Engine {
 
-// The largest difference in the mean colour of a block of 8 x 8 pixels, 0 to 255, and where it is, in pixels.
+// The largest difference between the mean colours of two blocks of 8 x 8 pixels, from 0 to 255, and its position in
+// pixels.
 struct Difference {
     float most = 0;
     int x = 0, y = 0;
 };
-Difference Compare(const Bitmap& a, const Bitmap& b); // 255 if their sizes differ
+Difference Compare(const Bitmap& a, const Bitmap& b); // 255 if the sizes differ
 
-bool LooksLike(const std::string& kept, const Bitmap& seen);
+bool LooksLike(const std::string& expectedPath, const Bitmap& actual);
 
 } // namespace Qz::Engine

@@ -1,11 +1,11 @@
 #pragma once
-// Plays a screen of the game in a test, without a display (VirtualPlayer.h).
+// Plays a screen of the game in a test, without a display. See VirtualPlayer.h.
 //
 //     Stage stage("Lobby");                           // a template below Data/screens
 //     stage.Play(2.5);
 //     stage.Tap("Card/Spaces/Space3");
 //     EXPECT_EQ(stage.Get<Label>("Title")._text, "Bingo!");
-//     EXPECT_TRUE(stage.LooksLike("lobby-daubed"));   // as Tests/pictures/lobby-daubed.png: see Pictures.h
+//     EXPECT_TRUE(stage.LooksLike("lobby-daubed"));   // compares with Tests/pictures/lobby-daubed.png
 #include "engine/animation/AnimationFiles.h"
 #include "engine/frame/World.h"
 #include "engine/playing/VirtualPlayer.h"
@@ -22,20 +22,20 @@ struct StageSettings {
 class Stage : public VirtualPlayer {
 public:
     using Settings = StageSettings;
-    explicit Stage(const std::string& screen = {}, const Settings& settings = {}); // empty: an empty world
+    explicit Stage(const std::string& screen = {}, const Settings& settings = {}); // without a name, the world is empty
 
     Assets Files;
     Templates Screens;
     AnimationFiles Animations;
     World Game;
     Ref<Screen> Device;
-    Ref<SceneObject> Shown; // the screen that was named, or the world's root: paths begin there
+    Ref<SceneObject> Shown; // the screen, or the world's root if there is none; paths start here
 
     bool LooksLike(const std::string& name);
 
 protected:
     SceneObject& Top() const override { return *Shown; }
-    Screen& Seen() const override { return *Device; }
+    Screen& CurrentScreen() const override { return *Device; }
     void NextFrame() override { Game.Frame(&Device->Input, &Device->Output); }
 };
 

@@ -14,9 +14,9 @@
 namespace Qz::Engine {
 
 namespace {
-constexpr int cSize = 48, cMargin = 8; // pixels: the font's size in the atlas, and the margin of each glyph
+constexpr int cSize = 48, cMargin = 8; // font size in the atlas, and margin around each glyph, in pixels
 static_assert(Font::cSpread == static_cast<float>(cMargin) / cSize);
-constexpr float cUnit = 1.0f / (cSize * 64); // FreeType and HarfBuzz count in 64ths of a pixel
+constexpr float cUnit = 1.0f / (cSize * 64); // FreeType and HarfBuzz measure in 64ths of a pixel
 } // namespace
 
 struct Font::Face {
@@ -49,7 +49,7 @@ struct Font::Face {
         if (!isNew || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) return found->second;
         const FT_Glyph_Metrics& metrics = face->glyph->metrics;
         if (metrics.width == 0) return found->second;
-        // In whole pixels, as it will be drawn.
+        // Rounds outwards to whole pixels, like the rendered glyph.
         const auto low = [](FT_Pos v) { return std::floor(static_cast<float>(v) / 64); };
         const auto high = [](FT_Pos v) { return std::ceil(static_cast<float>(v) / 64); };
         const float left = low(metrics.horiBearingX) - cMargin, top = high(metrics.horiBearingY) + cMargin;
@@ -64,7 +64,7 @@ struct Font::Face {
                                  bitmap.pitch, cMargin);
     }
 
-    // One of the device's fonts that has the character; null if there is none.
+    // Returns a system font that has the character, or null.
     Face* FindSubstitute(char32_t character) {
         const auto [known, isNew] = substitutes.try_emplace(character);
         if (!isNew) return known->second;
@@ -85,7 +85,7 @@ struct Font::Face {
     hb_font_t* shaper = nullptr;
     uint64_t owner = Atlas::NewOwner();
     std::unordered_map<uint32_t, Rect> areas;
-    std::vector<std::unique_ptr<Face>> deviceFaces; // only a font's first face has any
+    std::vector<std::unique_ptr<Face>> deviceFaces; // system fonts; only the font's first face has any
     std::unordered_map<char32_t, Face*> substitutes;
 };
 
@@ -112,19 +112,19 @@ struct Font::Part {
     std::string_view text;
 };
 
-// Joiners and variation selectors, which have no glyph of their own.
+// Returns whether the character is a joiner or a variation selector. These have no glyphs of their own.
 static bool IsJoiner(char32_t c) { return c == 0x200C || c == 0x200D || (c >= 0xFE00 && c < 0xFE10); }
 
-// Letters of one script may join, so they come from one font if any has them all. Accents and joiners, which many fonts
-// have, stay with the letter before them.
+// Adjacent letters of one script may join, so they are taken from the same font if possible. Accents and joiners stay
+// with the preceding letter.
 ShapedText Font::Shape(std::string_view text, bool isReadFromRight) {
     std::vector<Part> parts;
-    hb_script_t former = HB_SCRIPT_COMMON;
+    hb_script_t previousScript = HB_SCRIPT_COMMON;
     for (size_t at = 0, from = 0; at < text.size();) {
         const size_t start = at;
         const char32_t c = DecodeUtf8(text, at);
         const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), c);
-        const bool isSame = script == HB_SCRIPT_INHERITED || (script == former && script != HB_SCRIPT_COMMON);
+        const bool isSame = script == HB_SCRIPT_INHERITED || (script == previousScript && script != HB_SCRIPT_COMMON);
         Part* const word = isSame && !parts.empty() ? &parts.back() : nullptr;
         Face* const face = word && (IsJoiner(c) || word->face->Has(c)) ? word->face : &FaceFor(c);
         if (word && word->face != face && face->HasAll(word->text)) word->face = face;
@@ -133,18 +133,19 @@ ShapedText Font::Shape(std::string_view text, bool isReadFromRight) {
             from = start;
         }
         parts.back().text = text.substr(from, at - from);
-        if (script != HB_SCRIPT_INHERITED) former = script;
+        if (script != HB_SCRIPT_INHERITED) previousScript = script;
     }
     if (isReadFromRight) std::ranges::reverse(parts);
     ShapedText shaped;
-    for (const Part& part : parts) Add(part, isReadFromRight, shaped);
+    for (const Part& part : parts) AddGlyphs(part, isReadFromRight, shaped);
     return shaped;
 }
 
-// Limits how high accents are placed. A player can put hundreds on one letter, which would cover the lines above.
-static constexpr float cHighest = 2; // times the size
+// The maximum vertical offset of accents. A player could put hundreds of accents on one letter, and cover the lines
+// above.
+static constexpr float cHighest = 2; // as a multiple of the text size
 
-void Font::Add(const Part& part, bool isReadFromRight, ShapedText& to) {
+void Font::AddGlyphs(const Part& part, bool isReadFromRight, ShapedText& to) {
     Face& face = *part.face;
     hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_add_utf8(buffer, part.text.data(), static_cast<int>(part.text.size()), 0, -1);
@@ -164,7 +165,7 @@ void Font::Add(const Part& part, bool isReadFromRight, ShapedText& to) {
     hb_buffer_destroy(buffer);
 }
 
-Atlas::Place Font::On(Atlas& atlas, const Glyph& glyph) const {
+Atlas::Place Font::PlaceOn(Atlas& atlas, const Glyph& glyph) const {
     return atlas.Find(glyph.key, [&] {
         for (const auto* faces : {&_faces, &std::as_const(_faces[0]->deviceFaces)})
             for (const auto& face : *faces)

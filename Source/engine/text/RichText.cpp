@@ -7,7 +7,7 @@ namespace Qz::Engine {
 
 namespace {
 
-struct Mark {
+struct Tag {
     std::string_view name, value;
 };
 
@@ -29,22 +29,22 @@ std::optional<Color> ReadColor(std::string_view text) {
     return isHex ? std::optional(Color::FromHex(hex)) : std::nullopt;
 }
 
-bool Apply(const Mark& mark, TextSpan& style, std::vector<std::string>& links) {
-    if (mark.name == "b") return style.isBold = true;
-    if (mark.name == "i") return style.isItalic = true;
-    if (mark.name == "u") return style.isUnderlined = true;
-    if (mark.name == "nobr") return style.staysTogether = true;
-    if (mark.name == "color") return (style.color = ReadColor(mark.value)).has_value();
-    if (mark.name == "size") {
-        const bool isPart = mark.value.ends_with('%');
-        const auto number = ReadNumber(mark.value.substr(0, mark.value.size() - isPart));
+bool Apply(const Tag& tag, TextSpan& style, std::vector<std::string>& links) {
+    if (tag.name == "b") return style.isBold = true;
+    if (tag.name == "i") return style.isItalic = true;
+    if (tag.name == "u") return style.isUnderlined = true;
+    if (tag.name == "nobr") return style.staysTogether = true;
+    if (tag.name == "color") return (style.color = ReadColor(tag.value)).has_value();
+    if (tag.name == "size") {
+        const bool isPart = tag.value.ends_with('%');
+        const auto number = ReadNumber(tag.value.substr(0, tag.value.size() - isPart));
         if (number) isPart ? style.relativeSize *= number.value() / 100 : style.fixedSize = number.value();
         return number.has_value();
     }
-    if (mark.name == "link") {
-        const auto known = std::ranges::find(links, mark.value);
+    if (tag.name == "link") {
+        const auto known = std::ranges::find(links, tag.value);
         style.link = static_cast<int32_t>(known - links.begin());
-        if (known == links.end()) links.emplace_back(mark.value);
+        if (known == links.end()) links.emplace_back(tag.value);
         return true;
     }
     return false;
@@ -57,7 +57,7 @@ public:
         while (from < text.size()) {
             const size_t open = text.find('<', from), close = text.find('>', open);
             if (close == text.npos) break;
-            if (!Take(text.substr(open + 1, close - open - 1), text.substr(from, open - from))) {
+            if (!ReadTag(text.substr(open + 1, close - open - 1), text.substr(from, open - from))) {
                 Add(text.substr(from, open + 1 - from));
                 from = open + 1;
             } else {
@@ -69,38 +69,38 @@ public:
     }
 
 private:
-    // Returns false if this isn't a mark. Otherwise the text before it is added first.
-    bool Take(std::string_view inside, std::string_view before) {
+    // Adds the text `before` the tag, then reads the tag. If `inside` isn't a tag, adds nothing and returns false.
+    bool ReadTag(std::string_view inside, std::string_view before) {
         if (inside.starts_with('/')) {
             const auto open = std::find_if(_open.rbegin(), _open.rend(),
-                                           [&](const Mark& mark) { return mark.name == inside.substr(1); });
+                                           [&](const Tag& tag) { return tag.name == inside.substr(1); });
             if (open == _open.rend()) return false;
             Add(before);
             _open.erase(std::next(open).base());
             _style = {};
-            for (const Mark& mark : _open) Apply(mark, _style, _text.links);
+            for (const Tag& tag : _open) Apply(tag, _style, _text.links);
             return true;
         }
         const size_t equals = std::min(inside.find('='), inside.size());
-        Mark mark{inside.substr(0, equals), inside.substr(std::min(equals + 1, inside.size()))};
-        if (mark.value.size() > 1 && mark.value.starts_with('"') && mark.value.ends_with('"'))
-            mark.value = mark.value.substr(1, mark.value.size() - 2);
-        if (mark.name == "br") {
+        Tag tag{inside.substr(0, equals), inside.substr(std::min(equals + 1, inside.size()))};
+        if (tag.value.size() > 1 && tag.value.starts_with('"') && tag.value.ends_with('"'))
+            tag.value = tag.value.substr(1, tag.value.size() - 2);
+        if (tag.name == "br") {
             Add(before);
             Add("\n");
             return true;
         }
-        if (mark.name == "sprite" && !mark.value.empty()) {
+        if (tag.name == "sprite" && !tag.value.empty()) {
             Add(before);
             _text.spans.push_back(_style);
-            _text.spans.back().sprite = mark.value;
+            _text.spans.back().sprite = tag.value;
             return true;
         }
         TextSpan style = _style;
-        if (!Apply(mark, style, _text.links)) return false;
+        if (!Apply(tag, style, _text.links)) return false;
         Add(before);
         _style = style;
-        _open.push_back(mark);
+        _open.push_back(tag);
         return true;
     }
 
@@ -112,7 +112,7 @@ private:
 
     RichText _text;
     TextSpan _style;
-    std::vector<Mark> _open;
+    std::vector<Tag> _open;
 };
 
 } // namespace
@@ -122,7 +122,7 @@ RichText RichText::Parse(std::string_view text) {
     return Parser().Read(text);
 }
 
-// Puts an invisible character, the word joiner, after each "<", so that the parser recognises no mark.
+// Inserts an invisible character, the word joiner, after each "<", so that the parser doesn't recognise any tags.
 std::string RichText::Escape(std::string_view text) { return Replace(Replace(text, "<", "<\u2060"), "\n", " "); }
 
 } // namespace Qz::Engine

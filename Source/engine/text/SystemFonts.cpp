@@ -5,15 +5,15 @@
 
 namespace Qz::Engine {
 
-// Colour fonts, such as those of emoji, contain pictures, though they are listed as fonts with outlines.
+// Colour fonts, such as emoji fonts, contain pictures, although they are listed as outline fonts.
 static bool HasOutlines(const FcPattern* font) {
     FcBool isOutline = FcFalse, isInColor = FcFalse;
     FcPatternGetBool(font, FC_COLOR, 0, &isInColor);
     return FcPatternGetBool(font, FC_OUTLINE, 0, &isOutline) == FcResultMatch && isOutline && !isInColor;
 }
 
-// Whether any of the device's fonts has the character. This is checked first, because a search for the best font takes
-// long, and another player may have written thousands of characters that no font has.
+// Returns whether any system font has the character. This is checked first, because searching for the best font is
+// slow, and text from other players may contain thousands of characters that no font has.
 static bool HasAnyFont(char32_t character) {
     static const FcCharSet* const sCharacters = [] {
         FcCharSet* const all = FcCharSetCreate();
@@ -37,7 +37,7 @@ std::optional<FontFile> FindSystemFont(char32_t character) {
     FcPatternAddCharSet(wanted.get(), FC_CHARSET, characters.get());
     FcPatternAddBool(wanted.get(), FC_SCALABLE, FcTrue);
     FcPatternAddBool(wanted.get(), FC_COLOR, FcFalse);
-    FcPatternAddInteger(wanted.get(), FC_WEIGHT, FC_WEIGHT_BOLD); // like the game's own fonts
+    FcPatternAddInteger(wanted.get(), FC_WEIGHT, FC_WEIGHT_BOLD); // matches the game's own fonts
     FcConfigSubstitute(nullptr, wanted.get(), FcMatchPattern);
     FcDefaultSubstitute(wanted.get());
 

@@ -1,7 +1,7 @@
 #pragma once
-// The fonts of the player's device: they have characters that the game's own don't.
+// Finds system fonts for characters that the game's own fonts lack.
 //
-//     if (const auto font = FindSystemFont(U'茶')) …       // empty if the device doesn't have it, either
+//     if (const auto font = FindSystemFont(U'茶')) …       // empty if no system font has the character
 #include <optional>
 #include <string>
 
@@ -9,7 +9,7 @@ namespace Qz::Engine {
 
 struct FontFile {
     std::string path;
-    int index = 0; // which font of the file, which may have several
+    int index = 0; // index of the font in the file
 };
 
 std::optional<FontFile> FindSystemFont(char32_t character);

@@ -6,36 +6,38 @@
 
 namespace Qz::Engine {
 
-// Thai vowels that stand before the letter after which they are spoken.
-static bool IsWrittenFirst(char32_t c) { return c >= 0x0E40 && c < 0x0E45; }
+// Thai vowels that are written before a consonant, but spoken after it.
+static bool IsLeadingVowel(char32_t c) { return c >= 0x0E40 && c < 0x0E45; }
 
-// Chinese, Japanese and Thai have no spaces between words; their closing signs don't start a line.
-static bool BreaksBefore(char32_t c) {
+// Returns whether a line can start with the character even if there is no space before it. This applies to East Asian
+// and Thai characters, except for closing punctuation.
+static bool CanStartLine(char32_t c) {
     static constexpr std::u32string_view cClosing = U"、。，．！？：；）」』】〕》〉ー";
-    return ((c >= 0x0E00 && c < 0x0E30) || IsWrittenFirst(c) || (c >= 0x2E80 && c < 0xD7B0) ||
+    return ((c >= 0x0E00 && c < 0x0E30) || IsLeadingVowel(c) || (c >= 0x2E80 && c < 0xD7B0) ||
             (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0)) &&
            cClosing.find(c) == cClosing.npos;
 }
 
-// Players write endless words. A word with more than cLongestWord letters may be broken after every cLettersTogether.
+// Players may write very long words. A word with more than cLongestWord letters can be broken after every
+// cLettersTogether letters.
 static constexpr int32_t cLongestWord = 16, cLettersTogether = 4;
 
-// Accents and vowel signs, and characters that combine several others into one picture or letter.
-static bool BelongsToFormer(char32_t c) {
+// Returns whether the character combines with the previous one, as accents, vowel signs and emoji modifiers do.
+static bool BelongsToPrevious(char32_t c) {
     const auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), c);
     return kind == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK || kind == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK ||
            kind == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK || c == 0x200D || (c >= 0x1F3FB && c < 0x1F400);
 }
-static bool JoinsTheNext(char32_t c) {
-    return c == 0x200D || IsWrittenFirst(c) ||
+static bool JoinsNext(char32_t c) {
+    return c == 0x200D || IsLeadingVowel(c) ||
            hb_unicode_combining_class(hb_unicode_funcs_get_default(), c) == HB_UNICODE_COMBINING_CLASS_VIRAMA;
 }
 
-static Reading ReadingOf(char32_t c) {
-    using enum Reading;
+static ReadingDirection DirectionOf(char32_t c) {
+    using enum ReadingDirection;
     hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
     if (hb_unicode_general_category(unicode, c) == HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER) return Number;
-    // Hebrew, Arabic and their neighbours, with their signs.
+    // Hebrew, Arabic and related scripts, with their punctuation.
     if ((c >= 0x0590 && c < 0x0900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF)) return FromRight;
     const hb_script_t script = hb_unicode_script(unicode, c);
     return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN ? Sign : FromLeft;
@@ -49,53 +51,54 @@ TextLayout::TextLayout(Font& font, RichText text)
 void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
     const auto add = [&](Piece piece) {
         piece.span = index;
-        piece.spaceBefore = std::exchange(_pending, 0);
+        piece.spaceBefore = std::exchange(_pendingSpace, 0);
         piece.mayBreakBefore |= piece.spaceBefore > 0 && !span.staysTogether;
         _pieces.push_back(std::move(piece));
     };
     if (!span.sprite.empty()) return add({.shaped = {.width = _ascent + _descent}});
 
     size_t wordStart = 0;
-    int32_t letters = 0; // in the word so far
-    char32_t former = 0;
+    int32_t letters = 0; // number of letters in the current word
+    char32_t previous = 0;
     bool mayBreak = false;
-    auto reading = Reading::Sign; // the direction in which the piece so far is read
+    auto reading = ReadingDirection::Sign; // reading direction of the current piece
     const auto endWord = [&](size_t end) {
         if (end > wordStart)
             add({.shaped = font.Shape(std::string_view(span.text).substr(wordStart, end - wordStart),
-                                      reading == Reading::FromRight),
+                                      reading == ReadingDirection::FromRight),
                  .mayBreakBefore = mayBreak,
                  .reading = reading,
                  .start = wordStart});
         mayBreak = false;
-        reading = Reading::Sign;
+        reading = ReadingDirection::Sign;
     };
     for (size_t at = 0; at < span.text.size();) {
         const size_t start = at;
         const char32_t c = DecodeUtf8(span.text, at);
-        const bool isJoined = JoinsTheNext(std::exchange(former, c));
-        const bool isLetter = !isJoined && !BelongsToFormer(c);
-        const bool mayStartLine = isLetter && BreaksBefore(c);
+        const bool isJoined = JoinsNext(std::exchange(previous, c));
+        const bool isLetter = !isJoined && !BelongsToPrevious(c);
+        const bool mayStartLine = isLetter && CanStartLine(c);
         if (isLetter) letters = mayStartLine ? 1 : letters + 1;
         const bool isTooLong = isLetter && letters > cLongestWord && letters % cLettersTogether == 1;
-        const Reading own = isLetter ? ReadingOf(c) : reading;
-        const bool isTurned = own != Reading::Sign && reading != Reading::Sign &&
-                              (own == Reading::FromRight) != (reading == Reading::FromRight);
+        const ReadingDirection direction = isLetter ? DirectionOf(c) : reading;
+        const bool changesDirection =
+            direction != ReadingDirection::Sign && reading != ReadingDirection::Sign &&
+            (direction == ReadingDirection::FromRight) != (reading == ReadingDirection::FromRight);
         if (c == ' ' || c == '\n' || c == '\t' || c == '\r') {
             endWord(start);
             wordStart = at;
             letters = 0;
             if (c == '\n') add({.isLineBreak = true});
-            if (c == ' ' || c == '\t') _pending += _space;
+            if (c == ' ' || c == '\t') _pendingSpace += _space;
         } else if (!span.staysTogether && (mayStartLine || isTooLong)) {
             endWord(start);
             wordStart = start;
             mayBreak = true;
-        } else if (isTurned) {
+        } else if (changesDirection) {
             endWord(start);
             wordStart = start;
         }
-        reading = std::max(reading, own);
+        reading = std::max(reading, direction);
     }
     endWord(span.text.size());
 }
@@ -105,7 +108,7 @@ float TextLayout::SizeOf(const Piece& piece, const TextShape& shape) const {
     return (span.fixedSize > 0 ? span.fixedSize * shape.fixedSizes : shape.size) * span.relativeSize;
 }
 
-// The index after the last piece of the line.
+// Returns the index after the last piece of the line.
 size_t TextLayout::FindLineEnd(size_t from, const TextShape& shape) const {
     float width = 0;
     size_t lastBreak = from;
@@ -119,10 +122,10 @@ size_t TextLayout::FindLineEnd(size_t from, const TextShape& shape) const {
     return _pieces.size();
 }
 
-// Returns the index after the run that starts at `from`. Right-to-left pieces form one run, with the signs and numbers
-// between them, and the pieces that touch them without a space. Every other piece is a run of its own.
+// Returns the index after the run that starts at `from`. Right-to-left pieces form one run, together with signs and
+// numbers between them, and with pieces that follow without a space. Every other piece is a run of its own.
 size_t TextLayout::FindRunEnd(size_t from, size_t lineEnd) const {
-    using enum Reading;
+    using enum ReadingDirection;
     size_t end = from;
     while (_pieces[end].reading < FromLeft && end + 1 < lineEnd && _pieces[end + 1].spaceBefore == 0) ++end;
     if (_pieces[end].reading != FromRight) return from + 1;
@@ -134,16 +137,16 @@ size_t TextLayout::FindRunEnd(size_t from, size_t lineEnd) const {
 float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
     float height = 0;
     for (size_t i = from; i < to; ++i) height = std::max(height, SizeOf(_pieces[i], shape));
-    if (height == 0) height = shape.size; // an empty line
+    if (height == 0) height = shape.size; // the line is empty
     const float spacing = _lines++ > 0 ? shape.lineSpacing - 1 : 0;
     const float baseline = -_size.y - (spacing * (_ascent + _descent) + _ascent) * height;
     _size.y = _descent * height - baseline;
 
     float x = 0;
-    int32_t formerSpan = -1; // none, where the line starts
-    const auto place = [&](Piece& piece, const Piece& hasSpace) {
+    int32_t previousSpan = -1; // -1 at the start of the line
+    const auto place = [&](Piece& piece, const Piece& spaceOwner) {
         const TextSpan& span = _text.spans[piece.span];
-        const float size = SizeOf(piece, shape), space = formerSpan < 0 ? 0 : hasSpace.spaceBefore * size;
+        const float size = SizeOf(piece, shape), space = previousSpan < 0 ? 0 : spaceOwner.spaceBefore * size;
         const float width = piece.shaped.width * size;
         piece.left = x + space;
         const Rect all{{x + space, baseline - _descent * size}, {width, (_ascent + _descent) * size}};
@@ -155,9 +158,9 @@ float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
                               size,
                               baseline,
                               piece.span});
-        // If the previous piece is of the same span, the underline covers the space between them, too.
-        const bool goesOn = std::exchange(formerSpan, piece.span) == piece.span;
-        const float start = goesOn ? x : x + space;
+        // If the previous piece belongs to the same span, underlines and links also cover the space between them.
+        const bool continuesSpan = std::exchange(previousSpan, piece.span) == piece.span;
+        const float start = continuesSpan ? x : x + space;
         if (span.isUnderlined)
             _marks.push_back({Mark::Underline,
                               {{start, baseline - 0.15f * size}, {x + space + width - start, 0.07f * size}},
@@ -183,7 +186,7 @@ void TextLayout::Arrange(const TextShape& shape) {
     _size = {};
     _lines = 0;
     struct Line {
-        size_t marks, links; // the indexes at which those of the next line start
+        size_t marks, links; // the indices at which the marks and links of the next line start
         float width;
     };
     std::vector<Line> lines;
@@ -212,7 +215,7 @@ void TextLayout::Fit(TextShape shape, float min, Vec2 box, bool wraps) {
         return _size.x <= box.x + 0.01f && _size.y <= box.y + 0.01f;
     };
     if (fits(max) || min >= max) return;
-    if (!wraps) { // width and height are proportional to the size
+    if (!wraps) { // without wrapping, width and height are proportional to the size
         const float part = std::min(box.x / std::max(_size.x, 1e-6f), box.y / std::max(_size.y, 1e-6f));
         fits(std::max(min, max * part));
         return;
@@ -233,7 +236,7 @@ const std::string* TextLayout::LinkAt(Vec2 point) const {
     return nullptr;
 }
 
-// Words and spaces are measured by themselves, as in the layout. Unlike the layout, this counts the spaces at the end.
+// Measures words and spaces separately, like the layout. Unlike the layout, includes the spaces at the end.
 float TextLayout::CaretAt(Font& font, size_t bytesBefore, float size) const {
     if (_pieces.empty()) return static_cast<float>(bytesBefore) * _space * size;
     const Piece* last = &_pieces[0];
@@ -241,7 +244,7 @@ float TextLayout::CaretAt(Font& font, size_t bytesBefore, float size) const {
         if (piece.start < bytesBefore) last = &piece;
     const std::string_view before = std::string_view(_text.spans[0].text).substr(0, bytesBefore);
     const std::string_view words = before.substr(0, before.find_last_not_of(' ') + 1);
-    const bool isFromRight = last->reading == Reading::FromRight;
+    const bool isFromRight = last->reading == ReadingDirection::FromRight;
     const float word = font.Shape(words.substr(std::min(last->start, words.size())), isFromRight).width;
     const float width = (word + static_cast<float>(before.size() - words.size()) * _space) * size;
     return isFromRight ? last->left + last->shaped.width * size - width : last->left + width;

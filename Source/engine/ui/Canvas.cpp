@@ -23,7 +23,7 @@ static Camera* FindCamera(const SceneObject& object) {
     return nullptr;
 }
 
-Camera* Canvas::SeenBy() const {
+Camera* Canvas::GetCamera() const {
     if (!_isInWorld) return nullptr;
     Camera* camera = _camera.Get();
     for (const SceneObject* around = &Owner(); around && !camera; around = around->Parent())
@@ -31,7 +31,7 @@ Camera* Canvas::SeenBy() const {
     return camera;
 }
 
-// Calls back with each active group from the object upwards, until one ignores what is above it.
+// Calls `visit` for each active group from the object upwards, up to the first one that ignores its parents.
 static void EachGroup(const SceneObject* object, const auto& visit) {
     for (; object; object = object->Parent()) {
         const auto* group = object->Get<CanvasGroup>();
@@ -41,7 +41,7 @@ static void EachGroup(const SceneObject* object, const auto& visit) {
     }
 }
 
-bool AllGroups(const SceneObject& object, bool CanvasGroup::*flag) {
+bool AllGroupsHave(const SceneObject& object, bool CanvasGroup::*flag) {
     bool all = true;
     EachGroup(&object, [&](const CanvasGroup& group) { all &= group.*flag; });
     return all;
@@ -53,19 +53,19 @@ float AlphaOf(const SceneObject& object) {
     return alpha;
 }
 
-static void Collect(SceneObject& object, bool isOnCanvas, std::vector<Canvas*>& into) {
+static void CollectCanvases(SceneObject& object, bool isOnCanvas, std::vector<Canvas*>& into) {
     if (!object.IsActive()) return;
     if (auto* canvas = object.Get<Canvas>()) {
         if (!canvas->IsActive()) return;
         if (!isOnCanvas || canvas->_overridesSorting) into.push_back(canvas);
         isOnCanvas = true;
     }
-    for (const auto& child : object.Children()) Collect(*child, isOnCanvas, into);
+    for (const auto& child : object.Children()) CollectCanvases(*child, isOnCanvas, into);
 }
 
 std::vector<Canvas*> CanvasesInOrder(SceneObject& root) {
     std::vector<Canvas*> canvases;
-    Collect(root, false, canvases);
+    CollectCanvases(root, false, canvases);
     std::ranges::stable_sort(canvases, {}, &Canvas::_sortingOrder);
     return canvases;
 }

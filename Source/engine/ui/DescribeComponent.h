@@ -1,10 +1,10 @@
 #pragma once
-// A component's description in one line of its .cpp file: its base, and the fields that templates set.
+// Describes a component in one line of its .cpp file, with its base class and the fields that templates can set.
 //
 //     QZ_COMPONENT(Mask, Component, _radius, _isShown)
 //
-// The second list has methods that clips, scripts and the events of templates call by name. Keys without an effect may
-// follow (IgnoredKeys.h):
+// The second list contains methods that clips, scripts and events in templates can call by name. It may be followed by
+// keys without effect (see IgnoredKeys.h):
 //
 //     QZ_COMPONENT_WITH_METHODS(Mask, Component, (_radius, _isShown), (Open, Close), "_texture")
 #include "engine/scene/Component.h"

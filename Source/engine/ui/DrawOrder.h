@@ -1,12 +1,12 @@
 #pragma once
-// The list of everything that a canvas shows, the lowest first. It is drawn in this order, and taps are tried in the
-// opposite one.
+// Lists all graphics on a canvas, from back to front. They are drawn in this order, and checked for taps in reverse
+// order.
 //
 //     DrawOrder order;
 //     order.List(canvas);
-//     for (const DrawOrder::Entry& entry : order.Entries) …      // entry.graphic is over all before it
+//     for (const DrawOrder::Entry& entry : order.Entries) …      // entry.graphic covers those before it
 //
-// The order is that of the tree, unless the canvas or one below it orders by depth (Canvas.h).
+// Graphics are in the order of the tree, unless the canvas or one below it orders by depth (see Canvas.h).
 #include "engine/ui/Canvas.h"
 
 namespace Qz::Engine {
@@ -17,13 +17,13 @@ public:
 
     struct Entry {
         Graphic* graphic;
-        float alpha;  // from the groups around it
-        int32_t mask; // the innermost mask around it, as an index in Masks; or cNoMask
-        float depth;  // from the canvas that orders by depth, if there is one
+        float alpha;  // combined alpha of the groups around the graphic
+        int32_t mask; // index of the innermost mask in Masks, or cNoMask
+        float depth;  // relative to the canvas that orders by depth, if there is one
     };
     struct Mask {
         const SceneObject* object;
-        int32_t around; // the index of the next mask outwards, which is lower than this one's; or cNoMask
+        int32_t around; // index of the next outer mask, or cNoMask; always lower than this mask's index
     };
 
     void List(const Canvas& canvas);
@@ -32,13 +32,13 @@ public:
     std::vector<Mask> Masks;
 
 private:
-    struct Surroundings {
+    struct Inherited {
         float alpha = 1;
         int32_t mask = cNoMask;
         bool isOrdered = false;
         float depth = 0, depthScale = 1;
     };
-    void Add(const SceneObject& object, Surroundings around);
+    void Add(const SceneObject& object, Inherited inherited);
 };
 
 } // namespace Qz::Engine

@@ -51,7 +51,7 @@ void Dropdown::Open() {
                                      self.Close();
                                      self.Set(static_cast<int32_t>(i));
                                  }});
-        _shown.push_back(item.Get());
+        _openItems.push_back(item.Get());
     }
     _list->SetActive(true);
 }
@@ -59,7 +59,7 @@ void Dropdown::Open() {
 void Dropdown::Close() {
     if (!IsOpen()) return;
     _list->SetActive(false);
-    for (const Handle<SceneObject>& item : std::exchange(_shown, {}))
+    for (const Handle<SceneObject>& item : std::exchange(_openItems, {}))
         if (item) GetWorld().Destroy(*item);
 }
 

@@ -1,9 +1,9 @@
 #pragma once
-// Shows one of several texts. A tap opens the list, in which the player chooses another.
+// Shows one of several options. A tap opens a list, in which the player can choose another option.
 //
 //     {"type": "Dropdown", "_options": ["Easy", "Hard"], "_label": "Chosen:Label", "_list": "List", "_item": "List/Item"}
 //
-// `_item` has a Button and, on it or below, a Label; the list gets a copy of it for each option.
+// `_item` has a Button, and a Label on the same object or below it. The list gets a copy of `_item` for each option.
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 
@@ -16,7 +16,7 @@ public:
     Handle<Label> _label;
     Handle<SceneObject> _list, _item;
 
-    int32_t Value() const noexcept { return _value; } // an index in the options
+    int32_t Value() const noexcept { return _value; } // index of the current option
     void Set(int32_t value);
     void SetSilently(int32_t value);
     void SetOptions(std::vector<std::string> options);
@@ -31,7 +31,7 @@ public:
 
 private:
     int32_t _value = 0;
-    std::vector<Handle<SceneObject>> _shown;
+    std::vector<Handle<SceneObject>> _openItems;
 };
 
 } // namespace Qz::Engine

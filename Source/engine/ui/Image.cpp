@@ -45,14 +45,14 @@ Rect Image::FindArea(const Picture* picture) const {
     return area;
 }
 
-Color Image::Toned(Color color) const {
+Color Image::TintAndGray(Color color) const {
     const Color shade = Shade(color);
     const float light = 0.299f * shade.r + 0.587f * shade.g + 0.114f * shade.b;
     return Mix(shade, {light, light, light, shade.a}, _gray);
 }
 
-// Pictures outside of the screen, such as most of the city's street, aren't drawn. Otherwise, they would take up room
-// on the atlas that visible pictures need.
+// Pictures outside the screen aren't drawn. Otherwise, they would take up space on the atlas that visible pictures
+// need.
 static bool IsOffScreen(const Matrix& toClip, const Rect& area, float softness) {
     const Vec2 low = area.min - Vec2{softness, softness}, high = area.min + area.size + Vec2{softness, softness};
     int left = 0, right = 0, below = 0, above = 0;
@@ -68,14 +68,14 @@ static bool IsOffScreen(const Matrix& toClip, const Rect& area, float softness) 
 
 void Image::Draw(Painter& painter) {
     const Ref<Picture> picture = GetPicture();
-    if (!picture && !_picture.empty()) return; // a missing picture isn't drawn as a white box
+    if (!picture && !_picture.empty()) return; // otherwise, a missing picture would be drawn as a white box
     Quad quad{.area = FindArea(picture.Get()),
               .radius = _radius,
               .border = _border,
               .softness = _softness,
-              .top = Toned(_color),
-              .bottom = Toned(_bottom.a > 0 ? _bottom : _color),
-              .edge = Toned(_edge),
+              .top = TintAndGray(_color),
+              .bottom = TintAndGray(_bottom.a > 0 ? _bottom : _color),
+              .edge = TintAndGray(_edge),
               .alpha = painter.alpha,
               .glow = _glow,
               .gray = _gray,
@@ -85,15 +85,15 @@ void Image::Draw(Painter& painter) {
     const float pixels = PixelsPerUnit(Owner().ToClip, painter.screen.Size);
     const bool isRadial = _fill == Fill::Radial || _fill == Fill::RadialLeft;
     if (!picture->Border().IsEmpty() && !isRadial) {
-        quad.source = picture->On(painter.batch->GetAtlas(), pixels);
+        quad.source = picture->PlaceOn(painter.batch->GetAtlas(), pixels);
         return AddPieces(painter, quad, *picture);
     }
     const float grown = std::max(quad.area.size.x / picture->Size().x, quad.area.size.y / picture->Size().y);
-    quad.source = picture->On(painter.batch->GetAtlas(), pixels * grown);
+    quad.source = picture->PlaceOn(painter.batch->GetAtlas(), pixels * grown);
     AddPart(painter, quad, quad.area);
 }
 
-// Nine pieces: the corners keep their size, unless the whole is too small for them.
+// Draws the picture in nine pieces. The corners keep their size, unless the area is too small for them.
 void Image::AddPieces(Painter& painter, const Quad& quad, const Picture& picture) const {
     const Border& border = picture.Border();
     const Vec2 size = quad.area.size, own = picture.Size();
@@ -102,7 +102,7 @@ void Image::AddPieces(Painter& painter, const Quad& quad, const Picture& picture
     const float xs[] = {0, border.left * shrunk, size.x - border.right * shrunk, size.x};
     const float ys[] = {0, border.bottom * shrunk, size.y - border.top * shrunk, size.y};
     const float us[] = {0, border.left / own.x, 1 - border.right / own.x, 1};
-    const float vs[] = {1, 1 - border.bottom / own.y, border.top / own.y, 0}; // from the top
+    const float vs[] = {1, 1 - border.bottom / own.y, border.top / own.y, 0}; // texture coordinates start at the top
     for (int i = 0; i < 9; ++i) {
         const int x = i % 3, y = i / 3;
         Quad piece = quad;
@@ -114,15 +114,15 @@ void Image::AddPieces(Painter& painter, const Quad& quad, const Picture& picture
     }
 }
 
-// The corners of a sector of a circle that starts at the top, cut off where the rectangle ends.
+// Returns the corners of a sector that starts at the top, clipped to a rectangle.
 static std::vector<Vec2> Wedge(Vec2 center, Vec2 half, float amount, float side) {
     constexpr float cPi = std::numbers::pi_v<float>;
     const float end = amount * 2 * cPi, corner = std::atan2(half.x, half.y);
     const auto at = [&](float angle) {
-        const Vec2 way{std::sin(angle), std::cos(angle)};
+        const Vec2 direction{std::sin(angle), std::cos(angle)};
         const float reach =
-            std::min(half.x / std::max(std::abs(way.x), 1e-6f), half.y / std::max(std::abs(way.y), 1e-6f));
-        return center + Vec2{way.x * side, way.y} * reach;
+            std::min(half.x / std::max(std::abs(direction.x), 1e-6f), half.y / std::max(std::abs(direction.y), 1e-6f));
+        return center + Vec2{direction.x * side, direction.y} * reach;
     };
     std::vector<Vec2> corners{center, at(0)};
     for (const float angle : {corner, cPi - corner, cPi + corner, 2 * cPi - corner})
@@ -158,9 +158,9 @@ void Image::AddPart(Painter& painter, const Quad& quad, Rect whole) const {
         low.y = high.y - whole.size.y * amount;
         high.y += soft;
     }
-    const bool isLevel = _fill == Fill::FromLeft || _fill == Fill::FromRight;
-    (isLevel ? low.y : low.x) -= soft;
-    (isLevel ? high.y : high.x) += soft;
+    const bool isHorizontal = _fill == Fill::FromLeft || _fill == Fill::FromRight;
+    (isHorizontal ? low.y : low.x) -= soft;
+    (isHorizontal ? high.y : high.x) += soft;
     // Limits the filled part to `quad`, which may be one of nine pieces.
     const Vec2 end = quad.area.min + quad.area.size;
     low = {std::max(low.x, quad.area.min.x - soft), std::max(low.y, quad.area.min.y - soft)};

@@ -28,7 +28,7 @@ bool InputField::IsEdited() const { return Screen::Of(*this).Input.Selected() ==
 
 void InputField::SetSilently(std::string text) {
     _text = std::move(text);
-    _at = _text.size();
+    _cursor = _text.size();
 }
 
 void InputField::Set(std::string text) {
@@ -38,11 +38,12 @@ void InputField::Set(std::string text) {
 }
 
 bool InputField::IsAllowed(char32_t c) const {
-    if (Accepts && !Accepts(c, _at)) return false;
+    if (Accepts && !Accepts(c, _cursor)) return false;
     const bool isDigit = c >= '0' && c <= '9', isAscii = c < 128;
     switch (_kind) {
-    case InputKind::Integer: return isDigit || (c == '-' && _at == 0);
-    case InputKind::Decimal: return isDigit || (c == '-' && _at == 0) || (c == '.' && _text.find('.') == _text.npos);
+    case InputKind::Integer: return isDigit || (c == '-' && _cursor == 0);
+    case InputKind::Decimal:
+        return isDigit || (c == '-' && _cursor == 0) || (c == '.' && _text.find('.') == _text.npos);
     case InputKind::Letters: return !isAscii || std::isalnum(static_cast<int>(c));
     case InputKind::Email: return isAscii && c > ' ';
     default: return c >= ' ';
@@ -56,37 +57,37 @@ void InputField::OnText(const std::string& text) {
         const size_t from = next;
         if (!IsAllowed(DecodeUtf8(text, next))) continue;
         if (_limit > 0 && CountCharacters(_text) >= static_cast<size_t>(_limit)) break;
-        _text.insert(_at, text, from, next - from);
-        _at += next - from;
+        _text.insert(_cursor, text, from, next - from);
+        _cursor += next - from;
     }
     _blink = 0;
     if (_text != before) Changed.Invoke(_text);
 }
 
 bool InputField::OnKey(Key key) {
-    const auto before = [&](size_t at) {
+    const auto previousCharacter = [&](size_t at) {
         while (at > 0 && (_text[--at] & 0xc0) == 0x80) {
         }
         return at;
     };
-    const auto behind = [&](size_t at) {
+    const auto nextCharacter = [&](size_t at) {
         if (at < _text.size()) DecodeUtf8(_text, at);
         return at;
     };
     const auto erase = [&](size_t from, size_t to) {
         if (from == to) return;
         _text.erase(from, to - from);
-        _at = from;
+        _cursor = from;
         Changed.Invoke(_text);
     };
     _blink = 0;
     switch (key) {
-    case Key::Backspace: erase(before(_at), _at); break;
-    case Key::Delete: erase(_at, behind(_at)); break;
-    case Key::Left: _at = before(_at); break;
-    case Key::Right: _at = behind(_at); break;
-    case Key::Home: _at = 0; break;
-    case Key::End: _at = _text.size(); break;
+    case Key::Backspace: erase(previousCharacter(_cursor), _cursor); break;
+    case Key::Delete: erase(_cursor, nextCharacter(_cursor)); break;
+    case Key::Left: _cursor = previousCharacter(_cursor); break;
+    case Key::Right: _cursor = nextCharacter(_cursor); break;
+    case Key::Home: _cursor = 0; break;
+    case Key::End: _cursor = _text.size(); break;
     case Key::Enter:
         Screen::Of(*this).Input.Select(nullptr);
         Submitted.Invoke(_text);
@@ -100,8 +101,8 @@ bool InputField::OnKey(Key key) {
 void InputField::OnSelect() { _blink = 0; }
 void InputField::OnDeselect() { Ended.Invoke(_text); }
 
-// The caret goes to the nearest gap between two characters. A letter and its accent have none between them, nor do the
-// parts of an emoji.
+// Moves the caret to the nearest gap between two characters. There is no gap between a letter and its accent, or
+// between the parts of an emoji.
 void InputField::OnPointerClick(PointerEvent& event) {
     const std::optional<Vec2> at = _label ? ScreenToLocal(_label->Owner(), event.position) : std::nullopt;
     if (!at) return;
@@ -110,18 +111,18 @@ void InputField::OnPointerClick(PointerEvent& event) {
     for (size_t i = 0;; DecodeUtf8(_text, i)) {
         if (const float off = std::abs(CaretAt(i) - x); off <= nearest) {
             nearest = off;
-            _at = i;
+            _cursor = i;
         }
         if (i >= _text.size()) break;
     }
-    // The end of right-to-left text may be on its left. But a player who taps to the right of the text wants to
-    // continue it.
+    // The end of right-to-left text may be on its left. But a tap to the right of the text always moves the caret to
+    // the end.
     const float width = _label->Layout().Size().x;
-    if (x > width && CaretAt(_text.size()) < width) _at = _text.size();
+    if (x > width && CaretAt(_text.size()) < width) _cursor = _text.size();
 }
 
-std::string InputField::Shown(size_t end) const {
-    if (_kind != InputKind::Password) return Replace(_text.substr(0, end), "\n", " "); // as the label does
+std::string InputField::ShownText(size_t end) const {
+    if (_kind != InputKind::Password) return Replace(_text.substr(0, end), "\n", " "); // like the label's single line
     std::string dots;
     for (size_t i = CountCharacters(_text.substr(0, end)); i > 0; --i) dots += "•";
     return dots;
@@ -129,26 +130,26 @@ std::string InputField::Shown(size_t end) const {
 
 float InputField::CaretAt(size_t at) const {
     const Ref<Font> font = Screen::Of(*this).Files.GetFont(_label->_font);
-    return _label->Layout().CaretAt(*font, Shown(at).size(), _label->_size);
+    return _label->Layout().CaretAt(*font, ShownText(at).size(), _label->_size);
 }
 
 void InputField::LateUpdate() {
     const bool isEdited = IsEdited();
     if (_placeholder) _placeholder->SetActive(_text.empty() && !isEdited);
-    if (_label) _label->_text = Shown(_text.size());
+    if (_label) _label->_text = ShownText(_text.size());
     if (!_label) return;
-    const float room = _label->Owner().Area.size.x, free = room - _label->PreferredSize().x;
+    const float fieldWidth = _label->Owner().Area.size.x, free = fieldWidth - _label->PreferredSize().x;
     if (free >= 0)
         _label->_align = _align;
     else if (!isEdited || !_caret)
-        _label->_align = CaretAt(_text.size()) > room ? 1 : 0; // shows the end of the text
+        _label->_align = CaretAt(_text.size()) > fieldWidth ? 1 : 0; // keeps the end of the text visible
     if (!_caret) return;
     _blink = std::fmod(_blink + Screen::Of(*this).FrameSeconds, 1.0f);
     _caret->SetActive(isEdited && _blink < 0.5f);
     if (!_caret->IsActive()) return;
-    const float at = CaretAt(_at);
-    if (free < 0) // the text moves until the caret is seen
-        _label->_align = std::clamp(free * _label->_align, -at, room - at) / free;
+    const float at = CaretAt(_cursor);
+    if (free < 0) // scrolls the text so that the caret is visible
+        _label->_align = std::clamp(free * _label->_align, -at, fieldWidth - at) / free;
     Placement& place = _caret->Place;
     place.anchorMin.x = place.anchorMax.x = 0;
     place.position.x = _label->Corner().x - _label->Owner().Area.min.x + at;

@@ -1,7 +1,7 @@
 #pragma once
-// A line of text that the player writes.
+// A text field with a single line.
 //
-//     field->Submitted.Add({this, &Chat::OnSend});     // Enter, or the keyboard's own key for it
+//     field->Submitted.Add({this, &Chat::OnSend});     // Enter, or the on-screen keyboard's equivalent
 //     field->SetSilently("");
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
@@ -15,11 +15,11 @@ class InputField : public Selectable, public IPointerClickHandler, public ITypin
 public:
     static void Describe(DescriptionOf<InputField>& type);
     Handle<Label> _label;
-    Handle<SceneObject> _placeholder; // seen while there is no text
+    Handle<SceneObject> _placeholder; // visible while there is no text
     Handle<SceneObject> _caret;       // a child of the label's object
     InputKind _kind = InputKind::Any;
-    int32_t _limit = 0;                                         // maximum number of characters; 0: no limit
-    std::function<bool(char32_t character, size_t at)> Accepts; // if set: must allow each character at its position
+    int32_t _limit = 0;                                         // maximum number of characters; 0 for no limit
+    std::function<bool(char32_t character, size_t at)> Accepts; // optional filter for a character and its position
 
     const std::string& Text() const noexcept { return _text; }
     void Set(std::string text);
@@ -30,19 +30,19 @@ public:
     void Created() override;
     void LateUpdate() override;
     void OnPointerClick(PointerEvent& event) override;
-    bool OnMove(Vec2) override { return true; } // the arrow keys are for the text, and never leave the field
+    bool OnMove(Vec2) override { return true; } // arrow keys move the caret, and never leave the field
     void OnSelect() override;
     void OnDeselect() override;
     bool OnKey(Key key) override;
     void OnText(const std::string& text) override;
 
 private:
-    std::string Shown(size_t end) const;
+    std::string ShownText(size_t end) const;
     float CaretAt(size_t at) const;
     bool IsAllowed(char32_t character) const;
 
     std::string _text;
-    size_t _at = 0; // where the next character goes
+    size_t _cursor = 0; // byte index of the caret in `_text`
     float _blink = 0;
     float _align = 0; // the label's alignment while the text fits
 };

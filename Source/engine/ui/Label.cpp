@@ -10,7 +10,7 @@ QZ_RECORD(TextStyle, bottom, outline, edge, shadow, shadowOffset, shadowSoftness
 QZ_COMPONENT(Label, Graphic, _text, _font, _size, _leastSize, _wraps, _isPlain, _align, _verticalAlign, _lineSpacing,
              _style)
 
-bool Label::Shape() {
+bool Label::UpdateText() {
     const Screen* screen = Screen::Find(Owner());
     if (!screen) return false;
     if (_source && _source->text == _text && _source->font == _font && _source->isPlain == _isPlain &&
@@ -18,37 +18,37 @@ bool Label::Shape() {
         return true;
     _source = {_text, _font, _isPlain, _wraps};
     const Ref<Font> font = screen->Files.GetFont(_font);
-    const std::string text = _isPlain && !_wraps ? Replace(_text, "\n", " ") : _text; // such text is a single line
+    const std::string text = _isPlain && !_wraps ? Replace(_text, "\n", " ") : _text; // a single line without wrapping
     _layout = TextLayout(*font, _isPlain ? RichText{.spans = {{.text = text}}} : RichText::Parse(text));
-    _room.reset();
+    _constraints.reset();
     _measured = {};
     return true;
 }
 
-// Returns the cached sizes for layouts, which need them in each frame, although they rarely change.
-Label::Measured& Label::Measure() {
+// Returns the sizes that are cached for layouts. Layouts need them in each frame, although they rarely change.
+Label::Measured& Label::GetMeasured() {
     if (_measured.size != _size || _measured.lineSpacing != _lineSpacing)
         _measured = {.size = _size, .lineSpacing = _lineSpacing};
     return _measured;
 }
 
 Vec2 Label::PreferredSize() {
-    if (!Shape()) return {};
-    std::optional<Vec2>& unbroken = Measure().unbroken;
+    if (!UpdateText()) return {};
+    std::optional<Vec2>& unbroken = GetMeasured().unbroken;
     if (!unbroken) {
         _layout.Arrange({.size = _size, .lineSpacing = _lineSpacing});
-        _room.reset();
+        _constraints.reset();
         unbroken = _layout.Size();
     }
     return *unbroken;
 }
 
 float Label::PreferredHeight(float width) {
-    if (!_wraps || !Shape()) return PreferredSize().y;
-    Measured& measured = Measure();
+    if (!_wraps || !UpdateText()) return PreferredSize().y;
+    Measured& measured = GetMeasured();
     if (measured.width != width) {
         _layout.Arrange({.size = _size, .width = width, .lineSpacing = _lineSpacing});
-        _room.reset();
+        _constraints.reset();
         measured.width = width;
         measured.height = _layout.Size().y;
     }
@@ -56,18 +56,18 @@ float Label::PreferredHeight(float width) {
 }
 
 const TextLayout& Label::Layout() {
-    const Room room{_size, _leastSize, _align, _lineSpacing, Owner().Area.size, _wraps};
-    if (!Shape() || _room == room) return _layout;
-    _room = room;
+    const Constraints constraints{_size, _leastSize, _align, _lineSpacing, Owner().Area.size, _wraps};
+    if (!UpdateText() || _constraints == constraints) return _layout;
+    _constraints = constraints;
     const TextShape shape{
-        .size = _size, .width = _wraps ? room.box.x : 1e9f, .align = _align, .lineSpacing = _lineSpacing};
+        .size = _size, .width = _wraps ? constraints.box.x : 1e9f, .align = _align, .lineSpacing = _lineSpacing};
     if (_leastSize > 0)
-        _layout.Fit(shape, _leastSize, room.box, _wraps);
+        _layout.Fit(shape, _leastSize, constraints.box, _wraps);
     else
         _layout.Arrange(shape);
-    // What players wrote may be far too long for its place, and would cover what is around it.
-    const Vec2 size = _layout.Size(), most = room.box * 2;
-    if (_isPlain && _leastSize > 0 && (size.x > most.x || size.y > most.y)) _layout.Cut(room.box);
+    // Untrusted text may be far too long for its area, and would cover the objects around it.
+    const Vec2 size = _layout.Size(), limit = constraints.box * 2;
+    if (_isPlain && _leastSize > 0 && (size.x > limit.x || size.y > limit.y)) _layout.Cut(constraints.box);
     return _layout;
 }
 
@@ -100,7 +100,7 @@ void Label::Draw(Painter& painter) {
         const TextSpan& span = _layout.Spans()[mark.span];
         const Color top = Shade(span.color.value_or(_color));
         const Color bottom = _style.bottom.a > 0 && !span.color ? Shade(_style.bottom) : top;
-        // The gradient reaches from the baseline to the top of capitals, so it is the same for all letters of a line.
+        // The gradient extends from the baseline to the top of capitals, so it is the same for all letters of a line.
         const auto shade = [&](float y) {
             return Mix(bottom, top, std::clamp((y - mark.baseline) / (0.72f * mark.size), 0.0f, 1.0f));
         };
@@ -112,13 +112,14 @@ void Label::Draw(Painter& painter) {
     DrawSprites(painter);
 }
 
-void Label::DrawMarks(Painter& painter, Vec2 offset, const std::function<void(const TextLayout::Mark&, Quad&)>& look) {
+void Label::DrawMarks(Painter& painter, Vec2 offset,
+                      const std::function<void(const TextLayout::Mark&, Quad&)>& applyStyle) {
     const Vec2 corner = Corner() + offset;
     const Ref<Font> font = painter.screen.Files.GetFont(_font);
     for (const TextLayout::Mark& mark : _layout.Marks()) {
         if (mark.kind == TextLayout::Mark::Sprite) continue;
         Quad quad{.area = {corner + mark.area.min, mark.area.size}, .alpha = painter.alpha};
-        look(mark, quad);
+        applyStyle(mark, quad);
         if (mark.kind == TextLayout::Mark::Underline) {
             quad.area = {quad.area.min - Vec2{quad.border, quad.border},
                          quad.area.size + Vec2{quad.border, quad.border} * 2};
@@ -127,7 +128,7 @@ void Label::DrawMarks(Painter& painter, Vec2 offset, const std::function<void(co
             continue;
         }
         quad.kind = Quad::Glyph;
-        quad.source = font->On(painter.batch->GetAtlas(), {{}, mark.key});
+        quad.source = font->PlaceOn(painter.batch->GetAtlas(), {{}, mark.key});
         quad.glyphSpread = Font::cSpread * mark.size;
         quad.border = std::min(quad.border, mark.size / 7); // a wider border would fill the whole quad
         if (!_layout.Spans()[mark.span].isItalic) {
@@ -155,7 +156,7 @@ void Label::DrawSprites(Painter& painter) {
                                             .bottom = Tint,
                                             .alpha = painter.alpha * _color.a,
                                             .kind = Quad::Picture,
-                                            .source = picture->On(painter.batch->GetAtlas(), pixels * scale)});
+                                            .source = picture->PlaceOn(painter.batch->GetAtlas(), pixels * scale)});
     }
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// A text, with the marks of RichText. Its fields may be set at any time: it is laid out again when one has changed.
+// Displays text with RichText markup. Fields may be changed at any time; the layout is then updated automatically.
 //
 //     {"type": "Label", "_text": "Buy a card", "_size": 40, "_leastSize": 20, "_style": {"outline": 4, "edge": "#12753a"}}
 //
@@ -10,11 +10,11 @@
 
 namespace Qz::Engine {
 
-// The decoration of letters. Labels that should look alike use the same style.
+// The gradient, outline and shadow of letters. Labels that should look alike use the same style.
 struct TextStyle {
     static void Describe(DescriptionOf<TextStyle>& type);
-    Color bottom{0, 0, 0, 0}; // the lower colour of a gradient in each line; transparent: no gradient
-    float outline = 0;        // at most a seventh of the size that the text has after shrinking
+    Color bottom{0, 0, 0, 0}; // bottom colour of each line's gradient; transparent for no gradient
+    float outline = 0;        // width, limited to a seventh of the final text size
     Color edge{0, 0, 0, 1};
     Color shadow{0, 0, 0, 0};
     Vec2 shadowOffset{0, -3};
@@ -29,44 +29,45 @@ public:
     float PreferredHeight(float width) override;
 
     std::string _text;
-    std::string _font; // below Data/fonts; the game's own if empty
+    std::string _font; // a font in Data/fonts; empty for the game's default font
     float _size = 32;
-    float _leastSize = 0; // a text that doesn't fit shrinks, but not below this size; 0: never
+    float _leastSize = 0; // minimum size to which text shrinks if it doesn't fit; 0 disables shrinking
     bool _wraps = false;
-    bool _isPlain = false;       // for what players wrote: shows marks as they are written, and cuts endless texts
+    bool _isPlain = false;       // for untrusted text: displays markup literally, and truncates very long text
     float _align = 0.5f;         // 0 left, 1 right
     float _verticalAlign = 0.5f; // 0 bottom, 1 top
     float _lineSpacing = 1;
     TextStyle _style;
 
-    const std::string* LinkAt(Vec2 pixel); // its id; null if there is none
-    const TextLayout& Layout();            // as it is laid out in its rectangle now
-    Vec2 Corner();                         // its upper left, in the object's own space
+    const std::string* LinkAt(Vec2 pixel); // returns the id of the link at `pixel`, or null
+    const TextLayout& Layout();            // the text's layout in the object's current rectangle
+    Vec2 Corner();                         // the text's upper left corner, in the object's local space
 
 private:
-    // The input of a layout.
+    // The inputs of the cached layout.
     struct Source {
         std::string text, font;
         bool isPlain = false, wraps = false;
     };
-    struct Room {
+    struct Constraints {
         float size = 0, leastSize = 0, align = 0, lineSpacing = 0;
         Vec2 box;
         bool wraps = false;
-        bool operator==(const Room&) const = default;
+        bool operator==(const Constraints&) const = default;
     };
     struct Measured {
         float size = 0, lineSpacing = 0;
         std::optional<Vec2> unbroken;
-        float width = -1, height = 0; // the height that goes with this width
+        float width = -1, height = 0; // the last measured width, and the height at that width
     };
-    bool Shape(); // false outside a world, where there are no fonts
-    Measured& Measure();
-    void DrawMarks(Painter& painter, Vec2 offset, const std::function<void(const TextLayout::Mark&, Quad&)>& look);
+    bool UpdateText(); // returns false if there is no screen, which provides the fonts
+    Measured& GetMeasured();
+    void DrawMarks(Painter& painter, Vec2 offset,
+                   const std::function<void(const TextLayout::Mark&, Quad&)>& applyStyle);
     void DrawSprites(Painter& painter);
 
     std::optional<Source> _source;
-    std::optional<Room> _room;
+    std::optional<Constraints> _constraints;
     Measured _measured;
     TextLayout _layout;
 };

@@ -15,16 +15,16 @@ QZ_COMPONENT(AspectFitter, Component, _mode, _ratio)
 
 void LayOutNow(SceneObject& object) {
     Screen* screen = Screen::Find(object);
-    if (!screen) return; // it will be laid out when it comes into a world
+    if (!screen) return; // objects are only laid out in a world
     SceneObject* outermost = nullptr;
     for (SceneObject* o = &object; o; o = o->Parent())
         if (o->Get<Canvas>()) outermost = o;
     if (outermost) screen->Output.LayOut(*outermost);
 }
 
-// Returns the sizes that the object's LayoutElement sets. Sizes that it leaves open are the largest that the object's
-// group, texts and pictures want.
-static Wish Ask(SceneObject& object, float Vec2::*axis, const auto& ofGroup, const auto& ofGraphic) {
+// Returns the sizes that are set by the object's LayoutElement. Sizes that it doesn't set are the largest that the
+// object's layout groups, texts and pictures request.
+static Wish FindWish(SceneObject& object, float Vec2::*axis, const auto& ofGroup, const auto& ofGraphic) {
     Wish wish;
     for (const auto& component : object.Components()) {
         if (!component->IsActive()) continue;
@@ -46,15 +46,15 @@ static Wish Ask(SceneObject& object, float Vec2::*axis, const auto& ofGroup, con
     return wish;
 }
 
-Wish WidthOf(SceneObject& object) {
-    return Ask(
-        object, &Vec2::x, [](LayoutGroup& group) { return group.KnownWidth(); },
+Wish WantedWidthOf(SceneObject& object) {
+    return FindWish(
+        object, &Vec2::x, [](LayoutGroup& group) { return group.CachedWidth(); },
         [](Graphic& graphic) { return graphic.PreferredSize().x; });
 }
 
-Wish HeightOf(SceneObject& object, float width) {
-    return Ask(
-        object, &Vec2::y, [&](LayoutGroup& group) { return group.KnownHeight(width); },
+Wish WantedHeightOf(SceneObject& object, float width) {
+    return FindWish(
+        object, &Vec2::y, [&](LayoutGroup& group) { return group.CachedHeight(width); },
         [&](Graphic& graphic) { return graphic.PreferredHeight(width); });
 }
 
@@ -97,9 +97,9 @@ void ApplyFitters(SceneObject& object, Vec2 parentSize) {
     const Vec2 span = (place.anchorMax - place.anchorMin) * parentSize;
     if (const auto* fitter = object.Get<SizeFitter>(); fitter && fitter->IsActive()) {
         const auto chosen = [](Fit fit, const Wish& wish) { return fit == Fit::Least ? wish.least : wish.preferred; };
-        if (fitter->_width != Fit::Free) place.size.x = chosen(fitter->_width, WidthOf(object)) - span.x;
+        if (fitter->_width != Fit::Free) place.size.x = chosen(fitter->_width, WantedWidthOf(object)) - span.x;
         if (fitter->_height != Fit::Free)
-            place.size.y = chosen(fitter->_height, HeightOf(object, span.x + place.size.x)) - span.y;
+            place.size.y = chosen(fitter->_height, WantedHeightOf(object, span.x + place.size.x)) - span.y;
     }
     if (const auto* fitter = object.Get<AspectFitter>(); fitter && fitter->IsActive())
         FitAspect(place, *fitter, span, parentSize);

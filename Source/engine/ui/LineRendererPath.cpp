@@ -59,11 +59,11 @@ void LineRendererPath::ShiftPoints(int32_t amount) {
     std::rotate(points.begin(), points.end() - back, points.end());
 }
 
-// Each stretch is turned about its own line, so that it lies as flat in the object's plane as possible.
-std::vector<LineRendererPath::Stretch> LineRendererPath::SeenStretches() const {
+// Each segment is rotated about its own axis, so that it lies as flat in the object's plane as possible.
+std::vector<LineRendererPath::Segment> LineRendererPath::FindVisibleSegments() const {
     const SceneObject& object = Owner();
     const std::optional<Matrix> fromWorld = useWorldSpace ? object.ToWorld().Inverse() : Matrix();
-    std::vector<Stretch> all;
+    std::vector<Segment> all;
     float start = 0;
     const float end = TotalLength() * std::clamp(FillAmount, 0.0f, 1.0f);
     for (size_t i = 1; i < points.size() && start < end && fromWorld; ++i) {
@@ -80,8 +80,8 @@ std::vector<LineRendererPath::Stretch> LineRendererPath::SeenStretches() const {
 }
 
 void LineRendererPath::Draw(Painter& painter) {
-    const std::vector<Stretch> stretches = SeenStretches();
-    if (stretches.empty()) return;
+    const std::vector<Segment> segments = FindVisibleSegments();
+    if (segments.empty()) return;
     const Color color = Shade(_color);
     Quad quad{.radius = width / 2,
               .softness = _softness,
@@ -90,15 +90,15 @@ void LineRendererPath::Draw(Painter& painter) {
               .alpha = painter.alpha,
               .glow = _glow};
     if (!_picture.empty()) {
-        DrawPicture(painter, quad, stretches);
+        DrawPicture(painter, quad, segments);
     } else {
-        for (const auto& [from, to, toClip] : stretches) {
+        for (const auto& [from, to, toClip] : segments) {
             quad.area = {{-width / 2, -width / 2}, {to - from + width, width}};
             painter.batch->Add(toClip, quad);
         }
     }
     if (FillBorderOpacity <= 0) return;
-    const auto& [from, to, toClip] = stretches.back();
+    const auto& [from, to, toClip] = segments.back();
     quad.area = {Vec2{to - from - width, -width}, Vec2{width, width} * 2};
     quad.radius = quad.softness = width;
     quad.top = quad.bottom = {1, 1, 1, FillBorderOpacity};
@@ -106,7 +106,7 @@ void LineRendererPath::Draw(Painter& painter) {
     painter.batch->Add(toClip, quad);
 }
 
-void LineRendererPath::DrawPicture(Painter& painter, Quad quad, const std::vector<Stretch>& stretches) const {
+void LineRendererPath::DrawPicture(Painter& painter, Quad quad, const std::vector<Segment>& segments) const {
     const Ref<Picture> picture = painter.screen.Files.TryPicture(_picture);
     if (!picture) return;
     const float length = TotalLength(),
@@ -114,9 +114,10 @@ void LineRendererPath::DrawPicture(Painter& painter, Quad quad, const std::vecto
     const float grown = std::max(tile / picture->Size().x, width / picture->Size().y);
     quad.kind = Quad::Picture;
     quad.radius = 0;
-    quad.source = picture->On(painter.batch->GetAtlas(), grown * PixelsPerUnit(Owner().ToClip, painter.screen.Size));
+    quad.source =
+        picture->PlaceOn(painter.batch->GetAtlas(), grown * PixelsPerUnit(Owner().ToClip, painter.screen.Size));
     const Rect all = quad.source.source;
-    for (const auto& [from, to, toClip] : stretches)
+    for (const auto& [from, to, toClip] : segments)
         for (float start = from; start < to;) {
             const float first = std::floor(start / tile + 1e-3f) * tile, end = std::min(first + tile, to);
             const float left = std::max(0.0f, start - first) / tile, right = (end - first) / tile;

@@ -24,10 +24,10 @@ public:
     std::vector<Vec3> points{{}, {}}; // relative to the object's pivot
     bool useWorldSpace = false;       // true: relative to the world's origin
     float width = 10;
-    float FillAmount = 1;        // the visible part of the line, from its start: 0 to 1
-    float FillBorderOpacity = 0; // brightness of the light at the end of the visible part
-    float _glow = 0;             // 1: additive blending
-    float _softness = 0;         // how soft its edges are
+    float FillAmount = 1;        // visible fraction of the line, from its start
+    float FillBorderOpacity = 0; // brightness of the glow at the end of the visible part
+    float _glow = 0;             // 0 for normal blending, 1 for additive blending
+    float _softness = 0;
 
     std::string _picture;     // replaces the plain colour; its left edge is at the line's start
     bool tileTexture = false; // true: repeats the picture, at most 500 times; false: stretches it over the line
@@ -37,20 +37,20 @@ public:
     float TotalLength() const;
     void SetPoint(int32_t index, Vec3 position); // does nothing if there is no such point
     void AddPoint() { AddPoint(static_cast<int32_t>(points.size()) - 1); }
-    void AddPoint(int32_t afterIndex); // halfway to the next point, or beyond the last one
+    void AddPoint(int32_t afterIndex); // inserts a point halfway to the next one, or adds one beyond the last
     void RemovePoint(int32_t removeIndex);
-    void ClearPoints();               // removes all but the first two
-    void ShiftPoints(int32_t amount); // to higher indexes; the last ones move to the front
+    void ClearPoints();               // removes all points but the first two
+    void ShiftPoints(int32_t amount); // rotates the points towards higher indices
 
     void Draw(Painter& painter) override;
 
 private:
-    struct Stretch {
+    struct Segment {
         float from, to; // distances from the line's start
-        Matrix toClip;  // x is the distance from the start of the stretch
+        Matrix toClip;  // from the segment's space to clip space; x is the distance from the segment's start
     };
-    std::vector<Stretch> SeenStretches() const;
-    void DrawPicture(Painter& painter, Quad quad, const std::vector<Stretch>& stretches) const;
+    std::vector<Segment> FindVisibleSegments() const;
+    void DrawPicture(Painter& painter, Quad quad, const std::vector<Segment>& segments) const;
 };
 
 class LineFillReveal final : public Component {
@@ -68,10 +68,10 @@ private:
     void Show(bool isShown);
 };
 
-// Each time its object appears, draws the object's line gradually, after half a second.
+// Each time its object becomes active, waits half a second, then draws the object's line gradually.
 class LineTweener final : public Component {
 public:
-    static constexpr float DRAW_SPEED = 30; // units a second
+    static constexpr float DRAW_SPEED = 30; // units per second
 
     static void Describe(DescriptionOf<LineTweener>& type);
     void Enabled() override;

@@ -1,5 +1,6 @@
 #pragma once
-// A Mask limits everything below it in the tree to its rectangle: what is outside is invisible, and can't be tapped.
+// Clips everything below its object to the object's rectangle. Parts outside the rectangle are invisible, and can't be
+// tapped.
 #include "engine/scene/Component.h"
 
 namespace Qz::Engine {
@@ -7,7 +8,7 @@ namespace Qz::Engine {
 class Mask : public Component {
 public:
     static void Describe(DescriptionOf<Mask>& type);
-    float _radius = 0; // rounds its corners
+    float _radius = 0; // radius of the rounded corners
 };
 
 } // namespace Qz::Engine

@@ -10,10 +10,10 @@
 namespace Qz::Engine {
 
 // One layout pass over a tree: parents are placed before their children.
-class Painter::Placing {
+class Painter::LayoutPass {
 public:
-    explicit Placing(Vec2 screen) : _screen(screen) {}
-    std::vector<Handle<Component>> resized; // components that are told of their new size
+    explicit LayoutPass(Vec2 screen) : _screen(screen) {}
+    std::vector<Handle<Component>> resized; // components whose SizeChanged is called after the pass
 
     void Place(SceneObject& object, const Rect& parent, const Matrix& toClip, const Canvas* around) {
         const Vec2 before = object.Area.size;
@@ -44,39 +44,39 @@ private:
         object.ToClip = toClip * object.Place.ToParent(parent);
     }
 
-    // A canvas on the screen fills it, whatever its object's Placement says.
+    // A canvas that isn't in the world fills the screen, regardless of its object's Placement.
     void PlaceCanvas(Canvas& canvas, const Rect& parent, const Matrix& toClip) {
         SceneObject& object = canvas.Owner();
         if (canvas._isInWorld) {
             PlaceInParent(object, parent, toClip);
-            if (const Camera* camera = canvas.SeenBy()) object.ToClip = camera->ToClip() * object.ToWorld();
+            if (const Camera* camera = canvas.GetCamera()) object.ToClip = camera->ToClip() * object.ToWorld();
             return;
         }
         canvas._scale = std::min(_screen.x / canvas._size.x, _screen.y / canvas._size.y);
         const Vec2 size = _screen * (1 / canvas._scale);
         object.Area = {size * -0.5f, size};
         object.ToClip = Matrix::Scaled({2 / size.x, 2 / size.y});
-        object.ToClip.z = {}; // nothing on it is too near or too far to be seen
+        object.ToClip.z = {}; // objects on the canvas are visible at any depth
     }
 
     const Vec2 _screen;
 };
 
 void Painter::LayOut(SceneObject& root) {
-    // SizeChanged may change other sizes, so there are up to three passes.
+    // SizeChanged may change other sizes, so up to three passes are needed.
     for (int i = 0; i < 3; ++i) {
-        Placing placing(screen.Size);
+        LayoutPass pass(screen.Size);
         _pass = ++_passes;
-        placing.Place(root, {}, {}, nullptr);
+        pass.Place(root, {}, {}, nullptr);
         _pass = 0;
-        for (const Handle<Component>& each : placing.resized)
+        for (const Handle<Component>& each : pass.resized)
             if (each && each->IsActive()) CastTo<ISizeListener>(each.Get())->SizeChanged();
-        if (placing.resized.empty()) return;
+        if (pass.resized.empty()) return;
     }
 }
 
-// Draws a frame around the object that was selected with keys, so that the player sees it.
-static void DrawFrame(Batch& batch, const SceneObject& object) {
+// Draws a border around the object that was selected with keys.
+static void DrawSelectionBorder(Batch& batch, const SceneObject& object) {
     const auto* image = object.Get<Image>();
     const float radius = image && image->_radius > 0 ? image->_radius : 16;
     const auto draw = [&](float width, Color color) {
@@ -94,7 +94,7 @@ static void DrawFrame(Batch& batch, const SceneObject& object) {
 
 void Painter::Draw(SceneObject& root) {
     batch->Begin(screen.Size);
-    const SceneObject* framed = screen.Input.Framed();
+    const SceneObject* selected = screen.Input.SelectedByKeys();
     DrawOrder order;
     for (const Canvas* canvas : CanvasesInOrder(root)) {
         order.List(*canvas);
@@ -102,7 +102,8 @@ void Painter::Draw(SceneObject& root) {
         for (const DrawOrder::Entry& entry : order.Entries) {
             ChangeMask(order, mask, entry.mask);
             alpha = entry.alpha;
-            if (framed && entry.graphic->Owner().IsBelow(*framed)) DrawFrame(*batch, *std::exchange(framed, nullptr));
+            if (selected && entry.graphic->Owner().IsBelow(*selected))
+                DrawSelectionBorder(*batch, *std::exchange(selected, nullptr));
             entry.graphic->Draw(*this);
         }
         ChangeMask(order, mask, DrawOrder::cNoMask);
@@ -110,8 +111,8 @@ void Painter::Draw(SceneObject& root) {
     batch->End();
 }
 
-// Pops the masks that aren't around the new entry, then pushes those that are missing. A mask has a higher index than
-// the masks around it.
+// Pops the masks that don't apply to the next entry, then pushes the missing ones. A mask has a higher index than the
+// masks around it.
 void Painter::ChangeMask(const DrawOrder& order, int32_t& from, int32_t to) const {
     std::vector<int32_t> entered;
     for (int32_t wanted = to; from != wanted;) {

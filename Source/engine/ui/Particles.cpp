@@ -12,10 +12,12 @@ namespace Qz::Engine {
 QZ_COMPONENT(Particles, Graphic, _picture, _glow, _rate, _bursts, _seconds, _isLooping, _playsAtOnce, _emits, _most,
              _life, _size, _speedX, _speedY, _turn, _spin, _gravity, _fade, _staysBehind, _isUnscaled, _seed)
 
-static constexpr int32_t cMax = 10'000; // maximum at the same time, even if `_most` is higher
+static constexpr int32_t cMax = 10'000; // maximum number of particles, even if `_most` is higher
 
-static Vec3 Along(const Matrix& matrix, Vec3 way) { return (matrix * Vec4{way.x, way.y, way.z, 0}).Xyz(); }
-static Vec3 At(const Matrix& matrix, Vec3 point) { return (matrix * Vec4{point.x, point.y, point.z, 1}).Xyz(); }
+static Vec3 TransformDirection(const Matrix& matrix, Vec3 v) { return (matrix * Vec4{v.x, v.y, v.z, 0}).Xyz(); }
+static Vec3 TransformPoint(const Matrix& matrix, Vec3 point) {
+    return (matrix * Vec4{point.x, point.y, point.z, 1}).Xyz();
+}
 static float ScaleOf(const Matrix& matrix) { return std::sqrt(Dot(matrix.x.Xyz(), matrix.x.Xyz())); }
 
 void Particles::Enabled() {
@@ -32,11 +34,11 @@ void Particles::Play() {
     if (_isPlaying || !IsActive()) return;
     _isPlaying = true;
     _time = _due = 0;
-    // The seed depends on the place, and on how often Play was called: neighbours differ, but a test always sees the
-    // same.
+    // The seed depends on the position and on the number of calls of Play. So neighbouring effects differ, but tests
+    // are reproducible.
     const Vec3 at = Owner().WorldPosition();
-    const float place = at.x + at.y * 97 + static_cast<float>(++_plays) * 9973;
-    _random = Core::LCGRandom(Core::LCGRandom::CreateSeed(_seed ? _seed : static_cast<int64_t>(place)));
+    const float ownSeed = at.x + at.y * 97 + static_cast<float>(++_playCount) * 9973;
+    _random = Core::LCGRandom(Core::LCGRandom::CreateSeed(_seed ? _seed : static_cast<int64_t>(ownSeed)));
 }
 
 void Particles::Animate() {
@@ -53,16 +55,16 @@ void Particles::Animate() {
 }
 
 void Particles::EmitDuring(float seconds) {
-    const float round = std::max(_seconds, 0.01f);
+    const float cycle = std::max(_seconds, 0.01f);
     while (_isPlaying && seconds > 0) {
-        const bool isRoundOver = _time + seconds >= round;
-        const float end = isRoundOver ? round : _time + seconds;
+        const bool isCycleOver = _time + seconds >= cycle;
+        const float end = isCycleOver ? cycle : _time + seconds;
         _due += _rate * (end - _time);
         for (const Vec2 burst : _bursts)
-            if (burst.x >= _time && (burst.x < end || isRoundOver)) _due += burst.y;
-        seconds = isRoundOver ? seconds - (end - _time) : 0;
-        _time = isRoundOver ? 0 : end;
-        _isPlaying = _isLooping || !isRoundOver;
+            if (burst.x >= _time && (burst.x < end || isCycleOver)) _due += burst.y;
+        seconds = isCycleOver ? seconds - (end - _time) : 0;
+        _time = isCycleOver ? 0 : end;
+        _isPlaying = _isLooping || !isCycleOver;
     }
     const float whole = std::floor(std::max(0.0f, std::min(static_cast<float>(cMax), _due + 1e-3f)));
     _due -= whole;
@@ -70,23 +72,23 @@ void Particles::EmitDuring(float seconds) {
 }
 
 void Particles::Emit(int32_t count) {
-    // In the frame in which an object appears, nothing has given it a rectangle yet.
+    // An object that has just become active may not have been laid out yet.
     if (count > 0 && !std::exchange(_hasArea, true) && Owner().Area.size == Vec2()) LayOutNow(Owner());
     const Matrix space = _staysBehind ? Owner().ToWorld() : Matrix();
     const float scale = _scale * ScaleOf(space);
     const Rect& area = Owner().Area;
     for (; count > 0 && std::ssize(Living) < std::min(_most, cMax); --count) {
         Particle& made = Living.emplace_back();
-        made.position.x = Between({area.min.x, area.min.x + area.size.x});
-        made.position.y = Between({area.min.y, area.min.y + area.size.y});
-        made.velocity.x = Between(_speedX) * _scale;
-        made.velocity.y = Between(_speedY) * _scale;
-        made.position = At(space, made.position);
-        made.velocity = Along(space, made.velocity);
-        made.life = Between(_life);
-        made.size = Between(_size) * scale;
-        made.turn = Between(_turn);
-        made.spin = Between(_spin);
+        made.position.x = RandomIn({area.min.x, area.min.x + area.size.x});
+        made.position.y = RandomIn({area.min.y, area.min.y + area.size.y});
+        made.velocity.x = RandomIn(_speedX) * _scale;
+        made.velocity.y = RandomIn(_speedY) * _scale;
+        made.position = TransformPoint(space, made.position);
+        made.velocity = TransformDirection(space, made.velocity);
+        made.life = RandomIn(_life);
+        made.size = RandomIn(_size) * scale;
+        made.turn = RandomIn(_turn);
+        made.spin = RandomIn(_spin);
         made.color = _color;
     }
 }
@@ -94,7 +96,7 @@ void Particles::Emit(int32_t count) {
 Vec3 Particles::FromWorld(Vec3 point) const {
     if (_staysBehind) return point;
     const std::optional<Matrix> toOwn = Owner().ToWorld().Inverse();
-    return toOwn ? At(*toOwn, point) : Vec3(); // an object with a scale of 0 shows no particles
+    return toOwn ? TransformPoint(*toOwn, point) : Vec3(); // an object with a scale of 0 shows no particles
 }
 
 void Particles::Draw(Painter& painter) {
@@ -109,8 +111,8 @@ void Particles::Draw(Painter& painter) {
         shape = picture->Size() * (1 / std::max(picture->Size().x, picture->Size().y));
         float largest = 0;
         for (const Particle& each : Living) largest = std::max(largest, each.size);
-        quad.source = picture->On(painter.batch->GetAtlas(),
-                                  largest * shape.x / picture->Size().x * PixelsPerUnit(toClip, painter.screen.Size));
+        quad.source = picture->PlaceOn(painter.batch->GetAtlas(), largest * shape.x / picture->Size().x *
+                                                                      PixelsPerUnit(toClip, painter.screen.Size));
     }
     for (const Particle& each : Living) {
         if (each.age >= each.life) continue;

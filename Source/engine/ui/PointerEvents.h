@@ -1,32 +1,32 @@
 #pragma once
-// Events of fingers and the mouse, for components that implement these interfaces:
+// Components receive the events of fingers and the mouse if they implement these interfaces:
 //
 //     class Card : public Component, public IPointerClickHandler, public IDragHandler { … };
 //
-// An event goes to the object under the finger, or else to the nearest object above it in the tree that has a component
-// for it. Disabled components get no events, but one that got a press also gets its release.
+// An event is sent to the object under the finger, or else to its nearest ancestor with a matching component. Inactive
+// components don't receive events, but a component that received a press also receives the release.
 #include "engine/scene/SceneObject.h"
 #include "runtime/time/DateTime.h"
 
 namespace Qz::Engine {
 
-// One finger, from its press to its release; the mouse also while no button is pressed.
+// The state of the mouse, or of a finger from its press to its release.
 struct PointerEvent {
-    int32_t finger = 0;                  // touches from 0; the mouse is -1
-    Vec2 position, delta, pressPosition; // pixels from the lower left
+    int32_t finger = 0;                  // fingers are numbered from 0; the mouse is -1
+    Vec2 position, delta, pressPosition; // in pixels from the lower left corner
     Vec2 scroll;
     DateTime pressTime; // the time of the last press
     DateTime tapTime;   // when the last tap ended
-    int32_t clicks = 0; // 2: a double click
+    int32_t clicks = 0; // 2 for a double click
     bool isDown = false, isDragging = false, canClick = false;
-    bool usesDragThreshold = true; // a handler of the potential drag may switch it off
-    Handle<SceneObject> over;      // the topmost object there that takes taps
+    bool usesDragThreshold = true; // OnPotentialDrag can turn this off
+    Handle<SceneObject> over;      // the topmost object at this position that accepts taps
     Handle<SceneObject> entered, pressed, pressedOver, dragged, lastPressed;
 };
 
 class IPointerEnterHandler {
 public:
-    virtual void OnPointerEnter(PointerEvent& event) = 0; // the finger came to the object, or to one below it
+    virtual void OnPointerEnter(PointerEvent& event) = 0; // the finger has entered the object, or an object below it
 };
 class IPointerExitHandler {
 public:
@@ -38,31 +38,31 @@ public:
 };
 class IPointerUpHandler {
 public:
-    virtual void OnPointerUp(PointerEvent& event) = 0; // after each OnPointerDown, wherever the finger is
+    virtual void OnPointerUp(PointerEvent& event) = 0; // called after each OnPointerDown, wherever the finger is
 };
 class IPointerClickHandler {
 public:
-    virtual void OnPointerClick(PointerEvent& event) = 0; // pressed and released over it
+    virtual void OnPointerClick(PointerEvent& event) = 0; // the finger was pressed and released over the object
 };
 class IPotentialDragHandler {
 public:
-    virtual void OnPotentialDrag(PointerEvent& event) = 0; // pressed where a drag may follow
+    virtual void OnPotentialDrag(PointerEvent& event) = 0; // the finger was pressed, and a drag may follow
 };
 class IBeginDragHandler {
 public:
     virtual void OnBeginDrag(PointerEvent& event) = 0;
 };
-class IDragHandler { // needed to get any of a drag's events
+class IDragHandler { // required for receiving any events of a drag
 public:
     virtual void OnDrag(PointerEvent& event) = 0;
 };
 class IEndDragHandler {
 public:
-    virtual void OnEndDrag(PointerEvent& event) = 0; // after each OnBeginDrag
+    virtual void OnEndDrag(PointerEvent& event) = 0; // called after each OnBeginDrag
 };
 class IDropHandler {
 public:
-    virtual void OnDrop(PointerEvent& event) = 0; // something else was dragged here: event.dragged
+    virtual void OnDrop(PointerEvent& event) = 0; // `event.dragged` was dropped on this object
 };
 class IScrollHandler {
 public:
@@ -71,41 +71,43 @@ public:
 
 enum class Key : int32_t { Back, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Tab };
 
-// For components that are told when their object is selected or no longer is.
+// For components that need to know when their object is selected or deselected.
 class ISelectHandler {
 public:
     virtual void OnSelect() {}
     virtual void OnDeselect() {}
 };
-// Keys or a gamepad move from one object to the next. The selected object gets these calls, unless the player types
-// there. Each returns whether it has done something.
+// For navigation with keys or a gamepad. The functions are called on the selected object, unless the player is typing
+// there. Each returns whether it handled the input.
 class INavigationHandler {
 public:
-    virtual bool OnMove(Vec2 way) { return false; } // -1, 0 or 1 along each axis; y goes up
+    virtual bool OnMove(Vec2 direction) { return false; } // -1, 0 or 1 along each axis; y points up
     virtual bool OnSubmit() { return false; }
     virtual bool OnCancel() { return false; }
 };
 class ITypingHandler {
 public:
-    virtual bool OnKey(Key key) = 0; // true: the key was handled
+    virtual bool OnKey(Key key) = 0; // returns whether the key was handled
     virtual void OnText(const std::string& text) = 0;
 };
 
-// Calls `moment` on the components of `object` that implement I: the active ones, or all. Returns false if there are
-// none.
+// Calls `method` on the active components of `object` that implement I, or on all of them with `evenInactive`. Returns
+// false if there are none.
 template<class I>
-bool Tell(SceneObject& object, void (I::*moment)(PointerEvent&), PointerEvent& event, bool evenInactive = false) {
-    bool isTold = false;
-    for (const auto& component : std::vector(object.Components())) { // a handler may change the list
+bool NotifyHandlers(SceneObject& object, void (I::*method)(PointerEvent&), PointerEvent& event,
+                    bool evenInactive = false) {
+    bool wasCalled = false;
+    for (const auto& component : std::vector(object.Components())) { // a copy, because a handler may change the list
         auto* handler = CastTo<I>(component.Get());
         if (!handler || component->IsDestroyed() || !(evenInactive || component->IsActive())) continue;
-        (handler->*moment)(event);
-        isTold = true;
+        (handler->*method)(event);
+        wasCalled = true;
     }
-    return isTold;
+    return wasCalled;
 }
 
-// Returns the nearest object, from this one upwards, that has an active component that implements I.
+// Returns the nearest object, from this one upwards, with an active component that implements I. Returns null if there
+// is none.
 template<class I> SceneObject* FindHandler(SceneObject* object) {
     for (; object; object = object->Parent())
         for (const auto& component : object->Components())

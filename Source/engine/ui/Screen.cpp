@@ -31,7 +31,7 @@ Screen& Screen::Of(const SceneObject& object) {
 void Screen::SetSize(Vec2 size) {
     Size = size;
     SafeArea = {{}, size};
-    Input.DragThreshold = std::min(size.x, size.y) / 72; // no finger is quite still
+    Input.DragThreshold = std::min(size.x, size.y) / 72; // a finger always moves slightly during a tap
 }
 
 } // namespace Qz::Engine

@@ -12,19 +12,19 @@ namespace Qz::Engine {
 QZ_COMPONENT(ScrollView, Component, _content, _horizontal, _vertical, _inertia, _isElastic, _deceleration, _wheelStep,
              _horizontalBar, _verticalBar, _align, _snaps)
 
-ScrollView::Room ScrollView::FindRoom() const {
+ScrollView::MoveLimits ScrollView::FindLimits() const {
     const Rect view = Owner().Area, content = AreaInParent(*_content);
     const Vec2 low = view.min - content.min, high = view.min + view.size - content.min - content.size;
-    Room room{high, low};
+    MoveLimits limits{high, low};
     const Vec2 aligned = low + (high - low) * _align;
-    if (content.size.x <= view.size.x) room.min.x = room.max.x = aligned.x;
-    if (content.size.y <= view.size.y) room.min.y = room.max.y = aligned.y;
-    if (!_horizontal) room.min.x = room.max.x = 0;
-    if (!_vertical) room.min.y = room.max.y = 0;
-    return room;
+    if (content.size.x <= view.size.x) limits.min.x = limits.max.x = aligned.x;
+    if (content.size.y <= view.size.y) limits.min.y = limits.max.y = aligned.y;
+    if (!_horizontal) limits.min.x = limits.max.x = 0;
+    if (!_vertical) limits.min.y = limits.max.y = 0;
+    return limits;
 }
 
-Vec2 ScrollView::Room::Bound(Vec2 by) const {
+Vec2 ScrollView::MoveLimits::Clamp(Vec2 by) const {
     return {std::max(min.x, std::min(by.x, max.x)), std::max(min.y, std::min(by.y, max.y))};
 }
 
@@ -32,16 +32,16 @@ void ScrollView::MoveBy(Vec2 by) { _content->Place.position = _content->Place.po
 
 Vec2 ScrollView::Normalized() const {
     if (!_content) return {};
-    const Room room = FindRoom();
+    const MoveLimits limits = FindLimits();
     const auto part = [](float min, float max) { return max > min ? max / (max - min) : 0; };
-    return {part(room.min.x, room.max.x), part(room.min.y, room.max.y)};
+    return {part(limits.min.x, limits.max.x), part(limits.min.y, limits.max.y)};
 }
 
 void ScrollView::SetNormalized(Vec2 position) {
     if (!_content) return;
-    LayOutNow(Owner()); // the content may have just got its children
-    const Room room = FindRoom();
-    MoveBy(room.max - position * (room.max - room.min));
+    LayOutNow(Owner()); // the content may have new children
+    const MoveLimits limits = FindLimits();
+    MoveBy(limits.max - position * (limits.max - limits.min));
     Velocity = {};
 }
 
@@ -61,16 +61,16 @@ std::vector<SceneObject*> ScrollView::Pages() const {
 
 int32_t ScrollView::PageCount() const { return static_cast<int32_t>(Pages().size()); }
 
-Vec2 ScrollView::WayTo(const SceneObject& page) const {
+Vec2 ScrollView::OffsetTo(const SceneObject& page) const {
     const Rect content = AreaInParent(*_content);
     const Vec2 origin = content.min + _content->Place.pivot * content.size;
-    return FindRoom().Bound(Owner().Area.Center() - origin - AreaInParent(page).Center() * _content->Place.scale);
+    return FindLimits().Clamp(Owner().Area.Center() - origin - AreaInParent(page).Center() * _content->Place.scale);
 }
 
-int32_t ScrollView::PageNear(Vec2 way) const {
+int32_t ScrollView::NearestPage(Vec2 offset) const {
     const std::vector<SceneObject*> pages = Pages();
     const auto distance = [&](const SceneObject* page) {
-        const Vec2 off = WayTo(*page) - way;
+        const Vec2 off = OffsetTo(*page) - offset;
         return off.x * off.x + off.y * off.y;
     };
     return pages.empty() ? 0 : static_cast<int32_t>(std::ranges::min_element(pages, {}, distance) - pages.begin());
@@ -87,13 +87,13 @@ void ScrollView::GoToPage(int32_t page, bool atOnce) {
     page = std::clamp(page, 0, count - 1);
     if (atOnce) {
         LayOutNow(Owner());
-        MoveBy(WayTo(*Pages()[page]));
+        MoveBy(OffsetTo(*Pages()[page]));
         Velocity = {};
     }
     SetPage(page);
 }
 
-void ScrollView::OnPotentialDrag(PointerEvent&) { Velocity = {}; } // a touch stops it
+void ScrollView::OnPotentialDrag(PointerEvent&) { Velocity = {}; } // a touch stops the movement
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
     if (!_content || _finger) return;
@@ -107,8 +107,8 @@ void ScrollView::OnDrag(PointerEvent& event) {
     if (_finger != event.finger || !_content || !at) return;
     _content->Place.position = _start;
     const Vec2 wanted = (*at - _grabbed) * Vec2{_horizontal ? 1.0f : 0, _vertical ? 1.0f : 0};
-    const Vec2 allowed = FindRoom().Bound(wanted), beyond = wanted - allowed;
-    // The further the content is dragged beyond its end, the less it follows.
+    const Vec2 allowed = FindLimits().Clamp(wanted), beyond = wanted - allowed;
+    // The further the content is dragged beyond its end, the less it follows the finger.
     const auto rubber = [&](float by, float view) {
         return _isElastic ? std::copysign((1 - 1 / (std::abs(by) * 0.55f / view + 1)) * view, by) : 0;
     };
@@ -119,16 +119,16 @@ void ScrollView::OnEndDrag(PointerEvent& event) {
     if (_finger != event.finger) return;
     _finger.reset();
     if (!_snaps || !_content) return;
-    // A swipe turns one page, however fast it is. `_page` may be the number of a page that no longer exists.
+    // A swipe turns at most one page, regardless of its speed. `_page` may refer to a page that no longer exists.
     const int32_t page = std::min(_page, std::max(0, PageCount() - 1));
-    SetPage(std::clamp(PageNear(Velocity * 0.2f), page - 1, page + 1));
+    SetPage(std::clamp(NearestPage(Velocity * 0.2f), page - 1, page + 1));
 }
 
 void ScrollView::OnScroll(PointerEvent& event) {
     if (!_content) return;
     // Turning the wheel down or to the right shows the content that is further down or to the right.
-    const Vec2 way = _vertical ? event.scroll * -1 : Vec2{event.scroll.y - event.scroll.x, 0};
-    MoveBy(FindRoom().Bound(way * _wheelStep));
+    const Vec2 offset = _vertical ? event.scroll * -1 : Vec2{event.scroll.y - event.scroll.x, 0};
+    MoveBy(FindLimits().Clamp(offset * _wheelStep));
     Velocity = {};
 }
 
@@ -149,14 +149,14 @@ void ScrollView::LateUpdate() {
     _last = _content->Place.position;
     ShowBars();
     const Vec2 position = Normalized();
-    if (position != std::exchange(_told, position)) Moved.Invoke(position);
+    if (position != std::exchange(_reported, position)) Moved.Invoke(position);
 }
 
 void ScrollView::Glide(float seconds) {
     const std::vector<SceneObject*> pages = _snaps ? Pages() : std::vector<SceneObject*>();
-    const Vec2 back =
-        pages.empty() ? FindRoom().Bound({}) : WayTo(*pages[std::min(static_cast<size_t>(_page), pages.size() - 1)]);
-    if (back != Vec2{}) { // moves to the nearest allowed place, quickly at first
+    const Vec2 back = pages.empty() ? FindLimits().Clamp({})
+                                    : OffsetTo(*pages[std::min(static_cast<size_t>(_page), pages.size() - 1)]);
+    if (back != Vec2{}) { // moves to the nearest allowed position, and slows down on the way
         const bool isNear = std::abs(back.x) + std::abs(back.y) < 0.5f;
         MoveBy(isNear || !_isElastic ? back : back * (1 - std::exp(-12 * seconds)));
         Velocity = Velocity * std::exp(-12 * seconds);
@@ -166,11 +166,11 @@ void ScrollView::Glide(float seconds) {
     if (Velocity == Vec2{}) return;
     Velocity = Velocity * std::pow(_deceleration, seconds);
     if (std::abs(Velocity.x) + std::abs(Velocity.y) < 2) Velocity = {};
-    const Vec2 way = Velocity * seconds;
-    MoveBy(_isElastic ? way : FindRoom().Bound(way));
+    const Vec2 offset = Velocity * seconds;
+    MoveBy(_isElastic ? offset : FindLimits().Clamp(offset));
 }
 
-// A bar covers as much of its parent as the view shows of the content.
+// A scroll bar covers the same fraction of its parent as the view shows of the content.
 void ScrollView::ShowBars() const {
     const Vec2 position = Normalized(), view = Owner().Area.size, content = AreaInParent(*_content).size;
     const auto show = [](const Handle<SceneObject>& bar, float Vec2::*axis, float at, float part) {

@@ -1,10 +1,10 @@
 #pragma once
-// Shows a part of something larger, which is dragged, thrown or turned page by page. A Mask on the same object hides
-// what is outside.
+// Shows a part of larger content. The player can scroll the content, or turn it page by page. A Mask on the same object
+// hides the parts outside the view.
 //
 //     {"type": "ScrollView", "_content": "Items", "_horizontal": false}
 //
-//     view->SetNormalized({0, 1});        // to the top
+//     view->SetNormalized({0, 1});        // scrolls to the top
 //     view->GoToPage(2);
 #include "core/weak/WeakEvent.h"
 #include "engine/ui/PointerEvents.h"
@@ -22,20 +22,20 @@ public:
     Handle<SceneObject> _content; // a child of this object
     bool _horizontal = true, _vertical = true;
     bool _inertia = true;
-    bool _isElastic = true;       // moves a little beyond its ends, and comes back
-    float _deceleration = 0.135f; // what is left of the velocity after a second
+    bool _isElastic = true;       // the content can be dragged beyond its ends, and springs back
+    float _deceleration = 0.135f; // fraction of the velocity that remains after a second
     float _wheelStep = 60;
-    Handle<SceneObject> _horizontalBar, _verticalBar; // their anchors show which part is seen
-    Vec2 _align{0, 1};                                // where content that is smaller than the view is placed
-    bool _snaps = false;                              // true: the content's children are pages; the view stops at one
+    Handle<SceneObject> _horizontalBar, _verticalBar; // their anchors indicate the visible part
+    Vec2 _align{0, 1};                                // position of content that is smaller than the view
+    bool _snaps = false;                              // treats the content's children as pages, and stops at one
 
-    Vec2 Velocity; // units a second
+    Vec2 Velocity; // units per second
 
-    // From 0, 0 at the lower left end to 1, 1 at the upper right.
+    // The scroll position, from 0, 0 at the lower left end to 1, 1 at the upper right.
     Vec2 Normalized() const;
     void SetNormalized(Vec2 position);
     Core::WeakEvent<Vec2> Moved;
-    // Moves the content as if it had always been there: a drag or a throw continues from there.
+    // Moves the content without interrupting a drag or the movement after it.
     void Shift(Vec2 by);
 
     int32_t PageCount() const;
@@ -54,15 +54,15 @@ public:
     void OnScroll(PointerEvent& event) override;
 
 private:
-    // How far the content may move from where it is: `min` to the left and down, `max` to the right and up.
-    struct Room {
+    // How far the content may move from its current position: `min` to the left and down, `max` to the right and up.
+    struct MoveLimits {
         Vec2 min, max;
-        Vec2 Bound(Vec2 by) const; // returns `by`, clamped to this room
+        Vec2 Clamp(Vec2 by) const;
     };
-    Room FindRoom() const;
+    MoveLimits FindLimits() const;
     std::vector<SceneObject*> Pages() const;
-    Vec2 WayTo(const SceneObject& page) const;
-    int32_t PageNear(Vec2 way) const; // the nearest page once the content has moved this way
+    Vec2 OffsetTo(const SceneObject& page) const;
+    int32_t NearestPage(Vec2 offset) const; // returns the page that is nearest after the content has moved by `offset`
     void SetPage(int32_t page);
     void MoveBy(Vec2 by);
     void Glide(float seconds);
@@ -70,9 +70,9 @@ private:
 
     std::optional<int32_t> _finger; // the finger that drags the content; others are ignored
     int32_t _page = 0;
-    Vec2 _grabbed, _start; // the point of the view where the drag began, and where the content was then
+    Vec2 _grabbed, _start; // positions of the finger and the content when the drag began
     Vec2 _last;            // the content's position in the last frame
-    Vec2 _told{-1, -1};
+    Vec2 _reported{-1, -1};
 };
 
 } // namespace Qz::Engine

@@ -13,19 +13,19 @@ QZ_COMPONENT(Selectable, Component, Interactable, _target, _normalColor, _presse
 QZ_COMPONENT(Button, Selectable)
 
 bool Selectable::IsInteractable() const {
-    return Interactable && IsActive() && AllGroups(Owner(), &CanvasGroup::Interactable);
+    return Interactable && IsActive() && AllGroupsHave(Owner(), &CanvasGroup::Interactable);
 }
 
 void Selectable::OnPointerDown(PointerEvent&) { _isPressed = true; }
 void Selectable::OnPointerUp(PointerEvent&) { _isPressed = false; }
 
-Selectable::Look Selectable::Now() const {
+Selectable::Look Selectable::CurrentLook() const {
     if (!IsInteractable()) return Look::Disabled;
     return _isPressed ? Look::Pressed : Look::Normal;
 }
 
 void Selectable::Enabled() {
-    _look = Now();
+    _look = CurrentLook();
     _progress = 1;
     Show(_look, 1);
 }
@@ -36,11 +36,11 @@ void Selectable::Disabled() {
 }
 
 void Selectable::Update() {
-    const Look look = Now();
+    const Look look = CurrentLook();
     if (look != _look) {
-        _from = _shown;
+        _colorFrom = _color;
         _scaleFrom = _scale;
-        _progress = look == Look::Pressed || _fadeSeconds <= 0 ? 1 : 0; // a press is answered immediately
+        _progress = look == Look::Pressed || _fadeSeconds <= 0 ? 1 : 0; // shows a press immediately
         _look = look;
     } else if (_progress == 1 && look == Look::Normal) {
         return;
@@ -52,19 +52,19 @@ void Selectable::Update() {
 
 void Selectable::Show(Look look, float progress) {
     const Color& to = look == Look::Pressed ? _pressedColor : look == Look::Disabled ? _disabledColor : _normalColor;
-    _shown = Mix(_from, to, progress);
+    _color = Mix(_colorFrom, to, progress);
     _scale = std::lerp(_scaleFrom, look == Look::Pressed ? _pressedScale : 1, progress);
     if (_target)
-        _target->Tint = _shown;
+        _target->Tint = _color;
     else
-        Tint(Owner(), _shown);
+        TintBelow(Owner(), _color);
 }
 
-void Selectable::Tint(SceneObject& object, Color color) const {
+void Selectable::TintBelow(SceneObject& object, Color color) const {
     for (const auto& component : object.Components())
         if (auto* graphic = CastTo<Graphic>(component.Get())) graphic->Tint = color;
     for (const auto& child : object.Children())
-        if (!child->Get<Selectable>()) Tint(*child, color);
+        if (!child->Get<Selectable>()) TintBelow(*child, color);
 }
 
 static Vec2 MiddleOf(const Selectable& selectable) {
@@ -81,17 +81,18 @@ static bool CanBeTapped(const Selectable& selectable) {
     return selectable.IsInteractable() && screen.Contains(MiddleOf(selectable)) && !selectable.IsCovered();
 }
 
-// Controls that are off to the side count as farther away than those straight ahead.
-bool SelectNext(Screen& screen, Vec2 way) {
+// Controls to the side count as farther away than those straight ahead.
+bool SelectNext(Screen& screen, Vec2 direction) {
     const SceneObject* selected = screen.Input.Selected();
     const auto* last = selected ? selected->Get<Selectable>() : nullptr;
     if (last && !CanBeTapped(*last)) last = nullptr;
-    const Vec2 from = last ? MiddleOf(*last) : (screen.Size - way * screen.Size) * 0.5f;
+    const Vec2 from = last ? MiddleOf(*last) : (screen.Size - direction * screen.Size) * 0.5f;
     SceneObject* next = nullptr;
     float min = INFINITY;
     for (Selectable* other : screen.GetWorld().Root().GetAllBelow<Selectable>(Among::Active)) {
         const Vec2 to = MiddleOf(*other) - from;
-        const float ahead = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y - to.y * way.x);
+        const float ahead = to.x * direction.x + to.y * direction.y,
+                    aside = std::abs(to.x * direction.y - to.y * direction.x);
         if (other == last || (last && (ahead < 1 || aside > 2 * ahead)) || ahead + 2 * aside >= min) continue;
         if (!CanBeTapped(*other)) continue;
         next = &other->Owner();
@@ -103,7 +104,7 @@ bool SelectNext(Screen& screen, Vec2 way) {
 
 bool Selectable::OnSubmit() {
     PointerEvent tap{.position = MiddleOf(*this), .clicks = 1};
-    return CanBeTapped(*this) && Tell(Owner(), &IPointerClickHandler::OnPointerClick, tap);
+    return CanBeTapped(*this) && NotifyHandlers(Owner(), &IPointerClickHandler::OnPointerClick, tap);
 }
 
 void Button::OnPointerClick(PointerEvent&) {

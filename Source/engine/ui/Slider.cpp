@@ -36,8 +36,8 @@ void Slider::OnPointerDown(PointerEvent& event) {
     OnDrag(event);
 }
 
-bool Slider::OnMove(Vec2 way) {
-    const float by = _isVertical ? way.y : way.x;
+bool Slider::OnMove(Vec2 direction) {
+    const float by = _isVertical ? direction.y : direction.x;
     if (by == 0 || !IsInteractable()) return false;
     Set(_value + by * std::max(_isWhole ? 1.0f : 0.0f, (_most - _least) / 20));
     return true;
@@ -46,10 +46,10 @@ bool Slider::OnMove(Vec2 way) {
 void Slider::OnPotentialDrag(PointerEvent& event) { event.usesDragThreshold = false; }
 
 void Slider::OnDrag(PointerEvent& event) {
-    const SceneObject& way = _handle && _handle->Parent() ? *_handle->Parent() : Owner();
-    const std::optional<Vec2> at = ScreenToLocal(way, event.position);
+    const SceneObject& track = _handle && _handle->Parent() ? *_handle->Parent() : Owner();
+    const std::optional<Vec2> at = ScreenToLocal(track, event.position);
     if (!at || !IsInteractable()) return;
-    const Vec2 part = *at - way.Area.min, size = way.Area.size;
+    const Vec2 part = *at - track.Area.min, size = track.Area.size;
     Set(_least + (_most - _least) * (_isVertical ? part.y / size.y : part.x / size.x));
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// A number that is set by dragging, or just shown.
+// Sets a number by dragging, or only shows it, like a progress bar.
 //
 //     {"type": "Slider", "_most": 100, "_value": 40, "_fillArea": "Bar/Fill", "_handle": "Bar/Knob"}
 #include "engine/ui/Selectable.h"
@@ -12,7 +12,7 @@ public:
     float _least = 0, _most = 1;
     bool _isWhole = false; // whole numbers only
     bool _isVertical = false;
-    Handle<SceneObject> _fillArea; // reaches from the start to the value
+    Handle<SceneObject> _fillArea; // extends from the start to the value
     Handle<SceneObject> _handle;   // placed at the value
 
     float Value() const noexcept { return _value; }
@@ -25,7 +25,7 @@ public:
     void OnPointerDown(PointerEvent& event) override;
     void OnPotentialDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
-    bool OnMove(Vec2 way) override; // arrow keys along it change the value
+    bool OnMove(Vec2 direction) override; // arrow keys along the slider change the value
 
 private:
     float _value = 0;

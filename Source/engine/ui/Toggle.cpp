@@ -14,7 +14,7 @@ std::vector<Toggle*> ToggleGroup::Toggles() const {
     return toggles;
 }
 
-Toggle* ToggleGroup::On() const {
+Toggle* ToggleGroup::SelectedToggle() const {
     for (Toggle* toggle : Toggles())
         if (toggle->IsOn()) return toggle;
     return nullptr;
@@ -37,7 +37,7 @@ void Toggle::Join(ToggleGroup* group) {
 
 void Toggle::Set(bool isOn) {
     if (isOn == _isOn || (!isOn && _group && !_group->_mayBeNone)) return;
-    const Handle<Toggle> before = isOn && _group ? _group->On() : nullptr;
+    const Handle<Toggle> before = isOn && _group ? _group->SelectedToggle() : nullptr;
     if (before) before->SetSilently(false);
     SetSilently(isOn);
     if (before) before->Changed.Invoke(false);

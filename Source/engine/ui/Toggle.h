@@ -1,5 +1,5 @@
 #pragma once
-// On or off; in a group, one of several.
+// A switch that is on or off. In a group, turning a toggle on turns off the previous one.
 //
 //     toggle->Changed.Add({this, &Settings::OnMusic});     // gets the new value
 //     toggle->Set(true);
@@ -13,9 +13,9 @@ class Toggle;
 class ToggleGroup : public Component {
 public:
     static void Describe(DescriptionOf<ToggleGroup>& type);
-    bool _mayBeNone = false; // the one that is on can be tapped off
+    bool _mayBeNone = false; // true: the toggle that is on can be turned off by a tap
     std::vector<Toggle*> Toggles() const;
-    Toggle* On() const; // null if there is none
+    Toggle* SelectedToggle() const; // returns the toggle that is on, or null
 
 private:
     friend class Toggle;
@@ -25,13 +25,13 @@ private:
 class Toggle : public Selectable, public IPointerClickHandler {
 public:
     static void Describe(DescriptionOf<Toggle>& type);
-    Handle<SceneObject> _mark; // active while it is on
+    Handle<SceneObject> _mark; // active while the toggle is on
     Handle<ToggleGroup> _group;
 
     bool IsOn() const noexcept { return _isOn; }
     void Set(bool isOn);
     void SetSilently(bool isOn);
-    void Join(ToggleGroup* group); // null: leaves the toggle's group
+    void Join(ToggleGroup* group); // null removes the toggle from its group
     Core::WeakEvent<bool> Changed;
 
     void Created() override;

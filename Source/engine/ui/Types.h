@@ -2,6 +2,6 @@
 
 namespace Qz::Engine {
 
-void RegisterUITypes(); // once, at start: templates find the components of this folder by name
+void RegisterUITypes(); // call once during startup, so that templates find the components of this folder
 
 } // namespace Qz::Engine

@@ -27,7 +27,7 @@ bool IsCollection(const ValueView& value) {
     return value.Is<JsonObject>() || value.Is<JsonArray>() || ElementsOf(value) != nullptr;
 }
 
-// Gets an element and an empty view, or a key and its value.
+// Called with an element and an empty view, or with a key and its value.
 using Visit = std::function<void(const ValueView&, const ValueView&)>;
 
 void VisitAll(const ValueView& value, const Visit& visit) {
@@ -49,7 +49,8 @@ void VisitAll(const ValueView& value, const Visit& visit) {
     }
 }
 
-// Visits the elements that a value has as an array: its own, a string's characters, a dictionary's entries, or itself.
+// Visits a value as an array: the elements of a list, the entries of a dictionary, the characters of a string, or any
+// other value as the only element.
 void VisitElements(const ValueView& value, const std::function<void(const ValueView&)>& visit) {
     if (value.Is<std::string>()) {
         const std::string& text = value.As<std::string>();
@@ -92,10 +93,10 @@ template<class T> bool TryRead(const ValueView& value, T& result) {
     }
 }
 
-template<class T> constexpr std::string_view cTarget = "";
-template<> constexpr std::string_view cTarget<int64_t> = "long";
-template<> constexpr std::string_view cTarget<FixedPointNumber> = "FixedPointNumber";
-template<> constexpr std::string_view cTarget<bool> = "bool";
+template<class T> constexpr std::string_view cTargetName = "";
+template<> constexpr std::string_view cTargetName<int64_t> = "long";
+template<> constexpr std::string_view cTargetName<FixedPointNumber> = "FixedPointNumber";
+template<> constexpr std::string_view cTargetName<bool> = "bool";
 
 template<class T> Value AsScalar(const ValueView& value, const std::string*) {
     T result{};
@@ -113,9 +114,9 @@ template<class T> Value RequireScalar(const ValueView& value, const std::string*
     if (TryRead(value, result)) return result;
     throw InvalidOperationException(
         where ? Format("Json entry '{0}' of type '{1}' could not convert value '{2}' to a {3}", *where,
-                       value.GetType().Name(), value.ToString(), cTarget<T>)
+                       value.GetType().Name(), value.ToString(), cTargetName<T>)
               : Format("Json value of type '{0}' could not convert '{1}' to a {2}", value.GetType().Name(),
-                       value.ToString(), cTarget<T>));
+                       value.ToString(), cTargetName<T>));
 }
 
 using Reader = Value (*)(const ValueView&, const std::string*);
@@ -136,7 +137,8 @@ template<class T, Reader Convert> Value ReadArray(const ValueView& value, const 
     return result;
 }
 
-// Returns the key as a string, or nullopt if it has to be left out.
+// Returns the key as a string. If that isn't possible, throws if `isStrict` is true, otherwise returns nullopt to skip
+// the entry.
 std::optional<std::string> KeyOf(const ValueView& key, bool isStrict) {
     if (!key.IsEmpty() && !IsCollection(key)) return key.ToString();
     if (!isStrict) return {};

@@ -1,5 +1,5 @@
 #pragma once
-// The conversions that the functions of JsonFunctions.h offer: a table with a row for each.
+// The table of conversions behind the functions of JsonFunctions.h.
 #include "runtime/json/JsonValue.h"
 #include "runtime/types/Value.h"
 
@@ -10,13 +10,14 @@ namespace Qz::Express::GlobalContext {
 struct JsonConversion {
     std::string_view name;
     const Storage* result;
-    // `where` is the key or path that led to the value, if one did.
+    // `where` is the key or path at which the value was found, or null if the value was passed directly.
     Value (*read)(const ValueView& value, const std::string* where);
     bool isStrict;
 };
 std::span<const JsonConversion> JsonConversions();
 
-// Lists and dictionaries of any kind become arrays and objects; values that JSON has no form for become strings.
+// Converts a value to JSON. Lists and dictionaries of any kind become arrays and objects; values that JSON can't
+// represent become strings.
 JsonValue ToJson(const ValueView& value);
 
 } // namespace Qz::Express::GlobalContext

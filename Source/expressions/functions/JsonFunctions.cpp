@@ -13,7 +13,8 @@ namespace {
 using Map = std::optional<JsonObject>;
 using Path = Array<std::string>;
 
-// The three functions below serve all conversions: each method says which one it is for.
+// ReadValue, ReadKey and ReadPath implement the methods of all conversions. `function.subject` is the method's
+// conversion.
 const JsonConversion& ConversionOf(const Method::Function& function) {
     return *static_cast<const JsonConversion*>(function.subject);
 }
@@ -42,15 +43,15 @@ Value ReadPath(const Method::Function& function, void*, Value* arguments) {
     const Map map = arguments[0].As<Map>();
     const Path& path = arguments[1].As<Path>();
     if (!conversion.isStrict && !map) return {};
-    const JsonObject* at = &RequireMap(map);
+    const JsonObject* object = &RequireMap(map);
     const JsonValue* entry = nullptr;
     const std::string* missing = nullptr;
     for (const std::string& key : path) {
-        if (entry) at = entry->TryAs<JsonObject>();
-        entry = at ? at->Find(key) : nullptr;
+        if (entry) object = entry->TryAs<JsonObject>();
+        entry = object ? object->Find(key) : nullptr;
         if (entry) continue;
-        // If the value before this key isn't an object, that value's own key is reported as missing.
-        missing = at || &key == &path.front() ? &key : &key - 1;
+        // If the parent of this key isn't an object, the parent's key is reported as missing.
+        missing = object || &key == &path.front() ? &key : &key - 1;
         break;
     }
     const std::string dotted = Join(path, ".");

@@ -1,14 +1,15 @@
 #pragma once
-// The functions that expressions know as Json. They read typed values out of JSON data:
+// The functions that are available to expressions as `Json`. They read typed values from JSON data:
 //
-//     Json.AsLong(data, 'count')                      null if there is none, or it isn't a number
-//     Json.RequireLong(data, ['stats', 'wins'])       throws, and says where the data is wrong
+//     Json.AsLong(data, 'count')                      null if 'count' is missing or isn't a number
+//     Json.RequireLong(data, ['stats', 'wins'])       throws an error that names the invalid entry
 //     Json.AsArrayOfStrings(value), Json.AsMapOfNumbers(data, 'prices')
 //
-// Such functions exist for Array, ArrayOfStrings, ArrayOfLongs, ArrayOfNumbers, ArrayOfBools, the same with Map, and
-// String, Long, Number and Bool. Each takes a value, a map and a key, or a map and a path of keys. Strings are accepted
-// as numbers and booleans, and 1 and 0 as booleans. As an array, a string becomes its characters, and any other single
-// value an array of one. Lists and dictionaries of other types count as JSON data, too.
+// The As and Require functions exist for Array, ArrayOfStrings, ArrayOfLongs, ArrayOfNumbers and ArrayOfBools, for the
+// same names with Map, and for String, Long, Number and Bool. Each takes a value, a map and a key, or a map and a path
+// of keys. Strings can be read as numbers and booleans, and 1 and 0 as booleans. The array functions split a string
+// into its characters, and return any other single value as an array with one element. Lists and dictionaries of other
+// types are accepted as JSON data, too.
 #include "runtime/json/JsonValue.h"
 #include "runtime/time/DateTime.h"
 #include "runtime/types/Value.h"
@@ -20,9 +21,9 @@ struct JsonFunctions {
     static void Describe(DescriptionOf<JsonFunctions>& type);
 
     static std::string Stringify(const Value& val);
-    static Value FromString(const std::string& json);     // throws if it isn't JSON
-    static Value SafeFromString(const std::string& json); // returns an empty Value instead
-    static DateTime DateTimeFromUnixTs(int64_t unixTs);   // in milliseconds
+    static Value FromString(const std::string& json);     // throws if `json` is invalid
+    static Value SafeFromString(const std::string& json); // returns an empty Value if `json` is invalid
+    static DateTime DateTimeFromUnixTs(int64_t unixTs);   // `unixTs` is in milliseconds
     static int64_t DateTimeToUnixTs(DateTime dateTime);
 };
 

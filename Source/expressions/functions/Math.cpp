@@ -11,33 +11,33 @@ namespace Qz::Express::GlobalContext {
 
 namespace {
 
-// C libraries differ in the last bits of sines and powers, and a phone has another C library than the server. Both must
-// compute the same, so these two functions only use operations whose results are defined to the last bit.
+// The sines and powers of different C libraries differ in the last bits, but phones and the server must compute
+// identical results. SineOf and PowerOf therefore only use operations whose results are defined to the last bit.
 
 // Returns the sine of `angle` plus `quarters` quarter turns.
 double SineOf(double angle, int32_t quarters) {
     if (!std::isfinite(angle)) return NAN;
-    angle = std::fmod(angle, 0x1p50); // larger doubles are too far apart for a sine
-    constexpr double cQuarter = 0x1.921fb54442d18p0, cRest = 0x1.1a62633145c07p-54; // half of pi is their sum
+    angle = std::fmod(angle, 0x1p50); // adjacent doubles above 2^50 are too far apart for a meaningful sine
+    constexpr double cQuarter = 0x1.921fb54442d18p0, cQuarterRest = 0x1.1a62633145c07p-54; // their sum is pi / 2
     double part = std::remainder(angle, cQuarter);
-    const double before = std::nearbyint((angle - part) / cQuarter);
-    part -= before * cRest;
-    quarters += static_cast<int32_t>(std::fmod(before, 4));
+    const double wholeQuarters = std::nearbyint((angle - part) / cQuarter);
+    part -= wholeQuarters * cQuarterRest;
+    quarters += static_cast<int32_t>(std::fmod(wholeQuarters, 4));
     const bool isCosine = quarters & 1;
-    double rest = 0; // the power series after its first term
+    double rest = 0; // the rest of the power series, relative to its first term
     for (int32_t n = isCosine ? 18 : 19; n > 1; n -= 2) rest = part * part / (n * (n - 1)) * (1 - rest);
     const double sine = (isCosine ? 1 : part) * (1 - rest);
     return quarters & 2 ? -sine : sine;
 }
 
-// Both must be finite, and the base above zero.
+// Returns `base` to the power of `exponent`. Both must be finite, and `base` positive.
 double PowerOf(double base, double exponent) {
-    constexpr int32_t cPlaces = 61; // binary places of the fixed-point numbers below
+    constexpr int32_t cPlaces = 61; // fractional bits of the fixed-point numbers below
     constexpr uint64_t cOne = uint64_t{1} << cPlaces;
 
-    // The logarithm to base 2: each squaring of the mantissa yields the next binary place.
+    // Computes the base-2 logarithm: each time the mantissa is squared, it yields the next fractional bit.
     int32_t whole;
-    auto mantissa = static_cast<uint64_t>(std::ldexp(std::frexp(base, &whole), 64)); // 1 to 2, with 63 places
+    auto mantissa = static_cast<uint64_t>(std::ldexp(std::frexp(base, &whole), 64)); // 1 to 2, with 63 fractional bits
     --whole;
     uint64_t fraction = 0;
     for (int32_t place = 0; place < cPlaces; ++place) {
@@ -56,8 +56,8 @@ double PowerOf(double base, double exponent) {
     Int128 log = (Int128{whole} * cOne + fraction) * factor;
     log = shift < 0 ? log >> -shift : log << shift;
 
-    // Two to the power of the fraction, by the power series of e.
-    constexpr uint64_t cLog2 = 0xb17217f7d1cf79ab; // the natural logarithm of 2, with 64 places
+    // Computes 2 to the power of the fraction, using the power series of the exponential function.
+    constexpr uint64_t cLog2 = 0xb17217f7d1cf79ab; // the natural logarithm of 2, with 64 fractional bits
     const auto natural = static_cast<uint64_t>(WideProduct(static_cast<uint64_t>(log) % cOne, cLog2) >> 64);
     uint64_t power = cOne;
     for (uint32_t n = 21; n > 0; --n) power = cOne + static_cast<uint64_t>(WideProduct(power, natural) >> cPlaces) / n;
@@ -78,11 +78,12 @@ float Math::Ceiling(float value) { return std::ceil(value); }
 double Math::Ceiling(double value) { return std::ceil(value); }
 
 double Math::Pow(double value1, double value2) {
-    // These cases give NaN, even if the C library returns a number, as for pow(1, NaN).
+    // These cases return NaN, even if std::pow returns a number, as it does for pow(1, NaN).
     const bool hasFraction = std::isfinite(value2) && std::trunc(value2) != value2;
     if (std::isnan(value1) || std::isnan(value2) || (value1 == -1 && std::isinf(value2))) return NAN;
     if (value1 < 0 && hasFraction) return NAN;
-    // With a zero or an infinity, all C libraries agree. Adding 0.0 turns a negative zero into a positive one.
+    // For zeros and infinities, all C libraries return the same result. Adding 0.0 turns a negative zero into a
+    // positive one.
     if (value1 == 0 || std::isinf(value1) || std::isinf(value2)) return std::pow(value1, value2) + 0.0;
     const double power = PowerOf(std::fabs(value1), value2);
     return value1 < 0 && std::fmod(value2, 2) != 0 ? 0.0 - power : power;
@@ -101,7 +102,7 @@ Math::Fixed Math::ToFixedPointNumber(TimeSpan timeSpan) {
 
 namespace {
 
-// Calls a function once for each of the types, to describe an overload for it.
+// Calls a function for each of the types, to describe one overload per type.
 template<class... T> struct For {
     template<class F> static void Each(const F& add) { (add(std::type_identity<T>()), ...); }
 };

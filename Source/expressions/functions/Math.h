@@ -1,9 +1,9 @@
 #pragma once
-// The functions that expressions know as Math: `Math.Max(coins, 5)`.
+// The functions that are available to expressions as `Math`, such as `Math.Max(coins, 5)`.
 //
-// The results have the same bits on every machine. Functions of fixed-point numbers throw the same exceptions as
-// FixedPointNumber. The others never throw: a NaN stays a NaN, and the absolute value of the smallest integer is
-// itself. Halves are rounded to the nearest even number, but fixed-point halves are rounded up.
+// The results are bit-identical on every machine. Functions of fixed-point numbers throw the same exceptions as
+// FixedPointNumber. The others never throw: a NaN stays a NaN, and the absolute value of the smallest integer is that
+// integer itself. Round() rounds halves to the nearest even number, but fixed-point halves up.
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/time/TimeSpan.h"
 #include "runtime/types/TypeOf.h"
@@ -29,7 +29,7 @@ struct Math {
     static double Sin(double value);
     static Fixed Sin(Fixed value) { return Fixed::Sin(value); }
 
-    // If both numbers are equal, these return the second one.
+    // If both numbers are equal, Min and Max return the second one.
     template<class T> static T Min(T value1, T value2) { return value1 < value2 || value1 != value1 ? value1 : value2; }
     template<class T> static T Max(T value1, T value2) { return value1 > value2 || value1 != value1 ? value1 : value2; }
 
@@ -40,7 +40,7 @@ struct Math {
     static double Sqrt(double value);
     static Fixed Sqrt(Fixed value) { return Fixed::Sqrt(value, 0); }
 
-    // A NaN counts as lower than every number. If the bounds are swapped, the result is one of them.
+    // NaN counts as lower than any number. If `min` is greater than `max`, the result is one of the two.
     template<class T> static T Clamp(T value, T min, T max) {
         if (IsLess(value, min)) return min;
         return IsLess(max, value) ? max : value;

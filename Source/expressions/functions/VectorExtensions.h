@@ -1,5 +1,5 @@
 #pragma once
-// The functions that expressions can call on vectors: `speed.Normal()`.
+// Functions that expressions can call on vectors, such as `speed.Normal()`.
 #include "runtime/types/TypeOf.h"
 
 namespace Qz::Core::Math {

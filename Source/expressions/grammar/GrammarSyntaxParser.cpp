@@ -24,7 +24,7 @@ using MakeBinary = Ref<Expression> (*)(Ref<Expression>, Ref<Expression>);
 template<class T> Ref<Expression> Make(Ref<Expression> left, Ref<Expression> right) {
     return New<T>(std::move(left), std::move(right));
 }
-constexpr std::pair<std::string_view, MakeBinary> cBinaries[] = {
+constexpr std::pair<std::string_view, MakeBinary> cBinaryOperators[] = {
     {"+", &Make<OperatorAdd>},
     {"-", &Make<OperatorSubtract>},
     {"*", &Make<OperatorMultiply>},
@@ -41,7 +41,7 @@ constexpr std::pair<std::string_view, MakeBinary> cBinaries[] = {
     {"??", &Make<OperatorNullCoalesce>},
 };
 
-// Converts a syntax tree. If a node has no meaning, that is reported, and the result is null.
+// Converts a syntax tree to an expression tree. Reports an error and returns null for invalid nodes.
 struct Converter {
     GrammarSyntaxParser& parser;
     Diagnostics& diagnostics;
@@ -104,7 +104,7 @@ struct Converter {
     Ref<Expression> ConvertInfix(const SyntaxNode& node) {
         Ref<Expression> left = Convert(node.children[0]);
         Ref<Expression> right = Convert(node.children[1]);
-        for (const auto& [symbol, make] : cBinaries)
+        for (const auto& [symbol, make] : cBinaryOperators)
             if (symbol == node.text) return make(std::move(left), std::move(right));
         diagnostics.LogError("'{0}' is an invalid binary operator", node.text);
         return {};
@@ -130,14 +130,14 @@ struct Converter {
         return {};
     }
 
-    // A text with expressions in braces. `plain` is the text without them. `format` has their numbers in their place,
-    // such as "{0}", and all other braces doubled.
+    // A string with embedded expressions in braces. `plain` is the string without the expressions. In `format`, each
+    // expression is replaced by a placeholder, such as "{0}", and all other braces are doubled.
     struct Template {
         std::string plain;
         std::string format;
         Expressions arguments;
     };
-    std::optional<Template> TakeApart(const std::string& text) {
+    std::optional<Template> ParseTemplate(const std::string& text) {
         Template result;
         int32_t depth = 0;
         size_t start = 0;
@@ -170,14 +170,14 @@ struct Converter {
     }
 
     Ref<Expression> ConvertText(const std::string& text) {
-        std::optional<Template> parts = TakeApart(text);
+        std::optional<Template> parts = ParseTemplate(text);
         if (parts && !parts->arguments.empty())
             return New<StringExpression>(std::move(parts->format), std::move(parts->arguments));
         return New<LiteralExpression<std::string>>(parts ? std::move(parts->plain) : std::string());
     }
 
     Ref<Expression> ConvertLocalizedText(const std::string& text) {
-        std::optional<Template> parts = TakeApart(text);
+        std::optional<Template> parts = ParseTemplate(text);
         if (parts && !parts->arguments.empty())
             return New<LocalizedStringExpression>(LocalizedString::CreateFromRaw(parts->format),
                                                   std::move(parts->arguments));
@@ -186,21 +186,21 @@ struct Converter {
     }
 };
 
-struct Level {
+struct DepthScope {
     int32_t& depth;
-    explicit Level(int32_t& levels) : depth(levels) { ++depth; }
-    ~Level() { --depth; }
+    explicit DepthScope(int32_t& counter) : depth(counter) { ++depth; }
+    ~DepthScope() { --depth; }
 };
 
 } // namespace
 
 Ref<Expression> GrammarSyntaxParser::Parse(Diagnostics& diagnostics, std::string_view source) {
-    const Level level(_depth);
+    const DepthScope scope(_depth);
     diagnostics.PushSourceContext(source);
     Ref<Expression> root;
     try {
-        constexpr int32_t cMaxTextsInTexts = 4;
-        if (_depth > cMaxTextsInTexts) throw FormatException("Texts with expressions are nested too deeply.");
+        constexpr int32_t cMaxNestedTexts = 4;
+        if (_depth > cMaxNestedTexts) throw FormatException("Texts with expressions are nested too deeply.");
         const SyntaxNode syntax = ParseSyntax(source);
         root = Converter{*this, diagnostics, _protoLiteralFactory.Get(), _enumRegistry.Get()}.Convert(syntax);
     } catch (const FormatException& problem) {

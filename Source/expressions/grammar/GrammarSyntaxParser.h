@@ -10,7 +10,7 @@ namespace Brackwen::Sim::QzExpressCompiler {
 
 struct SyntaxNode;
 
-// Makes literals for the content objects that expressions name by their paths.
+// Creates literals for content objects that expressions refer to by path.
 class IDelayedProtoLiteralFactory {
 public:
     virtual ~IDelayedProtoLiteralFactory() = default;
@@ -29,7 +29,7 @@ public:
 private:
     Qz::Ref<IDelayedProtoLiteralFactory> _protoLiteralFactory;
     Qz::Ref<Qz::Express::EnumRegistry> _enumRegistry;
-    int32_t _depth = 0; // nested calls of Parse, for strings with expressions in them
+    int32_t _depth = 0; // number of nested Parse calls, for expressions within strings
 };
 
 Qz::Ref<Qz::Express::Compiler>

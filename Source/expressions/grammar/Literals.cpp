@@ -16,14 +16,14 @@ namespace {
 
 template<class T> Ref<Expression> Literal(T value) { return New<LiteralExpression<T>>(std::move(value)); }
 
-Ref<Expression> FixedPoint(Diagnostics& diagnostics, const std::string& text) {
+Ref<Expression> MakeFixedPoint(Diagnostics& diagnostics, const std::string& text) {
     FixedPointNumber number;
     if (!FixedPointNumber::TryParse(text, number))
         diagnostics.LogError("Cannot convert '{0}' to FixedPointNumber", text);
     return Literal(number);
 }
 
-// "12.5" percent are ".125": the point moves two places, so that nothing is rounded on the way.
+// Divides a number by 100, for percentages: "12.5" becomes ".125". Moving the decimal point avoids rounding errors.
 std::string Hundredth(std::string_view text) {
     const std::string_view sign = text.substr(0, text.find_first_of("0123456789"));
     text.remove_prefix(sign.size());
@@ -50,20 +50,20 @@ Ref<Expression> MakeNumber(Diagnostics& diagnostics, std::string_view text) {
     const size_t end = text.find_last_of("0123456789") + 1;
     const std::string_view suffix = text.substr(end);
     text = text.substr(0, end);
-    if (suffix == "%") return FixedPoint(diagnostics, Hundredth(text));
+    if (suffix == "%") return MakeFixedPoint(diagnostics, Hundredth(text));
     if (suffix == "l") return Literal(Parse<int64_t>(text));
     if (suffix == "f") return Literal(Parse<float>(text));
     if (suffix == "ff") return Literal(Parse<double>(text));
     for (const SpanUnit& unit : cSpanUnits)
         if (suffix == unit.suffix) return Literal(unit.make(Parse<double>(text)));
-    if (text.find('.') != std::string_view::npos) return FixedPoint(diagnostics, std::string(text));
+    if (text.find('.') != std::string_view::npos) return MakeFixedPoint(diagnostics, std::string(text));
     return Literal(Parse<int32_t>(text));
 }
 
 Ref<Expression> MakeDateTime(Diagnostics& diagnostics, std::string_view text) {
     Scanner scanner(text);
     const auto next = [&] {
-        const int32_t number = *scanner.Number();
+        const int32_t number = *scanner.TakeNumber();
         if (scanner.Peek() != 'a' && scanner.Peek() != 'A') scanner.Take(1); // the separator
         return number;
     };
@@ -92,7 +92,7 @@ Ref<Expression> MakeDateTime(Diagnostics& diagnostics, std::string_view text) {
 }
 
 Ref<Expression> MakeTimeSpan(Diagnostics& diagnostics, std::string_view duration) {
-    // Days, hours, minutes and seconds. Only the seconds are required.
+    // The parts are days, hours, minutes and seconds. Only the seconds are required.
     constexpr int64_t cTicks[] = {TimeSpan::cTicksPerDay, TimeSpan::cTicksPerHour, TimeSpan::cTicksPerMinute};
     constexpr int32_t cLimits[] = {10'000'000, 23, 59};
     const size_t lastColon = duration.rfind(':');
@@ -103,7 +103,7 @@ Ref<Expression> MakeTimeSpan(Diagnostics& diagnostics, std::string_view duration
     for (size_t part = 3; part-- > 0 && !rest.empty();) {
         const size_t colon = rest.rfind(':');
         const std::string_view digits = rest.substr(colon + 1);
-        const std::optional<int32_t> number = digits.empty() ? 0 : Scanner(digits).Number();
+        const std::optional<int32_t> number = digits.empty() ? 0 : Scanner(digits).TakeNumber();
         isValid = isValid && number && *number <= cLimits[part];
         if (isValid) span += TimeSpan{*number * cTicks[part]};
         rest = rest.substr(0, colon == std::string_view::npos ? 0 : colon);

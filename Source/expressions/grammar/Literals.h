@@ -1,6 +1,7 @@
 #pragma once
-// These functions make literals from the texts of numbers, dates and durations, and from enumerators. If a text can't
-// be read, that is reported, and the literal has a value nevertheless.
+// Creates literals from the source text of numbers, dates and durations, and from enumerators. If the text isn't a
+// valid value, reports an error and returns a literal with a default value. MakeNumber throws an OverflowException for
+// integers that are too large.
 #include "expressions/Diagnostics.h"
 #include "expressions/nodes/Expression.h"
 
@@ -9,8 +10,7 @@ namespace Brackwen::Sim::QzExpressCompiler {
 Qz::Ref<Qz::Express::Expression> MakeNumber(Qz::Express::Diagnostics& diagnostics, std::string_view text);
 Qz::Ref<Qz::Express::Expression> MakeDateTime(Qz::Express::Diagnostics& diagnostics, std::string_view text);
 Qz::Ref<Qz::Express::Expression> MakeTimeSpan(Qz::Express::Diagnostics& diagnostics, std::string_view text);
-// Makes a literal of the underlying integer type of an enumeration. For an unusual type it returns null, and reports an
-// error.
+// Creates a literal of an enumeration's underlying integer type. For any other type, reports an error and returns null.
 Qz::Ref<Qz::Express::Expression> MakeInteger(Qz::Express::Diagnostics& diagnostics, const Qz::ValueView& value,
                                              const Qz::Type& type);
 

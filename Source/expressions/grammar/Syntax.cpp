@@ -13,15 +13,15 @@ namespace {
 
 struct Infix {
     std::string_view symbol;
-    int32_t level;
+    int32_t precedence;
 };
-// Operators come before the shorter ones with which they begin.
+// The first operator that matches is used, so "<=" must precede "<".
 constexpr Infix cInfixes[] = {
     {"||", 1}, {"&&", 2}, {"===", 6}, {"!==", 6}, {"==", 6}, {"!=", 6},  {"<<", 8},
     {">>", 8}, {"<=", 7}, {">=", 7},  {"<", 7},   {">", 7},  {"??", 12}, {"|", 3},
     {"^", 4},  {"&", 5},  {"+", 9},   {"-", 9},   {"*", 10}, {"/", 10},  {"%", 10},
 };
-constexpr int32_t cConditional = 0, cMinus = 9, cNot = 11;
+constexpr int32_t cConditional = 0, cMinus = 9, cNot = 11; // precedences of other operators
 
 class Parser {
 public:
@@ -46,26 +46,26 @@ private:
         return Make(kind, text, std::move(all));
     }
 
-    // Takes operators of this level and above.
-    SyntaxNode ParseExpression(int32_t level) {
-        if (++_open > cMaxSyntaxDepth) _tokens.Fail("the expression is nested too deeply");
+    // Parses an expression whose operators have at least this precedence.
+    SyntaxNode ParseExpression(int32_t precedence) {
+        if (++_openExpressions > cMaxSyntaxDepth) _tokens.Fail("the expression is nested too deeply");
         SyntaxNode left = ParseOperand();
-        while (const Infix* infix = TakeInfix(level))
-            left = Make(SyntaxKind::Infix, infix->symbol, std::move(left), ParseExpression(infix->level + 1));
-        while (level == cConditional && _tokens.Take("?")) {
+        while (const Infix* infix = TakeInfix(precedence))
+            left = Make(SyntaxKind::Infix, infix->symbol, std::move(left), ParseExpression(infix->precedence + 1));
+        while (precedence == cConditional && _tokens.Take("?")) {
             SyntaxNode ifTrue = ParseExpression(cConditional);
             _tokens.Require(":");
             left =
                 Make(SyntaxKind::Ternary, "?", std::move(left), std::move(ifTrue), ParseExpression(cConditional + 1));
         }
-        --_open;
+        --_openExpressions;
         return left;
     }
 
-    const Infix* TakeInfix(int32_t level) {
+    const Infix* TakeInfix(int32_t precedence) {
         for (const Infix& infix : cInfixes)
             if (_tokens.IsNext(infix.symbol))
-                return infix.level >= level && _tokens.Take(infix.symbol) ? &infix : nullptr;
+                return infix.precedence >= precedence && _tokens.Take(infix.symbol) ? &infix : nullptr;
         return nullptr;
     }
 
@@ -81,24 +81,26 @@ private:
                                                : Make(SyntaxKind::Name, name));
     }
 
-    // Members, calls and elements.
+    // Parses the member accesses, calls and indexes that follow an operand.
     SyntaxNode ParseSuffixes(SyntaxNode operand) {
         while (true) {
             const bool isNullConditional = _tokens.TakeNullConditional();
             if (_tokens.Take("[")) {
-                operand = MakeOn(SyntaxKind::Index, {}, std::move(operand), ParseList("]"));
+                operand = MakeWithOperand(SyntaxKind::Index, {}, std::move(operand), ParseList("]"));
             } else if (_tokens.Take(".")) {
                 const std::string name = _tokens.TakeName();
                 if (name.empty()) _tokens.Fail("expected the name of a member");
-                operand = _tokens.Take("(") ? MakeOn(SyntaxKind::Invoke, name, std::move(operand), ParseList(")"))
-                                            : Make(SyntaxKind::Inspect, name, std::move(operand));
+                operand = _tokens.Take("(")
+                              ? MakeWithOperand(SyntaxKind::Invoke, name, std::move(operand), ParseList(")"))
+                              : Make(SyntaxKind::Inspect, name, std::move(operand));
             } else {
                 return operand;
             }
             operand.isNullConditional = isNullConditional;
         }
     }
-    SyntaxNode MakeOn(SyntaxKind kind, std::string_view text, SyntaxNode operand, std::vector<SyntaxNode> others) {
+    SyntaxNode MakeWithOperand(SyntaxKind kind, std::string_view text, SyntaxNode operand,
+                               std::vector<SyntaxNode> others) {
         others.insert(others.begin(), std::move(operand));
         return Make(kind, text, std::move(others));
     }
@@ -113,7 +115,7 @@ private:
     }
 
     Tokens _tokens;
-    int32_t _open = 0;
+    int32_t _openExpressions = 0;
 };
 
 } // namespace

@@ -1,26 +1,27 @@
 #pragma once
-// The syntax of expressions. ParseSyntax turns a string into a tree; GrammarSyntaxParser.h gives its nodes a meaning.
+// The syntax of expressions. ParseSyntax parses a string into a syntax tree; GrammarSyntaxParser.h converts that tree
+// to an expression.
 //
 //     hp * 3 > 100 && !isDead             numbers, names, operators
-//     player?.Name ?? names[0] + '!'      members, elements, strings; "?" accepts null before it
+//     player?.Name ?? names[0] + '!'      members, elements, strings; "?." and "?[" accept null before them
 //     Math.Max(a, 2.5)                    calls
 //     isOpen ? 'open' : 'closed'          conditionals
-//     'Hello {player.Name}!'              strings with expressions in them; translated if in ^carets^, not quotes
+//     'Hello {player.Name}!'              strings with embedded expressions; in ^carets^, they are translated
 //     90s, 1:30, 12/24/2021 08:00, 5%     durations, dates with times, percentages
-//     @p{rooms.london}, @e{Door.Open}     content, and values of enumerations
+//     @p{rooms.london}, @e{Door.Open}     content objects, enumerators
 //
-// The operators that bind tightest come first. Those on one line are evaluated from left to right:
+// Operators in order of precedence, the highest first. Operators on the same line are left-associative:
 //
 //     .  ?.  []  ?[]  ()
 //     ??
 //     !
 //     *  /  %
-//     +  -                                also the sign
+//     +  -                                also as a sign
 //     <<  >>
 //     <  <=  >  >=
 //     ==  !=  ===  !==
 //     &, then ^, then |, then &&, then ||
-//     ? :                                 a second conditional after the colon needs parentheses
+//     ? :                                 a nested conditional after the colon needs parentheses
 #include "runtime/Exception.h"
 
 #include <string_view>
@@ -41,8 +42,8 @@ enum class SyntaxKind : uint8_t {
     String,
     LocString,
     Name,
-    Array,         // all children are elements
-    Parenthesized, // child: the expression inside; none or several are an error
+    Array,         // children: elements
+    Parenthesized, // child: the expression inside; any other number of children is an error
     Infix,         // `text` is the operator; children: left, right
     Prefix,        // `text` is the operator; child: operand
     Ternary,       // children: condition, if true, if false
@@ -60,7 +61,7 @@ struct SyntaxNode {
     int32_t depth = 1;
 };
 
-// Throws a FormatException that says what is wrong and where.
+// Throws a FormatException that describes the error and its position.
 SyntaxNode ParseSyntax(std::string_view source);
 
 constexpr int32_t cMaxSyntaxDepth = 200;

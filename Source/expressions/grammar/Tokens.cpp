@@ -23,7 +23,7 @@ size_t LengthOfWord(std::string_view text) {
     return length;
 }
 
-// Each of these functions returns the length of the token in its name if the text begins with one, or else 0.
+// The LengthOf functions return the length of the token at the start of the text, or 0 if there is no such token.
 
 size_t LengthOfNumber(std::string_view text) {
     Scanner scanner(text);
@@ -42,7 +42,7 @@ size_t LengthOfNumber(std::string_view text) {
     return text.size() - scanner.Rest().size();
 }
 
-// ":30", "1:30", "2:01:30.5" or "1:2:3:4".
+// Matches ":30", "1:30", "2:01:30.5" or "1:2:3:4".
 size_t LengthOfTimeSpan(std::string_view text) {
     Scanner scanner(text);
     const bool beginsWithColon = scanner.TakeDigits().empty();
@@ -60,8 +60,8 @@ size_t LengthOfTimeSpan(std::string_view text) {
     return text.size() - scanner.Rest().size();
 }
 
-// Returns the length of the pattern if the text begins with it, or else 0. In the pattern, 0 stands for a digit, and
-// "am" for "am" or "pm".
+// Returns the length of the pattern if the start of the text matches it, otherwise 0. In the pattern, "0" matches any
+// digit, and "am" matches "am" or "pm".
 size_t LengthOfPattern(std::string_view text, std::string_view pattern) {
     if (text.size() < pattern.size()) return 0;
     for (size_t i = 0; i < pattern.size(); ++i) {
@@ -81,7 +81,7 @@ size_t LengthOfAny(std::string_view text, std::initializer_list<std::string_view
     return 0;
 }
 
-// Month/day/year, with or without a time after it.
+// Matches month/day/year, optionally followed by a time.
 size_t LengthOfDate(std::string_view text) {
     const size_t month = LengthOfAny(text, {"00/", "0/"});
     const size_t day = month ? LengthOfAny(text.substr(month), {"00/", "0/"}) : 0;
@@ -123,9 +123,9 @@ void Tokens::Require(std::string_view symbol) {
 
 bool Tokens::TakeNullConditional() {
     if (!IsNext("?") || IsNext("??")) return false;
-    const std::string_view behind = Rest().substr(1);
-    // A space before the "[" makes it a conditional with a list: "a ? [b] : c".
-    if (!behind.starts_with('[') && !Trim(behind).starts_with('.')) return false;
+    const std::string_view after = Rest().substr(1);
+    // If there is a space between "?" and "[", the "[" begins an array: "a ? [b] : c".
+    if (!after.starts_with('[') && !Trim(after).starts_with('.')) return false;
     Advance(1);
     return true;
 }
@@ -139,7 +139,7 @@ std::string Tokens::TakeName() {
 
 std::optional<Tokens::Literal> Tokens::TakeLiteral() {
     const std::string_view rest = Rest();
-    if (rest.starts_with('\'') || rest.starts_with('^')) return TakeText(rest[0]);
+    if (rest.starts_with('\'') || rest.starts_with('^')) return TakeString(rest[0]);
     if (const size_t length = LengthOfDate(rest)) return Literal{SyntaxKind::DateTime, std::string(Advance(length))};
     if (const size_t length = LengthOfColor(rest)) return Literal{SyntaxKind::Color, std::string(Advance(length))};
 
@@ -162,7 +162,7 @@ std::optional<Tokens::Literal> Tokens::TakeLiteral() {
     return std::nullopt;
 }
 
-Tokens::Literal Tokens::TakeText(char quote) {
+Tokens::Literal Tokens::TakeString(char quote) {
     std::string text;
     for (++_at; !IsNext(std::string_view(&quote, 1));) {
         if (IsAtEnd() || _source[_at] == '\n' || _source[_at] == '\r')
@@ -185,23 +185,23 @@ char32_t Tokens::TakeEscape() {
     if (const size_t letter = cLetters.find(c); letter != std::string_view::npos)
         return static_cast<char32_t>(cControls[letter]);
     if (std::string_view("\"'^\\ \n\r").find(c) != std::string_view::npos) return static_cast<char32_t>(c);
-    if (c == 'x') return TakeCode(4, 16);
+    if (c == 'x') return TakeCharacterCode(4, 16);
     if (c >= '0' && c <= '7') {
         --_at;
-        return TakeCode(3, 8);
+        return TakeCharacterCode(3, 8);
     }
     if (c != 'u') {
         --_at;
         Fail(Format("there is no escape '\\{0}'", c));
     }
-    const char32_t unit = TakeCode(4, 16);
+    const char32_t unit = TakeCharacterCode(4, 16);
     if (unit < 0xD800 || unit > 0xDBFF || !IsNext("\\u")) return unit;
     _at += 2; // the second half of a surrogate pair
-    const char32_t low = TakeCode(4, 16);
+    const char32_t low = TakeCharacterCode(4, 16);
     return low >= 0xDC00 && low <= 0xDFFF ? 0x10000 + ((unit - 0xD800) << 10) + (low - 0xDC00) : cReplacementCharacter;
 }
 
-char32_t Tokens::TakeCode(size_t maxDigits, int32_t base) {
+char32_t Tokens::TakeCharacterCode(size_t maxDigits, int32_t base) {
     uint32_t code = 0;
     const char* start = _source.data() + _at;
     const auto [end, problem] = std::from_chars(start, start + std::min(maxDigits, Rest().size()), code, base);

@@ -1,6 +1,6 @@
 #pragma once
-// Splits the text of an expression into tokens. What a character means depends on what may come next: where a value may
-// be, "-1" is a number and "1/2/2021" a date; after a value both are operators and numbers.
+// Splits the text of an expression into tokens. The parser requests the kinds of tokens that may come next: at the
+// start of a value, "-1" is a number and "1/2/2021" a date, but after a value, both consist of operators and numbers.
 #include "expressions/grammar/Syntax.h"
 
 #include <optional>
@@ -13,11 +13,11 @@ public:
 
     bool IsAtEnd() const noexcept { return _at == _source.size(); }
     bool IsNext(std::string_view symbol) const noexcept { return Rest().starts_with(symbol); }
-    bool Take(std::string_view symbol); // if it is next
+    bool Take(std::string_view symbol); // returns false if the symbol isn't next
     void Require(std::string_view symbol);
-    // Takes a "?" that belongs to the "." or "[" after it.
+    // Takes the "?" of a null-conditional "?." or "?[".
     bool TakeNullConditional();
-    std::string TakeName(); // empty if none is next
+    std::string TakeName(); // empty if no name is next
 
     struct Literal {
         SyntaxKind kind;
@@ -30,10 +30,10 @@ public:
 private:
     std::string_view Rest() const noexcept { return _source.substr(_at); }
     void SkipBlanks() noexcept;
-    std::string_view Advance(size_t length) noexcept; // also skips the blanks after it
-    Literal TakeText(char quote);
+    std::string_view Advance(size_t length) noexcept; // also skips whitespace after the token
+    Literal TakeString(char quote);
     char32_t TakeEscape();
-    char32_t TakeCode(size_t maxDigits, int32_t base);
+    char32_t TakeCharacterCode(size_t maxDigits, int32_t base);
 
     std::string_view _source;
     size_t _at = 0;

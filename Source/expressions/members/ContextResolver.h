@@ -1,11 +1,11 @@
 #pragma once
-// Makes the objects behind the global contexts of expressions.
+// Creates the instances of the global contexts that expressions use.
 //
 //     Ref<ContextResolver> resolver = New<ContextResolver>();
 //     resolver->SetCustomCreateInstance<Env>([env] { return env; });
 //     registry->SetContextResolver(resolver);
 //
-// All other types are created with their default constructor, if they have one.
+// Types without a custom function are created with their default constructor, if they have one.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/objects/Ref.h"
 
@@ -17,7 +17,7 @@ class IContextResolver {
 public:
     virtual ~IContextResolver() = default;
     virtual bool CanCreateInstance(const Type* type) const = 0;
-    virtual Value CreateInstance(const Type* type) const = 0; // empty if there can't be an instance
+    virtual Value CreateInstance(const Type* type) const = 0; // empty if the type can't be instantiated
 };
 
 class ContextResolver : public Object, public IContextResolver {
@@ -34,7 +34,7 @@ public:
     }
 
 private:
-    // An empty function means that there is no instance.
+    // An empty function means that the type can't be instantiated.
     Dictionary<const Type*, std::function<Value()>> _createFuncs;
 };
 

@@ -13,22 +13,22 @@ ContextSearch::ContextSearch(InspectionTableRegistry& registry) : _registry(regi
             if (!path->empty()) _matches.push_back({&context, path});
 }
 
-bool ContextSearch::Step(Diagnostics& diagnostics, const std::string& name) {
+bool ContextSearch::AddName(Diagnostics& diagnostics, const std::string& name) {
     _path += (_path.empty() ? "" : ".") + name;
     _result = nullptr;
     _matchingTypes.clear();
     if (diagnostics.HasErrors()) return false;
 
-    if (_names == 0)
+    if (_pathIndex == 0)
         for (const ConfiguredContext& context : _registry.GlobalContexts())
-            if (context.isOpen) FindMember(diagnostics, context, name);
+            if (context.isPathOptional) FindMember(diagnostics, context, name);
     std::erase_if(_matches, [&](const Match& match) {
-        if ((*match.path)[_names] != name) return true;
-        const bool isComplete = match.path->size() == _names + 1;
-        if (isComplete) Find(*match.context, match.context->Root());
+        if ((*match.path)[_pathIndex] != name) return true;
+        const bool isComplete = match.path->size() == _pathIndex + 1;
+        if (isComplete) AddResult(*match.context, match.context->CreateRoot());
         return isComplete;
     });
-    ++_names;
+    ++_pathIndex;
 
     if (_matchingTypes.empty()) return false;
     if (_matchingTypes.size() == 1 && _matches.empty()) return true;
@@ -39,7 +39,7 @@ bool ContextSearch::Step(Diagnostics& diagnostics, const std::string& name) {
     return false;
 }
 
-void ContextSearch::Find(const ConfiguredContext& context, Ref<Expression> result) {
+void ContextSearch::AddResult(const ConfiguredContext& context, Ref<Expression> result) {
     _matchingTypes.push_back(context.type->FullName());
     if (!_result) _result = std::move(result);
 }
@@ -47,11 +47,11 @@ void ContextSearch::Find(const ConfiguredContext& context, Ref<Expression> resul
 void ContextSearch::FindMember(Diagnostics& diagnostics, const ConfiguredContext& context, const std::string& name) {
     const FoundMember member = Express::FindMember(*context.type, name);
     if (!member) return;
-    const Ref<Expression> root = context.RootOf(member.IsStatic());
+    const Ref<Expression> root = context.CreateRoot(member.IsStatic());
     if (!root)
         diagnostics.LogError("Unable to access non-static member '{0}' on a context ({1}) that cannot be initialized",
                              name, *context.type);
-    Find(context, root ? InspectExpression::CreateCompiled(root, name, member, false, _registry) : nullptr);
+    AddResult(context, root ? InspectExpression::CreateCompiled(root, name, member, false, _registry) : nullptr);
 }
 
 std::string CreateListWithOxfordComma(std::span<const std::string> items) {

@@ -1,9 +1,9 @@
 #pragma once
-// Finds the meaning of a name that isn't a member of the expression's object: a global context, or a member of a
-// context whose members need no path. Dotted names are looked up one name after the other:
+// Resolves a name that isn't a member of the context object. It may refer to a global context, or to a member of a
+// global context whose path is optional. Dotted names are looked up one part at a time:
 //
 //     ContextSearch search(registry);
-//     search.Step(diagnostics, "Env");           // found: search.Result() is the context Env
+//     search.AddName(diagnostics, "Env");        // found: search.Result() is the context Env
 #include "expressions/members/InspectionTableRegistry.h"
 
 namespace Qz::Express {
@@ -12,9 +12,9 @@ class ContextSearch {
 public:
     explicit ContextSearch(InspectionTableRegistry& registry);
 
-    // Adds a name, and returns whether the names so far lead to a context or a member. If not, further names may still
-    // do so, unless HasNoMatches() returns true.
-    bool Step(Diagnostics& diagnostics, const std::string& name);
+    // Adds a part of the name, and returns whether the parts so far refer to a context or a member. If they don't,
+    // adding more parts may still lead to a result, unless HasNoMatches() returns true.
+    bool AddName(Diagnostics& diagnostics, const std::string& name);
     const Ref<Expression>& Result() const noexcept { return _result; }
     bool HasNoMatches() const noexcept { return _matches.empty(); }
     const std::string& Path() const noexcept { return _path; }
@@ -25,18 +25,18 @@ private:
         const std::vector<std::string>* path;
     };
 
-    void Find(const ConfiguredContext& context, Ref<Expression> result);
+    void AddResult(const ConfiguredContext& context, Ref<Expression> result);
     void FindMember(Diagnostics& diagnostics, const ConfiguredContext& context, const std::string& name);
 
     InspectionTableRegistry& _registry;
-    std::vector<Match> _matches; // paths that may continue
+    std::vector<Match> _matches; // the paths that begin with the parts so far
     std::vector<std::string> _matchingTypes;
     Ref<Expression> _result;
     std::string _path;
-    size_t _names = 0;
+    size_t _pathIndex = 0;
 };
 
-// Joins names as a sentence does: "A", "A and B", "A, B, and C".
+// Joins names for use in a sentence: "A", "A and B", "A, B, and C".
 std::string CreateListWithOxfordComma(std::span<const std::string> items);
 
 } // namespace Qz::Express

@@ -25,7 +25,7 @@ const std::string& InspectionTable::NameAt(int32_t index) const {
     return entry._memberName;
 }
 
-int32_t InspectionTable::IndexOf(const std::string& memberName, const FoundMember& member) {
+int32_t InspectionTable::GetOrAddIndex(const std::string& memberName, const FoundMember& member) {
     for (int32_t i = 0; i < Count(); ++i)
         if (_inspectors[static_cast<size_t>(i)]._memberName == memberName) return i;
     _inspectors.push_back({member.field ? InspectorEntry::cField : InspectorEntry::cProperty, memberName});

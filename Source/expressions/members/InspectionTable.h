@@ -1,6 +1,6 @@
 #pragma once
-// The members of one type that the expressions in the content name. Each member has a number, which never changes,
-// because stored expressions refer to members only by these numbers.
+// The members of a type that expressions in the content refer to. The index of a member never changes, because stored
+// expressions refer to members only by index.
 #include "expressions/members/MemberLookup.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/types/Array.h"
@@ -23,9 +23,9 @@ public:
     static void Describe(DescriptionOf<InspectionTable>& type);
 
     int32_t Count() const noexcept { return static_cast<int32_t>(_inspectors.size()); }
-    // Throws if no member has that number.
+    // Throws if there is no member with this index.
     const std::string& NameAt(int32_t index) const;
-    int32_t IndexOf(const std::string& memberName, const FoundMember& member); // added if it is new
+    int32_t GetOrAddIndex(const std::string& memberName, const FoundMember& member); // adds the member if it is new
 
 private:
     int32_t _typeID = 0;

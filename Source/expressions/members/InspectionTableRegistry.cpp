@@ -20,7 +20,7 @@ std::vector<std::string> SplitPath(std::string_view path) {
     return {names.begin(), names.end()};
 }
 
-// Whether one path is the beginning of the other, or the same.
+// Whether the paths are equal, or one is a prefix of the other.
 bool Collide(const std::vector<std::string>& a, const std::vector<std::string>& b) {
     if (a.empty() || b.empty()) return false;
     return std::equal(a.begin(), a.begin() + static_cast<ptrdiff_t>(std::min(a.size(), b.size())), b.begin());
@@ -28,11 +28,11 @@ bool Collide(const std::vector<std::string>& a, const std::vector<std::string>& 
 
 } // namespace
 
-Ref<Expression> ConfiguredContext::RootOf(bool isStatic) const {
+Ref<Expression> ConfiguredContext::CreateRoot(bool isStatic) const {
     if (isStatic) return New<StaticContextExpression>(type);
     return hasInstance ? Ref<Expression>(New<GlobalContextExpression>(type)) : nullptr;
 }
-Ref<Expression> ConfiguredContext::Root() const { return RootOf(!hasInstance); }
+Ref<Expression> ConfiguredContext::CreateRoot() const { return CreateRoot(!hasInstance); }
 
 InspectionTableRegistry::InspectionTableRegistry(Ref<IContextResolver> contextResolver, Configs globalContexts)
     : _contextResolver(std::move(contextResolver)) {
@@ -55,7 +55,7 @@ void InspectionTableRegistry::InitGlobalContexts(const Ref<IContextResolver>& co
 void InspectionTableRegistry::AddGlobalContext(const Core::Config::QzConfig& config) {
     const auto typeName = config.GetValue<std::string>("type");
     if (typeName.empty()) return QzLogger::LogWarning(LOG_CHANNEL, "global context is null or empty");
-    const Type* type = Types::Find(typeName.substr(0, typeName.find(", "))); // the library's name may follow
+    const Type* type = Types::Find(typeName.substr(0, typeName.find(", "))); // omits the library's name, if any
     if (!type) return QzLogger::LogError(LOG_CHANNEL, "global context type '{0}' is invalid", typeName);
     for (const ConfiguredContext& other : _globalContexts)
         if (other.type == type)
@@ -63,8 +63,8 @@ void InspectionTableRegistry::AddGlobalContext(const Core::Config::QzConfig& con
 
     ConfiguredContext context{type, _contextResolver->CanCreateInstance(type), SplitPath(type->FullName())};
     const auto quickPath = config.GetValue<std::string>("quickPath", std::string(type->Name()));
-    context.isOpen = quickPath.empty();
-    if (!context.isOpen && quickPath != type->FullName()) context.quickPath = SplitPath(quickPath);
+    context.isPathOptional = quickPath.empty();
+    if (!context.isPathOptional && quickPath != type->FullName()) context.quickPath = SplitPath(quickPath);
     for (const auto* path : {&context.fullPath, &context.quickPath})
         for (const ConfiguredContext& known : _globalContexts)
             for (const auto* other : {&known.fullPath, &known.quickPath})
@@ -99,7 +99,7 @@ const InspectionTable& InspectionTableRegistry::GetTable(const Type& type) const
     throw KeyNotFoundException("type of " + type.FullName() + " not found");
 }
 
-int32_t InspectionTableRegistry::IndexOfContext(const Type& type) {
+int32_t InspectionTableRegistry::GetOrAddContextIndex(const Type& type) {
     const auto known = std::ranges::find(_contextTypes, &type, &SerializedTypeRef::GetType);
     const auto index = static_cast<int32_t>(known - _contextTypes.begin());
     if (known == _contextTypes.end()) _contextTypes.emplace_back(&type);

@@ -1,15 +1,15 @@
 #pragma once
-// The names that the expressions of one body of content use: the members of objects, and the global contexts. All
-// expressions can use the members and functions of global contexts, whatever object they are evaluated for.
+// The names that the expressions in the content can use: members of objects, and global contexts. The members and
+// functions of global contexts are available to all expressions, regardless of the object that they are evaluated for.
 //
 //     Ref<InspectionTableRegistry> registry = New<InspectionTableRegistry>(New<ContextResolver>(), configs);
-//     … every expression is compiled against it …
-//     registry->PrepareToSerialize();                        // it is stored with the content
+//     … compile all expressions with this registry …
+//     registry->PrepareToSerialize();                        // the registry is stored with the content
 //     loaded->SetContextResolver(resolver);                  // before the loaded expressions are bound
 //
-// A global context is configured by the name of its type, and reached by that name, or by its short one:
-// {"type": "Qz.Express.GlobalContext.Math"} makes Math.Max(a, b) work. A "quickPath" replaces the short name; if it is
-// empty, the members need no name before them.
+// A global context is configured by the full name of its type. Expressions can use the full name or the short one:
+// {"type": "Qz.Express.GlobalContext.Math"} makes Math.Max(a, b) available. A "quickPath" replaces the short name. If
+// it is empty, the members can also be used without a path.
 #include "core/config/QzConfig.h"
 #include "expressions/members/ContextResolver.h"
 #include "expressions/members/InspectionTable.h"
@@ -25,10 +25,10 @@ struct ConfiguredContext {
     bool hasInstance;
     std::vector<std::string> fullPath;
     std::vector<std::string> quickPath;
-    bool isOpen; // its members can be named without a path
+    bool isPathOptional; // its members can be used without a path
 
-    Ref<Expression> Root() const; // evaluates to its instance, or else to its static members
-    Ref<Expression> RootOf(bool isStatic) const;
+    Ref<Expression> CreateRoot() const;              // the instance if there is one, otherwise the static members
+    Ref<Expression> CreateRoot(bool isStatic) const; // null if `isStatic` is false and there is no instance
 };
 
 class InspectionTableRegistry : public Object {
@@ -40,7 +40,8 @@ public:
     InspectionTableRegistry(Ref<IContextResolver> contextResolver, Configs globalContexts);
     static void Describe(DescriptionOf<InspectionTableRegistry>& type);
 
-    // Entries that can't be used are logged and left out. If the registry already has a resolver, it keeps that one.
+    // Invalid configurations are logged and skipped. If the registry already has a resolver, `contextResolver` is
+    // ignored.
     void InitGlobalContexts(const Ref<IContextResolver>& contextResolver, Configs globalContexts);
     void SetContextResolver(Ref<IContextResolver> contextResolver) { _contextResolver = std::move(contextResolver); }
     Value CreateContextInstance(const Type& type) const;
@@ -48,11 +49,11 @@ public:
 
     InspectionTable& GetOrCreateTable(const Type& type);
     const InspectionTable* TryGetTable(const Type& type) const;
-    const InspectionTable& GetTable(const Type& type) const; // throws if the content knows no such type
-    void PrepareToSerialize();                               // drops the tables that no expression needed
+    const InspectionTable& GetTable(const Type& type) const; // throws if the type has no table
+    void PrepareToSerialize();                               // removes the empty tables
 
-    // The types of the contexts of expressions are stored as numbers.
-    int32_t IndexOfContext(const Type& type); // added if it is new
+    // Stored expressions refer to the type of their context by index.
+    int32_t GetOrAddContextIndex(const Type& type); // adds the type if it is new
     const Type& ContextAt(int32_t index) const;
 
 private:

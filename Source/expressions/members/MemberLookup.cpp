@@ -9,7 +9,7 @@ namespace {
 bool IsReadable(const Property& property) { return property.getter.parameters.empty(); }
 
 // If several interfaces have the property, a derived interface takes precedence over its bases. Among unrelated
-// interfaces, the first one does.
+// interfaces, the first one takes precedence.
 const Property* FindInterfaceProperty(const Type& type, std::string_view name) {
     const Property* best = nullptr;
     for (const Type* at = &type; at; at = at->Base())

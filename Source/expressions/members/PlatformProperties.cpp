@@ -25,7 +25,7 @@ template<int32_t CalendarTime::*Part> Value ReadCalendar(const Method::Function&
 
 struct Table {
     std::mutex mutex;
-    std::deque<Property> properties; // a deque, so that addresses stay valid
+    std::deque<Property> properties; // a deque keeps the addresses of its elements valid
 
     const Property* Find(const Type& type, std::string_view name) const {
         for (const Property& property : properties)

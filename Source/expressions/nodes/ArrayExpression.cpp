@@ -18,7 +18,7 @@ void ArrayExpression::Describe(DescriptionOf<ArrayExpression>& type) {
 Ref<Expression> ArrayExpression::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
     CompileChildren(_expressions, compilation);
     DetermineResultType();
-    return Checked(compilation, expectedType);
+    return CheckResultType(compilation, expectedType);
 }
 
 void ArrayExpression::Bind(Binding& binding) {
@@ -42,7 +42,7 @@ static const Type* FindCommonType(const Expressions& expressions) {
 
 void ArrayExpression::DetermineResultType() {
     if (_expressions.empty()) throw InvalidOperationException("An array without elements has no type.");
-    // If the program has no array type for these elements, the array holds them as Values.
+    // If no array type is registered for the elements, the array holds them as Values.
     const Type* element = FindCommonType(_expressions);
     const Type* array = element ? Types::FindArray(*element) : nullptr;
     _resultType = array ? array : &TypeOf<Array<Value>>();
@@ -52,15 +52,15 @@ void ArrayExpression::DetermineResultType() {
         _conversions.push_back(element ? FindCast(*expression->ResultType(), *element) : TypeConversion());
 }
 
-ValueView ArrayExpression::Look(const Context& context, Value& scratch) const {
+ValueView ArrayExpression::EvaluateView(const Context& context, Value& scratch) const {
     if (!_resultType) RaiseUnbound(context, {});
     const ElementAccess& access = *_resultType->ValueStorage()->elements;
-    const bool isBits = !access.first; // bits have no addresses
+    const bool isBits = !access.first; // an Array<bool> stores bits, and these have no addresses
     Value array = _resultType->NewSized(isBits ? 0 : static_cast<int32_t>(_expressions.size()));
     void* address = Place(array).Address();
     for (size_t i = 0; i < _expressions.size(); ++i) {
         Value element = _expressions[i]->Evaluate(context);
-        if (!element.IsEmpty()) element = _conversions[i].Convert(element); // a null element stays at its default
+        if (!element.IsEmpty()) element = _conversions[i].Convert(element); // null elements keep their default value
         if (isBits) {
             bool bit = !element.IsEmpty() && element.As<bool>();
             access.add(address, &bit, nullptr);

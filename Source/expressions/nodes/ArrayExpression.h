@@ -1,5 +1,6 @@
 #pragma once
-// `[1, 2, 3]`: an array of the type to which all elements can be converted, or of any values if there is none.
+// An array, such as `[1, 2, 3]`. All elements are converted to a common type. If there is no such type, the result is
+// an array of Values.
 #include "core/conversion/TypeConversion.h"
 #include "expressions/nodes/Expression.h"
 
@@ -10,10 +11,10 @@ public:
     explicit ArrayExpression(Expressions expressions = {}) : _expressions(std::move(expressions)) {}
     static void Describe(DescriptionOf<ArrayExpression>& type);
 
-    ValueView Look(const Context& context, Value& scratch) const override;
+    ValueView EvaluateView(const Context& context, Value& scratch) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
-    // The type to which all elements are converted. If the program has no array type for it, the result is an array of
+    // The type to which all elements are converted. If no array type is registered for it, the result is an array of
     // Values.
     const Type& ElementType() const noexcept { return *_elementType; }
 
@@ -23,7 +24,7 @@ private:
 
     Expressions _expressions;
     const Type* _elementType = &TypeOf<Object>();
-    std::vector<Core::TypeExtensions::TypeConversion> _conversions; // converts each element to `_elementType`
+    std::vector<Core::TypeExtensions::TypeConversion> _conversions; // one for each element, to `_elementType`
 };
 
 } // namespace Qz::Express

@@ -36,10 +36,10 @@ void CastOperator::Bind(Binding& binding) {
     _conversion = type && _resultType ? FindCast(*type, *_resultType) : Core::TypeExtensions::TypeConversion();
 }
 
-ValueView CastOperator::Look(const Context& context, Value& scratch) const {
+ValueView CastOperator::EvaluateView(const Context& context, Value& scratch) const {
     if (!_conversion.source) RaiseUnbound(context, {_expression.Get()});
-    const ValueView value = _expression->Look(context, scratch);
-    if (!_conversion.number && !_conversion.conversionOperator) return value; // the type fits, so nothing is converted
+    const ValueView value = _expression->EvaluateView(context, scratch);
+    if (!_conversion.number && !_conversion.conversionOperator) return value; // the type already matches
     scratch = _conversion.Convert(value);
     return scratch;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Converts the result of another node. Casts aren't written in expressions: the type check adds one where a node has
-// another type than the expected one.
+// Converts the result of another node. The language has no cast syntax: type checking adds a CastOperator if a node
+// doesn't have the expected type.
 #include "core/conversion/TypeConversion.h"
 #include "expressions/nodes/Expression.h"
 #include "serialization/versions/SerializedTypeRef.h"
@@ -12,10 +12,10 @@ public:
     CastOperator() = default;
     static void Describe(DescriptionOf<CastOperator>& type);
 
-    // Returns the expression itself if its type fits, a cast if one is needed, and null if there is no conversion.
+    // Returns the expression itself if its type matches, a cast if one is needed, or null if there is no conversion.
     static Ref<Expression> TryCast(const Ref<Expression>& expression, const Type& expectedType);
 
-    ValueView Look(const Context& context, Value& scratch) const override;
+    ValueView EvaluateView(const Context& context, Value& scratch) const override;
     void Compute(const Context& context, void* result) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext&, const Type*) override { return RefTo(this); }
 

@@ -14,7 +14,7 @@ void ContextExpression::Describe(DescriptionOf<ContextExpression>& type) {
 
 Ref<Expression> ContextExpression::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
     _resultType = &compilation.ContextType;
-    return Checked(compilation, expectedType);
+    return CheckResultType(compilation, expectedType);
 }
 
 void GlobalContextExpression::Describe(DescriptionOf<GlobalContextExpression>& type) {

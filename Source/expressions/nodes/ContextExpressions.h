@@ -1,6 +1,6 @@
 #pragma once
-// The start of an expression: the object that it is evaluated for, the instance of a global context, or the static
-// members of a type.
+// The nodes that member accesses and calls start from: the object that the expression is evaluated for, the instance of
+// a global context, or the static members of a type.
 #include "expressions/nodes/Expression.h"
 #include "serialization/versions/SerializedTypeRef.h"
 
@@ -11,7 +11,7 @@ public:
     explicit ContextExpression(const Type* type = nullptr) { _resultType = type; }
     static void Describe(DescriptionOf<ContextExpression>& type);
 
-    ValueView Look(const Context& context, Value&) const override { return context; }
+    ValueView EvaluateView(const Context& context, Value&) const override { return context; }
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 protected:
@@ -23,16 +23,16 @@ public:
     explicit GlobalContextExpression(const Type* type = nullptr) : ContextExpression(type), _typeRef(type) {}
     static void Describe(DescriptionOf<GlobalContextExpression>& type);
 
-    ValueView Look(const Context&, Value&) const override { return _instance; }
+    ValueView EvaluateView(const Context&, Value&) const override { return _instance; }
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override {
-        return Checked(compilation, expectedType);
+        return CheckResultType(compilation, expectedType);
     }
 
 private:
     void Bind(Binding& binding) override;
 
     Serialization::SerializedTypeRef _typeRef;
-    Value _instance; // made once, when the expression is bound
+    Value _instance; // created when the expression is bound
 };
 
 class StaticContextExpression final : public Expression {
@@ -40,9 +40,9 @@ public:
     explicit StaticContextExpression(const Type* type = nullptr) : _typeRef(type) { _resultType = type; }
     static void Describe(DescriptionOf<StaticContextExpression>& type);
 
-    ValueView Look(const Context&, Value&) const override { return {}; }
+    ValueView EvaluateView(const Context&, Value&) const override { return {}; }
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override {
-        return Checked(compilation, expectedType);
+        return CheckResultType(compilation, expectedType);
     }
 
 private:

@@ -9,7 +9,7 @@ using namespace Serialization;
 
 Context Context::As(const Type& type) const {
     Context seen(*this);
-    if (!IsEmpty()) seen._self = SeenAs(type, *this);
+    if (!IsEmpty()) seen._self = PointerAs(type, *this);
     seen._seenAs = &type;
     return seen;
 }
@@ -18,8 +18,8 @@ void Expression::Describe(DescriptionOf<Expression>& type) { type.Mark(Serialize
 
 Value Expression::Evaluate(const Context& context) const {
     Value scratch;
-    const ValueView result = Look(context, scratch);
-    // `result` may be a field of `scratch`. The first field has the same address as its record, so the types are
+    const ValueView result = EvaluateView(context, scratch);
+    // `result` may be a field of `scratch`. A record and its first field have the same address, so the types are
     // compared, too.
     const bool isWholeScratch = !result.IsEmpty() && !scratch.IsEmpty() &&
                                 ValueView(scratch).Address() == result.Address() &&
@@ -29,7 +29,7 @@ Value Expression::Evaluate(const Context& context) const {
 
 void Expression::Compute(const Context& context, void* result) const {
     Value scratch;
-    const ValueView found = Look(context, scratch);
+    const ValueView found = EvaluateView(context, scratch);
     const Type& type = found.GetType();
     if (&type != _resultType) RaiseWrongType(type, _resultType ? *_resultType : type);
     std::memcpy(result, found.Address(), type.ValueStorage()->size);
@@ -40,7 +40,7 @@ void Expression::CompileRuntime(Binding& binding) {
         throw InvalidOperationException("An expression has too many parts, or is a part of itself.");
     if (++binding._depth > cMaxDepth) throw InvalidOperationException("An expression is nested too deeply.");
     Bind(binding);
-    --binding._depth; // an exception skips this, but the binding isn't used after that
+    --binding._depth; // exceptions skip this line, but the binding isn't used afterwards
 }
 
 Ref<Expression> Expression::CheckResultType(Diagnostics& diagnostics, const Ref<Expression>& expression,

@@ -1,14 +1,14 @@
 #pragma once
-// One node of an expression. A tree of them lives through three stages:
+// A node of an expression tree. The tree goes through three stages:
 //
-//     root = root->CompileOffline(compilation, &TypeOf<int32_t>());   // while content is made: names become types
-//     root->CompileRuntime(binding);                                  // after it was stored and loaded
+//     root = root->CompileOffline(compilation, &TypeOf<int32_t>());   // when content is built: resolves names
+//     root->CompileRuntime(binding);                                  // after loading: looks up the members
 //     Value amount = root->Evaluate(Context(player));                 // any number of times, from any thread
 //
-// Evaluating changes no node. Numbers, records of numbers and other plain values are passed as bytes (Compute).
-// Everything else is viewed where it is stored (Look), so that nothing is copied or kept alive on the way. The methods
-// that an expression calls mustn't change values that it has read but not used yet. If evaluating one operand could
-// destroy the value of another, the node keeps that value alive.
+// Evaluation doesn't modify the nodes. Numbers, records of numbers and other plain values are copied as bytes
+// (Compute). All other values are viewed in place (EvaluateView), without being copied or kept alive. Methods that an
+// expression calls must not change values that the expression has read but not used yet. If evaluating one operand
+// could destroy the value of another, the node keeps that value alive.
 #include "expressions/Diagnostics.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/types/Array.h"
@@ -17,15 +17,15 @@ namespace Qz::Express {
 
 class InspectionTableRegistry;
 
-// Passed to each node that is compiled: where to look up names, and where to report errors.
+// Passed to each node that is compiled, to look up names and report errors.
 struct ExpressionCompilationContext {
     Express::Diagnostics& Diagnostics;
     InspectionTableRegistry& InspectionRegistry;
     const Type& ContextType;
 };
 
-// Binds a loaded tree to the types of this program. Limits the tree's depth and size, because in a damaged file a node
-// may contain itself.
+// The state of binding a loaded tree to the program's types. The depth and size of the tree are limited, because in a
+// corrupt file, a node may contain itself.
 class Binding {
 public:
     Binding(const InspectionTableRegistry& registry, const Type& contextType)
@@ -40,7 +40,7 @@ private:
     int32_t _nodes = 0;
 };
 
-// The object that an expression is evaluated for: any Ref, or a pointer to an object.
+// The object that an expression is evaluated for. Any Ref or pointer to an object converts to a Context.
 class Context : public ValueView {
 public:
     Context(std::nullptr_t = nullptr) noexcept {}
@@ -49,12 +49,13 @@ public:
     }
     template<class T> Context(const Ref<T>& object) : Context(object.Get()) {}
 
-    // Returns the same object, seen as another type. Throws InvalidCastException if the object isn't of that type.
+    // Returns a Context with the same object, cast to another type. Throws InvalidCastException if the object isn't of
+    // that type.
     Context As(const Type& type) const;
     bool IsSeenAs(const Type& type) const noexcept { return _seenAs == &type; }
 
-    // The object's address, cast to the type that the expression was compiled for. If this type is an interface, the
-    // address differs from the object's own.
+    // Returns the object's address, cast to the type that the expression was compiled for. If that type is an
+    // interface, the address differs from that of the object itself.
     const void* Self() const noexcept { return _self; }
 
 private:
@@ -62,7 +63,7 @@ private:
     const void* _self = nullptr;
 };
 
-// A Context that accepts only a T. It lets the compiler check that an expression for a T is evaluated for a T.
+// A Context that accepts only a T. It ensures at compile time that an expression for a T is evaluated for a T.
 template<class T> class ContextOf : public Context {
 public:
     using Context::Context;
@@ -79,28 +80,28 @@ public:
 
     static void Describe(DescriptionOf<Expression>& type);
 
-    // Null for a node that isn't bound, or couldn't be.
+    // Returns null if the node hasn't been bound, or couldn't be bound.
     const Type* ResultType() const noexcept { return _resultType; }
-    // Whether the result may be empty although its type is a number or another plain value.
+    // Whether the result may be empty, even if its type is a number or another plain type.
     bool IsOptional() const noexcept { return _isOptional; }
     virtual bool IsLiteral() const noexcept { return false; }
 
     Value Evaluate(const Context& context) const;
 
-    // Evaluates the node and returns a view of the result where it is stored. If the result is new, `scratch` holds it.
-    virtual ValueView Look(const Context& context, Value& scratch) const = 0;
-    // Evaluates a node whose results are copied as bytes, and writes the result to `result`. Throws if there is none.
+    // Evaluates the node and returns a view of the result. If the result is a new value, `scratch` holds it.
+    virtual ValueView EvaluateView(const Context& context, Value& scratch) const = 0;
+    // Evaluates a node with a plain type, and writes the value's bytes to `result`. Throws if there is no value.
     virtual void Compute(const Context& context, void* result) const;
 
-    // Finds out what the names mean, and the node's type. Returns the node that replaces this one; errors go to the
-    // diagnostics. With an expected type, the result is converted to it.
+    // Resolves names, and determines the type of the node. Returns the node that replaces this one. If `expectedType`
+    // isn't null, the result is converted to it. Errors are reported to the diagnostics.
     virtual Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) = 0;
-    // Looks up the members and types, which aren't stored. A node whose members no longer exist is left without a type,
-    // and throws when it is evaluated.
+    // Binds a loaded node: looks up its members and types. A node whose members no longer exist has no type, and throws
+    // when it is evaluated.
     void CompileRuntime(Binding& binding);
 
-    // Returns the expression, or a node that converts its result to `expectedType`, and reports an error if neither is
-    // possible.
+    // Returns the expression, or a node that converts its result to `expectedType`. Reports an error if there is no
+    // conversion.
     static Ref<Expression> CheckResultType(Diagnostics& diagnostics, const Ref<Expression>& expression,
                                            const Type* expectedType);
 
@@ -108,10 +109,10 @@ protected:
     virtual void Bind(Binding& binding) {}
 
     // Always throws. Called when a node that couldn't be bound is evaluated. Evaluates the operands first, because
-    // their exceptions say best what is missing.
+    // their exceptions describe the cause best.
     [[noreturn]] void RaiseUnbound(const Context& context, std::initializer_list<const Expression*> operands) const;
 
-    Ref<Expression> Checked(ExpressionCompilationContext& compilation, const Type* expectedType) {
+    Ref<Expression> CheckResultType(ExpressionCompilationContext& compilation, const Type* expectedType) {
         return CheckResultType(compilation.Diagnostics, RefTo(this), expectedType);
     }
 
@@ -121,7 +122,7 @@ protected:
 
 using Expressions = Array<Ref<Expression>>;
 
-// These compile and bind a node's children. A missing child is reported.
+// These functions compile or bind a node's children. Compiling reports an error for each null child.
 void CompileChild(Ref<Expression>& child, ExpressionCompilationContext& compilation,
                   const Type* expectedType = nullptr);
 void CompileChildren(Expressions& children, ExpressionCompilationContext& compilation);

@@ -31,17 +31,18 @@ struct Kind {
     std::string_view name;
 };
 
-// Returns the address of the key's value, or null. The dictionary may store its keys in another form, such as a Ref, so
-// the key is converted to that form first.
+// Returns the address of the key's value, or null. If the dictionary stores its keys in another form, such as a Ref,
+// the key is converted first.
 const void* FindValue(const ElementAccess& elements, const ValueView& dictionary, const ValueView& key) {
-    const Storage& held = *elements.element;
-    if (held.hold == Hold::InPlace) return elements.find(dictionary.Address(), key.Address());
-    alignas(16) std::byte own[sizeof(Value) + 16];
-    if (held.size > sizeof own) throw NotSupportedException(held.type->FullName() + " is too large a key.");
-    held.construct(own);
-    const std::unique_ptr<void, void (*)(void*) noexcept> destroyed(own, held.destroy);
-    held.write(own, Value(key));
-    return elements.find(dictionary.Address(), own);
+    const Storage& keyStorage = *elements.element;
+    if (keyStorage.hold == Hold::InPlace) return elements.find(dictionary.Address(), key.Address());
+    alignas(16) std::byte storedKey[sizeof(Value) + 16];
+    if (keyStorage.size > sizeof storedKey)
+        throw NotSupportedException(keyStorage.type->FullName() + " is too large a key.");
+    keyStorage.construct(storedKey);
+    const std::unique_ptr<void, void (*)(void*) noexcept> destroyer(storedKey, keyStorage.destroy);
+    keyStorage.write(storedKey, Value(key));
+    return elements.find(dictionary.Address(), storedKey);
 }
 
 std::optional<Kind> KindOf(const Type& type) {
@@ -55,7 +56,7 @@ std::optional<Kind> KindOf(const Type& type) {
     return {};
 }
 
-// Returns the bit at an index. Bits have no addresses, so this iterates over them.
+// Returns the bit at an index. Iterates over the bits, because they have no addresses.
 bool ReadBit(const ElementAccess& elements, const void* bits, int32_t index) {
     struct Walk {
         int32_t left;
@@ -74,16 +75,17 @@ Ref<Expression> IndexExpression::CompileOffline(ExpressionCompilationContext& co
     CompileChild(_root, compilation);
     CompileChild(_key, compilation);
     if (!_root || !_key || !_root->ResultType() || !_key->ResultType()) return RefTo(this);
-    return TryUse(&compilation.Diagnostics) ? Checked(compilation, expectedType) : RefTo<Expression>(this);
+    return TryDetermineType(&compilation.Diagnostics) ? CheckResultType(compilation, expectedType)
+                                                      : RefTo<Expression>(this);
 }
 
 void IndexExpression::Bind(Binding& binding) {
     _root->CompileRuntime(binding);
     _key->CompileRuntime(binding);
-    if (!_root->ResultType() || !_key->ResultType() || !TryUse(nullptr)) _resultType = nullptr;
+    if (!_root->ResultType() || !_key->ResultType() || !TryDetermineType(nullptr)) _resultType = nullptr;
 }
 
-bool IndexExpression::TryUse(Diagnostics* diagnostics) {
+bool IndexExpression::TryDetermineType(Diagnostics* diagnostics) {
     const Type& type = *_root->ResultType();
     const Type& key = *_key->ResultType();
     _element = nullptr;
@@ -98,11 +100,11 @@ bool IndexExpression::TryUse(Diagnostics* diagnostics) {
             return false;
         }
         _element = _indexer->getter.result;
-        UseKey(*_indexer->getter.parameters[0].storage->type);
+        ConvertKey(*_indexer->getter.parameters[0].storage->type);
     } else if (kind->type == IndexDictionary) {
         const ElementAccess* elements = type.ValueStorage()->elements;
         const Type& wanted = elements ? *elements->element->type : TypeOf<std::string>();
-        if (!CanConvertTo(key, wanted) || !UseKey(wanted)) {
+        if (!CanConvertTo(key, wanted) || !ConvertKey(wanted)) {
             if (diagnostics)
                 diagnostics->LogError("Dictionary index is wrong type. Expected: {0} but was supplied with: {1}",
                                       wanted, key);
@@ -111,7 +113,7 @@ bool IndexExpression::TryUse(Diagnostics* diagnostics) {
         if (elements) _element = elements->value;
     } else {
         const bool isNumber = Core::IsNumericType(key);
-        if (!isNumber || !UseKey(&key == &TypeOf<int32_t>() ? key : TypeOf<Object>())) {
+        if (!isNumber || !ConvertKey(&key == &TypeOf<int32_t>() ? key : TypeOf<Object>())) {
             if (diagnostics) diagnostics->LogError("{0} index is wrong type: {1}", kind->name, key);
             return false;
         }
@@ -123,19 +125,19 @@ bool IndexExpression::TryUse(Diagnostics* diagnostics) {
     return true;
 }
 
-bool IndexExpression::UseKey(const Type& type) {
+bool IndexExpression::ConvertKey(const Type& type) {
     _convertedKey = CastOperator::TryCast(_key, type);
     return _convertedKey != nullptr;
 }
 
-ValueView IndexExpression::Look(const Context& context, Value& scratch) const {
+ValueView IndexExpression::EvaluateView(const Context& context, Value& scratch) const {
     if (!_resultType || !_convertedKey) RaiseUnbound(context, {_root.Get(), _key.Get()});
-    // The key is evaluated first, because methods that it calls may move the elements.
+    // The key is evaluated before the root, because methods that the key calls may move the elements.
     const Value key = _convertedKey->Evaluate(context);
     Value rootScratch;
-    const ValueView root = _root->Look(context, rootScratch);
+    const ValueView root = _root->EvaluateView(context, rootScratch);
     if (!root.IsEmpty()) {
-        const ValueView found = Find(root, key, scratch);
+        const ValueView found = FindElement(root, key, scratch);
         if (rootScratch.IsEmpty() || found.IsEmpty()) return found;
         scratch = Value(found); // a copy, because `found` may be a part of `rootScratch`
         return scratch;
@@ -145,11 +147,11 @@ ValueView IndexExpression::Look(const Context& context, Value& scratch) const {
     return scratch;
 }
 
-ValueView IndexExpression::Find(const ValueView& root, const ValueView& key, Value& scratch) const {
+ValueView IndexExpression::FindElement(const ValueView& root, const ValueView& key, Value& scratch) const {
     if (_indexer) {
         Value argument(key);
         const Method& getter = _indexer->getter;
-        scratch = getter.call(getter.function, const_cast<void*>(SeenAs(*_indexer->declaringType, root)), &argument);
+        scratch = getter.call(getter.function, const_cast<void*>(PointerAs(*_indexer->declaringType, root)), &argument);
         return scratch;
     }
     const ElementAccess* elements = root.GetType().ValueStorage()->elements;

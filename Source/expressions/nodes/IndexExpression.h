@@ -1,6 +1,6 @@
 #pragma once
-// Reads one element: `cards[0]`, `stats['wins']`, `quests?[3]`. It works for arrays, lists, dictionaries, JSON data and
-// types with an indexed property.
+// Reads an element by index or key: `cards[0]`, `stats['wins']`, `quests?[3]`. Supports arrays, lists, dictionaries,
+// JSON data and types with an indexer.
 #include "expressions/nodes/Expression.h"
 
 namespace Qz::Express {
@@ -15,14 +15,14 @@ public:
         : _root(std::move(root)), _key(std::move(key)), _nullConditional(nullConditional) {}
     static void Describe(DescriptionOf<IndexExpression>& type);
 
-    ValueView Look(const Context& context, Value& scratch) const override;
+    ValueView EvaluateView(const Context& context, Value& scratch) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 private:
     void Bind(Binding& binding) override;
-    bool TryUse(Diagnostics* diagnostics);
-    bool UseKey(const Type& type); // converts `_key` to `type`; false if that isn't possible
-    ValueView Find(const ValueView& root, const ValueView& key, Value& scratch) const;
+    bool TryDetermineType(Diagnostics* diagnostics);
+    bool ConvertKey(const Type& type); // converts `_key` to `type`; false if that isn't possible
+    ValueView FindElement(const ValueView& root, const ValueView& key, Value& scratch) const;
 
     Ref<Expression> _root;
     Ref<Expression> _key;

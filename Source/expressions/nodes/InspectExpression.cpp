@@ -39,20 +39,20 @@ Ref<InspectExpression> InspectExpression::CreateCompiled(const Ref<Expression>& 
 
 void InspectExpression::Add(const std::string& name, const FoundMember& member, bool nullConditional,
                             InspectionTableRegistry& registry) {
-    const int32_t index = registry.GetOrCreateTable(*_resultType).IndexOf(name, member);
+    const int32_t index = registry.GetOrCreateTable(*_resultType).GetOrAddIndex(name, member);
     _inspectionPath._path.push_back({index, nullConditional});
     _members.Add(member, nullConditional);
     _startsAtContext = &_root->GetType() == &TypeOf<ContextExpression>();
     _typeID = TypeRegistry::IdOf(*_root->ResultType());
     _resultType = &member.GetType();
-    _isOptional = member.Held().hold == Hold::Optional;
+    _isOptional = member.GetStorage().hold == Hold::Optional;
 }
 
 Ref<Expression> InspectExpression::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
-    if (_key.empty()) return Checked(compilation, expectedType); // already compiled
+    if (_key.empty()) return CheckResultType(compilation, expectedType); // already compiled
 
-    // Collects the names of the chain in their order. `start` is the node before the first name, or null if the chain
-    // begins with a name.
+    // Collects the names of the chain in order. `start` is the node before the first name, or null if the chain begins
+    // with a name.
     std::vector<const InspectExpression*> chain;
     Ref<Expression> start = RefTo<Expression>(this);
     for (const InspectExpression* node = this; node && !node->_key.empty();) {
@@ -62,7 +62,8 @@ Ref<Expression> InspectExpression::CompileOffline(ExpressionCompilationContext& 
     }
 
     std::span<const InspectExpression*> names = chain;
-    Ref<Expression> result = start ? start->CompileOffline(compilation, nullptr) : FindFirst(compilation, names);
+    Ref<Expression> result =
+        start ? start->CompileOffline(compilation, nullptr) : ResolveFirstNames(compilation, names);
     if (result && !result->ResultType()) {
         compilation.Diagnostics.LogError("Unable to inspect field or property '{0}' on null type", names[0]->_key);
         return RefTo(this);
@@ -74,10 +75,10 @@ Ref<Expression> InspectExpression::CompileOffline(ExpressionCompilationContext& 
     return result ? CheckResultType(compilation.Diagnostics, result, expectedType) : RefTo<Expression>(this);
 }
 
-// Finds out what the first names of a chain mean: a member of the context, or a global context. Removes them from
-// `names`.
-Ref<Expression> InspectExpression::FindFirst(ExpressionCompilationContext& compilation,
-                                             std::span<const InspectExpression*>& names) {
+// Resolves the first names of a chain to a member of the context, or to a global context. Removes the resolved names
+// from `names`.
+Ref<Expression> InspectExpression::ResolveFirstNames(ExpressionCompilationContext& compilation,
+                                                     std::span<const InspectExpression*>& names) {
     const Type& type = compilation.ContextType;
     const std::string& first = names[0]->_key;
     if (const FoundMember member = FindMember(type, first)) {
@@ -91,7 +92,7 @@ Ref<Expression> InspectExpression::FindFirst(ExpressionCompilationContext& compi
     while (!names.empty()) {
         const std::string& name = names[0]->_key;
         names = names.subspan(1);
-        if (search.Step(compilation.Diagnostics, name)) return search.Result();
+        if (search.AddName(compilation.Diagnostics, name)) return search.Result();
         if (compilation.Diagnostics.HasErrors()) return {};
         if (search.HasNoMatches()) {
             compilation.Diagnostics.LogError("Unable to resolve path '{0}' in global contexts", search.Path());
@@ -133,7 +134,7 @@ void InspectExpression::Bind(Binding& binding) {
     const Type* type = _root ? _root->ResultType() : &binding.ContextType;
     _resultType = nullptr;
     _members = {};
-    _missing.clear();
+    _missingMember.clear();
     if (_inspectionPath._path.empty()) throw InvalidOperationException("An expression reads a member without a name.");
     if (!type) return;
 
@@ -142,7 +143,7 @@ void InspectExpression::Bind(Binding& binding) {
         const std::string& name = binding.Registry.GetTable(*type).NameAt(step.Index);
         member = FindMember(*type, name);
         if (!member) {
-            _missing = type->FullName() + "." + name;
+            _missingMember = type->FullName() + "." + name;
             return;
         }
         _members.Add(member, step.NullConditional);
@@ -150,32 +151,31 @@ void InspectExpression::Bind(Binding& binding) {
     }
     _resultType = type;
     _startsAtContext = !_root || &_root->GetType() == &TypeOf<ContextExpression>();
-    _isOptional = member.Held().hold == Hold::Optional;
+    _isOptional = member.GetStorage().hold == Hold::Optional;
 }
 
-ValueView InspectExpression::Look(const Context& context, Value& scratch) const {
-    if (_members.IsEmpty() || !_missing.empty()) {
-        if (!_missing.empty()) throw InvalidOperationException("There is no " + _missing + " any more.");
+ValueView InspectExpression::EvaluateView(const Context& context, Value& scratch) const {
+    if (_members.IsEmpty() || !_missingMember.empty()) {
+        if (!_missingMember.empty()) throw InvalidOperationException("There is no " + _missingMember + " any more.");
         if (_root && !_root->ResultType()) RaiseUnbound(context, {_root.Get()});
         throw InvalidOperationException(GetType().FullName() + " expression has not been compiled");
     }
     if (_startsAtContext) return _members.Walk(context, scratch);
-    return _members.Walk(_root->Look(context, scratch), scratch);
+    return _members.Walk(_root->EvaluateView(context, scratch), scratch);
 }
 
 void InspectExpression::Compute(const Context& context, void* result) const {
-    // If TryCompute can't compute the value, for instance because an object on the path is null, the base class handles
-    // it.
+    // The base class handles all cases that TryCompute doesn't, such as a null object on the path.
     if (_startsAtContext && _resultType && _members.TryCompute(context, result)) return;
     Expression::Compute(context, result);
 }
 
 const Method* InspectExpression::GetterOfContext() const noexcept {
-    return _startsAtContext && _root && _missing.empty() ? _members.OnlyGetter(*_root->ResultType()) : nullptr;
+    return _startsAtContext && _root && _missingMember.empty() ? _members.OnlyGetter(*_root->ResultType()) : nullptr;
 }
 
 int32_t InspectExpression::OffsetInContext() const noexcept {
-    return _startsAtContext && _missing.empty() ? _members.OffsetOfBytes() : -1;
+    return _startsAtContext && _missingMember.empty() ? _members.OffsetInObject() : -1;
 }
 
 } // namespace Qz::Express

@@ -35,8 +35,8 @@ std::vector<const Type*> InvokeExpression::TypesOfArguments() const {
 ConcreteMethod InvokeExpression::FindOnReceiver() const {
     const std::vector<const Type*> arguments = TypesOfArguments();
     if (!_root->ResultType() || std::ranges::count(arguments, nullptr)) return {};
-    if (const Ref<InspectExpression> member = _root.As<InspectExpression>(); member && member->Invoke())
-        return _functionName == "Invoke" ? TakeIfAccepted(member->Invoke(), arguments) : ConcreteMethod();
+    if (const Ref<InspectExpression> member = _root.As<InspectExpression>(); member && member->GetInvokeMethod())
+        return _functionName == "Invoke" ? TakeIfAccepted(member->GetInvokeMethod(), arguments) : ConcreteMethod();
     return Core::FindConcreteMethod(*_root->ResultType(), _functionName, arguments);
 }
 
@@ -81,8 +81,8 @@ Ref<Expression> InvokeExpression::CompileOffline(ExpressionCompilationContext& c
         if (const Ref<Expression> converted =
                 CastOperator::TryCast(_args[i], *found.method->parameters[i].storage->type))
             _args[i] = converted;
-    Use(found);
-    return Checked(compilation, expectedType);
+    SetMethod(found);
+    return CheckResultType(compilation, expectedType);
 }
 
 ConcreteMethod InvokeExpression::FindElsewhere(ExpressionCompilationContext& compilation, bool hadReceiver) {
@@ -108,14 +108,15 @@ ConcreteMethod InvokeExpression::FindExtension(const InspectionTableRegistry& re
 
 ConcreteMethod InvokeExpression::FindGlobal(ExpressionCompilationContext& compilation, Core::ArgumentTypes arguments) {
     for (const ConfiguredContext& context : compilation.InspectionRegistry.GlobalContexts()) {
-        if (!context.isOpen) continue;
+        if (!context.isPathOptional) continue;
         if (const ConcreteMethod found = Core::FindConcreteMethod(*context.type, _functionName, arguments);
             found.method) {
-            const Ref<Expression> receiver = context.RootOf(found.method->isStatic);
-            _root = receiver ? receiver : context.RootOf(true); // if there is no instance, the caller reports an error
+            const Ref<Expression> receiver = context.CreateRoot(found.method->isStatic);
+            // If there is no instance, the caller reports an error.
+            _root = receiver ? receiver : context.CreateRoot(true);
             return found;
         }
-        if (const ConcreteMethod found = FindDelegate(compilation, context.Root(), arguments); found.method)
+        if (const ConcreteMethod found = FindDelegate(compilation, context.CreateRoot(), arguments); found.method)
             return found;
     }
     return {};
@@ -124,7 +125,7 @@ ConcreteMethod InvokeExpression::FindGlobal(ExpressionCompilationContext& compil
 ConcreteMethod InvokeExpression::FindDelegate(ExpressionCompilationContext& compilation,
                                               const Ref<Expression>& receiver, Core::ArgumentTypes arguments) {
     const FoundMember member = FindMember(*receiver->ResultType(), _functionName);
-    const ConcreteMethod invoke = member ? TakeIfAccepted(member.Invoke(), arguments) : ConcreteMethod();
+    const ConcreteMethod invoke = member ? TakeIfAccepted(member.GetInvokeMethod(), arguments) : ConcreteMethod();
     if (!invoke.method) return {};
     if (!member.IsStatic() && receiver.As<StaticContextExpression>()) {
         compilation.Diagnostics.LogError(
@@ -141,35 +142,35 @@ ConcreteMethod InvokeExpression::FindDelegate(ExpressionCompilationContext& comp
 void InvokeExpression::Bind(Binding& binding) {
     if (_root) _root->CompileRuntime(binding);
     BindChildren(_args, binding);
-    Use(_root ? FindOnReceiver() : ConcreteMethod());
+    SetMethod(_root ? FindOnReceiver() : ConcreteMethod());
 }
 
-void InvokeExpression::Use(const ConcreteMethod& found) {
+void InvokeExpression::SetMethod(const ConcreteMethod& found) {
     _method = found.method && found.method->result ? found.method : nullptr;
     _resultType = _method ? found.result : nullptr;
     _isOptional = _method && _method->result->hold == Hold::Optional;
     _holdsReceiver = std::ranges::any_of(_args, [](const Ref<Expression>& each) { return !each->IsLiteral(); });
     _converted.clear();
     for (size_t i = 0; _method && i < _args.size(); ++i) {
-        // If there is no conversion, the parameter is generic, and takes the argument as it is.
+        // If there is no conversion, the parameter is generic, and accepts the argument unchanged.
         Ref<Expression> argument = CastOperator::TryCast(_args[i], *_method->parameters[i].storage->type);
         _converted.push_back(argument ? std::move(argument) : _args[i]);
     }
 }
 
-ValueView InvokeExpression::Look(const Context& context, Value& scratch) const {
+ValueView InvokeExpression::EvaluateView(const Context& context, Value& scratch) const {
     if (!_method) {
         for (const Ref<Expression>& argument : _args) argument->Evaluate(context);
         RaiseUnbound(context, {_root.Get()});
     }
     Value receiverScratch;
-    ValueView receiver = _root->Look(context, receiverScratch);
+    ValueView receiver = _root->EvaluateView(context, receiverScratch);
     if (_nullConditional && receiver.IsEmpty()) {
         scratch = NullConditionalResult(*_method->result);
         return scratch;
     }
-    // Evaluating an argument may change the object that contains the receiver, so this holds the receiver. Methods of
-    // records are always called on a copy.
+    // Evaluating an argument may change the object that contains the receiver, so the receiver is kept alive. Methods
+    // of records are always called on a copy.
     if ((_holdsReceiver || !_method->declaringType->IsHeldByRef()) && !receiver.IsEmpty()) {
         receiverScratch = Value(receiver);
         receiver = Place(receiverScratch);
@@ -182,13 +183,13 @@ ValueView InvokeExpression::Look(const Context& context, Value& scratch) const {
     for (size_t i = 0; i < _converted.size(); ++i) {
         arguments[i] = _converted[i]->Evaluate(context);
         const Storage& wanted = *_method->parameters[i].storage;
-        // If a string or collection is null, but the parameter can't be, an empty one is passed.
+        // If an argument is a null string or collection, but the parameter can't be null, an empty one is passed.
         if (arguments[i].IsEmpty() && wanted.hold == Hold::InPlace && IsClassType(*wanted.type))
             arguments[i] = wanted.type->Zero();
     }
 
-    void* self = _method->isStatic ? nullptr : const_cast<void*>(SeenAs(*_method->declaringType, receiver));
-    scratch = _method->call(_method->function, self, arguments);
+    void* instance = _method->isStatic ? nullptr : const_cast<void*>(PointerAs(*_method->declaringType, receiver));
+    scratch = _method->call(_method->function, instance, arguments);
     if (!scratch.IsEmpty() && _resultType != _method->result->type && !IsAssignable(*_resultType, scratch.GetType()))
         RaiseWrongType(scratch.GetType(), *_resultType); // only possible for generic methods
     return scratch;

@@ -9,7 +9,7 @@ using namespace Serialization;
 
 std::string Literal::ToString() const {
     Value scratch;
-    const ValueView value = Look({}, scratch);
+    const ValueView value = EvaluateView({}, scratch);
     return value.IsEmpty() ? "<null>" : value.ToString();
 }
 
@@ -19,7 +19,7 @@ void DelayedLiteralExpression::Describe(DescriptionOf<DelayedLiteralExpression>&
     type.Field("_valueProvider", &DelayedLiteralExpression::_valueProvider).Mark(SerializedField());
 }
 
-ValueView DelayedLiteralExpression::Look(const Context&, Value& scratch) const {
+ValueView DelayedLiteralExpression::EvaluateView(const Context&, Value& scratch) const {
     scratch = _valueProvider->GetValue();
     if (_resultType && !scratch.IsEmpty() && !IsAssignable(*_resultType, scratch.GetType()))
         RaiseWrongType(scratch.GetType(), *_resultType);
@@ -29,7 +29,7 @@ ValueView DelayedLiteralExpression::Look(const Context&, Value& scratch) const {
 Ref<Expression> DelayedLiteralExpression::CompileOffline(ExpressionCompilationContext& compilation,
                                                          const Type* expectedType) {
     _resultType = _valueProvider ? _valueProvider->ValueType() : nullptr;
-    if (_resultType) return Checked(compilation, expectedType);
+    if (_resultType) return CheckResultType(compilation, expectedType);
     compilation.Diagnostics.LogError("{0} literal not valid", ToString());
     return RefTo(this);
 }

@@ -4,7 +4,7 @@
 //     Ref<Expression> five = New<LiteralExpression<int32_t>>(5);
 //     Ref<Expression> nothing = New<LiteralExpression<Value>>();
 //
-// A literal knows its type from the start, and can be evaluated without having been compiled.
+// A literal has its type from the start, and can be evaluated without being compiled.
 #include "expressions/nodes/Expression.h"
 #include "serialization/Markup.h"
 
@@ -14,7 +14,7 @@ class Literal : public Expression {
 public:
     bool IsLiteral() const noexcept final { return true; }
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) final {
-        return Checked(compilation, expectedType);
+        return CheckResultType(compilation, expectedType);
     }
     std::string ToString() const final;
 };
@@ -28,20 +28,20 @@ public:
         type.Field("_value", &LiteralExpression::_value).Mark(Serialization::SerializedField());
     }
 
-    ValueView Look(const Context&, Value&) const override { return ValueView::Of(_value); }
+    ValueView EvaluateView(const Context&, Value&) const override { return ValueView::Of(_value); }
     const T& GetValue() const noexcept { return _value; }
 
 private:
     T _value;
 };
 
-// A literal whose value is known only later, such as a content object that is named by its path.
+// Provides the value of a literal that is known only later, such as a content object that is referred to by path.
 class IDelayedLiteralProvider {
 public:
     virtual ~IDelayedLiteralProvider() = default;
     virtual bool IsRuntimeOnly() const = 0;
     virtual Value GetValue() const = 0;
-    virtual const Type* ValueType() const = 0; // the type, known from the start; null if there is no such value
+    virtual const Type* ValueType() const = 0; // known from the start; null if there is no such value
 };
 
 class DelayedLiteralExpression final : public Expression {
@@ -50,7 +50,7 @@ public:
         : _valueProvider(std::move(provider)) {}
     static void Describe(DescriptionOf<DelayedLiteralExpression>& type);
 
-    ValueView Look(const Context& context, Value& scratch) const override;
+    ValueView EvaluateView(const Context& context, Value& scratch) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
     std::string ToString() const override;
 

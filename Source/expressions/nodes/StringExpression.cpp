@@ -11,12 +11,12 @@ using Core::LocalizedString;
 
 namespace {
 
-// The values of the arguments, and the same values in the form that FormatWith takes.
-struct Filling {
+// The evaluated arguments, and the same values in the form that FormatWith accepts.
+struct EvaluatedArguments {
     std::vector<Value> values;
     std::vector<TextArgument> texts;
 
-    Filling(const Expressions& arguments, const Context& context) {
+    EvaluatedArguments(const Expressions& arguments, const Context& context) {
         values.reserve(arguments.size());
         for (const Ref<Expression>& argument : arguments) values.push_back(argument->Evaluate(context));
         texts.assign(values.begin(), values.end());
@@ -39,7 +39,7 @@ Ref<Expression> StringExpression::CompileOffline(ExpressionCompilationContext& c
         compilation.Diagnostics.LogError("Formatting string '{0}' has {1} placeholders but {2} arguments.", _format,
                                          placeholders, _args.size());
     _resultType = &TypeOf<std::string>();
-    return Checked(compilation, expectedType);
+    return CheckResultType(compilation, expectedType);
 }
 
 void StringExpression::Bind(Binding& binding) {
@@ -47,8 +47,8 @@ void StringExpression::Bind(Binding& binding) {
     _resultType = &TypeOf<std::string>();
 }
 
-ValueView StringExpression::Look(const Context& context, Value& scratch) const {
-    scratch = FormatWith(InvariantCulture(), _format, Filling(_args, context).texts);
+ValueView StringExpression::EvaluateView(const Context& context, Value& scratch) const {
+    scratch = FormatWith(InvariantCulture(), _format, EvaluatedArguments(_args, context).texts);
     return scratch;
 }
 
@@ -63,7 +63,7 @@ Ref<Expression> LocalizedStringExpression::CompileOffline(ExpressionCompilationC
                                                           const Type* expectedType) {
     CompileChildren(_args, compilation);
     _resultType = &TypeOf<LocalizedString>();
-    return Checked(compilation, expectedType);
+    return CheckResultType(compilation, expectedType);
 }
 
 void LocalizedStringExpression::Bind(Binding& binding) {
@@ -71,8 +71,8 @@ void LocalizedStringExpression::Bind(Binding& binding) {
     _resultType = &TypeOf<LocalizedString>();
 }
 
-ValueView LocalizedStringExpression::Look(const Context& context, Value& scratch) const {
-    scratch = _format->FormatWith(Filling(_args, context).texts);
+ValueView LocalizedStringExpression::EvaluateView(const Context& context, Value& scratch) const {
+    scratch = _format->FormatWith(EvaluatedArguments(_args, context).texts);
     return scratch;
 }
 

@@ -1,8 +1,8 @@
 #pragma once
-// Strings with expressions in them, such as 'badge_{level}', and translated texts with expressions in them.
+// Strings and translated texts with embedded expressions, such as 'badge_{level}'.
 //
-// A plain string is the name of something, such as a picture or a season, so its numbers are formatted alike for every
-// language. In a translated text, numbers are formatted for the player's language.
+// A plain string is an identifier, such as the name of an image or a season, so its numbers are formatted independently
+// of the language. In a translated text, numbers are formatted for the player's language.
 #include "core/localization/LocalizedString.h"
 #include "expressions/nodes/Expression.h"
 
@@ -14,7 +14,7 @@ public:
         : _format(std::move(format)), _args(std::move(arguments)) {}
     static void Describe(DescriptionOf<StringExpression>& type);
 
-    ValueView Look(const Context& context, Value& scratch) const override;
+    ValueView EvaluateView(const Context& context, Value& scratch) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 private:
@@ -30,7 +30,7 @@ public:
         : _format(std::move(format)), _args(std::move(arguments)) {}
     static void Describe(DescriptionOf<LocalizedStringExpression>& type);
 
-    ValueView Look(const Context& context, Value& scratch) const override;
+    ValueView EvaluateView(const Context& context, Value& scratch) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 private:

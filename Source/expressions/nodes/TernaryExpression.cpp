@@ -27,7 +27,7 @@ Ref<Expression> TernaryExpression::CompileOffline(ExpressionCompilationContext& 
                                          "branch: {0}, false branch: {1}",
                                          typeOf(_trueBranch), typeOf(_falseBranch));
     }
-    return Checked(compilation, expectedType);
+    return CheckResultType(compilation, expectedType);
 }
 
 void TernaryExpression::Bind(Binding& binding) {
@@ -51,7 +51,7 @@ void TernaryExpression::FindCommonType() {
     _falseResult = CastOperator::TryCast(_falseBranch, *_resultType);
 }
 
-const Expression& TernaryExpression::Choose(const Context& context) const {
+const Expression& TernaryExpression::ChooseBranch(const Context& context) const {
     if (!_resultType || _conditional->ResultType() != &TypeOf<bool>())
         RaiseUnbound(context, {_conditional.Get(), _trueBranch.Get(), _falseBranch.Get()});
     bool isTrue;
@@ -59,11 +59,11 @@ const Expression& TernaryExpression::Choose(const Context& context) const {
     return isTrue ? *_trueResult : *_falseResult;
 }
 
-ValueView TernaryExpression::Look(const Context& context, Value& scratch) const {
-    return Choose(context).Look(context, scratch);
+ValueView TernaryExpression::EvaluateView(const Context& context, Value& scratch) const {
+    return ChooseBranch(context).EvaluateView(context, scratch);
 }
 void TernaryExpression::Compute(const Context& context, void* result) const {
-    Choose(context).Compute(context, result);
+    ChooseBranch(context).Compute(context, result);
 }
 
 } // namespace Qz::Express

@@ -1,6 +1,6 @@
 #pragma once
-// `isOpen ? price : 0`. Only the chosen branch is evaluated. Its result is converted to the type that both branches
-// have in common.
+// A conditional, such as `isOpen ? price : 0`. Only the chosen branch is evaluated. Its result is converted to the
+// common type of both branches.
 #include "expressions/nodes/Expression.h"
 
 namespace Qz::Express {
@@ -13,14 +13,14 @@ public:
           _falseBranch(std::move(falseExpression)) {}
     static void Describe(DescriptionOf<TernaryExpression>& type);
 
-    ValueView Look(const Context& context, Value& scratch) const override;
+    ValueView EvaluateView(const Context& context, Value& scratch) const override;
     void Compute(const Context& context, void* result) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 private:
     void Bind(Binding& binding) override;
     void FindCommonType();
-    const Expression& Choose(const Context& context) const;
+    const Expression& ChooseBranch(const Context& context) const;
 
     Ref<Expression> _conditional;
     Ref<Expression> _trueBranch;

@@ -13,7 +13,7 @@ void BinaryOperator::Describe(DescriptionOf<BinaryOperator>& type) {
     type.Field("_rhExpression", &BinaryOperator::_rhExpression).Mark(SerializedField());
 }
 
-// In the order of Operator.
+// Indexed by Operator.
 static constexpr const char* cNames[] = {
     "OperatorAdd",
     "OperatorSubtract",
@@ -54,7 +54,7 @@ Ref<Expression> BinaryOperator::CompileOffline(ExpressionCompilationContext& com
     CompileChild(_lhExpression, compilation);
     CompileChild(_rhExpression, compilation);
     if (compilation.Diagnostics.HasErrors()) return RefTo(this);
-    if (FindOperation()) return Checked(compilation, expectedType);
+    if (FindOperation()) return CheckResultType(compilation, expectedType);
     compilation.Diagnostics.LogError("Operator '{0}' can't be applied to operands of type '{1}' and '{2}'",
                                      SymbolOf(_operator), _lhExpression->ResultType()->Name(),
                                      _rhExpression->ResultType()->Name());
@@ -79,12 +79,13 @@ bool BinaryOperator::FindOperation() {
     const Operation* operation = isEquality && (_lhExpression->IsOptional() || _rhExpression->IsOptional())
                                      ? FindEquality(_operator)
                                      : Express::FindOperation(_operator, *left, *right);
-    // An object that stands for a number, such as a player's stat, is replaced by that number, even if the operation
-    // takes any object.
-    const auto use = [](Operand& operand, const Ref<Expression>& node, const Type& type) {
-        return operand.Use(node, &type == &TypeOf<Object>() ? OperableType(*node->ResultType()) : type);
+    // An object that represents a number, such as a player's stat, is converted to that number, even if the operation
+    // accepts any object.
+    const auto trySet = [](Operand& operand, const Ref<Expression>& node, const Type& type) {
+        return operand.TrySetNode(node, &type == &TypeOf<Object>() ? OperableType(*node->ResultType()) : type);
     };
-    if (!operation || !use(_left, _lhExpression, *operation->left) || !use(_right, _rhExpression, *operation->right))
+    if (!operation || !trySet(_left, _lhExpression, *operation->left) ||
+        !trySet(_right, _rhExpression, *operation->right))
         return false;
     _operation = operation;
     _resultType = operation->result;
@@ -104,11 +105,11 @@ void BinaryOperator::Compute(const Context& context, void* result) const {
     _operation->compute(_left, _right, context, result);
 }
 
-ValueView BinaryOperator::Look(const Context& context, Value& scratch) const {
+ValueView BinaryOperator::EvaluateView(const Context& context, Value& scratch) const {
     if (!_resultType) RaiseUnbound(context, {_lhExpression.Get(), _rhExpression.Get()});
     if (!_operation) {
-        const ValueView left = _lhExpression->Look(context, scratch);
-        return left.IsEmpty() ? _rhExpression->Look(context, scratch) : left;
+        const ValueView left = _lhExpression->EvaluateView(context, scratch);
+        return left.IsEmpty() ? _rhExpression->EvaluateView(context, scratch) : left;
     }
     if (_operation->compute) {
         alignas(8) std::byte result[24];
@@ -117,12 +118,12 @@ ValueView BinaryOperator::Look(const Context& context, Value& scratch) const {
         return scratch;
     }
     Value leftScratch, rightScratch;
-    ValueView left = _left.Node()->Look(context, leftScratch);
+    ValueView left = _left.Node()->EvaluateView(context, leftScratch);
     if (!_right.Node()->IsLiteral() && !left.IsEmpty()) { // evaluating the right side may change or destroy `left`
         leftScratch = Value(left);
         left = leftScratch;
     }
-    scratch = _operation->combine(left, _right.Node()->Look(context, rightScratch));
+    scratch = _operation->combine(left, _right.Node()->EvaluateView(context, rightScratch));
     return scratch;
 }
 

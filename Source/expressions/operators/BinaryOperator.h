@@ -1,5 +1,5 @@
 #pragma once
-// The operators between two operands. Operation.h says what they do.
+// Binary operators. Operation.h defines what they compute.
 //
 //     Ref<Expression> sum = New<OperatorAdd>(left, right);
 #include "expressions/operators/Operand.h"
@@ -11,7 +11,7 @@ class BinaryOperator : public Expression {
 public:
     static void Describe(DescriptionOf<BinaryOperator>& type);
 
-    ValueView Look(const Context& context, Value& scratch) const final;
+    ValueView EvaluateView(const Context& context, Value& scratch) const final;
     void Compute(const Context& context, void* result) const final;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) final;
 

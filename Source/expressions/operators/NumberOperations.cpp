@@ -1,5 +1,5 @@
-// Operations on numbers: one rule decides to which type two numbers are converted, and each operator has one function
-// for each such type.
+// Binary operations on numbers. Both operands are converted to a common type, and each operator has one function per
+// common type.
 #include "core/numbers/Arithmetic.h"
 #include "expressions/operators/Operand.h"
 #include "expressions/operators/OperationTables.h"
@@ -14,11 +14,11 @@ using Core::Math::FixedPointNumber;
 namespace {
 
 template<class L, class R>
-inline constexpr bool cAreFixedPoint = std::same_as<L, FixedPointNumber> || std::same_as<R, FixedPointNumber>;
+inline constexpr bool cIsEitherFixedPoint = std::same_as<L, FixedPointNumber> || std::same_as<R, FixedPointNumber>;
 
 struct Quotient {
     template<class L, class R> auto operator()(const L& a, const R& b) const {
-        if constexpr (cAreFixedPoint<L, R>)
+        if constexpr (cIsEitherFixedPoint<L, R>)
             return FixedPointNumber::DivideOrZero(a, b);
         else
             return Arithmetic<L>::Divide(a, b);
@@ -26,15 +26,16 @@ struct Quotient {
 };
 struct Remainder {
     template<class L, class R> auto operator()(const L& a, const R& b) const {
-        if constexpr (cAreFixedPoint<L, R>)
+        if constexpr (cIsEitherFixedPoint<L, R>)
             return FixedPointNumber::RemainderOrDividend(a, b);
         else
             return Arithmetic<L>::Mod(a, b);
     }
 };
 
-// An operator's functions, one for each pair of types to which two numbers can be converted. An integer beside a
-// fixed-point number becomes an int64_t, because it may be too large for a fixed-point number.
+// The functions of an operator, one for each pair of types to which its operands can be converted. If one operand is a
+// fixed-point number and the other an integer, the integer becomes an int64_t, because it may be too large for a
+// fixed-point number.
 template<class F>
 constexpr std::array cNumberOperations{
     MakeComputed<F, int32_t, int32_t>(),
@@ -49,7 +50,7 @@ constexpr std::array cNumberOperations{
     MakeComputed<F, int64_t, FixedPointNumber>(),
 };
 
-// In the order of Operator.
+// Indexed by Operator.
 constexpr const std::array<Operation, 10>* cByOperator[] = {
     &cNumberOperations<std::plus<>>,
     &cNumberOperations<std::minus<>>,
@@ -64,8 +65,8 @@ constexpr const std::array<Operation, 10>* cByOperator[] = {
     &cNumberOperations<std::greater_equal<>>,
 };
 
-// Indexes in cNumberOperations. They also rank the types of numbers: the operand with the higher rank decides to which
-// types both are converted.
+// Indexes in cNumberOperations. They also rank the numeric types: the operand with the higher rank determines the
+// common type.
 enum CommonType : int8_t {
     cInt32,
     cUInt32,

@@ -5,7 +5,7 @@
 
 namespace Qz::Express {
 
-bool Operand::Use(const Ref<Expression>& node, const Type& type) {
+bool Operand::TrySetNode(const Ref<Expression>& node, const Type& type) {
     _source = Source::Node;
     _node = CastOperator::TryCast(node, type);
     if (!_node) return false;

@@ -1,5 +1,5 @@
 #pragma once
-// One side of an operator. It reads constants and members of the context without evaluating a node.
+// An operand of an operator. Constants and members of the context object are read directly, without evaluating a node.
 #include "expressions/nodes/Expression.h"
 #include "runtime/types/Members.h"
 
@@ -7,8 +7,8 @@ namespace Qz::Express {
 
 class Operand {
 public:
-    // Makes `node` the operand, converted to `type`. Returns false if there is no conversion.
-    bool Use(const Ref<Expression>& node, const Type& type);
+    // Sets the operand to the result of `node`, converted to `type`. Returns false if there is no conversion.
+    bool TrySetNode(const Ref<Expression>& node, const Type& type);
 
     const Expression* Node() const noexcept { return _node.Get(); }
 
@@ -33,7 +33,7 @@ public:
 private:
     enum class Source : uint8_t { Node, Constant, Field, Getter };
 
-    Ref<Expression> _node; // the given node, with a conversion around it if need be
+    Ref<Expression> _node; // the given node, wrapped in a conversion if necessary
     Source _source = Source::Node;
     uint32_t _offset = 0;
     union {

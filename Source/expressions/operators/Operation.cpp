@@ -12,10 +12,10 @@ using Vector = Core::Math::Vector3<FixedPointNumber>;
 
 namespace {
 
-Value Join(const ValueView& left, const ValueView& right) { return left.ToString() + right.ToString(); }
+Value Concatenate(const ValueView& left, const ValueView& right) { return left.ToString() + right.ToString(); }
 
-// Whether values of the two types can be compared. References to content of different classes can be compared, too,
-// because they share one equality function.
+// Whether values of the two types can be compared. References to content objects of different classes can be compared,
+// too, because they share one equality function.
 bool AreAlike(const Type& left, const Type& right) {
     if (&left == &right) return true;
     const auto equal = left.ValueStorage()->equal;
@@ -29,7 +29,7 @@ bool AreEqual(const ValueView& left, const ValueView& right) {
     if (type.IsHeldByRef()) return left == right;
     if (!AreAlike(type, right.GetType())) return false;
     if (const auto equal = type.ValueStorage()->equal) return equal(left.Address(), right.Address());
-    // Records that define no equality are equal if all of their fields are.
+    // Records without an equality function are equal if all of their fields are equal.
     return std::ranges::all_of(type.Fields(), [&](const Field& field) {
         return AreEqual(ValueView(field.Read(left)), ValueView(field.Read(right)));
     });
@@ -38,7 +38,8 @@ bool AreEqual(const ValueView& left, const ValueView& right) {
 constexpr const Type* cIntegers[] = {&TypeOf<int8_t>(),  &TypeOf<int16_t>(),  &TypeOf<int32_t>(),  &TypeOf<int64_t>(),
                                      &TypeOf<uint8_t>(), &TypeOf<uint16_t>(), &TypeOf<uint32_t>(), &TypeOf<uint64_t>()};
 
-// An enumerator can equal integers and enumerators of its own width. Comparing it with those of another width throws.
+// Compares an enumerator with an integer or another enumerator. Throws if their integer types differ. Other values are
+// never equal.
 bool EnumeratorEquals(const ValueView& left, const ValueView& right) {
     const Type& type = right.GetType();
     const Type* integer = type.UnderlyingType() ? type.UnderlyingType() : &type;
@@ -75,9 +76,9 @@ constexpr const Type& cText = TypeOf<std::string>();
 constexpr const Type& cObject = TypeOf<Object>();
 
 constexpr Operation cAdd[] = {
-    MakeComputed<std::plus<>, Vector, Vector>(),     MakeComputed<std::plus<>, DateTime, TimeSpan>(),
-    MakeComputed<std::plus<>, TimeSpan, TimeSpan>(), {&cText, &cText, &cText, nullptr, &Join},
-    {&cObject, &cText, &cText, nullptr, &Join},      {&cText, &cObject, &cText, nullptr, &Join},
+    MakeComputed<std::plus<>, Vector, Vector>(),       MakeComputed<std::plus<>, DateTime, TimeSpan>(),
+    MakeComputed<std::plus<>, TimeSpan, TimeSpan>(),   {&cText, &cText, &cText, nullptr, &Concatenate},
+    {&cObject, &cText, &cText, nullptr, &Concatenate}, {&cText, &cObject, &cText, nullptr, &Concatenate},
 };
 constexpr Operation cSubtract[] = {
     MakeComputed<std::minus<>, Vector, Vector>(),
@@ -103,7 +104,7 @@ constexpr Operation cLogical[] = {{&TypeOf<bool>(), &TypeOf<bool>(), &TypeOf<boo
 
 struct OperatorInfo {
     std::string_view symbol;
-    std::span<const Operation> operations; // except for those on two numbers
+    std::span<const Operation> operations; // excluding operations on two numbers
 };
 constexpr OperatorInfo cOperators[] = {
     {"+", cAdd},

@@ -25,7 +25,7 @@ struct Negative {
         if constexpr (std::same_as<T, uint32_t>)
             return -static_cast<int64_t>(value);
         else
-            return -value; // integers of 8 and 16 bits become an int32_t
+            return -value; // 8-bit and 16-bit integers become an int32_t
     }
 };
 
@@ -69,7 +69,7 @@ void OperatorLogicalNot::Describe(DescriptionOf<OperatorLogicalNot>& type) {
 Ref<Expression> UnaryOperator::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
     CompileChild(_expression, compilation);
     if (compilation.Diagnostics.HasErrors()) return RefTo(this);
-    if (FindOperation()) return Checked(compilation, expectedType);
+    if (FindOperation()) return CheckResultType(compilation, expectedType);
     compilation.Diagnostics.LogError("Operator '{0}' can't be applied to operand of type '{1}'", _symbol,
                                      _expression->ResultType()->Name());
     return RefTo(this);
@@ -86,7 +86,7 @@ bool UnaryOperator::FindOperation() {
     if (!_expression->ResultType()) return false;
     const Type& type = OperableType(*_expression->ResultType());
     for (const Operation& operation : _operations)
-        if (operation.operand == &type && _operand.Use(_expression, type)) {
+        if (operation.operand == &type && _operand.TrySetNode(_expression, type)) {
             _operation = &operation;
             _resultType = operation.result;
         }
@@ -98,7 +98,7 @@ void UnaryOperator::Compute(const Context& context, void* result) const {
     _operation->compute(_operand, context, result);
 }
 
-ValueView UnaryOperator::Look(const Context& context, Value& scratch) const {
+ValueView UnaryOperator::EvaluateView(const Context& context, Value& scratch) const {
     alignas(8) std::byte result[24];
     Compute(context, result);
     scratch = Value(ValueView(*_resultType, result));

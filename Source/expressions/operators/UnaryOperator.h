@@ -1,5 +1,5 @@
 #pragma once
-// The operators before one operand: -amount, !isOpen.
+// Unary operators: -amount, !isOpen.
 #include "expressions/operators/Operand.h"
 
 namespace Qz::Express {
@@ -8,7 +8,7 @@ class UnaryOperator : public Expression {
 public:
     static void Describe(DescriptionOf<UnaryOperator>& type);
 
-    ValueView Look(const Context& context, Value& scratch) const final;
+    ValueView EvaluateView(const Context& context, Value& scratch) const final;
     void Compute(const Context& context, void* result) const final;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) final;
 

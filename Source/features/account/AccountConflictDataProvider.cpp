@@ -67,7 +67,7 @@ void AccountConflictDataProvider::OnAdd() {
     _actions.On(actions, "confirm_auth_profile", this, &Self::OnConfirm);
     _actions.On(actions, "failed_to_login", this,
                 [](Self& self) { self.Services().Actions->TryTriggerAction("close_auth_conflict_resolution"); });
-    // Players who want neither game may have used the wrong account, so they are signed out and can choose another one.
+    // Players who close the dialog without choosing are signed out, because they may have used the wrong account.
     _actions.On(actions, "close_auth_conflict_resolution", this, [](Self& self) {
         self.AccountList->ClearWithoutDisposing();
         if (!self._hasChosen) self._container.Lock()->Resolve<FacebookSDKManager>()->Logout();
@@ -87,7 +87,7 @@ void AccountConflictDataProvider::Select(const Ref<PlayerAccountDataModel>& acco
     _selected->Selected->Set(true);
 }
 
-// Keeps the game that is shown as selected. The other one is lost.
+// Keeps the selected game and discards the other one.
 void AccountConflictDataProvider::OnConfirm() {
     if (!_selected) return;
     const Ref<Container> services = _container.Lock();

@@ -1,14 +1,14 @@
 #pragma once
-// Asks which game to keep when the player has signed in to an account that already has another one.
+// Asks the player which game to keep after signing in to an account that already has a different one.
 //
 //     const auto conflict = New<AccountConflictIntent>();
 //     conflict->ConflictData = accounts;                         // the parameter of "qzauth_profile_conflict"
 //     panels->ActivatePanel("AccountConflictDialog", UILayerId::LocalPopupLayer6,
 //                           {{&TypeOf<AccountConflictDataProvider>(), conflict}});
 //
-// A tap on a row triggers "login_with_selected_profile" with that row, the button triggers "confirm_auth_profile". At
-// first, the first row is selected. "close_auth_conflict_resolution" leaves the games as they are, and signs the player
-// out of the social network.
+// Tapping a row triggers "login_with_selected_profile" with that row. The button triggers "confirm_auth_profile". The
+// first row is selected when the dialog opens. "close_auth_conflict_resolution" changes neither game, and signs the
+// player out of the social network.
 #include "features/MetaDataProvider.h"
 #include "runtime/json/JsonValue.h"
 #include "screens/navigation/Intents.h"
@@ -18,7 +18,7 @@ namespace Brackwen::Client {
 
 struct AccountConflictIntent final : IntentRecord {
     JsonArray ConflictData;
-    int64_t Selected = 0; // the game that was selected when another dialog replaced this one
+    int64_t Selected = 0; // id of the selected game, kept while another dialog replaces this one
 };
 
 class PlayerAccountDataModel final : public NamedModelCollection {
@@ -31,7 +31,7 @@ public:
     Own<IntModel> _chipBalance, _diamondBalance, _lpBalance;
     Own<SpriteModel> _chipIcon, _diamondIcon, _lpIcon;
     Own<StringModel> _DeviceLabel;
-    Own<BoolModel> _isCloudAccount; // not the account that is used on this device
+    Own<BoolModel> _isCloudAccount; // whether this isn't the device's current account
     Own<BoundedNumberModel> _xp{0, 1, 0};
     Own<IntModel> _level;
     Ref<DateTimeModel> _lastPlayed;
@@ -42,7 +42,7 @@ public:
 class AccountConflictDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<AccountConflictDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // an AccountConflictIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects an AccountConflictIntent
     void OnAdd() override;
     void OnRemove() override;
 

@@ -1,9 +1,9 @@
 #pragma once
-// Asks players to confirm before they go to the page on which they delete their account.
+// Asks the player for confirmation before opening the web page for deleting the account.
 //
 //     panels->Open<DeleteAppleAccountConfirmProvider>();
 //
-// "Goto" with "DeleteAppleAccountLink" opens that page, and the dialog stays.
+// "Goto" with "DeleteAppleAccountLink" opens that page. The dialog stays open.
 #include "features/MetaDataProvider.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/layers/UILayerId.h"

@@ -22,7 +22,7 @@ QZ_SCREEN_DATA(InitSocialModel, NamedModelCollection, _titleString, _description
 
 static constexpr const char* cRefusedName = "refused_name";
 
-// Returns the player's region, as the server sees it.
+// Returns the player's region according to the server, or an empty string if there is no session.
 static std::string RegionOf(Container& container) {
     const auto session =
         container.Has<MetaSessionProvider>() ? container.Resolve<MetaSessionProvider>()->Session() : nullptr;
@@ -46,9 +46,9 @@ InitSocialModel::InitSocialModel(const MetaServices& services, Container& contai
     _messageString->Set(services.Text(Strings::SetNameMessage));
     playerName->OnValueChanged.Add(WeakDelegate(this, &InitSocialModel::OnNameChanged));
     playerName->OnValueSubmit.Add(WeakDelegate(this, &InitSocialModel::OnNameChanged));
-    const auto left = container.Resolve<TemporaryDataStoreService>();
-    const auto name = left->GetData<std::string>(cRefusedName);
-    left->ClearData(cRefusedName);
+    const auto store = container.Resolve<TemporaryDataStoreService>();
+    const auto name = store->GetData<std::string>(cRefusedName);
+    store->ClearData(cRefusedName);
     playerName->Set(name);
     OnNameChanged(name);
 }
@@ -80,17 +80,17 @@ Task<> InitSocialModel::Submit(std::string name) {
     const auto command = New<SetPlayerNameCmd>();
     command->Name = name;
     _waitingOnSimCommand = true;
-    const Task<bool> named = _services.Commands->CheckAndDispatchAsync(command, _services.Messages());
-    co_await named.End();
+    const Task<bool> dispatched = _services.Commands->CheckAndDispatchAsync(command, _services.Messages());
+    co_await dispatched.End();
     _waitingOnSimCommand = false;
-    if (named.HasFailed()) {
-        const auto message = NameRules::MessageFor(MessageOf(named.Failure()));
+    if (dispatched.HasFailed()) {
+        const auto message = NameRules::MessageFor(MessageOf(dispatched.Failure()));
         if (message) co_return ShowFault(*message);
         _container.Lock()->Resolve<ExceptionManager>()->HandleException(
-            named.Failure(), ExceptionPresentation::ForceReset, {.ContextHint = "SetPlayerNameCmd"});
-    } else if (named.Result()) {
-        // If the answer took long, a notice has replaced the dialog. This waits for the dialog to return, so that it
-        // can be closed.
+            dispatched.Failure(), ExceptionPresentation::ForceReset, {.ContextHint = "SetPlayerNameCmd"});
+    } else if (dispatched.Result()) {
+        // If the command took long, a notice has temporarily replaced the dialog. The dialog can only be closed once it
+        // is back.
         const auto& [dialog, layer] = InitSocialMessageBoxDataProvider::cDialog;
         const BrackwenStackPanelManager& panels = _services.Panels();
         while (!panels.IsPanelActive(dialog) && panels.HasAnyActivePanelAtLayers({{layer}})) co_await Yield();
@@ -99,7 +99,7 @@ Task<> InitSocialModel::Submit(std::string name) {
     }
 }
 
-// The message replaces the dialog, which is created anew afterwards. The entered name is stored for the new dialog.
+// The message box replaces the dialog. The entered name is stored for the new dialog that opens afterwards.
 void InitSocialModel::ShowFault(int32_t message) const {
     _container.Lock()->Resolve<TemporaryDataStoreService>()->SetData(cRefusedName, _playerRequestedName);
     _services.Panels().ActivateGenericMessageBox(
@@ -115,8 +115,9 @@ void InitSocialMessageBoxDataProvider::Describe(DescriptionOf<InitSocialMessageB
 }
 
 void InitSocialMessageBoxDataProvider::Initialize(const Ref<IIntent>& intent) {
-    const auto wanted = intent.As<InitSocialIntent>();
-    initSocialData = New<InitSocialModel>(Services(), *_container.Lock(), wanted ? *wanted : InitSocialIntent());
+    const auto socialIntent = intent.As<InitSocialIntent>();
+    initSocialData =
+        New<InitSocialModel>(Services(), *_container.Lock(), socialIntent ? *socialIntent : InitSocialIntent());
 }
 
 void InitSocialMessageBoxPanel::Describe(DescriptionOf<InitSocialMessageBoxPanel>& type) {
@@ -131,8 +132,8 @@ void InitSocialMessageBoxPanel::Show() {
     _inputField->_limit = _protoResolver->GetByID<ProtoPlayer>(HardCodedProtoIDs::Player)->MaxNameLength;
 }
 
-// The dialog can also offer to sign in, for which it needs the provider of the settings. SettingsDialog already has
-// that provider, and opens the dialog without this function.
+// The dialog can also offer to sign in, and needs a SettingsDataProvider for that. SettingsDialog already has one, so
+// it opens the dialog without this function.
 void AskForName(BrackwenStackPanelManager& panels, NameRequest request) {
     const auto intent = New<InitSocialIntent>();
     intent->IsAuthenticationOnly = request.IsAuthenticationOnly;

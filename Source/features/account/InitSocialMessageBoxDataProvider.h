@@ -1,11 +1,11 @@
 #pragma once
 // The dialog in which players choose the name that others see.
 //
-//     AskForName(panels);                                        // above everything else
-//     AskForName(panels, {.NameExpired = true});                 // mandatory: the box stays until there is a name
+//     AskForName(panels);                                        // opens above everything else
+//     AskForName(panels, {.NameExpired = true});                 // mandatory: stays open until the player has a name
 //
-// The input field sends its text to "initSocialData.playerName", the button triggers "submit_player_name".
-// "close_init_social" closes the box, and "publish_social_player_sample" is triggered once the player has a new name.
+// The input field is bound to "initSocialData.playerName", and the button triggers "submit_player_name".
+// "close_init_social" closes the dialog. "publish_social_player_sample" is triggered after the name has changed.
 #include "engine/ui/InputField.h"
 #include "features/ActionDialog.h"
 #include "features/MetaDataProvider.h"
@@ -47,12 +47,12 @@ class InitSocialMessageBoxDataProvider final : public MetaDataProvider {
 public:
     static constexpr DialogPlace cDialog{"InitSocialMessageBox", UILayerId::GlobalPopupLayer};
     static void Describe(DescriptionOf<InitSocialMessageBoxDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // `intent` is an InitSocialIntent or null
+    void Initialize(const Ref<IIntent>& intent) override; // expects an InitSocialIntent or null
 
     Ref<InitSocialModel> initSocialData;
 };
 
-// The dialog itself. Its field takes no more characters than a name may have.
+// The dialog itself. Limits the input field to the maximum length of a name.
 class InitSocialMessageBoxPanel final : public ActionDialog {
 public:
     static void Describe(DescriptionOf<InitSocialMessageBoxPanel>& type);

@@ -30,12 +30,12 @@ NameRules::NameRules(const Ref<DataAsset>& patterns, std::string region, Length 
 
 bool NameRules::HasRightLength(std::string_view name) const {
     const int32_t units = CountUtf16(name);
-    return units >= _length.least && units <= _length.most;
+    return units >= _length.min && units <= _length.max;
 }
 
 std::string NameRules::FaultOf(std::string_view name) const {
-    if (CountUtf16(name) < _length.least) return "TooShort";
-    if (CountUtf16(name) > _length.most) return "TooLong";
+    if (CountUtf16(name) < _length.min) return "TooShort";
+    if (CountUtf16(name) > _length.max) return "TooLong";
     if (!Matches(name, "name_allowed", true, true)) return "InvalidCharacters";
     if (Matches(name, "name_illegal_prefix", true, false)) return "InvalidPrefix";
     if (Matches(name, "name_illegal_suffix", true, false)) return "InvalidSuffix";
@@ -44,19 +44,19 @@ std::string NameRules::FaultOf(std::string_view name) const {
     return "";
 }
 
-// Whether the name matches the pattern of a rule. Returns `otherwise` if the rule has no pattern. A region can switch
-// off a rule by setting its pattern to null.
-bool NameRules::Matches(std::string_view name, const char* rule, bool ignoresCase, bool otherwise) const {
-    const auto* own = _patterns[_region].TryAs<JsonObject>();
-    const JsonValue& section = _patterns[own && own->Contains(rule) ? _region : "default"];
+// Returns whether the name matches the rule's pattern, or `fallback` if the rule has no valid pattern. A region can
+// disable a rule by setting its pattern to null.
+bool NameRules::Matches(std::string_view name, const char* rule, bool ignoresCase, bool fallback) const {
+    const auto* regional = _patterns[_region].TryAs<JsonObject>();
+    const JsonValue& section = _patterns[regional && regional->Contains(rule) ? _region : "default"];
     const std::string* pattern = section[rule].TryAs<std::string>();
-    if (!pattern) return otherwise;
+    if (!pattern) return fallback;
     try {
         const auto flags = std::regex::ECMAScript | (ignoresCase ? std::regex::icase : std::regex::flag_type());
         return std::regex_search(Widen(name), std::wregex(Widen(*pattern), flags));
     } catch (const std::regex_error& e) {
         QzLogger::LogError(cChannel, "{0}: {1}", rule, e.what());
-        return otherwise;
+        return fallback;
     }
 }
 

@@ -25,7 +25,7 @@ void AdMonetizationManager::RunOnceInitialization() {
                  _config->GetValue<std::string>("admonetization.ad_quality_app_key"), UserId()});
     const auto preferences = _services.Lock()->Resolve<Engine::Preferences>();
     const bool hasAgreed = preferences->Has(EnginePrefsDrivenConfig::cConsentGDPR_PrefKey);
-    if (hasAgreed) _ads->SetHasUserConsent(true); // maybe the player agreed before this device had the service
+    if (hasAgreed) _ads->SetHasUserConsent(true); // the player may have agreed before this device had the service
 }
 
 // Returns the id of the last account on this device, or the id of this installation if there is none.
@@ -40,7 +40,7 @@ void AdMonetizationManager::Initialize() {
     using Self = AdMonetizationManager;
     _actions.On(_uiActions, "admonetization_ui_request_video_play", this,
                 [](Self& self) { self.RequestVideoPlay(cPlacement); });
-    _actions.On(_uiActions, "admonetization_ui_request_video_available", this, &Self::TellAvailability);
+    _actions.On(_uiActions, "admonetization_ui_request_video_available", this, &Self::NotifyAvailability);
     if (!_ads) return;
     _ads->SetListener(RefTo(this));
     if (_isRestart) _isVideoAvailable = _ads->IsVideoAvailable(); // the service only reports changes
@@ -59,7 +59,7 @@ void AdMonetizationManager::SetHasUserConsent(bool hasConsent) {
     if (_ads) _ads->SetHasUserConsent(hasConsent);
 }
 
-void AdMonetizationManager::TellAvailability() const {
+void AdMonetizationManager::NotifyAvailability() const {
     _uiActions->TryTriggerAction("admonetization_rewarded_video_available", _isVideoAvailable);
 }
 
@@ -73,7 +73,7 @@ void AdMonetizationManager::RequestVideoPlay(const std::string& placement) {
 
 void AdMonetizationManager::OnAvailabilityChanged(bool isAvailable) {
     _isVideoAvailable = isAvailable;
-    TellAvailability();
+    NotifyAvailability();
 }
 
 void AdMonetizationManager::OnVideoOpened() { _uiActions->TryTriggerAction("admonetization_rewarded_video_opened"); }

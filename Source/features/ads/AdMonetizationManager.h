@@ -1,12 +1,12 @@
 #pragma once
-// Connects the game to the device's video ads. Screens use it through actions:
+// Connects the game to the device's video ad service. Screens use it through actions:
 //
 //     actions->TriggerAction("admonetization_ui_request_video_available");
 //     actions->TriggerAction("admonetization_ui_request_video_play");
 //
-// The first is answered by "admonetization_rewarded_video_available" with a bool. The second triggers
+// The first action is answered by "admonetization_rewarded_video_available" with a bool. The second action triggers
 // "admonetization_rewarded_video_opened", "…_rewarded" and "…_closed", or "…_failed". AdmonPresentationController.h
-// decides what the player gets for a video.
+// handles the player's reward.
 //
 // The configuration contains the keys that identify the game to the ad service: {"admonetization": {"app_key": "…",
 // "ad_quality_app_key": "…"}}.
@@ -38,7 +38,7 @@ public:
     bool RewardedVideoAvailable() const noexcept { return _isVideoAvailable; }
     void RequestVideoPlay(const std::string& placement);
 
-    // For testers: triggers everything that a video does, without showing one.
+    // For testing: triggers all events of a rewarded video without showing one.
     void Mock_RewardedVideo();
 
     void OnAvailabilityChanged(bool isAvailable) override;
@@ -50,7 +50,7 @@ public:
 
 private:
     std::string UserId() const;
-    void TellAvailability() const;
+    void NotifyAvailability() const;
 
     const WeakRef<Container> _services;
     const Ref<Config::QzConfig> _config;

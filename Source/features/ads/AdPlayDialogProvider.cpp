@@ -26,7 +26,7 @@ void AdPlayDialogProvider::OnAdd() {
     using Self = AdPlayDialogProvider;
     const Ref<UIActionRegistry>& actions = Services().Actions;
     _actions.On(actions, "admonetization_rewarded_video_opened", this, [](Self& self) {
-        if (self._state == State::LoadingAd) self.Enter(State::PlayingAd);
+        if (self._state == State::LoadingAd) self.EnterState(State::PlayingAd);
     });
     _actions.On(actions, "admonetization_rewarded_video_failed", this,
                 [](Self& self) { self.Fail(Error::LoadingError); });
@@ -35,15 +35,15 @@ void AdPlayDialogProvider::OnAdd() {
     ForgetTask(RequestVideo());
 }
 
-// Starts in the next frame: if there is no video, the dialog must be open already, so that it can be closed.
+// Requests the video only once the dialog is open, because the request closes the dialog if there is no video.
 Task<> AdPlayDialogProvider::RequestVideo() {
     co_await Services().Sequencer->ScaledDelay(1);
-    if (std::exchange(_intent->IsVideoRequested, true)) co_return Enter(State::Closed);
+    if (std::exchange(_intent->IsVideoRequested, true)) co_return EnterState(State::Closed);
     Services().Actions->TryTriggerAction("admonetization_ui_request_video_play", std::string("HUD_Roundel"));
     co_await FailAfter(AD_OPEN_TIMEOUT, State::LoadingAd, Error::LoadingTimeout);
 }
 
-// However the dialog ended, the game's sound is switched on again.
+// Unmutes the game's sound, no matter how the dialog was closed.
 void AdPlayDialogProvider::OnRemove() {
     _state = State::Closed;
     Services().Audio->MuteAll(false);
@@ -52,7 +52,7 @@ void AdPlayDialogProvider::OnRemove() {
     Services().Actions->TryTriggerAction("admonetization_ui_video_play_dialog_closed");
 }
 
-void AdPlayDialogProvider::Enter(State state) {
+void AdPlayDialogProvider::EnterState(State state) {
     if (_state == State::Closed) return;
     _state = state;
     IsLoadingAd->Set(state == State::LoadingAd);
@@ -63,15 +63,15 @@ void AdPlayDialogProvider::Enter(State state) {
 }
 
 void AdPlayDialogProvider::OnVideoClosed() {
-    if (_state == State::Closed || std::exchange(_hasClosed, true)) return;
+    if (_state == State::Closed || std::exchange(_hasVideoClosed, true)) return;
     _container.Lock()->Resolve<QzHexabondManager>()->TrackViewAdComplete();
-    Enter(_isRewarded ? State::Closed : State::LoadingReward);
-    if (!_isRewarded) ForgetTask(FailAfter(REWARD_TIMEOUT, State::LoadingReward, Error::RewardTimeout));
+    EnterState(_isVideoRewarded ? State::Closed : State::LoadingReward);
+    if (!_isVideoRewarded) ForgetTask(FailAfter(REWARD_TIMEOUT, State::LoadingReward, Error::RewardTimeout));
 }
 
 void AdPlayDialogProvider::OnVideoRewarded() {
-    _isRewarded = true;
-    Enter(_hasClosed ? State::Closed : State::PlayingAd); // the video may go on after the reward
+    _isVideoRewarded = true;
+    EnterState(_hasVideoClosed ? State::Closed : State::PlayingAd); // the video may go on after the reward
 }
 
 Task<> AdPlayDialogProvider::FailAfter(int32_t milliseconds, State awaited, Error error) {
@@ -83,7 +83,7 @@ void AdPlayDialogProvider::Fail(Error error) {
     if (_state == State::Closed) return;
     QzLogger::LogWarning("AdMonDialogProvider", "{0}", error);
     _intent->Presentation->ShowError(error);
-    Enter(State::Closed);
+    EnterState(State::Closed);
 }
 
 } // namespace Brackwen::Client

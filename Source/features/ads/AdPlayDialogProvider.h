@@ -1,7 +1,8 @@
 #pragma once
-// The dialog around a video: it shows that the video is loading, that it plays, and that the reward is on its way. It
-// closes once the video has closed and the service has confirmed the reward, in any order. It gives up with a message
-// if no video opens within 15 seconds, or if no reward comes within 15 seconds after the video has closed.
+// The dialog that accompanies a video ad. It shows whether the video is loading or playing, or whether the reward is
+// pending. It closes once the video has closed and the service has confirmed the reward, in either order. It fails with
+// a message if no video opens within 15 seconds, or if the reward isn't confirmed within 15 seconds after the video has
+// closed.
 #include "features/MetaDataProvider.h"
 #include "features/ads/AdmonPresentationController.h"
 #include "screens/navigation/Intents.h"
@@ -11,7 +12,7 @@ namespace Brackwen::Client {
 
 struct AdPlayDialogProviderIntent final : IntentRecord {
     Ref<AdmonPresentationController> Presentation;
-    bool IsVideoRequested = false; // a dialog that is shown again requests no second video
+    bool IsVideoRequested = false; // prevents a second request when the dialog is shown again
 };
 
 class AdPlayDialogProvider final : public MetaDataProvider {
@@ -20,7 +21,7 @@ public:
     static constexpr int32_t AD_OPEN_TIMEOUT = 15000, REWARD_TIMEOUT = 15000; // in milliseconds
 
     static void Describe(DescriptionOf<AdPlayDialogProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // an AdPlayDialogProviderIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects an AdPlayDialogProviderIntent
     void OnAdd() override;
     void OnRemove() override;
 
@@ -30,7 +31,7 @@ private:
     enum class State : int8_t { LoadingAd, PlayingAd, LoadingReward, Closed };
 
     Task<> RequestVideo();
-    void Enter(State state); // does nothing once the dialog is closed
+    void EnterState(State state); // does nothing once the dialog is closed
     void OnVideoClosed();
     void OnVideoRewarded();
     Task<> FailAfter(int32_t milliseconds, State awaited, AdMonPresentationErrorType error);
@@ -38,7 +39,7 @@ private:
 
     Ref<AdPlayDialogProviderIntent> _intent;
     State _state = State::LoadingAd;
-    bool _hasClosed = false, _isRewarded = false; // whether the video has closed, and is rewarded
+    bool _hasVideoClosed = false, _isVideoRewarded = false;
     ActionSubscriber _actions;
 };
 

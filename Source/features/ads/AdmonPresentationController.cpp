@@ -38,7 +38,7 @@ void AdmonPresentationController::OnAdd() {
     const Ref<UIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "admonetization_ui_interaction_hud", this, &Self::OnTapped);
     _actions.On(actions, "admonetization_rewarded_video_available", this, [](Self& self, bool isAvailable) {
-        self._isVideoThere = isAvailable;
+        self._isVideoAvailable = isAvailable;
         self.Update();
     });
     _actions.On(actions, "admonetization_rewarded_video_rewarded", this, [](Self& self) {
@@ -47,7 +47,7 @@ void AdmonPresentationController::OnAdd() {
         QzLogger::LogNormal(cLogChannel, "OnVideoRewarded");
     });
     _actions.On(actions, "admonetization_ui_video_play_dialog_closed", this, &Self::OnVideoDialogClosed);
-    ForgetTask(AskForVideo(0));
+    ForgetTask(RequestAvailability(0));
 }
 
 void AdmonPresentationController::OnRemove() {
@@ -59,17 +59,17 @@ void AdmonPresentationController::Update() {
     AdCooldownTimer->Set(_services.Player->Now().ToDateTime(), Video().NextCollectionTime());
     const bool isBusy = ShowingAdDialog->Value() || ShowingRewardDialog->Value();
     ShowingAdOrRewardDialog->Set(isBusy);
-    AdPlayAvailable->Set(!isBusy && _isVideoThere && Video().ReadyToCollect());
+    AdPlayAvailable->Set(!isBusy && _isVideoAvailable && Video().ReadyToCollect());
     AdRewardAvailable->Set(!isBusy && _isRewardDue && Video().IsFeatureAvailable());
     PlayOrRewardAvailable->Set(AdPlayAvailable->Value() || AdRewardAvailable->Value());
 }
 
-void AdmonPresentationController::Forget() {
-    _isVideoThere = _isRewardDue = false;
+void AdmonPresentationController::ResetVideoAndReward() {
+    _isVideoAvailable = _isRewardDue = false;
     Update();
 }
 
-Task<> AdmonPresentationController::AskForVideo(int32_t milliseconds) {
+Task<> AdmonPresentationController::RequestAvailability(int32_t milliseconds) {
     const Ref<UIActionRegistry> actions = _services.Actions;
     if (milliseconds > 0) co_await _services.Sequencer->ScaledDelay(milliseconds);
     actions->TryTriggerAction("admonetization_ui_request_video_available");
@@ -95,7 +95,7 @@ void AdmonPresentationController::OpenVideo() {
     Update();
 }
 
-// Players who have watched the video go straight on to their reward.
+// Claims the reward immediately if the player has watched the video.
 void AdmonPresentationController::OnVideoDialogClosed() {
     if (!ShowingAdDialog->Value()) return QzLogger::LogWarning(cLogChannel, "Ad play dialog closed but not open.");
     ShowingAdDialog->Set(false);
@@ -126,13 +126,13 @@ void AdmonPresentationController::OnRewardDialogClosed() {
     if (!ShowingRewardDialog->Value())
         return QzLogger::LogWarning(cLogChannel, "Ad reward dialog closed but not open.");
     ShowingRewardDialog->Set(false);
-    Forget();
-    ForgetTask(AskForVideo(1000));
+    ResetVideoAndReward();
+    ForgetTask(RequestAvailability(1000));
 }
 
 void AdmonPresentationController::ShowError(Error error) {
-    Forget();
-    ForgetTask(AskForVideo(5000));
+    ResetVideoAndReward();
+    ForgetTask(RequestAvailability(5000));
     static constexpr std::pair<Error, int32_t> cMessages[] = {
         {Error::UnknownError, Strings::AdmonUnknownErrorMessage},
         {Error::LoadingError, Strings::AdmonLoadingErrorMessage},

@@ -1,11 +1,11 @@
 #pragma once
-// Rewards for watching videos: the badge in the lobby, and the steps from there through the video to the reward.
+// Rewards players for watching video ads. Controls the badge in the lobby, the video's dialog and the reward's dialog.
 //
 //     {"type": "VisibilityBinder", "DataKey": "MetaGameData._admonPresentation.PlayOrRewardAvailable", "Target": "Badge"}
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "admonetization_ui_interaction_hud"}
 //
-// The badge is shown while the ad service has a video and the player's game allows collecting (RewardedVideo.h). A
-// player who has watched a video, but hasn't taken the reward, gets that reward before the next video.
+// The badge is shown while the ad service has a video and the player may collect a reward (RewardedVideo.h). If an
+// earlier video's reward hasn't been claimed yet, tapping the badge claims it instead of starting the next video.
 #include "features/MetaServices.h"
 #include "screens/binding/Models.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -27,18 +27,18 @@ public:
     void OnAdd() override;
     void OnRemove() override;
     void Update() override;
-    // Shows a message, and asks the ad service for a new video after a few seconds.
+    // Shows an error message. A few seconds later, checks again whether a video is available.
     void ShowError(AdMonPresentationErrorType error);
 
-    Ref<TimerModel> AdCooldownTimer; // until the player may collect again
+    Ref<TimerModel> AdCooldownTimer; // time until the player can collect again
     // The three "…Available" models are false while one of the dialogs is open.
     Own<BoolModel> PlayOrRewardAvailable, AdPlayAvailable, AdRewardAvailable;
     Own<BoolModel> ShowingAdOrRewardDialog, ShowingAdDialog, ShowingRewardDialog;
 
 private:
     const Sim::AdMonetizationRewardedVideo& Video() const;
-    void Forget(); // forgets the available video and the reward for the last one
-    Task<> AskForVideo(int32_t milliseconds);
+    void ResetVideoAndReward();
+    Task<> RequestAvailability(int32_t milliseconds);
     void OnTapped();
     void OpenVideo();
     void OnVideoDialogClosed();
@@ -47,8 +47,8 @@ private:
 
     const WeakRef<Container> _container;
     const MetaServices _services;
-    bool _isVideoThere = false; // the ad service has a video
-    bool _isRewardDue = false;  // the player has watched a video, and has no reward yet
+    bool _isVideoAvailable = false;
+    bool _isRewardDue = false; // the player has watched a video, but hasn't claimed the reward yet
     ActionSubscriber _actions;
 };
 

@@ -20,13 +20,13 @@ AwardItemModel::AwardItemModel(const Resource& proto, int32_t quantity, const Me
       Icon(proto ? proto->Icon : "UI/ResourceIcons/icon_xp"), Quantity(quantity), IsShowing(isShowing),
       _services(services) {}
 
-TapTip AwardItemModel::Explain() const {
-    return TapTip::Saying(Name->Value(),
-                          Proto ? TextOf(Proto->FriendlyDescription) : Translated(Sim::cAboutExperience));
+TapTip AwardItemModel::CreateTapTip() const {
+    return TapTip::WithTexts(Name->Value(),
+                             Proto ? TextOf(Proto->FriendlyDescription) : Translated(Sim::cAboutExperience));
 }
 
 bool AwardItemModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
-    return TellTapTip(*this, *_services.Actions, actionName, params) ||
+    return ShowOrHideTapTip(*this, *_services.Actions, actionName, params) ||
            NamedModelCollection::TryDefaultActionHandling(actionName, params);
 }
 

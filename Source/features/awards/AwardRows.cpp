@@ -25,7 +25,7 @@ AwardSummaryModel::AwardSummaryModel(std::string friendlyName, const std::vector
     : Chips(ChipsIn(loot)), FriendlyName(std::move(friendlyName)) {
     std::vector<SpendableAndAmount> amounts;
     for (const GeneratedLoot& each : loot)
-        if (const auto resource = each.ProtoAs<ProtoResource>()) // the text leaves out powerups and chests
+        if (const auto resource = each.ProtoAs<ProtoResource>()) // the text omits powerups and chests
             amounts.push_back({player->Resources()->Find(resource->ProtoID()), each.WholeAmount()});
     Award->Set(UI::GuiHelper::GetCostsString(amounts, ' '));
 }

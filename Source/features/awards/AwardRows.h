@@ -1,5 +1,5 @@
 #pragma once
-// The lines of the awards dialog: what each bingo paid, what multiplied it, and who has won the most.
+// The rows of the awards dialog: the awards for each bingo, their multipliers, and the leaderboard.
 #include "features/room/RoomModels.h"
 #include "game/loot/GeneratedLoot.h"
 
@@ -18,7 +18,7 @@ public:
     Own<StringModel> FriendlyName, Award;
 };
 
-// A powerup that multiplies what the round pays.
+// A powerup that multiplies the round's awards.
 class ModifierModel final : public NamedModelCollection {
 public:
     explicit ModifierModel(const Ref<ProtoPowerup>& proto)
@@ -41,9 +41,9 @@ public:
     static void Describe(DescriptionOf<LeaderBoardPlayerModel>& type);
 
     void SetPlace(int32_t place);
-    void SetPlayer(const MetaSimulation& player, IProtoResolver& content); // the player of this device
+    void SetPlayer(const MetaSimulation& player, IProtoResolver& content); // for the player on this device
 
-    Own<StringModel> PlaceString; // "1st"
+    Own<StringModel> PlaceString; // such as "1st"
     Own<IntModel> PlaceInt, Chips;
     Own<BoolModel> IsPlayer;
     Own<StringModel> Name, Title;

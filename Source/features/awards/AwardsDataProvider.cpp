@@ -45,7 +45,7 @@ void AwardsDataProvider::Initialize(const Ref<IIntent>& intent) {
     }
     SetLootModifiers(report);
     SetAwardedItems(report);
-    SortByEvents(report);
+    SetEventAwards(report);
     SetSummary(report);
     ReportLargestWin(report);
     PlayerLeaderboardData->SetPlayer(*Services().Player, *Services().Resolver);
@@ -96,7 +96,7 @@ void AwardsDataProvider::SetAwardedItems(const Report& report) {
     AwardedItems->AddRange(items);
 }
 
-// The rows and the separate item with the chips for daubs add up to the total.
+// The chips in these rows and in the separate item for daubs add up to the total.
 void AwardsDataProvider::SetSummary(const Report& report) {
     std::vector<Ref<AwardSummaryModel>> rows;
     const auto add = [&](std::string name, const Loot& loot) {
@@ -104,15 +104,15 @@ void AwardsDataProvider::SetSummary(const Report& report) {
     };
     for (const auto& [card, bonus] : report.ZidorBonusAwards) {
         _highestNumberOfBingos = std::max(_highestNumberOfBingos, bonus.NumBingos + 1); // + 1 for this award's bingo
-        const auto place = static_cast<size_t>(bonus.NumBingos);
-        const auto award = place < _room->ZidorRewards.size() ? _room->ZidorRewards[place].Proto() : nullptr;
+        const auto index = static_cast<size_t>(bonus.NumBingos);
+        const auto award = index < _room->ZidorRewards.size() ? _room->ZidorRewards[index].Proto() : nullptr;
         add(award ? TextOf(award->Name) : std::string(), report.Multiplied(bonus.Loots));
     }
-    int32_t jackpot = 0; // the chips of the jackpot: its other rewards get this rank, and so come right below
+    int32_t jackpotChips = 0; // later jackpot rewards get the rank of the chips, and are listed right below them
     for (const GeneratedLoot& loot : report.JackpotLoot) {
         add(Services().Text(Strings::AwardsReportJackpotMessage), {loot});
-        if (rows.back()->Chips > 0) jackpot = rows.back()->Chips;
-        rows.back()->Rank = jackpot;
+        if (rows.back()->Chips > 0) jackpotChips = rows.back()->Chips;
+        rows.back()->Rank = jackpotChips;
     }
     for (const GeneratedLoot& loot : report.RoomItemLoot)
         if (ChipsIn({loot}) > 0) add(Services().Text(Strings::AwardsReportRoomItemMessage), report.Multiplied({loot}));
@@ -134,8 +134,7 @@ static Task<> ReportStat(Ref<DeferredClient::CommandDispatcher> commands, Sim::M
                        stat.Value, stat.Type, reported.HasFailed() ? MessageOf(reported.Failure()) : "NULL", false);
 }
 
-// If the round paid more chips, before any multipliers, than any other in this casino, reports them for the player's
-// profile.
+// Reports the round's chips, before any multipliers, to the player's profile if they are a new record for this casino.
 void AwardsDataProvider::ReportLargestWin(const Report& report) {
     int32_t chips = 0;
     for (const Loot* loot :
@@ -145,7 +144,7 @@ void AwardsDataProvider::ReportLargestWin(const Report& report) {
     for (const auto& [place, loot] : report.ZidorLeaderboardAwards) chips += ChipsIn(loot);
 
     const auto player = Services().Player;
-    const auto casino = Sim::Meta::FindPointOf(*player, _room);
+    const auto casino = Sim::Meta::FindAdventurePointOf(*player, _room);
     if (!casino) return;
     const std::string name = "casino_largest_win_" + casino->Proto()->Name();
     const auto* stat = player->Stats()->Stats().Find(name);
@@ -160,7 +159,7 @@ void AwardsDataProvider::SetEventInfo(const Report& report) {
     const Sim::EndOfGameMessage& endOfGame = *report.EndOfGame;
     if (const auto table = endOfGame.EventLootTables.empty() ? nullptr : endOfGame.EventLootTables.front().Proto()) {
         EventLootTableName->Set(TextOf(table->Name));
-        // If there is a roundel, its icon and description replace these.
+        // If there is a roundel, the icon and description are replaced below.
         EventLootTableIconTemplate->Set(table->AwardIconTemplate);
         EventLootTableDescription->Set(TextOf(table->Description));
     }
@@ -170,7 +169,7 @@ void AwardsDataProvider::SetEventInfo(const Report& report) {
     }
 }
 
-// If the player hasn't won anything, the list leaves out the player and everybody else without a win.
+// If the player hasn't won anything, the list omits the player and everyone else without a win.
 void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
     const auto player = Services().Player;
     _hasWon = endOfGame.HasWon();
@@ -179,8 +178,8 @@ void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
     for (const auto& ranked : endOfGame.RoomData.TopPlayers) {
         const bool isPlayer = ranked.Player.QzID == player->Player()->QzID();
         if (!_hasWon && (isPlayer || ranked.Score <= 0)) continue;
-        const int32_t place = Top3Players->Count();
-        const auto row = New<LeaderBoardPlayerModel>(ranked.Player.Name, place + 1, ranked.Score);
+        const int32_t index = Top3Players->Count();
+        const auto row = New<LeaderBoardPlayerModel>(ranked.Player.Name, index + 1, ranked.Score);
         Top3Players->Add(row);
         if (!isPlayer) {
             DeferredClient::ForgetTask(ShowProfile(ranked.Player, row));
@@ -188,7 +187,7 @@ void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
         }
         row->SetPlayer(*player, *Services().Resolver);
         PlacedOutsideTopThree->Set(false);
-        _place = place;
+        _indexInTop3 = index;
     }
     PlayFinishCue();
 }
@@ -204,9 +203,9 @@ Task<> AwardsDataProvider::ShowProfile(Vintrel::Sim::ZidorSim::PlayerInfo player
 
 void AwardsDataProvider::PlayFinishCue() {
     static constexpr const char* cPlaces[] = {"first_place", "second_place", "third_place"};
-    const char* cue = _place >= 0 && _place < 3           ? cPlaces[_place]
-                      : AwardedItemsSummary->Count() == 0 ? "poor_finish"
-                                                          : "decent_finish";
+    const char* cue = _indexInTop3 >= 0 && _indexInTop3 < 3 ? cPlaces[_indexInTop3]
+                      : AwardedItemsSummary->Count() == 0   ? "poor_finish"
+                                                            : "decent_finish";
     if (const std::string* sound = _room->VOAudioCues.Find(cue)) Services().Audio->PostEvent(*sound);
 }
 

@@ -1,12 +1,12 @@
 #pragma once
-// The awards dialog after a round: it shows who has won the most, and then each reward, which counts up and flies to
-// the HUD.
+// Provides the data and the steps of the awards dialog, which opens after a round. The dialog shows the leaderboard,
+// and then each reward, which counts up and flies to the HUD.
 //
 //     panels->ActivatePanel(room->AwardsDialogTemplate, UILayerId::LocalPopupLayer2,
 //                           {{&TypeOf<AwardsDataProvider>(), awardsIntent}});
 //
-// The dialog goes from step to step: EnableLeaderboard(), EnableWalletAnimation(), EnableRewardsOverview(),
-// EnableContinueButton(). The rewards have already been paid when it opens.
+// The steps of the dialog are, in this order: EnableLeaderboard(), EnableWalletAnimation(), EnableRewardsOverview(),
+// EnableContinueButton(). The rewards are paid before the dialog opens.
 #include "features/MetaDataProvider.h"
 #include "features/awards/AwardItemModel.h"
 #include "features/awards/AwardRows.h"
@@ -25,7 +25,7 @@ public:
     static constexpr int32_t NUMBER_ITEM_COLLECTED_ENABLE_AUTO_SCROLL = 5;
 
     static void Describe(DescriptionOf<AwardsDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // an AwardsIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects an AwardsIntent
     void OnRemove() override;
 
     const Ref<ProtoZidorRoom>& RoomProto() const noexcept { return _room; }
@@ -33,19 +33,19 @@ public:
     // The steps of the dialog.
     void PlayLobbyMusic();
     void EnableLeaderboard();
-    void EnableLeaderboardEvent(); // for rooms that show the leaderboard in their own way
+    void EnableLeaderboardEvent(); // for rooms with a custom leaderboard
     void EnableWalletAnimation();
     void EnableRewardsOverview();
     void EnableContinueButton() { ShowContinueButton->Set(true); }
 
     Own<BoolModel> ShowLeaderboard, ShowRewardsOverview, HideBackground, ShowContinueButton;
-    Own<BoolModel> ShowGoodGame, ShowGreatGame, ShowAmazingGame; // one of them is set during the wallet animation
+    Own<BoolModel> ShowGoodGame, ShowGreatGame, ShowAmazingGame; // at most one is true, during the wallet animation
     Own<ArrayModel> Top3Players;                                 // LeaderBoardPlayerModels
     Own<LeaderBoardPlayerModel> PlayerLeaderboardData;
     Own<BoolModel> PlacedOutsideTopThree;
     Ref<AwardItemModel> PlayerXPLoot, TotalChipsLoot;
-    Own<ArrayModel> AwardedItems;        // AwardItemModels; for chips, only those from daubs
-    Own<ArrayModel> AwardedItemsSummary; // AwardSummaryModels, the best first; rewards for places come last
+    Own<ArrayModel> AwardedItems;        // AwardItemModels; the only chips are those for daubs
+    Own<ArrayModel> AwardedItemsSummary; // AwardSummaryModels, highest rank first; leaderboard rewards come last
     Own<ArrayModel> CardSummaryItems;    // CardModels
     Own<ArrayModel> LootModifiers;       // ModifierModels
     Own<FloatModel> QuadPowerballBonusMultiplier;
@@ -54,7 +54,7 @@ public:
     Own<StringModel> EventLootTableName, EventLootTableDescription;
     Own<BoolModel> EventLootTableInfoShowing;
 
-    // The panel with stickers for a live event's collection, which is shown last.
+    // The panel for a live event's sticker collection, which is shown last.
     Own<BoolModel> ShowEventCollectiblesPanel, EventBoostActive, PassPointBoostActive;
     Ref<StickerCollectionModel> EventStickers;
 
@@ -73,31 +73,31 @@ private:
     Ref<AwardItemModel> NewItem(const Ref<ProtoResource>& proto, int32_t quantity) const;
     const Ref<BoolModel>& ResultQuality() const;
 
-    // Live events (EventAwards.cpp).
-    void SortByEvents(const Report& report);
+    // Awards of live events (EventAwards.cpp).
+    void SetEventAwards(const Report& report);
     bool IsDoubledByEvent(const AwardItemModel& item) const;
-    // Returns false if the dialog is closed in the meantime.
-    Task<bool> Boost(ArrayModel::Elements items);
-    Task<bool> ShowBoost(ArrayModel::Elements items, LootVomitType type); // boosts the items, then lets them fly again
+    // Both functions return false if the dialog is closed before they finish.
+    Task<bool> BoostItems(ArrayModel::Elements items);
+    Task<bool> BoostAndFlyItems(ArrayModel::Elements items, LootVomitType type);
     Task<> ShowEventRewards();
-    ArrayModel::Elements ItemsOf(size_t first, size_t end) const;
+    ArrayModel::Elements ItemsInRange(size_t first, size_t end) const;
 
     Task<> ShowRewards();
     void FlyTotalChips();
-    Task<bool> GoesOnAfter(int32_t milliseconds); // false: the dialog is closed
+    Task<bool> WaitUnlessClosed(int32_t milliseconds); // returns false if the dialog was closed in the meantime
     Task<> ShowEventInfo();
 
     Ref<SocialPlayerManager> _players; // may be null
 
     Ref<ProtoZidorRoom> _room;
-    bool _hasLeft = false;                                  // the player left before the round was over
+    bool _hasLeft = false;                                  // whether the player left before the end of the round
     bool _hasWon = false;                                   // EndOfGameMessage::HasWon()
-    int32_t _place = -1;                                    // the player's index in Top3Players; -1: not listed
-    int32_t _highestNumberOfBingos = 0;                     // on one card
-    int32_t _boardChips = 0;                                // chips for daubs, which have their own item
-    bool _hasCreditedAll = false;                           // the HUD has counted every reward except stickers
-    size_t _firstEventResource = 0, _firstEventSticker = 0; // indexes in AwardedItems
-    bool _isBoosted = false, _arePassPointsBoosted = false; // by a live event
+    int32_t _indexInTop3 = -1;                              // the player's index in Top3Players, or -1 if not listed
+    int32_t _highestNumberOfBingos = 0;                     // the maximum on a single card
+    int32_t _boardChips = 0;                                // chips for daubs, which are a separate item
+    bool _hasCreditedAll = false;                           // whether the HUD includes every reward except stickers
+    size_t _firstEventResource = 0, _firstEventSticker = 0; // indexes into AwardedItems
+    bool _isBoosted = false, _arePassPointsBoosted = false; // whether live events double event items and pass points
 };
 
 } // namespace Brackwen::Client

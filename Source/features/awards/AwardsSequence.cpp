@@ -1,4 +1,4 @@
-// How the awards dialog plays: from the leaderboard to the last reward that flies to the HUD.
+// The animated steps of the awards dialog, from the leaderboard to the last reward that flies to the HUD.
 #include "features/awards/AwardsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/settings/ProtoMiscellaneous.h"
@@ -6,11 +6,11 @@
 
 namespace Brackwen::Client {
 
-// Returns how long the HUD counts up for a reward: longer for larger amounts, and at most 1.35 seconds.
+// Returns how long the HUD counts up for a reward: longer for larger amounts, up to 1.35 seconds.
 static float CountSeconds(int32_t quantity) { return static_cast<float>(std::min(quantity, 10) - 1) * 0.15f; }
 
 void AwardsDataProvider::OnRemove() {
-    Services().Audio->PostEvent("Stop_ui_rewards_counter"); // the counter may still be running
+    Services().Audio->PostEvent("Stop_ui_rewards_counter"); // the counter's sound may still be playing
     // The dialog may be closed before all rewards have reached the HUD.
     if (!_hasCreditedAll) Services().Actions->TryTriggerAction("update_hud_resources_instant");
     MetaDataProvider::OnRemove();
@@ -31,13 +31,13 @@ void AwardsDataProvider::EnableLeaderboardEvent() {
 }
 
 const Ref<BoolModel>& AwardsDataProvider::ResultQuality() const {
-    return _place == 0 ? ShowAmazingGame : _place > 0 ? ShowGreatGame : ShowGoodGame;
+    return _indexInTop3 == 0 ? ShowAmazingGame : _indexInTop3 > 0 ? ShowGreatGame : ShowGoodGame;
 }
 
 void AwardsDataProvider::EnableWalletAnimation() {
     Services().Audio->PostEvent("Play_ui_rewards_winnings");
     HideBackground->Set(true);
-    if (_hasWon || !_hasLeft) ResultQuality()->Set(true); // nobody is praised for leaving
+    if (_hasWon || !_hasLeft) ResultQuality()->Set(true); // players who left without a win aren't praised
 }
 
 void AwardsDataProvider::EnableRewardsOverview() {
@@ -50,12 +50,12 @@ void AwardsDataProvider::EnableRewardsOverview() {
 }
 
 Task<> AwardsDataProvider::ShowEventInfo() {
-    if (co_await GoesOnAfter(2000)) EventLootTableInfoShowing->Set(true);
+    if (co_await WaitUnlessClosed(2000)) EventLootTableInfoShowing->Set(true);
 }
 
-// Returns whether the dialog is still open after that time. If it isn't, the sequence must end, because commands wait
-// for its end.
-Task<bool> AwardsDataProvider::GoesOnAfter(int32_t milliseconds) {
+// Waits, then returns whether the dialog is still open. If it isn't, the caller must end the sequence, because commands
+// wait for the sequence to finish.
+Task<bool> AwardsDataProvider::WaitUnlessClosed(int32_t milliseconds) {
     co_await Services().Sequencer->ScaledDelay(milliseconds);
     co_return static_cast<bool>(OwningService());
 }
@@ -66,19 +66,19 @@ Task<> AwardsDataProvider::ShowRewards() {
     Services().Audio->PostEvent(_highestNumberOfBingos > 0 ? "Play_ui_loot_vomit_level_03"
                                                            : "Play_ui_loot_vomit_level_02");
     TotalChipsLoot->UpdateDisplayQuantity(1.8f);
-    if (!co_await GoesOnAfter(180)) co_return;
+    if (!co_await WaitUnlessClosed(180)) co_return;
     FlyTotalChips();
 
-    const ArrayModel::Elements items = ItemsOf(0, _firstEventSticker);
+    const ArrayModel::Elements items = ItemsInRange(0, _firstEventSticker);
     for (const Ref<ModelBase>& each : items) {
         const auto item = each.Cast<AwardItemModel>();
         if (IsDoubledByEvent(*item))
             item->DisplayHalf();
         else
             item->UpdateDisplayQuantity(0);
-        if (!co_await GoesOnAfter(AWARD_ITEM_SHOW_DELAY)) co_return;
+        if (!co_await WaitUnlessClosed(AWARD_ITEM_SHOW_DELAY)) co_return;
     }
-    // A long list scrolls to each item, unless stickers of an event follow: the list would move when they appear.
+    // A long list scrolls to each item, unless event stickers follow, because the list would shift when they appear.
     const bool isCentered =
         items.size() == AwardedItems->Items().size() && items.size() >= NUMBER_ITEM_COLLECTED_ENABLE_AUTO_SCROLL;
     for (const Ref<ModelBase>& each : items) {
@@ -93,7 +93,7 @@ Task<> AwardsDataProvider::ShowRewards() {
                                 isChips ? std::optional(quantity) : std::nullopt);
                   });
         Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
-        if (!co_await GoesOnAfter(AWARD_ITEM_DOOBER_DELAY)) co_return;
+        if (!co_await WaitUnlessClosed(AWARD_ITEM_DOOBER_DELAY)) co_return;
     }
     _hasCreditedAll = true;
     co_await ShowEventRewards();
@@ -104,7 +104,7 @@ void AwardsDataProvider::FlyTotalChips() {
                                : _highestNumberOfBingos < 4 ? LootVomitType::ChipsFountainMedium
                                                             : LootVomitType::ChipsFountainLarge;
     Services().Audio->PostEvent("Play_ui_rewards_item_collected");
-    // The chips for daubs aren't credited here: they have their own item, which flies later.
+    // Chips for daubs are credited later, when their own item flies to the HUD.
     const int32_t credited = TotalChipsLoot->Quantity->Value() - _boardChips;
     TotalChipsLoot->Fly(type, [registry = Services().Actions, proto = TotalChipsLoot->Proto, credited, type,
                                bingos = _highestNumberOfBingos] {

@@ -1,4 +1,4 @@
-// The awards of live events in a round: resources and stickers of their own, and boosts that double them.
+// A round's awards from live events: event resources, stickers, and boosts that double both.
 #include "features/awards/AwardsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/liveevents/EventResourceLists.h"
@@ -7,12 +7,13 @@ namespace Brackwen::Client {
 
 namespace IDs = HardCodedProtoIDs;
 
-ArrayModel::Elements AwardsDataProvider::ItemsOf(size_t first, size_t end) const {
+ArrayModel::Elements AwardsDataProvider::ItemsInRange(size_t first, size_t end) const {
     const ArrayModel::Elements& items = AwardedItems->Items();
     return {items.begin() + static_cast<ptrdiff_t>(first), items.begin() + static_cast<ptrdiff_t>(end)};
 }
 
-// The amounts from before the round: the player has the stickers already, but sees them arrive.
+// Returns the sticker amounts from before the round. The new stickers have already been credited, but the dialog shows
+// them being added.
 static StickerAmounts AmountsBefore(const Sim::Proto::ProtoStickerCollection& collection, const ArrayModel& won,
                                     const MetaServices& services) {
     StickerAmounts amounts;
@@ -26,8 +27,8 @@ static StickerAmounts AmountsBefore(const Sim::Proto::ProtoStickerCollection& co
     return amounts;
 }
 
-// Puts the events' resources after the others, and stickers for the current collection last.
-void AwardsDataProvider::SortByEvents(const Report& report) {
+// Sorts the items so that event resources come after all others, and stickers for the current collection come last.
+void AwardsDataProvider::SetEventAwards(const Report& report) {
     const auto end = report.EndOfGame;
     const auto collection = end ? end->CurrentEventCollection.Proto() : nullptr;
     const auto bonusRound = end ? end->BonusRoundEventCollection.Proto() : nullptr;
@@ -69,47 +70,47 @@ bool AwardsDataProvider::IsDoubledByEvent(const AwardItemModel& item) const {
                                            &item, [](const auto& each) { return each.Get(); }) != items.end();
 }
 
-// Changes the items from half to their full amounts, one after the other.
-Task<bool> AwardsDataProvider::Boost(ArrayModel::Elements items) {
+// Raises the items from half to their full amounts, one after the other.
+Task<bool> AwardsDataProvider::BoostItems(ArrayModel::Elements items) {
     Services().Audio->PostEvent("Play_ui_event_winter_2021_boost");
-    if (!co_await GoesOnAfter(AWARD_BOOST_DELAY)) co_return false;
+    if (!co_await WaitUnlessClosed(AWARD_BOOST_DELAY)) co_return false;
     for (const Ref<ModelBase>& each : items) {
         const auto item = each.Cast<AwardItemModel>();
         Services().Audio->PostEvent("Play_ui_event_winter_2021_collectible");
         item->Boosted->Set(true);
         item->UpdateDisplayQuantity(0);
-        if (!co_await GoesOnAfter(AWARD_BOOST_DELAY)) co_return false;
+        if (!co_await WaitUnlessClosed(AWARD_BOOST_DELAY)) co_return false;
     }
     co_return true;
 }
 
-Task<bool> AwardsDataProvider::ShowBoost(ArrayModel::Elements items, LootVomitType type) {
-    if (!co_await Boost(items)) co_return false;
+Task<bool> AwardsDataProvider::BoostAndFlyItems(ArrayModel::Elements items, LootVomitType type) {
+    if (!co_await BoostItems(items)) co_return false;
     for (const Ref<ModelBase>& each : items) {
         Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
         each.Cast<AwardItemModel>()->Fly(type, [] {});
-        if (!co_await GoesOnAfter(AWARD_ITEM_DOOBER_DELAY)) co_return false;
+        if (!co_await WaitUnlessClosed(AWARD_ITEM_DOOBER_DELAY)) co_return false;
     }
     co_return true;
 }
 
 Task<> AwardsDataProvider::ShowEventRewards() {
     if (_arePassPointsBoosted) {
-        ArrayModel::Elements points = ItemsOf(0, _firstEventSticker);
+        ArrayModel::Elements points = ItemsInRange(0, _firstEventSticker);
         std::erase_if(points, [](const Ref<ModelBase>& each) {
             const auto resource = each.Cast<AwardItemModel>()->Proto;
             return !resource || resource->ProtoID() != IDs::Resources::PassPoint;
         });
-        if (!points.empty() && !co_await ShowBoost(points, LootVomitType::ResourceSplashSmall)) co_return;
+        if (!points.empty() && !co_await BoostAndFlyItems(points, LootVomitType::ResourceSplashSmall)) co_return;
     }
-    const ArrayModel::Elements resources = ItemsOf(_firstEventResource, _firstEventSticker);
-    if (_isBoosted && !resources.empty() && !co_await ShowBoost(resources, LootVomitType::ResourceSplashSmall))
+    const ArrayModel::Elements resources = ItemsInRange(_firstEventResource, _firstEventSticker);
+    if (_isBoosted && !resources.empty() && !co_await BoostAndFlyItems(resources, LootVomitType::ResourceSplashSmall))
         co_return;
 
-    const ArrayModel::Elements stickers = ItemsOf(_firstEventSticker, AwardedItems->Items().size());
-    if (stickers.empty() || !co_await GoesOnAfter(400)) co_return;
+    const ArrayModel::Elements stickers = ItemsInRange(_firstEventSticker, AwardedItems->Items().size());
+    if (stickers.empty() || !co_await WaitUnlessClosed(400)) co_return;
     ShowEventCollectiblesPanel->Set(true);
-    if (!co_await GoesOnAfter(1500)) co_return;
+    if (!co_await WaitUnlessClosed(1500)) co_return;
     for (const Ref<ModelBase>& each : stickers) {
         const auto item = each.Cast<AwardItemModel>();
         item->IsShowing->Set(true);
@@ -118,20 +119,20 @@ Task<> AwardsDataProvider::ShowEventRewards() {
             item->DisplayHalf();
         else
             item->UpdateDisplayQuantity(0);
-        if (!co_await GoesOnAfter(AWARD_ITEM_SHOW_DELAY)) co_return;
+        if (!co_await WaitUnlessClosed(AWARD_ITEM_SHOW_DELAY)) co_return;
     }
-    if (!co_await GoesOnAfter(500)) co_return;
+    if (!co_await WaitUnlessClosed(500)) co_return;
     EventBoostActive->Set(_isBoosted);
-    if (_isBoosted && (!co_await Boost(stickers) || !co_await GoesOnAfter(200))) co_return;
+    if (_isBoosted && (!co_await BoostItems(stickers) || !co_await WaitUnlessClosed(200))) co_return;
     PassPointBoostActive->Set(_arePassPointsBoosted);
     for (const Ref<ModelBase>& each : stickers) {
         const auto item = each.Cast<AwardItemModel>();
         Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
         item->Fly(LootVomitType::ResourceStickers,
                   [shown = EventStickers, resource = item->Proto] { shown->RefreshStickerAmount(resource); });
-        if (!co_await GoesOnAfter(AWARD_ITEM_DOOBER_DELAY)) co_return;
+        if (!co_await WaitUnlessClosed(AWARD_ITEM_DOOBER_DELAY)) co_return;
     }
-    if (!co_await GoesOnAfter(2000)) co_return;
+    if (!co_await WaitUnlessClosed(2000)) co_return;
     Services().Actions->TryTriggerAction("play_prefab_outro_timeline", ActionParams{std::string("event_collectibles")});
 }
 

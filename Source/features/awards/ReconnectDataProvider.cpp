@@ -17,12 +17,12 @@ void ReconnectDataProvider::Describe(DescriptionOf<ReconnectDataProvider>& type)
 
 void ReconnectDataProvider::Initialize(const Ref<IIntent>& intent) {
     PlayerXPLoot = New<AwardItemModel>(Ref<ProtoResource>(), 0, Services(), true);
-    const auto held = intent.As<ReconnectIntent>();
-    if (!held) return;
-    const bool hasFailedToStart = held->FailedToStartMatch && held->Loot.empty();
+    const auto reconnectIntent = intent.As<ReconnectIntent>();
+    if (!reconnectIntent) return;
+    const bool hasFailedToStart = reconnectIntent->FailedToStartMatch && reconnectIntent->Loot.empty();
     ShowFailedToStartMatchDialog->Set(hasFailedToStart);
     ShowRewardsDialog->Set(!hasFailedToStart);
-    for (const GeneratedLoot& loot : Sim::AggregateLoot(held->Loot)) {
+    for (const GeneratedLoot& loot : Sim::AggregateLoot(reconnectIntent->Loot)) {
         const auto resource = loot.ProtoAs<ProtoResource>();
         const bool isResource = loot.Type == LootType::Resource && resource;
         if (!isResource && loot.Type != LootType::PlayerExperience) continue;
@@ -59,8 +59,8 @@ void ReconnectDataProvider::OnTryReconnect() {
     OnClose(); // the dialog has nothing left to show
 }
 
-// The rewards were paid before the dialog opened, and may have led to a new level with more rewards. So this updates
-// all counters.
+// Updates all counters, because the rewards were credited before the dialog opened, and may have led to a new level
+// with more rewards.
 void ReconnectDataProvider::OnClaimRewards() {
     Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
     int32_t chips = 0;

@@ -1,6 +1,6 @@
 #pragma once
-// The rewards of a round that the player didn't see to its end, shown when the player is back in the lobby. Or
-// the message that the round never began.
+// The dialog that opens when the player returns to the lobby after missing the end of a round. It shows the round's
+// rewards, or a message that the round never started.
 #include "features/MetaDataProvider.h"
 #include "features/awards/AwardItemModel.h"
 #include "screens/navigation/Intents.h"
@@ -12,16 +12,16 @@ namespace Brackwen::Client {
 class ReconnectDataProvider final : public MetaDataProvider {
 public:
     static constexpr DialogPlace cDialog{"ReconnectDialog", UILayerId::LocalPopupLayer3};
-    static constexpr float TWEEN_TIME = 1.35f; // seconds, for the counters of the HUD
+    static constexpr float TWEEN_TIME = 1.35f; // duration of the HUD counters' animation, in seconds
 
     static void Describe(DescriptionOf<ReconnectDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a ReconnectIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a ReconnectIntent
     void OnAdd() override;
     void OnRemove() override;
 
     Own<BoolModel> ShowReconnectDialog, ShowReconnectFailedDialog;
     Own<BoolModel> ShowRewardsDialog{true}, ShowFailedToStartMatchDialog;
-    Ref<AwardItemModel> PlayerXPLoot; // the experience, which is one of the items if there is any
+    Ref<AwardItemModel> PlayerXPLoot; // experience; also in AwardedItems if there is any
     Own<ArrayModel> AwardedItems;     // AwardItemModels
 
 private:

@@ -17,7 +17,7 @@ void BuildingPad::Describe(DescriptionOf<BuildingPad>& type) {
     type.Injects(&BuildingPad::_assetLoader, &BuildingPad::_actionRegistry);
 }
 
-SceneObject& BuildingPad::NodeOf(Handle<SceneObject> BuildingTemplate::*node) const {
+SceneObject& BuildingPad::FindCameraNode(Handle<SceneObject> BuildingTemplate::*node) const {
     SceneObject* found = _building ? ((*_building).*node).Get() : nullptr;
     return found ? *found : Owner();
 }
@@ -25,7 +25,7 @@ SceneObject& BuildingPad::NodeOf(Handle<SceneObject> BuildingTemplate::*node) co
 void BuildingPad::SetAdventurePoint(const Ref<Sim::Adventures::AdventurePoint>& casino) {
     StopRoutine(_sequence);
     _casino = casino;
-    Clear(); // otherwise, Refresh() would keep the old building if both casinos have the same template
+    RemoveBuilding(); // otherwise, Refresh() would keep the old building if both casinos have the same template
     Refresh();
     UpdateBuildingLockstate();
 }
@@ -49,7 +49,7 @@ std::string BuildingPad::FindTemplate() const {
     return found;
 }
 
-void BuildingPad::Clear() {
+void BuildingPad::RemoveBuilding() {
     if (_building) GetWorld().Destroy(_building->Owner());
     _building = nullptr;
     _shownTemplate.clear();
@@ -59,13 +59,13 @@ bool BuildingPad::Refresh() {
     if (!_casino || !_casino->Proto()) return false;
     const std::string name = FindTemplate();
     if (name.empty() || name == _shownTemplate) return false;
-    const auto pattern = _assetLoader->Load<SceneObject>(name);
-    if (!pattern || !pattern->Get<BuildingTemplate>()) {
+    const auto prefab = _assetLoader->Load<SceneObject>(name);
+    if (!prefab || !prefab->Get<BuildingTemplate>()) {
         QzLogger::LogWarning("BuildingPad", "Failed to load prefab '{0}' for {1}.", name, _casino->Proto()->Name());
         return false;
     }
-    Clear();
-    _building = pattern->Instantiate(&BuildingRoot())->Get<BuildingTemplate>();
+    RemoveBuilding();
+    _building = prefab->Instantiate(&BuildingRoot())->Get<BuildingTemplate>();
     _building->Init(_casino);
     _shownTemplate = name;
     _shownStars = _casino->Stars;
@@ -82,10 +82,10 @@ void BuildingPad::PlaySequence(const Handle<TimelinePlayer>& director, std::func
     StopRoutine(_sequence);
     _hasSwapped = false;
     _shownStars = _casino ? _casino->Stars : 0;
-    _sequence = StartRoutine(SwapAfter(director, std::move(done)));
+    _sequence = StartRoutine(SwapAfterTimeline(director, std::move(done)));
 }
 
-Routine BuildingPad::SwapAfter(Handle<TimelinePlayer> director, std::function<void()> done) {
+Routine BuildingPad::SwapAfterTimeline(Handle<TimelinePlayer> director, std::function<void()> done) {
     co_await PlayTimelineUntilEnd(director);
     SwapBuilding();
     if (done) done();

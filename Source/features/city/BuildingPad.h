@@ -1,13 +1,12 @@
 #pragma once
-// A site for a casino on the street. What is on it depends on the player's progress there: the locked building, or
-// the one for the casino's stars.
+// A site for a casino on the street. It shows the locked building, or the building for the casino's star level.
 //
 //     pad->SetAdventurePoint(casino);            // null: the site stays empty
-//     pad->Refresh();                            // if the casino should look different by now
-//     pad->PlayUnlockSequence();                 // the same, celebrated
+//     pad->Refresh();                            // shows the building for the casino's current state
+//     pad->PlayUnlockSequence();                 // does the same with a celebration
 //
-// The timeline of a celebration calls Signal_UnlockSwapBuilding or Signal_UpgradeSwapBuilding at a moment when the swap
-// can't be seen. If it doesn't, the building is swapped at the end.
+// The celebration's timeline should call Signal_UnlockSwapBuilding or Signal_UpgradeSwapBuilding while the building is
+// hidden. If the timeline calls neither, the building is swapped at the end.
 #include "features/city/BuildingTemplate.h"
 #include "screens/binding/models/IAssetLoader.h"
 #include "screens/ui/actions/UIActionRegistry.h"
@@ -25,12 +24,12 @@ public:
     const Ref<Sim::Adventures::AdventurePoint>& AdventurePoint() const noexcept { return _casino; }
     void SetAdventurePoint(const Ref<Sim::Adventures::AdventurePoint>& casino);
 
-    BuildingTemplate* SpawnedBuilding() const { return _building.Get(); } // null if there is none
+    BuildingTemplate* SpawnedBuilding() const { return _building.Get(); } // null if the site is empty
     SceneObject& BuildingRoot() const { return _buildingRoot ? *_buildingRoot : Owner(); }
-    // Where the camera looks from: nodes of the building, or the pad itself if there are none.
-    SceneObject& ZoomedOutPoint() const { return NodeOf(&BuildingTemplate::ZoomedOutCameraNode); }
-    SceneObject& ZoomedInPartialPoint() const { return NodeOf(&BuildingTemplate::ZoomedInPartialCameraNode); }
-    SceneObject& ZoomedInFullPoint() const { return NodeOf(&BuildingTemplate::ZoomedInFullCameraNode); }
+    // Camera positions: nodes of the building, or the pad itself if the building has none.
+    SceneObject& ZoomedOutPoint() const { return FindCameraNode(&BuildingTemplate::ZoomedOutCameraNode); }
+    SceneObject& ZoomedInPartialPoint() const { return FindCameraNode(&BuildingTemplate::ZoomedInPartialCameraNode); }
+    SceneObject& ZoomedInFullPoint() const { return FindCameraNode(&BuildingTemplate::ZoomedInFullCameraNode); }
 
     bool Refresh();          // returns whether the building has changed
     bool HasNewStar() const; // whether the casino has a star that the building doesn't show yet
@@ -40,11 +39,11 @@ public:
     void SwapBuilding(); // does nothing after the first call in a sequence
 
 private:
-    void Clear();
+    void RemoveBuilding();
     std::string FindTemplate() const;
-    SceneObject& NodeOf(Handle<SceneObject> BuildingTemplate::*node) const;
+    SceneObject& FindCameraNode(Handle<SceneObject> BuildingTemplate::*node) const;
     void PlaySequence(const Handle<TimelinePlayer>& director, std::function<void()> done);
-    Routine SwapAfter(Handle<TimelinePlayer> director, std::function<void()> done);
+    Routine SwapAfterTimeline(Handle<TimelinePlayer> director, std::function<void()> done);
 
     Ref<Sim::Adventures::AdventurePoint> _casino;
     Handle<BuildingTemplate> _building;

@@ -1,11 +1,11 @@
 #pragma once
-// A casino's building on the map. Each template that the content names for the casino has this component on its root. A
-// tap on the building opens the casino, or says why it is still locked.
+// A casino's building on the map. The root of each building template in the content must have this component. Tapping
+// the building enters the casino, or explains why the casino is still locked.
 //
 //     {"name": "London", "components": [
 //         {"type": "Collider"}, {"type": "BuildingTemplate", "ZoomedOutCameraNode": "Eyes/Street", …}], "children": […]}
 //
-// Its nodes are the camera's positions: on the street, at the door, and inside.
+// The nodes are camera positions: on the street, at the door, and inside.
 #include "core/injection/Container.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "features/city/Helicopter.h"
@@ -20,14 +20,14 @@ public:
     static void Describe(DescriptionOf<BuildingTemplate>& type);
 
     Handle<SceneObject> ZoomedOutCameraNode, ZoomedInPartialCameraNode, ZoomedInFullCameraNode;
-    float ZoomedInFOV = 0; // 0: the camera's own
+    float ZoomedInFOV = 0; // 0: the camera's default
     Handle<Client::Helicopter> Helicopter;
     Handle<TimelinePlayer> _revealDirector;
     Handle<JumbotronPanel> _jumbotronPanel;
 
     void Init(const Ref<Sim::Adventures::AdventurePoint>& casino);
     void PlayRevealAnimation();
-    void TryEnterCasino(); // called after a tap on the building, or on its board
+    void TryEnterCasino(); // called when the building or its board is tapped
     bool OnFingersTap(const Finger*) override {
         TryEnterCasino();
         return true;

@@ -13,7 +13,7 @@ void TrafficVehicle::Describe(DescriptionOf<TrafficVehicle>& type) {
 QZ_COMPONENT(CarSpawner, Component, _vehicleTemplates, _vehicleDistance, _vehicleSpeed, _spawnDelayMin, _spawnDelayMax,
              _preSpawnCount, _preSpawnDistanceRandom)
 
-// Draws a kind of vehicle at random, by weight. No kind appears twice in a row if there is another.
+// Picks a random kind of vehicle by weight, but never the same kind twice in a row unless it is the only one.
 size_t CarSpawner::NextKind() {
     float sum = 0;
     for (const Vehicle& each : _vehicleTemplates) sum += each.weight;
@@ -25,9 +25,9 @@ size_t CarSpawner::NextKind() {
     return _lastKind = kind;
 }
 
-SceneObject& CarSpawner::Add(float at) {
+SceneObject& CarSpawner::AddVehicle(float at) {
     const size_t kind = NextKind();
-    const auto parked = std::ranges::find(_parked, kind, &Driving::kind);
+    const auto parked = std::ranges::find(_parked, kind, &SpawnedVehicle::kind);
     if (parked == _parked.end()) {
         _vehicles.push_back({_vehicleTemplates[kind].Template->Instantiate(&Owner()).Get(), kind});
     } else {
@@ -43,19 +43,19 @@ SceneObject& CarSpawner::Add(float at) {
 void CarSpawner::Start() {
     std::erase_if(_vehicleTemplates, [](const Vehicle& each) { return !each.Template; });
     for (int32_t i = 0; i < _preSpawnCount && !_vehicleTemplates.empty(); ++i)
-        Add(_vehicleDistance * static_cast<float>(i) / static_cast<float>(_preSpawnCount) +
-            Random(-_preSpawnDistanceRandom, _preSpawnDistanceRandom));
-    _untilNext = Random(_spawnDelayMin, _spawnDelayMax);
+        AddVehicle(_vehicleDistance * static_cast<float>(i) / static_cast<float>(_preSpawnCount) +
+                   Random(-_preSpawnDistanceRandom, _preSpawnDistanceRandom));
+    _secondsUntilNext = Random(_spawnDelayMin, _spawnDelayMax);
 }
 
 void CarSpawner::Update() {
     const float seconds = GetWorld().FrameSeconds();
-    _untilNext -= seconds;
-    if (_untilNext <= 0 && _vehicles.size() < MAX_VEHICLES && !_vehicleTemplates.empty()) {
-        Add(0);
-        _untilNext = Random(_spawnDelayMin, _spawnDelayMax);
+    _secondsUntilNext -= seconds;
+    if (_secondsUntilNext <= 0 && _vehicles.size() < MAX_VEHICLES && !_vehicleTemplates.empty()) {
+        AddVehicle(0);
+        _secondsUntilNext = Random(_spawnDelayMin, _spawnDelayMax);
     }
-    std::erase_if(_vehicles, [&](const Driving& vehicle) {
+    std::erase_if(_vehicles, [&](const SpawnedVehicle& vehicle) {
         float& at = vehicle.object->Place.position.x;
         at += _vehicleSpeed * seconds;
         if (at < _vehicleDistance) return false;

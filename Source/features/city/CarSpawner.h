@@ -1,5 +1,5 @@
 #pragma once
-// A lane of the street. Vehicles appear at its object, drive along the object's x axis, and disappear at the end.
+// A traffic lane. Vehicles appear at the component's object, drive along the object's x axis, and disappear at the end.
 //
 //     {"type": "CarSpawner", "_vehicleTemplates": [{"template": "Map/Taxi", "weight": 2}, {"template": "Map/Bus"}],
 //      "_vehicleDistance": 2400, "_vehicleSpeed": 120}
@@ -14,32 +14,32 @@ public:
     struct Vehicle {
         static void Describe(DescriptionOf<Vehicle>& type);
         Ref<SceneObject> Template;
-        float weight = 1; // how often it appears, compared with the others
+        float weight = 1; // how often the vehicle appears, relative to the others
     };
     static constexpr size_t MAX_VEHICLES = 55;
     static void Describe(DescriptionOf<CarSpawner>& type);
 
     std::vector<Vehicle> _vehicleTemplates;
-    float _vehicleDistance = 10, _vehicleSpeed = 8;     // the length of the lane, and units a second
+    float _vehicleDistance = 10, _vehicleSpeed = 8;     // length of the lane, and speed in units per second
     float _spawnDelayMin = 1.2f, _spawnDelayMax = 3.6f; // seconds
-    int32_t _preSpawnCount = 30;                        // vehicles at the start, all along the lane
+    int32_t _preSpawnCount = 30;                        // initial number of vehicles, spread along the lane
     float _preSpawnDistanceRandom = 8;
 
     void Start() override;
     void Update() override;
 
 private:
-    struct Driving {
+    struct SpawnedVehicle {
         Handle<SceneObject> object;
-        size_t kind; // its index in _vehicleTemplates
+        size_t kind; // index in _vehicleTemplates
     };
     float Random(float min, float max) { return std::uniform_real_distribution<float>(min, max)(_random); }
     size_t NextKind();
-    SceneObject& Add(float at);
+    SceneObject& AddVehicle(float at);
 
-    std::vector<Driving> _vehicles, _parked;
+    std::vector<SpawnedVehicle> _vehicles, _parked;
     size_t _lastKind = SIZE_MAX;
-    float _untilNext = 0;
+    float _secondsUntilNext = 0;
     std::minstd_rand _random{1};
 };
 

@@ -8,8 +8,8 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(CasinoLabelUpdater, SmartBinder<ObjectModel>, Top, InFront)
 
-// The middle of the upper or lower edge of the building's collider, in world coordinates.
-static Vec3 EdgeOf(const SceneObject& building, float side) {
+// Returns the midpoint of the collider's upper (`side` is 1) or lower (`side` is -1) edge, in world coordinates.
+static Vec3 MiddleOfEdge(const SceneObject& building, float side) {
     const auto* body = building.GetBelow<Collider>();
     if (!body) return building.WorldPosition();
     const auto [center, size] = body->GetExtent();
@@ -18,10 +18,10 @@ static Vec3 EdgeOf(const SceneObject& building, float side) {
 
 void CasinoLabelUpdater::LateUpdate() {
     const auto* canvas = _building ? _building->GetAbove<Canvas>() : nullptr;
-    const Camera* camera = canvas ? canvas->SeenBy() : nullptr;
+    const Camera* camera = canvas ? canvas->GetCamera() : nullptr;
     if (!camera) return;
     const auto place = [&](SceneObject& object, float side) {
-        const Vec3 pixel = camera->WorldToScreen(EdgeOf(*_building, side));
+        const Vec3 pixel = camera->WorldToScreen(MiddleOfEdge(*_building, side));
         if (const auto at = ScreenToLocal(*object.Parent(), {pixel.x, pixel.y}); at && pixel.z > 0)
             object.Place.position = *at - object.Place.AnchorIn(object.Parent()->Area);
     };
@@ -29,9 +29,9 @@ void CasinoLabelUpdater::LateUpdate() {
     if (Top) place(*Top, 1);
 
     const Rect& screen = Owner().Parent()->Area;
-    const float aside = std::abs(AreaInParent(Owner()).Center().x - screen.Center().x) / Owner().Place.size.x;
+    const float distance = std::abs(AreaInParent(Owner()).Center().x - screen.Center().x) / Owner().Place.size.x;
     for (const Handle<CanvasGroup>& part : InFront)
-        if (part) part->Alpha = std::clamp(2 - 2 * aside, 0.0f, 1.0f);
+        if (part) part->Alpha = std::clamp(2 - 2 * distance, 0.0f, 1.0f);
 }
 
 } // namespace Brackwen::Client

@@ -27,12 +27,12 @@ void Helicopter::SetSoundsEnabled(bool isEnabled) {
     UpdateSound();
 }
 
-// Whether the camera sees one of the object's 3D shapes.
+// Returns whether any of the object's 3D shapes is visible to the camera.
 static bool IsSolidSeen(const SceneObject& object, Vec2 screen) {
     const auto solids = object.GetAllBelow<Engine::Solid>(Among::Active);
     if (solids.empty()) return false;
     const auto* canvas = object.GetAbove<Canvas>();
-    const Camera* camera = canvas ? canvas->SeenBy() : object.GetWorld()->Root().GetBelow<Camera>(Among::Active);
+    const Camera* camera = canvas ? canvas->GetCamera() : object.GetWorld()->Root().GetBelow<Camera>(Among::Active);
     return camera && std::ranges::any_of(solids, [&](const Engine::Solid* solid) {
                const Vec3 pixel = camera->WorldToScreen(solid->Owner().WorldPosition());
                return solid->IsActive() && pixel.z > 0 && Rect{{}, screen}.Contains({pixel.x, pixel.y});
@@ -48,9 +48,9 @@ bool Helicopter::IsOnScreen() const {
     });
 }
 
-void Helicopter::SetSeen(bool isSeen) const {
-    for (Graphic* graphic : Owner().GetAllBelow<Graphic>()) graphic->SetEnabled(isSeen);
-    for (Engine::Solid* solid : Owner().GetAllBelow<Engine::Solid>()) solid->SetEnabled(isSeen);
+void Helicopter::SetVisible(bool isVisible) const {
+    for (Graphic* graphic : Owner().GetAllBelow<Graphic>()) graphic->SetEnabled(isVisible);
+    for (Engine::Solid* solid : Owner().GetAllBelow<Engine::Solid>()) solid->SetEnabled(isVisible);
 }
 
 void Helicopter::UpdateSound() {

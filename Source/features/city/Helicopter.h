@@ -1,5 +1,5 @@
 #pragma once
-// A helicopter that is heard only while it flies in the player's sight, and the camera is at its building.
+// A helicopter whose sound only plays while the helicopter is flying and visible, and the camera is at its building.
 //
 //     {"type": "Helicopter"}                       // an animation of its object calls TakeOff, Approach, Land, Show …
 #include "screens/EngineNames.h"
@@ -14,14 +14,14 @@ public:
 
     std::string _helicopterStartAudioEvent = "Play_ambience_helicopter";
     std::string _helicopterStopAudioEvent = "Stop_ambience_helicopter";
-    Handle<SceneObject> _helicopterAudioObj; // where the sound comes from; null: its own object
+    Handle<SceneObject> _helicopterAudioObj; // source of the sound; null: the helicopter's own object
 
     void SetSoundsEnabled(bool isEnabled);
     void TakeOff() { _isLanded = false; }
-    void Approach() {} // the sound stays as it is
+    void Approach() {} // doesn't affect the sound
     void Land() { _isLanded = true; }
-    void Show() { SetSeen(true); }
-    void Hide() { SetSeen(false); }
+    void Show() { SetVisible(true); }
+    void Hide() { SetVisible(false); }
     bool IsOnScreen() const;
 
     void Enabled() override { UpdateSound(); }
@@ -29,7 +29,7 @@ public:
     void Disabled() override { UpdateSound(); }
 
 private:
-    void SetSeen(bool isSeen) const;
+    void SetVisible(bool isVisible) const;
     void UpdateSound();
 
     bool _isLanded = false, _areSoundsEnabled = false, _isHeard = false;

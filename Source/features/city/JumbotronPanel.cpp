@@ -39,7 +39,7 @@ void JumbotronEntry::LoadInto(const Handle<Image>& image, const std::string& pic
 
 void JumbotronEntry::Fill(const ScoreboardEntry& player, const std::string& ownPortrait) {
     if (_scoreLabel) _scoreLabel->_text = Format(DeviceCulture(), _scoreFormat, player.Score);
-    // Players' own portraits have web addresses. For a computer player, `ownPortrait` is the name of a picture that
+    // Only the portraits of real players are URLs. For a computer player, `ownPortrait` is the name of an image that
     // isn't shipped with the game.
     LoadInto(_portraitAvatar, ownPortrait.starts_with("http") ? ownPortrait : PictureOf(player.PortraitKey));
     LoadInto(_portraitBadge, PictureOf(player.BadgeKey));
@@ -58,20 +58,20 @@ void JumbotronPanel::Show(const Ref<Sim::Adventures::AdventurePoint>& casino) {
     Clear();
     const auto& rooms = casino->Proto()->ProtoRooms;
     if (rooms.empty()) return;
-    DeferredClient::ForgetTask(Load(this, rooms.front().Proto()->GetYesterdayScoreboardName(*_player->Sim())));
+    DeferredClient::ForgetTask(LoadPlayers(this, rooms.front().Proto()->GetYesterdayScoreboardName(*_player->Sim())));
 }
 
 void JumbotronPanel::Clear() {
-    ++_showing;
-    StopRoutine(std::exchange(_turns, {}));
+    ++_request;
+    StopRoutine(std::exchange(_showInTurn, {}));
     for (const Handle<SceneObject>& entry : std::exchange(_entries, {}))
         if (entry) GetWorld().Destroy(*entry);
     if (_entryParent) _entryParent->SetActive(false);
 }
 
-Task<> JumbotronPanel::Load(Handle<JumbotronPanel> panel, std::string scoreboard) {
-    const uint32_t showing = panel->_showing;
-    const auto isWanted = [&] { return panel && panel->_showing == showing; };
+Task<> JumbotronPanel::LoadPlayers(Handle<JumbotronPanel> panel, std::string scoreboard) {
+    const uint32_t request = panel->_request;
+    const auto isWanted = [&] { return panel && panel->_request == request; };
     const auto players = panel->_players;
     const auto scoreboards = panel->_scoreboards;
     const auto best =
@@ -79,7 +79,7 @@ Task<> JumbotronPanel::Load(Handle<JumbotronPanel> panel, std::string scoreboard
     for (const ScoreboardEntry& player : best) {
         if (!isWanted()) co_return;
         const auto profile = co_await players->FindProfile(player.Qzid, true);
-        if (isWanted()) panel->Add(player, profile ? profile->FacebookPortraitUrl : "");
+        if (isWanted()) panel->AddEntry(player, profile ? profile->FacebookPortraitUrl : "");
     }
 }
 
@@ -91,14 +91,14 @@ static void SetShowing(SceneObject& entry, bool isShowing) {
         entry.SetActive(isShowing);
 }
 
-void JumbotronPanel::Add(const ScoreboardEntry& player, const std::string& ownPortrait) {
+void JumbotronPanel::AddEntry(const ScoreboardEntry& player, const std::string& ownPortrait) {
     if (!_entryTemplate || !_entryParent) return;
     _entryParent->SetActive(true);
     const Ref<SceneObject> entry = _entryTemplate->Instantiate(_entryParent.Get());
     if (auto* shown = entry->Get<JumbotronEntry>()) shown->Fill(player, ownPortrait);
     SetShowing(*entry, _entries.empty());
     _entries.emplace_back(entry.Get());
-    if (_entries.size() == 2) _turns = StartRoutine(ShowInTurn());
+    if (_entries.size() == 2) _showInTurn = StartRoutine(ShowInTurn());
 }
 
 Routine JumbotronPanel::ShowInTurn() {

@@ -1,9 +1,9 @@
 #pragma once
-// The big screen on a casino: yesterday's best players there, one after the other.
+// The big screen on a casino. It shows yesterday's best players of the casino, one after the other.
 //
 //     {"type": "JumbotronPanel", "_entryTemplate": "Map/BoardEntry", "_entryParent": "Entries"}
 //     board->Show(casino);
-//     board->Clear();              // also cancels what is still loading
+//     board->Clear();              // also cancels pending downloads
 //
 // `_entryParent` is only active while there are players to show.
 #include "content/IProtoResolver.h"
@@ -32,12 +32,12 @@ class JumbotronEntry final : public Component {
 public:
     static void Describe(DescriptionOf<JumbotronEntry>& type);
 
-    Handle<Image> _portraitAvatar, _portraitBadge, _portraitFrame; // hidden without a picture
+    Handle<Image> _portraitAvatar, _portraitBadge, _portraitFrame; // hidden if there is no picture
     Handle<Label> _scoreLabel;
     std::string _scoreFormat = "<sprite=0>{0:N0}";
-    Handle<Animator> _animator; // fades it in and out by "IsShowing"; null: the object is switched on and off
+    Handle<Animator> _animator; // shows and hides the entry through "IsShowing"; null: no animation
 
-    // Shows `ownPortrait` if it is a web address, otherwise the portrait in `player`.
+    // Shows `ownPortrait` if it is a URL, otherwise the portrait in `player`.
     void Fill(const ScoreboardEntry& player, const std::string& ownPortrait);
 
 private:
@@ -63,13 +63,13 @@ public:
     void Created() override { Clear(); }
 
 private:
-    static Task<> Load(Handle<JumbotronPanel> panel, std::string scoreboard);
-    void Add(const ScoreboardEntry& player, const std::string& ownPortrait);
+    static Task<> LoadPlayers(Handle<JumbotronPanel> panel, std::string scoreboard);
+    void AddEntry(const ScoreboardEntry& player, const std::string& ownPortrait);
     Routine ShowInTurn();
 
     std::vector<Handle<SceneObject>> _entries;
-    uint32_t _showing = 0; // a counter, so that answers to older requests are ignored
-    RoutineId _turns;
+    uint32_t _request = 0; // number of the latest request; responses to older requests are ignored
+    RoutineId _showInTurn;
     Ref<ScoreboardsClient> _scoreboards;
     Ref<SocialPlayerManager> _players;
     Ref<ISimulationProvider<MetaSimulation>> _player;

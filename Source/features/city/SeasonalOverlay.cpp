@@ -14,9 +14,9 @@ void SeasonalOverlay::Describe(DescriptionOf<SeasonalOverlay>& type) {
 
 void SeasonalOverlay::Enabled() {
     const std::string today = Format("{0:MM-dd}", _clock->UtcNow().ToLocalTime());
-    const bool hasBegun = From <= today, isToCome = today <= Until;
-    // If `Until` is before `From`, the days span New Year.
-    if (Shown) Shown->SetActive(From <= Until ? hasBegun && isToCome : hasBegun || isToCome);
+    const bool hasBegun = From <= today, isNotOver = today <= Until;
+    // If `Until` is before `From`, the period spans New Year.
+    if (Shown) Shown->SetActive(From <= Until ? hasBegun && isNotOver : hasBegun || isNotOver);
 }
 
 } // namespace Brackwen::Client

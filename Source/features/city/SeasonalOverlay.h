@@ -1,6 +1,6 @@
 #pragma once
-// Something that is shown in the city on some days of each year, such as snow. From and Until are the first and the
-// last day, as month and day in the player's time zone. They may span New Year.
+// A seasonal decoration of the city, such as snow, that is shown on the same days each year. From and Until are the
+// first and last day (month and day) in the player's time zone. The period may span New Year.
 //
 //     {"type": "SeasonalOverlay", "Shown": "City/Snow", "From": "12-10", "Until": "12-31"}
 #include "runtime/time/Clock.h"
@@ -15,7 +15,7 @@ public:
     Handle<SceneObject> Shown;
     std::string From, Until;
 
-    void Enabled() override; // each time the player comes to the city
+    void Enabled() override; // called each time the player enters the city
 
 private:
     Ref<IClock> _clock;

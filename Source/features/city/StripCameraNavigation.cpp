@@ -34,8 +34,8 @@ void StripCameraNavigation::Enabled() {
         _defaultFieldOfView = camera->_fieldOfView;
     const auto& actions = _actionRegistry;
     _actions.On(actions, "set_world_nav_enabled", this, &Self::SetInputEnabled);
-    _actions.On(actions, "external_control_take", this, &Self::TakeControl);
-    _actions.On(actions, "external_control_release", this, &Self::ReleaseControl);
+    _actions.On(actions, "external_control_take", this, &Self::OnControlTakenByOthers);
+    _actions.On(actions, "external_control_release", this, &Self::OnControlReleased);
     const auto zoomIn = [&](const char* action, float seconds) {
         _actions.On(actions, action, this, [seconds](Self& self, const Value& move) {
             if (!move.Is<CameraMoveParam>()) return QzLogger::LogWarning("SDF", "BAD DATA");
@@ -75,7 +75,7 @@ void StripCameraNavigation::Disabled() {
 void StripCameraNavigation::Setup(Pads pads, int32_t atNode, float seconds) {
     _pads = std::move(pads);
     if (_pads.empty()) return;
-    _place = std::clamp(_place, 0.0f, static_cast<float>(LastNode()));
+    _streetPosition = std::clamp(_streetPosition, 0.0f, static_cast<float>(LastNode()));
     MoveToNode(atNode < 0 || atNode > LastNode() ? 0 : atNode, seconds, Ease::Linear);
 }
 
@@ -100,37 +100,37 @@ StripCameraNavigation::Pose StripCameraNavigation::PoseAt(int32_t node, eCamZoom
                                : zoom == eCamZoomState::ZoomedInPartial ? pad.ZoomedInPartialPoint()
                                                                         : pad.ZoomedInFullPoint();
     const BuildingTemplate* building = pad.SpawnedBuilding();
-    const float own = building && zoom != eCamZoomState::ZoomedOut ? building->ZoomedInFOV : 0;
+    const float zoomedInFOV = building && zoom != eCamZoomState::ZoomedOut ? building->ZoomedInFOV : 0;
     const Matrix world = point.ToWorld();
-    return {world.o.Xyz(), world.Angles(), own > 0 ? own : _defaultFieldOfView};
+    return {world.o.Xyz(), world.Angles(), zoomedInFOV > 0 ? zoomedInFOV : _defaultFieldOfView};
 }
 
-static auto Between(const auto& from, const auto& to, float t) {
+static auto InterpolatePoses(const auto& from, const auto& to, float t) {
     return std::remove_cvref_t<decltype(from)>{Lerp(from.at, to.at, t),
                                                Lerp(from.turn, NearestTurn(from.turn, to.turn), t),
                                                Lerp(from.fieldOfView, to.fieldOfView, t)};
 }
 
 StripCameraNavigation::Pose StripCameraNavigation::PoseInStreet() const {
-    const auto before = static_cast<int32_t>(_place);
-    return Between(PoseAt(before, eCamZoomState::ZoomedOut),
-                   PoseAt(std::min(before + 1, LastNode()), eCamZoomState::ZoomedOut),
-                   _place - static_cast<float>(before));
+    const auto before = static_cast<int32_t>(_streetPosition);
+    return InterpolatePoses(PoseAt(before, eCamZoomState::ZoomedOut),
+                            PoseAt(std::min(before + 1, LastNode()), eCamZoomState::ZoomedOut),
+                            _streetPosition - static_cast<float>(before));
 }
 
-StripCameraNavigation::Pose StripCameraNavigation::Now() const {
+StripCameraNavigation::Pose StripCameraNavigation::CurrentPose() const {
     const auto* camera = Owner().Get<Camera>();
     return {Owner().WorldPosition(), Owner().Place.turn, camera ? camera->_fieldOfView : 0};
 }
 
-void StripCameraNavigation::Show(const Pose& pose) {
+void StripCameraNavigation::ApplyPose(const Pose& pose) {
     Owner().SetWorldPosition(pose.at);
     Owner().Place.turn = pose.turn;
     if (auto* camera = Owner().Get<Camera>()) camera->_fieldOfView = pose.fieldOfView;
 }
 
-void StripCameraNavigation::Glide(float seconds, Ease ease, const std::function<void(float)>& step,
-                                  std::function<void()> done) {
+void StripCameraNavigation::AnimateCamera(float seconds, Ease ease, const std::function<void(float)>& step,
+                                          std::function<void()> done) {
     Tweens& tweens = GetWorld().Animations;
     tweens.Stop(_moving);
     if (seconds > 0) {
@@ -142,8 +142,8 @@ void StripCameraNavigation::Glide(float seconds, Ease ease, const std::function<
     if (done) done();
 }
 
-// Sets where the camera is going, and informs everything that depends on it.
-void StripCameraNavigation::Head(int32_t node, eCamZoomState zoom) {
+// Sets the camera's destination, and updates everything that depends on it.
+void StripCameraNavigation::SetDestination(int32_t node, eCamZoomState zoom) {
     _atNode = node;
     _zoom = zoom;
     const Casino& casino = SelectedBuildingPad()->AdventurePoint();
@@ -156,24 +156,25 @@ void StripCameraNavigation::Head(int32_t node, eCamZoomState zoom) {
     }
 }
 
-// Moves the camera along the street, or straight to the node if the camera comes from a casino.
+// Moves the camera along the street to the node, or straight to the node if the camera is at a casino.
 void StripCameraNavigation::MoveToNode(int32_t node, float seconds, Ease ease) {
     const bool isInStreet = _zoom == eCamZoomState::ZoomedOut;
-    Head(node, eCamZoomState::ZoomedOut);
-    const float from = _place, to = static_cast<float>(node);
+    SetDestination(node, eCamZoomState::ZoomedOut);
+    const float from = _streetPosition, to = static_cast<float>(node);
     if (isInStreet && seconds > 0)
-        return Glide(seconds, ease, [this, from, to](float t) {
-            _place = Lerp(from, to, t);
-            Show(PoseInStreet());
+        return AnimateCamera(seconds, ease, [this, from, to](float t) {
+            _streetPosition = Lerp(from, to, t);
+            ApplyPose(PoseInStreet());
         });
-    _place = to;
-    Glide(seconds, ease, [this, start = Now()](float t) { Show(Between(start, PoseInStreet(), t)); });
+    _streetPosition = to;
+    AnimateCamera(seconds, ease,
+                  [this, start = CurrentPose()](float t) { ApplyPose(InterpolatePoses(start, PoseInStreet(), t)); });
 }
 
-std::optional<float> StripCameraNavigation::AlongStreet(Vec2 from, Vec2 to) const {
+std::optional<float> StripCameraNavigation::DistanceAlongStreet(Vec2 from, Vec2 to) const {
     const auto* camera = Owner().Get<Camera>();
     if (!camera || _pads.size() < 2) return {};
-    const auto before = static_cast<size_t>(std::min(static_cast<int32_t>(_place), LastNode() - 1));
+    const auto before = static_cast<size_t>(std::min(static_cast<int32_t>(_streetPosition), LastNode() - 1));
     const auto at = [&](size_t node) { return _pads[node]->BuildingRoot().WorldPosition(); };
     const Vec3 street = Unit(at(before + 1) - at(before)), facade = Cross(street, {0, 1, 0});
     const auto start = camera->ScreenToPlane(from, at(before), facade);
@@ -181,66 +182,69 @@ std::optional<float> StripCameraNavigation::AlongStreet(Vec2 from, Vec2 to) cons
     return start && end ? std::optional(Dot(*end - *start, street)) : std::nullopt;
 }
 
-// The camera stops at each casino, so that a quick finger doesn't skip one.
-void StripCameraNavigation::Slide(float distance) {
+// The camera stops at each casino, so that a fast swipe doesn't skip any.
+void StripCameraNavigation::SlideAlongStreet(float distance) {
     const bool isForward = distance > 0;
-    const float before = isForward ? std::floor(_place) : std::ceil(_place) - 1, next = before + 1;
+    const float before = isForward ? std::floor(_streetPosition) : std::ceil(_streetPosition) - 1, next = before + 1;
     if (distance == 0 || before < 0 || next > static_cast<float>(LastNode())) return;
     const auto at = [&](float node) { return PoseAt(static_cast<int32_t>(node), eCamZoomState::ZoomedOut).at; };
-    const Vec3 way = at(next) - at(before);
+    const Vec3 segment = at(next) - at(before);
     _slidForward = isForward;
-    _place = std::clamp(_place + distance / std::max(std::sqrt(Dot(way, way)), 1e-3f), before, next);
-    if (_place == before || _place == next) return MoveToNode(static_cast<int32_t>(_place), 0, Ease::Linear);
+    _streetPosition =
+        std::clamp(_streetPosition + distance / std::max(std::sqrt(Dot(segment, segment)), 1e-3f), before, next);
+    if (_streetPosition == before || _streetPosition == next)
+        return MoveToNode(static_cast<int32_t>(_streetPosition), 0, Ease::Linear);
     _atNode = -1;
-    Show(PoseInStreet());
+    ApplyPose(PoseInStreet());
 }
 
 bool StripCameraNavigation::OnFingersDrag(const FingerData&, const FingerData& newFingerData) {
     onDrag.Raise();
-    if (!IsFree()) return false;
+    if (!IsPlayerInControl()) return false;
     const Vec2 now = newFingerData.MedianCenter();
-    const bool isOnItsWay = GetWorld().Animations.IsRunning(_moving); // the camera is on its way back from a casino
-    if (_fingers && newFingerData.Count() == 1 && !isOnItsWay)        // the street follows the finger
-        if (const auto moved = AlongStreet(*_fingers, now)) Slide(-*moved);
-    _fingers = now;
+    const bool isReturning = GetWorld().Animations.IsRunning(_moving); // the camera is leaving a casino
+    if (_fingerPosition && newFingerData.Count() == 1 && !isReturning) // the street follows the finger
+        if (const auto moved = DistanceAlongStreet(*_fingerPosition, now)) SlideAlongStreet(-*moved);
+    _fingerPosition = now;
     return true;
 }
 
 // Stops the camera if it is moving along the street.
 bool StripCameraNavigation::OnFingerDown(const Finger&, const FingerData& fingerData) {
-    if (!IsFree()) return false;
+    if (!IsPlayerInControl()) return false;
     Tweens& tweens = GetWorld().Animations;
-    if (_place != static_cast<float>(_atNode) && tweens.IsRunning(_moving)) {
+    if (_streetPosition != static_cast<float>(_atNode) && tweens.IsRunning(_moving)) {
         tweens.Stop(_moving);
-        _slidForward = static_cast<float>(_atNode) > _place; // if the finger doesn't slide, the camera moves on
+        // If the finger is lifted without a swipe, the camera continues in the same direction.
+        _slidForward = static_cast<float>(_atNode) > _streetPosition;
         _atNode = -1;
     }
-    _fingers = fingerData.MedianCenter();
+    _fingerPosition = fingerData.MedianCenter();
     return true;
 }
 
 bool StripCameraNavigation::OnFingerUp(const Finger&, const FingerData& fingerData) {
-    _fingers = fingerData.Count() > 0 ? std::optional(fingerData.MedianCenter()) : std::nullopt;
-    if (!IsFree()) return false;
-    if (!_fingers && _atNode < 0)
-        MoveToNode(static_cast<int32_t>(_slidForward ? std::ceil(_place) : std::floor(_place)), SPRING_TIME,
-                   Ease::QuadraticOut);
+    _fingerPosition = fingerData.Count() > 0 ? std::optional(fingerData.MedianCenter()) : std::nullopt;
+    if (!IsPlayerInControl()) return false;
+    if (!_fingerPosition && _atNode < 0)
+        MoveToNode(static_cast<int32_t>(_slidForward ? std::ceil(_streetPosition) : std::floor(_streetPosition)),
+                   SPRING_TIME, Ease::QuadraticOut);
     return true;
 }
 
-// Scrolling down or to the right moves to the next casino. Events that arrive while the camera moves belong to the same
-// turn of the wheel, and are ignored.
+// Scrolling down or to the right moves the camera to the next casino. Events during the movement are ignored, because
+// they belong to the same turn of the wheel.
 void StripCameraNavigation::OnScroll(PointerEvent& event) {
     const float turned = event.scroll.x - event.scroll.y;
-    if (!IsFree() || _atNode < 0 || turned == 0 || GetWorld().Animations.IsRunning(_moving)) return;
+    if (!IsPlayerInControl() || _atNode < 0 || turned == 0 || GetWorld().Animations.IsRunning(_moving)) return;
     const int32_t next = std::clamp(_atNode + (turned > 0 ? 1 : -1), 0, LastNode());
     if (next != _atNode) MoveToNode(next, SPRING_TIME, Ease::QuadraticOut);
 }
 
 void StripCameraNavigation::Zoom(int32_t node, const CameraMoveParam& move, float seconds) {
     const bool isIn = move.CamZoomState != eCamZoomState::ZoomedOut;
-    Head(node, move.CamZoomState);
-    _place = static_cast<float>(node);
+    SetDestination(node, move.CamZoomState);
+    _streetPosition = static_cast<float>(node);
     const auto arrived = [this, isIn, move] {
         if (isIn)
             _actionRegistry->TryTriggerAction("drevask_strip_camera_zoom_in_complete", move);
@@ -249,9 +253,9 @@ void StripCameraNavigation::Zoom(int32_t node, const CameraMoveParam& move, floa
     };
     const std::string& sound = isIn ? ZoomInAudioEvent : ZoomOutAudioEvent;
     if (seconds > 0 && !sound.empty()) _container.Lock()->Resolve<QzAudioManager>()->PostEvent(sound);
-    Glide(
+    AnimateCamera(
         seconds, Ease::QuadraticInOut,
-        [this, start = Now(), node](float t) { Show(Between(start, PoseAt(node, _zoom), t)); },
+        [this, start = CurrentPose(), node](float t) { ApplyPose(InterpolatePoses(start, PoseAt(node, _zoom), t)); },
         seconds > 0 ? std::function<void()>(arrived) : nullptr);
     if (isIn)
         _actionRegistry->TriggerAction("drevask_strip_camera_zoom_in_initiated", move);
@@ -260,10 +264,10 @@ void StripCameraNavigation::Zoom(int32_t node, const CameraMoveParam& move, floa
     if (seconds <= 0) arrived();
 }
 
-// If the casino isn't on the street, or the camera is at its door already, the camera doesn't move. The action that
-// lets the player enter is triggered even then.
+// Zooms in on the casino, unless the camera is already there or the casino isn't on the street. The action that lets
+// the player enter is triggered in any case.
 void StripCameraNavigation::ZoomIn(const CameraMoveParam& move, float seconds) {
-    _actionRegistry->TryTriggerAction("enter_territory_state"); // the player may have gone to another page
+    _actionRegistry->TryTriggerAction("enter_territory_state"); // the player may be on another page
     const int32_t node = FindNode(move.Casino);
     const bool isThere = seconds > 0 && node >= 0 && node == _atNode && move.CamZoomState == _zoom;
     if (isThere) QzLogger::LogNormal("StripCamera", "Ignored zoom in command, invalid state for zoom");
@@ -271,8 +275,8 @@ void StripCameraNavigation::ZoomIn(const CameraMoveParam& move, float seconds) {
     Zoom(node, move, seconds);
 }
 
-// Zooms out to the street, or from a casino's cards only to its rooms. Screens also request this while the camera is on
-// the street already, which isn't an error.
+// Zooms out to the street, or only from a casino's cards to its rooms. The camera may already be on the street, because
+// screens don't check its position.
 void StripCameraNavigation::ZoomOut(const CameraMoveParam& move, float seconds) {
     if (_zoom == eCamZoomState::ZoomedOut || _pads.empty()) {
         QzLogger::LogNormal("StripCamera", "Ignored zoom out command, invalid state for zoom");
@@ -291,20 +295,20 @@ void StripCameraNavigation::SetInputEnabled(const BoolParam& isEnabled) {
     if (_fingerInputPanel) _fingerInputPanel->SetInputEnabled(isEnabled.Value);
 }
 
-void StripCameraNavigation::TakeControl() {
+void StripCameraNavigation::OnControlTakenByOthers() {
     _isControlledByOthers = true;
-    _fingers.reset();
+    _fingerPosition.reset();
     GetWorld().Animations.Stop(_moving);
 }
 
-// Puts the camera where it was, or where it was going, when others took control of it.
-void StripCameraNavigation::ReleaseControl() {
+// Moves the camera back to the casino where it was, or where it was going, when other code took control.
+void StripCameraNavigation::OnControlReleased() {
     _isControlledByOthers = false;
     if (_pads.empty()) return;
-    MoveToNode(_atNode >= 0 ? _atNode : static_cast<int32_t>(std::lround(_place)), 0, Ease::Linear);
+    MoveToNode(_atNode >= 0 ? _atNode : static_cast<int32_t>(std::lround(_streetPosition)), 0, Ease::Linear);
 }
 
-// The next session begins at the casino that the content chooses, and with the lowest bets.
+// Clears the last casino and bets. The next session starts at the content's choice of casino, with the lowest bets.
 void StripCameraNavigation::OnNewDay(const NewDayEvent&) {
     const auto preferences = _container.Lock()->Resolve<Preferences>();
     for (const char* key : {Keys::cHighlightedBuildingIndex, Keys::cLastPlayedBuildingIndex})

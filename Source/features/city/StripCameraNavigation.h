@@ -1,6 +1,6 @@
 #pragma once
-// Moves the camera along the street of casinos: fingers and the mouse wheel move it from one to the next, and actions
-// move it up to a casino, back, or to another one.
+// Controls the camera on the street of casinos. Swipes and the mouse wheel move the camera from casino to casino.
+// Actions zoom in on a casino, zoom out to the street, or move the camera along the street to another casino.
 //
 //     {"type": "Camera"}, {"type": "StripCameraNavigation", "CarSpawners": ["Street/Cars:CarSpawner"]}
 //
@@ -8,10 +8,10 @@
 //     actions->TriggerAction("drevask_strip_camera_zoom_in",
 //                            CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = london});
 //     actions->TriggerAction("drevask_strip_camera_move_to", CameraMoveParam{.Casino = paris, .Time = 0.5f});
-//     actions->TriggerAction("external_control_take");                       // others control it until "…_release"
+//     actions->TriggerAction("external_control_take");             // other code moves the camera until "…_release"
 //
 // "drevask_strip_camera_zoom_in_initiated" and "…_zoom_out_initiated" are triggered for each request to zoom in or out,
-// even if the camera doesn't move: the next screens wait for them.
+// even if the camera doesn't move, because the next screens wait for them.
 #include "core/events/Subscriber.h"
 #include "engine/frame/Tweens.h"
 #include "features/city/BuildingPad.h"
@@ -37,17 +37,17 @@ public:
 
     static void Describe(DescriptionOf<StripCameraNavigation>& type);
 
-    std::string ZoomInAudioEvent, ZoomOutAudioEvent; // empty: none
+    std::string ZoomInAudioEvent, ZoomOutAudioEvent; // empty: no sound
     std::vector<Handle<CarSpawner>> CarSpawners;     // active while the camera is on the street, not at a casino
-    Handle<TimelinePlayer> FlyoverDirector;          // for the tutorial
+    Handle<TimelinePlayer> FlyoverDirector;          // plays the tutorial's flight over the street
     EventList<> onDrag;
 
     using Pads = std::vector<Handle<BuildingPad>>;
-    void Setup(Pads pads, int32_t atNode, float seconds = 0); // each pad has a building
+    void Setup(Pads pads, int32_t atNode, float seconds = 0); // each pad must have a building
     void SetFingerInputPanel(FingerInputPanel* panel);
-    BuildingPad* SelectedBuildingPad() const;           // where the camera is; null between two pads
+    BuildingPad* SelectedBuildingPad() const;           // the pad at which the camera is; null between two pads
     int32_t AtNode() const noexcept { return _atNode; } // -1: between two pads
-    bool SeesStreet() const noexcept { return _zoom == eCamZoomState::ZoomedOut; }
+    bool IsOnStreet() const noexcept { return _zoom == eCamZoomState::ZoomedOut; }
 
     bool OnFingersDrag(const FingerData& previousFingerData, const FingerData& newFingerData) override;
     bool OnFingersStartDrag(const Finger&) override { return true; }
@@ -61,13 +61,13 @@ public:
     void Disabled() override;
 
 private:
-    struct Pose { // the camera's position and rotation
-        Vec3 at, turn;
+    struct Pose {
+        Vec3 at, turn; // position and rotation
         float fieldOfView;
     };
     void SetInputEnabled(const BoolParam& isEnabled);
-    void TakeControl();
-    void ReleaseControl();
+    void OnControlTakenByOthers();
+    void OnControlReleased();
     void ZoomIn(const CameraMoveParam& move, float seconds);
     void ZoomOut(const CameraMoveParam& move, float seconds);
     void MoveTo(const CameraMoveParam& move);
@@ -76,27 +76,30 @@ private:
     void OnFlyoverStopped(const Ref<TimelinePlayer>&);
     const Core::WeakAction<Ref<TimelinePlayer>> _onFlyoverStopped{this, &StripCameraNavigation::OnFlyoverStopped};
 
-    bool IsFree() const { return !_isControlledByOthers && _zoom == eCamZoomState::ZoomedOut && !_pads.empty(); }
+    bool IsPlayerInControl() const {
+        return !_isControlledByOthers && _zoom == eCamZoomState::ZoomedOut && !_pads.empty();
+    }
     int32_t LastNode() const { return static_cast<int32_t>(_pads.size()) - 1; }
-    int32_t FindNode(const Ref<Sim::Adventures::AdventurePoint>& casino) const; // -1: none
+    int32_t FindNode(const Ref<Sim::Adventures::AdventurePoint>& casino) const; // -1: not found
     Pose PoseAt(int32_t node, eCamZoomState zoom) const;
-    Pose PoseInStreet() const; // at `_place`
-    Pose Now() const;
-    void Show(const Pose& pose);
-    void Glide(float seconds, Ease ease, const std::function<void(float)>& step, std::function<void()> done = nullptr);
-    void Head(int32_t node, eCamZoomState zoom);
+    Pose PoseInStreet() const; // at `_streetPosition`
+    Pose CurrentPose() const;
+    void ApplyPose(const Pose& pose);
+    void AnimateCamera(float seconds, Ease ease, const std::function<void(float)>& step,
+                       std::function<void()> done = nullptr);
+    void SetDestination(int32_t node, eCamZoomState zoom);
     void MoveToNode(int32_t node, float seconds, Ease ease);
     void Zoom(int32_t node, const CameraMoveParam& move, float seconds);
-    std::optional<float> AlongStreet(Vec2 from, Vec2 to) const; // how far a finger has moved along the street
-    void Slide(float distance);
+    std::optional<float> DistanceAlongStreet(Vec2 from, Vec2 to) const; // how far a finger has moved along the street
+    void SlideAlongStreet(float distance);
 
     Pads _pads;
-    float _place = 0;          // the camera's place in the street: 1.5 is half way from the second casino to the third
-    int32_t _atNode = 0;       // where the camera is, or is going; -1: a finger holds it between two pads
-    bool _slidForward = false; // whether the finger's last move led forward
+    float _streetPosition = 0; // the camera's position; 1.5 is halfway between the second and the third casino
+    int32_t _atNode = 0;       // the camera's current or next pad; -1 while a finger holds the camera between two pads
+    bool _slidForward = false; // whether the last movement went forward
     eCamZoomState _zoom = eCamZoomState::ZoomedOut;
     bool _isControlledByOthers = false;
-    std::optional<Vec2> _fingers; // the middle between the fingers when they last moved
+    std::optional<Vec2> _fingerPosition; // midpoint between the fingers when they last moved
     float _defaultFieldOfView = 0;
     TweenId _moving;
     Handle<FingerInputPanel> _fingerInputPanel;

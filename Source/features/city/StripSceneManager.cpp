@@ -37,11 +37,11 @@ void StripSceneManager::Created() {
         if (casino.Is<Sim::Adventures::AdventurePoint>()) self.ShowRankUp(casino.As<Casino>());
     });
     _actions.On(_actionRegistry, "drevask_strip_rank_up_done", this, &Self::EndRankUp);
-    // When a celebration ends, "drevask_strip_rank_up_done" takes the player to the casino. If the player has already
-    // gone elsewhere, the celebration ends without that action.
+    // When a celebration ends, "drevask_strip_rank_up_done" takes the player to the casino. If the player goes
+    // elsewhere before that, the celebration ends without the action.
     for (const char* action : {"drevask_strip_select_casino", "change_sub_state_panel", "enter_slots_state"})
         _actions.On(_actionRegistry, action, this, [](Self& self) {
-            if (self._rankingUp) self.EndRankUp();
+            if (self._celebratedPad) self.EndRankUp();
         });
     const auto& presentation = Sim::ClientEventDomains::Presentation();
     _subscriber.SubscribeGlobal(presentation, [this](const AdventurePointUnlockedEvent&) { SetupCasinoLabels(); });
@@ -56,11 +56,11 @@ void StripSceneManager::Destroyed() {
     _dataProvidingService->RemoveDataProvider(_city);
 }
 
-// The panel was created before the models that it shows, so its binders have to look for them again.
+// The panel was created before its data models, so its binders must look them up again.
 void StripSceneManager::Attach(SceneObject& territoryPanel) {
-    auto* touches = territoryPanel.GetBelow<FingerInputPanel>();
-    if (touches) touches->Camera = SceneCamera;
-    Navigation().SetFingerInputPanel(touches);
+    auto* inputPanel = territoryPanel.GetBelow<FingerInputPanel>();
+    if (inputPanel) inputPanel->Camera = SceneCamera;
+    Navigation().SetFingerInputPanel(inputPanel);
     for (SmartBinderBase* binder : territoryPanel.GetAllBelow<SmartBinderBase>()) binder->Rebind();
 }
 
@@ -73,37 +73,37 @@ void StripSceneManager::SetupBuildingPads(const Ref<Sim::Adventures::Adventure>&
                            adventure->FriendlyName(), casinos.size(), BuildingPads.size());
     for (size_t i = 0; i < BuildingPads.size(); ++i)
         BuildingPads[i]->SetAdventurePoint(i < casinos.size() ? casinos[i] : nullptr);
-    const int32_t start = FindStart();
+    const int32_t start = FindStartIndex();
     SetupCamera(start, adventure->Proto()->CameraMoveTimePerCasino.ToFloat() * static_cast<float>(start));
 }
 
 void StripSceneManager::SetupCamera(int32_t atNode, float seconds) {
-    _built.clear();
+    _builtPads.clear();
     for (const Handle<BuildingPad>& pad : BuildingPads)
-        if (pad->SpawnedBuilding()) _built.push_back(pad);
-    Navigation().Setup(_built, atNode, seconds);
+        if (pad->SpawnedBuilding()) _builtPads.push_back(pad);
+    Navigation().Setup(_builtPads, atNode, seconds);
 }
 
-// Returns the casino at which the camera starts:
-// - the one that was played last, unless it is the first one, or locked because another player has used this device
-// - otherwise, the newest one that the content highlights, but only once
+// Returns the index of the casino at which the camera starts:
+// - the last casino played, unless it is the first one, or is locked because another player has used this device
+// - otherwise, the newest casino that the content highlights, but only once
 // - otherwise, the content's default
-int32_t StripSceneManager::FindStart() const {
+int32_t StripSceneManager::FindStartIndex() const {
     const auto preferences = _container.Lock()->Resolve<Preferences>();
     const int32_t lastPlayed = preferences->GetInt(Keys::cLastPlayedBuildingIndex, -1);
     const auto casinos = _adventure->GetPoints();
     if (lastPlayed > 0 && lastPlayed < std::ssize(casinos) && casinos[static_cast<size_t>(lastPlayed)]->IsOpen())
         return lastPlayed;
     if (preferences->GetInt(Keys::cHighlightedBuildingIndex, -1) < 0)
-        if (const int32_t highlighted = FindHighlighted(); highlighted >= 0) {
+        if (const int32_t highlighted = FindHighlightedIndex(); highlighted >= 0) {
             preferences->SetInt(Keys::cHighlightedBuildingIndex, highlighted);
             return highlighted;
         }
-    const auto& standard = _adventure->Proto()->DefaultCasinoIndex;
-    return standard ? standard->Evaluate(New<AdventureContext>(_adventure)) : 0;
+    const auto& defaultIndex = _adventure->Proto()->DefaultCasinoIndex;
+    return defaultIndex ? defaultIndex->Evaluate(New<AdventureContext>(_adventure)) : 0;
 }
 
-int32_t StripSceneManager::FindHighlighted() const {
+int32_t StripSceneManager::FindHighlightedIndex() const {
     const auto casinos = _adventure->GetPoints();
     for (auto i = static_cast<int32_t>(casinos.size()); i-- > 0;) {
         const Casino& casino = casinos[static_cast<size_t>(i)];
@@ -116,7 +116,7 @@ int32_t StripSceneManager::FindHighlighted() const {
     return -1;
 }
 
-BuildingPad* StripSceneManager::PadOf(const Casino& casino) const {
+BuildingPad* StripSceneManager::FindPad(const Casino& casino) const {
     for (const Handle<BuildingPad>& pad : BuildingPads)
         if (pad && pad->AdventurePoint() == casino) return pad.Get();
     return nullptr;
@@ -127,36 +127,36 @@ void StripSceneManager::SetupCasinoLabels() {
     LabelCasinos();
 }
 
-// A star that was won inside a casino is celebrated once the player is in the street.
+// Stars won inside a casino are celebrated when the player is back on the street.
 void StripSceneManager::ShowNewBuildings() {
     for (const Handle<BuildingPad>& pad : BuildingPads)
         if (!pad->HasNewStar())
             pad->Refresh();
-        else if (Navigation().SeesStreet())
+        else if (Navigation().IsOnStreet())
             pad->PlayUpgradeSequence(nullptr);
     const auto built = std::ranges::count_if(BuildingPads, [](const auto& pad) { return pad->SpawnedBuilding(); });
-    if (static_cast<size_t>(built) != _built.size()) SetupCamera(std::max(0, Navigation().AtNode()), 0);
+    if (static_cast<size_t>(built) != _builtPads.size()) SetupCamera(std::max(0, Navigation().AtNode()), 0);
 }
 
 void StripSceneManager::LabelCasinos() {
     std::vector<CasinoPlace> places;
     for (const Handle<BuildingPad>& pad : BuildingPads)
-        places.push_back({pad->AdventurePoint(), &pad->BuildingRoot()}); // the root stays when a new building is built
+        places.push_back({pad->AdventurePoint(), &pad->BuildingRoot()}); // the root outlives the building
     _labels->SetupCasinoLabels(places);
 }
 
 void StripSceneManager::ShowUnlocked(const std::vector<Casino>& casinos) {
     for (const Casino& casino : casinos)
-        if (BuildingPad* pad = PadOf(casino)) {
+        if (BuildingPad* pad = FindPad(casino)) {
             pad->UpdateBuildingLockstate();
             pad->PlayUnlockSequence();
         }
 }
 
 void StripSceneManager::ShowRankUp(const Casino& casino) {
-    BuildingPad* pad = PadOf(casino);
+    BuildingPad* pad = FindPad(casino);
     if (!pad) return;
-    _rankingUp = pad;
+    _celebratedPad = pad;
     for (const char* action : {"hide_territory_ui", "presentation_sequence_running"})
         _actionRegistry->TriggerAction(action);
     if (pad->UpgradeCamera) {
@@ -164,12 +164,12 @@ void StripSceneManager::ShowRankUp(const Casino& casino) {
         pad->UpgradeCamera->SetEnabled(true);
     }
     pad->PlayUpgradeSequence([this, shown = Handle(pad)] {
-        if (_rankingUp == shown) _actionRegistry->TriggerAction("drevask_strip_rank_up_done");
+        if (_celebratedPad == shown) _actionRegistry->TriggerAction("drevask_strip_rank_up_done");
     });
 }
 
 void StripSceneManager::EndRankUp() {
-    const Handle<BuildingPad> pad = std::exchange(_rankingUp, {}); // null if nothing was being celebrated
+    const Handle<BuildingPad> pad = std::exchange(_celebratedPad, {}); // null if nothing was being celebrated
     if (pad && pad->UpgradeCamera) pad->UpgradeCamera->SetEnabled(false);
     SceneCamera->SetEnabled(true);
     _actionRegistry->TriggerAction("presentation_sequence_complete");

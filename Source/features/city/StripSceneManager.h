@@ -1,11 +1,11 @@
 #pragma once
-// The street of casinos: assigns a casino to each site, moves the camera to the one where the player continues, and
-// tells the screen how to label them. It is a component of the city's scene, where the lobby finds it.
+// Manages the street of casinos: assigns a casino to each site, moves the camera to the casino where the player
+// continues, and provides the data for the casinos' labels. The lobby expects this component in the city's scene.
 //
 //     {"type": "StripSceneManager", "BuildingPads": ["Street/First:BuildingPad", …], "SceneCamera": "Eye:Camera"}
 //
 //     actions->TriggerAction("drevask_strip_show_casino_unlock", std::vector{paris});
-//     actions->TriggerAction("drevask_strip_show_casino_rank_up", london);          // it has got another star
+//     actions->TriggerAction("drevask_strip_show_casino_rank_up", london);          // london has gained a star
 #include "features/city/StripCameraNavigation.h"
 #include "features/lobby/CityDataProviders.h"
 #include "game/adventures/Adventure.h"
@@ -18,8 +18,8 @@ public:
     using Casino = Ref<Sim::Adventures::AdventurePoint>;
     static void Describe(DescriptionOf<StripSceneManager>& type);
 
-    StripCameraNavigation::Pads BuildingPads; // in their order along the street
-    Handle<Camera> SceneCamera;               // with a StripCameraNavigation
+    StripCameraNavigation::Pads BuildingPads; // in order along the street
+    Handle<Camera> SceneCamera;               // must have a StripCameraNavigation
 
     void Attach(SceneObject& territoryPanel) override;
     void SetupBuildingPads(const Ref<Sim::Adventures::Adventure>& adventure) override;
@@ -31,9 +31,9 @@ public:
 
 private:
     StripCameraNavigation& Navigation() const { return *SceneCamera->Owner().Get<StripCameraNavigation>(); }
-    BuildingPad* PadOf(const Casino& casino) const;
-    int32_t FindStart() const;
-    int32_t FindHighlighted() const; // -1: none
+    BuildingPad* FindPad(const Casino& casino) const;
+    int32_t FindStartIndex() const;
+    int32_t FindHighlightedIndex() const; // -1: none
     void SetupCamera(int32_t atNode, float seconds);
     void ShowNewBuildings();
     void LabelCasinos();
@@ -42,8 +42,8 @@ private:
     void EndRankUp();
 
     Ref<Sim::Adventures::Adventure> _adventure;
-    StripCameraNavigation::Pads _built; // the pads that the camera knows
-    Handle<BuildingPad> _rankingUp;
+    StripCameraNavigation::Pads _builtPads; // pads that have a building; the camera moves between them
+    Handle<BuildingPad> _celebratedPad;
     Ref<StripSceneDataProvider> _city;
     Ref<CasinoLabelDataProvider> _labels;
     ActionSubscriber _actions;

@@ -49,16 +49,16 @@ void PanToController::PanToTarget(Vec3 position) {
 void PanToController::LateUpdate() {
     if (!_isPanning) return;
     constexpr float cTolerance = 0.01f;
-    const Vec3 now = Owner().WorldPosition(), left = _target - now;
-    _isPanning = std::abs(left.x) > cTolerance || std::abs(left.z) > cTolerance;
-    if (_isPanning) Owner().SetWorldPosition(now + left * std::min(1.0f, PanToSpeed * GetWorld().FrameSeconds()));
+    const Vec3 now = Owner().WorldPosition(), remaining = _target - now;
+    _isPanning = std::abs(remaining.x) > cTolerance || std::abs(remaining.z) > cTolerance;
+    if (_isPanning) Owner().SetWorldPosition(now + remaining * std::min(1.0f, PanToSpeed * GetWorld().FrameSeconds()));
 }
 
 void PlayAreaClamp::ClampToPlayArea() {
     const Vec3 now = Owner().WorldPosition();
-    const Vec3 inside{std::clamp(now.x, MinPlayArea.x, MaxPlayArea.x), std::clamp(now.y, MinPlayArea.y, MaxPlayArea.y),
-                      std::clamp(now.z, MinPlayArea.z, MaxPlayArea.z)};
-    if (inside != now) Owner().SetWorldPosition(inside);
+    const Vec3 clamped{std::clamp(now.x, MinPlayArea.x, MaxPlayArea.x), std::clamp(now.y, MinPlayArea.y, MaxPlayArea.y),
+                       std::clamp(now.z, MinPlayArea.z, MaxPlayArea.z)};
+    if (clamped != now) Owner().SetWorldPosition(clamped);
 }
 
 TerritoryModelState TerritoryModelTransitionController::GetStateFromString(const std::string& name) {

@@ -1,6 +1,6 @@
 #pragma once
-// Parts for the scenes of a territory: a place that reacts to double taps, objects that glide over the ground or stay
-// in an area, and a model that is locked, normal or destroyed.
+// Components for the scenes of a territory. They handle double taps, move objects over the ground, keep objects inside
+// an area, and switch between the locked, normal and destroyed models of a place.
 //
 //     {"type": "DoubleClickAction", "ActionOnDoubleClick": [
 //         {"target": "Dog:PanToController", "method": "PanToTarget", "arguments": [12, 4]}]}           // x and z
@@ -10,7 +10,7 @@
 //      "FXTransitionEntries": [{"StateName": "Normal", "sceneObject": "Effects/Dust"}]}
 //
 //     territory.Init(TerritoryModelState::Locked);
-//     territory.TransitionTo(TerritoryModelState::Normal);          // in a cloud of dust
+//     territory.TransitionTo(TerritoryModelState::Normal);          // with the dust effect
 #include "engine/scene/MethodCall.h"
 #include "screens/EngineNames.h"
 #include "screens/ui/input/Fingers.h"
@@ -33,15 +33,16 @@ public:
     }
 };
 
-// Glides over the ground, along x and z, and slows down near its target. The target can't be changed on the way.
+// Moves its object over the ground, along x and z, and slows down near the target. The target can't be changed during
+// the movement.
 class PanToController final : public Component {
 public:
     static void Describe(DescriptionOf<PanToController>& type);
-    float PanToSpeed = 5; // units a second, for each unit of the distance left
+    float PanToSpeed = 5; // units per second, for each unit of the remaining distance
 
     bool IsPanning() const noexcept { return _isPanning; }
     void PanToTarget(Vec3 position);
-    void PanToTarget(float x, float z) { PanToTarget(Vec3{x, 0, z}); } // for templates, which can't pass vectors
+    void PanToTarget(float x, float z) { PanToTarget(Vec3{x, 0, z}); } // for templates, because they can't pass vectors
     void PanToTarget(const SceneObject& target) { PanToTarget(target.WorldPosition()); }
 
     void LateUpdate() override;
@@ -54,7 +55,7 @@ private:
 class PlayAreaClamp final : public Component {
 public:
     static void Describe(DescriptionOf<PlayAreaClamp>& type);
-    Vec3 MinPlayArea, MaxPlayArea; // in the world
+    Vec3 MinPlayArea, MaxPlayArea; // in world coordinates
 
     void ClampToPlayArea();
     void LateUpdate() override { ClampToPlayArea(); }
@@ -78,16 +79,16 @@ public:
 
     static void Describe(DescriptionOf<TerritoryModelTransitionController>& type);
     std::vector<MapEntry> StateMapEntries;    // the model of each state
-    std::vector<FXEntry> FXTransitionEntries; // the effect when it enters each state
+    std::vector<FXEntry> FXTransitionEntries; // the effect for the transition to each state
 
     TerritoryModelState ModelState() const noexcept { return _modelState; }
-    // Returns whether there is a model for the state. If not, the current model stays.
+    // Returns false and keeps the current model if there is no model for the state.
     bool SetModelState(TerritoryModelState state);
     void Init(TerritoryModelState startState) { SetModelState(startState); }
     void TransitionTo(TerritoryModelState state);
     SceneObject* CurrentModel() const; // null if there is none
 
-    // Returns whether the effect was set: an existing one stays, unless `overrideFX` is set.
+    // Returns whether the effect was set. An existing effect is only replaced if `overrideFX` is true.
     bool SetTransitionFX(TerritoryModelState state, const Ref<SceneObject>& fx, bool overrideFX);
     bool SetTransitionFX(TerritoryModelState state, const std::string& fxPath, bool overrideFX);
 

@@ -22,25 +22,28 @@ void CloudDissipator::Describe(DescriptionOf<CloudDissipator>& type) {
 QZ_COMPONENT(AdventurePointModel, Component, activatedGroup, unlockedGroup, completedGroup, activatedFx, unlockedFx,
              completedFx)
 
-static std::minstd_rand& Chance() {
+static std::minstd_rand& RandomGenerator() {
     static std::minstd_rand sChance(1);
     return sChance;
 }
-static float RandomBetween(float min, float max) { return std::uniform_real_distribution<float>(min, max)(Chance()); }
-
-void RandomStartRotation::Start() {
-    if (!possibleRotations.empty()) Owner().Place.turn = possibleRotations[Chance()() % possibleRotations.size()];
+static float RandomBetween(float min, float max) {
+    return std::uniform_real_distribution<float>(min, max)(RandomGenerator());
 }
 
-// The force on a piece decreases with the distance from its origin.
+void RandomStartRotation::Start() {
+    if (!possibleRotations.empty())
+        Owner().Place.turn = possibleRotations[RandomGenerator()() % possibleRotations.size()];
+}
+
+// The force decreases with the distance from its origin to the piece.
 void ConstructionBoxBreak::Start() {
-    const Vec3 from = (forceLocation ? *forceLocation : Owner()).WorldPosition();
+    const Vec3 origin = (forceLocation ? *forceLocation : Owner()).WorldPosition();
     for (const Handle<SceneObject>& piece : pieces) {
-        const Vec3 way = piece ? piece->WorldPosition() - from : Vec3();
-        const float distance = std::sqrt(Dot(way, way)), share = std::max(0.0f, 1 - distance / forceRadius);
-        const Vec3 chance{RandomBetween(-1, 1), RandomBetween(-1, 1), RandomBetween(-1, 1)};
-        _speeds.push_back(Unit(way + Vec3{0, upwardsMod, 0}) * (forceAmount * share) +
-                          Unit(chance) * randomForceMultiplier);
+        const Vec3 offset = piece ? piece->WorldPosition() - origin : Vec3();
+        const float distance = std::sqrt(Dot(offset, offset)), strength = std::max(0.0f, 1 - distance / forceRadius);
+        const Vec3 randomDirection{RandomBetween(-1, 1), RandomBetween(-1, 1), RandomBetween(-1, 1)};
+        _speeds.push_back(Unit(offset + Vec3{0, upwardsMod, 0}) * (forceAmount * strength) +
+                          Unit(randomDirection) * randomForceMultiplier);
     }
     GetWorld().Animations.CallLater(&Owner(), lifetime, [box = Handle(&Owner())] { box->GetWorld()->Destroy(*box); });
 }
@@ -69,7 +72,7 @@ void CloudDissipator::SetPlaying(bool isPlaying) {
             effect->Stop();
 }
 
-static CanvasGroup& GroupOn(SceneObject& object) {
+static CanvasGroup& GetOrAddCanvasGroup(SceneObject& object) {
     auto* group = object.Get<CanvasGroup>();
     return group ? *group : object.Add<CanvasGroup>();
 }
@@ -78,7 +81,7 @@ void CloudDissipator::Show() {
     if (IsShowing()) return;
     GetWorld().Animations.Stop(*this);
     _isFading = false;
-    GroupOn(Owner()).Alpha = 1;
+    GetOrAddCanvasGroup(Owner()).Alpha = 1;
     Owner().SetActive(true);
     SetPlaying(true);
 }
@@ -92,7 +95,7 @@ void CloudDissipator::Dissipate(bool isInstant) {
     if (isInstant) return Owner().SetActive(false);
     tweens.Start({.target = this,
                   .seconds = 2,
-                  .step = [this](float t) { GroupOn(Owner()).Alpha = 1 - t; },
+                  .step = [this](float t) { GetOrAddCanvasGroup(Owner()).Alpha = 1 - t; },
                   .done =
                       [this] {
                           _isFading = false;
@@ -116,10 +119,10 @@ void AdventurePointModel::SetAdventurePoint(const Ref<Sim::Adventures::Adventure
 void AdventurePointModel::SetUnlocked(bool isInstant) {
     const auto proto = _point ? _point->Proto() : nullptr;
     QzLogger::LogDebug("AdventurePointModel", "Set Unlocked {0}", proto ? proto->ProtoPath() : "");
-    Show(&unlockedGroup, isInstant ? nullptr : unlockedFx);
+    ShowGroup(&unlockedGroup, isInstant ? nullptr : unlockedFx);
 }
 
-void AdventurePointModel::Show(const Handle<SceneObject>* group, const Ref<SceneObject>& effect) {
+void AdventurePointModel::ShowGroup(const Handle<SceneObject>* group, const Ref<SceneObject>& effect) {
     for (const auto* each : {&activatedGroup, &unlockedGroup, &completedGroup})
         if (*each) (*each)->SetActive(each == group);
     if (!effect || !Owner().Parent()) return;

@@ -1,5 +1,5 @@
 #pragma once
-// Small things that enliven the scenes of the world.
+// Small decorative components for the scenes of the world.
 //
 //     {"type": "RandomStartRotation", "possibleRotations": [[0, 0, 0], [0, 0, 12]]}
 //     {"type": "ConstructionBoxBreak", "pieces": ["Lid", "Left", "Right"], "forceLocation": "Middle"}
@@ -18,7 +18,7 @@ class AdventurePoint;
 
 namespace Brackwen::Client {
 
-// Starts with one of several rotations, so that copies of a template look different.
+// Gives its object a random initial rotation, so that copies of a template look different.
 class RandomStartRotation final : public Component {
 public:
     static void Describe(DescriptionOf<RandomStartRotation>& type);
@@ -26,13 +26,13 @@ public:
     void Start() override;
 };
 
-// Flies apart as soon as it appears, and is destroyed after a while.
+// A box that bursts into pieces as soon as it appears, and is destroyed after its lifetime.
 class ConstructionBoxBreak final : public Component {
 public:
     static void Describe(DescriptionOf<ConstructionBoxBreak>& type);
 
     std::vector<Handle<SceneObject>> pieces;
-    Handle<SceneObject> forceLocation; // the origin of the force; null: the box's own
+    Handle<SceneObject> forceLocation; // the origin of the force; null: the box's position
     float forceAmount = 8, forceRadius = 3, upwardsMod = 0.6f, randomForceMultiplier = 0.5f;
     float gravity = 9.8f;
     float lifetime = 4; // seconds
@@ -41,10 +41,10 @@ public:
     void Update() override;
 
 private:
-    std::vector<Vec3> _speeds; // the pieces' speeds
+    std::vector<Vec3> _speeds; // velocity of each piece
 };
 
-// Clouds over a part of the map that the player doesn't know yet.
+// Clouds that cover a part of the map until the player discovers it.
 class CloudDissipator final : public Component {
 public:
     static void Describe(DescriptionOf<CloudDissipator>& type);
@@ -60,21 +60,21 @@ private:
     bool _isFading = false;
 };
 
-// A mark on a map that shows how far the player has come there.
+// A map marker that shows the player's progress at an adventure point.
 class AdventurePointModel final : public Component, public IFingersTapHandler {
 public:
     static void Describe(DescriptionOf<AdventurePointModel>& type);
 
-    Handle<SceneObject> activatedGroup, unlockedGroup, completedGroup; // only one of them is visible
-    Ref<SceneObject> activatedFx, unlockedFx, completedFx;             // shown for a moment when the group changes
+    Handle<SceneObject> activatedGroup, unlockedGroup, completedGroup; // at most one is visible
+    Ref<SceneObject> activatedFx, unlockedFx, completedFx;             // shown briefly when the visible group changes
     EventList<AdventurePointModel&, const Finger*> onTap;
 
     const Ref<Sim::Adventures::AdventurePoint>& Point() const noexcept { return _point; }
     void SetAdventurePoint(const Ref<Sim::Adventures::AdventurePoint>& point);
-    void SetActivated(bool isInstant) { Show(&activatedGroup, isInstant ? nullptr : activatedFx); }
+    void SetActivated(bool isInstant) { ShowGroup(&activatedGroup, isInstant ? nullptr : activatedFx); }
     void SetUnlocked(bool isInstant);
-    void SetCompleted(bool isInstant) { Show(&completedGroup, isInstant ? nullptr : completedFx); }
-    void SetInactive() { Show(nullptr, nullptr); }
+    void SetCompleted(bool isInstant) { ShowGroup(&completedGroup, isInstant ? nullptr : completedFx); }
+    void SetInactive() { ShowGroup(nullptr, nullptr); }
 
     bool OnFingersTap(const Finger* finger) override {
         onTap.Raise(*this, finger);
@@ -82,7 +82,7 @@ public:
     }
 
 private:
-    void Show(const Handle<SceneObject>* group, const Ref<SceneObject>& effect);
+    void ShowGroup(const Handle<SceneObject>* group, const Ref<SceneObject>& effect);
 
     Ref<Sim::Adventures::AdventurePoint> _point;
 };

@@ -43,7 +43,7 @@ void WorldViewCameraNavigation::Enabled() {
                               call(to.postPanAction));
     });
     _actions.On(actions, "external_control_take", this, [](Self& self) { self._isControlledByOthers = true; });
-    _actions.On(actions, "external_control_release", this, &Self::ReleaseControl);
+    _actions.On(actions, "external_control_release", this, &Self::OnControlReleased);
     _actions.On(actions, "full_zoom_out", this, [](Self& self) { self.ZoomCameraTo(self.FOVMax); });
 }
 
@@ -51,7 +51,7 @@ void WorldViewCameraNavigation::Disabled() {
     _actions.UnsubscribeAll();
     GetWorld().Animations.Stop(_spring);
     _isCoasting = false;
-    _fingers.reset();
+    _fingerPosition.reset();
 }
 
 void WorldViewCameraNavigation::Start() {
@@ -89,7 +89,7 @@ std::optional<Vec3> WorldViewCameraNavigation::OnGround(Vec2 pixel) const {
 
 float WorldViewCameraNavigation::Distance() const { return Length(_camera->Owner().WorldPosition() - _lookAt); }
 
-void WorldViewCameraNavigation::Place(Vec3 lookAt, float distance) {
+void WorldViewCameraNavigation::PlaceCamera(Vec3 lookAt, float distance) {
     _lookAt = lookAt;
     SceneObject& eye = _camera->Owner();
     eye.SetWorldPosition(lookAt - Unit(eye.ToWorld().z.Xyz()) * distance);
@@ -99,7 +99,7 @@ void WorldViewCameraNavigation::UpdateView() {
     if (PitchDrivenByZoom && FOVMin < FOVMax) {
         const float distance = Distance();
         _camera->Owner().Place.turn.x = PitchAtZoom.At((Size() - FOVMin) / (FOVMax - FOVMin));
-        Place(_lookAt, distance);
+        PlaceCamera(_lookAt, distance);
     }
     const Vec2 screen = Screen::Of(*this).Size;
     const auto middle = OnGround(screen * 0.5f), below = OnGround({screen.x / 2, 0}),
@@ -108,9 +108,9 @@ void WorldViewCameraNavigation::UpdateView() {
     _seenBeside = middle && left ? Length(*left - *middle) : 0;
 }
 
-// Returns where the camera may look so that the player doesn't see beyond the region. If the region is narrower than
-// the screen, this is only its middle.
-WorldViewCameraNavigation::Bounds2 WorldViewCameraNavigation::Within(const CameraRegion& region) const {
+// Returns the bounds within which the camera can look without showing anything beyond the region. If the region is
+// narrower than the screen, the bounds shrink to the region's centre.
+WorldViewCameraNavigation::Bounds2 WorldViewCameraNavigation::FindLookAtBounds(const CameraRegion& region) const {
     const auto shrink = [](float min, float max, float by) {
         const float middle = (min + max) / 2;
         return max - min < 2 * by ? std::pair(middle, middle) : std::pair(min + by, max - by);
@@ -125,11 +125,11 @@ void WorldViewCameraNavigation::MoveCameraTo(Vec3 position, bool allowSpringBoun
     const float distance = Distance();
     position.y = DragPlaneY;
     if (!_isControlledByOthers && !ignoreBounds) {
-        const Bounds2 bounds = Within(allowSpringBounds && SpringRate > 0 ? SpringClampRect : SoftClampRect);
+        const Bounds2 bounds = FindLookAtBounds(allowSpringBounds && SpringRate > 0 ? SpringClampRect : SoftClampRect);
         position.x = std::clamp(position.x, bounds.minX, bounds.maxX);
         position.z = std::clamp(position.z, bounds.minZ, bounds.maxZ);
     }
-    Place(position, distance);
+    PlaceCamera(position, distance);
 }
 
 void WorldViewCameraNavigation::ZoomCameraTo(float size, bool ignoreBounds) {
@@ -146,29 +146,29 @@ void WorldViewCameraNavigation::RotateCamera(float yaw, float pitch) {
     const float distance = Distance();
     Vec3& turn = _camera->Owner().Place.turn;
     turn = {std::clamp(turn.x + pitch, PitchMin, PitchMax), turn.y + yaw, turn.z};
-    Place(_lookAt, distance);
+    PlaceCamera(_lookAt, distance);
     UpdateView();
     MoveCameraTo(_lookAt, true);
 }
 
-bool WorldViewCameraNavigation::IsFree() const {
+bool WorldViewCameraNavigation::IsPlayerInControl() const {
     return _camera && !_isControlledByOthers && (_isSpringInterruptible || !GetWorld().Animations.IsRunning(_spring));
 }
 
 bool WorldViewCameraNavigation::OnFingersDrag(const FingerData& previousFingerData, const FingerData& newFingerData) {
     onDrag.Raise();
-    if (!IsFree()) return false;
+    if (!IsPlayerInControl()) return false;
     if (_follow.number) return true;
     const Vec2 now = newFingerData.MedianCenter();
-    if (const auto before = std::exchange(_fingers, now)) {
+    if (const auto before = std::exchange(_fingerPosition, now)) {
         const bool areSeveral = newFingerData.Count() > 1;
         const float height = Screen::Of(*this).Size.y;
         if (!areSeveral || PitchDrivenByZoom) {
             // The ground stays under the finger.
             const auto from = OnGround(*before), to = OnGround(now);
-            const Vec3 way = from && to ? *from - *to : Vec3();
-            MoveCameraTo(_lookAt + way, true);
-            _momentum = way * (1 / std::max(GetWorld().FrameSeconds(), 1e-3f));
+            const Vec3 offset = from && to ? *from - *to : Vec3();
+            MoveCameraTo(_lookAt + offset, true);
+            _momentum = offset * (1 / std::max(GetWorld().FrameSeconds(), 1e-3f));
         } else {
             RotateCamera(0, RotateSpeed * (before->y - now.y) / height);
         }
@@ -176,8 +176,8 @@ bool WorldViewCameraNavigation::OnFingersDrag(const FingerData& previousFingerDa
             const auto spread = [](const FingerData& fingers) {
                 float sum = 0;
                 for (const Finger& finger : fingers.fingers) {
-                    const Vec2 way = finger.Position - fingers.MedianCenter();
-                    sum += std::hypot(way.x, way.y);
+                    const Vec2 offset = finger.Position - fingers.MedianCenter();
+                    sum += std::hypot(offset.x, offset.y);
                 }
                 return sum;
             };
@@ -188,19 +188,19 @@ bool WorldViewCameraNavigation::OnFingersDrag(const FingerData& previousFingerDa
 }
 
 bool WorldViewCameraNavigation::OnFingerDown(const Finger&, const FingerData& fingerData) {
-    if (!IsFree()) return false;
+    if (!IsPlayerInControl()) return false;
     GetWorld().Animations.Stop(_spring);
     _isCoasting = false;
     _momentum = {};
-    _fingers = fingerData.MedianCenter();
+    _fingerPosition = fingerData.MedianCenter();
     return true;
 }
 
 bool WorldViewCameraNavigation::OnFingerUp(const Finger&, const FingerData& fingerData) {
-    _fingers = fingerData.Count() > 0 ? std::optional(fingerData.MedianCenter()) : std::nullopt;
-    if (!IsFree()) return false;
-    if (_fingers) return true;
-    _isCoasting = Within(SoftClampRect).Contains(_lookAt);
+    _fingerPosition = fingerData.Count() > 0 ? std::optional(fingerData.MedianCenter()) : std::nullopt;
+    if (!IsPlayerInControl()) return false;
+    if (_fingerPosition) return true;
+    _isCoasting = FindLookAtBounds(SoftClampRect).Contains(_lookAt);
     if (!_isCoasting) SpringBack(true);
     return true;
 }
@@ -213,9 +213,9 @@ void WorldViewCameraNavigation::Update() {
     _momentum = _momentum * (1 - MomentumFalloff);
 }
 
-// Zooms in, or out if the camera is near already.
+// Zooms in, or zooms out if the camera is already close.
 bool WorldViewCameraNavigation::OnFingersDoubleTap(const Finger& finger) {
-    const auto tapped = IsFree() ? OnGround(finger.Position) : std::nullopt;
+    const auto tapped = IsPlayerInControl() ? OnGround(finger.Position) : std::nullopt;
     if (!tapped) return false;
     const bool isNear = Size() < (DoubleTapFOVMin + DoubleTapFOVMax) / 2;
     SpringToPosition(*tapped, isNear ? DoubleTapFOVMax : DoubleTapFOVMin, false, 0.5f);
@@ -223,24 +223,24 @@ bool WorldViewCameraNavigation::OnFingersDoubleTap(const Finger& finger) {
 }
 
 void WorldViewCameraNavigation::OnScroll(PointerEvent& event) {
-    if (IsFree()) ZoomCameraTo(Size() + event.scroll.y * MouseWheelZoomSpeed);
+    if (IsPlayerInControl()) ZoomCameraTo(Size() + event.scroll.y * MouseWheelZoomSpeed);
 }
 
 void WorldViewCameraNavigation::SpringBack(bool isInterruptible) {
-    Spring(_lookAt, Size(), isInterruptible, SpringRate, Ease::QuadraticOut, nullptr);
+    StartSpring(_lookAt, Size(), isInterruptible, SpringRate, Ease::QuadraticOut, nullptr);
 }
 
 void WorldViewCameraNavigation::SpringToPosition(Vec3 position, float size, bool isInterruptible, float seconds,
                                                  std::function<void()> arrived) {
     if (_panel) _panel->InvalidateFingers();
-    _fingers.reset();
-    if (_camera) Spring(position, size, isInterruptible, seconds, Ease::QuadraticInOut, std::move(arrived));
+    _fingerPosition.reset();
+    if (_camera) StartSpring(position, size, isInterruptible, seconds, Ease::QuadraticInOut, std::move(arrived));
 }
 
-// How far the camera may move depends on its final size. So this sets that size for a moment, to find the final
-// position.
-void WorldViewCameraNavigation::Spring(Vec3 position, float size, bool isInterruptible, float seconds, Ease ease,
-                                       std::function<void()> arrived) {
+// The bounds of the camera's position depend on its final size. To find the final position, the final size is applied
+// temporarily.
+void WorldViewCameraNavigation::StartSpring(Vec3 position, float size, bool isInterruptible, float seconds, Ease ease,
+                                            std::function<void()> arrived) {
     Tweens& tweens = GetWorld().Animations;
     tweens.Stop(_spring);
     _isCoasting = false;
@@ -277,33 +277,34 @@ void WorldViewCameraNavigation::StartSoftFollow(SceneObject* subject, float dela
 
 void WorldViewCameraNavigation::StartSoftFollowFromPosition(Vec3 position, float delay) {
     if (!_camera) return;
-    _followSpeed = SpeedTo(position);
+    _followSpeed = FollowSpeedTo(position);
     if (_follow.number) return;
     _followed = {};
     _follow = StartRoutine(Follow(delay));
 }
 
-Vec3 WorldViewCameraNavigation::SpeedTo(Vec3 place) const {
-    const Vec3 seen = _camera->WorldToViewport(place);
-    const float speed = SoftFollowPanSpeedMax * SoftFollowPanSpeedCurve.At(std::hypot(seen.x * 2 - 1, seen.y * 2 - 1));
+Vec3 WorldViewCameraNavigation::FollowSpeedTo(Vec3 place) const {
+    const Vec3 viewportPosition = _camera->WorldToViewport(place);
+    const float speed = SoftFollowPanSpeedMax *
+                        SoftFollowPanSpeedCurve.At(std::hypot(viewportPosition.x * 2 - 1, viewportPosition.y * 2 - 1));
     return Unit(place - _lookAt) * speed;
 }
 
 Routine WorldViewCameraNavigation::Follow(float delay) {
     co_await TimeSpan::FromSeconds(delay);
     while (_camera && (_followed || _followed.IsEmpty())) {
-        const Vec3 speed = _followed ? SpeedTo(_followed->WorldPosition()) : _followSpeed;
+        const Vec3 speed = _followed ? FollowSpeedTo(_followed->WorldPosition()) : _followSpeed;
         MoveCameraTo(_lookAt + speed * GetWorld().FrameSeconds());
         co_await NextFrame();
     }
     _follow = {};
 }
 
-void WorldViewCameraNavigation::ReleaseControl() {
+void WorldViewCameraNavigation::OnControlReleased() {
     _isControlledByOthers = false;
     if (!_camera) return;
-    const bool isFine = Within(SoftClampRect).Contains(_lookAt) && Size() >= FOVMin && Size() <= FOVMax;
-    if (!isFine) SpringBack(false);
+    const bool isInBounds = FindLookAtBounds(SoftClampRect).Contains(_lookAt) && Size() >= FOVMin && Size() <= FOVMax;
+    if (!isInBounds) SpringBack(false);
 }
 
 } // namespace Brackwen::Client

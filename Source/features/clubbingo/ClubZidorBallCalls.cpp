@@ -1,4 +1,4 @@
-// A ball that the player calls: it flies to its cell, or misses, and helps clubmates.
+// The sequence for a ball that the player calls: the ball flies to its cell or misses, and helps clubmates.
 #include "core/events/Publish.h"
 #include "features/clubbingo/ClubZidorBoardHold.h"
 #include "features/clubbingo/ClubZidorRows.h"
@@ -19,14 +19,14 @@ static constexpr int32_t ASSISTED_CLUBMATE_BUBBLE_POSITION_COUNT = 5;
 
 void ClubZidorDataProvider::OnCallBall() {
     if (!CanCallBall()) return;
-    Play("Play_ui_club_zidor_new_number");
+    PlaySound("Play_ui_club_zidor_new_number");
     _resumeAutoCallAfterBlackout = false;
     ForgetTask(CallZidorBall());
 }
 
 void ClubZidorDataProvider::OnAutoCall() {
     if (!CanCallBall()) return;
-    Play("Play_ui_button_autocall");
+    PlaySound("Play_ui_button_autocall");
     _resumeAutoCallAfterBlackout = false;
     _isAutoCalling->Set(true);
     OnCallNextBall();
@@ -39,7 +39,7 @@ void ClubZidorDataProvider::OnCallNextBall() {
 }
 
 void ClubZidorDataProvider::OnEndAutoCall() {
-    Play("Play_ui_button_autocall");
+    PlaySound("Play_ui_button_autocall");
     _isAutoCalling->Set(false);
 }
 
@@ -56,8 +56,8 @@ Task<> ClubZidorDataProvider::CallZidorBall() {
         const int32_t number = _manager->AvailableBalls.front().Value;
         const auto column = _columns->ColumnOf(number);
         const std::string letter = column ? column->Label : "";
-        Play(_isAutoCalling->Value() ? "play_ui_club_zidor_new_number_autocall"
-                                     : Format("Play_TEMP_vo_host_generic_{0}{1:D2}", letter, number));
+        PlaySound(_isAutoCalling->Value() ? "play_ui_club_zidor_new_number_autocall"
+                                          : Format("Play_TEMP_vo_host_generic_{0}{1:D2}", letter, number));
         if (const std::string* sprite = _manager->Proto()->ZidorBallSpriteIds.Find(letter))
             _zidorBallColorSprite->Set(*sprite);
         _currentCalledBallValue->Set(number);
@@ -91,10 +91,10 @@ Task<> ClubZidorDataProvider::PresentCall(int32_t number) {
         co_await Delay(CALL_BALL_DELAY_TIME - SPLASH_BALL_PILE_TIME);
         Trigger("club_zidor_daubed_guildmates_board");
     }
-    if (OwningService()) DoPostCallUpdates(number); // otherwise the lobby is gone, and the ball isn't used up
+    if (OwningService()) DoPostCallUpdates(number); // if the lobby has been closed, the ball isn't used up
 }
 
-// If the player has left the page, no blackout is shown: the new card is there when they return.
+// If the player has left the page, the blackout isn't shown, and the new card is there when the player returns.
 void ClubZidorDataProvider::DoPostCallUpdates(int32_t number) {
     _hasBlackoutRewards = false;
     const auto cell = _clubCardModel->FindNumber(number);
@@ -108,13 +108,13 @@ void ClubZidorDataProvider::DoPostCallUpdates(int32_t number) {
     ForgetTask(Services().Sequencer->SequencePresentation([self = RefTo(this)] { return self->BeginBlackout(); }));
 }
 
-// Waits until the player stops calling, so that balls that are called soon after one another reach the club together.
+// Waits until the player stops calling, so that balls called in quick succession are sent to the club together.
 Task<> ClubZidorDataProvider::FlushAfterIdleTime(int32_t call) {
     co_await Delay(POST_BALL_CALL_FLUSH_IDLE_TIMER);
     if (call == _ballsCalled) PublishGlobal(Services().Player->EventDispatcher(), FlushClubZidorBallsEvent());
 }
 
-// Bubbles have fixed positions. Once all are taken, a new one replaces the oldest.
+// Bubbles have fixed positions. Once all positions are taken, a new bubble replaces the oldest.
 Task<> ClubZidorDataProvider::PopAndReplace(std::vector<ClubZidorMember> assisted) {
     constexpr int32_t cPlaces = ASSISTED_CLUBMATE_BUBBLE_POSITION_COUNT;
     const auto helped = static_cast<int32_t>(assisted.size());
@@ -123,7 +123,7 @@ Task<> ClubZidorDataProvider::PopAndReplace(std::vector<ClubZidorMember> assiste
             if (const int32_t place = (_nextAssistedBubblePosition + next) % cPlaces;
                 place < _assistedClubMembers->Count())
                 _assistedClubMembers->At<AssistedClubMemberModel>(place)->TriggerVomit();
-        if (!co_await Wait(SPLASH_BALL_PILE_TIME)) co_return;
+        if (!co_await WaitUnlessLeft(SPLASH_BALL_PILE_TIME)) co_return;
     }
     for (const ClubZidorMember& member : assisted) {
         const int32_t place = std::exchange(_nextAssistedBubblePosition, (_nextAssistedBubblePosition + 1) % cPlaces);

@@ -17,12 +17,12 @@ void ClubZidorBallTemplate::Describe(DescriptionOf<ClubZidorBallTemplate>& type)
 void ClubZidorBallTemplate::Created() {
     using Self = ClubZidorBallTemplate;
     _actions.On(_actionRegistry, "club_zidor_grow_in_clubmate_ball", this, [](Self& self, int32_t index) {
-        if (index == self._ballIndex) self.Set("GrowIn");
+        if (index == self._ballIndex) self.SetAnimationTrigger("GrowIn");
     });
     _actions.On(_actionRegistry, "club_zidor_explode_unused_clubmate_ball", this, [](Self& self, int32_t index) {
         if (index == self._ballIndex) self.Explode();
     });
-    _actions.On(_actionRegistry, "club_zidor_emit_clubmate_called_ball_doober", this, &Self::Emit);
+    _actions.On(_actionRegistry, "club_zidor_emit_clubmate_called_ball_doober", this, &Self::EmitDoober);
 }
 
 void ClubZidorBallTemplate::SetData(const BallTemplateData& ball) {
@@ -41,11 +41,11 @@ void ClubZidorBallTemplate::SetData(const BallTemplateData& ball) {
         if (ball.ColumnLetter == letter) _ballExplodeVFX = this->*effect;
 }
 
-void ClubZidorBallTemplate::Set(const char* trigger) {
+void ClubZidorBallTemplate::SetAnimationTrigger(const char* trigger) {
     if (auto* animator = Owner().Get<Animator>()) animator->SetTrigger(trigger);
 }
 
-void ClubZidorBallTemplate::Emit(const ClubZidorEmitBallDooberParam& doober) {
+void ClubZidorBallTemplate::EmitDoober(const ClubZidorEmitBallDooberParam& doober) {
     if (doober.BallIndex != _ballIndex || !doober.VomitData) return;
     UI::GuiHelper::ActivateIf(VisibilityRoot.Get(), false);
     doober.VomitData->UICamera = _ui.Lock()->UICamera;
@@ -56,7 +56,7 @@ void ClubZidorBallTemplate::Emit(const ClubZidorEmitBallDooberParam& doober) {
 
 void ClubZidorBallTemplate::Explode() {
     static constexpr float cSeconds = 3;
-    Set("Explode");
+    SetAnimationTrigger("Explode");
     UI::GuiHelper::ActivateIf(VisibilityRoot.Get(), false);
     if (!_ballExplodeVFX) return;
     const Ref<SceneObject> effect = _ballExplodeVFX->Instantiate(&Owner());

@@ -1,5 +1,5 @@
-// The celebration of a full card: it turns to gold, its prizes appear and fly to the HUD, and a new card takes its
-// place. In the meantime, ClubZidorManager claims the prizes and fetches the new card.
+// The celebration of a full card: the card turns gold, the prizes appear and fly to the HUD, and a new card replaces
+// the old one. In the meantime, ClubZidorManager claims the prizes and fetches the new card.
 #include "features/clubbingo/ClubZidorDataProvider.h"
 #include "features/clubbingo/ClubZidorRows.h"
 #include "screens/frame/TaskExtensions.h"
@@ -18,29 +18,29 @@ static constexpr int32_t BLACKOUT_REWARDS_SHOW_SPACING = 50;
 static constexpr int32_t POST_BLACKOUT_AUTOCALL_RESUME_DELAY = 500;
 static constexpr int32_t cLongestWaitForRewards = 3000;
 
-static constexpr int32_t BLACKOUT_GILDING_GROUPING_SIZE = 3; // cells
+static constexpr int32_t BLACKOUT_GILDING_GROUPING_SIZE = 3; // number of cells that turn gold at the same time
 
 Task<> ClubZidorDataProvider::BeginBlackout() {
     if (!_blackoutSequencePending) co_return; // the player left before the celebration began
-    if (co_await Wait(BLACKOUT_PAUSE_BETWEEN_LAST_DAUB_AND_GILDING)) ForgetTask(DoBlackoutSequence());
+    if (co_await WaitUnlessLeft(BLACKOUT_PAUSE_BETWEEN_LAST_DAUB_AND_GILDING)) ForgetTask(DoBlackoutSequence());
 }
 
 Task<> ClubZidorDataProvider::DoBlackoutSequence() {
     for (const char* sound : {"Play_ambience_crowd_game_end_positive", "Play_vo_host_generic_zidor_blackout",
                               "Play_ui_club_zidor_blackout_sequence"})
-        Play(sound);
+        PlaySound(sound);
     std::vector<int32_t> cells(static_cast<size_t>(_clubCardModel->CardCellModels->Count()));
     std::iota(cells.begin(), cells.end(), 0);
     std::ranges::shuffle(cells, std::minstd_rand(std::random_device()()));
     for (int32_t gilded = 0; const int32_t cell : cells) {
         _clubCardModel->MakeSingleCellGold(cell);
-        if (++gilded % BLACKOUT_GILDING_GROUPING_SIZE == 0 && !co_await Wait(1)) co_return;
+        if (++gilded % BLACKOUT_GILDING_GROUPING_SIZE == 0 && !co_await WaitUnlessLeft(1)) co_return;
     }
-    if (!co_await Wait(BLACKOUT_POST_GILDING_DELAY)) co_return;
+    if (!co_await WaitUnlessLeft(BLACKOUT_POST_GILDING_DELAY)) co_return;
     // Waits for the server to send the rewards, but no longer than cLongestWaitForRewards.
     for (int32_t waited = 0; !_hasBlackoutRewards && waited < cLongestWaitForRewards;
          waited += BLACKOUT_REWARDS_SHOW_SPACING)
-        if (!co_await Wait(BLACKOUT_REWARDS_SHOW_SPACING)) co_return;
+        if (!co_await WaitUnlessLeft(BLACKOUT_REWARDS_SHOW_SPACING)) co_return;
     _isGivingBlackoutRewards->Set(true);
 }
 
@@ -54,16 +54,16 @@ void ClubZidorDataProvider::OnBlackout(const ClubZidorNotifyBlackOutEvent& black
 Task<> ClubZidorDataProvider::RevealRewardItems() {
     for (const Ref<ModelBase>& item : ArrayModel::Elements(_blackOutLootContainer->Items())) {
         item.Cast<BlackoutPrizeModel>()->_showing->Set(true);
-        Play("Play_ui_club_zidor_item_received");
-        if (!co_await Wait(BLACKOUT_REWARDS_SHOW_SPACING)) co_return;
+        PlaySound("Play_ui_club_zidor_item_received");
+        if (!co_await WaitUnlessLeft(BLACKOUT_REWARDS_SHOW_SPACING)) co_return;
     }
 }
 
 Task<> ClubZidorDataProvider::ClaimRewardItems() {
     for (const Ref<ModelBase>& item : ArrayModel::Elements(_blackOutLootContainer->Items())) {
-        Play("Play_ui_loot_vomit_level_00");
+        PlaySound("Play_ui_loot_vomit_level_00");
         item.Cast<BlackoutPrizeModel>()->Claim();
-        if (!co_await Wait(BLACKOUT_REWARDS_SHOW_SPACING)) co_return;
+        if (!co_await WaitUnlessLeft(BLACKOUT_REWARDS_SHOW_SPACING)) co_return;
     }
 }
 
@@ -78,7 +78,7 @@ void ClubZidorDataProvider::FadeChipsAfterBlackout() {
     for (int32_t cell = 0; cell < _clubCardModel->CardCellModels->Count(); ++cell) _clubCardModel->FadeOutDaub(cell);
 }
 
-// On a slow connection, the old card stays, faded, until the new one arrives.
+// If the new card hasn't arrived yet, the old card stays on the screen, faded.
 void ClubZidorDataProvider::RevealNewCard(bool leaveCenterUndaubed) {
     if (_manager->Card() && !_manager->Card()->HasBlackedOut())
         _clubCardModel->BindCells(*_manager, Services(), leaveCenterUndaubed);
@@ -106,13 +106,13 @@ void ClubZidorDataProvider::DaubCenterOnNewCardAfterBlackout() {
 }
 
 Task<> ClubZidorDataProvider::ResumeAutoCall() {
-    if (!co_await Wait(POST_BLACKOUT_AUTOCALL_RESUME_DELAY)) co_return;
+    if (!co_await WaitUnlessLeft(POST_BLACKOUT_AUTOCALL_RESUME_DELAY)) co_return;
     if (_isRefreshDue) RefreshBoard();
     if (_resumeAutoCallAfterBlackout) Trigger("club_zidor_autocall");
     UpdateCallButton();
 }
 
-// Ends the celebration early, because the player has left the page.
+// Ends the celebration early when the player leaves the page.
 void ClubZidorDataProvider::EndBlackout() {
     _blackoutSequencePending = false;
     _resumeAutoCallAfterBlackout = false;

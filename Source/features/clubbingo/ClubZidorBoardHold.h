@@ -1,6 +1,6 @@
 #pragma once
-// While a Hold exists, the board stays unchanged, so that something can be shown on it. Changes that arrive in the
-// meantime are shown when the last Hold is destroyed.
+// Prevents updates of the board while an animation plays on it. Updates that arrive in the meantime are applied when
+// the last Hold is destroyed.
 #include "features/clubbingo/ClubZidorDataProvider.h"
 
 namespace Brackwen::Client {

@@ -41,10 +41,10 @@ void CardCellModel::Set(int32_t index, const ClubZidorCell& cell, const ClubZido
         CallerPortrait->Set(caller.PortraitID, "", "", false);
 }
 
-TapTip CardCellModel::Explain() const { return TapTip::Saying(_name, _explanation); }
+TapTip CardCellModel::CreateTapTip() const { return TapTip::WithTexts(_name, _explanation); }
 
 bool CardCellModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
-    return (_actions && TellTapTip(*this, *_actions, actionName, params)) ||
+    return (_actions && ShowOrHideTapTip(*this, *_actions, actionName, params)) ||
            NamedModelCollection::TryDefaultActionHandling(actionName, params);
 }
 
@@ -73,8 +73,7 @@ Ref<CardCellModel> ClubZidorCardModel::FindNumber(int32_t number) const {
     return nullptr;
 }
 
-// Numbers that clubmates called while the player was watching were never daubed on the screen. Their cells turn to gold
-// anyway.
+// Also daubs the cell, because a clubmate may have called its number while the player was on the page.
 void ClubZidorCardModel::MakeSingleCellGold(int32_t cellIndex) const {
     const auto cell = At(cellIndex);
     if (cell->State() != State::daubed)

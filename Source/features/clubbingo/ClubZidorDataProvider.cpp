@@ -30,9 +30,9 @@ void ClubZidorDataProvider::Describe(DescriptionOf<ClubZidorDataProvider>& type)
 }
 
 void ClubZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
-    const auto opened = intent.As<ClubZidorIntent>();
-    if (!opened) return;
-    _manager = opened->Manager;
+    const auto clubIntent = intent.As<ClubZidorIntent>();
+    if (!clubIntent) return;
+    _manager = clubIntent->Manager;
     _columns = Services().Content<ProtoZidorColumnCollection>(HardCodedProtoIDs::DefaultZidorColumns);
     _localPlayerName->Set(_manager->Player()->Name());
     _nextRewardTimeleft = New<TimerModel>(Services().Time);
@@ -43,14 +43,14 @@ void ClubZidorDataProvider::OnAdd() {
     if (!_manager) return;
     _manager->Init();
     const std::string* ball = _manager->Proto() ? _manager->Proto()->ZidorBallSpriteIds.Find("B") : nullptr;
-    if (ball) _zidorBallColorSprite->Set(*ball); // until the first call
+    if (ball) _zidorBallColorSprite->Set(*ball); // shown until the first call
     Listen();
 }
 
 void ClubZidorDataProvider::OnRemove() {
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
-    ++_visits;
+    ++_endedVisits;
     if (_manager) _manager->Clean();
     MetaDataProvider::OnRemove();
 }
@@ -68,7 +68,7 @@ void ClubZidorDataProvider::Listen() {
     };
     on("club_zidor_available_balls_updated", [](Self& self) {
         self.PopulateAvailableBalls();
-        self.OnCallNextBall(); // automatic calls may have waited for new balls
+        self.OnCallNextBall(); // automatic calls may be waiting for new balls
     });
     on("club_zidor_data_updated", &Self::RefreshBoard);
     on("club_zidor_fetch_latest", [](Self& self) { self._manager->FlushAndFetch(); });
@@ -100,23 +100,23 @@ void ClubZidorDataProvider::Listen() {
     on("club_zidor_week_end_start", &Self::HandleGameEnded);
     on("club_zidor_week_end_advance_summary_page", &Self::OnAdvanceEndWeekSummaryPage);
 
-    const auto told = Services().Player->EventDispatcher();
-    _subscriber.SubscribeGlobal(told, {this, &Self::OnBlackout});
+    const auto dispatcher = Services().Player->EventDispatcher();
+    _subscriber.SubscribeGlobal(dispatcher, {this, &Self::OnBlackout});
     _subscriber.SubscribeGlobal(
-        told, {this, [](Self& self, const ClubZidorGenerateZidorCardEvent&) { self.OnNewCardGenerated(); }});
+        dispatcher, {this, [](Self& self, const ClubZidorGenerateZidorCardEvent&) { self.OnNewCardGenerated(); }});
     _subscriber.SubscribeGlobal(
-        told, {this, [](Self& self, const PlayerNamedEvent& named) { self._localPlayerName->Set(named.Name); }});
+        dispatcher, {this, [](Self& self, const PlayerNamedEvent& named) { self._localPlayerName->Set(named.Name); }});
 }
 
-Task<bool> ClubZidorDataProvider::Wait(int32_t milliseconds) const {
-    const int32_t visit = _visits;
+Task<bool> ClubZidorDataProvider::WaitUnlessLeft(int32_t milliseconds) const {
+    const int32_t visit = _endedVisits;
     co_await Delay(milliseconds);
-    co_return (visit == _visits) && _dialogIsActive;
+    co_return (visit == _endedVisits) && _dialogIsActive;
 }
 
-// Rewards that are still flying up are counted immediately, because the page isn't visible any more.
+// Rewards that are still flying to the HUD are added there immediately, because the page is no longer visible.
 void ClubZidorDataProvider::OnExitClubZidor() {
-    ++_visits;
+    ++_endedVisits;
     _dialogIsActive = false;
     _isAutoCalling->Set(false);
     _leaderboardsShowing->Set(false);
@@ -131,7 +131,7 @@ void ClubZidorDataProvider::OnExitClubZidor() {
 }
 
 void ClubZidorDataProvider::ToggleRewards() {
-    if (!_rewardsShowing->Value()) Play("Play_ui_dialog_open");
+    if (!_rewardsShowing->Value()) PlaySound("Play_ui_dialog_open");
     _rewardsShowing->Set(!_rewardsShowing->Value());
 }
 
@@ -156,7 +156,7 @@ void ClubZidorDataProvider::RefreshBoard() {
     if (const DateTime weekEnds = Services().Player->ClubZidorScheduledResetTime; weekEnds != DateTime())
         _nextRewardTimeleft->Set(Services().Player->Now().ToDateTime(), weekEnds);
     UpdateCallButton();
-    if (_resumeAutoCallAfterBlackout) Trigger("club_zidor_autocall"); // it had to wait for the new card
+    if (_resumeAutoCallAfterBlackout) Trigger("club_zidor_autocall"); // automatic calls were waiting for the new card
 }
 
 void ClubZidorDataProvider::PopulateAvailableBalls() {

@@ -1,14 +1,13 @@
 #pragma once
-// The data of the club bingo page (UI/Guild/ClubZidorDialog), and the pace at which the page shows it. The game itself
-// is in the manager, which exists as long as this provider. The page's timelines and buttons lead from step to step by
-// named actions.
+// Provides the data of the club bingo page (UI/Guild/ClubZidorDialog), and controls the pace of its animations. The
+// manager contains the game itself, and exists as long as this provider. The page's timelines and buttons start the
+// next steps by triggering actions.
 //
 //     panels->AddDataProvider(TypeOf<ClubZidorDataProvider>(), New<ClubZidorIntent>(New<ClubZidorManager>(services)));
 //     actions->TriggerAction("club_zidor_call_ball");
 //
-// While the page still shows something that has already happened in the game, such as a ball flying to its cell, the
-// board stays as it is, and no ball can be called. Players who leave in the meantime don't see the rest, but lose
-// nothing.
+// While the page animates an event, such as a ball flying to its cell, the board isn't updated, and no balls can be
+// called. Players who leave during the animation lose nothing, because the event has already happened in the game.
 #include "features/MetaDataProvider.h"
 #include "features/clubbingo/ClubZidorCardModel.h"
 #include "features/clubbingo/ClubZidorManager.h"
@@ -27,7 +26,7 @@ public:
     enum class WeekResultPages : int32_t { None, Intro, PlayerResults, ClubResults, TopThree, Outro };
 
     static void Describe(DescriptionOf<ClubZidorDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a ClubZidorIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a ClubZidorIntent
     void OnAdd() override;
     void OnRemove() override;
 
@@ -35,7 +34,7 @@ public:
 
     Own<ClubZidorCardModel> _clubCardModel;
 
-    // The player's balls, and the one that is being called.
+    // The player's balls, and the ball that is being called.
     Own<ArrayModel> _availableBalls; // ClubZidorBallModel
     Own<IntModel> _ballCurrency, _currentCalledBallValue;
     Own<StringModel> _currentCalledValueLetter;
@@ -43,27 +42,27 @@ public:
     Own<BoolModel> _isCallButtonEnabled, _isAutoCalling;
 
     // The club.
-    Own<ArrayModel> _assistedClubMembers; // AssistedClubMemberModel: those helped by the player's last balls
-    Own<ArrayModel> _topContributors;     // ClubZidorPlayerModel, the best first
+    Own<ArrayModel> _assistedClubMembers; // AssistedClubMemberModel: members helped by the player's last balls
+    Own<ArrayModel> _topContributors;     // ClubZidorPlayerModel, highest contribution first
     Own<ArrayModel> _leaderboardList;     // LeaderboardDataModel: members who are still in the club
     Own<StringModel> _localPlayerName;
     Own<BoolModel> _leaderboardsShowing, _rewardsShowing;
 
     // Full cards.
-    Own<ArrayModel> _rewards;               // RewardDataModel: for the next full card
-    Own<ArrayModel> _blackOutLootContainer; // BlackoutPrizeModel: for the last full card
+    Own<ArrayModel> _rewards;               // RewardDataModel: rewards for the next full card
+    Own<ArrayModel> _blackOutLootContainer; // BlackoutPrizeModel: prizes for the last full card
     Own<IntModel> _blackouts;
     Own<BoolModel> _isGivingBlackoutRewards, _isSwappingForNewCardAfterBlackout;
-    Ref<TimerModel> _nextRewardTimeleft; // until the week ends
+    Ref<TimerModel> _nextRewardTimeleft; // time until the week ends
 
-    // Balls that clubmates have called while the player was away.
+    // Balls that clubmates called while the player was away.
     Own<BoolModel> _hasClubmateCallsToResolve;
     Own<IntModel> _additionalClubCallsToResolve; // calls that aren't shown one by one
     Own<LootVomitModel> _meteorLootVomitModel;
 
-    // The last week.
+    // The results of the previous week.
     Own<BoolModel> _isInEndWeekFlow;
-    Own<IntModel> _weekResults_CurrentPage; // a WeekResultPages
+    Own<IntModel> _weekResults_CurrentPage; // a WeekResultPages value
     Own<PlayerPortraitModel> _weekResults_playerResults_playerPortrait;
     Own<IntModel> _weekResults_playerResults_playerContribution, _weekResults_playerResults_playerBlackouts,
         _weekResults_clubResults_clubContributions, _weekResults_clubResults_clubBlackouts;
@@ -72,15 +71,15 @@ public:
 
 private:
     using CellsByNumber = Dictionary<int32_t, int32_t>;
-    class Hold; // keeps the board as it is
+    class Hold; // prevents updates of the board
 
     void Listen();
     void Trigger(const char* action, const Value& param = {}) const {
         Services().Actions->TryTriggerAction(action, param);
     }
-    void Play(const std::string& sound) const { Services().Audio->PostEvent(sound); }
+    void PlaySound(const std::string& sound) const { Services().Audio->PostEvent(sound); }
     Task<> Delay(int32_t milliseconds) const { return Services().Sequencer->ScaledDelay(milliseconds); }
-    Task<bool> Wait(int32_t milliseconds) const; // false if the player has left by then
+    Task<bool> WaitUnlessLeft(int32_t milliseconds) const; // returns false if the player has left in the meantime
 
     void OnExitClubZidor();
     void ToggleRewards();
@@ -138,13 +137,13 @@ private:
     Ref<ClubZidorManager> _manager;
     Ref<ProtoZidorColumnCollection> _columns;
 
-    int32_t _visits = 0; // visits that have ended
+    int32_t _endedVisits = 0;
     bool _dialogIsActive = true;
     int32_t _holds = 0;
-    bool _isRefreshDue = false; // the board changed while it was held, so it is refreshed afterwards
-    int32_t _ballsCalled = 0;   // since the player came to the lobby
+    bool _isRefreshDue = false; // whether the board must be refreshed once it is no longer held
+    int32_t _ballsCalled = 0;   // number of calls since the player entered the lobby
     int32_t _nextAssistedBubblePosition = 0;
-    bool _blackoutSequencePending = false; // the full card is being celebrated, or is about to be
+    bool _blackoutSequencePending = false; // whether the celebration of a full card is playing or about to start
     bool _hasBlackoutRewards = false;
     bool _resumeAutoCallAfterBlackout = false;
 

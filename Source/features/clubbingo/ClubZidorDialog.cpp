@@ -6,7 +6,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr float cRestingScale = 1.46015f; // the called ball shrinks from this size when it flies
+static constexpr float cRestingScale = 1.46015f; // scale of the called ball before it flies
 static constexpr float cFlyingScale = 0.8f;
 static constexpr float cImpactSeconds = 0.4f;
 
@@ -20,7 +20,7 @@ void ClubZidorDialog::Describe(DescriptionOf<ClubZidorDialog>& type) {
     type.Injects(&Self::_actionRegistry, &Self::_simProvider, &Self::_audio, &Self::_ui);
 }
 
-static void ShowEnd(const Handle<TimelinePlayer>& director) {
+static void SkipToEnd(const Handle<TimelinePlayer>& director) {
     if (!director) return;
     director->SetTime(director->Duration());
     director->Evaluate();
@@ -34,7 +34,7 @@ void ClubZidorDialog::Created() {
 void ClubZidorDialog::Enabled() {
     Listen();
     PlayMode(HideElements);
-    ShowEnd(ModeDirector);
+    SkipToEnd(ModeDirector);
     _waitingForInitialFetch = true;
     _waitingForLoadingScreen =
         _ui.Lock()->StackPanelManager->IsPanelActive("GenericLoadingPanels/BallTransitionDialog");
@@ -57,7 +57,7 @@ void ClubZidorDialog::Listen() {
        [](Self& self) { self.PlayMode(self.TransitionToCallBallsMode); });
     on("club_zidor_week_end_skip_page_anim", [](Self& self) {
         if (self._currentEndWeekPageTimeline && self._currentEndWeekPageTimeline->IsPlaying())
-            ShowEnd(self._currentEndWeekPageTimeline);
+            SkipToEnd(self._currentEndWeekPageTimeline);
     });
     on("club_zidor_week_end_finish", [](Self& self, const Value& mode) {
         self.PlayIntro(mode.Is<ClubZidorMode>() ? mode.As<ClubZidorMode>() : ClubZidorMode::CallBalls);
@@ -71,11 +71,11 @@ void ClubZidorDialog::Disabled() {
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     ResetBalls();
-    for (const auto& ball : {CalledBall, ClubmateBall}) // a ball that is still in flight would stay visible
+    for (const auto& ball : {CalledBall, ClubmateBall}) // otherwise, a ball in flight would stay visible
         if (ball) ball->SetActive(false);
 }
 
-// The page starts when the club's game is loaded and the loading screen is hidden, whichever is later.
+// The page starts once the club's game is loaded and the loading screen is hidden.
 
 void ClubZidorDialog::OnInitialFetchComplete(const Value& mode) {
     if (mode.Is<ClubZidorMode>()) _startupMode = mode.As<ClubZidorMode>();
@@ -102,15 +102,15 @@ void ClubZidorDialog::PlayMode(const Ref<Timeline>& timeline) {
     if (ModeDirector && timeline) ModeDirector->Play(timeline);
 }
 
-// Ends what is playing: the call of a ball jumps to its end, a splash back to its start.
+// Ends the running animations. The animation of a call skips to its end, and a splash returns to its start.
 void ClubZidorDialog::OnLeaveClubZidor() {
-    if (BallCallDirector && BallCallDirector->IsPlaying()) ShowEnd(BallCallDirector);
+    if (BallCallDirector && BallCallDirector->IsPlaying()) SkipToEnd(BallCallDirector);
     if (ModeDirector) ModeDirector->Stop();
     if (BallSplashDirector && BallSplashDirector->IsPlaying()) {
         BallSplashDirector->Stop();
         BallSplashDirector->Evaluate();
     }
-    StopShot();
+    StopFlight();
 }
 
 void ClubZidorDialog::OnBlackout(const ClubZidorNotifyBlackOutEvent&) {
@@ -128,7 +128,7 @@ void ClubZidorDialog::OnTapTip() {
     _ui.Lock()->StackPanelManager->ActivateTapTip("club_zidor_taptip", tip);
 }
 
-// A ball on its way.
+// Flying balls.
 
 Vec2 ClubZidorDialog::GetCellByIndex(int32_t index) const {
     if (!FirstCell) return {};
@@ -137,12 +137,12 @@ Vec2 ClubZidorDialog::GetCellByIndex(int32_t index) const {
             first.position.y - first.size.y * static_cast<float>(index % ClubZidorCard::CLUBCARD_HEIGHT)};
 }
 
-void ClubZidorDialog::StopShot() {
-    for (const TweenId tween : std::exchange(_shot, {})) GetWorld().Animations.Stop(tween);
+void ClubZidorDialog::StopFlight() {
+    for (const TweenId tween : std::exchange(_flight, {})) GetWorld().Animations.Stop(tween);
 }
 
 void ClubZidorDialog::ResetBalls() {
-    StopShot();
+    StopFlight();
     if (CalledBall) CalledBall->Place.position = _calledBallResetPos;
     if (ClubmateBall) ClubmateBall->Place.position = _clubmateBallResetPos;
 }
@@ -155,8 +155,8 @@ void ClubZidorDialog::Fly(SceneObject& ball, Vec2 to, float seconds) {
     Tween down = Toward(
         ball, [](SceneObject& o) -> float& { return o.Place.position.y; }, to.y, seconds);
     down.ease = Ease::QuadraticIn;
-    for (Tween* tween : {&across, &down}) _shot.push_back(GetWorld().Animations.Start(std::move(*tween)));
-    _shot.push_back(
+    for (Tween* tween : {&across, &down}) _flight.push_back(GetWorld().Animations.Start(std::move(*tween)));
+    _flight.push_back(
         GetWorld().Animations.Start(Toward(ball, &Placement::scale, {cFlyingScale, cFlyingScale}, seconds)));
 }
 
@@ -177,7 +177,7 @@ void ClubZidorDialog::OnBallFiredReset() {
     ShakeBoard(false);
 }
 
-// The ball flies on to the clubmates: from the cell that it has hit, or from where it was called.
+// Sends the ball on to the clubmates, from the cell that it has hit or from the place where it was called.
 void ClubZidorDialog::OnClubMateBoardDaubed(const Value& cell) {
     const bool hasHit = cell.Is<int32_t>();
     const Handle<SceneObject>& ball = hasHit ? ClubmateBall : CalledBall;
@@ -204,18 +204,18 @@ void ClubZidorDialog::SplashBallPile() {
     _audio->PostEvent("Play_ui_club_zidor_ball_pile");
 }
 
-// A clubmate's ball only pushes the card. A meteor, or the player's own ball, also turns it.
-void ClubZidorDialog::ShakeBoard(const Value& isBall) {
+// A clubmate's ball shakes the card slightly. A meteor or the player's own ball shakes it more, and also rotates it.
+void ClubZidorDialog::ShakeBoard(const Value& isClubmatesBall) {
     if (!ZidorCardRoot) return;
     SceneObject& card = *ZidorCardRoot;
     GetWorld().Animations.Stop(card);
     card.Place.position = {};
     card.Place.turn = {};
-    const bool isMeteor = isBall.Is<bool>() && !isBall.As<bool>();
-    const ShakeForm push{.vibrato = 10, .randomness = isMeteor ? 50.0f : 10.0f};
+    const bool isStrong = isClubmatesBall.Is<bool>() && !isClubmatesBall.As<bool>();
+    const ShakeForm push{.vibrato = 10, .randomness = isStrong ? 50.0f : 10.0f};
     GetWorld().Animations.Start(
-        Shake(card, &Placement::position, Vec2{0, isMeteor ? 10.0f : 5.0f}, cImpactSeconds, push));
-    if (isMeteor)
+        Shake(card, &Placement::position, Vec2{0, isStrong ? 10.0f : 5.0f}, cImpactSeconds, push));
+    if (isStrong)
         GetWorld().Animations.Start(
             Shake(card, &Placement::turn, Vec3{0, 0, 5}, cImpactSeconds, {.vibrato = 10, .randomness = 10}));
 }

@@ -1,7 +1,6 @@
 #pragma once
-// The club's bingo game on the screen: the player's card, and the ball that is being called. It is a page of the clubs'
-// screen. Named actions say what to play (ClubZidorDialog.cpp has the list), and its timelines trigger the actions that
-// follow.
+// The club bingo page of the clubs' screen, with the player's card and the ball that is being called. Actions start the
+// page's animations (see the list in ClubZidorDialog.cpp), and its timelines trigger the actions for the next steps.
 //
 //     {"type": "ClubZidorDialog", "ZidorCardRoot": "Card/Body", "FirstCell": "Card/Body/FirstCell", …}
 //
@@ -20,13 +19,13 @@ class ClubZidorDialog final : public Component {
 public:
     static void Describe(DescriptionOf<ClubZidorDialog>& type);
 
-    Handle<SceneObject> ZidorCardRoot, FirstCell; // the latter is as large as a cell with the space around it
+    Handle<SceneObject> ZidorCardRoot, FirstCell; // FirstCell's size includes the gap between cells
     Handle<SceneObject> CalledBall, ClubmateBall, BallPileTweenToLocation;
     Handle<TimelinePlayer> BallCallDirector, BallSplashDirector, BlackoutDirector;
-    Handle<TimelinePlayer> ModeDirector; // plays one of these:
-    Ref<Timeline> HideElements;          // makes everything look as it does before the intro
+    Handle<TimelinePlayer> ModeDirector; // plays one of the following timelines
+    Ref<Timeline> HideElements;          // resets everything to its state before the intro
     Ref<Timeline> CallBallsModeIntro, ClubmateCallModeIntro;
-    Ref<Timeline> TransitionToCallBallsMode; // from the clubmates' balls to the player's
+    Ref<Timeline> TransitionToCallBallsMode; // from the clubmates' balls to the player's own
 
     void SetCurrentEndWeekPageTimeline(TimelinePlayer* pageTimeline) { _currentEndWeekPageTimeline = pageTimeline; }
 
@@ -37,7 +36,7 @@ public:
 private:
     void Listen();
     void Trigger(const char* action) { _actionRegistry->TryTriggerAction(action); }
-    Vec2 GetCellByIndex(int32_t index) const; // the place of a ball over the cell
+    Vec2 GetCellByIndex(int32_t index) const; // position of a ball that covers the cell
 
     void OnInitialFetchComplete(const Value& mode);
     void OnBallLoadingScreenHidden();
@@ -53,10 +52,10 @@ private:
     void OnClubMateBoardDaubed(const Value& cell);
     void OnBallMissed();
     void SplashBallPile();
-    void ShakeBoard(const Value& isBall);
+    void ShakeBoard(const Value& isClubmatesBall);
 
     void ResetBalls();
-    void StopShot();
+    void StopFlight();
     void Fly(SceneObject& ball, Vec2 to, float seconds);
 
     Ref<UIActionRegistry> _actionRegistry;
@@ -65,7 +64,7 @@ private:
     WeakRef<UIManager> _ui;
 
     Vec2 _calledBallResetPos, _clubmateBallResetPos;
-    std::vector<TweenId> _shot;
+    std::vector<TweenId> _flight;
     bool _waitingForLoadingScreen = true, _waitingForInitialFetch = true;
     ClubZidorMode _startupMode = ClubZidorMode::CallBalls;
     Handle<TimelinePlayer> _currentEndWeekPageTimeline;
@@ -73,28 +72,28 @@ private:
     Subscriber _subscriber;
 };
 
-// A page of the summary after a week. Its timeline is on the same object.
+// A page of the weekly summary. Its timeline must be on the same object.
 class ClubZidorEndWeekFlowPage final : public Component {
 public:
     static void Describe(DescriptionOf<ClubZidorEndWeekFlowPage>& type);
     void Enabled() override;
 };
 
-// A ball that a clubmate has called, in the tray: it flies to the player's card, or bursts.
+// A ball in the tray that a clubmate has called. It flies to the player's card, or bursts.
 class ClubZidorBallTemplate final : public BallTemplate {
 public:
     static void Describe(DescriptionOf<ClubZidorBallTemplate>& type);
 
     Ref<SceneObject> BallExplodeVFXTemplate_B, BallExplodeVFXTemplate_I, BallExplodeVFXTemplate_N,
-        BallExplodeVFXTemplate_G, BallExplodeVFXTemplate_O; // by column
+        BallExplodeVFXTemplate_G, BallExplodeVFXTemplate_O; // explosion effects by column
 
     void SetData(const BallTemplateData& ball) override;
     void Created() override;
     void Destroyed() override { _actions.UnsubscribeAll(); }
 
 private:
-    void Set(const char* trigger);
-    void Emit(const ClubZidorEmitBallDooberParam& doober);
+    void SetAnimationTrigger(const char* trigger);
+    void EmitDoober(const ClubZidorEmitBallDooberParam& doober);
     void Explode();
 
     Ref<UIActionRegistry> _actionRegistry;

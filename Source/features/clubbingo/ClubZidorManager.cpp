@@ -15,7 +15,7 @@ using DeferredClient::ForgetTask;
 using State = ZidorCardCellState;
 namespace IDs = HardCodedProtoIDs;
 
-static constexpr const char* cVoices = "caller"; // the sounds of the voice that calls the balls
+static constexpr const char* cVoiceBank = "caller"; // sound bank with the voice that calls the balls
 static constexpr int32_t cMostUnsentCalls = 10;
 
 static bool IsInProgress(const Task<>& task) { return task && !task.HasEnded(); }
@@ -25,7 +25,7 @@ struct ClubZidorManager::CardReplacement {
         ++_manager->_cardReplacements;
     }
     CardReplacement(const CardReplacement&) = delete;
-    ~CardReplacement() { // balls can be called again
+    ~CardReplacement() { // updates the page, because balls can be called again
         --_manager->_cardReplacements;
         _manager->_services.Actions->TryTriggerAction("club_zidor_data_updated");
     }
@@ -55,20 +55,21 @@ void ClubZidorManager::Listen() {
     _actions.On(_services.Actions, "club_zidor_shown", this, &Self::OnDialogShown);
     _actions.On(_services.Actions, "hide_club_zidor", this, &Self::OnCloseClubZidor);
 
-    const auto told = _services.Player->EventDispatcher();
-    _subscriber.SubscribeGlobal(told, {this, &Self::OnFetchedSharedDocument});
-    _subscriber.SubscribeGlobal(told, {this, &Self::OnGeneratedCards});
-    _subscriber.SubscribeGlobal(told, {this, &Self::OnNewBallsAllocated});
+    const auto dispatcher = _services.Player->EventDispatcher();
+    _subscriber.SubscribeGlobal(dispatcher, {this, &Self::OnFetchedSharedDocument});
+    _subscriber.SubscribeGlobal(dispatcher, {this, &Self::OnGeneratedCards});
+    _subscriber.SubscribeGlobal(dispatcher, {this, &Self::OnNewBallsAllocated});
     _subscriber.SubscribeGlobal(
-        told, {this, [](Self& self, const FlushClubZidorBallsEvent&) { ForgetTask(self.FlushBallCalls()); }});
+        dispatcher, {this, [](Self& self, const FlushClubZidorBallsEvent&) { ForgetTask(self.FlushBallCalls()); }});
     _subscriber.Subscribe(Player(),
                           {this, [](Self& self, const PlayerPortraitChangedEvent&) { self.OnPortraitUpdated(); }});
-    _subscriber.SubscribeGlobal(told, {this, [](Self& self, const GuildJoinedEvent&) { self.OnJoined(); }});
-    _subscriber.SubscribeGlobal(told, {this, [](Self& self, const GuildInitializedEvent&) { self.OnJoined(); }});
-    // A new week has begun, so the next full card gives something else.
-    _subscriber.SubscribeGlobal(told, {this, [](Self& self, const ClubZidorResetGameEvent&) { self.FlushAndFetch(); }});
-    // The command that leaves a club also takes the player out of its game.
-    _subscriber.SubscribeGlobal(told, {this, [](Self& self, const GuildLeaveEvent&) { self.ForgetGame(); }});
+    _subscriber.SubscribeGlobal(dispatcher, {this, [](Self& self, const GuildJoinedEvent&) { self.OnJoined(); }});
+    _subscriber.SubscribeGlobal(dispatcher, {this, [](Self& self, const GuildInitializedEvent&) { self.OnJoined(); }});
+    // A new week has begun, so the rewards for the next full card have changed.
+    _subscriber.SubscribeGlobal(dispatcher,
+                                {this, [](Self& self, const ClubZidorResetGameEvent&) { self.FlushAndFetch(); }});
+    // The command for leaving a club also removes the player from the club's game.
+    _subscriber.SubscribeGlobal(dispatcher, {this, [](Self& self, const GuildLeaveEvent&) { self.ClearGame(); }});
 }
 
 void ClubZidorManager::Clean() {
@@ -76,7 +77,7 @@ void ClubZidorManager::Clean() {
     _subscriber.UnsubscribeAll();
 }
 
-void ClubZidorManager::ForgetGame() {
+void ClubZidorManager::ClearGame() {
     _sharedView = nullptr;
     _clubGameCard = nullptr;
     AvailableBalls.clear();
@@ -85,9 +86,9 @@ void ClubZidorManager::ForgetGame() {
     _hasLocalChanges = false;
 }
 
-// If other members removed the player from the last club, that club's game is still stored here.
+// If the player was removed from the previous club by another member, that club's game is still stored here.
 void ClubZidorManager::OnJoined() {
-    ForgetGame();
+    ClearGame();
     ForgetTask(InitGuildMembership());
 }
 
@@ -96,15 +97,15 @@ void ClubZidorManager::Send(Ref<ISimCommand> command) const {
     if (_services.Player->Guild()->PlayerIsMember()) _services.Commands->Dispatch(std::move(command));
 }
 
-// The command's rewards fly from the dialog to the HUD. They are counted immediately if the dialog doesn't celebrate
-// them, or was closed before they came.
-Task<> ClubZidorManager::Earn(Ref<ISimCommand> command, bool isCelebrated) const {
+// The command's rewards fly from the dialog to the HUD. If the dialog doesn't celebrate the rewards, or was closed
+// before they arrived, the HUD is updated immediately.
+Task<> ClubZidorManager::DispatchForRewards(Ref<ISimCommand> command, bool isCelebrated) const {
     const bool wasOpen = isCelebrated && _isOpen;
     co_await _services.Commands->CheckAndDispatchAsync(std::move(command));
     if (!wasOpen || !_isOpen) _services.Actions->TryTriggerAction("update_hud_resources_instant");
 }
 
-Ref<ClubZidorUpdateSharedDocCmd> ClubZidorManager::UpdateWithPortrait() const {
+Ref<ClubZidorUpdateSharedDocCmd> ClubZidorManager::CreatePortraitUpdate() const {
     const auto image = [&](int32_t option) {
         const auto proto = _services.Resolver->GetOrDefaultByID<ProtoPortraitOption>(option);
         return proto ? proto->Image : std::string();
@@ -120,14 +121,14 @@ Ref<ClubZidorUpdateSharedDocCmd> ClubZidorManager::UpdateWithPortrait() const {
 // The dialog.
 
 void ClubZidorManager::OnShowClubZidor() {
-    if (!std::exchange(_isOpen, true)) _services.Audio->LoadBankAsync(cVoices);
+    if (!std::exchange(_isOpen, true)) _services.Audio->LoadBankAsync(cVoiceBank);
     _services.Audio->PostEvent("Play_ambience_crowd_chatter");
     _services.Audio->SetSwitch("ambience_crowd_chatter", "excitement_01");
     BallCurrency = _services.AmountOf(IDs::Resources::ClubZidorBall);
     _sessionStartTime = _services.Player->Now().ToDateTime();
 }
 
-// Fetches only now: the dialog starts to listen here, and would miss an earlier document.
+// Fetches the club's document only now, because the dialog can't react to it before it is shown.
 void ClubZidorManager::OnDialogShown() {
     _isFetchingForDialogShow = true;
     Send(New<ClubZidorFetchSharedDataCmd>());
@@ -135,13 +136,13 @@ void ClubZidorManager::OnDialogShown() {
 
 void ClubZidorManager::OnCloseClubZidor() {
     if (!std::exchange(_isOpen, false)) return;
-    _services.Audio->UnloadBank(cVoices);
+    _services.Audio->UnloadBank(cVoiceBank);
     _services.Audio->PostEvent("Play_ambience_street_loop_distant");
     _services.Audio->PostEvent("Stop_ambience_crowd_chatter");
     if (_services.Player->Guild()->PlayerIsMember()) ForgetTask(UpdateSharedDataAsync());
 }
 
-// Saved immediately, because the player may close the game on this page, and would see it all again.
+// Doesn't wait for the next update. Otherwise, players who close the game on this page would see the summary again.
 void ClubZidorManager::ResolveEndWeekFlow() {
     const auto update = New<UpdateCmd>();
     update->SessionTime = _sessionStartTime;
@@ -151,22 +152,22 @@ void ClubZidorManager::ResolveEndWeekFlow() {
 // The club's document.
 
 void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocumentEvent& fetched) {
-    // This document doesn't have the player's last calls yet, and would bring their balls back.
+    // The document doesn't contain the player's last calls yet, and would restore the balls that were called.
     if (!_ballCallsSinceLastFlush.empty() || IsInProgress(_lastFlush)) return FlushAndFetch();
     _sharedView = fetched.Document;
     if (!_sharedView)
         return QzLogger::LogError(LogChannel, "Failed to fetch Club Zidor Shared Data Document for associated Club");
     CalledBalls = _sharedView->BallCalls;
     const ClubZidorMember* own = _sharedView->ClubMemberData.Find(Qzid());
-    if (own) TakeOwnRecord(*own);
+    if (own) ApplyOwnRecord(*own);
     if (!_clubGameCard) { // the player has just joined the club
         if (_cardReplacements == 0) ForgetTask(InitGuildMembership());
         return;
     }
     BallCurrency = _services.AmountOf(IDs::Resources::ClubZidorBall);
     SyncBallCurrency();
-    // The last session may have ended before a full card was paid. No ball can be called on a full card, so it is paid
-    // now.
+    // The last session may have ended before the rewards for a full card were paid. They are paid now, because no balls
+    // can be called while the card is full.
     if (UnseenBallCalls < 1 && _clubGameCard->HasBlackedOut() && _cardReplacements == 0) BlackoutBoard(false);
     if (std::exchange(_isFetchingForDialogShow, false)) {
         const bool isWeekOver = AgeOfLastSessionsGame == ClubZidorGameAge::Previous ||
@@ -186,9 +187,9 @@ static Ref<ClubZidorCard> IntactCardOf(const ClubZidorMember& member) {
     return member.ZidorCard && member.ZidorCard->ClubZidorCells.size() == cells ? member.ZidorCard : nullptr;
 }
 
-void ClubZidorManager::TakeOwnRecord(const ClubZidorMember& own) {
+void ClubZidorManager::ApplyOwnRecord(const ClubZidorMember& own) {
     _clubGameCard = IntactCardOf(own);
-    // The record of the last blackout may still be on its way to the document.
+    // The document may not contain the last blackout yet.
     _blackouts = _cardReplacements == 0 ? own.Blackouts : std::max(own.Blackouts, _blackouts);
     Contribution = own.Contribution;
     AvailableBalls = own.AvailableBalls;
@@ -209,8 +210,8 @@ void ClubZidorManager::TakeOwnRecord(const ClubZidorMember& own) {
     CountUnseenCalls(own);
 }
 
-// There are at least as many unseen calls as cells that clubmates have covered. If the document's count is lower, it is
-// wrong, and all calls that the document lists are treated as unseen, too.
+// There are at least as many unseen calls as cells covered by clubmates. If the document's count is lower, it is wrong,
+// and all calls listed in the document are added as unseen, too.
 void ClubZidorManager::CountUnseenCalls(const ClubZidorMember& own) {
     UnseenBallCalls = _sharedView->BallsCalledSinceLastReset - own.LastSeenBallsCalledTotal;
     const auto covered = static_cast<int32_t>(
@@ -229,7 +230,7 @@ Task<> ClubZidorManager::UpdateGuildSocialProfiles() {
     std::vector<int64_t> ids;
     for (const auto& [id, member] : _sharedView->ClubMemberData) ids.push_back(id);
     const auto profiles = co_await _socialPlayers->FindProfiles(std::move(ids));
-    if (profiles.empty()) co_return; // keeps the known ones
+    if (profiles.empty()) co_return; // keeps the known profiles
     SocialPlayerProfiles.Clear();
     for (const auto& profile : profiles) SocialPlayerProfiles[profile->Qzid()] = profile;
     _services.Actions->TryTriggerAction("club_zidor_data_updated");
@@ -244,10 +245,10 @@ std::vector<ClubZidorMember> ClubZidorManager::DetermineTopContributors() const 
 }
 
 ClubZidorManager::GuildMemberData ClubZidorManager::GetGuildMemberData(int64_t playerId) const {
-    const ClubZidorMember* playing = _sharedView ? _sharedView->ClubMemberData.Find(playerId) : nullptr;
+    const ClubZidorMember* bingoMember = _sharedView ? _sharedView->ClubMemberData.Find(playerId) : nullptr;
     const Guild::Member* member = _services.Player->Guild()->Members().Find(playerId);
-    if (!playing || !member) return {};
-    return {.PortraitID = playing->PortraitID, .MemberName = member->Name, .IsDataValid = true};
+    if (!bingoMember || !member) return {};
+    return {.PortraitID = bingoMember->PortraitID, .MemberName = member->Name, .IsDataValid = true};
 }
 
 // Balls.
@@ -263,17 +264,17 @@ bool ClubZidorManager::CallZidorBall() {
     AvailableBalls.erase(AvailableBalls.begin());
     CoverCells(ball);
     _ballCallsSinceLastFlush.push_back(ball);
-    // Changes the fetched copy of the club's document in the same way as the server changes the document.
+    // Applies the server's change to the local copy of the club's document, too.
     if (ClubZidorMember* own = _sharedView->ClubMemberData.Find(Qzid())) ++own->Contribution;
     --BallCurrency;
-    const auto left = static_cast<int32_t>(AvailableBalls.size());
-    if (BallCurrency > left && _proto && left < _proto->RefreshBallAtCount) SyncBallCurrency();
+    const auto remaining = static_cast<int32_t>(AvailableBalls.size());
+    if (BallCurrency > remaining && _proto && remaining < _proto->RefreshBallAtCount) SyncBallCurrency();
     if (_clubGameCard->HasBlackedOut()) {
         BlackoutBoard();
         return true;
     }
-    // Automatic calls can go on for minutes, and the player may close the game before they end. So they are sent in
-    // parts.
+    // Automatic calls can go on for minutes. They are sent in batches, because the player may close the game before
+    // they end.
     if (BallCurrency == 0 || std::ssize(_ballCallsSinceLastFlush) == cMostUnsentCalls) ForgetTask(FlushBallCalls());
     return false;
 }
@@ -287,11 +288,11 @@ void ClubZidorManager::CoverCells(const ClubZidorBall& ball) {
             ++Contribution;
             if (id == Qzid()) {
                 _services.Audio->PostEvent("Play_ui_daub_number");
-                cell.Raise(State::daubed);
+                cell.RaiseStateTo(State::daubed);
             } else {
-                cell.Raise(State::called);
+                cell.RaiseStateTo(State::called);
                 AssistedMembers.push_back(member);
-                ForgetTask(Earn(
+                ForgetTask(DispatchForRewards(
                     New<ClubZidorGrantResourceLootCmd>(id, static_cast<int32_t>(_ballCallsSinceLastFlush.size()))));
             }
         }
@@ -301,7 +302,7 @@ void ClubZidorManager::CoverCells(const ClubZidorBall& ball) {
 bool ClubZidorManager::ResolveClubmateBalls() {
     if (!_clubGameCard) return false;
     for (ClubZidorCell& cell : _clubGameCard->ClubZidorCells)
-        if (cell.CellState == State::called) cell.Raise(State::daubed);
+        if (cell.CellState == State::called) cell.RaiseStateTo(State::daubed);
     const auto update = New<ClubZidorUpdateSharedDocCmd>();
     update->DaubLocalBallCalls = true;
     update->ClubmateBallsResolved = _unseenBallCallsRecoveryValue.value_or(UnseenBallCalls);
@@ -311,10 +312,10 @@ bool ClubZidorManager::ResolveClubmateBalls() {
     return true;
 }
 
-// Requests balls until there are as many as the player can call, up to `_ballLimit`. There is only one request at a
-// time, because two would bring too many balls: those beyond the limit are dropped here, but the service keeps them,
-// and would call them in place of those that the player sees. A request may take a while, because it waits for the
-// rewards for all clubmates whom the player has helped.
+// Requests balls until there are as many as the player can call, up to `_ballLimit`. Only one request is sent at a
+// time, because two requests would return too many balls. Balls beyond the limit are dropped here, but the service
+// would keep them, and call them instead of the balls that the player sees. A request may take a while, because it
+// waits for the rewards for all clubmates whom the player has helped.
 void ClubZidorManager::SyncBallCurrency() {
     const auto available = static_cast<int32_t>(AvailableBalls.size());
     if (available >= BallCurrency)
@@ -358,18 +359,18 @@ void ClubZidorManager::BlackoutBoard(bool isCelebrated) {
     ForgetTask(PayFullCard(isCelebrated));
 }
 
-// Only the full card proves that the player is owed a prize, so it stays until that is paid. If the server refuses, the
-// payment is tried again with the club's next document.
+// The full card is the only proof that the player is owed a prize, so the card is kept until the prize is paid. If the
+// server refuses, the payment is retried the next time the club's document is fetched.
 Task<> ClubZidorManager::PayFullCard(bool isCelebrated) {
-    const CardReplacement lasting(RefTo(this));
-    co_await Earn(New<ClubZidorGrantWeeklyRewardsCmd>(), isCelebrated);
+    const CardReplacement replacement(RefTo(this));
+    co_await DispatchForRewards(New<ClubZidorGrantWeeklyRewardsCmd>(), isCelebrated);
     co_await ReplaceCard();
 }
 
-// Generates a new card, stores it in the club's document, and fetches this document again. No balls can be called in
-// the meantime.
+// Generates a new card, stores it in the club's document, and fetches the document again. No balls can be called in the
+// meantime.
 Task<> ClubZidorManager::ReplaceCard() {
-    const CardReplacement lasting(RefTo(this));
+    const CardReplacement replacement(RefTo(this));
     co_await _services.Commands->CheckAndDispatchAsync(New<ClubZidorGenerateNewCardCmd>());
     co_await UpdateSharedDataAsync();
     co_await _services.Commands->CheckAndDispatchAsync(New<ClubZidorFetchSharedDataCmd>());
@@ -379,7 +380,7 @@ void ClubZidorManager::OnGeneratedCards(const ClubZidorGenerateZidorCardEvent& g
     if (!generated.Cards.empty()) _clubGameCard = generated.Cards.front();
 }
 
-// If the server doesn't answer, the player's record is written the next time.
+// If the server doesn't respond, the player's record is written by the next update.
 Task<> ClubZidorManager::UpdateSharedDataAsync() {
     co_await FlushBallCalls();
     const auto answer = _sharedValueFetcher->FetchViewAsync<ClubZidorSharedView>(
@@ -394,10 +395,10 @@ Task<> ClubZidorManager::UpdateSharedDataAsync() {
     const Ref<ClubZidorCard> stored = own ? IntactCardOf(*own) : nullptr;
     if (stored && _clubGameCard && own->Blackouts == _blackouts) // it is still the same card
         for (size_t i = 0; i < _clubGameCard->ClubZidorCells.size(); ++i)
-            _clubGameCard->ClubZidorCells[i].Raise(stored->ClubZidorCells[i].CellState);
-    // Changes that are made after this point are written the next time.
+            _clubGameCard->ClubZidorCells[i].RaiseStateTo(stored->ClubZidorCells[i].CellState);
+    // Changes made after this point are written by the next update.
     if (std::exchange(_hasLocalChanges, false)) {
-        const auto update = UpdateWithPortrait();
+        const auto update = CreatePortraitUpdate();
         update->DaubLocalBallCalls = true;
         update->SessionTime = _sessionStartTime;
         co_await _services.Commands->CheckAndDispatchAsync(update);
@@ -406,14 +407,14 @@ Task<> ClubZidorManager::UpdateSharedDataAsync() {
 }
 
 void ClubZidorManager::OnPortraitUpdated() {
-    Send(UpdateWithPortrait());
+    Send(CreatePortraitUpdate());
     _services.Actions->TryTriggerAction("club_zidor_data_updated");
 }
 
 // The first update creates the player's record.
 Task<> ClubZidorManager::InitGuildMembership() {
     if (!_services.Player->Guild()->PlayerIsMember()) co_return;
-    co_await _services.Commands->CheckAndDispatchAsync(UpdateWithPortrait());
+    co_await _services.Commands->CheckAndDispatchAsync(CreatePortraitUpdate());
     co_await ReplaceCard();
 }
 

@@ -16,9 +16,9 @@ void ClubZidorPayTableDataProvider::Describe(DescriptionOf<ClubZidorPayTableData
 }
 
 void ClubZidorPayTableDataProvider::Initialize(const Ref<IIntent>& intent) {
-    const auto opened = intent.As<ClubZidorPayTableIntent>();
-    if (!opened) return;
-    const Sim::Proto::ProtoClubZidor& rules = *opened->ClubZidorRoom;
+    const auto payTableIntent = intent.As<ClubZidorPayTableIntent>();
+    if (!payTableIntent) return;
+    const Sim::Proto::ProtoClubZidor& rules = *payTableIntent->ClubZidorRoom;
     DialogTitle->Set(TextOf(rules.FriendlyDialogTitle));
     SetupPages(rules.PaytablePages);
     const auto context = New<Sim::Meta::ClubRewardLootContext>(_metaSimProvider->Sim());

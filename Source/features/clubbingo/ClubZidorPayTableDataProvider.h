@@ -1,5 +1,5 @@
 #pragma once
-// The help for club bingo: pages that explain the game, and the rewards for each full card of a week.
+// The help dialog for club bingo. It explains the game, and lists the rewards for each full card of a week.
 //
 //     panels->Open<ClubZidorPayTableDataProvider>(New<ClubZidorPayTableIntent>(clubBingo));
 #include "features/prebingo/paytable/PayTableDataProvider.h"
@@ -13,20 +13,20 @@ struct ClubZidorPayTableIntent final : IntentRecord {
     const Ref<Sim::Proto::ProtoClubZidor> ClubZidorRoom;
 };
 
-// The rewards for one full card. Those of the last tier also apply to all further cards.
+// The rewards for one full card. The last tier's rewards also apply to all further cards.
 class ClubTierRewardPrize final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<ClubTierRewardPrize>& type);
 
-    Own<IntModel> Tier;                          // from 1
-    Own<DictionaryModel<IntModel>> RewardsModel; // the maximum that it can give, by the resource's name: "stamina"
+    Own<IntModel> Tier;                          // starts at 1
+    Own<DictionaryModel<IntModel>> RewardsModel; // maximum amounts by resource name, such as "stamina"
 };
 
 class ClubZidorPayTableDataProvider final : public PagedDialogDataProvider {
 public:
     static constexpr DialogPlace cDialog{"PagedDialog", UILayerId::LocalPopupLayer6};
     static void Describe(DescriptionOf<ClubZidorPayTableDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a ClubZidorPayTableIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a ClubZidorPayTableIntent
 
     Own<ArrayModel> ClubTierRewards; // ClubTierRewardPrize
 

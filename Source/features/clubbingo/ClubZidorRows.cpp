@@ -17,7 +17,7 @@ QZ_SCREEN_DATA(AssistedClubMemberModel, NamedModelCollection, _playerPortrait, _
 QZ_SCREEN_DATA(RewardDataModel, NamedModelCollection, _quantity, _name, _icon)
 QZ_SCREEN_DATA(BlackoutPrizeModel, NamedModelCollection, _quantity, _name, _icon, _showing, LootVomit)
 
-// Until the member's profile is loaded, this is the portrait in the club's document.
+// Shows the portrait from the member's profile, or the one from the club's document until the profile is loaded.
 static void ShowPortrait(PlayerPortraitModel& portrait, const ClubZidorMember& member, const ClubZidorManager& bingo,
                          const MetaServices& services) {
     if (const auto* profile = bingo.SocialPlayerProfiles.Find(member.Qzid))
@@ -60,7 +60,7 @@ void AssistedClubMemberModel::TriggerVomit() {
 }
 
 BlackoutPrizeModel::BlackoutPrizeModel(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions)
-    : _data(FlyToHUD(loot, actions)) {
+    : _data(FlightToHUD(loot, actions)) {
     _quantity->Set(_data->Quantity);
     _icon->Set(_data->SpriteId);
     if (const auto resource = loot.ProtoAs<ProtoResource>()) _name->Set(TextOf(resource->FriendlyName));

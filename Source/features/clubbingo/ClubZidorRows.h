@@ -1,15 +1,15 @@
 #pragma once
-// The people and prizes on the page of club bingo.
+// Models for the members and prizes on the club bingo page.
 //
 //     _leaderboardList->Add(New<LeaderboardDataModel>(1, member, *roster.Find(id), bingo, services));
-//     _assistedClubMembers->Add(bubble), bubble->TriggerVomit();       // it bursts, and diamonds fly out of it
+//     _assistedClubMembers->Add(bubble), bubble->TriggerVomit();       // the bubble bursts, and diamonds fly out
 #include "features/clubbingo/ClubZidorManager.h"
 #include "features/people/People.h"
 #include "game/loot/LootPreview.h"
 
 namespace Brackwen::Client {
 
-// A number that the player will call.
+// One of the player's next balls.
 class ClubZidorBallModel final : public NamedModelCollection {
 public:
     explicit ClubZidorBallModel(int32_t value = 0) : BallValue(value) {}
@@ -34,22 +34,22 @@ public:
 
     Own<LongModel> _qzid;
     Own<IntModel> _weeksRankingPosition, _contribution;
-    Own<StringModel> _name, _guidRank; // the latter is the rank in the club
+    Own<StringModel> _name, _guidRank; // _guidRank is the member's rank in the club
     Own<BoolModel> _IsPlayerListItem;
     Own<PlayerPortraitModel> _avatar;
 };
 
-// A clubmate whom the player's ball has helped, in a bubble. The player has received the diamonds in it already.
+// A bubble with a clubmate whom the player's ball has helped. The player has already received the diamonds in it.
 class AssistedClubMemberModel final : public NamedModelCollection {
 public:
     AssistedClubMemberModel(const ClubZidorMember& member, const ClubZidorManager& bingo, const MetaServices& services);
     static void Describe(DescriptionOf<AssistedClubMemberModel>& type);
 
-    void TriggerVomit(); // only the first call counts
+    void TriggerVomit(); // does nothing after the first call
 
     Own<PlayerPortraitModel> _playerPortrait;
     Own<StringModel> _name;
-    Own<BoolModel> _hasBingod; // the player's ball has filled the clubmate's card
+    Own<BoolModel> _hasBingod; // whether the player's ball has filled the clubmate's card
     Own<BoolModel> _isPopped;
     Own<LootVomitModel> _lootVomit;
 
@@ -57,7 +57,7 @@ private:
     Ref<LootVomitData> _vomitData;
 };
 
-// A reward that the next full card will give.
+// A reward for the next full card.
 class RewardDataModel final : public NamedModelCollection {
 public:
     explicit RewardDataModel(const PotentialLoot& loot)
@@ -69,7 +69,7 @@ public:
     Own<SpriteModel> _icon;
 };
 
-// A prize that the full card has given, until it flies to the HUD.
+// A prize for the last full card, shown until it flies to the HUD.
 class BlackoutPrizeModel final : public NamedModelCollection {
 public:
     BlackoutPrizeModel(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions);

@@ -1,4 +1,4 @@
-// The summary of the last week: pages that players see on their first visit after that week.
+// The summary of the previous week. Players see its pages on their first visit after that week.
 #include "core/logging/QzLogger.h"
 #include "features/awards/AwardRows.h"
 #include "features/clubbingo/ClubZidorDataProvider.h"
@@ -38,7 +38,7 @@ void ClubZidorDataProvider::HandleGameEnded() {
     _isInEndWeekFlow->Set(true);
     _weekResults_CurrentPage->Set(static_cast<int32_t>(WeekResultPages::Intro));
     Trigger("presentation_sequence_running");
-    Play("Play_ui_club_zidor_end_flow_start");
+    PlaySound("Play_ui_club_zidor_end_flow_start");
 
     std::vector<int64_t> members, best;
     for (const auto& [id, contribution] : contributions) members.push_back(id);
@@ -60,7 +60,7 @@ Task<> ClubZidorDataProvider::ShowPlayersOfWeek(std::vector<int64_t> best, std::
     Dictionary<int64_t, Ref<SocialPlayerProfile>> profiles;
     for (const auto& profile : co_await people->FindProfiles(ids, true)) profiles[profile->Qzid()] = profile;
 
-    // If the player left the page and came back, the answer for the earlier visit may have filled them.
+    // If the player has left the page and returned, the response for the earlier visit may have filled these lists.
     _weekResults_clubResults_clubPortraits->Clear();
     _weekResults_topThree_players->Clear();
     for (const int64_t id : members) {
@@ -93,10 +93,10 @@ void ClubZidorDataProvider::OnAdvanceEndWeekSummaryPage() {
     if (!_isInEndWeekFlow->Value()) return;
     const auto page = static_cast<WeekResultPages>(_weekResults_CurrentPage->Value() + 1);
     if (page <= WeekResultPages::Outro) {
-        if (page == WeekResultPages::Outro) Play("Play_ui_club_zidor_end_flow_end");
+        if (page == WeekResultPages::Outro) PlaySound("Play_ui_club_zidor_end_flow_end");
         return static_cast<void>(_weekResults_CurrentPage->Set(static_cast<int32_t>(page)));
     }
-    Play("Play_ui_club_zidor_start");
+    PlaySound("Play_ui_club_zidor_start");
     _isInEndWeekFlow->Set(false);
     _weekResults_CurrentPage->Set(static_cast<int32_t>(WeekResultPages::None));
     Trigger("presentation_sequence_complete");

@@ -1,5 +1,5 @@
-// Shows the balls that clubmates called while the player was away. The latest balls are in a tray, from where they fly
-// to the player's card or burst. The others are counted down, while meteors strike the remaining cells that they hit.
+// Shows the balls that clubmates called while the player was away. The latest balls are in a tray, and fly to the
+// player's card or burst. The other balls are counted down, while meteors strike the cells that they hit.
 #include "features/clubbingo/ClubZidorBoardHold.h"
 #include "features/room/BallTemplateData.h"
 #include "game/zidor/content/ProtoZidorPattern.h"
@@ -20,7 +20,7 @@ static constexpr int32_t RESOLVE_CLUBMATE_BALL_DELAY_HIT = 300;
 static constexpr int32_t RESOLVE_CLUBMATE_BALL_DELAY_MISS = 400;
 static constexpr int32_t DELAY_BETWEEN_RESOLUTION_AND_TRANSITION = 500;
 
-// Seconds, for few calls and for many.
+// Seconds, for few calls and for many calls.
 static constexpr double RESOLVE_CLUBMATE_EXTRA_COUNTDOWN_MIN_DURATION = 1, cFewCalls = 20;
 static constexpr double RESOLVE_CLUBMATE_EXTRA_COUNTDOWN_MAX_DURATION = 3.6, cManyCalls = 150;
 
@@ -41,7 +41,7 @@ ClubZidorDataProvider::CellsByNumber ClubZidorDataProvider::GetDaubableCells() c
     return cells;
 }
 
-// All calls count on the player's card immediately. Only the screen shows them one after the other.
+// All calls are applied to the player's card immediately. Only the animation shows them one after the other.
 Task<> ClubZidorDataProvider::HandleUnresolvedClubmateBalls() {
     const Hold hold(*this);
     const auto shown = std::min(_manager->UnseenBallCalls, ClubZidorManager::ClubmateCallHistoryCount);
@@ -65,10 +65,10 @@ Task<> ClubZidorDataProvider::ShowClubmateCalls(std::vector<int32_t> tray, Cells
     for (const int32_t number : tray) others.Remove(number);
     if (!co_await ResolveTray(tray, daubables) || !co_await CountDown(others)) co_return;
     if (_blackoutSequencePending) ForgetTask(DoBlackoutSequence());
-    co_await Wait(DELAY_BETWEEN_RESOLUTION_AND_TRANSITION);
+    co_await WaitUnlessLeft(DELAY_BETWEEN_RESOLUTION_AND_TRANSITION);
 }
 
-// This function and CountDown return false if the player has left.
+// ResolveTray and CountDown return false if the player has left the page.
 Task<bool> ClubZidorDataProvider::ResolveTray(std::vector<int32_t> tray, CellsByNumber daubables) {
     const auto count = static_cast<int32_t>(tray.size());
     for (int32_t index = count - 1; index >= 0; --index) {
@@ -79,31 +79,32 @@ Task<bool> ClubZidorDataProvider::ResolveTray(std::vector<int32_t> tray, CellsBy
             ball.ColumnLetter = column->Label;
         }
         Trigger("zidor_add_ball_start", ball);
-        if (!co_await Wait(10)) co_return false;
+        if (!co_await WaitUnlessLeft(10)) co_return false;
     }
     for (int32_t index = 0; index < count; ++index) {
         Trigger("club_zidor_grow_in_clubmate_ball", index);
-        Play("Play_ui_club_zidor_ball_appear");
-        if (!co_await Wait(POPULATE_CLUBMATE_BALL_DELAY)) co_return false;
+        PlaySound("Play_ui_club_zidor_ball_appear");
+        if (!co_await WaitUnlessLeft(POPULATE_CLUBMATE_BALL_DELAY)) co_return false;
     }
-    if (!co_await Wait(DELAY_BETWEEN_POPULATE_AND_RESOLVE)) co_return false;
+    if (!co_await WaitUnlessLeft(DELAY_BETWEEN_POPULATE_AND_RESOLVE)) co_return false;
     for (int32_t index = 0; index < count; ++index) {
         const int32_t number = tray[static_cast<size_t>(index)];
         const bool hits = daubables.Contains(number);
         if (hits) {
             Trigger("club_zidor_emit_clubmate_called_ball_doober",
                     ClubZidorEmitBallDooberParam{index, FlyToCell(daubables.At(number), LootVomitType::Curve)});
-            daubables.Remove(number); // somebody else may have called it, too
+            daubables.Remove(number); // another clubmate may have called the same number
         } else {
-            Play("Play_ui_club_zidor_ball_explode");
+            PlaySound("Play_ui_club_zidor_ball_explode");
             Trigger("club_zidor_explode_unused_clubmate_ball", index);
         }
-        if (!co_await Wait(hits ? RESOLVE_CLUBMATE_BALL_DELAY_HIT : RESOLVE_CLUBMATE_BALL_DELAY_MISS)) co_return false;
+        if (!co_await WaitUnlessLeft(hits ? RESOLVE_CLUBMATE_BALL_DELAY_HIT : RESOLVE_CLUBMATE_BALL_DELAY_MISS))
+            co_return false;
     }
     co_return true;
 }
 
-// It isn't known any more which of these calls hit which cell, so the strikes come in random order.
+// The order in which these calls hit the cells is no longer known, so the meteors strike in random order.
 Task<bool> ClubZidorDataProvider::CountDown(CellsByNumber daubables) {
     const int32_t calls = _additionalClubCallsToResolve->Value();
     std::vector<int32_t> outcomes;
@@ -121,12 +122,12 @@ Task<bool> ClubZidorDataProvider::CountDown(CellsByNumber daubables) {
         strikes.pop_front();
     };
     for (bool isOver = false; !isOver || !strikes.empty();) {
-        if (!co_await Wait(1)) co_return false;
+        if (!co_await WaitUnlessLeft(1)) co_return false;
         const TimeSpan played = Services().Clock->Elapsed() - start;
         isOver = played >= duration;
-        const double left = isOver ? 0 : calls * (1 - played.TotalSeconds() / duration.TotalSeconds());
-        _additionalClubCallsToResolve->Set(static_cast<int32_t>(left));
-        for (; left < static_cast<double>(outcomes.size()); outcomes.pop_back())
+        const double remaining = isOver ? 0 : calls * (1 - played.TotalSeconds() / duration.TotalSeconds());
+        _additionalClubCallsToResolve->Set(static_cast<int32_t>(remaining));
+        for (; remaining < static_cast<double>(outcomes.size()); outcomes.pop_back())
             if (outcomes.back() != cMiss) strikes.push_back(outcomes.back());
         if (!strikes.empty()) strike();
     }
@@ -136,12 +137,12 @@ Task<bool> ClubZidorDataProvider::CountDown(CellsByNumber daubables) {
 Ref<LootVomitData> ClubZidorDataProvider::FlyToCell(int32_t cell, LootVomitType type) {
     const auto flight =
         LootVomitProvider::GenerateGenericLootVomitData(Format("ClubZidorCell{0}", cell), "", 1, type, 1, 1);
-    flight->OnFirstReachDestination.Add([board = WeakTo(this), cell, isBall = type == LootVomitType::Curve] {
+    flight->OnFirstReachDestination.Add([board = WeakTo(this), cell, isClubmatesBall = type == LootVomitType::Curve] {
         const auto self = board.Lock();
         if (!self) return;
-        self->Trigger("club_zidor_board_shake", isBall);
+        self->Trigger("club_zidor_board_shake", isClubmatesBall);
         self->_clubCardModel->DaubSingleCell(cell);
-        self->Play("Play_ui_daub_number");
+        self->PlaySound("Play_ui_daub_number");
     });
     return flight;
 }

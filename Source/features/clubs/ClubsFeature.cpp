@@ -16,8 +16,8 @@ class Clubs final : public Object, public IClubs {
 public:
     explicit Clubs(Container& services) : _services(RefTo(&services)) {}
 
-    // The requests for stickers come first, because the other providers use them. Club bingo needs its provider from
-    // the start, because its page is shown before its game is fetched.
+    // The provider for sticker requests comes first, because the other providers use it. The provider for club bingo is
+    // needed from the start, because the page is shown before the game is fetched.
     std::vector<TypeAndIntent> DataProviders() override {
         return {{&TypeOf<GuildCollectableRequestsDataProvider>()},
                 {&TypeOf<GuildDataProvider>()},
@@ -25,8 +25,8 @@ public:
                 {&TypeOf<ClubZidorDataProvider>(), New<ClubZidorIntent>(New<ClubZidorManager>(*_services.Lock()))}};
     }
     Task<> Sync() override { return Pages()->Sync(); }
-    // At first, the client only knows the club as it was at the last visit: since then, others may have let the player
-    // in, or changed the club.
+    // The first call updates everything, because the client only knows the club's state at the last visit. Since then,
+    // the player may have been admitted to a club, or the club may have changed.
     Task<> SyncLeagueEvents() override {
         if (std::exchange(_isUpToDate, true)) return Pages()->SyncLeagueEvents();
         return Pages()->Sync();
@@ -44,7 +44,7 @@ private:
 
 } // namespace
 
-// Clubs exist only on the server, so there are none offline.
+// Clubs exist only on the server, so they aren't available offline.
 Feature ClubsFeature() {
     return {.Components = {&TypeOf<GuildsPanel>()}, .Install = [](Container& services) {
                 const auto composition = services.TryResolve<EnginePrefsDrivenConfig>();

@@ -1,5 +1,5 @@
 #pragma once
-// The models that identify a club to players: its banner, and the place that is its home.
+// Models for a club's banner and home location.
 //
 //     Own<GuildInsigniaModel> Banner;
 //     Banner->InitFrom(club.Insignia);
@@ -10,7 +10,7 @@ namespace Brackwen::Client {
 
 class GuildInsigniaModel final : public NamedModelCollection {
 public:
-    explicit GuildInsigniaModel(const Sim::Proto::ProtoGuild& rules); // starts as a new club's banner
+    explicit GuildInsigniaModel(const Sim::Proto::ProtoGuild& rules); // starts with the default banner of new clubs
     static void Describe(DescriptionOf<GuildInsigniaModel>& type);
 
     void InitFrom(const Guild::Insignia& insignia);
@@ -21,7 +21,7 @@ public:
     Own<ColorModel> Color;
 
 private:
-    const Guild::Insignia _newClubs;
+    const Guild::Insignia _defaultInsignia;
 };
 
 class GuildLocationModel final : public NamedModelCollection {
@@ -32,6 +32,6 @@ public:
 
     Own<StringModel> Name, Icon;
 };
-Ref<ArrayModel> PlacesIn(const Sim::Proto::ProtoGuild& rules); // the places that a club can choose as its home
+Ref<ArrayModel> CreateLocations(const Sim::Proto::ProtoGuild& rules); // the locations from which a club can choose
 
 } // namespace Brackwen::Client

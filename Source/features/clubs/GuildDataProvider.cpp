@@ -81,7 +81,7 @@ void GuildDataProvider::Initialize(const Ref<IIntent>&) {
 void GuildDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     using Self = GuildDataProvider;
-    const auto on = [this](const char* action, auto handler) { _actions.On(Club().Actions, action, this, handler); };
+    const auto on = [this](const char* action, auto handler) { _actions.On(Systems().Actions, action, this, handler); };
     for (const PageActions& each : Pages()) {
         on(each.shows, [&each](Self& self) {
             const Ref<GuildPageModel>& page = self.*each.page;
@@ -105,7 +105,7 @@ void GuildDataProvider::OnAdd() {
     on("guild_hide_league_event_page", [](Self& self) { self.LeagueEventPage->Visible->Set(false); });
     on("guild_show_home_page", [](Self& self) { self.ShowHomePage->Set(true); });
     on("guild_hide_home_page", [](Self& self) { self.ShowHomePage->Set(false); });
-    on("close_chat", &Self::HideMaintenancePages); // these pages are over the chat
+    on("close_chat", &Self::HideMaintenancePages); // the maintenance pages are shown above the chat
     on("guild_refresh_info", &Self::UpdateGuildInfo);
     on("guild_show_chat", &Self::ShowChat);
     on("guild_chat_message_sent", &Self::ToggleChatPip);
@@ -114,13 +114,13 @@ void GuildDataProvider::OnAdd() {
     on("hide_club_zidor", &Self::HideClubZidor);
     on("enter_store_view", &Self::LeaveClubZidor);
     on("guild_leave", &Self::OnGuildLeft);
-    on("guild_member_removed", [](Self& self) { ForgetTask(self.FetchClub()); }); // leads to OnStandingChanged()
+    on("guild_member_removed", [](Self& self) { ForgetTask(self.FetchClub()); }); // triggers OnStandingChanged()
     on("guild_members_changed", [](Self& self) { ForgetTask(self.SyncMembers()); });
     on("guild_sync_league_events", [](Self& self) { ForgetTask(self.SyncLeagueEvents()); });
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, [](Self& self, const PlayerNamedEvent&) { self.OnPlayerNameUpdated(); }});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnStandingChanged});
-    _subscriber.SubscribeGlobal(Club().Player->EventDispatcher(),
+    _subscriber.SubscribeGlobal(Systems().Player->EventDispatcher(),
                                 {this, [](Self& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.ShowCosts(); }});
 }
 
@@ -133,13 +133,13 @@ void GuildDataProvider::OnRemove() {
 // The pages.
 
 void GuildDataProvider::UpdateGuildInfo() {
-    GuildModel->InitFrom(Club().Club()->Descriptor, Club().Club()->NonPendingMemberCount());
-    if (Club().Club()->IsValid()) ForgetTask(GuildModel->UpdateLeaderInfo());
+    GuildModel->InitFrom(Systems().Club()->Descriptor, Systems().Club()->NonPendingMemberCount());
+    if (Systems().Club()->IsValid()) ForgetTask(GuildModel->UpdateLeaderInfo());
     JoinRequestsModel->UpdatePips();
 }
 
 void GuildDataProvider::ShowCosts() {
-    const auto rules = Club().Content<Sim::Proto::ProtoGuild>(HardCodedProtoIDs::Guilds::Collection);
+    const auto rules = Systems().Content<Sim::Proto::ProtoGuild>(HardCodedProtoIDs::Guilds::Collection);
     CreationModel->_creationCost->Set(Translated(rules->CreationCost));
     RenameModel->_renameCost->Set(Translated(rules->RenameCost));
 }
@@ -164,15 +164,15 @@ void GuildDataProvider::ShowMaintenancePage(const Ref<GuildPageModel>& page) {
 
 void GuildDataProvider::ShowSearchPage() {
     SearchPage->Visible->Set(true);
-    _useArrowOnSearchBackButton->Set(Club().Club()->IsValid());
+    _useArrowOnSearchBackButton->Set(Systems().Club()->IsValid());
 }
 
-// Players without a club can't see anything else here.
+// Players without a club leave the clubs' screen, because no other page is available to them.
 void GuildDataProvider::HideSearchPage() {
-    if (Club().Club()->IsValid())
+    if (Systems().Club()->IsValid())
         SearchPage->Visible->Set(false);
     else
-        Club().Actions->TryTriggerAction("enter_territory_state");
+        Systems().Actions->TryTriggerAction("enter_territory_state");
 }
 
 void GuildDataProvider::ShowCollectableRequestsPage() {
@@ -182,9 +182,9 @@ void GuildDataProvider::ShowCollectableRequestsPage() {
     CollectableRequestsPageVisible->Set(true);
 }
 
-// An event that is over may stay in the list until the player has been told of its end.
+// Events that have ended may stay in the list until the player has been notified.
 Ref<Sim::Meta::LeagueEvent> GuildDataProvider::FindLeagueEvent() const {
-    for (const auto& [id, event] : Club().Player->Leagues()->Events())
+    for (const auto& [id, event] : Systems().Player->Leagues()->Events())
         if (event->IsValid()) return event;
     return nullptr;
 }
@@ -202,83 +202,84 @@ void GuildDataProvider::ShowLeagueEventPage() {
 void GuildDataProvider::ShowChat() {
     LeaveClubZidor();
     HideAllPages();
-    const bool isMember = Club().Club()->PlayerIsMember();
+    const bool isMember = Systems().Club()->PlayerIsMember();
     if (isMember) {
         UpdateGuildInfo();
-        Club().Chat->StartClient(Club().Club()->Descriptor.ChatChannel);
+        Systems().Chat->StartClient(Systems().Club()->Descriptor.ChatChannel);
     }
-    if (Club().IsHere()) Club().Actions->TryTriggerAction(isMember ? "show_chat" : "enter_territory_state");
+    if (Systems().IsOnClubsScreen())
+        Systems().Actions->TryTriggerAction(isMember ? "show_chat" : "enter_territory_state");
 }
 
-// Waits for one frame: a player who joins a club is taken to this page and, in the same frame, on to the chat.
-static Task<> TellOfClubZidor(Ref<BoolModel> isShown) {
+// Waits for one frame, because players who join a club are taken to this page and, in the same frame, on to the chat.
+static Task<> PublishClubZidorShown(Ref<BoolModel> isShown) {
     co_await Yield();
     if (isShown->Value()) PublishGlobal(Sim::ClientEventDomains::Presentation(), ClubZidorShownEvent{});
 }
 
 void GuildDataProvider::ShowClubZidor() {
     HideAllPages();
-    if (!Club().Club()->PlayerIsMember())
-        return static_cast<void>(Club().Actions->TryTriggerAction("enter_territory_state"));
+    if (!Systems().Club()->PlayerIsMember())
+        return static_cast<void>(Systems().Actions->TryTriggerAction("enter_territory_state"));
     ShowClubZidorPage->Set(true);
     ToggleChatPip();
-    ForgetTask(TellOfClubZidor(ShowClubZidorPage));
+    ForgetTask(PublishClubZidorShown(ShowClubZidorPage));
 }
 
 void GuildDataProvider::HideClubZidor() {
     ShowClubZidorPage->Set(false);
-    _pipClub->Set(Club().Club()->PlayerHasUnspentClubZidorBalls());
+    _pipClub->Set(Systems().Club()->PlayerHasUnspentClubZidorBalls());
 }
 
-// Triggers the action instead of calling HideClubZidor(), because other parts of the game react to it, too.
+// Triggers the action instead of calling HideClubZidor(), because other parts of the game also react to the action.
 void GuildDataProvider::LeaveClubZidor() {
-    if (ShowClubZidorPage->Value()) Club().Actions->TryTriggerAction("hide_club_zidor");
+    if (ShowClubZidorPage->Value()) Systems().Actions->TryTriggerAction("hide_club_zidor");
 }
 
-void GuildDataProvider::ToggleChatPip() { _pipChat->Set(Club().Chat->HasUnreadMessages()); }
+void GuildDataProvider::ToggleChatPip() { _pipChat->Set(Systems().Chat->HasUnreadMessages()); }
 
-// Players without a name must choose one before they can chat. So the chat opens afterwards.
+// Players without a name must choose one before they can chat, so the chat opens once the name is set.
 void GuildDataProvider::OnPlayerNameUpdated() {
-    if (!Club().Club()->IsValid()) return;
-    Club().Commands->Dispatch(New<SyncGuildMemberCmd>());
-    if (Club().IsHere() && Club().Club()->PlayerIsMember()) ShowChat();
+    if (!Systems().Club()->IsValid()) return;
+    Systems().Commands->Dispatch(New<SyncGuildMemberCmd>());
+    if (Systems().IsOnClubsScreen() && Systems().Club()->PlayerIsMember()) ShowChat();
 }
 
-// Others have changed the player's standing in the club.
+// Called after others have changed the player's standing in the club.
 
 void GuildDataProvider::OnStandingChanged(const Sim::Meta::Commands::GuildStandingChangedEvent& event) {
-    const bool hasWaited = event.Before == Guild::MemberRank::Pending;
-    if (!hasWaited && (!event.Now || event.IsGuildGone)) {
-        Club().Actions->TryTriggerAction("guild_leave");
+    const bool wasPending = event.Before == Guild::MemberRank::Pending;
+    if (!wasPending && (!event.Now || event.IsGuildGone)) {
+        Systems().Actions->TryTriggerAction("guild_leave");
         const bool isInRound =
             static_cast<bool>(_container.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim());
-        if (!isInRound && !event.IsGuildGone) return TellOfRemoval(); // in a round, the box would cover the cards
+        if (!isInRound && !event.IsGuildGone) return ShowRemovalMessage(); // the message would cover a round's cards
     }
-    TellOfStanding(*_container.Lock(), event);
-    if (!hasWaited || !Club().Club()->PlayerIsMember()) return;
-    ForgetTask(SyncLeagueEvents()); // what the player wins counts for the club from now on
-    if (Club().IsHere() && SearchPage->Visible->Value())
+    ShowStandingNotice(*_container.Lock(), event);
+    if (!wasPending || !Systems().Club()->PlayerIsMember()) return;
+    ForgetTask(SyncLeagueEvents()); // from now on, the player's wins count for the club
+    if (Systems().IsOnClubsScreen() && SearchPage->Visible->Value())
         ShowChat();
     else
-        Club().Chat->StartClient(Club().Club()->Descriptor.ChatChannel);
+        Systems().Chat->StartClient(Systems().Club()->Descriptor.ChatChannel);
 }
 
 // Leaving the club.
 
-void GuildDataProvider::ClearLobbyPip() const {
+void GuildDataProvider::HideLobbyPip() const {
     if (const auto pip = OwningService()->TryGetModel<BoolModel>(DataKey{"MetaGameData", "_pipClub"})) pip->Set(false);
 }
 
 void GuildDataProvider::OnGuildLeft() {
-    ClearLobbyPip();
-    Club().Chat->Shutdown();
+    HideLobbyPip();
+    Systems().Chat->Shutdown();
     LeaveClubZidor();
     HideAllPages();
-    if (Club().IsHere()) Club().Actions->TryTriggerAction("enter_territory_state");
+    if (Systems().IsOnClubsScreen()) Systems().Actions->TryTriggerAction("enter_territory_state");
 }
 
-void GuildDataProvider::TellOfRemoval() const {
-    const ClubSystems& systems = Club();
+void GuildDataProvider::ShowRemovalMessage() const {
+    const ClubSystems& systems = Systems();
     systems.Panels().ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, systems.Text(Strings::GuildKickedTitle), systems.Text(Strings::GuildKickedMessage),
         false, StackInsertPosition::Active,

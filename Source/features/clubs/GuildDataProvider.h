@@ -3,13 +3,13 @@
 // lobby.
 //
 //     co_await provider->Sync();                                 // fetches the player's club from the server
-//     actions->TriggerAction("guild_show_chat");                 // players without a club get to the city instead
+//     actions->TriggerAction("guild_show_chat");                 // takes players without a club to the city instead
 //     actions->TriggerAction("guild_show_roster_page");
 //
 //     {"type": "VisibilityBinder", "DataKey": "RosterPage.Visible", "Target": "Roster"}
 //
-// GuildDataProvider.cpp has the actions of the pages in a table. What players can do on a page is in the page's own
-// class: GuildForms.h, GuildMembership.h, GuildMemberPages.h, GuildSearchModel.h.
+// A table in GuildDataProvider.cpp lists the actions that open and close the pages. The classes of the pages are in
+// GuildForms.h, GuildMembership.h, GuildMemberPages.h, GuildSearchModel.h.
 #include "features/MetaDataProvider.h"
 #include "features/clubs/GuildForms.h"
 #include "features/clubs/GuildMemberPages.h"
@@ -31,13 +31,13 @@ public:
 
 class GuildNationalityModel final : public NamedModelCollection {
 public:
-    explicit GuildNationalityModel(const Sim::Proto::ProtoGuild& rules) : Locations(PlacesIn(rules)) {}
+    explicit GuildNationalityModel(const Sim::Proto::ProtoGuild& rules) : Locations(CreateLocations(rules)) {}
     static void Describe(DescriptionOf<GuildNationalityModel>& type);
 
     Own<ArrayModel> Locations; // GuildLocationModel
 };
 
-// Clubs that have invited the player. The server doesn't send any invitations.
+// Clubs that have invited the player. Always empty, because the server doesn't send invitations.
 class GuildInvitesModel final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<GuildInvitesModel>& type);
@@ -53,11 +53,11 @@ public:
     void OnRemove() override;
     void Update() override;
 
-    // Returns true if it made the server keep the club's data for longer, which happens once for each visit to the
-    // lobby.
+    // Updates the player's club from the server. Once for each visit to the lobby, also asks the server to keep the
+    // club's data for longer, and returns true.
     Task<bool> Sync();
-    // Fetches the club's standings in its league's events, ends events that are over, and enters new ones. Calls run
-    // one after the other.
+    // Fetches the club's standings in its league's events, ends events that are over, and enters new events. Concurrent
+    // calls run one after the other.
     Task<> SyncLeagueEvents();
 
     Ref<GuildInfoModel> GuildModel; // the player's club
@@ -76,28 +76,28 @@ public:
 
     Own<GuildPageModel> FeatureLockedPage, CreationPage, LocationsPage, JoinPage, SearchPage, EditPage, RosterPage,
         JoinRequestsPage, InvitesPage, RenamePage, LeagueEventPage;
-    Own<BoolModel> CollectableRequestsPageVisible; // the stickers for which members ask
+    Own<BoolModel> CollectableRequestsPageVisible; // the page with the members' requests for stickers
     Own<BoolModel> ShowHomePage, ShowClubZidorPage;
 
     Own<BoolModel> IsLeagueEventAvailable;
     Own<BoolModel> _clubZidorLocked;
-    Own<BoolModel> _pipChat, _pipClub; // unread messages, and balls that the player may call
+    Own<BoolModel> _pipChat, _pipClub; // whether there are unread messages, and balls to call
     Own<BoolModel> _useArrowOnSearchBackButton;
 
 private:
     struct PageActions;
     static const std::vector<PageActions>& Pages();
 
-    const ClubSystems& Club() const { return *_systems; }
+    const ClubSystems& Systems() const { return *_systems; }
     void UpdateGuildInfo();
-    void ShowCosts(); // a patch may change them
+    void ShowCosts(); // also called after patches, because they may change the costs
     void HideAllPages();
-    void HideMaintenancePages(); // the pages for managing the club, and for stickers; one is open at a time
+    void HideMaintenancePages(); // the pages for managing the club and for stickers; at most one is open
     void ShowMaintenancePage(const Ref<GuildPageModel>& page);
     void ShowSearchPage();
     void HideSearchPage();
     void ShowCollectableRequestsPage();
-    Ref<Sim::Meta::LeagueEvent> FindLeagueEvent() const; // the one that the page shows; null between two events
+    Ref<Sim::Meta::LeagueEvent> FindLeagueEvent() const; // the event that the page shows; null between two events
     void ShowLeagueEventPage();
     void ShowChat();
     void ShowClubZidor();
@@ -105,16 +105,16 @@ private:
     void LeaveClubZidor();
     void ToggleChatPip();
     void OnPlayerNameUpdated();
-    void ClearLobbyPip() const;
+    void HideLobbyPip() const;
     void OnGuildLeft();
     void OnStandingChanged(const Sim::Meta::Commands::GuildStandingChangedEvent& event);
-    void TellOfRemoval() const;
+    void ShowRemovalMessage() const;
 
     // GuildSync.cpp
     Task<> FetchClub(); // calls run one after another
     Task<> InternalFetchClub(Task<> former);
     Task<> CheckIfAccepted();
-    Task<> SyncMembers(); // after others have joined, left or been promoted
+    Task<> SyncMembers(); // called after other players have joined, left or been promoted
     Task<> InternalSyncLeagueEvents(Task<> former);
     Task<> FetchLeagueStandings();
     Task<> EndLeagueEvents();
@@ -122,8 +122,8 @@ private:
 
     std::optional<ClubSystems> _systems;
     bool _needsRefresh = true;
-    TimeSpan _nextQuestion;                 // when to ask again whether the player is let in
-    Task<> _lastClubFetch, _lastLeagueSync; // null at first
+    TimeSpan _nextAcceptanceCheck;          // when to ask the server again whether the club has accepted the player
+    Task<> _lastClubFetch, _lastLeagueSync; // initially null
     Subscriber _subscriber;
     ActionSubscriber _actions;
 };

@@ -27,7 +27,8 @@ GuildFormModel::GuildFormModel(const ClubSystems& systems, int32_t errorMessageT
     : GuildModelBase(systems, errorMessageTitle), Banner(*systems.Rules),
       _frequencyOptions(TranslatedEach(systems.Rules->PlayFrequencies)),
       _privacyOptions(TranslatedEach(systems.Rules->PrivacyOptions)),
-      _levelRequiredOptions(TranslatedEach(systems.Rules->LevelRequiredOptions)), Locations(PlacesIn(*systems.Rules)) {
+      _levelRequiredOptions(TranslatedEach(systems.Rules->LevelRequiredOptions)),
+      Locations(CreateLocations(*systems.Rules)) {
     const auto onDescription = WeakDelegate(this, &GuildFormModel::SetDescription);
     Description->OnValueChanged.Add(onDescription);
     Description->OnValueSubmit.Add(onDescription);
@@ -53,7 +54,7 @@ void GuildFormModel::SetDescription(const std::string& description) {
     OnTextChanged();
 }
 
-void GuildFormModel::Fill(InputModel& name, const Guild::GuildDescriptor& club) {
+void GuildFormModel::FillForm(InputModel& name, const Guild::GuildDescriptor& club) {
     name.Set(club.Name);
     SetName(club.Name);
     Description->Set(club.Description);
@@ -69,8 +70,8 @@ void GuildFormModel::Fill(InputModel& name, const Guild::GuildDescriptor& club) 
     Trigger("Reset");
 }
 
-// Stores the content's original texts, not their translations: others read them in their own languages.
-Guild::GuildDescriptor GuildFormModel::Read() const {
+// Stores the untranslated texts from the content, because other players read them in their own languages.
+Guild::GuildDescriptor GuildFormModel::ReadForm() const {
     const auto chosen = [](const ChoiceModel& options, const Array<std::string>& texts) {
         return texts[static_cast<size_t>(options.Index())];
     };
@@ -101,15 +102,15 @@ void GuildCreationModel::OnAdd() {
 
 Task<> GuildCreationModel::Create() {
     const Submission submission(*this);
-    Guild::GuildDescriptor club = Read();
+    Guild::GuildDescriptor club = ReadForm();
     if (Locations->Count() > 0) club.Nationality = Locations->At<GuildLocationModel>(0)->Name->Value();
     constexpr const char* cHint = "InitializeGuildOrError";
     if (!co_await Send(New<ReserveGuildNameCmd>(_name), cHint) || !co_await Send(New<InitializeGuildCmd>(club), cHint))
         co_return;
     const bool isFetched = co_await Send(New<FetchGuildCmd>(true), cHint);
-    Fill(*RequestedName, {}); // clears the form for the player's next club
+    FillForm(*RequestedName, {}); // clears the form for the player's next club
     if (!isFetched) co_return;
-    Tell(Translated("Create Club"), Translated("You are now the leader of {0}!", _systems.ClubName()));
+    ShowMessage(Translated("Create Club"), Translated("You are now the leader of {0}!", _systems.ClubName()));
     Trigger("guild_show_chat");
     Trigger("guild_sync_league_events");
 }
@@ -118,14 +119,14 @@ Task<> GuildCreationModel::Create() {
 
 GuildEditModel::GuildEditModel(const ClubSystems& systems) : GuildFormModel(systems, Strings::GuildJoinErrorTitle) {
     ListenTo(*GuildName);
-    NameMeetsMinRequirements->Set(true); // the club has a name, which the page shows when it opens
+    NameMeetsMinRequirements->Set(true); // the page opens with the club's current name
 }
 
 void GuildEditModel::OnAdd() {
     GuildFormModel::OnAdd();
     _actions.On(_systems.Actions, "guild_show_edit_page", this, [](GuildEditModel& self) {
-        self.Fill(*self.GuildName, self._systems.Club()->Descriptor);
-        self._shown = self.ReadAll();
+        self.FillForm(*self.GuildName, self._systems.Club()->Descriptor);
+        self._original = self.ReadFormWithName();
     });
     _actions.On(_systems.Actions, "submit_guild_edit_request", this, [](GuildEditModel& self) {
         if (!self.IsSubmitting()) ForgetTask(self.Save());
@@ -136,34 +137,34 @@ void GuildEditModel::OnTextChanged() {
     CanSaveChanges->Set(NameMeetsMinRequirements->Value() && DescriptionMeetsMinRequirements->Value());
 }
 
-Guild::GuildDescriptor GuildEditModel::ReadAll() const {
-    Guild::GuildDescriptor club = Read();
+Guild::GuildDescriptor GuildEditModel::ReadFormWithName() const {
+    Guild::GuildDescriptor club = ReadForm();
     club.Name = _name;
     return club;
 }
 
-// Saves only what the player has changed, because others may have changed the rest since the page was opened. Reads the
-// form first: while this waits for the server, the player may open the page again, which refills the form.
+// Saves only the player's own changes, because others may have changed the rest since the page was opened. Reads the
+// form first, because the form is refilled if the player reopens the page while this function waits for the server.
 Task<> GuildEditModel::Save() {
     using Club = Guild::GuildDescriptor;
     const Submission submission(*this);
-    const Club shown = _shown;
-    Club club = ReadAll();
+    const Club original = _original;
+    Club club = ReadFormWithName();
     if (!co_await Confirm(Translated("Save Changes"),
                           Translated("Are you sure you would like to save your changes?")) ||
         !co_await Send(New<FetchGuildCmd>(), "FetchGuildCmd"))
         co_return;
-    const Club now = _systems.Club()->Descriptor;
+    const Club current = _systems.Club()->Descriptor;
     const auto keep = [&](auto part) {
-        if (club.*part == shown.*part) club.*part = now.*part;
+        if (club.*part == original.*part) club.*part = current.*part;
     };
     for (const auto text : {&Club::Name, &Club::Description, &Club::LevelRequirement, &Club::PlayFrequency}) keep(text);
     keep(&Club::Privacy);
     club.MOTD = club.Description;
-    club.Nationality = now.Nationality;
-    if (club.Name != now.Name && !co_await Send(New<RenameGuildCmd>(club.Name), "UpdateGuildInfoCmd")) co_return;
+    club.Nationality = current.Nationality;
+    if (club.Name != current.Name && !co_await Send(New<RenameGuildCmd>(club.Name), "UpdateGuildInfoCmd")) co_return;
     if (!co_await Send(New<UpdateGuildInfoCmd>(club), "EditGuildInfoCmd")) co_return;
-    Tell(Translated("Edit Club"), Translated("Changes to {0} have been saved.", _systems.ClubName()));
+    ShowMessage(Translated("Edit Club"), Translated("Changes to {0} have been saved.", _systems.ClubName()));
     Trigger("guild_show_chat");
     Trigger("guild_refresh_info");
 }
@@ -203,7 +204,8 @@ Task<> GuildRenameModel::Rename() {
                                      Engine::RichText::Escape(_requestedName))) ||
         !co_await Send(New<RenameGuildCmd>(_requestedName), "RenameGuildCmd"))
         co_return;
-    Tell(Translated("Change Club Name"), Translated("The club name has been changed to {0}.", _systems.ClubName()));
+    ShowMessage(Translated("Change Club Name"),
+                Translated("The club name has been changed to {0}.", _systems.ClubName()));
     Trigger("guild_hide_rename_page");
     Trigger("guild_show_chat");
 }

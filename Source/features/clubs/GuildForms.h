@@ -1,12 +1,12 @@
 #pragma once
-// The pages for founding a club, and for changing the club that the player manages.
+// The pages for founding a club, and for editing the club that the player manages.
 //
-//     "submit_guild_creation_request"                          founds it
-//     "guild_show_edit_page", "submit_guild_edit_request"      shows it as it is, and saves what was changed
-//     "guild_show_rename_page", "submit_guild_rename_request"  changes only its name
+//     "submit_guild_creation_request"                          founds a club
+//     "guild_show_edit_page", "submit_guild_edit_request"      shows the club's data, and saves the player's changes
+//     "guild_show_rename_page", "submit_guild_rename_request"  changes only the club's name
 //
-// Their buttons are enabled while the texts are neither too short nor too long. Whether a name is allowed is for the
-// server to decide.
+// The pages' buttons are enabled while the texts are neither too short nor too long. The server decides whether a name
+// is allowed.
 #include "features/clubs/GuildBanner.h"
 #include "features/clubs/GuildModelBase.h"
 
@@ -26,11 +26,11 @@ public:
 
 protected:
     void ListenTo(InputModel& name);
-    void Fill(InputModel& name, const Guild::GuildDescriptor& club); // replaces all data of the previous club
+    void FillForm(InputModel& name, const Guild::GuildDescriptor& club); // replaces all data of the previous club
     void SetName(const std::string& name);
     void SetDescription(const std::string& description);
     virtual void OnTextChanged() {}
-    Guild::GuildDescriptor Read() const; // everything except for the name and the place
+    Guild::GuildDescriptor ReadForm() const; // returns everything except for the name and the location
 
     std::string _name, _description;
 };
@@ -59,10 +59,10 @@ public:
 
 private:
     void OnTextChanged() override;
-    Guild::GuildDescriptor ReadAll() const; // with the name
+    Guild::GuildDescriptor ReadFormWithName() const;
     Task<> Save();
 
-    Guild::GuildDescriptor _shown; // the form's content when the page was opened
+    Guild::GuildDescriptor _original; // the form's content when the page was opened
 };
 
 class GuildRenameModel final : public GuildModelBase {

@@ -66,14 +66,14 @@ void GuildInfoModel::InitFrom(const GuildInfoModel& other) {
 }
 
 void GuildInfoModel::SetupButtonModels() {
-    const Guild& own = *_systems.Club();
+    const Guild& ownClub = *_systems.Club();
     const int64_t player = _systems.PlayerID();
-    const bool isInGroup = GroupId->Value() == own.Descriptor.GroupId;
-    const bool isPending = isInGroup && own.HasPendingMember(player);
+    const bool isInGroup = GroupId->Value() == ownClub.Descriptor.GroupId;
+    const bool isPending = isInGroup && ownClub.HasPendingMember(player);
     IsCancelEnabled->Set(isPending);
     IsJoinEnabled->Set(!isInGroup);
     IsMemberEnabled->Set(isInGroup && !isPending);
-    IsLeaderEnabled->Set(isInGroup && !isPending && own.Descriptor.LeaderId == player);
+    IsLeaderEnabled->Set(isInGroup && !isPending && ownClub.Descriptor.LeaderId == player);
 }
 
 void GuildInfoModel::SetUpLevelReqStrings() {

@@ -1,10 +1,10 @@
 #pragma once
-// A club as the player sees it, and what they can do there. It may be the player's own, a search result, or a club that
-// they are about to join.
+// The display model of a club, including the buttons that are available to the player. The club may be the player's
+// own, a search result, or a club that the player is about to join.
 //
 //     const auto row = New<GuildInfoModel>(systems);
 //     row->InitFrom(descriptor, descriptor.MemberCount);
-//     DeferredClient::ForgetTask(row->UpdateLeaderInfo());              // asks who leads it
+//     DeferredClient::ForgetTask(row->UpdateLeaderInfo());              // loads the leader's profile
 #include "core/events/Subscriber.h"
 #include "features/clubs/GuildBanner.h"
 #include "features/clubs/GuildModelBase.h"
@@ -21,7 +21,7 @@ public:
 
     void InitFrom(const Guild::GuildDescriptor& club, int64_t memberCount);
     void InitFrom(const GuildInfoModel& other);
-    Task<> UpdateLeaderInfo(); // loads the leader's profile; if that fails, the club's own data stays
+    Task<> UpdateLeaderInfo(); // loads the leader's profile; keeps the club's own data if that fails
 
     Own<GuildInsigniaModel> Banner;
     Own<StringModel> GroupId, Name;
@@ -34,8 +34,7 @@ public:
     Own<PlayerPortraitModel> LeaderPortrait;
     Own<StringModel> Description, MOTD;
     Own<BoolModel> IsRecommended;
-    // Which buttons the player has. While waiting to be let into a club, all that the player can do is to cancel the
-    // request.
+    // The available buttons. While a request to join is pending, the player can only cancel the request.
     Own<BoolModel> IsJoinEnabled{true}, IsCancelEnabled, IsMemberEnabled, IsLeaderEnabled;
 
 private:

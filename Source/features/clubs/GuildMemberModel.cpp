@@ -12,7 +12,7 @@ std::string GuildMemberModel::NameOf(Guild::MemberRank rank) {
     static constexpr const char* cNames[] = {Translatable("Leader"), Translatable("Officer"), Translatable("Member"),
                                              Translatable("Pending")};
     const auto index = static_cast<size_t>(rank);
-    return index < std::size(cNames) ? Translated(cNames[index]) : ""; // stored ranks may be damaged
+    return index < std::size(cNames) ? Translated(cNames[index]) : ""; // stored ranks may be invalid
 }
 
 void GuildMemberModel::Set(const Guild::Member& member, Guild::MemberRank playerRank, OptionType optionType) {

@@ -1,5 +1,5 @@
 #pragma once
-// A member of a club in a list, with what the player may do to them.
+// A club member in a list, with the operations that the player may perform on the member.
 //
 //     const auto row = New<GuildMemberModel>();
 //     row->Set(member, ownRank, GuildMemberModel::OptionType::Roster);
@@ -14,7 +14,7 @@ public:
     enum class OptionType : int32_t { Roster, Request, Invite }; // the list that the row is in
 
     static void Describe(DescriptionOf<GuildMemberModel>& type);
-    static std::string NameOf(Guild::MemberRank rank); // as players read it
+    static std::string NameOf(Guild::MemberRank rank); // the rank's translated name
     void Set(const Guild::Member& member, Guild::MemberRank playerRank, OptionType optionType);
     void DisableControls();
     Task<> LoadSocialData(Ref<SocialPlayerManager> people, Ref<IProtoResolver> content);

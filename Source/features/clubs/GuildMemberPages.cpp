@@ -27,7 +27,7 @@ struct GuildMemberPage::Decision {
     const char *title, *question, *failure, *success;
     Ref<ISimCommand> (*command)(int64_t member);
     std::optional<Guild::RankAction> rank = {};
-    const char* showsAgain = "guild_show_roster_page";
+    const char* pageAction = "guild_show_roster_page";
 };
 
 template<class Command> static Ref<ISimCommand> CommandFor(int64_t member) { return New<Command>(member); }
@@ -66,7 +66,7 @@ static const GuildMemberPage::Decision cRequestDecisions[] = {
      .failure = Translatable("An error occurred while trying to approve member: {0}"),
      .success = Translatable("{0} has been approved for membership."),
      .command = &CommandFor<PromoteGuildMemberCmd>,
-     .showsAgain = "guild_show_join_requests_page"},
+     .pageAction = "guild_show_join_requests_page"},
     {.action = "submit_guild_deny_join_request",
      .hint = "Approve/DenyRequest",
      .title = Translatable("Deny Member"),
@@ -74,7 +74,7 @@ static const GuildMemberPage::Decision cRequestDecisions[] = {
      .failure = Translatable("An error occurred while trying to deny member: {0}"),
      .success = Translatable("{0} has been denied membership."),
      .command = &CommandFor<RemoveGuildMemberCmd>,
-     .showsAgain = "guild_show_join_requests_page"}};
+     .pageAction = "guild_show_join_requests_page"}};
 
 GuildMemberPage::GuildMemberPage(const ClubSystems& systems)
     : GuildModelBase(systems, HardCodedProtoIDs::Strings::GuildGenericError) {}
@@ -96,7 +96,7 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
     _deciding.Add(id);
     const Deciding deciding{RefTo(this), id};
     const Member* const found = _systems.Club()->Members().Find(id);
-    if (!found) co_return Trigger(decision.showsAgain); // the member has left in the meantime
+    if (!found) co_return Trigger(decision.pageAction); // the member has left in the meantime
     const Member member = *found;
     const auto rank = decision.rank ? member.NextRank(*decision.rank) : member.Rank;
     const auto say = [&](const char* text) {
@@ -107,17 +107,17 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
     if (!co_await Confirm(title, say(decision.question))) co_return;
     OnConfirmed();
     // Others may have changed the member's rank while the question was open. The command would promote or demote the
-    // member from the new rank, so this compares the ranks first.
+    // member from the new rank, so the ranks are compared first.
     const bool isFetched = co_await Send(New<FetchGuildCmd>(), "FetchGuildCmd");
-    const Member* const now = _systems.Club()->Members().Find(id);
-    if (!isFetched || !now || now->Rank != member.Rank) co_return List();
+    const Member* const current = _systems.Club()->Members().Find(id);
+    if (!isFetched || !current || current->Rank != member.Rank) co_return ListMembers();
     if (!co_await Send(decision.command(id), decision.hint))
-        co_return Tell(title, say(decision.failure),
-                       [self = RefTo(this), &decision] { self->Trigger(decision.showsAgain); });
+        co_return ShowMessage(title, say(decision.failure),
+                              [self = RefTo(this), &decision] { self->Trigger(decision.pageAction); });
     _changedRoster = _changedRoster || !decision.rank;
     // Officers may remove themselves, too.
-    const char* const next = _systems.Club()->HasMember(_systems.PlayerID()) ? decision.showsAgain : "guild_leave";
-    Tell(title, say(decision.success), [self = RefTo(this), next] {
+    const char* const next = _systems.Club()->HasMember(_systems.PlayerID()) ? decision.pageAction : "guild_leave";
+    ShowMessage(title, say(decision.success), [self = RefTo(this), next] {
         self->Trigger(next);
         self->Trigger("update_pips");
     });
@@ -129,16 +129,16 @@ void GuildMemberPage::DisableControls(const ArrayModel& rows) {
     for (const Ref<ModelBase>& row : rows) row.As<GuildMemberModel>()->DisableControls();
 }
 
-// Until the server has answered, the player sees the members known so far, but can't do anything to them.
+// Until the server responds, the list shows the members known so far, with disabled controls.
 Task<> GuildMemberPage::FetchAndList(Ref<ArrayModel> rows) {
-    List();
+    ListMembers();
     DisableControls(*rows);
     if (!co_await Send(New<FetchGuildCmd>(_changedRoster), "FetchGuildCmd")) co_return;
     _changedRoster = false;
-    List();
+    ListMembers();
 }
 
-void GuildMemberPage::Fill(ArrayModel& rows, OptionType rowsFor) const {
+void GuildMemberPage::FillRows(ArrayModel& rows, OptionType rowsFor) const {
     rows.Clear();
     const Member* const player = _systems.Club()->Members().Find(_systems.PlayerID());
     if (!player) return;
@@ -169,7 +169,7 @@ void GuildRosterModel::OnRemove() {
     GuildMemberPage::OnRemove();
 }
 
-void GuildRosterModel::List() { Fill(*Members, OptionType::Roster); }
+void GuildRosterModel::ListMembers() { FillRows(*Members, OptionType::Roster); }
 
 // The players who want to join.
 
@@ -187,19 +187,19 @@ void GuildJoinRequestsModel::OnAdd() {
 bool GuildJoinRequestsModel::UpdatePips() {
     const int32_t waiting = _systems.Club()->MemberCount() - _systems.Club()->NonPendingMemberCount();
     PipCount->Set(std::to_string(waiting));
-    ShowPip->Set(_systems.Club()->PlayerHasUnaddressedClubManagementItems()); // only for those who can let players in
+    ShowPip->Set(_systems.Club()->PlayerHasUnaddressedClubManagementItems()); // only for leaders and officers
     return waiting > 0;
 }
 
-// Requests don't wait for each other, but each is decided only once: a second approval would make the player an
-// officer.
+// Several requests can be decided at the same time, but each request only once, because a second approval would make
+// the player an officer.
 bool GuildJoinRequestsModel::MayDecide(int64_t member) const {
     const Member* const found = _systems.Club()->Members().Find(member);
     return !_deciding.Contains(member) && (!found || found->IsPending());
 }
 
-void GuildJoinRequestsModel::List() {
-    Fill(*Requests, OptionType::Request);
+void GuildJoinRequestsModel::ListMembers() {
+    FillRows(*Requests, OptionType::Request);
     UpdatePips();
 }
 

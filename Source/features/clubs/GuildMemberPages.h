@@ -1,10 +1,10 @@
 #pragma once
-// The lists in which a club's leader and officers manage its members, and the players who want to join.
+// The lists in which a club's leader and officers manage its members, and the requests to join.
 //
-//     "guild_show_roster_page"                  fetches and lists them
-//     "submit_guild_member_promote_request"     and similar ones take a row, ask for confirmation, and do it
+//     "guild_show_roster_page"                  fetches and lists the members
+//     "submit_guild_member_promote_request"     and similar actions take a row, and ask for confirmation
 //
-// Each kind of decision is a row in the table in GuildMemberPages.cpp.
+// The decisions are defined in tables in GuildMemberPages.cpp.
 #include "core/events/Subscriber.h"
 #include "features/clubs/GuildMemberModel.h"
 #include "features/clubs/GuildModelBase.h"
@@ -14,27 +14,27 @@ namespace Brackwen::Client {
 
 class GuildMemberPage : public GuildModelBase {
 public:
-    struct Decision; // what may be done to a member
+    struct Decision; // an operation on a member
 
     explicit GuildMemberPage(const ClubSystems& systems);
     static void Describe(DescriptionOf<GuildMemberPage>& type);
-    virtual void List() = 0; // lists the members known so far, in the club's order
+    virtual void ListMembers() = 0; // lists the members known so far, in the club's order
 
 protected:
     void ListenTo(std::span<const Decision> decisions);
     Task<> FetchAndList(Ref<ArrayModel> rows);
-    void Fill(ArrayModel& rows, GuildMemberModel::OptionType rowsFor) const;
-    // Returns false while another decision is under way.
+    void FillRows(ArrayModel& rows, GuildMemberModel::OptionType rowsFor) const;
+    // Returns false while another decision is in progress.
     virtual bool MayDecide(int64_t member) const { return _deciding.IsEmpty(); }
-    virtual void OnConfirmed() {} // called when a decision is confirmed
+    virtual void OnConfirmed() {}
     static void DisableControls(const ArrayModel& rows);
 
-    HashSet<int64_t> _deciding; // the members about whom a decision is under way
+    HashSet<int64_t> _deciding; // members about whom a decision is in progress
 
 private:
     Task<> Decide(const Decision& decision, int64_t member);
 
-    bool _changedRoster = false; // members were added or removed, and the search for clubs doesn't show it yet
+    bool _changedRoster = false; // whether members have changed since the club's search result was last updated
 };
 
 class GuildRosterModel final : public GuildMemberPage {
@@ -43,7 +43,7 @@ public:
     static void Describe(DescriptionOf<GuildRosterModel>& type);
     void OnAdd() override;
     void OnRemove() override;
-    void List() override;
+    void ListMembers() override;
 
     Own<ArrayModel> Members;
 
@@ -58,8 +58,8 @@ public:
     explicit GuildJoinRequestsModel(const ClubSystems& systems);
     static void Describe(DescriptionOf<GuildJoinRequestsModel>& type);
     void OnAdd() override;
-    void List() override;
-    bool UpdatePips(); // returns whether anybody is waiting
+    void ListMembers() override;
+    bool UpdatePips(); // returns whether there are pending requests
 
     Own<ArrayModel> Requests;
     Own<BoolModel> ShowPip;

@@ -47,13 +47,13 @@ Task<> GuildJoinModel::Join() {
     join->GuildName = GuildInfo->Name->Value();
     join->Privacy = Guild::GuildDescriptor::ToPrivacy(GuildInfo->Privacy->Value());
     join->LevelRequirement = TryParse<int32_t>(GuildInfo->LevelRequirement->Value()).value_or(0);
-    // The command would refuse the player, too, but only after the old club is left.
+    // The command would refuse the player, too, but only after the player has left the old club.
     if (_systems.Club()->IsValid() && _systems.Player->Player()->Level() < join->LevelRequirement)
-        co_return Tell(_systems.Text(Strings::GuildJoinErrorTitle), Translated("Your level is too low."));
+        co_return ShowMessage(_systems.Text(Strings::GuildJoinErrorTitle), Translated("Your level is too low."));
     const auto losesClub = [&] {
         return _systems.Club()->PlayerIsMember() && join->Privacy == Guild::Privacy::Private;
     };
-    // Asks again if it turns out that the player would have to wait without a club.
+    // Asks again if the new club turns out to be private, because the player would then have to wait without a club.
     for (bool isAsked = false; !isAsked && _systems.Club()->IsValid();) {
         const bool isWarned = losesClub();
         const char* const question = isWarned
@@ -64,7 +64,7 @@ Task<> GuildJoinModel::Join() {
         if (!co_await Confirm(Translated("Leave Club"),
                               Translated(question, Engine::RichText::Escape(join->GuildName))))
             co_return;
-        const std::optional<Guild::Privacy> privacy = co_await FindRoom(join->GroupId);
+        const std::optional<Guild::Privacy> privacy = co_await CheckIfJoinable(join->GroupId);
         if (!privacy) co_return;
         join->Privacy = *privacy;
         isAsked = isWarned || !losesClub();
@@ -72,24 +72,25 @@ Task<> GuildJoinModel::Join() {
     }
     if (!co_await Send(join, "JoinGuildRequestCmd") || !co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd"))
         co_return;
-    const bool isIn = _systems.Club()->PlayerIsMember();
+    const bool isMember = _systems.Club()->PlayerIsMember();
     const std::string club = _systems.ClubName();
-    Tell(isIn ? Translated("Welcome!") : Translated("Request Pending"),
-         isIn ? Translated("You are now a member of {0}!", club) : Translated("You have requested to join {0}!", club),
-         [self = RefTo(this)] {
-             if (self->_systems.IsHere()) self->Trigger("show_club_zidor");
-             for (const char* action : {"guild_sync_league_events", "guild_show_chat"}) self->Trigger(action);
-         });
+    ShowMessage(isMember ? Translated("Welcome!") : Translated("Request Pending"),
+                isMember ? Translated("You are now a member of {0}!", club)
+                         : Translated("You have requested to join {0}!", club),
+                [self = RefTo(this)] {
+                    if (self->_systems.IsOnClubsScreen()) self->Trigger("show_club_zidor");
+                    for (const char* action : {"guild_sync_league_events", "guild_show_chat"}) self->Trigger(action);
+                });
 }
 
-// The club may have filled up, closed or ended since the player found it. A player who left another club for it would
-// be without one.
-Task<std::optional<Guild::Privacy>> GuildJoinModel::FindRoom(std::string club) const {
+// The club may have become full, private or defunct since the player found it. Without this check, a player who leaves
+// another club for it might end up without a club.
+Task<std::optional<Guild::Privacy>> GuildJoinModel::CheckIfJoinable(std::string club) const {
     const Ref<IMetaServerSession> session = _systems.Sessions->Session();
     const auto found = co_await session->SearchGuilds(GuildSearchType::GroupId, club);
     const int64_t members = found.empty() ? 0 : found.front().MemberCount;
     const bool hasEnded = members < 1, isFull = members >= _systems.Rules->MaxMembers;
-    if (hasEnded || isFull) TellRefusal(hasEnded ? "GroupMissingError" : "GroupFullError");
+    if (hasEnded || isFull) ShowRefusal(hasEnded ? "GroupMissingError" : "GroupFullError");
     co_return hasEnded || isFull ? std::nullopt : std::optional(found.front().Privacy);
 }
 
@@ -113,10 +114,10 @@ Task<> GuildLeaveModel::Leave() {
                                      : Translated("Are you sure you want to leave {0}?", club)) ||
         !co_await LeaveClub())
         co_return;
-    Tell(title,
-         isPending ? Translated("You have canceled your request to join {0}.", club)
-                   : Translated("You are no longer a member of {0}.", club),
-         [self = RefTo(this)] { self->Trigger("guild_leave"); });
+    ShowMessage(title,
+                isPending ? Translated("You have canceled your request to join {0}.", club)
+                          : Translated("You are no longer a member of {0}.", club),
+                [self = RefTo(this)] { self->Trigger("guild_leave"); });
 }
 
 } // namespace Brackwen::Client

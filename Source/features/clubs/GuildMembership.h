@@ -1,8 +1,8 @@
 #pragma once
-// Lets a player join a club, and leave it.
+// Lets the player join and leave clubs.
 //
 //     "guild_show_join_page" with a GuildInfoModel     shows that club
-//     "submit_guild_join_request"                      asks to join; players with another club must confirm that
+//     "submit_guild_join_request"                      asks to join; players with another club must first confirm
 //     "guild_show_leave_page"                          asks for confirmation, and leaves the club
 #include "features/clubs/GuildInfoModel.h"
 
@@ -20,9 +20,8 @@ public:
 private:
     void Show(const Value& club);
     Task<> Join();
-    // Checks that the club still exists and has a free place. Returns its present privacy. If the player can't join it,
-    // says why, and returns an empty result.
-    Task<std::optional<Guild::Privacy>> FindRoom(std::string club) const;
+    // Returns the club's current privacy. If the club no longer exists or is full, shows a message and returns nullopt.
+    Task<std::optional<Guild::Privacy>> CheckIfJoinable(std::string club) const;
 };
 
 class GuildLeaveModel final : public GuildModelBase {

@@ -29,7 +29,7 @@ ClubSystems::ClubSystems(Container& services)
 
 std::string ClubSystems::ClubName() const { return Engine::RichText::Escape(Club()->Descriptor.Name); }
 int64_t ClubSystems::PlayerID() const { return Player->Player()->QzID(); }
-bool ClubSystems::IsHere() const {
+bool ClubSystems::IsOnClubsScreen() const {
     const auto isShown = _data.Lock()->TryGetModel<BoolModel>(DataKey{"MetaGameData", "_showGuilds"});
     return isShown && isShown->Value();
 }
@@ -49,7 +49,7 @@ static GenericMessageBoxOption Button(const Ref<LocalizedString>& text, std::fun
             .IsDefaultAction = isDefault};
 }
 
-// If the box is closed in another way, the coroutine that waits for the answer is destroyed, and doesn't continue.
+// If the message box is closed in any other way, the waiting coroutine is destroyed without being resumed.
 Task<bool> GuildModelBase::Confirm(const std::string& title, const std::string& message) const {
     const TaskCompletionSource<bool> answer;
     _systems.Panels().ActivateGenericMessageBox(
@@ -61,9 +61,10 @@ Task<bool> GuildModelBase::Confirm(const std::string& title, const std::string& 
     return answer.GetTask();
 }
 
-void GuildModelBase::Tell(const std::string& title, const std::string& message, std::function<void()> onOk) const {
+void GuildModelBase::ShowMessage(const std::string& title, const std::string& message,
+                                 std::function<void()> onOk) const {
     GenericMessageBoxOption okay = Button(BuiltInLocStrings::OK, std::move(onOk), true);
-    okay.AnswersBack = true;
+    okay.IsPressedByBack = true;
     _systems.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, false,
                                                 StackInsertPosition::NextInLine, {std::move(okay)});
 }
@@ -72,16 +73,16 @@ Task<bool> GuildModelBase::Send(Ref<ISimCommand> command, std::string hint) cons
     const Task<bool> sent = _systems.Commands->CheckAndDispatchAsync(command, _systems.Messages());
     co_await sent.End();
     if (!sent.HasFailed()) {
-        Trigger("update_hud_resources_instant"); // it may have cost something
+        Trigger("update_hud_resources_instant"); // the command may have cost something
         co_return sent.Result();
     }
-    if (!TellRefusal(MessageOf(sent.Failure())))
+    if (!ShowRefusal(MessageOf(sent.Failure())))
         _systems.Exceptions->HandleException(sent.Failure(), ExceptionPresentation::ForceReset, {.ContextHint = hint});
     co_return false;
 }
 
-// Fetches the club first: others may have removed the player in the meantime, and the server refuses to let anybody
-// leave twice. Clubmates may also have filled the player's card in the club's bingo: its prize would be lost.
+// Fetches the club first, because the server refuses the request if the player has already been removed from the club.
+// Also claims club bingo rewards, because clubmates may have filled the player's card, and its prize would be lost.
 Task<bool> GuildModelBase::LeaveClub() const {
     if (!co_await Send(New<FetchGuildCmd>(), "FetchGuildCmd")) co_return false;
     if (_systems.Club()->PlayerIsMember())
@@ -89,7 +90,7 @@ Task<bool> GuildModelBase::LeaveClub() const {
     co_return !_systems.Club()->IsGroupIdSet() || co_await Send(New<LeaveGuildCmd>(), "LeaveGuildCmd");
 }
 
-bool GuildModelBase::TellRefusal(std::string_view reason) const {
+bool GuildModelBase::ShowRefusal(std::string_view reason) const {
     static constexpr std::pair<std::string_view, int32_t> cReasons[] = {
         {"Taken", Strings::GuildCreationTaken},
         {"Invalid", Strings::GuildCreationInvalid},

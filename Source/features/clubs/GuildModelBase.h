@@ -1,11 +1,11 @@
 #pragma once
-// The base of the clubs' pages. Each operation on the player's club is a coroutine:
+// The base class of the clubs' pages. Each operation on the player's club is a coroutine:
 //
 //     Task<> GuildRenameModel::Rename(std::string name) {
 //         const Submission submission(*this);
 //         if (!co_await Confirm("Change Club Name", "Are you sure?")) co_return;
 //         if (!co_await Send(New<RenameGuildCmd>(name), "RenameGuildCmd")) co_return;       // the player was told why
-//         Tell("Change Club Name", "The club name has been changed to " + name + ".");
+//         ShowMessage("Change Club Name", "The club name has been changed to " + name + ".");
 //     }
 #include "features/MetaServices.h"
 #include "game/clubs/Guild.h"
@@ -19,13 +19,13 @@ class ExceptionManager;
 class MetaSessionProvider;
 class SocialPlayerManager;
 
-// The services with which all pages work.
+// The services that all pages use.
 struct ClubSystems : MetaServices {
     explicit ClubSystems(Container& services);
     const Ref<Guild>& Club() const { return Player->Guild(); }
     std::string ClubName() const; // escaped for texts with markup, such as messages
     int64_t PlayerID() const;
-    bool IsHere() const; // whether the player is on the clubs' screen
+    bool IsOnClubsScreen() const;
 
     Ref<Sim::Proto::ProtoGuild> Rules;
     Ref<MetaSessionProvider> Sessions;
@@ -39,13 +39,13 @@ private:
 
 class GuildModelBase : public NamedModelCollection {
 public:
-    // The title is for the message box that says why the server has refused something.
+    // `errorMessageTitle` is the title of the message box that explains why the server has refused a request.
     explicit GuildModelBase(const ClubSystems& systems, int32_t errorMessageTitle);
     static void Describe(DescriptionOf<GuildModelBase>& type);
     void OnRemove() override;
 
 protected:
-    // Marks a page as busy. Until it is destroyed, further taps on the page's button do nothing.
+    // Marks a page as busy. While a Submission exists, further taps on the page's button are ignored.
     class Submission {
     public:
         explicit Submission(GuildModelBase& page) : _page(RefTo(&page)) { _page->_isSubmitting = true; }
@@ -58,11 +58,11 @@ protected:
     bool IsSubmitting() const noexcept { return _isSubmitting; }
 
     Task<bool> Confirm(const std::string& title, const std::string& message) const;
-    // Returns whether the command succeeded. The hint is for the report of an unexpected failure.
+    // Returns whether the command succeeded. `hint` is added to reports of unexpected failures.
     Task<bool> Send(Ref<ISimCommand> command, std::string hint) const;
-    bool TellRefusal(std::string_view reason) const; // false if there is no message for that reason
-    Task<bool> LeaveClub() const;                    // also true if the player had already left
-    void Tell(const std::string& title, const std::string& message, std::function<void()> onOk = nullptr) const;
+    bool ShowRefusal(std::string_view reason) const; // returns false if there is no message for the reason
+    Task<bool> LeaveClub() const;                    // also returns true if the player had already left
+    void ShowMessage(const std::string& title, const std::string& message, std::function<void()> onOk = nullptr) const;
     void Trigger(const char* action) const { _systems.Actions->TryTriggerAction(action); }
 
     const ClubSystems _systems;
@@ -73,7 +73,7 @@ private:
     bool _isSubmitting = false;
 };
 
-// Whether a page is shown. The templates bind to this.
+// The visibility of a page. The page's template binds to it.
 class GuildPageModel final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<GuildPageModel>& type);

@@ -48,15 +48,15 @@ Task<> GuildSearchModel::SearchForAny() {
 
 Task<> GuildSearchModel::Search() {
     const int32_t search = ++_lastSearch;
-    const std::string wanted = _lastCriteria = _searchCriteria;
-    _searchResults->Clear(); // if there is no answer, old results must not stay
+    const std::string criteria = _lastCriteria = _searchCriteria;
+    _searchResults->Clear(); // old results must not remain if the search fails
     const Ref<IMetaServerSession> session = _systems.Sessions->Session();
-    auto clubs = co_await session->SearchGuilds(GuildSearchType::GroupId, wanted);
-    if (clubs.empty()) clubs = co_await session->SearchGuilds(GuildSearchType::GroupName, wanted);
+    auto clubs = co_await session->SearchGuilds(GuildSearchType::GroupId, criteria);
+    if (clubs.empty()) clubs = co_await session->SearchGuilds(GuildSearchType::GroupName, criteria);
     if (search != _lastSearch) co_return;
     ArrayModel::Elements rows;
     for (const Guild::GuildDescriptor& club : clubs) {
-        if (!IsOpen(club) || (wanted.empty() && club.Privacy == Guild::Privacy::Private)) continue;
+        if (!CanJoin(club) || (criteria.empty() && club.Privacy == Guild::Privacy::Private)) continue;
         const auto row = New<GuildInfoModel>(_systems);
         row->InitFrom(club, club.MemberCount);
         row->IsRecommended->Set(rows.empty());
@@ -67,7 +67,7 @@ Task<> GuildSearchModel::Search() {
     _searchResults->AddRange(rows);
 }
 
-bool GuildSearchModel::IsOpen(const Guild::GuildDescriptor& club) const {
+bool GuildSearchModel::CanJoin(const Guild::GuildDescriptor& club) const {
     if (club.MemberCount < 1 || club.MemberCount >= _systems.Rules->MaxMembers) return false;
     if (IsBlank(club.LevelRequirement) || EqualsIgnoringCase(club.LevelRequirement, "None")) return true;
     const std::optional<int32_t> level = TryParse<int32_t>(club.LevelRequirement);

@@ -1,5 +1,5 @@
 #pragma once
-// Finds clubs that would take the player: by their ids, or else by their names. The first one is recommended.
+// Searches for clubs that the player can join, by id, or by name if there is no match. The first result is recommended.
 //
 //     "submit_guild_search_request", "onscreen_input_dismissed"       search
 //     "guild_show_search_page", "Clear"                               search for any club
@@ -22,10 +22,10 @@ private:
     void SetSearchCriteria(const std::string& value);
     Task<> SearchForAny();
     Task<> Search();
-    bool IsOpen(const Guild::GuildDescriptor& club) const; // whether it has room, and takes players of this level
+    bool CanJoin(const Guild::GuildDescriptor& club) const; // false if the club is full or requires a higher level
 
     std::string _searchCriteria, _lastCriteria;
-    int32_t _lastSearch = 0; // results of earlier searches are ignored
+    int32_t _lastSearch = 0; // number of the latest search; results of earlier searches are ignored
 };
 
 } // namespace Brackwen::Client

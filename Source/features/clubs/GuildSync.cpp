@@ -14,15 +14,15 @@ namespace Brackwen::Client {
 
 using EventData = Guild::LeagueEventData;
 
-static const TimeSpan cQuestionInterval = TimeSpan::FromSeconds(10);
+static const TimeSpan cAcceptanceCheckInterval = TimeSpan::FromSeconds(10);
 
 Task<> GuildDataProvider::FetchClub() { return _lastClubFetch = InternalFetchClub(_lastClubFetch); }
 
-// Leaves the club if it no longer lists the player, or if nobody is left who could accept the player. This takes a
-// command: if only the phone forgot the club, the player could never join another.
+// Leaves the club if it no longer lists the player, or if no member is left who could accept the player. Leaving
+// requires a command: if only the device forgot the club, the player could never join another.
 Task<> GuildDataProvider::InternalFetchClub(Task<> former) {
     if (former) co_await former.End();
-    const ClubSystems& systems = Club();
+    const ClubSystems& systems = Systems();
     co_await systems.Commands->CheckAndDispatchAsync(New<FetchGuildCmd>(_needsRefresh));
     const Guild& club = *systems.Club();
     if (club.IsValid() && (!club.HasMember(systems.PlayerID()) || club.NonPendingMemberCount() == 0)) {
@@ -34,17 +34,17 @@ Task<> GuildDataProvider::InternalFetchClub(Task<> former) {
 Task<> GuildDataProvider::SyncMembers() {
     co_await FetchClub();
     UpdateGuildInfo();
-    if (RosterPage->Visible->Value()) RosterModel->List();
-    if (JoinRequestsPage->Visible->Value()) JoinRequestsModel->List();
+    if (RosterPage->Visible->Value()) RosterModel->ListMembers();
+    if (JoinRequestsPage->Visible->Value()) JoinRequestsModel->ListMembers();
 }
 
-// Players who wait to be let in can't read the club's chat, which tells its members of all changes. So this asks the
-// server.
+// Members are informed of changes through the club's chat. Players with a pending request can't read the chat, so the
+// server is polled instead.
 void GuildDataProvider::Update() {
-    if (!Club().Club()->HasPendingMember(Club().PlayerID())) return;
-    const TimeSpan now = Club().Clock->Elapsed();
-    if (now < _nextQuestion) return;
-    _nextQuestion = now + cQuestionInterval;
+    if (!Systems().Club()->HasPendingMember(Systems().PlayerID())) return;
+    const TimeSpan now = Systems().Clock->Elapsed();
+    if (now < _nextAcceptanceCheck) return;
+    _nextAcceptanceCheck = now + cAcceptanceCheckInterval;
     DeferredClient::ForgetTask(CheckIfAccepted());
 }
 
@@ -53,26 +53,26 @@ Task<> GuildDataProvider::CheckIfAccepted() {
     const auto answer =
         fetcher->FetchViewAsync<GuildSharedView>(New<GuildFetchRequest>(), FetchOption::RetrieveValuesOnly);
     co_await answer.End();
-    if (answer.HasFailed()) // it will be asked again soon
+    if (answer.HasFailed()) // the server will be asked again soon
         co_return QzLogger::LogNormal("Guild", "Failed to fetch the club: {0}", MessageOf(answer.Failure()));
     const auto* club = answer.Result()->Payload.TryAs<JsonObject>();
     const Guild::MembersById members = club ? Guild::MembersIn(*club) : Guild::MembersById();
-    const Guild::Member* const player = members.Find(Club().PlayerID());
+    const Guild::Member* const player = members.Find(Systems().PlayerID());
     const bool isLed = std::ranges::any_of(members, [](const auto& each) { return !each.second.IsPending(); });
     if (!player || !player->IsPending() || !isLed) co_await SyncMembers();
 }
 
-// A player who has just founded or joined a club has its id before the rest of its data, so the id decides whether to
-// ask the server.
+// Players who have just founded or joined a club have the club's id before the rest of its data. Therefore, the id
+// determines whether the club is fetched.
 Task<bool> GuildDataProvider::Sync() {
-    const ClubSystems& systems = Club();
+    const ClubSystems& systems = Systems();
     const Ref<Guild> club = systems.Club();
     const auto dispatch = [&](const Ref<ISimCommand>& command) {
         return systems.Commands->CheckAndDispatchAsync(command);
     };
     IsLeagueEventAvailable->Set(false);
     if (club->IsGroupIdSet()) co_await FetchClub();
-    UpdateGuildInfo(); // also if the player isn't in it any more
+    UpdateGuildInfo(); // also needed if the player is no longer in the club
     if (!club->IsValid()) co_return false;
     if (club->SyncPlayerLevel(systems.Player->Player())) co_await dispatch(New<SyncGuildMemberCmd>());
     co_await SyncLeagueEvents();
@@ -84,23 +84,23 @@ Task<bool> GuildDataProvider::Sync() {
 
 Task<> GuildDataProvider::SyncLeagueEvents() { return _lastLeagueSync = InternalSyncLeagueEvents(_lastLeagueSync); }
 
-// The latest standings decide how an event ends, so they are fetched first. The player may leave the club between two
-// steps.
+// The latest standings are fetched first, because they determine how an event ends. The player may leave the club
+// between two steps.
 Task<> GuildDataProvider::InternalSyncLeagueEvents(Task<> former) {
     if (former) co_await former.End();
     using Self = GuildDataProvider;
     for (const auto step : {&Self::FetchLeagueStandings, &Self::EndLeagueEvents, &Self::EnterLeagueEvents}) {
-        if (!Club().Club()->PlayerIsMember()) co_return;
+        if (!Systems().Club()->PlayerIsMember()) co_return;
         co_await (this->*step)();
     }
     IsLeagueEventAvailable->Set(static_cast<bool>(FindLeagueEvent()));
 }
 
 Task<> GuildDataProvider::FetchLeagueStandings() {
-    const auto& commands = Club().Commands;
-    const Ref<Guild> club = Club().Club();
+    const auto& commands = Systems().Commands;
+    const Ref<Guild> club = Systems().Club();
     const auto scoreboards = _container.Lock()->Resolve<ScoreboardsClient>();
-    for (const auto& [id, event] : Dictionary(Club().Player->Leagues()->Events())) {
+    for (const auto& [id, event] : Dictionary(Systems().Player->Leagues()->Events())) {
         co_await commands->CheckAndDispatchAsync(New<FetchLeagueEventScoreboardEntryCmd>(event));
         const EventData* const standing = club->GetLeagueEventData(id);
         if (!standing || standing->BucketId.empty()) continue;
@@ -108,7 +108,7 @@ Task<> GuildDataProvider::FetchLeagueStandings() {
             co_await scoreboards->GetLeagueEventScoreboard({.ScoreboardName = event->EventScoreboardName(),
                                                             .AlwaysIncludeEntryId = club->Descriptor.GroupId,
                                                             .Bucket = standing->BucketId});
-        if (rows.empty()) continue; // the player's club is always listed, so the request failed
+        if (rows.empty()) continue; // the request has failed, because the player's club is always listed
         // Two clubs that entered at the same time may both have taken the last free place in the group.
         const auto clubs = std::min(static_cast<int32_t>(rows.size()), event->GroupSize());
         co_await commands->CheckAndDispatchAsync(New<UpdateLeagueEventGroupSizeCmd>(event, clubs));
@@ -116,10 +116,10 @@ Task<> GuildDataProvider::FetchLeagueStandings() {
 }
 
 Task<> GuildDataProvider::EndLeagueEvents() {
-    const auto& commands = Club().Commands;
-    const Leagues& leagues = *Club().Player->Leagues();
+    const auto& commands = Systems().Commands;
+    const Leagues& leagues = *Systems().Player->Leagues();
     for (const auto& [id, event] : Dictionary(leagues.Events()))
-        if (!event->RewardsGranted && !event->IsPlayed() && Club().Club()->GetLeagueEventData(id))
+        if (!event->RewardsGranted && !event->IsPlayed() && Systems().Club()->GetLeagueEventData(id))
             co_await commands->CheckAndDispatchAsync(New<EndLeagueEventCmd>(event));
     const auto seasons = Dictionary(leagues.Seasons());
     for (const auto& [id, season] : seasons)
@@ -129,9 +129,9 @@ Task<> GuildDataProvider::EndLeagueEvents() {
         if (!season->IsActive) co_await commands->CheckAndDispatchAsync(New<EndLeagueEventSeasonCmd>(season));
 }
 
-// Each event needs a group of clubs to play against.
+// Requests a group of rival clubs for each event that doesn't have one yet.
 Task<> GuildDataProvider::EnterLeagueEvents() {
-    for (const auto& [id, event] : Dictionary(Club().Player->Leagues()->Events())) {
+    for (const auto& [id, event] : Dictionary(Systems().Player->Leagues()->Events())) {
         const auto proto = event->Proto();
         const std::string name(proto ? proto->ProtoName() : "");
         if (!event->IsValid()) {
@@ -142,11 +142,11 @@ Task<> GuildDataProvider::EnterLeagueEvents() {
                 name);
             continue;
         }
-        const EventData* const standing = Club().Club()->GetLeagueEventData(id);
+        const EventData* const standing = Systems().Club()->GetLeagueEventData(id);
         if (!event->IsPlayed() || (standing && !standing->BucketId.empty())) continue;
         QzLogger::LogVerbose("GuildDataProvider", "No data or BucketID for LeagueEvent {0} ({1}), requesting it now.",
                              name, id);
-        co_await Club().Commands->CheckAndDispatchAsync(New<RequestLeagueEventBucketCmd>(event));
+        co_await Systems().Commands->CheckAndDispatchAsync(New<RequestLeagueEventBucketCmd>(event));
     }
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The clubs' screen, over which their pages open. The back button leads to the city.
+// The clubs' screen. The clubs' pages open on top of it, and the back button leads to the city.
 #include "screens/ui/panels/BrackwenPanel.h"
 
 namespace Brackwen::Client {
@@ -12,7 +12,7 @@ public:
     }
     void OnBackButtonPressed() override { _uiActionReg->TryTriggerAction("enter_territory_state"); }
 
-    // The panel exists as long as the lobby, and is enabled when the player comes here.
+    // The panel exists as long as the lobby, and is enabled whenever the player opens the clubs' screen.
     void Enabled() override {
         BrackwenPanel::Enabled();
         AddBackHandler();

@@ -9,19 +9,19 @@ namespace Brackwen::Client {
 
 using GuildStandingChangedEvent = Sim::Meta::Commands::GuildStandingChangedEvent;
 
-// Returns the name of the notice in the content; empty if the player caused the change.
+// Returns the name of the notice in the content, or an empty string if the player caused the change.
 static std::string NoticeOf(const GuildStandingChangedEvent& event) {
     using enum Guild::MemberRank;
     if (event.IsGuildGone) return "toasters.club_closed";
     if (!event.Now) return event.Before == Pending ? "toasters.club_refused" : "toasters.club_removed";
     if (event.Before == Pending) return "toasters.club_let_in";
-    if (event.Before == Leader) return {}; // the player has made somebody else the leader
+    if (event.Before == Leader) return {}; // the player has made another member the leader
     static constexpr const char* cByRank[] = {"toasters.club_new_leader", "toasters.club_new_officer",
-                                              "toasters.club_new_member", ""}; // the player asked to join a closed club
+                                              "toasters.club_new_member", ""}; // asked to join a private club
     return cByRank[static_cast<size_t>(*event.Now)];
 }
 
-void TellOfStanding(Container& container, const GuildStandingChangedEvent& event) {
+void ShowStandingNotice(Container& container, const GuildStandingChangedEvent& event) {
     const MetaServices services(container);
     const std::string notice = NoticeOf(event);
     if (notice.empty()) return;

@@ -1,13 +1,13 @@
 #pragma once
-// Notifies the player of others' decisions: a club accepts, refuses or removes the player, changes the player's rank,
-// or is closed. A tap on the notice leads to the clubs.
+// Notifies the player when a club accepts, refuses or removes the player, changes the player's rank, or is closed.
+// Tapping the notice opens the clubs' screen.
 //
-//     TellOfStanding(services, event);
+//     ShowStandingNotice(services, event);
 #include "features/MetaServices.h"
 #include "game/clubs/GuildEvents.h"
 
 namespace Brackwen::Client {
 
-void TellOfStanding(Container& services, const Sim::Meta::Commands::GuildStandingChangedEvent& event);
+void ShowStandingNotice(Container& services, const Sim::Meta::Commands::GuildStandingChangedEvent& event);
 
 } // namespace Brackwen::Client

@@ -33,7 +33,7 @@ void ConnectivityPresentationModel::Initialize(const Ref<IClock>& clock, const C
     _clock = clock;
     _configuration = configuration;
     _controller = controller;
-    Show(State::Init); // the state may still be that of an earlier round
+    Show(State::Init); // replaces the last state of the previous round
 }
 
 void ConnectivityPresentationModel::Start() {

@@ -1,6 +1,6 @@
 #pragma once
-// A sign that shows players the state of their connection. It checks regularly, and keeps each state for as long as the
-// content says, so that an unstable connection doesn't make the sign flicker.
+// The data of an indicator for the network connection. It checks the connection regularly. The content sets a minimum
+// time for each state, so that the indicator doesn't flicker when the connection is unstable.
 //
 //     Own<ConnectivityPresentationModel> ConnectivityModel;             // in a provider; the screen binds its states
 //     ConnectivityModel->Initialize(clock, config->ZidorGameCheckConnectionConfig, controller);
@@ -18,7 +18,8 @@ public:
     virtual bool HasConnection() const = 0;
 };
 
-// Whether the device has a network. Always true if the game doesn't need one, as in offline play.
+// Checks whether the device has a network connection. Always reports a connection if the game doesn't need one, such as
+// in offline play.
 class InternetConnectivityController final : public Object, public IConnectivityController {
 public:
     static void Describe(DescriptionOf<InternetConnectivityController>& type);
@@ -43,7 +44,7 @@ public:
     void Update() override;
 
     Own<EnumModel<State>> ConnectionState;
-    Own<BoolModel> IsInitState{true}; // one of these five is true
+    Own<BoolModel> IsInitState{true}; // exactly one of these five models is true
     Own<BoolModel> IsConnectedState, IsLostConnectionState, IsNoConnectionState, IsFoundConnectionState;
 
 private:

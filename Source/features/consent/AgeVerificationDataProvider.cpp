@@ -51,10 +51,10 @@ void AgeVerificationDataProvider::Describe(DescriptionOf<AgeVerificationDataProv
 }
 
 void AgeVerificationDataProvider::Initialize(const Ref<IIntent>& intent) {
-    if (const auto asked = intent.As<AgeVerificationIntent>()) {
-        _ageRequirement = asked->AgeRequirement;
-        _age = std::max(asked->CurrentAge, 0);
-        IsUnderAgeModel->Set(asked->CurrentAge >= 1 && asked->CurrentAge < asked->AgeRequirement);
+    if (const auto ageIntent = intent.As<AgeVerificationIntent>()) {
+        _ageRequirement = ageIntent->AgeRequirement;
+        _age = std::max(ageIntent->CurrentAge, 0);
+        IsUnderAgeModel->Set(ageIntent->CurrentAge >= 1 && ageIntent->CurrentAge < ageIntent->AgeRequirement);
     }
     CurrentAge->Set(std::to_string(_age));
     AgeModel->Current->SetUntyped(_age);
@@ -112,7 +112,7 @@ void AgeVerificationDataProvider::OnSliderChange() {
     if (!std::exchange(_interactedWithSlider, true)) Report("slider_used");
 }
 
-// An age of 0 means that the player hasn't moved the slider yet. This isn't a failed attempt.
+// Ignores an age of 0, because it means that the player hasn't moved the slider yet.
 void AgeVerificationDataProvider::OnConfirmAge() {
     if (_age == 0 || MaxAttemptsReachedModel->Value()) return;
     const Ref<Container> services = _container.Lock();

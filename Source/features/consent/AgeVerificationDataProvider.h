@@ -1,10 +1,12 @@
 #pragma once
-// Asks how old the player is. Players who are too young may correct themselves once; after that, they can only exit.
+// Asks for the player's age. Underage players can correct their answer once. After a second failed attempt, they can
+// only exit the game.
 //
-//     co_await AskForAge(services);                              // does nothing if the player is known to be of age
+//     co_await AskForAge(services);                              // does nothing if the player is known to be an adult
 //
-// The slider shows "AgeModel"; the buttons trigger "confirm_age", "back_to_age_verification" and "exit_application",
-// and "close_age_verification" follows if the player may play. The texts are in Data/ProtoData/age_verification.json.
+// The slider is bound to "AgeModel". The buttons trigger "confirm_age", "back_to_age_verification" and
+// "exit_application". "close_age_verification" is triggered once the player has confirmed a sufficient age. The texts
+// are in Data/ProtoData/age_verification.json.
 #include "core/injection/Container.h"
 #include "engine/device/Preferences.h"
 #include "screens/binding/Models.h"
@@ -16,14 +18,14 @@ namespace Brackwen::Client {
 
 Task<> AskForAge(Ref<Container> services);
 
-// The service in the container that shows advertisements. There may be none.
+// Passes the player's consent to the advertising service. The container may not have this service.
 class IAdConsent {
 public:
     virtual ~IAdConsent() = default;
     virtual void SetHasUserConsent(bool hasConsent) = 0;
 };
 
-// Stores that the player agrees to share data with advertisers. Only the first call has an effect.
+// Records the player's consent to sharing data with advertisers. Only the first call has an effect.
 void ConsentGDPR(Container& services);
 
 class AgeVerificationDataProvider final : public BrackwenDataProviderBase {
@@ -32,7 +34,7 @@ public:
     static constexpr int32_t Max_Number_Of_Attempts = 2;
 
     static void Describe(DescriptionOf<AgeVerificationDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // an AgeVerificationIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects an AgeVerificationIntent
     void OnAdd() override;
     void OnRemove() override;
 

@@ -19,7 +19,7 @@ static int32_t AcceptedVersion(Container& services) {
     return services.Resolve<Preferences>()->GetInt(Keys::cHasAcceptedTermsOfService_PrefKey, -1);
 }
 
-// An environment without terms has version 0.
+// Returns 0 if the environment has no terms of service.
 static int32_t CurrentVersion(Container& services) {
     return static_cast<int32_t>(services.Resolve<Sim::GlobalContexts::Env>()->Config.AgreementsVersion);
 }
@@ -35,7 +35,7 @@ bool MayEnterCity(Container& services) {
             HasAcceptedTerms(services));
 }
 
-// Players who have just signed in for the first time have accepted the terms on the login screen.
+// After the first login, players aren't asked, because they have already accepted the terms on the login screen.
 void AskForAgreement(Container& services, const Ref<ILoadingState>& lobby) {
     Preferences& preferences = *services.Resolve<Preferences>();
     const int32_t current = CurrentVersion(services), accepted = AcceptedVersion(services);
@@ -62,10 +62,10 @@ void TermsOfServiceDataProvider::Describe(DescriptionOf<TermsOfServiceDataProvid
 
 void TermsOfServiceDataProvider::Initialize(const Ref<IIntent>& intent) {
     bool hasAgreedBefore = false;
-    if (const auto asked = intent.As<TermsOfServiceIntent>()) {
-        _loadingState = asked->LoadingState;
-        _currentAgreementsVersion = asked->CurrentAgreementsVersion;
-        hasAgreedBefore = asked->HasPreviouslyAgreed;
+    if (const auto termsIntent = intent.As<TermsOfServiceIntent>()) {
+        _loadingState = termsIntent->LoadingState;
+        _currentAgreementsVersion = termsIntent->CurrentAgreementsVersion;
+        hasAgreedBefore = termsIntent->HasPreviouslyAgreed;
     }
     const auto terms = Services().Content<ProtoTermsOfService>(HardCodedProtoIDs::TermsOfService);
     TitleModel->Set(TextOf(terms->Title));
@@ -97,7 +97,7 @@ void TermsOfServiceDataProvider::OnAccept() {
     ConsentGDPR(*services);
     PublishGlobal(Sim::ClientEventDomains::Presentation(), TermsOfServiceAcceptedEvent());
     const Ref<ILoadingState> lobby = _loadingState.Lock();
-    if (lobby && lobby->Loaded()) { // otherwise, StripCameraNavigation publishes CameraReadyEvent
+    if (lobby && lobby->Loaded()) { // otherwise, StripCameraNavigation publishes CameraReadyEvent later
         if (auto* screen = dynamic_cast<ILoadingScreen*>(services->Resolve<UIManager>()->LoadingScreen.Get()))
             screen->Hide();
         PublishGlobal(Sim::ClientEventDomains::Presentation(), CameraReadyEvent());

@@ -1,10 +1,10 @@
 #pragma once
-// The terms of service, which players accept before they continue, and again whenever there are new ones.
+// The dialog with the terms of service. Players must accept the terms before they can continue, and again whenever the
+// terms change.
 //
-//     AskForAgreement(*services, lobby);                         // does nothing if the current ones are accepted
+//     AskForAgreement(*services, lobby);                         // does nothing if the current terms are accepted
 //
-// The button triggers "accept_terms_of_service", links trigger "Goto" with their address, and "Close" closes the
-// dialog.
+// The button triggers "accept_terms_of_service". Links trigger "Goto" with their address. "Close" closes the dialog.
 #include "features/MetaDataProvider.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -12,17 +12,18 @@
 
 namespace Brackwen::Client {
 
-// Whether the player has signed in and accepted the current terms, or plays offline. Until then, the loading screen
-// hides the city.
+// Returns whether the player has signed in and accepted the current terms, or plays offline. Until then, the loading
+// screen covers the city.
 bool MayEnterCity(Container& services);
-// `lobby` is the one that the player is about to enter. It may still be loading.
+// Opens the dialog unless the player has already accepted the current terms. `lobby` is the lobby that the player is
+// about to enter. It may still be loading.
 void AskForAgreement(Container& services, const Ref<ILoadingState>& lobby);
 
 class TermsOfServiceDataProvider final : public MetaDataProvider {
 public:
     static constexpr DialogPlace cDialog{"TermsOfServiceDialog", UILayerId::GlobalPopupLayer};
     static void Describe(DescriptionOf<TermsOfServiceDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a TermsOfServiceIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a TermsOfServiceIntent
     void OnAdd() override;
     void OnRemove() override;
 

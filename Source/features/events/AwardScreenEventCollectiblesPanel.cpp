@@ -20,7 +20,7 @@ void AwardScreenEventCollectiblesPanel::Describe(DescriptionOf<AwardScreenEventC
 
 static Task<> ShowOneByOne(Ref<ISequencer> sequencer, std::vector<Handle<Animator>> stickers) {
     for (const Handle<Animator>& sticker : stickers) {
-        if (!sticker) continue; // destroyed with its screen
+        if (!sticker) continue; // the sticker was destroyed with its screen
         sticker->SetTrigger("In");
         co_await sequencer->ScaledDelay(STICKER_ANIMATE_IN_STAGGER_DELAY);
     }

@@ -1,10 +1,10 @@
 #pragma once
-// The event's stickers on the awards screen. A timeline makes them appear one after another:
+// The event's stickers on the awards screen. A timeline calls AnimateInStickers to make them appear one after another:
 //
 //     {"type": "AwardScreenEventCollectiblesPanel", "StickersParent": "Stickers"}
 //     "calls": [[0.3, "AnimateInStickers"]]
 //
-// Each sticker below "Stickers" has an Animator, which gets the trigger "In".
+// Each sticker below "Stickers" needs an Animator with the trigger "In".
 #include "screens/EngineNames.h"
 #include "screens/frame/ISequencer.h"
 

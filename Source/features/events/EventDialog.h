@@ -1,5 +1,5 @@
 #pragma once
-// A dialog of a live event. While it is open, the street sounds as if it were close instead of distant.
+// A dialog of a live event. While the dialog is open, the street noise sounds close instead of distant.
 //
 //     {"type": "EventDialog", "ClosesOn": ["event_popup_close"], "BackAction": "event_popup_close",
 //      "ShowSoundEvent": "Play_ui_event_winter_2021_motd_in", "HideSoundEvent": "Play_ui_event_winter_2021_motd_out"}

@@ -62,7 +62,7 @@ void EventPageDataProvider::OnAdd() {
     using Self = EventPageDataProvider;
     MetaDataProvider::OnAdd();
     _isOpen = true;
-    const auto on = [&](const char* action, auto answer) { _actions.On(Services().Actions, action, this, answer); };
+    const auto on = [&](const char* action, auto handler) { _actions.On(Services().Actions, action, this, handler); };
     on("refresh_collection_pages", &Self::RefreshStickers);
     on("simple_rewards_close", &Self::OnSimpleRewardsClosed);
     on("bonus_round_main_screen_close", &Self::CloseBonusRoundMainScreen);
@@ -101,7 +101,7 @@ void EventPageDataProvider::ShowProgressImage() {
         CurrentProgressImage->Set(*image);
 }
 
-// After the last level there is no current collection, so only the track and its pictures are updated.
+// After the last level, there is no current collection, so only the track and its images are updated.
 void EventPageDataProvider::UpdateEventProgress(bool isFirst) {
     const auto proto = _event->Proto();
     if (!proto || proto->Progression.empty()) return;
@@ -148,7 +148,7 @@ void EventPageDataProvider::SetBonusRoundStickerProgress() {
     if (!IsFullStickerProgress->Value()) TotalStickerProgress->SetUntyped(New<IClamped>(0, 100, _stickerPercent));
 }
 
-// The piggy bank shows the sum of all chips: those of the rewards, and those that the player's bets have saved.
+// The piggy bank shows the chips from all rewards plus the chips that were saved from the player's bets.
 void EventPageDataProvider::ShowBonusRound(const ProtoStickerCollection& collection) {
     const MetaServices& services = Services();
     const auto context = services.Player->StickerBook()->LootContextOf(collection);
@@ -180,13 +180,13 @@ void EventPageDataProvider::ShowBonusRound(const ProtoStickerCollection& collect
                                                             TextOf(chips->FriendlyDescription)));
 }
 
-// A dialog with rewards has closed.
+// Called after rewards have been shown.
 void EventPageDataProvider::OnSimpleRewardsClosed() {
     if (!_event || _isOpeningBox) return;
     RefreshStickers();
     TurnInSequenceRunning->Set(false);
     if (PostGameMode->Value()) {
-        if (_isOpen) Trigger("event_popup_close"); // otherwise, this could close another event's popup
+        if (_isOpen) Trigger("event_popup_close"); // otherwise, the action could close another event's popup
         return;
     }
     const int32_t done = _event->CurrentRewardsTrackNodeIndex();
@@ -234,7 +234,7 @@ void EventPageDataProvider::OnBoostButtonClicked() {
     Trigger("event_popup_close");
 }
 
-// The event's room in the furthest casino that is open.
+// Returns the event's room in the last open casino, or in the first casino if none is open.
 static CameraMoveParam PlaceOf(const ProtoScheduledEvent& event, const MetaSimulation& sim) {
     CameraMoveParam place;
     for (const auto& room : event.Rooms)

@@ -1,14 +1,14 @@
 #pragma once
-// The page of a live event: the player's progress, the stickers of the current level, and the reward for them. In a
-// bonus round, the reward includes the chips that the player's bets have saved.
+// The data of a live event's page: the player's progress, the stickers of the current level, and the reward for
+// completing them. In a bonus round, the reward includes chips that were saved from the player's bets.
 //
 //     actions->TriggerAction("event_show_main_page", EventPopupParam{event, "roundel"});
 //
 //     {"type": "ButtonControl", "DataKey": "EventStickers", "Result": "DataAction", "ActionName": "Collect"}
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "go_to_last_casino_for_event"}
 //
-// When the player turns in a collection, its stickers fly to the marker on the track. The marker moves on to the next
-// level, and the player gets the reward (EventTurnIn.cpp).
+// When the player turns in a collection, its stickers fly to the marker on the track. The marker then moves to the next
+// level, and the player receives the reward (EventTurnIn.cpp).
 #include "features/MetaDataProvider.h"
 #include "features/events/EventTrack.h"
 #include "features/rewards/PotentialLootItemData.h"
@@ -19,19 +19,19 @@
 namespace Brackwen::Client {
 
 struct EventPageIntent final : IntentRecord {
-    static constexpr const char* cPostGame = "post_game"; // the last round has completed the collection
+    static constexpr const char* cPostGame = "post_game"; // opened after a round that completed the collection
 
     Ref<Sim::Meta::ScheduledEvent> Event;
-    std::string EntryType; // where the page was opened: cPostGame, "roundel", "carousel" …
+    std::string EntryType; // where the page was opened from: cPostGame, "roundel", "carousel" …
 };
 
-// The name of the panel with the event's page; empty if the event has no page.
+// Returns the name of the panel with the event's page, or an empty string if the event has no page.
 std::string PageOf(const Ref<Sim::Meta::ScheduledEvent>& event);
 
 class EventPageDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<EventPageDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // an EventPageIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects an EventPageIntent
     void OnAdd() override;
     void OnRemove() override;
 
@@ -52,8 +52,8 @@ public:
     Own<BoolModel> IsFullStickerProgress;
     Own<SpriteModel> ProgressBarTexture, ProgressionImageModel, CurrentProgressImage;
     Own<BoolModel> ShowImageProgress;
-    Own<ArrayModel> BonusRoundPiggyLootItem; // one PotentialLootItemData: all the chips
-    Own<ArrayModel> BonusRoundLootItems;     // all other rewards
+    Own<ArrayModel> BonusRoundPiggyLootItem; // a single PotentialLootItemData for all chips
+    Own<ArrayModel> BonusRoundLootItems;     // PotentialLootItemDatas for all other rewards
 
     // The event.
     Ref<TimerModel> EventTimer;
@@ -62,9 +62,10 @@ public:
     Own<DictionaryModel<ColorModel>> ColorFields;
     Own<BoolModel> PostGameMode, Boosted, ShowBoostInfoPage;
 
-    // Which parts of the page have already appeared (EventPageDialog.h).
+    // The state of the page's animations (EventPageDialog.h). Each "…Enabled" model becomes true when its element
+    // appears.
     Own<BoolModel> HowToPlayEnabled, PlayEnabled, TimerEnabled, TurnInEnabled, TurnInSequenceRunning;
-    Own<IntModel> BonusRoundPlayTurnInSequence{-1}; // -1 during the intro, then 1 if all stickers are complete, or 0
+    Own<IntModel> BonusRoundPlayTurnInSequence{-1}; // -1 during the intro; then 1 if all stickers are complete, else 0
 
 private:
     using Loot = std::vector<GeneratedLoot>;
@@ -85,11 +86,11 @@ private:
     void OnBoostButtonClicked();
     void OnPlayButtonTapped();
 
-    // A collection is turned in (EventTurnIn.cpp).
+    // Turning in a collection (EventTurnIn.cpp).
     void OnCollectionTurnedIn(const Loot& loot);
     Task<> TurnIn(Loot loot);
     Task<> FlyStickers();
-    Task<> MoveMarker(float from); // moves it to the next level
+    Task<> MoveMarker(float from); // moves the marker to the next level
     Task<> TurnInBonusRound(Loot loot);
     Task<> FlyBonusLoot(Loot loot);
 
@@ -97,7 +98,7 @@ private:
     EventTrack _track;
     int32_t _stickerPercent = 0;
     bool _isOpen = false;
-    bool _isOpeningBox = false; // the rewards dialog that is open belongs to a prize box, not to the level
+    bool _isOpeningBox = false; // true while the open rewards dialog belongs to a prize box, not to the level
     ActionSubscriber _actions;
 };
 

@@ -23,7 +23,7 @@ void EventPageDialog::Show() {
         sticker.Cast<StickerModel>()->BonusRoundPlayFinishTimeline->Set(false);
 }
 
-// "event_popup_done" is only for pages that were opened in the lobby, not for the one after a round.
+// Triggers "event_popup_done" only if the page was opened in the lobby, not if it was opened after a round.
 void EventPageDialog::OnHideComplete() {
     if (_eventPageDataProvider && !_eventPageDataProvider->PostGameMode->Value())
         _uiActionReg->TryTriggerAction("event_popup_done");

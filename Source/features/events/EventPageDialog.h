@@ -1,12 +1,13 @@
 #pragma once
-// The dialog around an event's page. Its timelines decide in which order things appear, with calls such as:
+// The dialog that contains an event's page. Its timelines control the order in which the page's elements appear, with
+// calls such as:
 //
 //     "calls": [[0.2, "AnimateInStickers"], [0.6, "TurnOnElement", ["Timer"]], [1.4, "BonusRoundIntroFinish"]]
 //
 //     {"type": "EventPageDialog", "ClosesOn": ["event_popup_close"], "BackAction": "bonus_round_main_screen_close",
 //      "StickersParent": "Body/Stickers"}
 //
-// Each sticker below "Body/Stickers" has an Animator, which gets the trigger "In".
+// Each sticker below "Body/Stickers" needs an Animator with the trigger "In".
 #include "features/events/EventDialog.h"
 #include "features/events/EventPageDataProvider.h"
 #include "screens/frame/ISequencer.h"
@@ -18,7 +19,7 @@ public:
     static void Describe(DescriptionOf<EventPageDialog>& type);
 
     Handle<SceneObject> StickersParent;
-    int32_t BonusRoundItemFillDelay = 150; // milliseconds from one complete sticker to the next
+    int32_t BonusRoundItemFillDelay = 150; // milliseconds between the animations of two complete stickers
 
     void Show() override;
 

@@ -45,17 +45,17 @@ EventTrack::EventTrack(const MetaServices& services, const Ref<Sim::Meta::Schedu
     bool isColored = false;
     for (const Ref<EventProgressLevel>& level : levels) {
         if ((level->GroupIndex == lastGroup) != isAtEnd) continue;
-        const auto place = static_cast<size_t>(level->ProgressIndex);
-        if (_groups.empty() || levels[place - 1]->GroupIndex != level->GroupIndex) {
+        const auto index = static_cast<size_t>(level->ProgressIndex);
+        if (_groups.empty() || levels[index - 1]->GroupIndex != level->GroupIndex) {
             _groups.push_back(New<ProgressGroupModel>());
             isColored = false;
             const auto beginning = New<ProgressRewardModel>(services, event, nullptr);
             _groups.back()->ProgressRewards->Add(beginning);
-            if (!_nodes[place]) _nodes[place] = beginning;
+            if (!_nodes[index]) _nodes[index] = beginning;
         }
         const auto node = New<ProgressRewardModel>(services, event, level);
         _groups.back()->ProgressRewards->Add(node);
-        _nodes[place + 1] = node;
+        _nodes[index + 1] = node;
         if (level->GroupColor && !std::exchange(isColored, true))
             _groups.back()->GroupColor->Set(UI::ColorUtils::ToColor(*level->GroupColor));
     }
@@ -67,8 +67,8 @@ float EventTrack::MarkerPositionAt(float level) const {
 }
 
 EventTrack::Node EventTrack::NodeOf(int32_t level) const {
-    const auto place = static_cast<size_t>(level + 1);
-    return place < _nodes.size() ? _nodes[place] : nullptr;
+    const auto index = static_cast<size_t>(level + 1);
+    return index < _nodes.size() ? _nodes[index] : nullptr;
 }
 
 void EventTrack::Center(std::initializer_list<int32_t> levels) const {

@@ -1,12 +1,12 @@
 #pragma once
-// The track with the levels of a live event, as its page shows it. It consists of groups, with a node where the group
-// begins, and one for each level. The last group is the repeating end of the track: it is hidden until the player
-// reaches it, and then shown alone.
+// The track on a live event's page. It shows the event's levels in groups. Each group has a node for its start and a
+// node for each level. The last group is the repeatable end of the track. It is hidden until the player reaches it, and
+// then replaces the other groups.
 //
 //     {"type": "ArrayTemplateBinder", "DataKey": "ProgressGroups", "_template": "UI/Events/Group"}
-//     {"type": "ArrayTemplateBinder", "DataKey": ".ProgressRewards", "_template": "UI/Events/Level"}    // in there
+//     {"type": "ArrayTemplateBinder", "DataKey": ".ProgressRewards", "_template": "UI/Events/Level"}    // in a group
 //
-// "view_potential_loot" on the node of a level shows what it gives.
+// "view_potential_loot" on a level's node shows the level's reward.
 #include "features/MetaServices.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/liveevents/ScheduledEvent.h"
@@ -21,18 +21,18 @@ public:
     ProgressRewardModel(const MetaServices& services, const Event& event, const Ref<EventProgressLevel>& level);
     static void Describe(DescriptionOf<ProgressRewardModel>& type);
 
-    void ShowProgress(); // updates it to the player's current progress
+    void ShowProgress(); // updates Claimed, and resets Claiming
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<BoolModel> HasPrize; // false for the node at the start of a group
-    Own<BoolModel> Centered; // the page shows the part of the track around it
+    Own<BoolModel> Centered; // whether the page scrolls to this node
     Own<BoolModel> Claimed, Claiming;
     Own<DictionaryModel<SpriteModel>> ImageFields;
 
 private:
     const MetaServices _services;
     const Event _event;
-    const Ref<EventProgressLevel> _level; // may be null
+    const Ref<EventProgressLevel> _level; // null for the node at the start of a group
 };
 
 class ProgressGroupModel final : public NamedModelCollection {
@@ -51,18 +51,18 @@ public:
     EventTrack(const MetaServices& services, const Ref<Sim::Meta::ScheduledEvent>& event);
 
     const std::vector<Ref<ProgressGroupModel>>& Groups() const noexcept { return _groups; }
-    int32_t First() const noexcept { return _first; } // index of the level before the shown ones; -1 if there is none
+    int32_t First() const noexcept { return _first; } // index of the level before the first shown level, or -1
     int32_t Last() const noexcept { return _last; }
-    float MarkerPositionAt(float level) const; // the marker's place when that level is complete: 0 to 1
+    float MarkerPositionAt(float level) const; // the marker's position after `level`, from 0 to 1
 
-    // The node of that level; -1 is the start of the whole track. Null if the node isn't shown.
+    // Returns the node of a level, or null if the node isn't shown. Level -1 is the start of the whole track.
     Node NodeOf(int32_t level) const;
     void Center(std::initializer_list<int32_t> levels) const;
-    void ShowProgress() const; // updates all nodes, and ends the effect of a level that is being claimed
+    void ShowProgress() const; // updates all nodes, and stops the effect on a level that is being claimed
 
 private:
     std::vector<Ref<ProgressGroupModel>> _groups;
-    std::vector<Node> _nodes; // the node of level i is at i + 1
+    std::vector<Node> _nodes; // the node of level i has the index i + 1
     int32_t _first = 0, _last = 0;
 };
 

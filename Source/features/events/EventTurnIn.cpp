@@ -1,5 +1,6 @@
-// The player turns in the collection of a level: its stickers fly to the marker, which moves on to the next level, and
-// the reward follows. The reward of a bonus round flies to the HUD automatically, after its prize box was opened.
+// Turning in the collection of a level: the stickers fly to the marker, the marker moves to the next level, and the
+// player receives the reward. In a bonus round, prize boxes open first, and then the other rewards fly to the HUD
+// automatically.
 #include "features/events/EventPageDataProvider.h"
 #include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/RewardFlights.h"
@@ -20,18 +21,18 @@ static constexpr float cFlyingScale = 0.7f;
 
 namespace {
 
-// Rewards that are flying. If nothing receives them they never arrive, so the wait for them ends after some time.
+// Counts the rewards that are flying. Rewards without a destination never land, so the wait for them has a time limit.
 class Flights {
 public:
-    void Send(LootVomitModel& from, const Ref<LootVomitData>& flight) {
+    void Start(LootVomitModel& from, const Ref<LootVomitData>& flight) {
         if (!LootVomitModel::ValidateData(flight)) return;
         ++*_flying;
         flight->OnEffectFinished.Add([flying = _flying](LootVomitEffectBase&) { --*flying; });
         from.Set(flight);
     }
-    Task<> Land(Ref<IClock> clock, Ref<BoolModel> isAwaited) const {
+    Task<> WaitUntilLanded(Ref<IClock> clock, Ref<BoolModel> isRunning) const {
         const TimeSpan end = clock->Elapsed() + TimeSpan::FromSeconds(cLongestFlight);
-        while (*_flying > 0 && isAwaited->Value() && clock->Elapsed() < end) co_await Yield();
+        while (*_flying > 0 && isRunning->Value() && clock->Elapsed() < end) co_await Yield();
     }
 
 private:
@@ -57,11 +58,11 @@ void EventPageDataProvider::OnCollectionTurnedIn(const Loot& loot) {
     ForgetTask(Services().Sequencer->EnsureMetaSequenced([self = RefTo(this), loot] { return self->TurnIn(loot); }));
 }
 
-// The event is on its next level already, but the page still shows the one before it. Players who close the page
-// in the meantime get their reward immediately, before anything else opens.
+// At this point, the event has already advanced to the next level, but the page still shows the previous one. If the
+// player closes the page during the animation, the rewards are shown immediately, before any other popup opens.
 Task<> EventPageDataProvider::TurnIn(Loot loot) {
     const MetaServices services = Services();
-    const Ref<Object> during = HoldPopups(*services.Actions);
+    const Ref<Object> heldPopups = HoldPopups(*services.Actions);
     TurnInSequenceRunning->Set(_isOpen);
     EventStickers->IsReadyToCollect->Set(false);
     EventStickers->IsTurnInRunningBonusRound = IsBonusRoundEvent();
@@ -80,13 +81,13 @@ Task<> EventPageDataProvider::TurnIn(Loot loot) {
     if (_isOpen) co_await services.Sequencer->ScaledDelay(POST_CLAIM_FX_DELAY);
     ShowProgressImage();
     ShowRewards(services, loot, UILayerId::LocalPopupLayer6);
-    ForgetPendingBoxes(services, loot);
+    ClearPendingBoxes(services, loot);
     if (isAtEnd) UpdateEventProgress(false);
     if (loot.empty()) OnSimpleRewardsClosed();
 }
 
 Task<> EventPageDataProvider::FlyStickers() {
-    if (_track.Groups().empty()) co_return; // there is no marker to which they could fly
+    if (_track.Groups().empty()) co_return; // there is no marker for the stickers to fly to
     const MetaServices services = Services();
     Flights flights;
     for (const Ref<ModelBase>& each : *EventStickers->Stickers) {
@@ -95,31 +96,31 @@ Task<> EventPageDataProvider::FlyStickers() {
             "progress_marker", sticker->IconInProgress->ResourceIDModel->Value(), sticker->Required(),
             LootVomitType::Curve, cFlyingScale, cFlyingScale);
         flight->OnReachDestination.Add([audio = services.Audio] { audio->PostEvent("Play_ui_doober_chips"); });
-        flights.Send(*sticker->ExcessLootVomit, flight);
+        flights.Start(*sticker->ExcessLootVomit, flight);
     }
-    co_await flights.Land(services.Clock, TurnInSequenceRunning);
+    co_await flights.WaitUntilLanded(services.Clock, TurnInSequenceRunning);
 }
 
 Task<> EventPageDataProvider::MoveMarker(float from) {
     const MetaServices services = Services();
     services.Audio->PostEvent("Play_ui_event_winter_2021_turn_in");
     const TimeSpan start = services.Clock->Elapsed();
-    for (double way = 0; way < 1 && _isOpen; co_await Yield()) {
-        way = std::min((services.Clock->Elapsed() - start).TotalSeconds() / cMarkerSeconds, 1.0);
-        const float at = from + static_cast<float>(Core::Math::Ease::Quadratic::Out(way));
-        EventProgress->Current->SetUntyped(at);
-        ProgressMarkerPlacementPercent->Set(_track.MarkerPositionAt(at));
+    for (double progress = 0; progress < 1 && _isOpen; co_await Yield()) {
+        progress = std::min((services.Clock->Elapsed() - start).TotalSeconds() / cMarkerSeconds, 1.0);
+        const float position = from + static_cast<float>(Core::Math::Ease::Quadratic::Out(progress));
+        EventProgress->Current->SetUntyped(position);
+        ProgressMarkerPlacementPercent->Set(_track.MarkerPositionAt(position));
     }
 }
 
-// The player already owns the rewards, even if the page is closed before they have flown to the HUD.
+// The player already owns the rewards, even if the page is closed before they reach the HUD.
 Task<> EventPageDataProvider::TurnInBonusRound(Loot loot) {
     const MetaServices services = Services();
     if (const PrizeBoxes boxes = BoxesIn(loot); !boxes.IsEmpty()) {
         _isOpeningBox = true;
         co_await OpenPrizeBoxes(services, boxes, -1, "");
         _isOpeningBox = false;
-        ForgetPendingBoxes(services, loot);
+        ClearPendingBoxes(services, loot);
     }
     if (EventStickers->IsTurnInRunningBonusRound) co_await FlyBonusLoot(std::move(loot));
     UpdateEventProgress(false);
@@ -137,11 +138,11 @@ Task<> EventPageDataProvider::FlyBonusLoot(Loot loot) {
             const auto item = each.Cast<PotentialLootItemData>();
             const GeneratedLoot* won = Find(loot, item->ProtoID);
             if (!won || won->ProtoAs<ProtoPrizeBox>()) continue;
-            const auto flight = FlyToHUD(*won, services.Actions);
+            const auto flight = FlightToHUD(*won, services.Actions);
             flight->ScaleMinMax = {cFlyingScale, cFlyingScale};
-            flights.Send(*item->LootVomitModel, flight);
+            flights.Start(*item->LootVomitModel, flight);
         }
-    co_await flights.Land(services.Clock, TurnInSequenceRunning);
+    co_await flights.WaitUntilLanded(services.Clock, TurnInSequenceRunning);
 }
 
 } // namespace Brackwen::Client

@@ -28,12 +28,12 @@ FeedbackModelData::FeedbackModelData(const MetaServices& services, const Ref<Con
       _services(services), _misc(services.Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)) {
     using Self = FeedbackModelData;
     for (const auto& input : {NameInput, EmailInput, FeedbackInput})
-        input->OnValueChanged.Add(WeakDelegate(this, [](Self& self, const std::string&) { self.TellOfEdit(); }));
+        input->OnValueChanged.Add(WeakDelegate(this, [](Self& self, const std::string&) { self.TriggerEditAction(); }));
     FeedbackTypes->PropertyChanged.Add(
-        WeakDelegate(this, [](Self& self, ModelBase&, const std::string&) { self.TellOfEdit(); }));
+        WeakDelegate(this, [](Self& self, ModelBase&, const std::string&) { self.TriggerEditAction(); }));
 }
 
-void FeedbackModelData::TellOfEdit() const {
+void FeedbackModelData::TriggerEditAction() const {
     _services.Actions->TryTriggerAction(
         "rate_us_feedback_edit",
         ActionParams{NameInput->ToString(), EmailInput->ToString(), FeedbackInput->ToString(), FeedbackTypes->Index()});
@@ -68,7 +68,7 @@ void FeedbackModelData::OnAdd() {
     if (reasons.empty())
         QzLogger::LogError(cChannel,
                            "Fail to emit rate popup appear event because ShowAppReviewReason is null or empty");
-    AskAgainIn(_misc->FeedbackCooldownTime); // in case the player closes the dialog without an answer
+    AskAgainIn(_misc->FeedbackCooldownTime); // in case the player closes the dialog without answering
 }
 
 void FeedbackModelData::OnRemove() {
@@ -98,7 +98,7 @@ void FeedbackModelData::GoTo(const std::string& page) {
         ShowPage(Page::Survey);
         Report(TelemetryType::RateFormAppear);
     } else if (page == "review") {
-        Acknowledge();
+        AcknowledgeAppReview();
         if (!_isReviewing) DeferredClient::ForgetTask(ReviewInStore());
         _services.Audio->PostEvent("Play_ui_rank_up_fireworks");
         _services.Actions->TryTriggerAction("close_feedback");
@@ -124,7 +124,7 @@ void FeedbackModelData::OnMaybeLater() {
 }
 
 void FeedbackModelData::OnDecline() {
-    Acknowledge();
+    AcknowledgeAppReview();
     _services.Actions->TryTriggerAction("close_feedback");
     Report(TelemetryType::RateFormClosed);
 }
@@ -137,13 +137,13 @@ void FeedbackModelData::OnBack() {
 
 bool FeedbackModelData::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (actionName != "Submit") return NamedModelCollection::TryDefaultActionHandling(actionName, params);
-    Send();
+    SendForm();
     return true;
 }
 
-void FeedbackModelData::Send() {
+void FeedbackModelData::SendForm() {
     const std::string name = NameInput->ToString(), email = EmailInput->ToString(), text = FeedbackInput->ToString();
-    // The category isn't translated: those who read the answers needn't know the player's language.
+    // The category is sent untranslated, so that it can be read without knowing the player's language.
     const std::vector<std::string>& types = _misc->AppReviewFeedbackTypes;
     const std::string category = types.empty() ? "" : types[static_cast<size_t>(FeedbackTypes->Index())];
     Report(TelemetryType::Feedback,
@@ -152,30 +152,30 @@ void FeedbackModelData::Send() {
     GoTo("thankyou");
 }
 
-void FeedbackModelData::Acknowledge() {
+void FeedbackModelData::AcknowledgeAppReview() {
     if (_services.Player->Player()->AppReview.State == AppReviewState::AcknowledgedAppReview) return;
-    const auto acknowledged = New<SetAppReviewStateCmd>();
-    acknowledged->NewAppReviewState = AppReviewState::AcknowledgedAppReview;
-    _services.Commands->Dispatch(acknowledged);
+    const auto command = New<SetAppReviewStateCmd>();
+    command->NewAppReviewState = AppReviewState::AcknowledgedAppReview;
+    _services.Commands->Dispatch(command);
 }
 
 void FeedbackModelData::AskAgainIn(TimeSpan delay) {
-    const auto closed = New<SetAppReviewStateCmd>();
-    closed->NewAppReviewState = AppReviewState::ClosedAppReview;
-    closed->NextShowTime = SimTime(_services.Time->CoordinatedNow() + delay);
-    closed->IncrementCloseCount = true;
-    _services.Commands->Dispatch(closed);
+    const auto command = New<SetAppReviewStateCmd>();
+    command->NewAppReviewState = AppReviewState::ClosedAppReview;
+    command->NextShowTime = SimTime(_services.Time->CoordinatedNow() + delay);
+    command->IncrementCloseCount = true;
+    _services.Commands->Dispatch(command);
 }
 
 Task<> FeedbackModelData::ReviewInStore() {
     const Ref<Container> services = _container.Lock();
     if (services->Has<IStoreReviews>()) {
         _isReviewing = true;
-        const Task<> reviewed = services->Resolve<IStoreReviews>()->ReviewAsync();
-        co_await reviewed.End();
+        const Task<> review = services->Resolve<IStoreReviews>()->ReviewAsync();
+        co_await review.End();
         _isReviewing = false;
-        if (reviewed.HasSucceeded()) co_return;
-        QzLogger::LogError(cChannel, "The store can't take a review: {0}", MessageOf(reviewed.Failure()));
+        if (review.HasSucceeded()) co_return;
+        QzLogger::LogError(cChannel, "The store can't take a review: {0}", MessageOf(review.Failure()));
     }
     const auto page = services->Resolve<Config::QzConfig>()->GetValue<std::string>("appStoreURL");
     if (!page.empty()) Engine::OpenInBrowser(page);

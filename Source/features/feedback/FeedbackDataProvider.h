@@ -1,13 +1,13 @@
 #pragma once
-// Asks players what they think of the game. Those who like it are sent to the store to say so there; the others may
-// tell us what is wrong.
+// Asks players to rate the game. Players who give it a high rating are sent to the store to write a review. All others
+// can fill in a feedback form.
 //
 //     panels->Open<FeedbackDataProvider>(New<FeedbackIntent>());
 //
-// Its buttons trigger "rate_us_stars_selection" with a number of stars, "rate_us_click_submit" and
+// The dialog's buttons trigger "rate_us_stars_selection" with the number of stars, "rate_us_click_submit" and
 // "rate_us_maybe_later". "select_feedback" with a page's name opens that page, "Submit" on "Feedback" sends the form,
-// and "close_feedback" closes the dialog. Each change of the form triggers "rate_us_feedback_edit" with its three texts
-// and the index of the category. The player's choices are reported to the telemetry.
+// and "close_feedback" closes the dialog. Each edit of the form triggers "rate_us_feedback_edit" with the three texts
+// and the index of the category. The player's choices are reported to telemetry.
 #include "features/MetaDataProvider.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -16,8 +16,8 @@
 
 namespace Brackwen::Client {
 
-// The device's own way to review a game, a service in the container. If there is none, or it fails, the configuration's
-// "appStoreURL" opens.
+// Lets the player review the game in the device's store. If the container doesn't have this service, or the review
+// fails, "appStoreURL" from the configuration is opened in the browser.
 class IStoreReviews {
 public:
     virtual ~IStoreReviews() = default;
@@ -33,26 +33,26 @@ public:
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
     void OnBack();
 
-    Own<BoolModel> ShowReview{true}, ShowFeedback, ShowSurvey, ShowThankYou; // one of them is true
+    Own<BoolModel> ShowReview{true}, ShowFeedback, ShowSurvey, ShowThankYou; // exactly one of these is true
     Own<BoolModel> ShowGlowEffect{true};
     Own<IntModel> StarRated;
     Own<InputModel> NameInput{"", true}, EmailInput{"", true}, FeedbackInput{"", true};
     Own<ChoiceModel> FeedbackTypes;
-    Own<BoolModel> ShowSurveyButtonSubmit; // all three texts are filled in
+    Own<BoolModel> ShowSurveyButtonSubmit; // whether all three texts are filled in
 
 private:
     enum class Page : int32_t { Review, Feedback, Survey, ThankYou };
 
     void ShowPage(Page page);
     void GoTo(const std::string& page);
-    void TellOfEdit() const;
+    void TriggerEditAction() const;
     void OnEdit(const Value& form);
     void OnStars(const std::string& stars);
     void OnSubmitRating();
     void OnMaybeLater();
     void OnDecline();
-    void Send();
-    void Acknowledge();
+    void SendForm();
+    void AcknowledgeAppReview();
     void AskAgainIn(TimeSpan delay);
     Task<> ReviewInStore();
     void Report(TelemetryType type, JsonObject fields = {}) const;
@@ -60,7 +60,7 @@ private:
     const WeakRef<Container> _container;
     const MetaServices _services;
     const Ref<ProtoMiscellaneous> _misc;
-    bool _isReviewing = false; // whether the player is in the device's store
+    bool _isReviewing = false; // whether a store review is in progress
     ActionSubscriber _actions;
 };
 

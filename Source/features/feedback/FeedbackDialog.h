@@ -1,10 +1,10 @@
 #pragma once
-// The dialog in which players rate the game with stars. The stars appear one after another, move a little while they
-// wait, and leap when a number of them is chosen.
+// The dialog in which players rate the game with stars. Separate timelines animate the stars when the dialog opens,
+// while the player hasn't chosen a rating, and when the player chooses one.
 //
 //     {"type": "FeedbackDialog", …, "_introDirector": "Card/Rate:TimelinePlayer", "_loopDirector": …, "_selectStarDirector": …}
 //
-// The last of these timelines has a group for each number of stars: "1Star", "2Stars" …
+// The timeline of "_selectStarDirector" has a group for each rating: "1Star", "2Stars" …
 #include "engine/animation/TimelinePlayer.h"
 #include "features/ActionDialog.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -25,7 +25,7 @@ private:
     void OnIntroStopped(const Ref<Engine::TimelinePlayer>& intro);
     void OnStars(const DataKey& stars);
 
-    bool _isWaiting = true; // whether the player still has to give a rating
+    bool _isWaiting = true; // true until the player chooses a rating
     ActionSubscriber _actions;
 };
 

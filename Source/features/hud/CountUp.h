@@ -1,5 +1,5 @@
 #pragma once
-// Animates a number from one value to another: fast at first, and slower towards the end.
+// Animates a number from one value to another, slowing down towards the end.
 //
 //     _chips.Start(clock->Elapsed(), 1.5, 5000, 5500);
 //     if (_chips.IsRunning()) chips->Set(_chips.At(clock->Elapsed()));         // in each frame; ends at exactly 5500
@@ -23,8 +23,8 @@ public:
         const double passed = std::clamp((now - _start).TotalSeconds() / _seconds, 0.0, 1.0);
         _isRunning = passed < 1;
         if (!_isRunning) return _to;
-        const double way = static_cast<double>(_to) - _from;
-        return static_cast<int32_t>(_from + way * Qz::Core::Math::Ease::Quadratic::Out(passed));
+        const double difference = static_cast<double>(_to) - _from;
+        return static_cast<int32_t>(_from + difference * Qz::Core::Math::Ease::Quadratic::Out(passed));
     }
 
     CountUp() = default;

@@ -44,12 +44,12 @@ void HUDCounters::ListenForCounters() {
                     [i](HUDCounters& self, const IncrementHUDParam& by) { self.Increment(self._counters[i], by); });
     _actions.On(actions, "HUD_chips_spin_grow", this, &HUDCounters::SpinChips);
     _actions.On(actions, "increment_HUD_xp", this, &HUDCounters::IncrementXP);
-    _actions.On(actions, "update_hud_resources_instant", this, &HUDCounters::CatchUp);
+    _actions.On(actions, "update_hud_resources_instant", this, &HUDCounters::UpdateImmediately);
     _actions.On(actions, "levelup_celebration", this, &HUDCounters::CelebrateLevel);
     _actions.On(actions, "hide_levelup_popup", this, [](HUDCounters& self) {
         self.showLevelUpPopup->Set(false);
-        self.CreditLevels(); // the popup may have been closed before the chips arrived
-        self._services.Commands->Dispatch(New<EvaluateSegmentationTreesCmd>()); // a new level may bring offers
+        self.AddLevelUpChips(); // the popup may have been closed before the chips arrived
+        self._services.Commands->Dispatch(New<EvaluateSegmentationTreesCmd>()); // a new level may unlock offers
     });
     _actions.On(actions, "started_zidor_game", this, [](HUDCounters& self) { self.showLevelUpPopup->Set(false); });
     _actions.On(actions, "show_next_level_awards", this, &HUDCounters::ShowNextLevelAwards);
@@ -58,15 +58,16 @@ void HUDCounters::ListenForCounters() {
     _actions.On(actions, "HUD_update_stars", this, &HUDCounters::SetStarLevelData);
 }
 
-// An amount is added to the counter's target, so that rewards which arrive while it rolls are all counted. The target
-// never exceeds what the player has, so rewards that the counter already includes aren't counted again.
+// Adds `AmountToAdd` to the counter's target instead of the shown value, so that rewards that arrive during the
+// animation are all counted. The target never exceeds the amount that the player owns, so that no reward is counted
+// twice.
 void HUDCounters::Increment(Counter& counter, const IncrementHUDParam& by) {
     const int32_t owned = _services.AmountOf(counter.resource);
     const int32_t amount = by.AmountToAdd.value_or(0);
     counter.target = amount > 0       ? std::min(counter.target + amount, owned)
                      : by.AmountToAdd ? counter.target + amount
                                       : owned;
-    Run(counter, by.TweenTime);
+    StartCounting(counter, by.TweenTime);
 }
 
 void HUDCounters::AddCollected(const LootProviderCollectedEvent& collected) {
@@ -80,18 +81,18 @@ void HUDCounters::ShowOwnedAmounts() {
     for (Counter& counter : _counters) Increment(counter, {});
 }
 
-void HUDCounters::Run(Counter& counter, float seconds) {
-    counter.way.Stop();
+void HUDCounters::StartCounting(Counter& counter, float seconds) {
+    counter.countUp.Stop();
     const int32_t shown = counter.shown->Value();
     if (counter.target == shown) return;
     _services.Actions->TryTriggerAction(counter.changed, counter.target - shown);
-    if (seconds > 0 && counter.rolls)
-        counter.way.Start(_services.Clock->Elapsed(), seconds, shown, counter.target);
+    if (seconds > 0 && counter.isAnimated)
+        counter.countUp.Start(_services.Clock->Elapsed(), seconds, shown, counter.target);
     else
         counter.shown->Set(counter.target);
 }
 
-void HUDCounters::CatchUp() {
+void HUDCounters::UpdateImmediately() {
     _xp.Stop();
     xpBarAnimating->Set(false);
     SetLevelData();
@@ -99,7 +100,7 @@ void HUDCounters::CatchUp() {
     ShowOwnedAmounts();
 }
 
-// `flight` holds the seconds and the type of the flight.
+// `flight` contains the duration in seconds and the LootVomitType of the flying chips.
 void HUDCounters::SpinChips(const ActionParams& flight) const {
     if (flight.size() < 2 || !flight[1].Is<LootVomitType>()) return;
     const bool isLarge = flight[1].As<LootVomitType>() >= LootVomitType::ChipsFountainMedium;
@@ -109,8 +110,8 @@ void HUDCounters::SpinChips(const ActionParams& flight) const {
 void HUDCounters::Update() {
     const TimeSpan now = _services.Clock->Elapsed();
     for (Counter& counter : _counters)
-        if (counter.way.IsRunning()) {
-            counter.shown->Set(counter.way.At(now));
+        if (counter.countUp.IsRunning()) {
+            counter.shown->Set(counter.countUp.At(now));
             _services.Audio->PostEvent(counter.sound);
         }
     if (!_xp.IsRunning()) return;
@@ -171,11 +172,11 @@ void HUDCounters::CelebrateLevel() {
         LootVomitProvider::GenerateLootVomitData({.Type = LootType::Resource,
                                                   .Proto = _services.Content<ProtoIdentifiable>(Resources::Chips),
                                                   .Amount = FixedPointNumber(10)});
-    flight->OnFirstReachDestination.Add(WeakDelegate(this, &HUDCounters::CreditLevels));
+    flight->OnFirstReachDestination.Add(WeakDelegate(this, &HUDCounters::AddLevelUpChips));
     levelUpLootVomit->Set(flight);
 }
 
-void HUDCounters::CreditLevels() {
+void HUDCounters::AddLevelUpChips() {
     if (const int32_t earned = std::exchange(_levelChips, 0))
         _services.Actions->TryTriggerAction("increment_HUD_chips", IncrementHUDParam{1.35f, earned});
 }
@@ -196,11 +197,12 @@ void HUDCounters::SetStarLevelData() {
     playerIsMaxStarLevel->Set(stars >= maxStars);
     const auto daily = _services.Player->DailyRewards()->Proto();
     const auto hourly = _services.Player->TimeBonus()->Proto();
-    const auto show = [&](ArrayModel& rewards, int32_t more) {
-        const int32_t tapTip = 1 + 2 * more;
-        rewards.Add(StarBonus(daily->GetStarLevelBonusChips(_services.Player, more), Translated("Daily"), tapTip));
-        rewards.Add(StarBonus(Sim::Meta::AtOrLast(hourly->BonusChipsPerStarLevel, stars + more), Translated("Hourly"),
-                              tapTip + 1));
+    const auto show = [&](ArrayModel& rewards, int32_t extraStars) {
+        const int32_t tapTip = 1 + 2 * extraStars;
+        rewards.Add(
+            StarBonus(daily->GetStarLevelBonusChips(_services.Player, extraStars), Translated("Daily"), tapTip));
+        rewards.Add(StarBonus(Sim::Meta::AtOrLast(hourly->BonusChipsPerStarLevel, stars + extraStars),
+                              Translated("Hourly"), tapTip + 1));
     };
     currentStarLevelRewards->Clear();
     nextStarLevelRewards->Clear();
@@ -210,12 +212,12 @@ void HUDCounters::SetStarLevelData() {
 
 Ref<ModelBase> HUDCounters::StarBonus(int32_t chips_, const std::string& when, int32_t tapTip) const {
     const auto proto = _services.Content<ProtoResource>(Resources::Chips);
-    const GeneratedLootItemData::Shown bonus{.Id = tapTip,
-                                             .Name = Format(DeviceCulture(), "+{0:N0}", chips_),
-                                             .Description = when,
-                                             .Icon = proto->Icon,
-                                             .TipTitle = TextOf(proto->FriendlyName),
-                                             .TipMessage = TextOf(proto->FriendlyDescription)};
+    const GeneratedLootItemData::Details bonus{.Id = tapTip,
+                                               .Name = Format(DeviceCulture(), "+{0:N0}", chips_),
+                                               .Description = when,
+                                               .Icon = proto->Icon,
+                                               .TipTitle = TextOf(proto->FriendlyName),
+                                               .TipMessage = TextOf(proto->FriendlyDescription)};
     return New<GeneratedLootItemData>(bonus, _services.Actions);
 }
 

@@ -1,15 +1,15 @@
 #pragma once
-// The numbers in the HUD that count up: chips, diamonds, vouchers, gold tickets, experience and stars. The player owns
-// a reward before it flies to the HUD; the numbers only change when an action is triggered:
+// The HUD's animated counters: chips, diamonds, vouchers, gold tickets, experience and stars. Players own a reward
+// before it has flown to the HUD, so the counters only change when an action is triggered:
 //
-//     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f});       // to the current amount, in 1.5 s
-//     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f, 500});  // raises the last target by 500
-//     actions->TriggerAction("increment_HUD_xp", IncrementHUDParam{1});             // maybe through several levels
-//     actions->TriggerAction("update_hud_resources_instant");                       // all of them, immediately
+//     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f});       // counts to the current amount
+//     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f, 500});  // raises the target by 500
+//     actions->TriggerAction("increment_HUD_xp", IncrementHUDParam{1});             // can pass several levels
+//     actions->TriggerAction("update_hud_resources_instant");                       // updates all counters immediately
 //
-// Each change triggers an action such as "HUD_chips_changed" with the difference. "HUD_chips_spin_grow" is triggered
-// when chips reach the HUD: depending on the type of their flight, the counter spins ("HUD_chips_spin") or also grows
-// ("HUD_chips_grow").
+// Each change triggers an action such as "HUD_chips_changed" with the difference. When chips reach the HUD,
+// "HUD_chips_spin_grow" is triggered with the type of their flight. In response, the counters trigger "HUD_chips_grow"
+// for large rewards and "HUD_chips_spin" for small ones.
 #include "features/MetaServices.h"
 #include "features/hud/CountUp.h"
 #include "game/loot/providers/LootProvider.h"
@@ -30,9 +30,9 @@ public:
     Own<IntModel> chips, diamonds, vouchers, goldTickets;
 
     Own<IntModel> playerLevel;
-    Own<BoundedNumberModel> playerLevelProgression{0, 0, 0}; // Current is in percent, but Max in experience
+    Own<BoundedNumberModel> playerLevelProgression{0, 0, 0}; // Current is a percentage, Max an amount of experience
     Own<FloatModel> playerLevelProgressionFill, percentTillNextLevel;
-    Own<BoolModel> playerIsMaxLevel; // there is no next level, and the bar stays full
+    Own<BoolModel> playerIsMaxLevel; // the player has reached the last level, and the bar stays full
     Own<BoolModel> xpBarAnimating, showLevelUpPopup;
     Own<IntModel> levelUpChipsLoot;
     Own<LootVomitModel> levelUpLootVomit;
@@ -43,13 +43,13 @@ public:
 
     Own<IntModel> playerStarLevel;
     Own<BoolModel> playerIsMaxStarLevel;
-    Own<ArrayModel> currentStarLevelRewards, nextStarLevelRewards; // GeneratedLootItemDatas: daily, then hourly
+    Own<ArrayModel> currentStarLevelRewards, nextStarLevelRewards; // GeneratedLootItemDatas: daily and hourly bonus
 
 protected:
     explicit HUDCounters(const MetaServices& services);
     void ListenForCounters();
-    void AddCollected(const LootProviderCollectedEvent& collected); // adds loot that came with time
-    void ShowOwnedAmounts();                                        // sets all counters immediately
+    void AddCollected(const LootProviderCollectedEvent& collected); // adds the rewards from a LootProvider
+    void ShowOwnedAmounts();                                        // sets all counters to the player's amounts
 
     const MetaServices _services;
     ActionSubscriber _actions;
@@ -59,13 +59,13 @@ private:
         Ref<IntModel> shown;
         int32_t resource;
         const char *increment, *changed, *sound;
-        bool rolls = true;
+        bool isAnimated = true;
         int32_t target = 0;
-        CountUp way = {};
+        CountUp countUp = {};
     };
     void Increment(Counter& counter, const IncrementHUDParam& by);
-    void Run(Counter& counter, float seconds);
-    void CatchUp();
+    void StartCounting(Counter& counter, float seconds);
+    void UpdateImmediately();
     void SpinChips(const ActionParams& flight) const;
 
     void IncrementXP(const IncrementHUDParam& by);
@@ -73,7 +73,7 @@ private:
     void ShowProgress(int32_t xp);
     void SetLevelData();
     void CelebrateLevel();
-    void CreditLevels();
+    void AddLevelUpChips();
     void ShowNextLevelAwards();
 
     void SetStarLevelData();
@@ -82,7 +82,7 @@ private:
     const Ref<ProtoPlayer> _levels;
     std::vector<Counter> _counters;
     int32_t _lastUpdatedXP = 0; // the experience that the bar shows
-    int32_t _levelChips = 0;    // chips for new levels, which the counter doesn't show yet
+    int32_t _levelChips = 0;    // chips for new levels that the counter doesn't include yet
     CountUp _xp;
 };
 

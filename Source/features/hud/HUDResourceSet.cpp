@@ -14,7 +14,7 @@ void HUDResourceSets::Describe(DescriptionOf<HUDResourceSets>& type) {
     type.Injects(&HUDResourceSets::_container);
 }
 
-Ref<Object> HUDResourceSets::Make(const std::vector<int32_t>& resourceProtoIds) {
+Ref<Object> HUDResourceSets::CreateResourceSet(const std::vector<int32_t>& resourceProtoIds) {
     const Ref<Container> services = _container.Lock();
     if (!services->Has<ISimulationProvider<MetaSimulation>>() ||
         !services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim())
@@ -53,10 +53,11 @@ void InventoryBasedHUDResourceSet::Fill(const std::vector<int32_t>& ids) {
     const Ref<Container> services = _services.Lock();
     for (const int32_t id : ids) {
         const auto resource = _player->Resources()->Find(id);
-        const auto isThere = [&](const Ref<ModelBase>& model) {
+        const auto isListed = [&](const Ref<ModelBase>& model) {
             return model.Cast<ResourceModel>()->Value() == resource;
         };
-        if (resource && std::ranges::none_of(Models, isThere)) Models.push_back(New<ResourceModel>(services, resource));
+        if (resource && std::ranges::none_of(Models, isListed))
+            Models.push_back(New<ResourceModel>(services, resource));
     }
 }
 
@@ -67,7 +68,7 @@ void InventoryBasedHUDResourceSet::OnDisplayedOnHUD() {
             shown->Value()->OnChange(), _player->Resources(),
             WeakAction<int32_t>(shown->Owned->Current,
                                 [](PrimitiveModel& current, int32_t amount) { current.SetUntyped(amount); }),
-            _displayed);
+            _hiddenToken);
     }
 }
 

@@ -1,9 +1,9 @@
 #pragma once
-// The data behind the lobby's HUD. The lobby has one for as long as the player is there.
+// The data of the lobby's HUD. It exists while the player is in the lobby.
 //
 //     const auto hud = container->Create<MetaHUDDataProvider>();
 //     hud->Initialize(metaHudIntent);
-//     dataProvidingService->AddDataProvider(hud);                 // removing it ends its subscriptions
+//     dataProvidingService->AddDataProvider(hud);                 // removing it also removes its event handlers
 //
 //     {"type": "LabelBinder", "DataKey": "MetaHudData.chips"}
 #include "features/MetaDataProvider.h"
@@ -16,7 +16,7 @@ public:
     static const std::vector<int32_t>& StandardResourceProtoIDs(); // diamonds and chips
 
     static void Describe(DescriptionOf<MetaHUDDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // throws InvalidCastException unless it's a MetaHudIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a MetaHudIntent, or throws InvalidCastException
     void OnRemove() override;
 
     Ref<MetaHUDModelData> MetaHudData;

@@ -26,7 +26,7 @@ QZ_SCREEN_DATA(MetaHUDModelData, HUDCounters, titleModel, showSettingsModel, sho
 MetaHUDModelData::MetaHUDModelData(const Ref<Container>& services, const MetaHudIntent& intent)
     : HUDCounters(MetaServices(*services)), titleModel(intent.Title), showSettingsModel(intent.ShowCog),
       showBackButtonModel(intent.ShowBack), _misc(_services.Content<ProtoMiscellaneous>(Misc)),
-      _ui(services->Resolve<UIManager>()), _wishes(services->Resolve<HudWishes>()), _hasWayBack(intent.ShowBack) {
+      _ui(services->Resolve<UIManager>()), _wishes(services->Resolve<HudWishes>()), _hasBackButton(intent.ShowBack) {
     metaHUDVisible->Set(ShowsMetaHUD());
     ShowProfile();
     if (const auto vip = _services.Resolver->GetOrDefaultByID<ProtoVIP>(Belwick))
@@ -64,7 +64,7 @@ void MetaHUDModelData::SubscribeToEvents() {
     _subscriber.SubscribeGlobal(
         _services.Player->EventDispatcher(),
         {this, [](MetaHUDModelData& self, const Sim::RefundCostEvent&) { self.ShowOwnedAmounts(); }});
-    // When a live event ends, the player also gets the rewards of full collections that weren't turned in.
+    // When a live event ends, the player also receives the rewards for complete collections that weren't turned in.
     _subscriber.SubscribeGlobal(Presentation(), {this, [](MetaHUDModelData& self, const ScheduledEventEndedEvent&) {
                                                      self.ShowOwnedAmounts();
                                                  }});
@@ -93,7 +93,7 @@ void MetaHUDModelData::UnsubscribeToEvents() {
 
 void MetaHUDModelData::Update() {
     HUDCounters::Update();
-    const auto back = _wishes->Find(&HudWish::Back, _hasWayBack ? HudBackButton::Plain : HudBackButton::None);
+    const auto back = _wishes->Find(&HudWish::Back, _hasBackButton ? HudBackButton::Plain : HudBackButton::None);
     showBackButtonModel->Set(back != HudBackButton::None);
     showBackArrowButton->Set(back == HudBackButton::Arrow);
     enableStoreButton->Set(_wishes->Find(&HudWish::Buttons, true));
@@ -122,7 +122,7 @@ void MetaHUDModelData::ListenToVisibility() {
     on("presentation_sequence_complete", [](Self& self) {
         self.metaHUDVisible->Set(self.ShowsMetaHUD());
         self._hasRoundels = self.metaHUDVisible->Value();
-        self._hasNavigation = !self._hasWayBack; // the sequence may have led the player into a casino
+        self._hasNavigation = !self._hasBackButton; // the sequence may have ended in a casino
     });
     _actions.On(_services.Actions, "set_metahud_visible", this, [](Self& self, const ActionParams& isVisible) {
         if (isVisible.empty() || !isVisible[0].Is<bool>()) return;
@@ -130,17 +130,17 @@ void MetaHUDModelData::ListenToVisibility() {
         self._hasRoundels = isVisible.size() < 2 || !isVisible[1].Is<bool>() || isVisible[1].As<bool>();
     });
 
-    // From a casino a button leads back to the city.
+    // In a casino, the back button leads to the city.
     const auto enterCasino = [](Self& self) {
         self._hasNavigation = false;
-        self._hasWayBack = true;
+        self._hasBackButton = true;
     };
     on("zoom_in_casino_instant", enterCasino);
     on("drevask_strip_camera_zoom_in_initiated", enterCasino);
     on("drevask_strip_camera_zoom_out_initiated", [](Self& self) {
         self._services.Actions->TryTriggerAction("update_mailbox");
         self._hasNavigation = true;
-        self._hasWayBack = false;
+        self._hasBackButton = false;
         self._services.Audio->PostEvent(self._misc->StopPreZidorAmbience);
     });
     on("drevask_strip_force_camera_zoom_out", [](Self& self) { self._hasNavigation = true; });

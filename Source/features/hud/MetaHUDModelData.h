@@ -1,11 +1,11 @@
 #pragma once
-// Everything that the lobby's HUD shows: who the player is, what the player has, and the back button. Dialogs say in
-// their templates what they want to be shown there (HudWish.h). The lobby itself uses named actions;
-// MetaHUDModelData.cpp lists them.
+// The models of the lobby's HUD: the player's profile, the player's resources, and the back button. Dialogs specify in
+// their templates which parts of the HUD are shown (HudWish.h). The lobby itself controls the HUD with the actions
+// listed in MetaHUDModelData.cpp.
 //
 //     actions->TryTriggerAction("set_metahud_visible", ActionParams{false, true});   // HUD hidden, roundels shown
 //
-// HUDCounters.h has the animated counters, HUDResourceSet.h the resources that are shown for an open panel.
+// The animated counters are in HUDCounters.h. The resources shown for open panels are in HUDResourceSet.h.
 #include "features/hud/HUDCounters.h"
 #include "features/hud/HUDResourceSet.h"
 #include "features/people/People.h"
@@ -42,14 +42,14 @@ public:
     Own<BoolModel> profileIsUnlocked, playerNameIsSet;
     Own<StringModel> playerName;
     Own<PlayerPortraitModel> playerPortrait;
-    Own<IntModel> pipBadges; // badges that the player hasn't looked at
+    Own<IntModel> pipBadges; // number of badges that the player hasn't seen yet
     Own<BoolModel> badgesPipIsVisible;
     Own<SpriteModel> VIPTierIcon;
 
     Ref<TimerModel> timerModel; // time until the next free entry token
     Own<ArrayModel> resourceModels;
     Own<BoolModel> showCollectHighlight, showMetaCharacterInventoryPip;
-    Own<BoolModel> showBuyPip; // the store has a gift for the player
+    Own<BoolModel> showBuyPip; // whether the store has a gift for the player
 
 private:
     bool ShowsMetaHUD() const;
@@ -68,9 +68,9 @@ private:
     const Ref<ProtoMiscellaneous> _misc;
     const WeakRef<UIManager> _ui;
     const Ref<HudWishes> _wishes;
-    // What the lobby itself shows, unless a dialog overrides it.
-    bool _hasWayBack, _hasNavigation = true, _hasRoundels = true;
-    std::vector<ResourceSet> _resourceSetStack; // the last one is shown
+    // Settings of the lobby itself. Dialogs can override them.
+    bool _hasBackButton, _hasNavigation = true, _hasRoundels = true;
+    std::vector<ResourceSet> _resourceSetStack; // the HUD shows the last set
     Subscriber _subscriber;
 };
 

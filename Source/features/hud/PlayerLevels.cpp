@@ -5,11 +5,11 @@
 namespace Brackwen::Client {
 
 LevelSpan LevelSpan::Of(const ProtoPlayer& levels, int32_t level) {
-    const auto begins = [&](int32_t index) {
+    const auto experienceAt = [&](int32_t index) {
         const auto last = static_cast<int32_t>(levels.LevelProgression.size()) - 1;
         return index < 0 ? 0 : levels.LevelProgression.at(static_cast<size_t>(std::min(index, last)));
     };
-    return {begins(level - 1), begins(level) - begins(level - 1)};
+    return {experienceAt(level - 1), experienceAt(level) - experienceAt(level - 1)};
 }
 
 std::vector<Sim::PotentialLoot> LootOfLevel(const MetaServices& services, int32_t level) {

@@ -1,5 +1,5 @@
 #pragma once
-// The experience that a level takes, and its rewards.
+// The experience needed to complete a level, and the level's rewards.
 //
 //     const LevelSpan level = LevelSpan::Of(*player->Proto(), player->Level());
 //     bar->Set(player->XP() - level.start, level.length);
@@ -11,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-// A level, in points of experience. The last one has no length.
+// The range of experience that belongs to a level. The length of the last level is 0.
 struct LevelSpan {
     static LevelSpan Of(const ProtoPlayer& levels, int32_t level);
     int32_t start = 0, length = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// Two small screens that explain resources: a list of rewards that the player may get, and the tip on a single one.
+// Two dialogs that explain resources: a list of possible rewards, and a tap tip for a single resource.
 //
 //     const auto rewards = New<MultiResourceDialogIntent>();
 //     rewards->PotentialLoot = PreviewLoot(*milestone->Rewards, context);

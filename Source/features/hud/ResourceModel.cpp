@@ -13,12 +13,12 @@ QZ_SCREEN_DATA(ResourceModel, NamedModelCollection, AbbreviatedNumber, Owned, Co
 static constexpr int32_t cThousand = 1'000, cMillion = 1'000'000, cBillion = 1'000'000'000;
 
 std::string ResourceModel::AbbreviateNumber(int32_t num) {
-    const auto written = [&](const char* format, auto amount) { return Format(DeviceCulture(), format, amount); };
-    if (num >= 10 * cMillion) return written("{0:#,0}m", num / cMillion);
-    if (num >= cMillion) return written("{0:0.#}m", static_cast<float>(num) / cMillion);
-    if (num >= 100 * cThousand) return written("{0:#,0}k", num / cThousand);
-    if (num >= cThousand) return written("{0:0.#}k", static_cast<float>(num) / cThousand);
-    return written("{0:#,0}", num);
+    const auto formatted = [&](const char* format, auto amount) { return Format(DeviceCulture(), format, amount); };
+    if (num >= 10 * cMillion) return formatted("{0:#,0}m", num / cMillion);
+    if (num >= cMillion) return formatted("{0:0.#}m", static_cast<float>(num) / cMillion);
+    if (num >= 100 * cThousand) return formatted("{0:#,0}k", num / cThousand);
+    if (num >= cThousand) return formatted("{0:0.#}k", static_cast<float>(num) / cThousand);
+    return formatted("{0:#,0}", num);
 }
 
 std::string ResourceModel::AbbreviateRoundedNumber(int32_t num) {
@@ -37,7 +37,7 @@ ResourceModel::ResourceModel(const Ref<Container>& services, const Resource& res
     Show(resource, cost);
     if (!resource) return;
     CompareWithCost(cost.value_or(0));
-    Id->Set("." + Id->Value()); // binders put a prefix before it: "Resource.stamina"
+    Id->Set("." + Id->Value()); // binders add a prefix: "Resource.stamina"
     CanOpenStore->Set(_stores && !_stores->IsOpen() && _stores->Sells(*resource->Proto()));
 }
 
@@ -99,8 +99,8 @@ void ResourceModel::ShowRatios() {
 void ResourceModel::SetCostAmount(int32_t amount) {
     _cost = amount;
     Cost->Set(amount);
-    const std::string written = Format(DeviceCulture(), "{0:N0}", amount);
-    CostString->Set(_value ? Format("<sprite={0}> {1}", SpriteIndex->Value(), written) : written);
+    const std::string formatted = Format(DeviceCulture(), "{0:N0}", amount);
+    CostString->Set(_value ? Format("<sprite={0}> {1}", SpriteIndex->Value(), formatted) : formatted);
 }
 
 void ResourceModel::SetValue(int32_t value) {
@@ -124,11 +124,11 @@ void ResourceModel::Update() {
 }
 
 bool ResourceModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
-    return TellTapTip(*this, *_actions, actionName, params) || (actionName == "open_store" && TryOpenStore()) ||
+    return ShowOrHideTapTip(*this, *_actions, actionName, params) || (actionName == "open_store" && TryOpenStore()) ||
            NamedModelCollection::TryDefaultActionHandling(actionName, params);
 }
 
-TapTip ResourceModel::Explain() const {
+TapTip ResourceModel::CreateTapTip() const {
     const auto intent = New<ResourceTapTipIntent>();
     intent->ModelData = RefTo(this);
     return {{&TypeOf<ResourceTapTipDataProvider>(), intent}};

@@ -1,9 +1,9 @@
 #pragma once
-// A resource of the player, as screens show it: the amount and its maximum, the time until the next unit comes, and
-// whether the amount covers a price. It is updated as soon as the player's amount changes.
+// The data of one of the player's resources: the amount and its maximum, the time until the next refill, and whether
+// the amount covers a price. The model is updated as soon as the player's amount changes.
 //
-//     const auto chips = New<ResourceModel>(services, player->Resources()->Chips(), 500);      // 500: a price
-//     chips->Set(diamonds);                                       // shows another one, without a price
+//     const auto chips = New<ResourceModel>(services, player->Resources()->Chips(), 500);      // 500 is the price
+//     chips->Set(diamonds);                                       // shows another resource, without a price
 //     ResourceModel::AbbreviateNumber(12345)                      // "12.3k"
 //     ResourceModel::AbbreviateRoundedNumber(25000)               // "25K"; 25100 stays "25,100"
 #include "core/weak/WeakToken.h"
@@ -14,7 +14,7 @@
 
 namespace Brackwen::Client {
 
-// Opens the store that sells a resource. If the container has no such service, resources don't lead to a store.
+// Opens the store that sells a resource. If the container doesn't have this service, resources don't link to a store.
 class IResourceStores {
 public:
     virtual ~IResourceStores() = default;
@@ -23,7 +23,7 @@ public:
     virtual void Open(const ProtoResource& resource) = 0;
 };
 
-class ResourceModel final : public NamedModelCollection, public IExplained {
+class ResourceModel final : public NamedModelCollection, public IHasTapTip {
 public:
     using Resource = Ref<Resource>;
 
@@ -36,18 +36,19 @@ public:
 
     const Resource& Value() const noexcept { return _value; }
     void Set(const Resource& resource, std::optional<int32_t> cost = {});
-    void SetCostAmount(int32_t amount); // sets Cost and CostString, but doesn't compare the price with the amount
-    void Update();                      // restarts the countdown to the next unit
+    void SetCostAmount(int32_t amount); // updates Cost and CostString, but not the comparisons with the player's amount
+    void Update();                      // restarts the countdown to the next refill
 
-    // "tap_tip_triggered" and "tap_tip_released" explain the resource, "open_store" leads to where it is sold.
+    // "tap_tip_triggered" and "tap_tip_released" show and hide an explanation of the resource. "open_store" opens the
+    // store that sells it.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
     bool TryOpenStore();
-    TapTip Explain() const override;
+    TapTip CreateTapTip() const override;
 
     Own<StringModel> AbbreviatedNumber{"0"};
     Own<BoundedNumberModel> Owned{0, 0, 0};
     Own<IntModel> Cost;
-    Own<StringModel> CostString; // includes the picture of the resource
+    Own<StringModel> CostString; // includes the resource's icon
     Own<IntModel> Max;           // timed refills stop at this amount
     Own<IntModel> Quality, SpriteIndex;
     Own<SpriteModel> Icon;
@@ -58,7 +59,7 @@ public:
     Own<FloatModel> Fill;
     Own<BoolModel> ShowFill, ShowMax, ShowCost, ShowCountdown;
     Own<BoolModel> OwnedGreaterThanMax, CostLessThanOwned, CostLessThanEqualOwned;
-    Ref<TimerModel> Countdown; // until the next unit comes
+    Ref<TimerModel> Countdown; // time until the next refill
     Own<BoolModel> CanOpenStore;
 
 private:
@@ -73,7 +74,7 @@ private:
     const Ref<ITimeProvider> _time;
     const Ref<IResourceStores> _stores; // may be null
 
-    Resource _value; // may be null: then nothing is shown
+    Resource _value; // null if no resource is shown
     std::optional<int32_t> _cost;
     const Ref<WeakToken> _removalToken = New<WeakToken>();
 };

@@ -45,7 +45,7 @@ void GuildLeagueEventModel::OnAdd() {
         self.Open("LeagueEvents/LeagueEventInfo", TypeOf<LeagueEventInfoDataProvider>(), intent);
     });
     on("guild_show_league_event_season_progress", [](Self& self) {
-        if (!self._leagueEventSeason || !self._leagueEvent->Sim()) return; // the event may be gone by now
+        if (!self._leagueEventSeason || !self._leagueEvent->Sim()) return; // the event may have been removed
         const auto intent = New<LeagueEventSeasonProgressIntent>();
         intent->LeagueEventSeason = self._leagueEventSeason;
         intent->CurrentLeagueEvent = self._leagueEvent;
@@ -80,31 +80,31 @@ void GuildLeagueEventModel::InitFrom(const Event& event) {
     SetTab(cLeagueTab);
 }
 
-// ---- times and points
+// Remaining times and score rewards.
 
 void GuildLeagueEventModel::Update() {
     const TimeSpan now = _systems.Clock->Elapsed();
-    if (now < _nextLook) return;
-    _nextLook = now + TimeSpan::FromMilliseconds(500);
+    if (now < _nextUpdate) return;
+    _nextUpdate = now + TimeSpan::FromMilliseconds(500);
     UpdateTimeRemaining();
 }
 
 void GuildLeagueEventModel::UpdateTimeRemaining() {
     const bool isKnown = _leagueEvent && _leagueEvent->Sim();
-    const bool isResting = !isKnown || _leagueEvent->InCooldown();
+    const bool isInCooldown = !isKnown || _leagueEvent->InCooldown();
     const auto show = [](const Ref<StringModel>& text, TimeSpan time) {
         text->Set(UI::GuiHelper::GetFriendlyTimeString(time, true, 2));
     };
-    InCooldown->Set(isResting);
-    // The event may end while the page is open. Unclaimed rewards then come with the letter about its end.
+    InCooldown->Set(isInCooldown);
+    // The event may end while the page is open. Unclaimed rewards are then sent with the letter about the result.
     const Standing* const standing = isKnown ? _systems.Club()->GetLeagueEventData(_leagueEvent->EventId()) : nullptr;
     if (!standing || !_leagueEvent->CanClaimScoreThresholdReward(standing->Score))
         ScoreThresholdRewardReadyToCollect->Set(false);
     const auto proto = isKnown ? _leagueEvent->Proto() : nullptr;
     ShowContributeButton->Set(proto && proto->Type == ProtoLeagueEvent::ScoreType::ByContribution &&
-                              _leagueEvent->IsPlayed() && _leagueEvent->TakesPart());
-    show(NextEventStartTimeRemaining, isKnown && isResting ? _leagueEvent->CooldownTimeRemaining() : TimeSpan());
-    show(TimeRemaining, !isResting && _leagueEvent->IsActive ? _leagueEvent->TimeRemaining() : TimeSpan());
+                              _leagueEvent->IsPlayed() && _leagueEvent->IsClubTakingPart());
+    show(NextEventStartTimeRemaining, isKnown && isInCooldown ? _leagueEvent->CooldownTimeRemaining() : TimeSpan());
+    show(TimeRemaining, !isInCooldown && _leagueEvent->IsActive ? _leagueEvent->TimeRemaining() : TimeSpan());
 }
 
 void GuildLeagueEventModel::UpdateScoreThresholdRewards() {
@@ -131,7 +131,7 @@ Task<> GuildLeagueEventModel::Contribute() const {
 }
 
 Task<> GuildLeagueEventModel::CollectThresholdReward() {
-    ScoreThresholdRewardReadyToCollect->Set(false); // a second tap would claim the next reward
+    ScoreThresholdRewardReadyToCollect->Set(false); // prevents a second tap from claiming the next reward
     std::vector<GeneratedLoot> loot;
     if (!co_await DispatchForLoot(_systems, New<ClaimLeagueEventScoreThresholdRewardCmd>(_leagueEvent), loot))
         LogFailure("Failed to claim score threshold reward for league event {0}");
@@ -139,11 +139,11 @@ Task<> GuildLeagueEventModel::CollectThresholdReward() {
     UpdateScoreThresholdRewards();
 }
 
-void GuildLeagueEventModel::LogFailure(const char* what) const {
-    QzLogger::LogError("GuildLeagueEventModel", what, LeagueEventName->Value());
+void GuildLeagueEventModel::LogFailure(const char* message) const {
+    QzLogger::LogError("GuildLeagueEventModel", message, LeagueEventName->Value());
 }
 
-// ---- the standings
+// The standings.
 
 bool GuildLeagueEventModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (actionName == "show_tab")
@@ -173,28 +173,28 @@ Task<> GuildLeagueEventModel::Fetch(AddRows addRows) {
     if (fetch == _lastFetch) IsLoading->Set(false);
 }
 
-// For the player's own club, the higher score counts: either the phone or the server's table may be newer, and points
-// only grow.
+// For the player's own club, the higher of the local score and the server's score is shown. Either of them can be
+// outdated, but scores never decrease.
 Task<> GuildLeagueEventModel::AddClubs(Standing standing, int32_t fetch) {
-    const std::string own = _systems.Club()->Descriptor.GroupId;
+    const std::string ownId = _systems.Club()->Descriptor.GroupId;
     const Event event = _leagueEvent;
     std::vector<GuildScoreboardEntry> rows =
         co_await _scoreboards->GetLeagueEventScoreboard({.ScoreboardName = event->EventScoreboardName(),
                                                          .Count = event->GroupSize(),
-                                                         .AlwaysIncludeEntryId = own,
+                                                         .AlwaysIncludeEntryId = ownId,
                                                          .Bucket = standing.BucketId});
     const auto proto = event->Proto();
     if (fetch != _lastFetch || !proto) co_return;
     const auto count = static_cast<int32_t>(rows.size());
     for (GuildScoreboardEntry& row : rows) {
-        if (row.Id == own) row.Score = std::max(row.Score, static_cast<int32_t>(standing.Score));
+        if (row.Id == ownId) row.Score = std::max(row.Score, static_cast<int32_t>(standing.Score));
         const auto model = New<GuildScoreboardEntryModel>(_systems.Resolver, _systems.Rules);
-        model->Set(row, proto->ScoreIcon, row.Id == own);
+        model->Set(row, proto->ScoreIcon, row.Id == ownId);
         LeagueScoreboardEntries->Add(model);
-        const Ref<ArrayModel>& fate = LeagueEvent::WouldBePromoted(row.Rank, count)  ? PromotedScoreboardEntries
+        const Ref<ArrayModel>& list = LeagueEvent::WouldBePromoted(row.Rank, count)  ? PromotedScoreboardEntries
                                       : LeagueEvent::WouldBeDemoted(row.Rank, count) ? DemotedScoreboardEntries
                                                                                      : NeutralScoreboardEntries;
-        fate->Add(model);
+        list->Add(model);
     }
 }
 
@@ -212,10 +212,11 @@ Task<> GuildLeagueEventModel::AddMembers(Standing standing, int32_t fetch) {
     if (fetch != _lastFetch) co_return;
     for (ScoreboardEntry& row : rows) {
         const bool isSelf = row.Qzid == _systems.PlayerID() || row.Id == player;
-        // The higher score counts: the server's table may lack the latest points, and the phone only counts from when
-        // the player joined the club.
+        // Shows the higher of the local score and the server's score. The server's score may be outdated, and the local
+        // score only includes contributions since the player joined the club.
         if (isSelf) row.Score = std::max(row.Score, static_cast<int32_t>(standing.MyContribution));
-        // The server's table only gets a member's new name when the member scores again.
+        // The name is empty if the member chose it after scoring, because the server only updates it with the next
+        // score.
         const Guild::Member* const member = _systems.Club()->Members().Find(row.Qzid);
         if (member && row.Name.empty()) row.Name = member->Name;
         const auto* const found = profiles.Find(row.Qzid);

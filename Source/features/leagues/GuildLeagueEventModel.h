@@ -1,13 +1,13 @@
 #pragma once
-// The page of the event in which the player's club plays against others: the remaining time, the standings, and what
-// the club's points have earned so far.
+// The data of a league event's page: the remaining time, the standings of the competing clubs, and the rewards for the
+// score of the player's club.
 //
-//     LeagueEventModel->InitFrom(event);                          // asks the server for the standings
+//     LeagueEventModel->InitFrom(event);                          // fetches the standings from the server
 //
 //     guild_show_league_event_info, guild_show_league_event_payouts, guild_show_league_event_season_progress
-//                                                                 open dialogs: LeagueDialogs.h
-//     guild_league_event_contribute                               contributes what the player has of the resource
-//     guild_league_event_collect_threshold_reward                 claims the reward for the club's points
+//                                                                 open the dialogs in LeagueDialogs.h
+//     guild_league_event_contribute                               contributes the player's entire stock of the resource
+//     guild_league_event_collect_threshold_reward                 claims the reward for the club's score
 #include "features/clubs/GuildModelBase.h"
 #include "features/leagues/GuildScoreboardEntryModel.h"
 #include "features/prebingo/scoreboard/ScoreboardDataProvider.h"
@@ -22,10 +22,10 @@ public:
     GuildLeagueEventModel(const ClubSystems& systems, Ref<ScoreboardsClient> scoreboards);
     static void Describe(DescriptionOf<GuildLeagueEventModel>& type);
     void OnAdd() override;
-    void Update() override;                                                                            // updates times
+    void Update() override;
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override; // "show_tab"
 
-    void InitFrom(const Event& event); // shows this event, which has to be valid
+    void InitFrom(const Event& event); // shows the event; it must be valid
     void SetTab(int32_t index);        // fetches the tab's list unless it is loaded; an invalid index selects no tab
 
     Own<StringModel> LeagueEventName, TimeRemaining, NextEventStartTimeRemaining;
@@ -55,13 +55,13 @@ private:
     Task<> Contribute() const;
     Task<> CollectThresholdReward();
     void Open(const char* dialog, const Type& provider, const Ref<IIntent>& intent) const;
-    void LogFailure(const char* what) const;
+    void LogFailure(const char* message) const;
 
     const Ref<ScoreboardsClient> _scoreboards;
-    Event _leagueEvent; // null until InitFrom; the season may be null even then
-    Ref<Sim::Meta::LeagueEventSeason> _leagueEventSeason;
-    int32_t _lastFetch = 0; // earlier fetches add no more rows
-    TimeSpan _nextLook;
+    Event _leagueEvent;                                   // null until InitFrom() is called
+    Ref<Sim::Meta::LeagueEventSeason> _leagueEventSeason; // null if the event isn't part of a season
+    int32_t _lastFetch = 0; // the number of the latest fetch; only this fetch may add rows
+    TimeSpan _nextUpdate;
 };
 
 } // namespace Brackwen::Client

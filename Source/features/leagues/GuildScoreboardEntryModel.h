@@ -1,5 +1,5 @@
 #pragma once
-// A club on a scoreboard of the clubs' league.
+// A club's row on the scoreboard of a league event or season.
 //
 //     const auto row = New<GuildScoreboardEntryModel>(*systems.Resolver, *systems.Rules);       // empty
 //     row->Set(entry, event->Proto()->ScoreIcon, entry.Id == ownClub);
@@ -14,7 +14,7 @@ public:
         : _content(content), _rules(rules) {}
     static void Describe(DescriptionOf<GuildScoreboardEntryModel>& type);
 
-    // The portrait is that of the member who has contributed the most; there may be none.
+    // Shows the portrait of `topContributor`, the member with the highest contribution, or no portrait if it is null.
     void Set(const GuildScoreboardEntry& entry, const std::string& scoreIcon, bool isMyGuild,
              const SocialPlayerProfile* topContributor = nullptr);
 

@@ -24,7 +24,7 @@ QZ_SCREEN_DATA(Payouts::LeagueEventPayoutGroupModel, NamedModelCollection, Leagu
                PayoutItems)
 QZ_SCREEN_DATA(Progress::SeasonProgressItemModel, NamedModelCollection, Index, Label, IsComplete, IsCurrent, IsLast)
 
-// ---- the explanation
+// The event's explanation.
 
 void Info::Describe(DescriptionOf<Info>& type) {
     type.Base<MetaDataProvider>();
@@ -38,13 +38,13 @@ Info::PageModelData::PageModelData(const Sim::Proto::ProtoLeagueEvent::EventInfo
       _imageShowing(!page.Image.empty()), _buttonShowing(!page.ButtonText.empty()) {}
 
 void Info::Initialize(const Ref<IIntent>& intent) {
-    const auto opened = intent.As<LeagueEventInfoIntent>();
-    const auto event = opened ? opened->LeagueEvent->Proto() : nullptr;
+    const auto infoIntent = intent.As<LeagueEventInfoIntent>();
+    const auto event = infoIntent ? infoIntent->LeagueEvent->Proto() : nullptr;
     if (!event) return;
     for (const auto& page : event->EventInfoPages) _leagueEventInfoPages->Add(New<PageModelData>(*page));
 }
 
-// ---- the prizes
+// The prizes.
 
 void Payouts::Describe(DescriptionOf<Payouts>& type) {
     using Self = Payouts;
@@ -60,12 +60,12 @@ Payouts::PayoutItemModel::PayoutItemModel(const Sim::PotentialLoot& loot)
                                      : 0) {}
 
 void Payouts::Initialize(const Ref<IIntent>& intent) {
-    const auto opened = intent.As<LeagueEventPayoutsIntent>();
-    if (!opened || !opened->ProtoLeagueEvent) return;
+    const auto payoutsIntent = intent.As<LeagueEventPayoutsIntent>();
+    if (!payoutsIntent || !payoutsIntent->ProtoLeagueEvent) return;
     CurrentLeagueIndex->Set(Services().Player->Guild()->Descriptor.LeagueIndex);
     const auto leagues = static_cast<int32_t>(Services().Content<ProtoGuild>(IDs::Guilds::Collection)->Leagues.size());
     for (int32_t league = leagues - 1; league >= 0; --league)
-        PayoutGroups->Add(GroupOf(opened->ProtoLeagueEvent, league));
+        PayoutGroups->Add(GroupOf(payoutsIntent->ProtoLeagueEvent, league));
 }
 
 Ref<Payouts::LeagueEventPayoutGroupModel> Payouts::GroupOf(const Ref<Sim::Proto::ProtoLeagueEvent>& event,
@@ -94,7 +94,7 @@ Ref<Payouts::LeagueEventPayoutGroupModel> Payouts::GroupOf(const Ref<Sim::Proto:
     return group;
 }
 
-// ---- the season
+// The season.
 
 void Progress::Describe(DescriptionOf<Progress>& type) {
     using Self = Progress;
@@ -104,19 +104,19 @@ void Progress::Describe(DescriptionOf<Progress>& type) {
             SeasonScoreboardIsLoading)
 }
 
-// An event that is in its cooldown counts as done, but is still the current one.
+// An event in its cooldown counts as completed, but is still the current event.
 void Progress::Initialize(const Ref<IIntent>& intent) {
-    const auto opened = intent.As<LeagueEventSeasonProgressIntent>();
-    if (!opened) return;
-    const Sim::Meta::LeagueEvent& event = *opened->CurrentLeagueEvent;
+    const auto progressIntent = intent.As<LeagueEventSeasonProgressIntent>();
+    if (!progressIntent) return;
+    const Sim::Meta::LeagueEvent& event = *progressIntent->CurrentLeagueEvent;
     const int32_t done = event.EventIndex() + event.InCooldown();
-    const int32_t count = std::max(opened->LeagueEventSeason->EventCount(), done);
+    const int32_t count = std::max(progressIntent->LeagueEventSeason->EventCount(), done);
     EventsRemaining->Set(std::max(count - done, 0));
     for (int32_t i = 0; i < count; ++i)
         SeasonProgressItems->Add(New<SeasonProgressItemModel>(i, std::max(event.EventIndex(), 0), count));
     MyGuildScoreboardEntry =
         New<GuildScoreboardEntryModel>(Services().Resolver, Services().Content<ProtoGuild>(IDs::Guilds::Collection));
-    DeferredClient::ForgetTask(FetchScoreboard(opened->LeagueEventSeason));
+    DeferredClient::ForgetTask(FetchScoreboard(progressIntent->LeagueEventSeason));
 }
 
 void Progress::OnRemove() {
@@ -128,18 +128,18 @@ Task<> Progress::FetchScoreboard(Ref<Sim::Meta::LeagueEventSeason> season) {
     const Ref<Container> container = _container.Lock();
     const std::string club = Services().Player->Guild()->Descriptor.GroupId;
     SeasonScoreboardIsLoading->Set(true);
-    const auto asked = container->Resolve<ScoreboardsClient>()->GetLeagueEventScoreboard(
+    const auto fetch = container->Resolve<ScoreboardsClient>()->GetLeagueEventScoreboard(
         {.ScoreboardName = season->SeasonScoreboardName(),
          .Count = Sim::Meta::LeagueEventSeason::SEASON_SCOREBOARD_TOP_SIZE,
          .AlwaysIncludeEntryId = club});
-    co_await asked.End();
+    co_await fetch.End();
     SeasonScoreboardIsLoading->Set(false);
-    if (asked.HasFailed())
-        co_return container->Resolve<ExceptionManager>()->HandleException(asked.Failure(),
+    if (fetch.HasFailed())
+        co_return container->Resolve<ExceptionManager>()->HandleException(fetch.Failure(),
                                                                           ExceptionPresentation::Minor);
     const auto proto = season->Proto();
     if (_isClosed || !proto) co_return;
-    for (const GuildScoreboardEntry& row : asked.Result()) {
+    for (const GuildScoreboardEntry& row : fetch.Result()) {
         if (row.Id == club) MyGuildScoreboardEntry->Set(row, proto->ScoreIcon, true);
         if (row.Rank > Sim::Meta::LeagueEventSeason::SEASON_SCOREBOARD_TOP_SIZE) continue;
         const auto entry = New<GuildScoreboardEntryModel>(Services().Resolver,

@@ -1,6 +1,6 @@
 #pragma once
-// The dialogs that the page of a league's event opens: what the event is about, what each place in each league wins,
-// and how far its season has come.
+// The dialogs that can be opened from a league event's page: an explanation of the event, the prizes for each rank in
+// each league, and the progress of the season.
 //
 //     const auto intent = New<LeagueEventInfoIntent>();
 //     intent->LeagueEvent = event;
@@ -28,12 +28,12 @@ public:
 
         Own<StringModel> _description;
         Own<SpriteModel> _image;
-        Own<StringModel> _buttonText, _buttonAction; // the button's text, and the action that it triggers
+        Own<StringModel> _buttonText, _buttonAction;
         Own<BoolModel> _descriptionShowing, _imageShowing, _buttonShowing;
     };
 
     static void Describe(DescriptionOf<LeagueEventInfoDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a LeagueEventInfoIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a LeagueEventInfoIntent
 
     Own<ArrayModel> _leagueEventInfoPages;
 };
@@ -44,7 +44,7 @@ struct LeagueEventPayoutsIntent final : IntentRecord {
 
 class LeagueEventPayoutsDataProvider final : public MetaDataProvider {
 public:
-    // A prize.
+    // A single prize.
     class PayoutItemModel final : public NamedModelCollection {
     public:
         explicit PayoutItemModel(const Sim::PotentialLoot& loot);
@@ -52,9 +52,9 @@ public:
 
         Own<StringModel> Name;
         Own<SpriteModel> Icon;
-        Own<IntModel> Amount, Size; // Size: 2 for a single item (no amount is shown), 1 below 10,000, otherwise 0
+        Own<IntModel> Amount, Size; // Size is 2 for a single item (without an amount), 1 below 10,000, otherwise 0
     };
-    // Places with the same prizes.
+    // A range of ranks with the same prizes.
     class PayoutRangeModel final : public NamedModelCollection, public ICellViewTemplateNameProvider {
     public:
         static void Describe(DescriptionOf<PayoutRangeModel>& type);
@@ -64,7 +64,7 @@ public:
         Own<IntModel> PreviewRank;
         Own<ArrayModel> Rewards; // PayoutItemModels
     };
-    // A league.
+    // The prizes in one league.
     class LeagueEventPayoutGroupModel final : public NamedModelCollection, public ICellViewTemplateNameProvider {
     public:
         static void Describe(DescriptionOf<LeagueEventPayoutGroupModel>& type);
@@ -77,10 +77,10 @@ public:
     };
 
     static void Describe(DescriptionOf<LeagueEventPayoutsDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a LeagueEventPayoutsIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a LeagueEventPayoutsIntent
 
-    Own<IntModel> CurrentLeagueIndex; // the league of the player's club
-    Own<ArrayModel> PayoutGroups;     // LeagueEventPayoutGroupModels, the highest league first
+    Own<IntModel> CurrentLeagueIndex; // index of the league of the player's club
+    Own<ArrayModel> PayoutGroups;     // LeagueEventPayoutGroupModels, highest league first
 
 private:
     Ref<LeagueEventPayoutGroupModel> GroupOf(const Ref<Sim::Proto::ProtoLeagueEvent>& event, int32_t league) const;
@@ -107,12 +107,12 @@ public:
     };
 
     static void Describe(DescriptionOf<LeagueEventSeasonProgressDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a LeagueEventSeasonProgressIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a LeagueEventSeasonProgressIntent
     void OnRemove() override;
 
     Own<ArrayModel> SeasonProgressItems;
     Own<IntModel> EventsRemaining;
-    Own<ArrayModel> SeasonScoreboardEntries; // GuildScoreboardEntryModels: the best fifty
+    Own<ArrayModel> SeasonScoreboardEntries; // GuildScoreboardEntryModels of the top 50 clubs
     Ref<GuildScoreboardEntryModel> MyGuildScoreboardEntry;
     Own<BoolModel> SeasonScoreboardIsLoading;
 

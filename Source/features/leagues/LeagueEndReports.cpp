@@ -56,7 +56,7 @@ LeaderboardContributorModel::LeaderboardContributorModel(const ScoreboardEntry& 
                   PlayerPortraitModel::PictureOf(content, entry.FrameKey), false);
 }
 
-// ---- the report
+// The report.
 
 ReportDataModel::ReportDataModel(const MetaServices& services, const LeagueStandings& standings,
                                  const std::vector<GeneratedLoot>& rewards, std::string actions)
@@ -95,7 +95,7 @@ ReportDataModel::ReportDataModel(const MetaServices& services, const LeagueEvent
     LeagueAtEnd->Set(LeagueAt(services, intent.Report.LeagueReached));
 }
 
-// The report only shows resources. Everything else is in the player's inventory.
+// Adds up the rewards by resource. The report only shows resources; players find other rewards in their inventory.
 void ReportDataModel::AggregateLoot(const GeneratedLoot& loot) {
     const auto resource = loot.Type == LootType::Resource ? loot.ProtoAs<ProtoResource>() : nullptr;
     if (!resource) return;
@@ -113,7 +113,7 @@ void ReportDataModel::OnAdd() {
                 [](ReportDataModel& self) { self.ShowPage(self.ShowEndLeague); });
 }
 
-// If the player closes the report before it shows the rewards, the HUD still has to count them.
+// Updates the HUD, in case the player closes the report before the rewards are shown.
 void ReportDataModel::OnRemove() {
     _actions.UnsubscribeAll();
     _services.Actions->TryTriggerAction("update_hud_resources_instant");
@@ -131,39 +131,39 @@ void ReportDataModel::OnShowRewards() {
         _services.Actions->TryTriggerAction(counter, IncrementHUDParam{RESOURCE_TWEEN_TIME});
 }
 
-// ---- fetching the standings, and opening the dialog
+// Fetching the standings, and opening the dialog.
 
 static constexpr int32_t TOP_GUILDS_SIZE = 3, TOP_CONTRIBUTORS_SIZE = 3;
 
-// Returns the row of the club that the letter is about, or null. The letter doesn't contain that club's id. The player
-// may be in another club by now, so the score has to match, too.
+// Returns the row of the club that the letter is about, or null if there is none. The letter doesn't contain the club's
+// id, and the player may have joined another club since then, so the score must match as well.
 static const GuildScoreboardEntry* FindOwnRow(const std::vector<GuildScoreboardEntry>& rows,
-                                              const GuildScoreboardEntry& own) {
+                                              const GuildScoreboardEntry& ownClub) {
     const auto find = [&](const auto member) -> const GuildScoreboardEntry* {
         const auto row = std::ranges::find_if(
-            rows, [&](const auto& each) { return each.Score == own.Score && each.*member == own.*member; });
+            rows, [&](const auto& each) { return each.Score == ownClub.Score && each.*member == ownClub.*member; });
         return row == rows.end() ? nullptr : &*row;
     };
     const GuildScoreboardEntry* const row = find(&GuildScoreboardEntry::Id);
-    return row || own.Score == 0 ? row : find(&GuildScoreboardEntry::Rank); // clubs without points may share a rank
+    return row || ownClub.Score == 0 ? row : find(&GuildScoreboardEntry::Rank); // clubs without scores may share a rank
 }
 
-// If the server has no standings, returns nothing. But players who aren't in a club any more, or play offline, then get
-// their club's result, as the letter states it.
-static Task<std::optional<LeagueStandings>> AskStandings(Ref<Container> services, GuildScoreboardEntry own,
-                                                         std::string scoreboard, std::string bucket, bool isInClub) {
+// If the server has no standings, the result is empty for club members. For players who have left their club or play
+// offline, it contains only the club's result from the letter.
+static Task<std::optional<LeagueStandings>> FetchStandings(Ref<Container> services, GuildScoreboardEntry ownClub,
+                                                           std::string scoreboard, std::string bucket, bool isInClub) {
     const auto client = services->Resolve<ScoreboardsClient>();
-    LeagueStandings standings{.MyGuildScoreboardEntry = own}; // stays if the server's table has no row for the club
+    LeagueStandings standings{.MyGuildScoreboardEntry = ownClub}; // kept if the server has no row for the club
     standings.TopGuilds = co_await client->GetLeagueEventScoreboard(
-        {.ScoreboardName = scoreboard, .Count = TOP_GUILDS_SIZE, .AlwaysIncludeEntryId = own.Id, .Bucket = bucket});
+        {.ScoreboardName = scoreboard, .Count = TOP_GUILDS_SIZE, .AlwaysIncludeEntryId = ownClub.Id, .Bucket = bucket});
     if (standings.TopGuilds.empty()) {
         if (isInClub) co_return std::nullopt;
-        standings.TopGuilds = {own};
+        standings.TopGuilds = {ownClub};
         co_return standings;
     }
     std::ranges::stable_sort(standings.TopGuilds, {}, &GuildScoreboardEntry::Rank);
-    const GuildScoreboardEntry* const row = FindOwnRow(standings.TopGuilds, own);
-    standings.MyGuildScoreboardEntry.Id.clear(); // unless a row matches, this is the id of a different club
+    const GuildScoreboardEntry* const row = FindOwnRow(standings.TopGuilds, ownClub);
+    standings.MyGuildScoreboardEntry.Id.clear(); // only a matching row proves that the letter is about this club
     if (row) standings.MyGuildScoreboardEntry = *row;
     standings.TopGuilds.resize(std::min<size_t>(standings.TopGuilds.size(), TOP_GUILDS_SIZE));
     const std::string club = standings.MyGuildScoreboardEntry.Id;
@@ -175,36 +175,36 @@ static Task<std::optional<LeagueStandings>> AskStandings(Ref<Container> services
 }
 
 template<class TReport>
-static Task<> Show(Ref<Container> services, TReport report, std::vector<GeneratedLoot> rewards, std::string bucket,
-                   const char* dialog, const Type& provider) {
+static Task<> ShowReport(Ref<Container> services, TReport report, std::vector<GeneratedLoot> rewards,
+                         std::string bucket, const char* dialog, const Type& provider) {
     const MetaServices game(*services);
     const Guild& club = *game.Player->Guild();
-    const GuildScoreboardEntry own{.Id = club.Descriptor.GroupId,
-                                   .Rank = report.Rank,
-                                   .Score = static_cast<int32_t>(report.Score),
-                                   .GuildName = Translated("Your club")};
-    const auto asked = AskStandings(services, own, report.ScoreboardName, bucket, club.IsValid());
-    co_await asked.End();
-    if (asked.HasFailed())
-        services->Resolve<ExceptionManager>()->HandleException(asked.Failure(), ExceptionPresentation::Minor);
-    co_await WaitForRoundEnd(services); // the player may have begun one by now
-    if (asked.HasFailed() || !asked.Result()) co_return ShowRewards(game, rewards, UILayerId::LocalPopupLayer3);
+    const GuildScoreboardEntry ownClub{.Id = club.Descriptor.GroupId,
+                                       .Rank = report.Rank,
+                                       .Score = static_cast<int32_t>(report.Score),
+                                       .GuildName = Translated("Your club")};
+    const auto fetch = FetchStandings(services, ownClub, report.ScoreboardName, bucket, club.IsValid());
+    co_await fetch.End();
+    if (fetch.HasFailed())
+        services->Resolve<ExceptionManager>()->HandleException(fetch.Failure(), ExceptionPresentation::Minor);
+    co_await WaitForRoundEnd(services); // the player may have started a round in the meantime
+    if (fetch.HasFailed() || !fetch.Result()) co_return ShowRewards(game, rewards, UILayerId::LocalPopupLayer3);
     const auto intent = New<LeagueReportIntent<TReport>>();
-    static_cast<LeagueStandings&>(*intent) = *asked.Result();
+    static_cast<LeagueStandings&>(*intent) = *fetch.Result();
     intent->Report = report;
     intent->Rewards = rewards;
     game.Panels().ActivatePanel(dialog, UILayerId::LocalPopupLayer3, {{&provider, intent}});
 }
 
 Task<> ShowLeagueReport(Ref<Container> services, LeagueEventEndReport report, std::vector<GeneratedLoot> rewards) {
-    return Show(services, report, rewards, report.BucketID, "LeagueEvents/LeagueEventEndReportDialog",
-                TypeOf<LeagueEventEndReportDataProvider>());
+    return ShowReport(services, report, rewards, report.BucketID, "LeagueEvents/LeagueEventEndReportDialog",
+                      TypeOf<LeagueEventEndReportDataProvider>());
 }
 
 Task<> ShowLeagueReport(Ref<Container> services, LeagueEventSeasonEndReport report,
                         std::vector<GeneratedLoot> rewards) {
-    return Show(services, report, rewards, "", "LeagueEvents/LeagueEventSeasonEndReportDialog",
-                TypeOf<LeagueEventSeasonEndReportDataProvider>());
+    return ShowReport(services, report, rewards, "", "LeagueEvents/LeagueEventSeasonEndReportDialog",
+                      TypeOf<LeagueEventSeasonEndReportDataProvider>());
 }
 
 } // namespace Brackwen::Client

@@ -1,11 +1,11 @@
 #pragma once
-// The report that players see when they open the letter with their club's result: who was the best, what they have won,
-// and in which league their club plays from now on. Events and seasons have the same report, except for the names.
+// The report that opens from the letter about the club's result in a league event or season. It shows the top clubs,
+// the player's rewards, and the club's new league. Events and seasons use the same report with different names.
 //
 //     DeferredClient::ForgetTask(ShowLeagueReport(container, granted.Report, granted.Rewards));
 //
 // The dialog first shows the standings. Its buttons trigger "league_event_end_report_show_rewards" and
-// "league_event_end_report_show_end_league"; those of a season "league_event_season_end_report_show_…".
+// "league_event_end_report_show_end_league". For seasons, these actions start with "league_event_season_end_report_".
 #include "features/MetaDataProvider.h"
 #include "features/awards/AwardItemModel.h"
 #include "features/people/People.h"
@@ -20,12 +20,12 @@ namespace Brackwen::Client {
 using Sim::Meta::LeagueEventEndReport;
 using Sim::Meta::LeagueEventSeasonEndReport;
 
-// The dialog opens once the standings are known. If the server doesn't return them, only the rewards are shown.
+// Opens the report once the standings have been fetched. If the server has no standings, only the rewards are shown.
 Task<> ShowLeagueReport(Ref<Container> services, LeagueEventEndReport report, std::vector<GeneratedLoot> rewards);
 Task<> ShowLeagueReport(Ref<Container> services, LeagueEventSeasonEndReport report, std::vector<GeneratedLoot> rewards);
 
 struct LeagueStandings {
-    std::vector<GuildScoreboardEntry> TopGuilds; // the best first
+    std::vector<GuildScoreboardEntry> TopGuilds; // best club first
     GuildScoreboardEntry MyGuildScoreboardEntry;
     std::vector<ScoreboardEntry> TopContributors; // members of the player's club
 };
@@ -36,7 +36,7 @@ template<class TReport> struct LeagueReportIntent final : IntentRecord, LeagueSt
 using LeagueEventEndReportIntent = LeagueReportIntent<LeagueEventEndReport>;
 using LeagueEventSeasonEndReportIntent = LeagueReportIntent<LeagueEventSeasonEndReport>;
 
-// A row for one of the best clubs. Empty rows aren't shown.
+// A row for one of the top clubs. Empty rows aren't shown.
 class LeaderboardGuildModel final : public NamedModelCollection {
 public:
     LeaderboardGuildModel() = default;
@@ -79,9 +79,9 @@ public:
     Own<ArrayModel> MyClubContributorEntries;    // LeaderboardContributorModels
     Own<LeagueModel> LeagueAtStart, LeagueAtEnd; // a season only sets LeagueAtEnd
     Own<BoolModel> WasPromoted, WasDemoted;
-    Own<ArrayModel> Rewards; // AwardItemModels: a line for each resource but chips
+    Own<ArrayModel> Rewards; // AwardItemModels, one for each resource except chips
     Ref<AwardItemModel> TotalChipsLoot;
-    Own<BoolModel> ShowLeaderboard{true}, ShowRewards, ShowEndLeague; // one of them is true
+    Own<BoolModel> ShowLeaderboard{true}, ShowRewards, ShowEndLeague; // exactly one of these is true
 
 private:
     ReportDataModel(const MetaServices& services, const LeagueStandings& standings,
@@ -91,7 +91,7 @@ private:
     void OnShowRewards();
 
     const MetaServices _services;
-    const std::string _pageActions; // the pages' action names begin with this
+    const std::string _pageActions; // prefix of the actions that open the report's pages
     ActionSubscriber _actions;
 };
 
@@ -105,13 +105,13 @@ public:
 class LeagueEventEndReportDataProvider final : public LeagueReportDataProvider {
 public:
     static void Describe(DescriptionOf<LeagueEventEndReportDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a LeagueEventEndReportIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a LeagueEventEndReportIntent
 };
 
 class LeagueEventSeasonEndReportDataProvider final : public LeagueReportDataProvider {
 public:
     static void Describe(DescriptionOf<LeagueEventSeasonEndReportDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a LeagueEventSeasonEndReportIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a LeagueEventSeasonEndReportIntent
 };
 
 } // namespace Brackwen::Client

@@ -12,11 +12,12 @@ QZ_ENUMERATION(ChipLinkStatus, GrantReward, SelfClick, AlreadyClicked, TooManyCl
 
 ChipLinks::ChipLinks(Container& services, const Ref<TeakSDKManager>& marketing) : _services(RefTo(&services)) {
     marketing->OnReward = [self = WeakTo(this)](ChipLinkStatus status) {
-        if (const auto there = self.Lock()) there->OnReward(status);
+        if (const auto links = self.Lock()) links->OnReward(status);
     };
 }
 
-// The popups listen for this action, so players who are already in the game learn the result immediately.
+// Triggers an action that the popups listen for, so that players who are already in the game see the result
+// immediately.
 void ChipLinks::OnReward(ChipLinkStatus status) {
     _reward = status;
     _services.Lock()->Resolve<UIActionRegistry>()->TryTriggerAction("gift_link_answered");
@@ -41,7 +42,7 @@ void ChipLinks::Show() {
                                             {{.ButtonText = TextOf(BuiltInLocStrings::OK),
                                               .ButtonCallback = done,
                                               .IsDefaultAction = true,
-                                              .AnswersBack = true}});
+                                              .IsPressedByBack = true}});
 }
 
 } // namespace Brackwen::Client

@@ -1,6 +1,6 @@
 #pragma once
-// Links that the game's marketing sends out, with a gift for those who tap them. The marketing service knows who has
-// received it already, and reports the result of each tap; the popups tell the player.
+// Marketing links that contain a gift. The marketing service keeps track of who has already received the gift, and
+// reports the result of each tap. A popup then shows the result to the player.
 //
 //     marketing->IdentifyUser("42");
 //     marketing->OnReward = [](ChipLinkStatus status) { … };
@@ -21,8 +21,8 @@ enum class ChipLinkStatus : int32_t {
 };
 void Describe(DescriptionOf<ChipLinkStatus>& type);
 
-// A stand-in for the marketing service, which never reports a link. Programs for devices that have the service derive
-// from this class.
+// A placeholder for the marketing service. It never reports a link. On devices that have the service, the program
+// registers a class derived from this one.
 class TeakSDKManager : public Object {
 public:
     virtual void IdentifyUser(const std::string& id) { (void)id; }
@@ -41,7 +41,7 @@ private:
     void OnReward(ChipLinkStatus status);
 
     const WeakRef<Container> _services;
-    std::optional<ChipLinkStatus> _reward; // the latest result, until the player has seen it
+    std::optional<ChipLinkStatus> _reward; // the latest result; empty once the player has seen it
 };
 
 } // namespace Brackwen::Client

@@ -29,10 +29,10 @@ void DeepLinks::OnDeepLinkActivated(const std::string& url) {
 }
 
 void DeepLinks::OpenLink(const std::string& uri, const Params& params) {
-    const auto known =
+    const auto config =
         _content->GetOrDefaultByID<ProtoDeepLinkManager>(Sim::Proto::ProtoIDGen::FromPath("deep_link_config"));
-    const std::string* named = known ? known->Mappings.Find(uri) : nullptr;
-    const std::string link = named ? *named : uri;
+    const std::string* mappedLink = config ? config->Mappings.Find(uri) : nullptr;
+    const std::string link = mappedLink ? *mappedLink : uri;
     const auto address = LinkAddress::Parse(link);
     if (!address) return QzLogger::LogError("DeepLinking", "Failed to construct URI from: {0}", link);
     if (address->scheme == "http" || address->scheme == "https") return Engine::OpenInBrowser(link);
@@ -47,12 +47,12 @@ void DeepLinks::OpenLink(const std::string& uri, const Params& params) {
 void DeepLinks::Dispatch(const LinkAddress& address, const Params& params) const {
     const bool isExternal = address.scheme == SupportedExternalLinkScheme;
     if ((!isExternal && address.scheme != "internal") || address.path.empty()) return;
-    const Place* place = isExternal ? _externalPlaces.Find(address.host) : _places.Find(address.path);
-    if (!place) return;
+    const Handler* handler = isExternal ? _externalHandlers.Find(address.host) : _handlers.Find(address.path);
+    if (!handler) return;
     Params all = address.params;
     all.insert(all.end(), params.begin(), params.end());
     if (isExternal) all.emplace_back(cPath, address.path);
-    (*place)(all);
+    (*handler)(all);
 }
 
 } // namespace Brackwen::Client

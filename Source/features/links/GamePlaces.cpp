@@ -29,7 +29,7 @@ using Sim::Proto::ProtoIDGen;
 
 static constexpr const char* cChannel = "DeepLinkManager";
 
-// Does nothing if the dialog is open already.
+// Opens the dialog unless it is already open.
 static void Open(const MetaServices& game, const char* dialog, UILayerId layer, std::vector<TypeAndIntent> providers) {
     if (!game.Panels().IsPanelActive(dialog))
         game.Panels().ActivatePanel(dialog, layer, std::move(providers), StackInsertPosition::NextInLine);
@@ -68,7 +68,8 @@ static void GoToLeague(const MetaServices& game, const Params&) {
 static void GoToStore(const MetaServices& game, const Params&) { game.Actions->TriggerAction("enter_store_state"); }
 static void GoToSlots(const MetaServices& game, const Params&) { game.Actions->TriggerAction("enter_slots_select"); }
 
-// If the room isn't open to the player, or none is named, the player chooses one.
+// Takes the player to a casino. If the link names no room, or a room that isn't open to the player, the player chooses
+// one.
 static void GoToCasino(const MetaServices& game, const Params& params) {
     const std::string location = DeepLinks::Find(params, "location"), room = DeepLinks::Find(params, "room");
     const auto proto =
@@ -84,7 +85,7 @@ static void GoToCasino(const MetaServices& game, const Params& params) {
     } else {
         QzLogger::LogWarning(cChannel, "Failed to find AdventurePoint with proto ID {0}, deep link ignored.", location);
     }
-    game.Actions->TriggerAction("cancel_all_popup_queues"); // including those queued on the way to the casino
+    game.Actions->TriggerAction("cancel_all_popup_queues"); // also cancels popups queued on the way to the casino
 }
 
 static void ShowOffer(const MetaServices& game, const Params& params) {
@@ -103,8 +104,8 @@ static void ShowOffer(const MetaServices& game, const Params& params) {
                                                                     DeepLinks::Find(params, "entry_screen")});
 }
 
-// A link names the event by the id of its run in the calendar ("id") or by its content ("proto"). Only with an "id" can
-// it also open the event's pages.
+// The link identifies the event by the id of its scheduled run ("id") or by its content ("proto"). Only a link with an
+// "id" can open the event's main page or main popup.
 static void ShowEvent(const MetaServices& game, const Params& params) {
     const std::string id = DeepLinks::Find(params, "id"), proto = DeepLinks::Find(params, "proto"),
                       target = DeepLinks::Find(params, "target"), entry = DeepLinks::Find(params, "entry");
@@ -122,7 +123,7 @@ static void ShowEvent(const MetaServices& game, const Params& params) {
             return game.Actions->TriggerAction("event_show_popup", EventPopupParam{event, entry});
 }
 
-static void Trigger(const MetaServices& game, const Ref<ProtoTacticalOffer>& offer) {
+static void TriggerOffer(const MetaServices& game, const Ref<ProtoTacticalOffer>& offer) {
     game.Commands->Dispatch(New<TriggerOfferCmd>(ProtoRef<ProtoTacticalOffer>(offer)));
 }
 
@@ -132,17 +133,17 @@ static void ActivateOffer(const MetaServices& game, const Params& params) {
         game.Resolver->GetOrDefaultByID<ProtoTacticalOffer>(ProtoIDGen::FromPath("tactical_offers." + id));
     if (!offer)
         return QzLogger::LogWarning(cChannel, "Failed to find TacticalOffer with id {0}, deep link ignored.", id);
-    Trigger(game, offer);
+    TriggerOffer(game, offer);
 }
 
-Task<> RefuseCoupon(Ref<Container> services, std::string why) {
+Task<> RefuseCoupon(Ref<Container> services, std::string reason) {
     co_await WaitForRoundEnd(services);
     services->Resolve<BrackwenStackPanelManager>()->ActivateGenericMessageBox(
-        UILayerId::GlobalPopupLayer, Translated("Coupon Invalid"), why, false, StackInsertPosition::Active,
+        UILayerId::GlobalPopupLayer, Translated("Coupon Invalid"), reason, false, StackInsertPosition::Active,
         {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
 }
 
-static void Redeem(Container& services, const Params& params) {
+static void RedeemCoupon(Container& services, const Params& params) {
     const std::string path = DeepLinks::Find(params, DeepLinks::cPath), code = ToLower(path.substr(0, path.find('/')));
     const MetaServices game(services);
     const auto offers =
@@ -150,9 +151,10 @@ static void Redeem(Container& services, const Params& params) {
     if (offers)
         for (const Ref<ProtoTacticalOffer>& offer : *offers)
             if (!offer->CouponRedemption.empty() && ToLower(offer->CouponRedemption) == code)
-                return Trigger(game, offer);
-    // Anybody can write such a link, so the message shows at most 40 characters of its code, and no rich-text tags.
-    const std::string_view shown = CutToUtf16(std::string_view(code).substr(0, code.find_first_of("<\n")), 40);
+                return TriggerOffer(game, offer);
+    // The link may come from an untrusted source, so the message shows at most 40 characters of the code, and no
+    // rich-text tags.
+    const std::string_view shown = CutToUtf16Units(std::string_view(code).substr(0, code.find_first_of("<\n")), 40);
     DeferredClient::ForgetTask(
         RefuseCoupon(RefTo(&services), Translated("Coupon code '{0}' is no longer available", shown)));
 }
@@ -170,7 +172,7 @@ void AddGamePlaces(DeepLinks& links, Container& services) {
             if (const auto there = container.Lock()) open(MetaServices(*there), params);
         });
     links.AddExternal("coupon", [container = WeakTo(&services)](const Params& params) {
-        if (const auto there = container.Lock()) Redeem(*there, params);
+        if (const auto there = container.Lock()) RedeemCoupon(*there, params);
     });
 }
 

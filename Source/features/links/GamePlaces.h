@@ -1,5 +1,5 @@
 #pragma once
-// The links that no other feature registers, and those with coupons, which come from outside the game.
+// Registers the links that no other feature registers, and the coupon links from outside the game.
 //
 //     internal://intent/mail                            internal://intent/settings?gameplay_state=True
 //     internal://intent/task?tab=Daily                  internal://intent/play_zidor?location=london&room=kitchen
@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 
 void AddGamePlaces(DeepLinks& links, Container& services);
 
-// Tells the player that a coupon can't be used, and why. During a round, it waits for the end.
-Task<> RefuseCoupon(Ref<Container> services, std::string why);
+// Tells the player why a coupon can't be redeemed. During a round, the message is delayed until the round has ended.
+Task<> RefuseCoupon(Ref<Container> services, std::string reason);
 
 } // namespace Brackwen::Client

@@ -6,8 +6,8 @@
 
 namespace Brackwen::Client {
 
-// Returns the part of `rest` before the mark, and removes it together with the mark. Without a mark, this is all of
-// `rest`.
+// Removes everything up to and including `mark` from `rest`, and returns the text before `mark`. If `mark` isn't found,
+// removes and returns all of `rest`.
 static std::string_view CutAt(std::string_view& rest, std::string_view mark) {
     const size_t at = rest.find(mark);
     const std::string_view front = rest.substr(0, at);
@@ -15,7 +15,7 @@ static std::string_view CutAt(std::string_view& rest, std::string_view mark) {
     return front;
 }
 
-static std::string Decoded(std::string_view text) {
+static std::string Decode(std::string_view text) {
     std::string decoded;
     for (size_t i = 0; i < text.size(); ++i) {
         uint8_t byte = 0;
@@ -35,17 +35,18 @@ std::optional<LinkAddress> LinkAddress::Parse(std::string_view text) {
     if (rest.find("://") == std::string_view::npos) return std::nullopt;
     LinkAddress address;
     address.scheme = ToLower(CutAt(rest, "://"));
-    const bool isNamed = !address.scheme.empty() && address.scheme.find_first_not_of(
-                                                        "abcdefghijklmnopqrstuvwxyz0123456789+-.") == std::string::npos;
-    std::string_view place = CutAt(rest, "?");
-    address.host = ToLower(CutAt(place, "/"));
-    address.path = place;
+    const bool hasValidScheme =
+        !address.scheme.empty() &&
+        address.scheme.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789+-.") == std::string::npos;
+    std::string_view hostAndPath = CutAt(rest, "?");
+    address.host = ToLower(CutAt(hostAndPath, "/"));
+    address.path = hostAndPath;
     while (!rest.empty()) {
         std::string_view value = CutAt(rest, "&");
-        const std::string name = Decoded(CutAt(value, "="));
-        address.params.emplace_back(name, Decoded(value));
+        const std::string name = Decode(CutAt(value, "="));
+        address.params.emplace_back(name, Decode(value));
     }
-    return isNamed ? std::optional(address) : std::nullopt;
+    return hasValidScheme ? std::optional(address) : std::nullopt;
 }
 
 } // namespace Brackwen::Client

@@ -2,7 +2,7 @@
 // The parts of a link: "internal://intent/offer?id=5" has the scheme "internal", the host "intent", the path "offer"
 // and the parameter "id".
 //
-//     const std::optional<LinkAddress> address = LinkAddress::Parse(text);      // empty if it isn't an address
+//     const std::optional<LinkAddress> address = LinkAddress::Parse(text);      // empty if the text isn't a link
 #include "content/Names.h"
 
 #include <optional>
@@ -16,8 +16,8 @@ namespace Brackwen::Client {
 struct LinkAddress {
     static std::optional<LinkAddress> Parse(std::string_view text);
 
-    std::string scheme, host; // in lower case
-    std::string path;         // without the slash in front
+    std::string scheme, host; // in lowercase
+    std::string path;         // without the leading slash
     std::vector<std::pair<std::string, std::string>> params;
 };
 

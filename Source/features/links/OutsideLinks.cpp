@@ -19,17 +19,17 @@ namespace Brackwen::Client {
 using DeferredClient::ForgetTask;
 
 void OutsideLinks::Initialize() {
-    _actions.On(_services.Lock()->Resolve<UIActionRegistry>(), "post_login", this, &OutsideLinks::OnLobby);
+    _actions.On(_services.Lock()->Resolve<UIActionRegistry>(), "post_login", this, &OutsideLinks::OnLobbyEntered);
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 [this](const TriggerOfferAlreadyClaimedEvent& event) {
                                     if (event.Offer && !event.Offer->CouponRedemption.empty())
-                                        ForgetTask(FollowAgain(_services.Lock(), event.Offer.Proto()));
+                                        ForgetTask(ReopenGift(_services.Lock(), event.Offer.Proto()));
                                 });
 }
 
-// Opens the gift if the player hasn't taken it yet. During the tutorial it would be in the way, and appears by itself
-// later.
-Task<> OutsideLinks::FollowAgain(Ref<Container> services, Ref<ProtoTacticalOffer> coupon) {
+// Reopens the coupon's gift, or tells the player that it has already been redeemed. During the tutorial, the gift isn't
+// reopened, because it appears automatically later.
+Task<> OutsideLinks::ReopenGift(Ref<Container> services, Ref<ProtoTacticalOffer> coupon) {
     co_await WaitForRoundEnd(services);
     const MetaServices game(*services);
     const Ref<TacticalOffer> gift = game.Player->TacticalOfferManager()->GetTacticalOffer(coupon);
@@ -46,7 +46,7 @@ void OutsideLinks::Shutdown(bool) {
     _subscriber.UnsubscribeAll();
 }
 
-void OutsideLinks::OnLobby() {
+void OutsideLinks::OnLobbyEntered() {
     const Ref<Container> services = _services.Lock();
     const auto player = services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
     services->Resolve<TeakSDKManager>()->IdentifyUser(std::to_string(player->Player()->QzID()));
@@ -57,7 +57,7 @@ void OutsideLinks::Update(float) {
     const Ref<Container> services = _services.Lock();
     if (!_isSignedIn || !services->Has<LaunchLink>()) return;
     const auto client = services->TryResolve<IGameRestart>();
-    if (client && client->MightRestart()) return; // the restart would close what the link opens
+    if (client && client->MightRestart()) return; // a restart would close what the link opens
     const std::string url = std::exchange(services->Resolve<LaunchLink>()->Url, "");
     if (!url.empty()) services->Resolve<DeepLinks>()->OnDeepLinkActivated(url);
 }

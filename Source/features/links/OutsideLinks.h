@@ -1,13 +1,13 @@
 #pragma once
-// Links that open the game. The operating system passes them to the program. The program puts the link that it was
-// started with into the container:
+// Handles links that open the game from outside. The operating system passes these links to the program. The program
+// adds the link that it was started with to the container:
 //
 //     const auto link = New<LaunchLink>("tolvanebingo://coupon/SPRING");
 //     services.AddInstance(link);
-//     link->Url = "tolvanebingo://coupon/SUMMER";                              // another one, while the game runs
+//     link->Url = "tolvanebingo://coupon/SUMMER";                              // another link, while the game runs
 //
-// Links are followed as soon as the player is in the lobby. If the client is about to restart after a long pause, they
-// are followed after the restart.
+// Links are opened as soon as the player is in the lobby. If the client is about to restart after a long pause, they
+// are opened after the restart.
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
 #include "game/offers/ProtoTacticalOffer.h"
@@ -18,7 +18,7 @@ namespace Brackwen::Client {
 
 struct LaunchLink final : Object {
     explicit LaunchLink(std::string url) : Url(std::move(url)) {}
-    std::string Url; // empty once it was followed
+    std::string Url; // empty once the link has been opened
 };
 
 class OutsideLinks final : public Object, public DeferredClient::IClientSystem, public DeferredClient::IPerFrameUpdate {
@@ -31,8 +31,8 @@ public:
     void Update(float) override;
 
 private:
-    void OnLobby();
-    static Task<> FollowAgain(Ref<Container> services, Ref<Sim::Proto::ProtoTacticalOffer> coupon);
+    void OnLobbyEntered();
+    static Task<> ReopenGift(Ref<Container> services, Ref<Sim::Proto::ProtoTacticalOffer> coupon);
 
     const WeakRef<Container> _services;
     bool _isSignedIn = false;

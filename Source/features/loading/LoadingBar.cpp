@@ -10,12 +10,13 @@ namespace Brackwen::Client {
 QZ_COMPONENT(LoadingBar, SmartBinder<PrimitiveModel>, Fill, Ball, Face)
 
 void LoadingBar::Update() {
-    const float wanted = Model() ? std::clamp(DataContext()->AsFloat(), 0.0f, 1.0f) : 0;
-    _shown += (wanted - _shown) * (1 - std::exp(-5 * GetWorld().RealFrameSeconds()));
+    const float target = Model() ? std::clamp(DataContext()->AsFloat(), 0.0f, 1.0f) : 0;
+    _shown += (target - _shown) * (1 - std::exp(-5 * GetWorld().RealFrameSeconds()));
     Fill->Place.anchorMax.x = _shown;
     Ball->Place.anchorMin.x = Ball->Place.anchorMax.x = _shown;
-    const float way = Ball->Parent()->Area.size.x * _shown, round = Ball->Place.size.x * std::numbers::pi_v<float>;
-    Face->Place.turn.z = -360 * way / round;
+    const float distance = Ball->Parent()->Area.size.x * _shown,
+                circumference = Ball->Place.size.x * std::numbers::pi_v<float>;
+    Face->Place.turn.z = -360 * distance / circumference;
 }
 
 } // namespace Brackwen::Client

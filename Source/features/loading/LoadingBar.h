@@ -1,11 +1,12 @@
 #pragma once
-// Shows a value from 0 to 1 as a bar with a ball that rolls at its end. It moves smoothly even if the value jumps.
+// Shows a value from 0 to 1 as a progress bar with a ball rolling at its end. The bar moves smoothly even if the value
+// jumps.
 //
 //     {"type": "LoadingBar", "DataKey": "_loadingModelData._loadingStateProgress", "Fill": "Track/Fill",
 //      "Ball": "Track/Ball", "Face": "Track/Ball/Star"}
 //
-// Fill and ball have the same parent, and the fill grows from its left end to its right one. The face is the part that
-// visibly rolls: the light on the ball stays where it is.
+// "Fill" and "Ball" must have the same parent. The fill grows from the left edge of the parent to its right edge. Only
+// "Face" rotates, so that the highlight on the ball stays in place.
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/PrimitiveModel.h"
 

@@ -36,7 +36,7 @@ void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto loading = intent.As<LoadingStateIntent>();
     if (loading) SetLoadingState(loading->LoadingState);
     _loadingModelData->_showOnlyBackground->Set(loading && !loading->LoadingState);
-    _loadingModelData->_versionText->Set(_config->GetValue<std::string>("client") + " | " + PlayerOrDevice());
+    _loadingModelData->_versionText->Set(_config->GetValue<std::string>("client") + " | " + SupportId());
 
     _texts = {Translated("More stars = Bigger daily bonuses"),
               Translated("Clearing Announcer's Throat"),
@@ -51,15 +51,16 @@ void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
     ShowNextText();
 }
 
-// The id of the last player, or else of this installation. The loading screen shows it for customer support.
-std::string LoadingScreenDataProvider::PlayerOrDevice() const {
+// Returns the id of the last player, or the id of this installation if there is none. The loading screen displays the
+// id for customer support.
+std::string LoadingScreenDataProvider::SupportId() const {
     const std::string player = _secrets ? QzAuth::LastPlayerID(*_secrets) : "";
     if (!player.empty() || !_preferences) return player;
     const std::string device = InstallId(*_preferences);
-    return device.substr(0, device.find('@')); // without the time of the installation
+    return device.substr(0, device.find('@')); // removes the time of installation
 }
 
-// There is no tip before the login, because the player isn't known yet. The lobby, which loads next, has one.
+// Shows a tip unless one is already shown. Before the login, no tip is shown, because the tips depend on the player.
 void LoadingScreenDataProvider::ShowTip() {
     const auto player = _metaSimProvider ? _metaSimProvider->Sim() : nullptr;
     if (!player || _loadingModelData->_showTipText->Value()) return;

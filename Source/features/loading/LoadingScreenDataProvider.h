@@ -1,9 +1,9 @@
 #pragma once
-// The contents of the loading screen: the progress of the state that is loading, and a sentence to read in the
+// The data of the loading screen: the progress of the current loading state, and texts for players to read in the
 // meantime.
 //
 //     provider->Initialize(intent);                          // a LoadingStateIntent
-//     provider->SetLoadingState(lobby);                      // the next one; the bar never goes back
+//     provider->SetLoadingState(lobby);                      // the next state; the bar never goes backwards
 //
 //     const auto setProgress = provider->ReleaseProgressBarToExternal();
 //     setProgress(0.5f);                                     // half of the current step
@@ -25,15 +25,15 @@ public:
 
     Own<BoolModel> _showOnlyBackground, _showTipText;
     Own<FloatModel> _loadingStateProgress; // 0 to 1
-    Own<StringModel> _state;               // the step's name, if there is one
+    Own<StringModel> _state;               // name of the current step, if it has one
     Own<StringModel> _tipText, _displayText, _versionText;
-    Own<ArrayModel> _statusUpdates, _progressBars; // as given to SetState
+    Own<ArrayModel> _statusUpdates, _progressBars; // as passed to SetState()
 
     void Update() override;
     void RaiseProgress(float partOfStep);
 
     Ref<ILoadingState> LoadingState; // may be null
-    bool FollowsState = true;        // otherwise other code drives the bar
+    bool FollowsState = true;        // false while other code controls the progress bar
 };
 
 class LoadingScreenDataProvider final : public BrackwenDataProviderBase {
@@ -41,7 +41,7 @@ public:
     static void Describe(DescriptionOf<LoadingScreenDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;
 
-    void SetLoadingState(const Ref<ILoadingState>& state); // null empties the bar
+    void SetLoadingState(const Ref<ILoadingState>& state); // null resets the progress bar
     void SetState(const std::string& state, std::span<const std::string> statusUpdates,
                   std::span<const float> progressUpdates);
 
@@ -52,7 +52,7 @@ public:
     Own<LoadingScreenModelData> _loadingModelData;
 
 private:
-    std::string PlayerOrDevice() const;
+    std::string SupportId() const;
     void ShowNextText();
     void ShowTip();
 
@@ -62,7 +62,7 @@ private:
     Ref<Preferences> _preferences;
     Ref<SecureStorage> _secrets;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider; // null before the first login
-    std::vector<std::string> _texts;                           // in the order in which they are shown
+    std::vector<std::string> _texts;                           // in display order
     size_t _nextText = 0;
 };
 

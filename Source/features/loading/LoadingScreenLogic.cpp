@@ -68,9 +68,9 @@ void LoadingScreenLogic::ResumeProgressBar() {
 }
 
 void LoadingScreenLogic::SetRotateChipActive(bool isActive, float delay) {
-    GetWorld().Animations.Stop(_chipWaits);
+    GetWorld().Animations.Stop(_chipDelay);
     if (delay <= 0) return RotatingChip->SetActive(isActive);
-    _chipWaits = GetWorld().Animations.Start({.target = this,
+    _chipDelay = GetWorld().Animations.Start({.target = this,
                                               .seconds = delay,
                                               .isUnscaled = true,
                                               .step = [](float) {},

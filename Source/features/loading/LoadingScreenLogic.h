@@ -1,10 +1,12 @@
 #pragma once
-// Covers the game while a state loads. It is on its layer from the start, but inactive.
+// The loading screen. It covers the game while a state loads. Its object always exists on its layer, but is inactive
+// while nothing loads.
 //
 //     {"type": "LoadingScreenLogic", "CanvasGroup": ":CanvasGroup", "UnsupportedClientPopup": "Unsupported",
 //      "RotatingChip": "Chip"}
 //
-// Loading states show and hide it (LoadingState.h); steps of the login drive its bar through the UIManager.
+// Loading states show and hide the screen (LoadingState.h). The steps of the login control its progress bar through the
+// UIManager.
 #include "core/dataflow/ILoadingScreenManager.h"
 #include "core/injection/Container.h"
 #include "engine/ui/Canvas.h"
@@ -20,10 +22,10 @@ public:
 
     Handle<Engine::CanvasGroup> CanvasGroup;
     Handle<SceneObject> UnsupportedClientPopup; // has a button with the action "open_app_store"
-    Handle<SceneObject> RotatingChip;           // shows while the game waits
+    Handle<SceneObject> RotatingChip;           // shown while the game is waiting
 
     void Show(const Ref<ILoadingState>& state) override;
-    void Hide() override; // "loading_screen_hidden" is triggered when it begins to fade
+    void Hide() override; // fades out; "loading_screen_hidden" is triggered at the start of the fade
     void ShowUnsupportedClientPopup() override { UnsupportedClientPopup->SetActive(true); }
 
     void SetState(const std::string& state, std::span<const std::string> statusUpdates,
@@ -44,7 +46,7 @@ private:
     Ref<UIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
     Ref<LoadingScreenDataProvider> _provider; // set while the screen is shown
-    TweenId _chipWaits;
+    TweenId _chipDelay;
 };
 
 } // namespace Brackwen::Client

@@ -1,5 +1,5 @@
 #pragma once
-// Tips from the content, which players read while the lobby loads. Each call returns the next one.
+// Selects the tip that players read while the lobby loads. Each call returns the next tip from the content.
 //
 //     _tipText->Set(NextLoadingTip(*resolver, *preferences, sim));
 #include "content/IProtoResolver.h"
@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// Empty if the content has none for this player.
+// Returns an empty string if the content has no tip for this player.
 std::string NextLoadingTip(IProtoResolver& resolver, Engine::Preferences& preferences,
                            const Ref<MetaSimulation>& player);
 

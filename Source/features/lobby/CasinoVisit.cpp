@@ -16,7 +16,7 @@ using DeferredClient::CommandDispatcher;
 static constexpr UILayerId cRoomSelectLayer = UILayerId::LocalPopupLayer3,
                            cCardSelectLayer = UILayerId::LocalPopupLayer2;
 
-const CasinoVisit::Listened CasinoVisit::cActions[] = {
+const CasinoVisit::HandledAction CasinoVisit::cActions[] = {
     {"drevask_strip_select_casino", &CasinoVisit::OnSelectCasino, true},
     {"change_sub_state_panel", &CasinoVisit::OnPageChanged},
     {"enter_pre_zidor_room_select", &CasinoVisit::OnEnterRooms, true},
@@ -43,17 +43,17 @@ CasinoVisit::CasinoVisit(const Ref<Container>& services, const Ref<PopupManagerD
       _sequencer(services->Resolve<DeferredClient::ISequencer>()), _gameplay(New<GameplaySubstate>(services)),
       _popups(popups) {}
 
-void CasinoVisit::Begin() {
-    _gameplay->Begin();
-    for (const Listened& listened : cActions)
-        _actions.On(_ui->UIActionRegistry, listened.action, this, [&listened](CasinoVisit& self, const Value& param) {
-            if (!(listened.opensDialogs && self.IsInRound())) (self.*listened.handler)(param);
+void CasinoVisit::StartListening() {
+    _gameplay->StartListening();
+    for (const HandledAction& handled : cActions)
+        _actions.On(_ui->UIActionRegistry, handled.action, this, [&handled](CasinoVisit& self, const Value& param) {
+            if (!(handled.opensDialogs && self.IsInRound())) (self.*handled.handler)(param);
         });
 }
 
-void CasinoVisit::End() {
-    ++_lastMove; // stops a move that is under way
-    _gameplay->End();
+void CasinoVisit::StopListening() {
+    ++_lastMove; // cancels any move in progress
+    _gameplay->StopListening();
     _actions.UnsubscribeAll();
 }
 
@@ -65,11 +65,13 @@ bool CasinoVisit::IsRoundHosted() const {
     return static_cast<bool>(_services.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim());
 }
 
-Task<> CasinoVisit::Do(Ref<ISimCommand> command) const {
+Task<> CasinoVisit::DispatchIfPossible(Ref<ISimCommand> command) const {
     co_await _services.Lock()->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(std::move(command));
 }
 
-void CasinoVisit::ShowHud(bool all, bool resources) const { Try("set_metahud_visible", ActionParams{all, resources}); }
+void CasinoVisit::ShowHud(bool all, bool resources) const {
+    Trigger("set_metahud_visible", ActionParams{all, resources});
+}
 
 void CasinoVisit::OnSelectCasino(const Value& place) {
     CameraMoveParam goal;
@@ -79,26 +81,26 @@ void CasinoVisit::OnSelectCasino(const Value& place) {
     _sequencer->RunUnsequenced([self = RefTo(this), goal] { return self->GoTo(goal); });
 }
 
-// The dialogs close together with the page that they were on.
+// Changing the page closes the casino's dialogs, so their IDs are reset.
 void CasinoVisit::OnPageChanged(const Value& page) {
     ++_lastMove;
     _cardSelectDialog = _roomSelectDialog = BrackwenStackPanelManager::cNotOpened;
     if (page.Is<MetaGameSubState>() && page.As<MetaGameSubState>() == MetaGameSubState::Territory) OnBackInTown({});
 }
 
-void CasinoVisit::Leave() {
+void CasinoVisit::ReturnToStreet() {
     ++_lastMove;
-    if (IsChoosingCards()) Try("leaving_pre_zidor_room");
-    if (_casino) Try("drevask_strip_camera_zoom_out_instant", CameraMoveParam{});
+    if (IsChoosingCards()) Trigger("leaving_pre_zidor_room");
+    if (_casino) Trigger("drevask_strip_camera_zoom_out_instant", CameraMoveParam{});
     CloseCardSelectDialog(true);
     CloseRoomSelectDialog(true);
 }
 
-// Closes everything that is open, and leads to the casino. If `place.Time` is set, the camera moves there first.
+// Closes all open panels and takes the player to the casino. If `place.Time` is set, the camera moves there first.
 Task<> CasinoVisit::GoTo(CameraMoveParam place) {
-    Leave();
-    Try("enter_territory_state");
-    ++_departures; // no popups may open in the street until the player has arrived
+    ReturnToStreet();
+    Trigger("enter_territory_state");
+    ++_departures; // keeps popups from opening in the street until the player has arrived
     const struct Arrival {
         Ref<CasinoVisit> visit;
         ~Arrival() { --visit->_departures; }
@@ -106,17 +108,17 @@ Task<> CasinoVisit::GoTo(CameraMoveParam place) {
     _ui->StackPanelManager->DeactivateAllPanels();
     _room = nullptr;
     const int32_t move = ++_lastMove;
-    Try("show_strip_scene"); // while minigames hide it, its camera can't move
+    Trigger("show_strip_scene"); // the camera can't move while minigames hide the scene
     co_await Yield();
     if (place.Time > 0) {
-        Try("hide_navigationhud"); // the player is on the way
-        Try("drevask_strip_camera_move_to", place);
+        Trigger("hide_navigationhud"); // hidden while the camera moves to the casino
+        Trigger("drevask_strip_camera_move_to", place);
         co_await _sequencer->ScaledDelay(TimeSpan::FromSeconds(place.Time));
     }
-    if (move != _lastMove) co_return; // the player has asked for something else
+    if (move != _lastMove) co_return; // superseded by a newer request
     const Ref<Container> services = _services.Lock();
     if (!place.Casino->IsOpen()) {
-        Try("show_navigationhud");
+        Trigger("show_navigationhud");
         OnBackInTown({});
         co_return ShowLockedTip(MetaServices(*services), Translated(place.Casino->Proto()->FriendlyName));
     }
@@ -124,51 +126,51 @@ Task<> CasinoVisit::GoTo(CameraMoveParam place) {
     if (rooms.empty())
         QzLogger::LogWarning("warning", "Something strange: The activeZidorRoom < 1 at casino {0}",
                              place.Casino->Proto()->ProtoPath());
-    if (rooms.size() == 1) co_return co_await EnterRoom(place.Casino, rooms.front().Proto()); // there is no choice
+    if (rooms.size() == 1) co_return co_await EnterRoom(place.Casino, rooms.front().Proto()); // nothing to choose from
     if (std::ranges::count(rooms, GearUtils::Room(place.ZidorRoom)) &&
         place.ZidorRoom->UnlockRequirement->CheckRequirements(New<UnlockableRoomContext>(place.Casino)))
         co_return co_await EnterRoom(place.Casino, place.ZidorRoom);
-    Try("drevask_strip_camera_zoom_in",
-        CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = place.Casino});
+    Trigger("drevask_strip_camera_zoom_in",
+            CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = place.Casino});
 }
 
 Task<> CasinoVisit::EnterRoom(Ref<AdventurePoint> casino, Ref<ProtoZidorRoom> room) {
     const int32_t move = _lastMove;
-    co_await _services.Lock()->Resolve<IZidorChoices>()->RoomSelected(room);
+    co_await _services.Lock()->Resolve<IZidorChoices>()->ReportRoom(room);
     if (move != _lastMove) co_return;
-    Try("drevask_strip_camera_zoom_in",
-        CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = casino, .ZidorRoom = room});
+    Trigger("drevask_strip_camera_zoom_in",
+            CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = casino, .ZidorRoom = room});
 }
 
 void CasinoVisit::OnEnterRooms(const Value& move) {
     if (move.Is<CameraMoveParam>()) ShowRoomSelectDialog(move.As<CameraMoveParam>().Casino);
 }
 
-Ref<AdventurePoint> CasinoVisit::Current(const Ref<AdventurePoint>& casino) const {
+Ref<AdventurePoint> CasinoVisit::LatestVersionOf(const Ref<AdventurePoint>& casino) const {
     if (casino->Sim()) return casino;
     const auto successors = Sim()->AdventureManager()->GetAdventurePoints(casino->Proto());
     return successors.empty() ? casino : successors.front();
 }
 
-// If the casino has only one room, the room's own dialog opens immediately.
+// If the casino has only one room, opens that room's card select dialog instead.
 void CasinoVisit::ShowRoomSelectDialog(Ref<AdventurePoint> casino) {
     if (!casino)
         return QzLogger::LogError("MetaGameState", "ShowRoomSelectDialog called with a null AdventurePoint, ignoring.");
-    casino = Current(casino);
+    casino = LatestVersionOf(casino);
     _isBackFromRound = false;
     CloseCardSelectDialog(true);
     CloseRoomSelectDialog(true);
     const auto rooms = _services.Lock()->Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*casino);
     if (rooms.empty()) {
         _ui->StackPanelManager->ActivateComingSoonMessage();
-        Try("drevask_strip_camera_zoom_out", CameraMoveParam{});
+        Trigger("drevask_strip_camera_zoom_out", CameraMoveParam{});
         return;
     }
     if (rooms.size() == 1)
         return _sequencer->RunUnsequenced(
             [self = RefTo(this), casino, room = rooms.front().Proto()] { return self->EnterRoom(casino, room); });
     _casino = casino;
-    Try("hide_territory_ui");
+    Trigger("hide_territory_ui");
     const auto intent = New<PreZidorIntent>();
     intent->AdventurePoint = casino;
     _roomSelectDialog = _ui->StackPanelManager->ActivatePanel("PreZidorRoomSelectDialog", cRoomSelectLayer,
@@ -187,41 +189,41 @@ void CasinoVisit::ShowCardSelectDialog(Ref<AdventurePoint> casino, const Ref<Pro
     if (!casino || !room)
         return QzLogger::LogError("MetaGameState", "ShowCardSelectDialog called with a null {0}, ignoring.",
                                   casino ? "ZidorRoom" : "AdventurePoint");
-    casino = Current(casino);
-    if (!casino->ActiveZidorRooms.Contains(room)) { // its live event has ended since the player was there
+    casino = LatestVersionOf(casino);
+    if (!casino->ActiveZidorRooms.Contains(room)) { // the room's live event has ended in the meantime
         OnLeaveRoom({});
-        Try("drevask_strip_camera_zoom_in",
-            CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = casino});
+        Trigger("drevask_strip_camera_zoom_in",
+                CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = casino});
         return;
     }
     if (IsChoosingCards() && casino == _casino) return;
     _isBackFromRound = false;
     CloseCardSelectDialog(true);
     CloseRoomSelectDialog(false);
-    // Another room may still be loaded.
+    // The previous round's room may still be loaded.
     if (room != _room) _gameplay->ShutdownZidorRoom();
     _casino = casino;
     _room = room;
-    Try("hide_territory_ui");
+    Trigger("hide_territory_ui");
     const auto intent = New<PreZidorIntent>();
     intent->AdventurePoint = casino;
     intent->ZidorRoomProto = room;
     intent->Placement = placement;
     _cardSelectDialog = _ui->StackPanelManager->ActivatePanel(room->PreZidorDialogTemplate, cCardSelectLayer,
                                                               {{&TypeOf<PreZidorDataProvider>(), intent}});
-    _sequencer->RunUnsequenced([self = RefTo(this)] { return self->TellThatNoStarEventComes(); });
+    _sequencer->RunUnsequenced([self = RefTo(this)] { return self->EndWaitForStarEvent(); });
 }
 
-// "star_event_complete" ends the wait for a celebration of new stars. It isn't triggered if the tutorial has begun
-// something in the meantime.
-Task<> CasinoVisit::TellThatNoStarEventComes() {
+// Waits ten frames, then triggers "star_event_complete" to end the wait for a celebration of new stars. Does nothing if
+// the tutorial becomes busy in the meantime.
+Task<> CasinoVisit::EndWaitForStarEvent() {
     const Ref<Container> services = _services.Lock();
     const auto tutorial = services->TryResolve<ITutorialState>();
     for (int32_t frames = 0; frames < 10; ++frames) {
         co_await Yield();
         if (tutorial && tutorial->IsBusy()) co_return;
     }
-    Try("star_event_complete");
+    Trigger("star_event_complete");
 }
 
 void CasinoVisit::CloseRoomSelectDialog(bool isInstant) {
@@ -229,15 +231,15 @@ void CasinoVisit::CloseRoomSelectDialog(bool isInstant) {
         cRoomSelectLayer, std::exchange(_roomSelectDialog, BrackwenStackPanelManager::cNotOpened), isInstant);
 }
 
-// Also closes the dialog with the powerups for these cards. If the player went from there to the store, it is still
-// open below the store.
+// Also closes the powerup dialog, because it stays open behind the store if the player goes there.
 void CasinoVisit::CloseCardSelectDialog(bool isInstant) {
     _services.Lock()->Resolve<IPrebingoDialogs>()->ClosePowerupRolls();
     _ui->StackPanelManager->DeactivatePanel(
         cCardSelectLayer, std::exchange(_cardSelectDialog, BrackwenStackPanelManager::cNotOpened), isInstant);
 }
 
-// Dialogs that wait behind the cards, such as the mailbox, would cover the round.
+// Closes the whole layer, because dialogs queued behind the card select dialog, such as the mailbox, would cover the
+// round.
 void CasinoVisit::OnCloseRoomQuickly(const Value&) {
     _ui->StackPanelManager->DeactivateAllPanels(cCardSelectLayer);
     CloseCardSelectDialog(true);
@@ -245,11 +247,11 @@ void CasinoVisit::OnCloseRoomQuickly(const Value&) {
 
 void CasinoVisit::OnLeaveRoom(const Value&) {
     _gameplay->ShutdownZidorRoom();
-    Try("re_enter_pre_zidor");
+    Trigger("re_enter_pre_zidor");
     _room = nullptr;
 }
 
-void CasinoVisit::Resume() {
+void CasinoVisit::ReopenDialogs() {
     if (_room)
         ShowCardSelectDialog(_casino, _room, ShowPreZidorPlacement::Quest);
     else

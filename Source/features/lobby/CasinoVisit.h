@@ -1,13 +1,13 @@
 #pragma once
-// Takes the player to a casino and its rooms, into a round, and back. Buttons and screens start each step by a named
-// action (CasinoVisit.cpp has the list):
+// Takes the player to a casino and its rooms, into a round, and back. Buttons and screens start each step by triggering
+// a named action (listed in CasinoVisit.cpp):
 //
 //     actions->TriggerAction("drevask_strip_select_casino", london);               // from wherever the player is
 //     actions->TriggerAction("drevask_strip_select_casino", CameraMoveParam{.Casino = london, .ZidorRoom = room});
 //     actions->TriggerAction("start_zidor_game", StartZidorGameParam{…});
-//     actions->TriggerAction("leaving_zidor_room");                                // back to the choice of cards
+//     actions->TriggerAction("leaving_zidor_room");                                // back to card selection
 //
-// The lobby has one for as long as it exists.
+// The lobby keeps one CasinoVisit for its entire lifetime.
 #include "core/injection/Container.h"
 #include "features/lobby/GameplaySubstate.h"
 #include "features/popups/PopupManagerDataProvider.h"
@@ -23,43 +23,46 @@ class CasinoVisit final : public Object {
 public:
     CasinoVisit(const Ref<Container>& services, const Ref<PopupManagerDataProvider>& popups);
 
-    void Begin(); // starts to listen for the actions
-    void End();
+    void StartListening();
+    void StopListening();
 
     bool IsChoosingCards() const { return _ui->StackPanelManager->IsPanelActive(_cardSelectDialog); }
-    bool IsChoosing() const { return IsChoosingCards() || _ui->StackPanelManager->IsPanelActive(_roomSelectDialog); }
-    // Whether a casino's dialogs were open since the player last looked at the whole map.
+    bool IsChoosingRoomOrCards() const {
+        return IsChoosingCards() || _ui->StackPanelManager->IsPanelActive(_roomSelectDialog);
+    }
+    // Returns whether the player has opened a casino's dialogs since last viewing the whole map.
     bool HasCasino() const noexcept { return static_cast<bool>(_casino); }
-    void Resume(); // opens the dialogs of the last casino again
+    void ReopenDialogs(); // reopens the last casino's dialogs
     void ForgetCasino() { _casino = nullptr; }
-    // Takes the player back to the street, and cancels a move to a casino.
-    void Leave();
-    bool IsLeavingStreet() const noexcept { return _departures > 0; }        // true on the way to a casino
-    bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; } // from matchmaking until the way back
-    // Also between two rounds, while the player chooses cards for the next one there.
+    // Takes the player back to the street and cancels any move to a casino.
+    void ReturnToStreet();
+    bool IsLeavingStreet() const noexcept { return _departures > 0; } // true during a move to a casino
+    // True from matchmaking until the results have been shown.
+    bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; }
+    // True during a round, and while the player chooses cards for the next round in the same room.
     bool IsInRoom() const noexcept { return IsInRound() || _gameplay->Loaded(); }
-    // Lets the popups of a new day open as soon as the player is in the street.
+    // Opens the popups of a new day as soon as the player is in the street.
     void ExpectPopups(bool isInStreet);
-    // Takes the player back to where they were before popups came, be it a casino or the whole map.
+    // Takes the player back to where they were before the popups: a casino or the whole map.
     void ReturnFromPopups();
 
 private:
     using Handler = void (CasinoVisit::*)(const Value&);
-    struct Listened {
+    struct HandledAction {
         const char* action;
         Handler handler;
-        bool opensDialogs = false; // opens dialogs of the lobby, so the action is ignored during a round
+        bool opensDialogs = false; // opens lobby dialogs, so the action is ignored during a round
     };
-    static const Listened cActions[];
-    bool Try(const char* action, const Value& param = {}) const {
+    static const HandledAction cActions[];
+    bool Trigger(const char* action, const Value& param = {}) const {
         return _ui->UIActionRegistry->TryTriggerAction(action, param);
     }
-    bool IsRoundHosted() const; // also while its results are awaited
+    bool IsRoundHosted() const; // also true while waiting for the round's results
     void ShowHud(bool all, bool resources) const;
     Ref<MetaSimulation> Sim() const;
     // Returns the casino, or the new AdventurePoint that replaced it when its live event was repeated.
-    Ref<AdventurePoint> Current(const Ref<AdventurePoint>& casino) const;
-    Task<> Do(Ref<ISimCommand> command) const; // does nothing if it isn't possible
+    Ref<AdventurePoint> LatestVersionOf(const Ref<AdventurePoint>& casino) const;
+    Task<> DispatchIfPossible(Ref<ISimCommand> command) const;
 
     void OnSelectCasino(const Value& place);
     void OnPageChanged(const Value&); // called when the lobby opens a page
@@ -72,7 +75,7 @@ private:
                               ShowPreZidorPlacement placement);
     void CloseRoomSelectDialog(bool isInstant);
     void CloseCardSelectDialog(bool isInstant);
-    Task<> TellThatNoStarEventComes();
+    Task<> EndWaitForStarEvent();
 
     void OnEnterRooms(const Value& move);
     void OnLeaveRooms(const Value&) { ForgetCasino(); }
@@ -82,32 +85,32 @@ private:
     void OnCloseRoom(const Value&) { CloseCardSelectDialog(false); }
     void OnCloseRoomQuickly(const Value&);
 
-    // A round.
+    // Rounds.
     void OnStartGame(const Value& game);
     Task<> StartGame(StartZidorGameParam wanted);
     Task<bool> FindRoom(const StartZidorGameParam& wanted, Ref<ProtoScriptedZidorGame> scripted);
-    Ref<StartZidorGameCmd> CommandFor(const StartZidorGameParam& wanted) const;
-    Task<> GoOn(const StartZidorGameParam& started, Ref<ProtoScriptedZidorGame> scripted);
-    Task<> GoBack();
+    Ref<StartZidorGameCmd> CreateStartCommand(const StartZidorGameParam& wanted) const;
+    Task<> OnRoundStarted(const StartZidorGameParam& started, Ref<ProtoScriptedZidorGame> scripted);
+    Task<> OnStartFailed();
     void RememberStickers();
     void OnRewardsReport(const Value& report);
     void OnLeaveRound(const Value& moments);
     bool ShowCompletedEventCollection();
     bool ShowNewStickers();
     void EndRound(const Value& = {});
-    Task<> GoOnFromEventPage();
+    Task<> OnEventPageClosed();
     Task<> ReturnToLobby();
     void OnShowBallLoading(const Value& message);
     void OnHideBallLoading(const Value&);
 
-    // In the street.
+    // The street.
     void OnBackInTown(const Value&);
-    Task<> ShowWhatHasWaited();
+    Task<> ShowWaitingPopups();
 
-    // After a popup that announced a new room, casino or slot machine.
+    // Called after the popup for a newly unlocked room, casino or slot machine.
     void OnRoomUnlockDone(const Value& move);
     void OnCasinoUnlockDone(const Value& casino);
-    void OnSlotUnlockDone(const Value& goesThere);
+    void OnSlotUnlockDone(const Value& opensSlots);
 
     const WeakRef<Container> _services;
     const Handle<UIManager> _ui;
@@ -117,15 +120,15 @@ private:
     ActionSubscriber _actions;
 
     Ref<AdventurePoint> _casino;     // the casino whose dialogs are open, or were open last
-    Ref<AdventurePoint> _lastPlayed; // where the last round was
+    Ref<AdventurePoint> _lastPlayed; // the casino of the last round
     Ref<ProtoZidorRoom> _room;       // the room of the card select dialog, or of the last round
-    int32_t _lastMove = 0;           // number of the latest request to go somewhere: only that one counts
-    int32_t _departures = 0;         // moves to a casino that are under way
+    int32_t _lastMove = 0;           // number of the latest request to go somewhere; earlier requests are dropped
+    int32_t _departures = 0;         // number of moves to a casino in progress
     bool _isMatchMaking = false, _isInRound = false;
-    bool _hasWaitingPopups = false;  // popups wait until the player is in the street
+    bool _hasWaitingPopups = false;  // true while popups wait for the player to be in the street
     bool _isBackFromRound = false;   // true after a round, until a casino's dialog opens again
     Ref<Sim::RewardsReport> _report; // the last round's report, until its stickers are shown
-    bool _isOnEventPage = false;     // between the awards and the lobby
+    bool _isOnEventPage = false;     // true while a live event's page is open after the awards
     Dictionary<Ref<ProtoSticker>, int32_t> _stickersBefore;
     int32_t _roomSelectDialog = BrackwenStackPanelManager::cNotOpened,
             _cardSelectDialog = BrackwenStackPanelManager::cNotOpened,

@@ -38,7 +38,7 @@ void CollectionProgressModels::Show(const Ref<AdventurePoint>& casino, const Ref
     }
     const auto [collected, required] = collection->GetCompletionProgress(player);
     progress.SetUntyped(New<IClamped>(0, required, collected));
-    // A bar that has begun mustn't look empty, and one that isn't full mustn't look full.
+    // Once there is any progress, the bar mustn't look empty. Until the collection is complete, it mustn't look full.
     percent.Set(required < 1 ? 0 : RoundTowards(static_cast<float>(collected) / static_cast<float>(required), 0.5f));
     isComplete.Set(collected >= required);
 }
@@ -59,7 +59,8 @@ StripSceneDataModel::StripSceneDataModel(const MetaServices& services) : _servic
         _actions.On(actions, action, this, [](Self& self, const Value& param) {
             if (const auto casino = CasinoOf(param); casino && casino->IsOpen()) self.SelectCasino(casino);
         });
-    // The celebration of a star ends in its own casino, not in the one where the player was before.
+    // After the celebration of a new star, the camera zooms to that star's casino, not to the one that was selected
+    // before.
     _actions.On(actions, "drevask_strip_show_casino_rank_up", this, [](Self& self, const Value& param) {
         const auto casino = CasinoOf(param);
         if (casino && casino->IsOpen() && self._selectedCasino) self._selectedCasino = casino;
@@ -102,7 +103,7 @@ void StripSceneDataModel::GoToLastCasino() {
 }
 
 void StripSceneDataModel::ZoomToSelectedCasino() {
-    if (!_selectedCasino) // the player hasn't been in one, and stays on the map
+    if (!_selectedCasino) // the player hasn't visited a casino yet, so the camera shows the whole map
         return _services.Actions->TriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
     _services.Actions->TriggerAction(
         "drevask_strip_camera_zoom_in",

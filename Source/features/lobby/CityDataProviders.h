@@ -1,6 +1,6 @@
 #pragma once
-// The city's data about its casinos: which one is selected, what the label above each of them shows, and how complete
-// its sticker collection is. The city's scene says which buildings there are.
+// Screen data for the city's casinos: the selected casino, the label above each casino, and the progress of its sticker
+// collection. The city's scene provides the buildings.
 //
 //     const auto city = container->Create<StripSceneDataProvider>();             // "StripSceneData._showStripScene"
 //     const auto labels = container->Create<CasinoLabelDataProvider>();
@@ -17,9 +17,9 @@
 
 namespace Brackwen::Client {
 
-// A place for a casino in the city.
+// A building pad for a casino in the city.
 struct CasinoPlace {
-    Ref<AdventurePoint> Casino; // null: the place stays empty
+    Ref<AdventurePoint> Casino; // null if the pad is empty
     Engine::Handle<Engine::SceneObject> Building;
 };
 struct CasinoLabelIntent final : IntentRecord {
@@ -27,11 +27,10 @@ struct CasinoLabelIntent final : IntentRecord {
     std::vector<CasinoPlace> BuildingPads;
 };
 
-// Shows players who tap a locked casino what to do. The tip appears at the target "Locked" followed by the casino's
-// name.
+// Shows the tip that explains how to unlock a casino. Its target is "Locked" followed by the casino's name.
 void ShowLockedTip(const MetaServices& services, const std::string& casino);
 
-// Shows the progress of the sticker collection that brings a casino its next star.
+// Displays the progress of the sticker collection that earns a casino its next star.
 class CollectionProgressModels {
 protected:
     void Show(const Ref<AdventurePoint>& casino, const Ref<MetaSimulation>& player, BoundedNumberModel& progress,
@@ -76,14 +75,14 @@ public:
 
     void UpdateLockStatus();
     void UpdateCollectionProgress();
-    // "show_tap_tip" explains how to unlock the casino.
+    // Handles "show_tap_tip" by explaining how to unlock the casino.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<StringModel> Name;
     Own<Client::CasinoStarsModel> CasinoStarsModel;
-    Own<ObjectModel> CasinoBuilding; // its object in the scene
+    Own<ObjectModel> CasinoBuilding; // the building's scene object
     Own<BoolModel> Locked;
-    Own<StringModel> LockedLevel; // why it is locked
+    Own<StringModel> LockedLevel; // why the casino is locked
     Own<BoundedNumberModel> CollectionProgress{0, 1, 0};
     Own<FloatModel> CollectionProgressPercent; // from 0 to 1
     Own<BoolModel> IsCollectionComplete;
@@ -96,7 +95,7 @@ private:
 class CasinoLabelDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<CasinoLabelDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a CasinoLabelIntent
+    void Initialize(const Ref<IIntent>& intent) override; // `intent` must be a CasinoLabelIntent
     void OnAdd() override;
     void OnRemove() override;
 

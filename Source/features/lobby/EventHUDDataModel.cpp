@@ -63,7 +63,7 @@ static void Sort(ArrayModel& items, bool (*comesBefore)(const Ref<ModelBase>&, c
     items.AddRange(sorted);
 }
 
-// In the carousel the offers come first, in order of priority.
+// In the carousel, offers come first, ordered by priority.
 void EventHUDDataModel::RefreshEventHUDItems() {
     for (const auto& items :
          {_roundelItems, _prebingoRoundelItems, _roomSelectRoundelItems, _prebingoCenterRoundelItems, _carouselItems})
@@ -87,7 +87,7 @@ void EventHUDDataModel::AddOffers() {
     struct Place {
         Ref<ArrayModel> items;
         bool (TacticalOffer::*isShown)() const;
-        std::string Proto::*look;
+        std::string Proto::*viewTemplate;
         const char *type, *screen;
     };
     const Place places[] = {
@@ -103,8 +103,8 @@ void EventHUDDataModel::AddOffers() {
         for (const Place& place : places) {
             if (!((*offer).*place.isShown)()) continue;
             const auto item = NewItem();
-            item->SetOffer(*offer,
-                           {.Template = *proto.*place.look, .EntryType = place.type, .EntryScreen = place.screen});
+            item->SetOffer(
+                *offer, {.Template = *proto.*place.viewTemplate, .EntryType = place.type, .EntryScreen = place.screen});
             place.items->Add(item);
         }
         if (!offer->CheckRoomSelectBannerRequirement()) continue;
@@ -130,8 +130,8 @@ void EventHUDDataModel::AddPass() {
     _zidorPassRoundelItemModel->Clear();
     const auto pass = _pass ? _pass->Pass() : nullptr;
     if (!pass) return;
-    const auto& isShown = pass->RoundelRequirement;
-    if (!isShown || isShown->CheckRequirements(New<MetaSimContext>(_services.Player)))
+    const auto& requirement = pass->RoundelRequirement;
+    if (!requirement || requirement->CheckRequirements(New<MetaSimContext>(_services.Player)))
         _zidorPassRoundelItemModel->Add(New<ZidorPassRoundelItemModel>(_services, _links, _pass, _downloads));
 }
 
@@ -147,8 +147,8 @@ void EventHUDDataModel::AddEvent(const Ref<ScheduledEvent>& event) {
     if (!hud) return;
 
     const auto context = New<ScheduledEventContext>(_services.Player, event);
-    const auto isShown = [&](const std::string& look, const ProtoEventHUDData::Requirement& requirement) {
-        return !look.empty() && (!requirement || requirement->CheckRequirements(context));
+    const auto isShown = [&](const std::string& viewTemplate, const ProtoEventHUDData::Requirement& requirement) {
+        return !viewTemplate.empty() && (!requirement || requirement->CheckRequirements(context));
     };
     if (isShown(hud->RoundelViewTemplate, hud->RoundelRequirement)) {
         Entry badge{.Template = hud->RoundelViewTemplate,

@@ -1,10 +1,10 @@
 #pragma once
-// Everything that runs for the player for a limited time: live events, offers, and league events. It is shown as
-// roundels (circular badges), as pages of the lobby's carousel and as a banner over the rooms.
+// The lobby's data about limited-time content: live events, offers and league events. They appear as roundels (circular
+// badges), as carousel pages, and as a banner above the rooms.
 //
-//     {"type": "ArrayTemplateAssetBinder", "DataKey": "EventHUDData._roundelItems"}      // each by its own template
+//     {"type": "ArrayTemplateAssetBinder", "DataKey": "EventHUDData._roundelItems"}      // each has its own template
 //
-// It refreshes by itself when something begins or ends, and on "meta_game_force_reload_hud_events".
+// The data refreshes automatically when an event or offer starts or ends, and on "meta_game_force_reload_hud_events".
 #include "core/events/Subscriber.h"
 #include "features/lobby/EventHUDItemModel.h"
 #include "features/pass/ZidorPassManager.h"
@@ -23,16 +23,16 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    // Roundels in the lobby, before a round, and over the rooms.
+    // Roundels in the lobby, during card selection, and during room selection.
     Own<ArrayModel> _roundelItems, _prebingoRoundelItems, _roomSelectRoundelItems;
     Own<ArrayModel> _prebingoCenterRoundelItems; // BonusRoundRoundelItemModels
     Own<ArrayModel> _carouselItems;
-    Own<ArrayModel> _zidorPassRoundelItemModel;        // the season pass, if there is one: a ZidorPassRoundelItemModel
-    Own<TemplateModel> _roomSelectEventBannerTemplate; // empty: there is no banner
+    Own<ArrayModel> _zidorPassRoundelItemModel;        // ZidorPassRoundelItemModel of the season pass, if there is one
+    Own<TemplateModel> _roomSelectEventBannerTemplate; // empty if there is no banner
     Ref<EventHUDItemModel> _roomSelectEventBannerTacticalOfferData, _roomSelectEventBannerEventData;
 
-    // The running event.
-    Own<BoundedNumberModel> _eventProgress{0, 1, 0}; // progress of its sticker collection
+    // The active live event.
+    Own<BoundedNumberModel> _eventProgress{0, 1, 0}; // progress of the event's sticker collection
     Own<IntModel> _eventSweepstakesEntries;
 
 private:

@@ -36,7 +36,7 @@ template<class TContent> void EventHUDItemModel::Show(const TContent& content, c
     TemplateName->Set(entry.Template.empty() && ownTemplate ? TextOf(*ownTemplate) : entry.Template);
 }
 
-// Whether the event's bar is full, or the stickers of its current level are complete.
+// Returns whether the event's progress bar is full or its current sticker collection is complete.
 static bool HasReward(const Sim::Meta::ScheduledEvent& event, const Ref<MetaSimulation>& player) {
     const auto collection = event.CurrentStickerCollection();
     return player->BattlePassManager()->IsFull(event.ProtoReference()) ||

@@ -1,11 +1,11 @@
 #pragma once
-// A live event, an offer or a league event as the lobby shows it: a round badge, a page of the carousel or a banner
-// over the rooms. "Goto" takes the player there.
+// A live event, offer or league event, displayed in the lobby as a roundel (a circular badge), a carousel page or a
+// banner above the rooms. The action "Goto" opens it.
 //
 //     const auto badge = New<EventHUDItemModel>(services, links);
 //     badge->SetEvent(*event, {.Template = hud->RoundelViewTemplate, .Link = hud->RoundelDeepLinkURI, .EntryType = "roundel"});
 //
-// Its texts and pictures are those of the content: "._roundelItems[0].StringFields.title".
+// Texts and images come from the content, for example "._roundelItems[0].StringFields.title".
 #include "features/MetaServices.h"
 #include "screens/assets/DynamicAssetDownloads.h"
 #include "screens/binding/BinderServices.h"
@@ -21,16 +21,16 @@ namespace Brackwen::Client {
 
 class EventHUDItemModel : public CellViewTemplateNameModel {
 public:
-    // Where and how the lobby shows the item.
+    // Describes where and how the lobby shows the item.
     struct Entry {
-        std::string Template;            // if empty, the content's string "prefab" names it
-        std::string Link;                // ignored for offers, which open their own popup
+        std::string Template;            // if empty, the content's string field "prefab" is used
+        std::string Link;                // ignored for offers, because they open their own popup
         std::string EntryType = "other"; // "roundel", "carousel", "room_select_banner" or "bonus_round"
         std::string EntryScreen = "unknown";
-        int32_t Priority = 0; // ignored for offers, which have their own
+        int32_t Priority = 0; // ignored for offers, because they have their own priority
     };
 
-    // Without `downloads`, everything counts as being on the device.
+    // If `downloads` is null, all assets are assumed to be on the device.
     EventHUDItemModel(const MetaServices& services, const Ref<IDeepLinks>& links,
                       Ref<DynamicAssetDownloadManager> downloads = {});
     static void Describe(DescriptionOf<EventHUDItemModel>& type);
@@ -40,15 +40,15 @@ public:
     void SetLeagueEvent(const Sim::Meta::LeagueEvent& event);
 
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
-    // Sorts events before offers, then by priority, then by the time at which they end.
+    // Sorts events before offers, then by descending priority, then by end time.
     static bool ComesBefore(const Ref<ModelBase>& a, const Ref<ModelBase>& b);
 
     int32_t OfferType = 0; // 1 for offers, otherwise 0
     int32_t OfferPriority = 0;
 
     Ref<TimerModel> TimeRemaining;
-    Own<BoolModel> EnablePip; // there is something new about it, or a reward waits
-    Own<StringModel> EndDate; // "March 4"; empty for offers and league events
+    Own<BoolModel> EnablePip; // true if there is something new or a reward to claim
+    Own<StringModel> EndDate; // for example "March 4"; empty for offers and league events
     Own<DictionaryModel<StringModel>> StringFields;
     Own<DictionaryModel<SpriteModel>> ImageFields;
     Own<DictionaryModel<ColorModel>> ColorFields;
@@ -61,11 +61,11 @@ private:
     std::string _link;
     std::vector<std::pair<std::string, std::string>> _linkParams;
     const Ref<DynamicAssetDownloadManager> _downloads;
-    std::vector<std::string> _templates; // until they are on the device, a tap does nothing
+    std::vector<std::string> _templates; // assets that must be downloaded before a tap has any effect
 };
 
-// The badge of an event with a bonus round. It also shows how complete the player's stickers are on the event's current
-// level.
+// The roundel of an event with a bonus round. It also shows the player's progress in the event's current sticker
+// collection.
 class BonusRoundRoundelItemModel final : public EventHUDItemModel {
 public:
     using EventHUDItemModel::EventHUDItemModel;

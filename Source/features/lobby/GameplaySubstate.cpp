@@ -43,14 +43,14 @@ GameplaySubstate::GameplaySubstate(const Ref<Container>& services)
     _panels->AddPanels({{"ZidorRoomDialog"}});
 }
 
-// Whether the player has won anything. Players who were gone before their first daub win nothing, so a notice tells
-// them about the round instead of the awards.
+// Returns whether the player has won anything. Players who left before their first daub win nothing, so they see a
+// notice about the missed round instead of the awards.
 static bool HasWon(const RewardsReportGenerated& round) {
     const auto isAny = [](const GeneratedLoot& loot) { return loot.WholeAmount() > 0; };
     return !round.LootContainers.empty() || std::ranges::any_of(round.AllZidorLoot, isAny);
 }
 
-void GameplaySubstate::Begin() {
+void GameplaySubstate::StartListening() {
     const auto& presentation = Sim::ClientEventDomains::Presentation();
     _subscriber.SubscribeGlobal(presentation, [this](const ZidorSimInitialized&) {
         _sequencer->RunUnsequenced([self = RefTo(this)] { return self->OpenRoom(); });
@@ -60,20 +60,20 @@ void GameplaySubstate::Begin() {
     });
     const auto player = _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
     _subscriber.SubscribeGlobal(player->EventDispatcher(), [this](const RoundRefundedEvent&) {
-        Try("update_hud_resources_instant");
+        Trigger("update_hud_resources_instant");
         ShowNotice(Strings::ZidorRefundedTitle, Strings::ZidorRefundedMessage, BuiltInLocStrings::OK, {});
     });
     _subscriber.SubscribeGlobal(player->EventDispatcher(), [this](const RewardsReportGenerated& round) {
         const auto preferences = _services.Lock()->Resolve<Engine::Preferences>();
         const std::string& session = round.EndOfGame->RoomData.SessionID;
-        const auto isKnownAs = [&](const char* key) { return session == preferences->GetText(key); };
-        if (!HasWon(round) && !isKnownAs("left_round") && !isKnownAs("awarded_round"))
+        const auto isStoredAs = [&](const char* key) { return session == preferences->GetText(key); };
+        if (!HasWon(round) && !isStoredAs("left_round") && !isStoredAs("awarded_round"))
             ShowNotice(Strings::ZidorMissedTitle, Strings::ZidorMissedMessage, BuiltInLocStrings::OK, {});
     });
     _actions.On(_ui->UIActionRegistry, "awards_over", this, &GameplaySubstate::OnAwardsOver);
 }
 
-void GameplaySubstate::End() {
+void GameplaySubstate::StopListening() {
     ShutdownZidorRoom();
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
@@ -96,11 +96,11 @@ Task<> GameplaySubstate::OpenRoom() {
     _report.emplace(Round(), _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim());
     if (!_isLoaded) {
         co_await LoadRoom();
-        // If the phone was busy or asleep while the room was loading, the player's simulation is behind the room's.
-        // Nothing else corrects that yet.
-        DeferredClient::ForgetTask(_games->ResyncTimeAsync(_games->cPatienceWithRoom));
+        // If the device was busy or asleep while the room was loading, the player's simulation has fallen behind the
+        // room's, and nothing else has corrected that yet.
+        DeferredClient::ForgetTask(_games->ResyncTimeAsync(_games->cRoomTimeout));
     }
-    for (const char* action : {"enter_zidor_room", "close_pre_zidor_room_quickly", "hide_strip_scene"}) Try(action);
+    for (const char* action : {"enter_zidor_room", "close_pre_zidor_room_quickly", "hide_strip_scene"}) Trigger(action);
     _presentation->ActivateZidorScene();
     if (_room) {
         _room->Reinitialize();
@@ -119,8 +119,8 @@ Task<> GameplaySubstate::OpenRoom() {
         flyoffs->PreloadPools({"Flyoffs/GenericFlyoff"}, 6);
     _panels->Show();
     co_await _sequencer->ScaledDelay(100);
-    Try("hide_ball_loading");
-    Try("send_performance_metric");
+    Trigger("hide_ball_loading");
+    Trigger("send_performance_metric");
 }
 
 Task<> GameplaySubstate::OnRoundEnd(ZidorRoundEndEvent end) {
@@ -139,33 +139,34 @@ Task<> GameplaySubstate::OnRoundEnd(ZidorRoundEndEvent end) {
                                                                        ExceptionPresentation::Minor);
     const Ref<RewardsReport> report = collecting.HasSucceeded() ? collecting.Result() : nullptr;
 
-    const Task<> tooLong = _sequencer->ScaledDelay(TimeSpan::FromSeconds(end.UserExit ? 0 : cRoundEndTimeout));
+    const Task<> timeout = _sequencer->ScaledDelay(TimeSpan::FromSeconds(end.UserExit ? 0 : cRoundEndTimeout));
     const auto hasEffects = [&] { return _room && _room->SingleRoomZidor() > 0; };
-    while (hasEffects() && !tooLong.HasEnded()) co_await Yield();
+    while (hasEffects() && !timeout.HasEnded()) co_await Yield();
     if (hasEffects() && !end.UserExit)
         QzLogger::LogError(cChannel, "{0} :: OnZidorRoundEndEvent :: has been timeout SingleRoomZidor {1}", cChannel,
                            _room->SingleRoomZidor());
     co_await _sequencer->ScaledDelay(TimeSpan::FromSeconds(room->RoundEndDisableZidorRoomBufferTimeSeconds));
-    Try("hide_zidor_room");
+    Trigger("hide_zidor_room");
     if (report && report->IsValid) {
-        // Notices about earlier rounds come first, because those are paid along with this one.
+        // Waits for notices about earlier rounds, because their winnings are paid together with this round's.
         while (_ui->StackPanelManager->HasAnyActivePanelAtLayers({{UILayerId::GlobalPopupLayer}})) co_await Yield();
         ShowAwards(*round, report);
     } else if (end.UserExit || (report && report->IsRefunded)) {
         OnAwardsOver();
     } else {
-        co_await TellThatResultsAreMissing();
+        co_await ShowMissingResultsNotice();
     }
 }
 
-// The results of an offline round are saved before they are paid. If the disk is full, the player can make space first.
+// Ends the round. An offline round's results are saved before they are paid out. If the disk is full, the player can
+// free up space and retry.
 Task<> GameplaySubstate::EndGame() {
     const auto exceptions = _services.Lock()->Resolve<ExceptionManager>();
     for (;;) {
         const Task<> end = _games->EndGameAsync();
         co_await end.End();
         if (!IsCausedBy<Engine::UnwritableFileException>(end.Failure())) co_return co_await end;
-        co_await exceptions->WhenNothingShows();
+        co_await exceptions->WaitUntilNotShowing();
         const TaskCompletionSource<> retry;
         exceptions->HandleException(end.Failure(), ExceptionPresentation::RetryOrExit,
                                     {.Retry = [retry] { retry.TrySetResult(); }});
@@ -173,7 +174,7 @@ Task<> GameplaySubstate::EndGame() {
     }
 }
 
-// Returns null if the results aren't available. The player then gets them together with those of the next round.
+// Returns null if the results aren't available. The rewards are then paid together with those of the next round.
 Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> round, bool hasLeft) {
     const auto sim = _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
     const std::string session = round->RoomSim()->SessionID();
@@ -193,11 +194,11 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
             QzLogger::LogWarning(cChannel, "CheckMessageReady did not find the rewards data");
             co_return nullptr;
         }
-        // The client may restart after a long pause. It has to do so before the winnings are paid, because the new
-        // client doesn't show winnings that were paid before.
+        // The client may restart after a long pause. The restart must happen before the winnings are paid, because the
+        // restarted client doesn't show winnings that were already paid.
         while (_services.Lock()->Resolve<IGameRestart>()->MightRestart()) co_await Yield();
     }
-    // Its awards are shown, so no notice has to tell the player about this round.
+    // Marks the round as awarded, so the player doesn't also see a notice about a missed round.
     _services.Lock()->Resolve<Engine::Preferences>()->SetText("awarded_round", session);
     const auto report = New<RewardsReport>(session, sim->EventDispatcher());
     report->HasLeft = hasLeft;
@@ -206,18 +207,18 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
         award->ProtoScriptedGame = scripted;
         award->EndOfGameMessage = result;
         co_await _commands->CheckAndDispatchAsync(award);
-        // Earlier rounds may have unpaid winnings, too. If the server doesn't answer, they are paid later.
-        const Task<bool> others =
-            RoundResults::AreAnyThere(_services.Lock()->Resolve<SharedValueFetcher>(), sim->Player()->QzID());
-        co_await others.End();
-        if (!others.HasSucceeded() || !others.Result()) co_return report;
+        // Earlier rounds may still have unpaid winnings. If the server doesn't answer, they are paid later.
+        const Task<bool> hasUnpaidRounds =
+            RoundResults::HaveAnyArrived(_services.Lock()->Resolve<SharedValueFetcher>(), sim->Player()->QzID());
+        co_await hasUnpaidRounds.End();
+        if (!hasUnpaidRounds.HasSucceeded() || !hasUnpaidRounds.Result()) co_return report;
     }
     co_await _commands->CheckAndDispatchAsync(New<AwardLootCmd>());
     co_return report;
 }
 
 void GameplaySubstate::ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsReport>& report) {
-    Try("gameplay_state_updated_reward_report", report);
+    Trigger("gameplay_state_updated_reward_report", report);
     const auto intent = New<AwardsIntent>();
     intent->ProtoRoom = round.RoomSim()->Proto();
     intent->ZidorCards = {round.GetZidorCards().begin(), round.GetZidorCards().end()};
@@ -227,10 +228,11 @@ void GameplaySubstate::ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsR
                                           {{&TypeOf<AwardsDataProvider>(), intent}});
 }
 
-Task<> GameplaySubstate::TellThatResultsAreMissing() {
+Task<> GameplaySubstate::ShowMissingResultsNotice() {
     QzLogger::LogError(cChannel, "No rewards report found! Skipping rewards dialog.");
     const Ref<Container> services = _services.Lock();
-    co_await services->Resolve<ExceptionManager>()->WhenNothingShows(); // an error message may already explain why
+    // If an error message is open, it comes first, because it may already explain the problem.
+    co_await services->Resolve<ExceptionManager>()->WaitUntilNotShowing();
     Sim::BrackwenTelemetry::Emit(services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim()->TelemetryReceiver(),
                                  TelemetryType::LostConnection, {{"loss_type", "end game results"}});
     ShowNotice(Strings::EndGameDataMissingTitle, Strings::EndGameDataMissingMessage, BuiltInLocStrings::RESET,
@@ -247,27 +249,27 @@ void GameplaySubstate::ShowNotice(int32_t title, int32_t message, const Ref<Loca
           .ButtonCallback = std::move(then),
           .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithoutAction,
           .IsDefaultAction = true,
-          .AnswersBack = true}});
+          .IsPressedByBack = true}});
 }
 
-// Content may have an offer for those who play with four cards.
-static std::vector<EnumTriggerType> MomentsAfter(const ZidorRoomDataProvider* room) {
+// Returns the triggers of offers for players who have just played with four cards.
+static std::vector<EnumTriggerType> PopupMomentsAfter(const ZidorRoomDataProvider* room) {
     using enum Sim::Proto::EnumTriggerType;
     if (!room || room->MyCardCount->Value() != 4) return {};
     if (room->DaubHintsActive->Value()) return {Exit4cardGame};
     return {Exit4cardGame, FourCardNoDaubHint};
 }
 
-// Every round from which the player returns to the lobby ends here, with or without awards.
+// Called at the end of every round from which the player returns to the lobby, with or without awards.
 void GameplaySubstate::OnAwardsOver() {
     const Ref<Container> services = _services.Lock();
     const auto audio = services->Resolve<QzAudioManager>();
     audio->PostEvent("Stop_ambience_crowd_chatter");
     audio->SetMusic(
         services->Resolve<IProtoResolver>()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->MusicLobby);
-    Try("close_awards_dialog");
+    Trigger("close_awards_dialog");
     _panels->Hide();
-    Try("leaving_zidor_room", MomentsAfter(_room.Get()));
+    Trigger("leaving_zidor_room", PopupMomentsAfter(_room.Get()));
 }
 
 } // namespace Brackwen::Client

@@ -1,12 +1,12 @@
 #pragma once
-// Loads the lobby's bingo room when a round is hosted, lets the player in, and pays and shows the winnings. The room
-// stays loaded for the player's next round there.
+// Loads the bingo room when a round is hosted, lets the player join, then pays out and shows the winnings. The room
+// stays loaded for the player's next round in it.
 //
-//     gameplay->Begin();                          // it listens for rounds from here on
+//     gameplay->StartListening();                 // handles rounds until StopListening is called
 //     gameplay->ShutdownZidorRoom();              // when the player changes to another room
 //
-// "leaving_zidor_room" is triggered when the player has seen the awards, or has left early. A player whose bet is
-// refunded, even for an earlier round, is told why.
+// Triggers "leaving_zidor_room" when the player has seen the awards or has left early. If a bet is refunded, even for
+// an earlier round, a notice tells the player why.
 #include "features/lobby/RoundReport.h"
 #include "features/room/ZidorRoomDataProvider.h"
 #include "features/room/scene/ZidorRoomPresentation.h"
@@ -23,13 +23,13 @@ class GameplaySubstate final : public Object {
 public:
     explicit GameplaySubstate(const Ref<Container>& services);
 
-    void Begin();
-    void End();
-    void ShutdownZidorRoom(); // does nothing if none is loaded
+    void StartListening();
+    void StopListening();     // also shuts down the room
+    void ShutdownZidorRoom(); // does nothing if no room is loaded
     bool Loaded() const noexcept { return _isLoaded; }
 
 private:
-    static constexpr int32_t cRoundEndTimeout = 10; // seconds for the last effects of a bingo
+    static constexpr int32_t cRoundEndTimeout = 10; // seconds to wait for a bingo's last effects
 
     Task<> OpenRoom();
     Task<> LoadRoom();
@@ -37,12 +37,12 @@ private:
     Task<> EndGame();
     Task<Ref<RewardsReport>> CollectRewards(Ref<Sim::ZidorSim> round, bool hasLeft);
     void ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsReport>& report);
-    Task<> TellThatResultsAreMissing();
+    Task<> ShowMissingResultsNotice();
     void ShowNotice(int32_t title, int32_t message, const Ref<LocalizedString>& button, std::function<void()> then);
     void OnAwardsOver();
 
     Ref<Sim::ZidorSim> Round() const { return _round->Sim(); }
-    void Try(const char* action, const Value& param = {}) const {
+    void Trigger(const char* action, const Value& param = {}) const {
         _ui->UIActionRegistry->TryTriggerAction(action, param);
     }
 
@@ -56,7 +56,7 @@ private:
     const Ref<BrackwenPanelGroup> _panels;
     Ref<ZidorRoomDataProvider> _room; // set while a room is loaded
     bool _isLoaded = false;
-    std::optional<RoundReport> _report; // set while a round is played
+    std::optional<RoundReport> _report; // set during a round
     Subscriber _subscriber;
     ActionSubscriber _actions;
 };

@@ -56,23 +56,23 @@ Task<> GuildsSubstate::Open(std::string page) {
     if (isLoading) _ui->UIActionRegistry->TryTriggerAction("show_ball_loading", LoadingMessages::Loading);
     const Task<> synced = _clubs->Sync();
     co_await synced.End();
-    // If a link has led the player elsewhere, it has closed this loading screen. Another one may be open now, and has
-    // to stay.
+    // If a link has taken the player elsewhere, it has already closed this loading screen. Another loading screen may
+    // be open now and must stay open.
     const bool isHere = visit == _visits;
-    if (isLoading && isHere) Trigger("hide_ball_loading"); // also if the server doesn't answer
+    if (isLoading && isHere) Trigger("hide_ball_loading"); // even if the sync has failed
     if (synced.HasFailed()) std::rethrow_exception(synced.Failure());
     if (!isHere) co_return;
     ShowHome();
     const bool isMember = Player()->Guild()->PlayerIsMember();
-    // These are opened last, because the pages that ShowHome opens would hide them.
+    // The requested page is opened last, because the pages that ShowHome opens would hide it.
     if (page == "league" && isMember) Trigger("guild_show_league_event_page");
-    if (page == "chat" && isMember && Player()->Player()->IsNameSet()) // otherwise the player is being asked for a name
+    if (page == "chat" && isMember && Player()->Player()->IsNameSet()) // players without a name are asked for one first
         Trigger("guild_show_chat");
     if (page == "join") Trigger("guild_show_join_page");
 }
 
 void GuildsSubstate::ShowHome() const {
-    const bool hasName = Player()->Player()->IsNameSet(); // the other members need to see one
+    const bool hasName = Player()->Player()->IsNameSet(); // required, because the other members see it
     if (!hasName || !Player()->Guild()->PlayerIsMember()) {
         Trigger("guild_show_home_page");
         Trigger("guild_show_search_page");

@@ -25,9 +25,9 @@ LiveEventNews::LiveEventNews(const Ref<Container>& container)
     Listen();
 }
 
-void LiveEventNews::TellWhatWasMissed() {
-    TellOfEvents();
-    ForgetTask(TellOfLeague());
+void LiveEventNews::AnnounceMissedEvents() {
+    AnnounceEvents();
+    ForgetTask(AnnounceLeagueEvents());
     LoadSounds();
 }
 
@@ -37,14 +37,14 @@ void LiveEventNews::Listen() {
     };
     on([](LiveEventNews& self, const ScheduledEventStartedEvent&) {
         self.LoadSounds();
-        self.TellOfEvents();
-        ForgetTask(self.TellOfLeague());
+        self.AnnounceEvents();
+        ForgetTask(self.AnnounceLeagueEvents());
     });
     on([](LiveEventNews& self, const ScheduledEventEndedEvent&) {
-        self.TellOfEvents();
-        ForgetTask(self.TellOfLeague());
+        self.AnnounceEvents();
+        ForgetTask(self.AnnounceLeagueEvents());
     });
-    on([](LiveEventNews& self, const LeagueEventEndedEvent&) { ForgetTask(self.TellOfLeague()); });
+    on([](LiveEventNews& self, const LeagueEventEndedEvent&) { ForgetTask(self.AnnounceLeagueEvents()); });
     on([](LiveEventNews& self, const UnreadMailEvent& event) {
         if (event.NewUnreadMessages)
             self.Queue(self._services.Resolver->GetOrDefaultByID<ProtoToaster>(NewMailToaster), nullptr);
@@ -88,20 +88,20 @@ void LiveEventNews::QueueBoost(int32_t toasterId, const Ref<ProtoGlobalPowerup>&
                            .onClick = std::move(onClick)});
 }
 
-// Events that the player hasn't been told about stay in the scheduler until the client reports them as seen. Events
-// that began and ended while the player was away aren't mentioned, nor is the end of an event that runs again.
-void LiveEventNews::TellOfEvents() {
+// The scheduler keeps started and ended events until the client reports them as seen. Events that started and ended
+// while the player was away aren't announced, nor is the end of an event that is running again.
+void LiveEventNews::AnnounceEvents() {
     MetaSimulation& player = *_services.Player;
     const EventScheduler& scheduler = *player.EventScheduler();
     const auto& started = scheduler.UnseenActivatedEvents();
     for (const Ref<ScheduledEvent>& event : scheduler.UnseenDeactivatedEvents())
         if (const auto proto = event->Proto();
             proto && !std::ranges::count(started, event) && !scheduler.IsEventActive(proto))
-            TellOnce(proto->EventEndToaster.Proto(), event);
+            AnnounceOnce(proto->EventEndToaster.Proto(), event);
     for (const Ref<ScheduledEvent>& event : started) {
         const auto proto = event->Proto();
         if (!proto || !event->IsActive()) continue;
-        TellOnce(proto->EventStartToaster.Proto(), event);
+        AnnounceOnce(proto->EventStartToaster.Proto(), event);
         if (event->IsBonusRoundEvent())
             player.Publish(
                 Sim::DebugEvent{Format("Bonus Round Event Active :: DailyCard {0} :: ChipSpent {1} :: Segment {2}",
@@ -111,32 +111,33 @@ void LiveEventNews::TellOfEvents() {
     if (!started.empty()) _services.Commands->Dispatch(New<SeenScheduledEventsStartCmd>());
 }
 
-// If several events begin at the same time, TellOfEvents runs for each of them before any was reported as seen:
-// `_toldEvents` keeps them from being announced twice. Events with the same toaster share one notice, because the
-// toaster is its key.
-void LiveEventNews::TellOnce(const Toaster& toaster, const Ref<ScheduledEvent>& event) {
-    if (toaster && _toldEvents.Add(Format("{0} {1}", event->EventId(), toaster->ProtoID()))) Queue(toaster, toaster);
+// If several events start at the same time, AnnounceEvents runs once for each of them before any is reported as seen.
+// `_announcedEvents` prevents repeated announcements. Events with the same toaster share one notice, because the
+// toaster is the notice's key.
+void LiveEventNews::AnnounceOnce(const Toaster& toaster, const Ref<ScheduledEvent>& event) {
+    if (toaster && _announcedEvents.Add(Format("{0} {1}", event->EventId(), toaster->ProtoID())))
+        Queue(toaster, toaster);
 }
 
-Task<> LiveEventNews::TellOfLeague() {
+Task<> LiveEventNews::AnnounceLeagueEvents() {
     if (_clubs && _services.Player->Guild()->IsGroupIdSet()) co_await _clubs->SyncLeagueEvents();
     std::vector<Ref<LeagueEvent>> events; // a copy, because commands may change the player's list
     for (const auto& [id, event] : _services.Player->Leagues()->Events()) events.push_back(event);
-    for (const Ref<LeagueEvent>& event : events) co_await TellOf(event);
+    for (const Ref<LeagueEvent>& event : events) co_await AnnounceLeagueEvent(event);
 }
 
-// Players who haven't seen the start aren't told about the end.
-Task<> LiveEventNews::TellOf(Ref<LeagueEvent> event) {
-    const auto tell = [&](const auto& toaster) {
+// The end is only announced to players who have seen the start.
+Task<> LiveEventNews::AnnounceLeagueEvent(Ref<LeagueEvent> event) {
+    const auto announce = [&](const auto& toaster) {
         if (_services.Player->Guild()->PlayerIsMember()) Queue(toaster.Proto(), event);
     };
     if (event->IsActive && !event->SeenStart) {
         co_await _services.Commands->CheckAndDispatchAsync(New<SeenStartLeagueEventCmd>(event));
-        if (const auto proto = event->Proto(); proto && !event->InCooldown()) tell(proto->StartToaster);
+        if (const auto proto = event->Proto(); proto && !event->InCooldown()) announce(proto->StartToaster);
     } else if ((!event->IsActive || event->InCooldown()) && !event->HasSeenEnd()) {
         co_await _services.Commands->CheckAndDispatchAsync(New<SeenEndLeagueEventCmd>(event));
-        _services.Actions->TryTriggerAction("meta_game_force_reload_hud_events"); // removes the ended event's card
-        if (const auto proto = event->Proto(); proto && event->SeenStart) tell(proto->EndToaster);
+        _services.Actions->TryTriggerAction("meta_game_force_reload_hud_events"); // removes the event from the carousel
+        if (const auto proto = event->Proto(); proto && event->SeenStart) announce(proto->EndToaster);
     }
 }
 

@@ -1,10 +1,10 @@
 #pragma once
-// Tells the player in the lobby when something begins or ends: live events, events of the player's club league, and
-// boosts. It does so by notices (ToasterManager.h), and by sounds that events bring along.
+// Announces new mail and the start and end of live events, club league events and boosts to players in the lobby. It
+// shows notices (ToasterManager.h) and plays sounds that the events provide.
 //
-//     const auto news = New<LiveEventNews>(services);      // listens from now on
-//     news->TellWhatWasMissed();
-//     news->PlayCue("event_room_hub");                     // if a running event has a sound for it
+//     const auto news = New<LiveEventNews>(services);      // starts listening
+//     news->AnnounceMissedEvents();
+//     news->PlayCue("event_room_hub");                     // if a running event has a sound for this cue
 #include "core/events/Subscriber.h"
 #include "features/MetaServices.h"
 #include "features/lobby/LobbyServices.h"
@@ -27,18 +27,18 @@ class LiveEventNews final : public Object {
 public:
     explicit LiveEventNews(const Ref<Container>& container);
 
-    void TellWhatWasMissed();
-    void End() { _subscriber.UnsubscribeAll(); }
-    bool PlayCue(const std::string& cue); // false if no running event has a sound for it, or it was heard already
+    void AnnounceMissedEvents();
+    void StopListening() { _subscriber.UnsubscribeAll(); }
+    bool PlayCue(const std::string& cue); // returns whether a running event's sound was played
 
 private:
     using Toaster = Ref<ProtoToaster>; // if null, nothing is shown
 
     void Listen();
-    void TellOfEvents();
-    void TellOnce(const Toaster& toaster, const Ref<Sim::Meta::ScheduledEvent>& event);
-    Task<> TellOfLeague();
-    Task<> TellOf(Ref<Sim::Meta::LeagueEvent> event);
+    void AnnounceEvents();
+    void AnnounceOnce(const Toaster& toaster, const Ref<Sim::Meta::ScheduledEvent>& event);
+    Task<> AnnounceLeagueEvents();
+    Task<> AnnounceLeagueEvent(Ref<Sim::Meta::LeagueEvent> event);
     void LoadSounds() const;
     void Queue(const Toaster& toaster, const Ref<Object>& key) const;
     void QueueBoost(int32_t toasterId, const Ref<ProtoGlobalPowerup>& boost,
@@ -46,10 +46,10 @@ private:
 
     const MetaServices _services;
     const Ref<ToasterManager> _toasts;
-    const Ref<IClubs> _clubs; // this one and the next may be null
-    const Ref<IDeepLinks> _links;
-    HashSet<std::string> _playedCues; // the once-a-session cues that were played already
-    HashSet<std::string> _toldEvents; // events whose start or end was announced
+    const Ref<IClubs> _clubs;              // may be null
+    const Ref<IDeepLinks> _links;          // may be null
+    HashSet<std::string> _playedCues;      // once-per-session cues that have already been played
+    HashSet<std::string> _announcedEvents; // events whose start or end has been announced
     Subscriber _subscriber;
 };
 

@@ -1,4 +1,4 @@
-// What the lobby does when a button or another screen asks for it by name.
+// The part of MetaGameState that handles actions. Buttons and other screens trigger them by name.
 #include "features/events/EventPageDataProvider.h"
 #include "features/lobby/MetaGameState.h"
 #include "features/minigames/MinigameSelectDataProvider.h"
@@ -11,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-// Returns the name in an action's parameter: a string from code, or a DataKey from a button. Empty if there is neither.
+// Returns the name in an action's parameter (a string from code, or a DataKey from a button), or "" if there is none.
 static std::string NameIn(const Value& param) {
     if (param.Is<std::string>()) return param.As<std::string>();
     if (!param.Is<ActionParams>()) return "";
@@ -47,10 +47,10 @@ void MetaGameState::ListenToActions() {
 void MetaGameState::OnEnterTerritory() { ChangeState(MetaGameSubState::Territory); }
 void MetaGameState::OnEnterQuests(const Value& page) { ChangeState(MetaGameSubState::Quests, NameIn(page)); }
 
-// If the player came from a casino's rooms or cards, returns there: the map still shows that casino.
+// If the player came from a casino's room or card selection, reopens it. The map still shows that casino.
 void MetaGameState::OnExitQuests() {
-    if (_visit->IsInRound()) return;       // its awards may still have to be shown
-    if (_visit->IsChoosingCards()) return; // the player is back already
+    if (_visit->IsInRound()) return;       // the awards may not have been shown yet
+    if (_visit->IsChoosingCards()) return; // the player has already returned
     if (!_visit->HasCasino()) return ChangeState(MetaGameSubState::Territory);
     LeaveSubstate(_currentSubstate);
     _currentSubstate = MetaGameSubState::Territory;
@@ -59,12 +59,12 @@ void MetaGameState::OnExitQuests() {
     Actions().TryTriggerAction("change_sub_state_panel", _currentSubstate);
     Actions().TryTriggerAction("hide_navigationhud");
     Actions().TryTriggerAction("enter_pre_zidor_from_quest_state");
-    _visit->Resume();
+    _visit->ReopenDialogs();
 }
 
-bool MetaGameState::IsOpen(const ProtoMiscellaneous::Requirement& opens, const char* tapTipId) const {
-    if (!opens) return true;
-    const auto report = opens->GenerateReport(New<MetaSimContext>(Sim()));
+bool MetaGameState::CheckUnlocked(const ProtoMiscellaneous::Requirement& requirement, const char* tapTipId) const {
+    if (!requirement) return true;
+    const auto report = requirement->GenerateReport(New<MetaSimContext>(Sim()));
     if (report.AllRequirementsMet) return true;
     Services()->Resolve<QzAudioManager>()->PostEvent("Play_ui_cant_do");
     if (report.VisibleRequirementStatuses.empty()) return false;
@@ -76,22 +76,22 @@ bool MetaGameState::IsOpen(const ProtoMiscellaneous::Requirement& opens, const c
 }
 
 void MetaGameState::EnterClubs(const std::string& page) {
-    if (IsOpen(Misc()->ClubUnlockReqs, "GuildLocked") && _guilds->CanEnter())
+    if (CheckUnlocked(Misc()->ClubUnlockReqs, "GuildLocked") && _guilds->CanEnter())
         ChangeState(MetaGameSubState::Guild, page);
 }
 
 void MetaGameState::OnEnterSlots() {
-    if (_visit->IsInRound() || !IsOpen(Misc()->MinigamesUnlockReqs, "SlotsLocked")) return;
-    // The club's pages would be visible around the minigames, and could be tapped there.
+    if (_visit->IsInRound() || !CheckUnlocked(Misc()->MinigamesUnlockReqs, "SlotsLocked")) return;
+    // Otherwise, the club's pages would be visible around the minigames and would respond to taps.
     if (_currentSubstate == MetaGameSubState::Guild) ChangeState(MetaGameSubState::Territory);
-    // A casino's dialogs are closed for the same reason. At the quests they are closed already, and OnExitQuests still
-    // has to return to them.
-    if (_currentSubstate == MetaGameSubState::Territory) _visit->Leave();
+    // The casino's dialogs are closed for the same reason. While the quests are open, the dialogs are already closed,
+    // and OnExitQuests must still be able to reopen them.
+    if (_currentSubstate == MetaGameSubState::Territory) _visit->ReturnToStreet();
     UI().StackPanelManager->Open<MinigameSelectDataProvider>();
     Actions().TryTriggerAction("enter_slots_state");
 }
 
-// The store opens above the dialog from which the player comes.
+// Opens the store above the dialog that the player came from.
 void MetaGameState::EnterStore(const std::string& category) {
     const auto store = Services()->TryResolve<IStore>();
     if (!store) return;
@@ -117,23 +117,23 @@ void MetaGameState::OnShowEventPage(const EventPopupParam& param) {
     _news->PlayCue("event_room_hub");
 }
 
-void MetaGameState::OnViewLPStore(const Value& what) {
+void MetaGameState::OnViewLPStore(const Value& request) {
     BrackwenStackPanelManager& panels = *UI().StackPanelManager;
     if (!Misc()->LPStoreActive) {
         panels.ActivateComingSoonMessage();
-    } else if (NameIn(what) == "show_ad") {
+    } else if (NameIn(request) == "show_ad") {
         _loyaltyAdPanelId = panels.ActivatePanel("LoyaltyAd", UILayerId::LocalPopupLayer6);
-    } else if (NameIn(what) == "show_store") {
+    } else if (NameIn(request) == "show_store") {
         panels.DeactivatePanel(UILayerId::LocalPopupLayer6, _loyaltyAdPanelId);
         panels.ActivatePanel("LPStore", UILayerId::LocalPopupLayer6);
-        constexpr const char* cSound = "lp_store"; // live events may have their own
+        constexpr const char* cSound = "lp_store"; // live events may have their own sound for the store
         if (!_news->PlayCue(cSound)) Services()->Resolve<QzAudioManager>()->PostEvent(cSound);
     }
 }
 
-// A new star may unlock rooms. If the player is choosing a room or cards, the casino's dialogs show that themselves.
+// A new star may unlock rooms. During room or card selection, the casino's dialogs announce these rooms themselves.
 void MetaGameState::OnRankUpDone() {
-    if (!_visit->IsChoosing()) Actions().TryTriggerAction("check_for_room_unlock_popup");
+    if (!_visit->IsChoosingRoomOrCards()) Actions().TryTriggerAction("check_for_room_unlock_popup");
 }
 
 void MetaGameState::OnPopupsDone() {

@@ -1,4 +1,4 @@
-// What the lobby does when something happens in the player's game, or to the program.
+// The part of MetaGameState that handles events of the player's simulation and of the application.
 #include "core/logging/QzLogger.h"
 #include "features/hud/PlayerLevels.h"
 #include "features/lobby/MetaGameState.h"
@@ -47,16 +47,16 @@ void MetaGameState::ListenToEvents() {
     on([](Self& self, const RequestScoreboardUpdate& update) {
         self.Services()->Resolve<ScoreboardsClient>()->InvalidateCachedScoreboard(update.ScoreboardName);
     });
-    // If the player is choosing cards in a room that has just closed, reopens the casino's dialogs, but not over the
-    // store.
+    // Reopens the casino's dialogs during card selection, because the end of the event may have closed the room. Does
+    // nothing while the store is open.
     on([](Self& self, const ScheduledEventEndedEvent&) {
         const bool isInStore = self.UI().StackPanelManager->IsPanelActive("StoreDialog");
-        if (self._visit->IsChoosingCards() && !self._visit->IsInRound() && !isInStore) self._visit->Resume();
+        if (self._visit->IsChoosingCards() && !self._visit->IsInRound() && !isInStore) self._visit->ReopenDialogs();
     });
-    // If a casino's dialogs are open, they celebrate the new star themselves. Otherwise the street does, if the player
-    // sees it.
+    // If a casino's dialogs are open, they celebrate the new star themselves. Otherwise, the street celebrates it if it
+    // is visible.
     on([](Self& self, const StickerBookClosedOnStarUpEvent& closed) {
-        if (self._visit->IsChoosing()) return;
+        if (self._visit->IsChoosingRoomOrCards()) return;
         if (self._currentSubstate != MetaGameSubState::Territory || self._visit->IsLeavingStreet() ||
             self.UI().StackPanelManager->IsPanelActive("MinigameSelectDialog"))
             return self.OnRankUpDone();
@@ -74,12 +74,12 @@ void MetaGameState::OnAppStateChanged(const AppStateChangedEvent& event) {
         preferences->SetText(EnginePrefsDrivenConfig::cLastSavedSessionTime_PrefKey,
                              std::to_string(Services()->Resolve<IClock>()->UtcNow().Ticks()));
     } else if (event.StateChange == AppStateChange::GainedFocus && !_visit->IsInRoom()) {
-        const auto money = Services()->TryResolve<IInAppPurchases>();
-        if (!money || !money->IsPaying()) Actions().TryTriggerAction("app_state_focus");
+        const auto purchases = Services()->TryResolve<IInAppPurchases>();
+        if (!purchases || !purchases->IsPaying()) Actions().TryTriggerAction("app_state_focus");
     }
 }
 
-// Each new title gets its own notice; the HUD celebrates the level itself. A round may bring several levels at once.
+// Shows a notice for each new title, because a round can bring several levels. The HUD celebrates the level-up itself.
 void MetaGameState::OnLevelUp(const PlayerLevelUpEvent& event) {
     const MetaServices services(*Services());
     const auto& player = *services.Player->Player();
@@ -102,10 +102,10 @@ void MetaGameState::OnLevelUp(const PlayerLevelUpEvent& event) {
     CheckEnableDailyRewards();
 }
 
-// A session knows the live events of its own week and the next. Players who continue to play get the later ones with a
-// new session.
+// A session only knows the live events of its own week and the following week. Players who keep playing need a new
+// session to get later events.
 void MetaGameState::OnNewDay(const NewDayEvent& event) {
-    BeginGiftOfTheDay();
+    ActivateGiftOfTheDay();
     const DateTime session = Sim()->LatestSessionDate;
     if (event.NewDay - session >= TimeSpan::FromDays(7))
         PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent());
@@ -113,7 +113,7 @@ void MetaGameState::OnNewDay(const NewDayEvent& event) {
         _visit->ExpectPopups(_currentSubstate == MetaGameSubState::Territory);
 }
 
-void MetaGameState::BeginGiftOfTheDay() {
+void MetaGameState::ActivateGiftOfTheDay() {
     const auto gift = Sim::Meta::GiftOfTheDay(Sim());
     if (gift && !Sim()->TacticalOfferManager()->GetTacticalOffer(gift.Proto()))
         Commands().Dispatch(New<ActivateFreeOfferInStoreCmd>(gift));

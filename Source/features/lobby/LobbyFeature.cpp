@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 
 namespace {
 
-// Looks up each service when it is needed, because they come and go with the player.
+// Resolves each service when it is needed, because services are added and removed together with the player.
 class ServiceUser : public Object {
 public:
     explicit ServiceUser(Container& services) : _services(RefTo(&services)) {}
@@ -48,7 +48,7 @@ public:
 
 } // namespace
 
-// What the lobby's screens need from the player's session: the account, and what is new.
+// Adds the services that connect the lobby's screens with the player's session: the news and the social login.
 Feature LobbyFeature() {
     return {.Install = [](Container& services) {
         services.AddInstance<ILobbyNews>(New<LobbyNews>(services));

@@ -1,4 +1,4 @@
-// The bonuses that the player collects in the lobby, and the dialogs that explain what is found there.
+// The part of MetaGameDataModel that handles the lobby's bonuses and info dialogs.
 #include "engine/device/Preferences.h"
 #include "features/lobby/MetaGameDataProvider.h"
 #include "features/rewards/RewardFlights.h"
@@ -24,7 +24,7 @@ namespace Brackwen::Client {
 using namespace Sim::Proto::HardCodedProtoIDs;
 using Engine::Preferences;
 
-static constexpr float cCountSeconds = 1.35f; // how long the HUD's counter is animated
+static constexpr float cCountSeconds = 1.35f; // duration of the HUD counter's animation
 
 static GeneratedLoot ResourceLoot(int32_t id, int32_t amount, const MetaServices& services) {
     return {.Type = LootType::Resource,
@@ -85,19 +85,19 @@ void MetaGameDataModel::OnGainLPCelebration(int32_t amount) {
 
 void MetaGameDataModel::RestartApp() { _container.Lock()->Resolve<IGameRestart>()->RestartApp(); }
 
-// If the player has begun a round before the social network answers, the round is played to its end first. But if the
-// account has changed, the round wouldn't count any more.
+// If the player has started a round before the social network responds, the login is completed after the round. If the
+// account has changed, the login is completed immediately, because the round no longer counts.
 void MetaGameDataModel::OnLoggedIn() {
     if (!_login || !_login->IsLoggedIn()) return;
     const bool isInRound = _container.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim() != nullptr;
-    if (!isInRound || _login->HasChangedAccount()) return GoOnLoggedIn();
-    _roundsEnd.On(_services.Actions, "leaving_zidor_room", this, [](MetaGameDataModel& self) {
-        self._roundsEnd.UnsubscribeAll();
-        self.GoOnLoggedIn();
+    if (!isInRound || _login->HasChangedAccount()) return FinishLogin();
+    _roundEndActions.On(_services.Actions, "leaving_zidor_room", this, [](MetaGameDataModel& self) {
+        self._roundEndActions.UnsubscribeAll();
+        self.FinishLogin();
     });
 }
 
-void MetaGameDataModel::GoOnLoggedIn() {
+void MetaGameDataModel::FinishLogin() {
     if (!_services.Player->HasClaimedFacebookReward && !_login->HasChangedAccount())
         return DeferredClient::ForgetTask(ClaimLoginReward(true));
     _container.Lock()->Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cHasDismissedEarlyLogin_PrefKey, 1);
@@ -106,10 +106,11 @@ void MetaGameDataModel::GoOnLoggedIn() {
 
 Task<> MetaGameDataModel::ClaimLoginReward(bool restartsAfterwards) {
     const std::vector<GeneratedLoot> loot = co_await DispatchForLoot(_services, New<ClaimFacebookLoginRewardCmd>());
-    if (loot.empty() && restartsAfterwards) co_return RestartApp(); // otherwise, closing the rewards does this
+    if (loot.empty() && restartsAfterwards)
+        co_return RestartApp(); // otherwise, the game restarts when the rewards are closed
     ShowRewards(_services, loot, UILayerId::GlobalPopupLayer,
                 [restartsAfterwards, self = RefTo(this)](BrackwenStackedPanel& panel) {
-                    // OnLoggedIn waits if a round has begun by now.
+                    // If a round has started in the meantime, OnLoggedIn waits for its end.
                     if (restartsAfterwards) panel.CloseAction = [self] { self->OnLoggedIn(); };
                 });
 }
@@ -126,11 +127,11 @@ void MetaGameDataModel::OnTappedLockedFeature() {
                                                  _services.Text(Strings::LockedFeatureMessage), true);
 }
 
-// The book opens at the given casino, else at the one that the player saw last, else where the player continues.
+// Opens the sticker book at `casino`, or else at the last viewed casino, or else at the player's current casino.
 void MetaGameDataModel::OnEnterCollections(const Value& casino, UILayerId layer) {
     const auto book = New<StickerBookIntent>();
     Ref<AdventurePoint> shown = casino.Is<AdventurePoint>() ? casino.As<Ref<AdventurePoint>>() : _viewedCasino;
-    if (!shown) shown = _services.Player->AdventureManager()->PointToGoOn();
+    if (!shown) shown = _services.Player->AdventureManager()->CurrentPoint();
     if (!shown) return;
     book->ShowAdventurePointCollection = shown;
     book->AdventurePoints = shown->Adventure()->AllPoints();

@@ -1,6 +1,6 @@
 #pragma once
-// The interfaces through which the lobby's data uses other parts of the client. Each is a service in the container; if
-// one is missing, the lobby shows nothing of it.
+// Interfaces through which the lobby accesses other parts of the client. Each is an optional service in the container;
+// without the service, the lobby doesn't offer its features.
 #include "core/injection/Container.h"
 #include "runtime/tasks/Task.h"
 #include "screens/EnginePrefsDrivenConfig.h"
@@ -9,44 +9,44 @@
 
 namespace Brackwen::Client {
 
-// Whether the player plays without a server. Screens then hide everything that needs one.
+// Returns whether the game runs without a server. Screens then hide everything that needs a server.
 inline bool IsOffline(Container& services) {
     const auto composition = services.TryResolve<EnginePrefsDrivenConfig>();
     return composition && composition->ConnectionMode == SessionConnectionMode::Offline;
 }
 
-// News that waits for the player in other parts of the lobby.
+// Tells the lobby whether the club has news, and how many messages are unread.
 class ILobbyNews {
 public:
     virtual ~ILobbyNews() = default;
     virtual bool ClubHasNews() const = 0;
-    virtual std::optional<int32_t> UnreadMails() const = 0; // empty if it isn't known yet
+    virtual std::optional<int32_t> UnreadMails() const = 0; // empty if not known yet
 };
 
-// The data of the clubs' screens, and their chat.
+// Provides the data of the club screens, and the club chat.
 class IClubs {
 public:
     virtual ~IClubs() = default;
-    virtual std::vector<TypeAndIntent> DataProviders() = 0; // they exist while the player is in the lobby
-    virtual Task<> Sync() = 0;                              // asks the server for the player's club and its events
+    virtual std::vector<TypeAndIntent> DataProviders() = 0; // the providers exist while the player is in the lobby
+    virtual Task<> Sync() = 0;                              // fetches the player's club and its events from the server
     virtual Task<> SyncLeagueEvents() = 0;
     virtual void StartChat(const std::string& channel) = 0;
     virtual void EndChat() = 0;
 };
 
-// The store, in which the player buys chips and diamonds.
+// The store for chips and diamonds.
 class IStore {
 public:
     virtual ~IStore() = default;
     virtual void Open(const std::string& category, UILayerId layer) = 0; // an empty category opens the first tab
 };
 
-// The player's account with a social network.
+// The player's login to a social network.
 class ISocialLogin {
 public:
     virtual ~ISocialLogin() = default;
-    virtual Task<> Login() = 0; // "logged_in_successfully" follows when it has succeeded
-    virtual void Logout() = 0;  // asks the player first
+    virtual Task<> Login() = 0; // "logged_in_successfully" is triggered on success
+    virtual void Logout() = 0;  // asks for confirmation first
     virtual bool IsLoggedIn() const = 0;
     virtual bool HasChangedAccount() const = 0; // whether the player has signed in to another account
 };

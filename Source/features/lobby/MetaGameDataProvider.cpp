@@ -64,18 +64,19 @@ MetaGameDataModel::MetaGameDataModel(const Ref<Container>& services, MetaGameSub
     UpdateUnreadMailCount();
     UpdateLP();
     UpdateGlobalPowerupTimers();
-    TakeOverAppReviewState();
+    MigrateAppReviewState();
     Listen();
 }
 
 void MetaGameDataModel::Listen() {
     using Self = MetaGameDataModel;
     const Ref<UIActionRegistry>& actions = _services.Actions;
-    // The player may come back to the street with something to claim there.
+    // The player may return to the street with something new to claim.
     for (const char* action : {"update_pips", "drevask_strip_camera_zoom_out_initiated"})
         _actions.On(actions, action, this, &Self::OnUpdatePips);
     _actions.On(actions, "update_mailbox", this, &Self::UpdateUnreadMailCount);
-    // Dialogs that were opened from the quests or the clubs trigger this, too, and lead back there.
+    // Dialogs opened from the quests or clubs also trigger this action. The player then returns to the quests or clubs,
+    // not to the territory.
     _actions.On(actions, "show_territory_ui", this, [](Self& self) {
         self._showTerritoryUI->Set(true);
         self._showTerritory->Set(!self._showQuests->Value() && !self._showGuilds->Value());
@@ -105,7 +106,7 @@ void MetaGameDataModel::Listen() {
     _actions.On(actions, "claim_facebook_rewards", this,
                 [](Self& self, bool restarts) { ForgetTask(self.ClaimLoginReward(restarts)); });
 
-    // The settings trigger these. They change nothing in the lobby.
+    // Triggered by the settings. These actions have no effect in the lobby.
     for (const char* action : {"battery_saver_toggled", "sign_in_with_apple", "sign_out_with_apple"})
         _actions.On(actions, action, this, [](Self&) {});
 
@@ -129,7 +130,7 @@ void MetaGameDataModel::Listen() {
 
 void MetaGameDataModel::OnRemove() {
     _actions.UnsubscribeAll();
-    _roundsEnd.UnsubscribeAll();
+    _roundEndActions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     _removalToken->Invoke();
     NamedModelCollection::OnRemove();
@@ -192,7 +193,7 @@ void MetaGameDataModel::UpdateGlobalPowerupTimers() {
     if (remainingOf(GlobalPowerups::EventBoost) <= TimeSpan()) _eventBoostActive->Set(false);
     if (remainingOf(GlobalPowerups::PassPointBoost) <= TimeSpan()) _passPointBoostActive->Set(false);
 
-    // If the event has no icon of its own for the booster, the booster's icon is shown.
+    // Events may have their own icon for the booster. Otherwise, the booster's icon is shown.
     const auto iconOf = [](const Sim::Meta::ScheduledEvent& event, std::string Sim::Proto::ProtoEventHUDData::*own,
                            const ProtoGlobalPowerup& boost) {
         const auto hud = event.Proto() ? event.Proto()->HUDData.Proto() : nullptr;
@@ -219,9 +220,9 @@ void MetaGameDataModel::UpdateGlobalPowerupTimers() {
     }
 }
 
-// Older versions saved the state of the app review only on the device, so it is copied to the player's data. Each
-// session has to find a good moment to ask again.
-void MetaGameDataModel::TakeOverAppReviewState() {
+// Older versions stored the state of the app review only on the device, so it is copied to the player's data. The state
+// is then reset, because each session has to find its own moment to ask for a review.
+void MetaGameDataModel::MigrateAppReviewState() {
     const auto preferences = _container.Lock()->Resolve<Engine::Preferences>();
     const int32_t state = preferences->GetInt("app_review_state", -1);
     if (_services.Player->Player()->AppReview.State != AppReviewState::NotEligibleToShow && state > 0) {
@@ -238,7 +239,7 @@ void MetaGameDataModel::TakeOverAppReviewState() {
     if (_services.Reviews) _services.Reviews->ResetAppReviewState();
 }
 
-// The next points come some seconds after the interval, so that a device whose clock is fast doesn't ask too soon.
+// The extra seconds prevent a device whose clock is fast from requesting the next loyalty points too early.
 void MetaGameDataModel::UpdateLP() {
     const WyCorvathPersistence& loyalty = *_services.Player->Loyalty();
     _totalLP->Set(_services.AmountOf(Resources::LP));

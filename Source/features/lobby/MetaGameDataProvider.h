@@ -1,16 +1,15 @@
 #pragma once
-// The data behind the lobby: which part of it is shown, what is locked, what waits for the player, and the bonuses to
-// collect there.
+// The lobby's screen data: the visible section, locked features, news for the player, and bonuses to collect.
 //
 //     const auto lobby = container->Create<MetaGameDataProvider>();
-//     lobby->Initialize(metaGameIntent);                              // with the part that is shown first
+//     lobby->Initialize(metaGameIntent);                              // selects the section that is shown first
 //     dataProvidingService->AddDataProvider(lobby);
 //     lobby->MetaGameData->ChangeState(MetaGameSubState::Quests);
 //
 //     {"type": "VisibilityBinder", "DataKey": "MetaGameData._isCollectReady", "Target": "Collect/Button"}
 //
-// Buttons trigger "claim_time_bonus" and similar actions, which LobbyRewards.cpp handles. "update_pips" refreshes what
-// is locked and what waits for the player, except for mail, which has "update_mailbox".
+// Buttons trigger actions such as "claim_time_bonus" (see LobbyRewards.cpp). "update_pips" refreshes the locks and the
+// notification badges. "update_mailbox" refreshes the number of unread messages.
 #include "core/events/Subscriber.h"
 #include "core/weak/WeakToken.h"
 #include "features/MetaDataProvider.h"
@@ -35,23 +34,23 @@ public:
     void OnRemove() override;
 
     Own<BoolModel> _showTerritory{true}, _showTerritoryUI{true}, _showQuests, _showGuilds;
-    Own<BoolModel> _isOnline; // there is a server
-    Own<BoolModel> _hasClubs; // this game has clubs
+    Own<BoolModel> _isOnline; // false if the game runs without a server
+    Own<BoolModel> _hasClubs; // whether clubs are available
 
-    // Pips and locks.
+    // Notification badges (pips) and locks.
     Own<IntModel> _pipQuests, _pipCollections, _newMailMessages;
     Own<BoolModel> _pipMinigames, _pipClub;
     Own<BoolModel> _isNavBarLocked, _isTasksLocked, _isMinigamesLocked, _isClubLocked, _isCollectionsLocked,
         _isChipDripLocked;
 
-    // What the player has, by the names of the resources. The amounts grow as rewards are shown.
+    // The player's resources, by name. The amounts increase when rewards are shown.
     Own<DictionaryModel<IntModel>> _resources;
     Own<IntModel> _currentSweepstakeEntries, _currentGoldTickets;
 
-    // Chips for coming back.
+    // The time bonus: free chips at regular intervals.
     Own<BoolModel> _isCollectLocked; // despite its name, true if the feature is available
     Own<BoolModel> _isCollectReady;
-    Own<StringModel> _timeBonusWelcome; // empty unless chips are waiting for the player
+    Own<StringModel> _timeBonusWelcome; // empty unless a bonus is waiting for the player
     Ref<TimerModel> _timeBonusCountdown;
     Own<IntModel> _chipsToAward, _bonusStarLevelChips, _currentChips;
     Own<LootVomitModel> _timeBonusLootVomit;
@@ -62,7 +61,7 @@ public:
     Own<LootVomitModel> _lpRewardLootVomit;
     Ref<TimerModel> _nextLPRewardProgress;
 
-    // Active boosts. The last two belong to live events, which may have their own icons for them.
+    // Active boosts. Live events may have their own icons for the event boost and the pass point boost.
     Own<BoolModel> _daubHintsActive, _autoDaubActive, _eventBoostActive, _passPointBoostActive;
     Ref<TimerModel> _daubHintsTime, _autoDaubTime, _eventBoostTime, _passPointBoostTime;
     Own<SpriteModel> _eventBoostIcon, _passPointBoostIcon;
@@ -70,14 +69,14 @@ public:
     Own<StringModel> _passPointBoostTitle, _passPointBoostDescription, _passPointBoostTitleName;
 
     Own<BoolModel> IsIAPProductReady, _batterySaverEnabled{true};
-    Ref<AdmonPresentationController> _admonPresentation; // a reward for a video
+    Ref<AdmonPresentationController> _admonPresentation; // rewards for watching videos
 
 private:
     void Listen();
     void OnUpdatePips();
     void UpdateQuestPip();
     void UpdateGlobalPowerupTimers();
-    void TakeOverAppReviewState();
+    void MigrateAppReviewState();
     void UpdateLP();
     void UpdateUnreadMailCount();
     void OnLootGranted(const LootGrantedEvent& granted);
@@ -88,7 +87,7 @@ private:
     void CelebrateChips(int32_t chips);
     void OnGainLPCelebration(int32_t amount);
     void OnLoggedIn();
-    void GoOnLoggedIn();
+    void FinishLogin();
     Task<> ClaimLoginReward(bool restartsAfterwards);
     void OnShowStarBonusInfo();
     void OnTappedLockedFeature();
@@ -98,18 +97,18 @@ private:
     const WeakRef<Container> _container;
     const MetaServices _services;
     const Ref<ProtoMiscellaneous> _misc;
-    const Ref<ILobbyNews> _news; // this one and the next may be null
-    const Ref<ISocialLogin> _login;
+    const Ref<ILobbyNews> _news;    // may be null
+    const Ref<ISocialLogin> _login; // may be null
     const Ref<WeakToken> _removalToken = New<WeakToken>();
     Subscriber _subscriber;
-    ActionSubscriber _actions, _roundsEnd;
-    Ref<AdventurePoint> _viewedCasino; // the one that the camera showed last
+    ActionSubscriber _actions, _roundEndActions;
+    Ref<AdventurePoint> _viewedCasino; // the casino that the camera showed last
 };
 
 class MetaGameDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<MetaGameDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a MetaGameIntent; InvalidCastException for any other
+    void Initialize(const Ref<IIntent>& intent) override; // a MetaGameIntent; throws InvalidCastException otherwise
 
     Ref<MetaGameDataModel> MetaGameData;
     Ref<EventHUDDataModel> EventHUDData;

@@ -88,13 +88,13 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     _guilds->Init();
 
     _visit = New<CasinoVisit>(services, _popups);
-    _visit->Begin();
+    _visit->StartListening();
 
     _shortages = New<Shortages>(services, _popups);
-    _shortages->Begin();
-    _news = New<LiveEventNews>(services); // listens already, because new mail is found while the lobby loads
+    _shortages->StartListening();
+    _news = New<LiveEventNews>(services); // created now, because new mail may be found while the lobby loads
     ListenToEvents();
-    BeginGiftOfTheDay();
+    ActivateGiftOfTheDay();
     Actions().TryTriggerAction("send_performance_metric");
     services->Resolve<QzHexabondManager>()->TrackPlayer(
         Sim()->Player()->Level(), Sim()->Resources()->At(HardCodedProtoIDs::Resources::Chips)->Current());
@@ -105,9 +105,9 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
 void MetaGameState::OnLeave() {
     LoadingState::OnLeave();
     _dialogs = {};
-    _visit->End();
-    _shortages->End();
-    _news->End();
+    _visit->StopListening();
+    _shortages->StopListening();
+    _news->StopListening();
     _territory->Cleanup();
     _quests->Cleanup();
     _guilds->Cleanup();
@@ -123,7 +123,7 @@ void MetaGameState::Load() {
     ForgetLoading(LoadDrevaskStrip());
 }
 
-// The game can't be played without what is loaded here, so a failure forces a restart.
+// The game can't run without the loaded assets, so a failure forces a restart.
 void MetaGameState::ForgetLoading(Task<> loading) {
     ForgetTask(DeferredClient::Then(std::move(loading), [self = RefTo(this)](const Task<>& loaded) {
         if (loaded.HasSucceeded()) return self->StepComplete();
@@ -132,7 +132,8 @@ void MetaGameState::ForgetLoading(Task<> loading) {
     }));
 }
 
-// The first popups need to know what waits for the player. If the server doesn't answer, the game starts anyway.
+// Also checks for unclaimed rewards, because the first popups depend on them. If the server doesn't answer, the game
+// starts anyway.
 Task<> MetaGameState::LoadSessionAssets() {
     const Ref<Container> services = Services();
     const Task<> checks[] = {_popups->Lobby()->Rewards->Check(), _popups->Lobby()->LastSeason->Check()};
@@ -149,8 +150,7 @@ Task<> MetaGameState::LoadDrevaskStrip() {
         throw InvalidOperationException("The city " + scene + " can't be loaded.");
 }
 
-// The panels of the territory and of the quests are one loading step each, and a third step is complete when both are
-// there.
+// The territory's panels and the quests' panels are one loading step each. A third step completes when both are loaded.
 void MetaGameState::OnSubstateInitialized() {
     StepComplete();
     Services()->Resolve<Synchronizer>()->TriggerSyncEvent(cLoadedEvent);
@@ -160,16 +160,17 @@ void MetaGameState::InitAfterLoad() {
     QzLogger::LogNormal(LOG_CHANNEL, "InitAfterLoad");
     EnterSubstate(_currentSubstate);
     for (const char* action : {"update_pips", "session_start"}) Actions().TryTriggerAction(action);
-    _news->TellWhatWasMissed();
-    ForgetTask(TellWhenPricesAreKnown());
+    _news->AnnounceMissedEvents();
+    ForgetTask(NotifyWhenPricesLoaded());
     ClaimLoginReward();
     if (MayEnterCity(*Services())) LoadingScreen()->Hide();
     UI().HideLightLoadingScreen();
     Actions().TryTriggerAction("after_load_finish");
 }
 
-// Offers for real money wait for this.
-Task<> MetaGameState::TellWhenPricesAreKnown() {
+// Triggers "load_iap_product_complete" when prices are available. Content can use this action to open offers for real
+// money.
+Task<> MetaGameState::NotifyWhenPricesLoaded() {
     if (const auto store = Services()->TryResolve<IInAppPurchases>())
         while (!store->ProductsRequestComplete()) co_await Yield();
     _data->MetaGameData->IsIAPProductReady->Set(true);
@@ -177,18 +178,18 @@ Task<> MetaGameState::TellWhenPricesAreKnown() {
     Actions().TryTriggerAction("load_iap_product_complete");
 }
 
-// Players who have signed in elsewhere get their reward here.
+// Claims the login reward for players who were already signed in to the social network.
 void MetaGameState::ClaimLoginReward() const {
     const auto login = Services()->TryResolve<ISocialLogin>();
     if (login && login->IsLoggedIn() && !Sim()->HasClaimedFacebookReward)
         Actions().TryTriggerAction("claim_facebook_rewards", false);
 }
 
-// The player can't leave a round this way: notices that are tapped during a round lead here, too. The current state can
-// be entered again for another page.
+// Does nothing during a round, because the player may tap notices that would change the state. Re-enters the current
+// substate only if `page` is set.
 void MetaGameState::ChangeState(MetaGameSubState newState, const std::string& page) {
     if (_visit->IsInRound() || (newState == _currentSubstate && page.empty())) return;
-    _isChangingSubstate = true; // otherwise, popups that close now would let the next ones open
+    _isChangingSubstate = true; // otherwise, closing a popup would open the next one
     LeaveSubstate(_currentSubstate);
     _isChangingSubstate = false;
     EnterSubstate(newState, page);
@@ -200,7 +201,7 @@ void MetaGameState::LeaveSubstate(MetaGameSubState state) {
     case MetaGameSubState::Quests: return _quests->LeaveSubstate();
     case MetaGameSubState::Guild:
         _guilds->LeaveSubstate();
-        Actions().TryTriggerAction("update_pips"); // the player has seen what was new there
+        Actions().TryTriggerAction("update_pips"); // the player has seen the club's news
         return;
     case MetaGameSubState::Gacha: return;
     }
@@ -211,18 +212,18 @@ void MetaGameState::EnterSubstate(MetaGameSubState state, const std::string& pag
     switch (state) {
     case MetaGameSubState::Territory:
         _territory->EnterSubstate();
-        Announce("enter_territory", _territory->GetPanel());
+        PublishTransition("enter_territory", _territory->GetPanel());
         if (_currentSubstate == MetaGameSubState::Guild) Actions().TryTriggerAction("leave_clubs");
         Actions().TryTriggerAction("territory_state_entry");
         break;
     case MetaGameSubState::Quests:
         _quests->EnterSubstate(page);
-        Announce("enter_quests", _quests->GetPanel());
+        PublishTransition("enter_quests", _quests->GetPanel());
         break;
     case MetaGameSubState::Guild:
         Services()->Resolve<QzAudioManager>()->SetMusic("music_club_zidor");
         _guilds->EnterSubstate(page);
-        Announce("enter_guilds", _guilds->GetPanel());
+        PublishTransition("enter_guilds", _guilds->GetPanel());
         Actions().TryTriggerAction("enter_clubs");
         break;
     case MetaGameSubState::Gacha: break;
@@ -234,13 +235,14 @@ void MetaGameState::EnterSubstate(MetaGameSubState state, const std::string& pag
     Actions().TryTriggerAction("change_sub_state_panel", state);
 }
 
-void MetaGameState::Announce(const char* transition, BrackwenPanel* panel) const {
+void MetaGameState::PublishTransition(const char* transition, BrackwenPanel* panel) const {
     PublishGlobal(Presentation(), NavStateTransitionEvent{.Transition = transition});
     if (panel) PublishGlobal(Presentation(), UIPanelShownEvent{{RefTo<PanelBase>(panel)}});
 }
 
-// Begins the new day whatever the player is looking at, except for a round: that still counts for the quests of the day
-// before. They are paid as soon as they are done, because the game may be closed before the round ends.
+// Starts the new day, regardless of the open screen. A round in progress is finished first, because it still counts for
+// the previous day's quests. Quests that end during the round are paid out immediately, because the game may be closed
+// before the round ends.
 static Task<> BeginNewDay(MetaServices services, Ref<CasinoVisit> visit) {
     std::vector<GeneratedLoot> loot;
     while (visit->IsInRound()) {
@@ -259,9 +261,9 @@ void MetaGameState::OnUpdate(float seconds) {
     ForgetTask(_newDay);
 }
 
-// Players get loyalty points at intervals while they play. The extra seconds keep a device whose clock is fast from
-// asking too early. Players who have signed in get their first points immediately: this tells the loyalty service about
-// them, so that it sells them rewards.
+// Players get loyalty points at regular intervals while they play. The extra seconds prevent a device whose clock is
+// fast from requesting them too early. Newly signed-in players get their first points immediately. This registers them
+// with the loyalty service, so that they can buy rewards.
 void MetaGameState::GrantScheduledLP() {
     const Ref<MetaSimulation> sim = Sim();
     const Ref<ProtoMiscellaneous> misc = Misc();
@@ -277,7 +279,7 @@ void MetaGameState::GrantScheduledLP() {
         self->_isGrantingLP = false;
         if (!granted.HasSucceeded() || !granted.Result()) return;
         self->_lastLPIntervalReward = self->Sim()->Now().ToDateTime();
-        if (isNewMember) self->Services()->Resolve<WyCorvathManager>()->FetchPlayerState(); // tells the service now
+        if (isNewMember) self->Services()->Resolve<WyCorvathManager>()->FetchPlayerState(); // informs the service
     }));
 }
 

@@ -1,11 +1,11 @@
 #pragma once
-// The lobby, where players are whenever they are neither signing in nor in a round. It shows the map of casinos, the
-// quests or the clubs, and takes the player from a casino into its rooms and back.
+// The lobby: the screens that players see after login and between rounds. It shows the casino map, the quests or the
+// clubs, and takes the player into a casino's rooms and back.
 //
 //     lobby->ChangeState(MetaGameSubState::Quests);
-//     actions->TriggerAction("enter_territory_state");            // as buttons do; LobbyActions.cpp has the actions
+//     actions->TriggerAction("enter_territory_state");            // as buttons do; see LobbyActions.cpp
 //
-// FrontEndState creates the lobby, and enters it after the login.
+// FrontEndState creates the lobby and enters it after login.
 #include "features/hud/MetaHUDDataProvider.h"
 #include "features/lobby/CasinoVisit.h"
 #include "features/lobby/GuildsSubstate.h"
@@ -33,7 +33,7 @@ public:
     MetaGameState(const Ref<NavState>& frontEnd, const Ref<Container>& services);
 
     MetaGameSubState CurrentSubstate() const noexcept { return _currentSubstate; }
-    void ChangeState(MetaGameSubState newState, const std::string& page = {}); // a page of the quests or the clubs
+    void ChangeState(MetaGameSubState newState, const std::string& page = {}); // a page of the quests or clubs
 
     int32_t NumberOfLoadSteps() const override { return 5; }
 
@@ -60,12 +60,12 @@ private:
 
     void EnterSubstate(MetaGameSubState state, const std::string& page = {});
     void LeaveSubstate(MetaGameSubState state);
-    void Announce(const char* transition, BrackwenPanel* panel) const;
+    void PublishTransition(const char* transition, BrackwenPanel* panel) const;
     void GrantScheduledLP();
-    Task<> TellWhenPricesAreKnown();
+    Task<> NotifyWhenPricesLoaded();
     void ClaimLoginReward() const;
 
-    // Actions of buttons and screens (LobbyActions.cpp).
+    // Actions triggered by buttons and screens (LobbyActions.cpp).
     void ListenToActions();
     void OnEnterTerritory();
     void OnEnterQuests(const Value& page);
@@ -77,21 +77,21 @@ private:
     void OnCloseStore() { Actions().TryTriggerAction("exit_shop"); }
     void OnOpenDialog(const Value& panel);
     void OnShowEventPage(const EventPopupParam& param);
-    void OnViewLPStore(const Value& what); // "show_ad" explains the store, "show_store" opens it
+    void OnViewLPStore(const Value& request); // "show_ad" explains the store, "show_store" opens it
     void OnRankUpDone();
     void OnPopupsDone();
     void OnClaimTimeBonus() { _hud->MetaHudData->showCollectHighlight->Set(false); }
     void OnZoomOutInitiated();
-    // Whether the player meets the requirement. If not, a tip tells the player why.
-    bool IsOpen(const ProtoMiscellaneous::Requirement& opens, const char* tapTipId) const;
+    // Returns whether the player meets the requirement. If not, shows a tip that explains why.
+    bool CheckUnlocked(const ProtoMiscellaneous::Requirement& requirement, const char* tapTipId) const;
 
-    // Events of the player's game, and of the program (LobbyEvents.cpp).
+    // Events of the simulation and of the application (LobbyEvents.cpp).
     void ListenToEvents();
     void OnAppStateChanged(const AppStateChangedEvent& event);
     void OnLevelUp(const PlayerLevelUpEvent&);
     void OnNewDay(const NewDayEvent& event);
     void CheckEnableDailyRewards();
-    void BeginGiftOfTheDay();
+    void ActivateGiftOfTheDay();
 
     MetaGameSubState _currentSubstate = MetaGameSubState::Territory;
     bool _isChangingSubstate = false;
@@ -111,7 +111,7 @@ private:
     int32_t _loyaltyAdPanelId = -1;
     DateTime _lastLPIntervalReward;
     bool _isGrantingLP = false;
-    Task<> _newDay; // ends when the new day has begun
+    Task<> _newDay; // completes when the new day has started
 };
 
 } // namespace Brackwen::Client

@@ -1,9 +1,9 @@
 #pragma once
-// A gift for players who can't pay the smallest bet: the chips that they lack for it.
+// A gift for players who can't afford the smallest bet: the chips that they are missing.
 //
 //     panels->Open<OutOfChipsDataProvider>();
 //
-// "accept_out_of_chips_consolation" takes it, and closes the dialog.
+// The action "accept_out_of_chips_consolation" accepts the gift and closes the dialog.
 #include "features/MetaServices.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/layers/UILayerId.h"

@@ -16,23 +16,23 @@ PanelSubstate::PanelSubstate(std::string_view name, std::vector<std::string> pan
 
 void PanelSubstate::Init(std::function<void()> initialized) {
     _panels->Show([self = WeakTo(this), initialized = std::move(initialized)] {
-        if (const Ref<PanelSubstate> substate = self.Lock()) substate->SetSeen(false);
+        if (const Ref<PanelSubstate> substate = self.Lock()) substate->SetPanelsActive(false);
         if (initialized) initialized();
     });
 }
 
 void PanelSubstate::Cleanup() {
-    SetSeen(true); // inactive panels couldn't fade out
+    SetPanelsActive(true); // inactive panels can't fade out
     _panels->Hide();
 }
 
-void PanelSubstate::SetSeen(bool isSeen) const {
+void PanelSubstate::SetPanelsActive(bool isActive) const {
     for (const std::string& id : _panelIds)
-        if (const BrackwenPanel* panel = _ui->PanelManager->GetPanel(id)) panel->Owner().SetActive(isSeen);
+        if (const BrackwenPanel* panel = _ui->PanelManager->GetPanel(id)) panel->Owner().SetActive(isActive);
 }
 
 void PanelSubstate::ShowPanels() const {
-    SetSeen(true);
+    SetPanelsActive(true);
     const auto audio = _services.Lock()->Resolve<QzAudioManager>();
     audio->SetAmbience("ui");
     audio->PostEvent("Play_ui_dialog_open");
@@ -40,7 +40,7 @@ void PanelSubstate::ShowPanels() const {
 
 void PanelSubstate::HidePanels() const {
     if (BrackwenPanel* panel = GetPanel()) panel->PopResourcesFromMetaHud();
-    SetSeen(false);
+    SetPanelsActive(false);
     _ui->StackPanelManager->DeactivateAllPanels();
     _services.Lock()->Resolve<QzAudioManager>()->PostEvent("Play_ui_dialog_close");
 }

@@ -1,9 +1,9 @@
 #pragma once
-// The base of the lobby's parts that consist only of panels: the quests and the clubs. The lobby calls Init once. Then
-// the panels are visible from each EnterSubstate to the next LeaveSubstate.
+// Base class of the lobby sections that consist only of panels: the quests and the clubs. The lobby calls Init once.
+// After that, the panels are visible between EnterSubstate and LeaveSubstate.
 //
 //     const auto quests = New<QuestsSubstate>(services);
-//     quests->Init([this] { … });                       // called when its panels are loaded, and still hidden
+//     quests->Init([this] { … });                       // called when the panels are loaded but still hidden
 //     quests->EnterSubstate("Weekly");
 #include "core/injection/Container.h"
 #include "screens/ui/panels/BrackwenPanelGroup.h"
@@ -13,14 +13,14 @@ namespace Brackwen::Client {
 
 class PanelSubstate : public Object {
 public:
-    // The providers exist for as long as the panels.
+    // `providers` exist for as long as the panels.
     PanelSubstate(std::string_view name, std::vector<std::string> panels, const Ref<Container>& services,
                   const std::vector<TypeAndIntent>& providers = {});
 
     void Init(std::function<void()> initialized);
     void Cleanup();
 
-    BrackwenPanel* GetPanel() const { return _ui->PanelManager->GetPanel(_panelIds.front()); } // null if there is none
+    BrackwenPanel* GetPanel() const { return _ui->PanelManager->GetPanel(_panelIds.front()); } // null if not loaded
 
 protected:
     void ShowPanels() const;
@@ -30,9 +30,9 @@ protected:
     const Handle<UIManager> _ui;
 
 private:
-    void SetSeen(bool isSeen) const;
+    void SetPanelsActive(bool isActive) const;
 
-    const std::vector<std::string> _panelIds; // the first is the main one
+    const std::vector<std::string> _panelIds; // the first is the main panel
     const Ref<BrackwenPanelGroup> _panels;
 };
 

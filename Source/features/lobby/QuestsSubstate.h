@@ -1,5 +1,5 @@
 #pragma once
-// The lobby's quests. They open on the given page: "Daily", "Weekly", "Achievement" or "Event".
+// The lobby's quests section. It opens on the given page: "Daily", "Weekly", "Achievement" or "Event".
 #include "features/lobby/PanelSubstate.h"
 
 namespace Brackwen::Client {
@@ -8,7 +8,7 @@ class QuestsSubstate final : public PanelSubstate {
 public:
     explicit QuestsSubstate(const Ref<Container>& services);
 
-    void EnterSubstate(const std::string& page); // shows the daily quests if it doesn't know the page
+    void EnterSubstate(const std::string& page); // unknown pages open the daily quests
     void LeaveSubstate();
 };
 

@@ -24,13 +24,13 @@ void RoundReport::End(const ZidorRoundEndEvent& end, DeferredClient::CommandDisp
     const auto room = _round->RoomSim()->Proto();
     const auto source = room->RoomType == Sim::Proto::ProtoZidorRoom::ERoomType::Single ? Sim::eStatSource::Single
                                                                                         : Sim::eStatSource::Classic;
-    const auto count = [&](const char* stat, int32_t value) {
+    const auto addToStat = [&](const char* stat, int32_t value) {
         commands.Dispatch(New<ReportStatCmd>(StatReportedData{stat, value, Sim::eStatReport::Add, source}));
     };
-    if (!end.UserExit) count("completed_zidor_games", 1);
-    count("general_powerup", used);
+    if (!end.UserExit) addToStat("completed_zidor_games", 1);
+    addToStat("general_powerup", used);
 
-    const auto left = [&](int32_t id) {
+    const auto remainingTime = [&](int32_t id) {
         const auto boost = _player->ProtoResolver()->GetOrDefaultByID<ProtoGlobalPowerup>(id);
         return boost ? _player->GlobalPowerups()->RemainingPowerupTime(boost).ToTimeSpan() : TimeSpan();
     };
@@ -43,9 +43,9 @@ void RoundReport::End(const ZidorRoundEndEvent& end, DeferredClient::CommandDisp
                     .IsUserQuit = end.UserExit,
                     .BoostActive = _round->EventBoostActive(),
                     .PassPointBoostActive = _round->PassPointBoostActive(),
-                    .BoostTime = left(GlobalPowerups::EventBoost),
-                    .DaubHintsTime = left(GlobalPowerups::DaubHints),
-                    .PassPointBoostTime = left(GlobalPowerups::PassPointBoost),
+                    .BoostTime = remainingTime(GlobalPowerups::EventBoost),
+                    .DaubHintsTime = remainingTime(GlobalPowerups::DaubHints),
+                    .PassPointBoostTime = remainingTime(GlobalPowerups::PassPointBoost),
                     .AlmostOutOfChip = !std::ranges::all_of(
                         cost, [](const auto& each) { return each.Spendable->CanSpend(each.Amount); }),
                     .BetAmount = _round->BetLevel()->BetAmount,

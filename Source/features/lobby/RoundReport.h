@@ -1,7 +1,7 @@
 #pragma once
-// Reports a round of bingo to the player's statistics and to the telemetry.
+// Reports a round of bingo to the player's statistics and to telemetry.
 //
-//     _report.emplace(round, player);                            // when it begins: the telemetry gets each daub
+//     _report.emplace(round, player);                            // at the start of the round, to record every daub
 //     _report->End(end, commands, cost);                         // before the round is destroyed
 #include "game/MetaSimulation.h"
 #include "game/telemetry/RoundTelemetry.h"

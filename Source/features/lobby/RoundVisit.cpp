@@ -1,4 +1,4 @@
-// The parts of CasinoVisit that lead from the choice of cards into a round, and back.
+// The part of CasinoVisit that takes the player from card selection into a round, and back.
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "engine/ui/Screen.h"
@@ -35,15 +35,15 @@ static Ref<ProtoMiscellaneous> MiscIn(Container& services) {
     return services.Resolve<IProtoResolver>()->GetByID<ProtoMiscellaneous>(Misc);
 }
 
-// Does nothing if a round has begun already, as after a second tap on the button, or if a link has led the player away
-// from the cards.
+// Does nothing if a round has already started (for example, after a double tap), or if a link has taken the player away
+// from card selection.
 void CasinoVisit::OnStartGame(const Value& game) {
     if (!game.Is<StartZidorGameParam>() || !IsChoosingCards() || IsInRound() || IsRoundHosted()) return;
     _isMatchMaking = true;
     DeferredClient::ForgetTask(StartGame(game.As<StartZidorGameParam>()));
 }
 
-Ref<StartZidorGameCmd> CasinoVisit::CommandFor(const StartZidorGameParam& wanted) const {
+Ref<StartZidorGameCmd> CasinoVisit::CreateStartCommand(const StartZidorGameParam& wanted) const {
     const Ref<ProtoZidorRoom>& room = wanted.ZidorRoomProto;
     auto start = New<StartZidorGameCmd>();
     start->NumCards = wanted.NumCards;
@@ -53,15 +53,16 @@ Ref<StartZidorGameCmd> CasinoVisit::CommandFor(const StartZidorGameParam& wanted
     start->AdventurePoint = wanted.AdventurePoint;
     if (!wanted.PowerupBundleIndex) {
         start->Powerups = MiscIn(*_services.Lock())->PreselectedPowerups;
-    } else if (const Ref<Sim::ZidorRoom>* own = wanted.AdventurePoint->ActiveZidorRooms.Find(room)) {
+    } else if (const Ref<Sim::ZidorRoom>* activeRoom = wanted.AdventurePoint->ActiveZidorRooms.Find(room)) {
         const auto bundles =
-            (*own)->RoomPowerups->GetPowerupsBundles(wanted.NumCards, room->GetPowerupsSplitByCard(Sim()));
+            (*activeRoom)->RoomPowerups->GetPowerupsBundles(wanted.NumCards, room->GetPowerupsSplitByCard(Sim()));
         if (!bundles.empty()) start->Powerups = bundles.at(static_cast<size_t>(*wanted.PowerupBundleIndex))->Powerups;
     }
     return start;
 }
 
-// The first scripted game that has enough cards, and whose requirement the player meets.
+// Returns the first scripted game that has enough cards and whose requirement the player meets, or null if there is
+// none.
 static Ref<ProtoScriptedZidorGame> FindScriptedGame(const StartZidorGameParam& wanted, const Ref<MetaSimulation>& sim) {
     for (const auto& game : wanted.ZidorRoomProto->ScriptedZidorGames)
         if (std::ssize(game->ZidorCardNumbers) >= wanted.NumCards &&
@@ -72,8 +73,8 @@ static Ref<ProtoScriptedZidorGame> FindScriptedGame(const StartZidorGameParam& w
 
 Task<> CasinoVisit::StartGame(StartZidorGameParam wanted) {
     const Ref<Container> services = _services.Lock();
-    wanted.AdventurePoint = Current(wanted.AdventurePoint);
-    Try("send_performance_metric");
+    wanted.AdventurePoint = LatestVersionOf(wanted.AdventurePoint);
+    Trigger("send_performance_metric");
     services->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
     _popups->Lobby()->Rewards->Forget(); // the rewards of earlier rounds are paid with this round
     const auto scripted = FindScriptedGame(wanted, Sim());
@@ -83,24 +84,25 @@ Task<> CasinoVisit::StartGame(StartZidorGameParam wanted) {
         services->Resolve<ExceptionManager>()->HandleException(starting.Failure(), ExceptionPresentation::Minor);
     _isInRound = starting.HasSucceeded() && starting.Result();
     _isMatchMaking = false;
-    Try("set_pre_zidor_interactive", true);
-    co_await (_isInRound ? GoOn(wanted, scripted) : GoBack());
+    Trigger("set_pre_zidor_interactive", true);
+    co_await (_isInRound ? OnRoundStarted(wanted, scripted) : OnStartFailed());
     services->Resolve<QzAudioManager>()->StopAmbience();
 }
 
 Task<bool> CasinoVisit::FindRoom(const StartZidorGameParam& wanted, Ref<ProtoScriptedZidorGame> scripted) {
     const Ref<Container> services = _services.Lock();
-    Try("set_pre_zidor_interactive", false);
-    Try("show_ball_loading", LoadingMessages::Waiting_For_Players);
+    Trigger("set_pre_zidor_interactive", false);
+    Trigger("show_ball_loading", LoadingMessages::Waiting_For_Players);
     const auto bet = New<SetPreviousBetLevelCmd>();
     bet->AdventurePoint = wanted.AdventurePoint;
     bet->BetLevel = wanted.BetLevel;
-    co_await Do(bet);
+    co_await DispatchIfPossible(bet);
     services->Resolve<QzAudioManager>()->PostEvent(MiscIn(*services)->StopPreZidorAmbience);
-    co_return co_await services->Resolve<IZidorGameService>()->StartGameAsync(CommandFor(wanted), std::move(scripted));
+    co_return co_await services->Resolve<IZidorGameService>()->StartGameAsync(CreateStartCommand(wanted),
+                                                                              std::move(scripted));
 }
 
-Task<> CasinoVisit::GoOn(const StartZidorGameParam& started, Ref<ProtoScriptedZidorGame> scripted) {
+Task<> CasinoVisit::OnRoundStarted(const StartZidorGameParam& started, Ref<ProtoScriptedZidorGame> scripted) {
     const Ref<Container> services = _services.Lock();
     _lastPlayed = started.AdventurePoint;
     _room = started.ZidorRoomProto;
@@ -109,32 +111,32 @@ Task<> CasinoVisit::GoOn(const StartZidorGameParam& started, Ref<ProtoScriptedZi
         services->Resolve<TemporaryDataStoreService>()->SetData(
             TemporaryDataStoreService::PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY, started.CostToPlay);
     Screen::Of(*_ui).Input.TakesSeveralFingers = MiscIn(*services)->ZidorRoomMultitouchEnabled;
-    Try("started_zidor_game", ActionParams{_lastPlayed, _room});
-    Try("update_hud_resources_instant");
+    Trigger("started_zidor_game", ActionParams{_lastPlayed, _room});
+    Trigger("update_hud_resources_instant");
     ShowHud(false, false);
     if (scripted) {
         const auto mark = New<MarkScriptedGameInProgressCmd>();
         mark->ProtoScriptedGame = scripted;
-        co_await Do(mark);
+        co_await DispatchIfPossible(mark);
     }
     const auto clear = New<ClearPowerupBundleCmd>();
     clear->AdventurePoint = _lastPlayed;
     clear->ZidorRoom = _room;
     clear->NumCards = started.NumCards;
-    co_await Do(clear);
+    co_await DispatchIfPossible(clear);
     services->Resolve<CommandBatch>()->FlushPendingBatch(); // later commands wait for the round's end
 }
 
-Task<> CasinoVisit::GoBack() {
+Task<> CasinoVisit::OnStartFailed() {
     const Ref<Container> services = _services.Lock();
     const auto end = New<EndZidorGameCmd>();
-    if (services->Resolve<CommandDispatcher>()->CanExecuteCommand(*end)) co_await Do(end);
-    Try("hide_ball_loading");
-    if (IsChoosingCards()) Resume(); // the room may have closed
+    if (services->Resolve<CommandDispatcher>()->CanExecuteCommand(*end)) co_await DispatchIfPossible(end);
+    Trigger("hide_ball_loading");
+    if (IsChoosingCards()) ReopenDialogs(); // the room may have closed
     if (IsChoosingCards()) services->Resolve<QzAudioManager>()->PostEvent(MiscIn(*services)->PreZidorAmbience);
     services->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
     const auto content = services->Resolve<IProtoResolver>();
-    // If another message box already says why, this one opens after it.
+    // If another message box already explains the reason, this one opens after it.
     _ui->StackPanelManager->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, TextIn(*content, Strings::ZidorJoinFailedTitle),
         TextIn(*content, Strings::ZidorJoinFailedMessage), false, StackInsertPosition::NextInLine,
@@ -156,42 +158,41 @@ void CasinoVisit::OnRewardsReport(const Value& report) {
     _report = report.Is<RewardsReport>() ? report.As<Ref<RewardsReport>>() : nullptr;
 }
 
-// First shows the new stickers: those of a live event, and then the casino's. When the player has seen them,
-// "check_for_room_unlock_popup" ends the round.
+// Shows the new stickers before the player returns to the lobby: first those of a live event, then the casino's.
 void CasinoVisit::OnLeaveRound(const Value& moments) {
     if (_isOnEventPage) return; // triggered again by a second tap
     if (!ShowCompletedEventCollection() && !ShowNewStickers()) EndRound();
     using Moments = std::vector<EnumTriggerType>;
     if (!moments.Is<Moments>()) return;
     for (const auto moment : moments.As<Moments>())
-        Try(moment == EnumTriggerType::FourCardNoDaubHint ? "four_card_no_daub_hint" : "exit_4_card_game");
+        Trigger(moment == EnumTriggerType::FourCardNoDaubHint ? "four_card_no_daub_hint" : "exit_4_card_game");
 }
 
-// Returns false if the room belongs to no event, or if the event's collection isn't complete.
+// Returns false if the room doesn't belong to an event, or if the event's collection isn't complete.
 bool CasinoVisit::ShowCompletedEventCollection() {
     const auto proto = _report && _room ? _room->RoomEvent.Proto() : nullptr;
     const auto event = proto ? Sim()->EventScheduler()->GetActiveEvent(proto) : nullptr;
     const auto collection = event ? event->CurrentStickerCollection() : nullptr;
     if (!collection || !collection->IsCollectionCompleted(Sim())) return false;
-    const auto goOn = [self = WeakTo(this)] {
+    const auto onClosed = [self = WeakTo(this)] {
         const Ref<CasinoVisit> visit = self.Lock();
-        if (visit) visit->_sequencer->RunUnsequenced([visit] { return visit->GoOnFromEventPage(); });
+        if (visit) visit->_sequencer->RunUnsequenced([visit] { return visit->OnEventPageClosed(); });
     };
-    Try("update_hud_resources_instant"); // the HUD above the page shows the round's winnings
-    Try("event_show_main_page", EventPopupParam{event, EventPageIntent::cPostGame, goOn});
+    Trigger("update_hud_resources_instant"); // the HUD above the page shows the round's winnings
+    Trigger("event_show_main_page", EventPopupParam{event, EventPageIntent::cPostGame, onClosed});
     _isOnEventPage = _ui->StackPanelManager->IsPanelActive(PageOf(event));
     return _isOnEventPage;
 }
 
-// The page has closed, but the player may still open a prize box that was won there.
-Task<> CasinoVisit::GoOnFromEventPage() {
+// Waits until the player has opened any prize box won on the event page, then shows the new stickers or ends the round.
+Task<> CasinoVisit::OnEventPageClosed() {
     while (_popups->IsHeld()) co_await Yield();
     _isOnEventPage = false;
     if (!ShowNewStickers()) EndRound();
 }
 
-// Shows what was in the round's chests, and in those that an ended event has left, if the player collects stickers
-// here. Prize boxes stay closed until the player is back in the lobby.
+// If the casino has stickers to collect, shows the contents of the round's chests and of chests left over from an ended
+// event. Prize boxes stay closed until the player is back in the lobby.
 bool CasinoVisit::ShowNewStickers() {
     const auto report = std::exchange(_report, nullptr);
     const auto collection = _lastPlayed ? _lastPlayed->CurrentStickerCollection() : nullptr;
@@ -211,7 +212,7 @@ bool CasinoVisit::ShowNewStickers() {
     intent->AlsoFound = Sim::AggregateLoot(intent->AlsoFound);
     intent->StickerStartAmounts = _stickersBefore;
     intent->ExcessLootGrants = report->ExcessLootGrants;
-    // However the book is closed, the round ends with it.
+    // The round ends when the book is closed, no matter how.
     const auto endRound = [self = WeakTo(this)] {
         if (const Ref<CasinoVisit> visit = self.Lock()) visit->EndRound();
     };
@@ -220,12 +221,11 @@ bool CasinoVisit::ShowNewStickers() {
         [endRound](BrackwenStackedPanel& panel) { panel.CloseAction = endRound; });
     if (book == BrackwenStackPanelManager::cNotOpened) return false;
     ShowHud(true, false);
-    DeferredClient::ForgetTask(Do(New<ClearPendingLootContainersCmd>()));
+    DeferredClient::ForgetTask(DispatchIfPossible(New<ClearPendingLootContainersCmd>()));
     return true;
 }
 
-// Other screens trigger this, too, when there are new rooms. They mustn't take the player out of a round that still
-// runs.
+// Does nothing while a round is running, because other screens also trigger this action when there are new rooms.
 void CasinoVisit::EndRound(const Value&) {
     if (IsRoundHosted()) return;
     if (std::exchange(_isInRound, false))
@@ -234,21 +234,21 @@ void CasinoVisit::EndRound(const Value&) {
 
 Task<> CasinoVisit::ReturnToLobby() {
     const int32_t move = ++_lastMove;
-    Try("show_ball_loading", LoadingMessages::Wrapping_Up_Results);
+    Trigger("show_ball_loading", LoadingMessages::Wrapping_Up_Results);
     co_await _sequencer->ScaledDelay(1000);
     Screen::Of(*_ui).Input.TakesSeveralFingers = MiscIn(*_services.Lock())->TerritoryMultitouchEnabled;
-    Try("hide_zidor_room_scene");
-    Try("update_hud_resources_instant");
+    Trigger("hide_zidor_room_scene");
+    Trigger("update_hud_resources_instant");
     co_await Yield();
-    Try("show_strip_scene");
-    co_await Yield(); // or the loading screen would fade before the city is drawn
-    Try("hide_ball_loading");
+    Trigger("show_strip_scene");
+    co_await Yield(); // otherwise, the loading screen would fade out before the city is rendered
+    Trigger("hide_ball_loading");
     ShowHud(true, true);
     _services.Lock()->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
     _services.Lock()->Resolve<TemporaryDataStoreService>()->SetData(
         TemporaryDataStoreService::WAITING_FOR_CHECK_NEW_SEASON, true);
     _isBackFromRound = _hasWaitingPopups = true;
-    Try("return_from_game");
+    Trigger("return_from_game");
     if (!_lastPlayed || _popups->IsPopupQueueActive() || move != _lastMove) co_return;
     if (_room)
         ShowCardSelectDialog(_lastPlayed, _room, ShowPreZidorPlacement::AfterZidorGame);

@@ -22,7 +22,7 @@ static constexpr const char *cNoChips = "fail_start_game_not_enough_chips",
 Shortages::Shortages(const Ref<Container>& container, Ref<PopupManagerDataProvider> popups)
     : _services(*container), _container(container), _popups(std::move(popups)), _hasStore(container->Has<IStore>()) {}
 
-void Shortages::Begin() {
+void Shortages::StartListening() {
     const Ref<UIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "pre_zidor_not_enough_chips", this,
                 [](Shortages& self, const StartZidorGameParam& game) { ForgetTask(self.OnNotEnoughChips(game)); });
@@ -31,13 +31,13 @@ void Shortages::Begin() {
         const bool isKnown = costs.Is<Costs>() && !costs.As<Costs>().empty();
         ForgetTask(self.OnNotEnoughDiamonds(isKnown ? costs.As<Costs>().front().Amount : -1));
     });
-    _actions.On(actions, "offer_consolation_popup", this, &Shortages::TellOfChips);
+    _actions.On(actions, "offer_consolation_popup", this, &Shortages::OfferGiftOrStore);
     _actions.On(actions, "jit_offer_popup_close", this, &Shortages::OnChipsOfferClosed);
 }
 
-// The content may start an offer in response. Its popup is known once the command's events have been played. The empty
-// task runs after them, so it is enough to wait for that.
-Task<> Shortages::Report(int32_t resource, int32_t amount) {
+// The content may start an offer in response to the command. Its popup is only known after the command's events have
+// been played, so this function waits for an empty task that runs after these events.
+Task<> Shortages::ReportShortage(int32_t resource, int32_t amount) {
     const auto command = New<NotEnoughResourcesCmd>();
     command->ResourceID = resource;
     command->AmmountNeeded = amount;
@@ -45,27 +45,27 @@ Task<> Shortages::Report(int32_t resource, int32_t amount) {
     co_await _services.Sequencer->SequenceMeta([] { return CompletedTask(); });
 }
 
-// Does nothing if the player can pay: locked cards trigger this, too, and say themselves why they are locked.
+// Does nothing if the player can pay, because locked cards also trigger this action and show their own explanation.
 Task<> Shortages::OnNotEnoughChips(StartZidorGameParam game) {
     if (CanSpend(game.CostToPlay)) co_return;
     const auto smallest = _services.Content<ProtoZidorBetLevel>(BrannockMinBetLevel);
     _isGiftDue = game.NumCards == 1 && game.BetLevel->BetAmount <= smallest->BetAmount &&
                  _services.Player->EligibleConsolationOfferAmount() > 0;
-    co_await Report(Resources::Chips, game.CostToPlay.front().Amount);
+    co_await ReportShortage(Resources::Chips, game.CostToPlay.front().Amount);
     if (_popups->HasPopupToShow(cNoChips))
         _services.Actions->TryTriggerAction(cNoChips);
     else
-        TellOfChips();
+        OfferGiftOrStore();
 }
 
 Task<> Shortages::OnNotEnoughDiamonds(int32_t amount) {
-    co_await Report(Resources::Diamonds, amount);
+    co_await ReportShortage(Resources::Diamonds, amount);
     if (_popups->HasPopupToShow(cNoDiamonds))
         _services.Actions->TryTriggerAction(cNoDiamonds);
     else
-        Tell(_services.Text(Strings::CannotAffordPowerupRollTitle),
-             _services.Text(Strings::CannotAffordPowerupRollMessage), _services.Text(Strings::VisitTheStore),
-             "enter_store_state");
+        ShowMessage(_services.Text(Strings::CannotAffordPowerupRollTitle),
+                    _services.Text(Strings::CannotAffordPowerupRollMessage), _services.Text(Strings::VisitTheStore),
+                    "enter_store_state");
 }
 
 void Shortages::OnChipsOfferClosed() const {
@@ -87,20 +87,21 @@ void Shortages::OnChipsOfferClosed() const {
         {{.ButtonText = TextOf(BuiltInLocStrings::COLLECT),
           .ButtonCallback = [actions] { actions->TriggerAction("award_low_chip_bonus"); },
           .IsDefaultAction = true,
-          .AnswersBack = true}});
+          .IsPressedByBack = true}});
 }
 
-void Shortages::TellOfChips() {
+void Shortages::OfferGiftOrStore() {
     if (std::exchange(_isGiftDue, false)) {
         _services.Panels().Open<OutOfChipsDataProvider>(nullptr, StackInsertPosition::NextInLine);
         return;
     }
-    Tell(_services.Text(Strings::StartGameNotEnoughChipsTitle), _services.Text(Strings::StartGameNotEnoughChipsMessage),
-         TextOf(BuiltInLocStrings::GO_TO_SHOP), "enter_store_state_to_chips");
+    ShowMessage(_services.Text(Strings::StartGameNotEnoughChipsTitle),
+                _services.Text(Strings::StartGameNotEnoughChipsMessage), TextOf(BuiltInLocStrings::GO_TO_SHOP),
+                "enter_store_state_to_chips");
 }
 
-void Shortages::Tell(const std::string& title, const std::string& message, const std::string& toStore,
-                     const char* storeAction) {
+void Shortages::ShowMessage(const std::string& title, const std::string& message, const std::string& toStore,
+                            const char* storeAction) {
     std::vector<GenericMessageBoxOption> options;
     if (_hasStore)
         options.push_back(

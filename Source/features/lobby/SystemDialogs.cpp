@@ -45,31 +45,31 @@ SystemDialogs::SystemDialogs(Container& services)
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnAnswerDelayed});
 }
 
-// Does nothing if the dialog is open already.
+// Does nothing if the dialog is already open.
 void SystemDialogs::Open(const char* dialog, UILayerId layer, std::vector<TypeAndIntent> providers) const {
     if (!_services.Panels().IsPanelActive(dialog))
         _services.Panels().ActivatePanel(dialog, layer, std::move(providers));
 }
 
-// The notice closes by itself as soon as the connection is back.
+// The notice closes automatically when the connection is restored.
 void SystemDialogs::OnAnswerDelayed(const AnswerDelayedEvent& event) {
     if (!event.IsDelayed) {
         _services.Panels().DeactivatePanel(UILayerId::GlobalPopupLayer, _delayNotice);
         return;
     }
-    ShowDelay({});
+    ShowDelayNotice({});
     DeferredClient::ForgetTask(OfferRestart(WeakTo(this), _services.Clock, _delayNotice));
 }
 
-void SystemDialogs::ShowDelay(BrackwenStackPanelManager::Options options) {
+void SystemDialogs::ShowDelayNotice(BrackwenStackPanelManager::Options options) {
     const auto text = [this](int32_t id) { return TextOf(_services.Content<InterpolatedLocString>(id)->Evaluate()); };
     _delayNotice = _services.Panels().ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, text(Strings::AnswerDelayedTitle), text(Strings::AnswerDelayedMessage), false,
         StackInsertPosition::Active, std::move(options));
 }
 
-// Offers a restart after a minute of waiting, but only while there is a network. Without one, the player couldn't sign
-// in again, and the commands that the server hasn't received would be lost.
+// Offers a restart after a minute of waiting, but only while there is a network connection. Without it, the player
+// couldn't sign in again, and commands that the server hasn't received would be lost.
 Task<> SystemDialogs::OfferRestart(WeakRef<SystemDialogs> dialogs, Ref<IClock> clock, int32_t notice) {
     co_await Delay(*clock, TimeSpan::FromMinutes(1));
     const Ref<SystemDialogs> self = dialogs.Lock();
@@ -77,7 +77,7 @@ Task<> SystemDialogs::OfferRestart(WeakRef<SystemDialogs> dialogs, Ref<IClock> c
     if (!self->_container.Lock()->Resolve<IConnectivityController>()->HasConnection())
         co_return DeferredClient::ForgetTask(OfferRestart(dialogs, clock, notice));
     self->_services.Panels().DeactivatePanel(UILayerId::GlobalPopupLayer, notice);
-    self->ShowDelay(
+    self->ShowDelayNotice(
         {{.ButtonText = TextOf(BuiltInLocStrings::RESTART), .ButtonCallback = [container = self->_container] {
               container.Lock()->Resolve<IGameRestart>()->RestartApp();
           }}});

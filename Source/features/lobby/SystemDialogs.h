@@ -1,11 +1,11 @@
 #pragma once
-// The dialogs that the player can open from anywhere in the lobby, by the named actions of buttons:
+// Opens the dialogs that are available everywhere in the lobby. Buttons request them with these UI actions:
 //
 //     show_settings (also during a round)      show_mailbox         request_name
 //     show_social_profile, with a player's id
 //
-// The class also opens two by itself: the choice between two accounts, and the notice that the connection is lost while
-// the player waits for the server. All this works until the lobby is left.
+// Two other dialogs open automatically: the choice between two conflicting accounts, and the notice that the connection
+// was lost while the player was waiting for the server. All dialogs are available until the player leaves the lobby.
 #include "core/events/Subscriber.h"
 #include "features/MetaServices.h"
 #include "game/zidor/round/ZidorSim.h"
@@ -23,7 +23,7 @@ private:
     void Open(const char* dialog, UILayerId layer, std::vector<TypeAndIntent> providers) const;
     void ShowProfile(const Value& player) const;
     void OnAnswerDelayed(const AnswerDelayedEvent& event);
-    void ShowDelay(BrackwenStackPanelManager::Options options);
+    void ShowDelayNotice(BrackwenStackPanelManager::Options options);
     static Task<> OfferRestart(WeakRef<SystemDialogs> dialogs, Ref<IClock> clock, int32_t notice);
 
     const WeakRef<Container> _container;

@@ -50,11 +50,11 @@ void BelwickDataProvider::Initialize(const Ref<IIntent>&) {
     DeferredClient::ForgetTask(ShowPerks(vip));
 }
 
-// The service counts the tiers from 1, and may know more of them than this content does.
+// The service numbers the tiers from 1, and may have more tiers than the content.
 void BelwickDataProvider::ShowStatus(const Sim::CorvathVIPCurrentStatusView& status, const Sim::Proto::ProtoVIP& vip) {
     const auto count = static_cast<int32_t>(vip.BelwickTiers.size());
-    const int32_t place = std::clamp(status.Tier, 1, count);
-    const BelwickTier& tier = *vip.BelwickTiers[static_cast<size_t>(place - 1)];
+    const int32_t tierNumber = std::clamp(status.Tier, 1, count);
+    const BelwickTier& tier = *vip.BelwickTiers[static_cast<size_t>(tierNumber - 1)];
     ShowBenefitsButton->Set(true);
     DaysLeft->Set(std::max(0, static_cast<int32_t>((status.EndTime - Services().Time->CoordinatedNow()).TotalDays())));
     TierName->Set(InColorOf(tier, TextOf(tier.Name)));
@@ -64,35 +64,36 @@ void BelwickDataProvider::ShowStatus(const Sim::CorvathVIPCurrentStatusView& sta
     VIPColorModel->Set(color.r, color.g, color.b, 0.3f);
 
     const auto points = static_cast<int32_t>(status.CurrentAmount);
-    if (place == count) {
+    if (tierNumber == count) {
         for (const auto& text : {CurrentStatusTierPoints, NextStatusTierPoints}) text->Set(InColorOf(tier, points));
         return;
     }
-    const BelwickTier& next = *vip.BelwickTiers[static_cast<size_t>(place)];
-    const std::string has = InColorOf(tier, Format("{0}/", points));
-    CurrentStatusTierPoints->Set(has + InColorOf(tier, static_cast<int32_t>(status.RetainAmount)));
-    NextStatusTierPoints->Set(has + InColorOf(next, static_cast<int32_t>(status.TierUpAmount)));
+    const BelwickTier& next = *vip.BelwickTiers[static_cast<size_t>(tierNumber)];
+    const std::string current = InColorOf(tier, Format("{0}/", points));
+    CurrentStatusTierPoints->Set(current + InColorOf(tier, static_cast<int32_t>(status.RetainAmount)));
+    NextStatusTierPoints->Set(current + InColorOf(next, static_cast<int32_t>(status.TierUpAmount)));
     NextTierIcon->Set(next.Image);
     ShowNextTierIconModel->Set(true);
-    const auto show = [&](BoundedNumberModel& way, float amount) {
-        way.SetUntyped(
+    const auto show = [&](BoundedNumberModel& bar, float amount) {
+        bar.SetUntyped(
             New<FClamped>(FixedPointNumber::Zero, FixedPointNumber(status.TierUpAmount), FixedPointNumber(amount)));
     };
     show(*ProgressModel, status.CurrentAmount);
     show(*VIPIconRetainAmountProgressModel, status.RetainAmount);
 }
 
-// Each tier requires the points that complete the tier below. Without a network, no perks are shown.
+// The points required for a tier are in the entry of the tier below. Without a network connection, no perks are shown.
 Task<> BelwickDataProvider::ShowPerks(Ref<Sim::Proto::ProtoVIP> vip) {
-    const auto asked = _container.Lock()->Resolve<WyCorvathManager>()->FetchVIPConfig();
-    co_await asked.End();
-    if (asked.HasFailed()) co_return QzLogger::LogNormal("Belwick", "The tiers can't be fetched: {0}", asked.Failure());
-    const auto& entries = asked.Result()->TierEntries;
+    const auto fetching = _container.Lock()->Resolve<WyCorvathManager>()->FetchVIPConfig();
+    co_await fetching.End();
+    if (fetching.HasFailed())
+        co_return QzLogger::LogNormal("Belwick", "The tiers can't be fetched: {0}", fetching.Failure());
+    const auto& entries = fetching.Result()->TierEntries;
     ArrayModel::Elements perks;
     for (size_t i = 1; i < entries.size(); ++i) {
-        const auto place = static_cast<size_t>(entries[i].Tier - 1);
-        if (entries[i].Tier >= 1 && place < vip->BelwickTiers.size())
-            perks.push_back(New<VIPTierPerksModel>(*vip->BelwickTiers[place],
+        const auto index = static_cast<size_t>(entries[i].Tier - 1);
+        if (entries[i].Tier >= 1 && index < vip->BelwickTiers.size())
+            perks.push_back(New<VIPTierPerksModel>(*vip->BelwickTiers[index],
                                                    static_cast<int32_t>(entries[i - 1].TierUpAmount), entries[i]));
     }
     TierPerks->AddRange(perks);

@@ -1,10 +1,11 @@
 #pragma once
-// The VIP page: the player's tier and how long it lasts, the points towards the next one, and what each tier gives.
+// The VIP page. It shows the player's tier and how long it lasts, the progress towards the next tier, and the perks of
+// each tier.
 //
 //     links->OpenLink("internal://intent/Belwick", {});
 //
-// The account service knows the player's status and what the tiers require; their names, pictures and colours are
-// content ("belwick"). Guests have no status there, and are asked to sign in.
+// The account service provides the player's status and the requirements of the tiers. The names, images and colours of
+// the tiers are content ("belwick"). Guests have no status and are asked to sign in.
 #include "features/MetaDataProvider.h"
 #include "game/loyalty/CorvathViews.h"
 #include "game/loyalty/ProtoVIP.h"
@@ -29,16 +30,17 @@ public:
 
     Own<BoolModel> IsAnonymous, IsLoggedIntoFacebook, IsLoggedIntoSignInWithApple, ShowFacebookLogin,
         ShowSignInWithApple;
-    Own<BoolModel> ShowBenefitsButton; // the player's status is known; otherwise everything below is empty
+    Own<BoolModel> ShowBenefitsButton; // true if the player's status is known; otherwise, the status below is empty
     Own<IntModel> DaysLeft;
     Own<StringModel> TierName;
     Own<SpriteModel> CurrentTierIcon, CurrentTierBigIcon, NextTierIcon;
     Own<BoolModel> ShowNextTierIconModel;
     Own<ColorModel> VIPColorModel{Color{1, 1, 1, 1}};
-    Own<StringModel> CurrentStatusTierPoints, NextStatusTierPoints; // "120/400": to keep the tier, and to rise
-    Own<BoundedNumberModel> ProgressModel{0.0f, 1.0f, 0.0f};        // towards the next tier
-    Own<BoundedNumberModel> VIPIconRetainAmountProgressModel{0.0f, 1.0f, 0.0f}; // the points that keep the tier
-    Own<ArrayModel> TierPerks; // VIPTierPerksModels, from the second tier on
+    // Points needed to keep the tier, and to reach the next tier: "120/400".
+    Own<StringModel> CurrentStatusTierPoints, NextStatusTierPoints;
+    Own<BoundedNumberModel> ProgressModel{0.0f, 1.0f, 0.0f};                    // progress towards the next tier
+    Own<BoundedNumberModel> VIPIconRetainAmountProgressModel{0.0f, 1.0f, 0.0f}; // points needed to keep the tier
+    Own<ArrayModel> TierPerks; // VIPTierPerksModels, starting with the second tier
 
 private:
     void ShowStatus(const Sim::CorvathVIPCurrentStatusView& status, const Sim::Proto::ProtoVIP& vip);

@@ -28,8 +28,8 @@ using Orvenna::Tessorin;
 
 static constexpr const char* cDeclinedKey = "QzHasDeclinedLocation";
 
-// The access token that the store sends with each request. It is the same for all players: another header identifies
-// them.
+// The access token that the store sends with each request. It is the same for all players, because another header
+// identifies the player.
 static constexpr const char* cTokenOfTheGame = "game";
 
 void LPStorePanel::Describe(DescriptionOf<LPStorePanel>& type) {
@@ -41,7 +41,7 @@ void LPStorePanel::Describe(DescriptionOf<LPStorePanel>& type) {
     type.Injects(&Self::_container);
 }
 
-void LPStoreReturn::AfterSigningIn() {
+void LPStoreReturn::SignInAndReopenStore() {
     const MetaServices services(*_container.Lock());
     _actions.UnsubscribeAll();
     _actions.On(services.Actions, "close_authentication_panel", this, [](LPStoreReturn& self) {
@@ -52,8 +52,8 @@ void LPStoreReturn::AfterSigningIn() {
     AskForName(services.Panels(), {.IsAuthenticationOnly = true});
 }
 
-// The configuration's section "loyalty_store" contains "api_key". For players whom the game's server doesn't know, it
-// also contains "server_path", "access_token" and "demo_key".
+// The configuration section "loyalty_store" provides "api_key". For players without an account on the game's server, it
+// also provides "server_path", "access_token" and "demo_key".
 static Orvenna::TessorinSettings MakeSettings(Container& services, const MetaSimulation& player) {
     const auto config = services.Resolve<Config::QzConfig>();
     const auto text = [&](std::string_view key) { return config->GetValue<std::string>(key); };
@@ -79,7 +79,7 @@ static Orvenna::TessorinSettings MakeSettings(Container& services, const MetaSim
 
 static Orvenna::StoreHost MakeHost(Container& services) {
     const auto preferences = services.Resolve<Engine::Preferences>();
-    const auto device = services.Resolve<Orvenna::DeviceSystem>(); // also keeps the player's last known location
+    const auto device = services.Resolve<Orvenna::DeviceSystem>(); // also stores the player's last known location
     device->AdvertisingId = services.Resolve<AdjustSDKManager>()->GetGoogleAdId();
     return {.http = services.Resolve<Engine::IQzHttpClient>(),
             .credentials = services.Resolve<SecureStorage>(),
@@ -152,7 +152,7 @@ Task<> LPStorePanel::ShowAwardsAsync() {
                                                               TelemetryType::TessorinAnalyticsEvent, fields);
                                   }});
 
-    // Only the game knows the points of players without an account.
+    // The loyalty points of players without an account are only known to the game.
     Orvenna::AwardsService::LoyaltyFunc localPoints;
     if (player->Loyalty()->IsAnonymousAccount())
         localPoints = [weak = WeakTo(player.Get())]() -> std::optional<double> {
@@ -162,18 +162,19 @@ Task<> LPStorePanel::ShowAwardsAsync() {
         };
     const auto closed = _store->ShowAwards(_store->Settings.accessTokenOverride, "", RefTo(Place.Get()), localPoints);
     co_await closed.End();
-    if (!IsDestroyed()) CloseWithoutAction(); // without the store, the panel is empty, also after a failure
+    if (!IsDestroyed()) CloseWithoutAction(); // the panel is empty once the store has closed or failed
     const std::optional<Orvenna::AwardsViewState> last = closed.Result();
-    // Fetches the balance, because the store may have closed before a purchase was answered.
+    // Fetches the balance, because the store may have closed before the response to a purchase arrived.
     if (last) container.Resolve<WyCorvathManager>()->FetchPlayerState();
     if (last && last->View != Orvenna::AwardsView::None)
         QzLogger::LogWarning("Loyalty", "Need to relaunch the awards store to show view: {0} {1}", last->Name(),
                              last->ID);
     if (last && last->CloseReason == AwardsStoreCloseReason::AuthenticationRequired)
-        container.Resolve<LPStoreReturn>()->AfterSigningIn();
+        container.Resolve<LPStoreReturn>()->SignInAndReopenStore();
 }
 
-// The player has bought or returned something here, so the game fetches the new balance.
+// A changed balance means that the player has bought or returned something in the store, so the game fetches the new
+// balance.
 void LPStorePanel::OnLoyaltyUpdated(double balance) {
     if (std::exchange(_loyalty, balance).value_or(balance) == balance) return;
     _container.Lock()->Resolve<WyCorvathManager>()->FetchPlayerState();

@@ -1,11 +1,11 @@
 #pragma once
-// Leads from the lobby into the loyalty store. The first time, it asks whether the store may know the player's
-// location; players who refuse twice aren't asked again.
+// Opens the loyalty store from the lobby. On the first visit, asks for permission to share the player's location with
+// the store. Players who refuse twice aren't asked again.
 //
 //     {"type": "LPStorePanel", "StoreTemplate": "UI/Loyalty/Store", "Place": "Store"}
 //
-// "lp_store_ask_location" and "lp_store_without_location" are the actions that its questions trigger. If the store asks
-// the player to sign in, it opens again afterwards.
+// The permission prompts trigger "lp_store_ask_location" or "lp_store_without_location". If the store requires the
+// player to sign in, it reopens afterwards.
 #include "core/injection/Container.h"
 #include "loyalty/store/Tessorin.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -13,19 +13,19 @@
 
 namespace Brackwen::Client {
 
-// The device's own permission dialog, a service in the container. If there is none, players aren't asked.
+// The device's own permission dialog. It is an optional service in the container; without it, players aren't asked.
 class ICoarseLocationPermission {
 public:
     virtual ~ICoarseLocationPermission() = default;
     virtual bool IsGranted() const = 0;
-    virtual Task<bool> RequestPermission() = 0; // false: refused
+    virtual Task<bool> RequestPermission() = 0; // returns false if the player refuses
 };
 
-// Lets the player sign in, and then back into the store. It outlives the panel.
+// Lets the player sign in, then reopens the store. Outlives the panel.
 class LPStoreReturn final : public Object {
 public:
     explicit LPStoreReturn(Container& services) : _container(RefTo(&services)) {}
-    void AfterSigningIn();
+    void SignInAndReopenStore();
 
 private:
     const WeakRef<Container> _container;
@@ -41,20 +41,20 @@ public:
         LocationPermissionPromptSecondDecline;
 
     void Show() override;
-    void OnBackButtonPressed() override; // the store's own pages go back first
+    void OnBackButtonPressed() override; // goes back through the store's own pages first
 
 protected:
     void ReleaseAll() override;
 
 private:
-    void ShowPrompt(const Handle<SceneObject>& prompt); // an empty handle shows none
+    void ShowPrompt(const Handle<SceneObject>& prompt); // an empty handle hides all prompts
     void ShowStore();
     Task<> PromptPermissionsAndShowAwards();
     Task<> ShowAwardsAsync();
     void OnLoyaltyUpdated(double balance);
 
     Ref<Orvenna::Tessorin> _store;
-    std::optional<double> _loyalty; // the balance that the store reported last
+    std::optional<double> _loyalty; // the last balance that the store reported
     bool _deniedOnce = false;
     ActionSubscriber _actions;
     WeakRef<Container> _container;

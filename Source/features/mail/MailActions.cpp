@@ -1,4 +1,4 @@
-// The player's actions on letters.
+// The part of MailboxDataModel that handles the player's actions on letters.
 #include "features/ModelParam.h"
 #include "features/leagues/LeagueEndReports.h"
 #include "features/mail/MailDataProvider.h"
@@ -20,14 +20,15 @@ void MailboxDataModel::ListenForActions() {
         });
     };
     on("Select", [](Self& self, const Letter& letter) { self.Select(letter); });
-    on("Collect", [](Self& self, const Letter& letter) { self.Do(letter, &Self::Collect); });
-    on("Remove", [](Self& self, const Letter& letter) { self.Do(letter, &Self::Remove); });
+    on("Collect", [](Self& self, const Letter& letter) { self.QueueAction(letter, &Self::Collect); });
+    on("Remove", [](Self& self, const Letter& letter) { self.QueueAction(letter, &Self::Remove); });
     on("league_event_show_results", [](Self& self, const Letter& letter) {
-        if (letter->Message->Content().As<LeagueEventMessageContent>()) self.Do(letter, &Self::GrantLeagueRewards);
+        if (letter->Message->Content().As<LeagueEventMessageContent>())
+            self.QueueAction(letter, &Self::GrantLeagueRewards);
     });
     on("league_event_season_show_results", [](Self& self, const Letter& letter) {
         if (letter->Message->Content().As<LeagueEventSeasonMessageContent>())
-            self.Do(letter, &Self::GrantLeagueRewards);
+            self.QueueAction(letter, &Self::GrantLeagueRewards);
     });
     _subscriber.SubscribeGlobal(Presentation(), [this](const LeagueEventRewardsGrantedEvent& granted) {
         DeferredClient::ForgetTask(ShowLeagueReport(_container.Lock(), granted.Report, granted.Rewards));
@@ -38,19 +39,19 @@ void MailboxDataModel::ListenForActions() {
     });
 }
 
-void MailboxDataModel::Do(const Letter& letter, Step step) {
+void MailboxDataModel::QueueAction(const Letter& letter, LetterAction action) {
     const int32_t id = letter->Message->ID().UniqueID;
-    // `_turns` is only changed after InTurn has returned: the step may run immediately and start other actions, which
-    // change `_turns`, too.
-    const Task<> turn = InTurn(_turns[id], letter, step);
-    _turns[id] = turn;
-    DeferredClient::ForgetTask(turn);
+    // `_lastActions` is only updated after RunAfter has returned, because the action may run immediately and start
+    // other actions that update `_lastActions`, too.
+    const Task<> queued = RunAfter(_lastActions[id], letter, action);
+    _lastActions[id] = queued;
+    DeferredClient::ForgetTask(queued);
 }
 
-Task<> MailboxDataModel::InTurn(Task<> before, Letter letter, Step step) {
-    if (before) co_await before.End(); // whether it succeeded or not
+Task<> MailboxDataModel::RunAfter(Task<> previous, Letter letter, LetterAction action) {
+    if (previous) co_await previous.End(); // whether it succeeded or not
     const std::vector<Ref<Message>> kept = _services.Player->Mailbox().Messages();
-    if (std::ranges::find(kept, letter->Message) != kept.end()) co_await (this->*step)(letter);
+    if (std::ranges::find(kept, letter->Message) != kept.end()) co_await (this->*action)(letter);
 }
 
 void MailboxDataModel::Select(const Letter& letter) {
@@ -66,12 +67,13 @@ void MailboxDataModel::Select(const Letter& letter) {
         {{&TypeOf<MailDetailsDataProvider>(), details}}, StackInsertPosition::Active,
         [closed](BrackwenStackedPanel& panel) { panel.CloseAction = closed; });
     if (opened == BrackwenStackPanelManager::cNotOpened) closed();
-    if (!letter->Message->HasBeenRead()) Do(letter, &MailboxDataModel::MarkRead);
+    if (!letter->Message->HasBeenRead()) QueueAction(letter, &MailboxDataModel::MarkRead);
 }
 
 Task<> MailboxDataModel::MarkRead(Letter letter) { return _mailClient->MarkReadAsync(letter->Message); }
 
-// Only the letter proves that the player is owed the presents, so it is deleted once they are claimed, and not before.
+// The letter is the only proof that the player is owed the presents, so it is only deleted after they have been
+// claimed.
 Task<> MailboxDataModel::ClaimAndDelete(Letter letter, bool isCollected) {
     // For a league event, one command grants all the rewards of the report.
     if (letter->Message->Content().As<LeagueEventMessageContent>()) co_return co_await GrantLeagueRewards(letter);
@@ -87,7 +89,7 @@ Task<> MailboxDataModel::ClaimAndDelete(Letter letter, bool isCollected) {
 }
 
 Task<> MailboxDataModel::GrantLeagueRewards(Letter letter) {
-    // The last session may have ended after the letter had paid, but before it was deleted.
+    // The last session may have ended after the letter's rewards were paid, but before the letter was deleted.
     if (letter->Message->AttachmentsClaimed()) co_return co_await _mailClient->DeleteAsync(letter->Message);
     const Ref<MessageContent>& content = letter->Message->Content();
     Ref<ISimCommand> grant;
@@ -102,7 +104,7 @@ Task<> MailboxDataModel::GrantLeagueRewards(Letter letter) {
 void MailboxDataModel::CountUpHUD() const {
     for (const char* counter : {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp"})
         _services.Actions->TryTriggerAction(counter, IncrementHUDParam{1.35f});
-    _services.Actions->TryTriggerAction("update_pips"); // a page of stickers may be complete now
+    _services.Actions->TryTriggerAction("update_pips"); // a sticker page may be complete now
 }
 
 } // namespace Brackwen::Client

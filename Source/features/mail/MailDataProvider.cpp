@@ -27,8 +27,8 @@ MailboxDataModel::MailboxDataModel(const MetaServices& services, Container& cont
     SetTab(0);
 }
 
-// Updates the number of unread letters in the lobby, which would otherwise only change when the server is asked again.
-static Task<> CountUnread(MetaServices services) {
+// Updates the lobby's number of unread letters. Otherwise, it would only change with the next request to the server.
+static Task<> UpdateUnreadCount(MetaServices services) {
     const std::vector<Ref<Message>> letters = services.Player->Mailbox().Messages();
     const auto isUnread = [](const Ref<Message>& letter) { return !letter->HasBeenRead(); };
     const auto unread = static_cast<int32_t>(std::ranges::count_if(letters, isUnread));
@@ -42,7 +42,7 @@ void MailboxDataModel::OnAdd() {
     _subscriber.SubscribeGlobal(Presentation(), [this](const MailDeletedEvent& deleted) {
         for (int32_t i = _messages->Count() - 1; i >= 0; --i)
             if (_messages->At<MailMessageModel>(i)->Message->ID() == deleted.MsgID) _messages->RemoveAt(i);
-        DeferredClient::ForgetTask(CountUnread(_services)); // an unread letter may have been deleted
+        DeferredClient::ForgetTask(UpdateUnreadCount(_services)); // an unread letter may have been deleted
     });
     _subscriber.SubscribeGlobal(Presentation(), [this](const UnreadMailEvent& unread) {
         if (unread.NewUnreadMessages) DeferredClient::ForgetTask(Fetch());
@@ -51,7 +51,7 @@ void MailboxDataModel::OnAdd() {
 }
 
 void MailboxDataModel::OnRemove() {
-    if (!_isLoadingMail->Value()) DeferredClient::ForgetTask(CountUnread(_services));
+    if (!_isLoadingMail->Value()) DeferredClient::ForgetTask(UpdateUnreadCount(_services));
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     NamedModelCollection::OnRemove();
@@ -65,8 +65,8 @@ Task<> MailboxDataModel::Fetch() {
         _container.Lock()->Resolve<ExceptionManager>()->HandleException(listed.Failure(), ExceptionPresentation::Minor);
 }
 
-// Some letters may be listed already, and others may be gone by the time their templates are loaded. If the server
-// doesn't answer, the player still finds those that had come before.
+// Some letters may already be listed, and others may be deleted while their templates are loading. If the server
+// doesn't answer, letters that were received earlier are still listed.
 Task<> MailboxDataModel::ListLetters() {
     const Task<std::vector<Ref<Message>>> fetched = _mailClient->GetMailAsync();
     co_await fetched.End();
@@ -75,18 +75,18 @@ Task<> MailboxDataModel::ListLetters() {
     co_await FetchTemplates(letters);
     const std::vector<Ref<Message>> kept = _services.Player->Mailbox().Messages();
     for (const Ref<Message>& letter : letters)
-        if (std::ranges::count(kept, letter)) List(letter);
+        if (std::ranges::count(kept, letter)) InsertLetter(letter);
     fetched.ThrowUnlessSucceeded();
 }
 
-void MailboxDataModel::List(const Ref<Message>& letter) {
-    int32_t place = 0; // the newest come first
-    for (; place < _messages->Count(); ++place) {
-        const Ref<Message>& other = _messages->At<MailMessageModel>(place)->Message;
+void MailboxDataModel::InsertLetter(const Ref<Message>& letter) {
+    int32_t position = 0; // the newest letters come first
+    for (; position < _messages->Count(); ++position) {
+        const Ref<Message>& other = _messages->At<MailMessageModel>(position)->Message;
         if (other == letter) return;
         if (other->SendTime() < letter->SendTime()) break;
     }
-    _messages->Insert(place, New<MailMessageModel>(letter, _services));
+    _messages->Insert(position, New<MailMessageModel>(letter, _services));
 }
 
 // Waits for the templates of all letters, so that the whole list appears at the same time.

@@ -3,15 +3,15 @@
 //
 //     panels->ActivatePanel("MailboxPanel", UILayerId::LocalPopupLayer2, MailDataProvider::WithFriends());
 //
-// The letters are "Mailbox._messages", the newest first; each names the template of its row. The buttons of a letter
-// trigger these actions, with the letter as the parameter:
+// "Mailbox._messages" contains the letters, newest first. Each letter specifies the template of its row. A letter's
+// buttons trigger these actions, with the letter as the parameter:
 //
-//     Select                              opens it
-//     Collect, Remove                     both give the player what is in it, and delete it
-//     league_event_show_results           the same with what the club has won in an event
-//     league_event_season_show_results    the same for a season
+//     Select                              opens the letter
+//     Collect, Remove                     both claim the letter's presents and delete the letter
+//     league_event_show_results           claims the rewards of a league event, and deletes the letter
+//     league_event_season_show_results    claims the rewards of a league season, and deletes the letter
 //
-// Actions on the same letter are done one after another. A letter whose presents can't be claimed stays where it is.
+// Actions on the same letter run one after another. If a letter's presents can't be claimed, the letter isn't deleted.
 #include "features/MetaDataProvider.h"
 #include "features/mail/MailMessageModel.h"
 #include "screens/navigation/Intents.h"
@@ -40,7 +40,7 @@ public:
     void OnRemove() override;
     void Update() override; // removes letters that have expired
 
-    void SetTab(int32_t index); // an index without a tab selects none
+    void SetTab(int32_t index); // an invalid index selects no tab
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override; // "show_tab"
 
     Own<BoolModel> _isLoadingMail{true}, _isLoadingDetails;
@@ -48,21 +48,21 @@ public:
     Own<ArrayModel> _tabs;     // MailTabModels
     Own<IntModel> _currentTab{-1};
     Own<StringModel> _tabTitle;
-    Own<BoolModel> _showConnectOffer; // there is a reward for signing in with a social network
+    Own<BoolModel> _showConnectOffer; // true if there is a reward for signing in to a social network
 
 private:
-    using Step = Task<> (MailboxDataModel::*)(Letter);
+    using LetterAction = Task<> (MailboxDataModel::*)(Letter);
 
     Task<> Fetch();
     Task<> ListLetters();
-    void List(const Ref<Message>& letter); // inserts it by date, unless it is listed already
+    void InsertLetter(const Ref<Message>& letter); // sorted by date; does nothing if the letter is already listed
     Task<> FetchTemplates(std::vector<Ref<Message>> letters) const;
     bool ShouldDisplay(const Message& letter) const;
 
-    // MailActions.cpp
+    // Implemented in MailActions.cpp.
     void ListenForActions();
-    void Do(const Letter& letter, Step step);
-    Task<> InTurn(Task<> before, Letter letter, Step step);
+    void QueueAction(const Letter& letter, LetterAction action);
+    Task<> RunAfter(Task<> previous, Letter letter, LetterAction action);
     void Select(const Letter& letter);
     Task<> MarkRead(Letter letter);
     Task<> Collect(Letter letter) { return ClaimAndDelete(letter, true); }
@@ -75,7 +75,7 @@ private:
     const MetaServices _services;
     const Ref<IMailClient> _mailClient;
     const Ref<IAssetLoader> _assetLoader;
-    Dictionary<int32_t, Task<>> _turns; // by letter: the last action that is queued for it
+    Dictionary<int32_t, Task<>> _lastActions; // the last queued action for each letter's ID
     Subscriber _subscriber;
     ActionSubscriber _actions;
 };
@@ -83,7 +83,7 @@ private:
 class MailDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<MailDataProvider>& type);
-    static std::vector<TypeAndIntent> WithFriends(); // the providers for the mailbox, including its tab of friends
+    static std::vector<TypeAndIntent> WithFriends(); // the providers for the mailbox and its Friends tab
     void Initialize(const Ref<IIntent>&) override;
 
     Ref<MailboxDataModel> Mailbox;
@@ -97,7 +97,7 @@ struct MailDetailsIntent final : IntentRecord {
 class MailDetailsDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<MailDetailsDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a MailDetailsIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a MailDetailsIntent
     void OnRemove() override;
 
     Ref<MailMessageModel> _mailDetails;

@@ -27,12 +27,12 @@ MailMessageModel::MailMessageModel(const Letter& message, const MetaServices& se
     for (const GeneratedLoot& loot : message->LootAttachments())
         if (const auto item = GeneratedLootItemData::Create(loot, _uiActionRegistry)) _attachments->Add(item);
     _hasAttachments->Set(!message->LootAttachments().empty());
-    Follow();
-    _subscriber.SubscribeGlobal(Presentation(), [this](const MailAttachmentsClaimedEvent&) { Follow(); });
-    _subscriber.SubscribeGlobal(Presentation(), [this](const MailReadEvent&) { Follow(); });
+    UpdateFlags();
+    _subscriber.SubscribeGlobal(Presentation(), [this](const MailAttachmentsClaimedEvent&) { UpdateFlags(); });
+    _subscriber.SubscribeGlobal(Presentation(), [this](const MailReadEvent&) { UpdateFlags(); });
 }
 
-void MailMessageModel::Follow() {
+void MailMessageModel::UpdateFlags() {
     _hasBeenRead->Set(Message->HasBeenRead());
     _attachmentsClaimed->Set(Message->AttachmentsClaimed());
     _hasUnclaimedLoot->Set(HasUnclaimedLoot());
@@ -41,7 +41,7 @@ void MailMessageModel::Follow() {
 void MailMessageModel::ShowLootVomit() {
     for (const Ref<ModelBase>& each : *_attachments) {
         const auto item = each.Cast<GeneratedLootItemData>();
-        const Ref<LootVomitData> flight = FlyToHUD(item->Loot, _uiActionRegistry);
+        const Ref<LootVomitData> flight = FlightToHUD(item->Loot, _uiActionRegistry);
         flight->Type = LootVomitType::ResourceFountainSmall;
         item->LootVomitModel->Set(flight);
     }

@@ -1,5 +1,6 @@
 #pragma once
-// A letter as the mailbox and the letter's own dialog show it. It is updated when the letter changes.
+// The screen data of a letter, both for the mailbox and for the letter's own dialog. It is updated when the letter
+// changes.
 //
 //     {"type": "LabelBinder", "DataKey": "._messages.title"}
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "Collect", "ActionParams": ["."]}
@@ -17,23 +18,23 @@ public:
     MailMessageModel(const Letter& message, const MetaServices& services);
     static void Describe(DescriptionOf<MailMessageModel>& type);
 
-    static std::string BriefTemplateOf(const Sim::Mail::Message& message); // the template of its row in the list
+    static std::string BriefTemplateOf(const Sim::Mail::Message& message); // template of the letter's row in the list
     std::string GetTemplateName() const override { return BriefTemplateOf(*Message); }
 
     bool HasUnclaimedLoot() const { return !Message->LootAttachments().empty() && !Message->AttachmentsClaimed(); }
-    void ShowLootVomit(); // its presents fly to the HUD
+    void ShowLootVomit(); // shows the letter's presents flying to the HUD
 
     const Letter Message;
 
     Ref<TimerModel> _expiration;
     Own<BoolModel> _hasBeenRead, _attachmentsClaimed, _hasAttachments;
     Own<BoolModel> _hasUnclaimedLoot;
-    Own<DictionaryModel<StringModel>> _messages; // the texts and pictures of its template
-    Own<DictionaryModel<SpriteModel>> _images;
-    Own<ArrayModel> _attachments; // GeneratedLootItemDatas
+    Own<DictionaryModel<StringModel>> _messages; // texts for the letter's template
+    Own<DictionaryModel<SpriteModel>> _images;   // images for the letter's template
+    Own<ArrayModel> _attachments;                // GeneratedLootItemDatas
 
 private:
-    void Follow();
+    void UpdateFlags();
 
     const Ref<UIActionRegistry> _uiActionRegistry;
     Subscriber _subscriber;

@@ -1,10 +1,10 @@
 #pragma once
-// The scene of the minigame with two rolling dice, the only minigame so far that isn't a slot machine.
+// The scene of the dice minigame, in which two dice are rolled. It is the only minigame that isn't a slot machine.
 //
 //     {"type": "DiceMinigame", "_rollDirectors": ["RollLeft:TimelinePlayer", "RollRight:TimelinePlayer"],
 //      "_diceRotators": ["First/Faces", "Second/Faces"], "_resultRotations": [[0, 0, 0], [0, 0, 0], [0, 0, 60], …]}
 //
-// When a roll has ended, "minigame_animation_finished" is triggered.
+// Triggers "minigame_animation_finished" when a roll has ended.
 #include "core/numbers/FixedPointNumber.h"
 #include "core/random/LCGRandom.h"
 #include "engine/animation/TimelinePlayer.h"
@@ -23,9 +23,9 @@ class DiceMinigame final : public MinigameBase {
 public:
     static void Describe(DescriptionOf<DiceMinigame>& type);
 
-    std::vector<Handle<TimelinePlayer>> _rollDirectors; // each roll plays a random one
-    std::vector<Handle<SceneObject>> _diceRotators;     // one for each die
-    std::vector<Vec3> _resultRotations;                 // by the number that was rolled
+    std::vector<Handle<TimelinePlayer>> _rollDirectors; // animations of a roll; one is picked at random
+    std::vector<Handle<SceneObject>> _diceRotators;     // the rotating objects, one for each die
+    std::vector<Vec3> _resultRotations;                 // indexed by the number rolled
 
     void PlayAnimation(const std::vector<FixedPointNumber>& results) override;
 
@@ -34,7 +34,7 @@ private:
     const Core::WeakAction<Ref<TimelinePlayer>> _onStopped{this, &DiceMinigame::OnStopped};
 
     Ref<UIActionRegistry> _actionRegistry;
-    LCGRandom _random; // only chooses the animation
+    LCGRandom _random; // only picks the animation
 };
 
 } // namespace Brackwen::Client

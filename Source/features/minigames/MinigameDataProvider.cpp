@@ -96,7 +96,7 @@ Task<> SlotsMinigameDataProvider::Spin() {
     if (OwningService() && !_hasPlayerLeft) {
         UpdateCanAfford();
         _actionRegistry->TryTriggerAction("minigame_play_animation", _loot.empty() ? Value() : Value(_loot));
-    } else { // the player has left; the next machine would take the action for the result of its own spin
+    } else { // the player has left; the next machine would mistake the action for the result of its own spin
         for (const char* counter : {"increment_HUD_diamonds", "increment_HUD_chips"})
             _actionRegistry->TryTriggerAction(counter, IncrementHUDParam{});
     }

@@ -1,5 +1,5 @@
 #pragma once
-// The data for the dialog of an open minigame. It also sends the commands for its plays.
+// The screen data of an open minigame's dialog. It also sends the commands that play the minigame.
 //
 //     panels->ActivatePanel("SlotsMinigameDialog", UILayerId::LocalPopupLayer3,
 //                           {{&TypeOf<SlotsMinigameDataProvider>(), minigameIntent}});
@@ -22,7 +22,7 @@ namespace Brackwen::Client {
 
 using MinigameCostModel = CostModel<IMinigameCostContext>;
 
-// Returns the context for the costs of a play.
+// Returns the context for calculating the cost of a play.
 Ref<IMinigameCostContext> MinigameCostContext(const Ref<MetaSimulation>& sim, const Ref<ProtoMinigame>& minigame,
                                               int32_t bet = 1);
 
@@ -35,7 +35,7 @@ public:
 
     Own<StringModel> FriendlyName, Description;
     Own<SpriteModel> Background;
-    Ref<MinigameCostModel> CostToPlay; // with the minimum bet
+    Ref<MinigameCostModel> CostToPlay; // cost with the minimum bet
     Own<BoolModel> CanAfford;
 
 protected:
@@ -57,7 +57,8 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    // Whether the player's simulation has yet to start the machine: the command may wait for an earlier one.
+    // Returns true until the player's simulation has started the machine. The command may have to wait for an earlier
+    // one.
     bool IsStarting() const { return _start && !_start.HasEnded(); }
     bool HasSpun() const noexcept { return _hasSpun; } // false if the last requested spin wasn't possible
 
@@ -78,22 +79,22 @@ private:
     std::vector<GeneratedLoot> _loot;
     Task<> _start;
     bool _hasSpun = false;
-    bool _hasPlayerLeft = false; // the dialog may still be closing then
+    bool _hasPlayerLeft = false; // true even while the dialog is still closing
     Subscriber _spinSubscriber;
     ActionSubscriber _actions;
 };
 
-// The minigame with two dice.
+// The dice minigame.
 class BasicMinigameDataProvider final : public MinigameDataProvider {
 public:
     static void Describe(DescriptionOf<BasicMinigameDataProvider>& type);
     void OnAdd() override;
     void OnRemove() override;
 
-    // Rolls the dice, and then shows the rewards of a play that was paid for. Only tests call this so far.
+    // Rolls the dice, then shows the rewards of a paid play. Currently, only tests call this function.
     void PostMinigame(std::vector<GeneratedLoot> loot);
 
-    Own<BoolModel> SceneReady; // the player may play
+    Own<BoolModel> SceneReady; // true if the player can play
 
 private:
     void OnAnimationFinished();
@@ -102,7 +103,7 @@ private:
 
     WeakRef<Container> _container;
     std::vector<GeneratedLoot> _loot;
-    LCGRandom _random; // only for the numbers that the dice show
+    LCGRandom _random; // only for the numbers shown on the dice
     ActionSubscriber _actions;
 };
 

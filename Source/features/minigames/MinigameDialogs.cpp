@@ -32,7 +32,7 @@ void MinigameSelectDialog::Show() {
     BrackwenStackedPanel::Show();
 }
 
-// Called whichever way the player leaves, even if a notice leads to the quests.
+// Called no matter how the player leaves the dialog, even if a notice takes them to the quests.
 void MinigameSelectDialog::Hide() {
     _actions.UnsubscribeAll();
     if (_audio) _audio->SetMusic("music_lobby");
@@ -45,8 +45,8 @@ void MinigameSelectDialog::OnClose() {
     const auto options = GetDataProvider<MinigameSelectDataProvider>();
     if (options && options->IsMinigameOpen()) {
         const auto misc = _protoResolver->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
-        const auto& isTutorialDue = misc->ShowSlotsSelectExitFTUE;
-        if (isTutorialDue && isTutorialDue->Evaluate(New<MetaSimContext>(_metaSimProvider->Sim())))
+        const auto& tutorialCondition = misc->ShowSlotsSelectExitFTUE;
+        if (tutorialCondition && tutorialCondition->Evaluate(New<MetaSimContext>(_metaSimProvider->Sim())))
             PublishGlobal(Sim::ClientEventDomains::Presentation(), EnteredSlotsSelectFromSlotsEvent{});
         else
             _uiActionReg->TryTriggerAction("highlight_back_button");
@@ -66,12 +66,12 @@ void SlotsMinigameDialog::Show() {
     const auto slots = GetDataProvider<SlotsMinigameDataProvider>();
     if (slots && slots->Minigame()) {
         const ProtoSlotsGame& machine = *slots->Minigame()->SlotsGameData.Proto();
-        // If the machine takes vouchers, the HUD has to show them. It always shows chips and diamonds.
+        // The HUD always shows chips and diamonds. If the machine takes vouchers, the HUD has to show them, too.
         if (machine.ResourceIn.ProtoID() == HardCodedProtoIDs::Resources::Vouchers)
             ResourcesOnMetaHud = {HUDResourcesOperation::OperationType::Set, {"resources.voucher"}};
         if (_engine) _engine->StartSlots(machine.GameId());
-        // The machine only learns its bets and jackpots when it starts. If a patch changes them, the player has to open
-        // it again.
+        // The machine only loads its bets and jackpots when it starts. If a patch changes them, the player has to
+        // reopen the machine.
         const auto bets = [sim = _metaSimProvider->Sim(), game = slots->Minigame()->SlotsGameData] {
             return std::tuple(game->BaseBetAmount, game->GlobalMultiplier, game->PayoutMultipliers, game->JackpotValues,
                               sim->EconEQMetaData()->SlotPayoutMultipliers());
@@ -84,7 +84,8 @@ void SlotsMinigameDialog::Show() {
     _actions.On(_uiActionReg, "Close", this, [](SlotsMinigameDialog& self) {
         if (!self._engine || !self._engine->CloseDialog()) self.CloseWithoutAction();
     });
-    // A notification may open the mailbox, which would be hidden below the machine.
+    // Closes the machine if a notification opens the mailbox. Otherwise, the mailbox would be hidden behind the
+    // machine.
     _actions.On(_uiActionReg, "show_mailbox", this, [](SlotsMinigameDialog& self) { self.CloseWithoutAction(); });
     _uiActionReg->TryTriggerAction("toggle_back_button_text", true);
     BrackwenStackedPanel::Show();
@@ -94,8 +95,9 @@ void SlotsMinigameDialog::Hide() {
     if (_engine) _engine->StopSlots();
     _uiActionReg->TryTriggerAction("exit_minigame");
     _uiActionReg->TryTriggerAction("toggle_back_button_text", false);
+    // Updates the HUD's counters to the actual amounts.
     for (const char* counter : {"increment_HUD_diamonds", "increment_HUD_chips", "increment_HUD_vouchers"})
-        _uiActionReg->TryTriggerAction(counter, IncrementHUDParam{.TweenTime = cCountSeconds}); // to the real amount
+        _uiActionReg->TryTriggerAction(counter, IncrementHUDParam{.TweenTime = cCountSeconds});
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     BrackwenStackedPanel::Hide();
@@ -110,7 +112,7 @@ void BasicMinigameDialog::Describe(DescriptionOf<BasicMinigameDialog>& type) {
 }
 
 void BasicMinigameDialog::Show() {
-    ++_showing;
+    ++_showCount;
     _actions.On(_uiActionReg, this,
                 {{"Close", &BrackwenStackedPanel::CloseWithoutAction},
                  {"minigame_play_animation", &BasicMinigameDialog::OnPlayAnimation}});
@@ -127,7 +129,7 @@ void BasicMinigameDialog::Show() {
 }
 
 void BasicMinigameDialog::Hide() {
-    ++_showing;
+    ++_showCount;
     if (_screenFadeGroup) {
         GetWorld().Animations.Stop(*_screenFadeGroup);
         _screenFadeGroup->Owner().SetActive(false);
@@ -148,9 +150,9 @@ void BasicMinigameDialog::Fade(float alpha, std::function<void()> done) {
 void BasicMinigameDialog::LoadScene() { DeferredClient::ForgetTask(FetchScene()); }
 
 Task<> BasicMinigameDialog::FetchScene() {
-    const int32_t showing = _showing;
+    const int32_t showCount = _showCount;
     const Ref<SceneBase> scene = co_await _sceneProvider->FetchSceneAsync(_loadScene);
-    if (showing != _showing) { // the player has left in the meantime
+    if (showCount != _showCount) { // the player has left in the meantime
         if (scene) _sceneProvider->ReleaseScene(scene);
         co_return;
     }

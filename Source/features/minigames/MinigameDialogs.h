@@ -1,10 +1,10 @@
 #pragma once
-// The dialogs of the minigames: the list of them, an open slot machine, and one that lives in a scene of its own.
+// The dialogs of the minigames: the list of minigames, an open slot machine, and a minigame with its own scene.
 //
 //     {"type": "MinigameSelectDialog"}, {"type": "SlotsMinigameDialog"}
 //     {"type": "BasicMinigameDialog", "_loadScene": "Dice", "_screenFadeGroup": "Fade:CanvasGroup"}
 //
-// MinigameDataProvider.h and MinigameSelectDataProvider.h show how they are opened.
+// See MinigameDataProvider.h and MinigameSelectDataProvider.h for how to open them.
 #include "core/events/Subscriber.h"
 #include "features/minigames/DiceMinigame.h"
 #include "features/minigames/MinigameServices.h"
@@ -18,7 +18,8 @@ namespace Brackwen::Client {
 
 struct MinigameResultsParam;
 
-struct EnteredSlotsSelectFromSlotsEvent {}; // for the tutorial: an attempt to close the list while a machine is open
+// Tells the tutorial that the player tried to close the list while a machine was open.
+struct EnteredSlotsSelectFromSlotsEvent {};
 
 class MinigameSelectDialog final : public BrackwenStackedPanel {
 public:
@@ -51,7 +52,7 @@ class BasicMinigameDialog final : public BrackwenStackedPanel {
 public:
     static void Describe(DescriptionOf<BasicMinigameDialog>& type);
 
-    std::string _loadScene; // empty: it needs none
+    std::string _loadScene; // empty if the minigame doesn't need a scene
     Handle<Engine::CanvasGroup> _screenFadeGroup;
 
     void Show() override;
@@ -66,7 +67,7 @@ private:
     Ref<BrackwenSceneProvider> _sceneProvider;
     Ref<SceneBase> _scene;
     Handle<MinigameBase> _minigame;
-    int32_t _showing = 0; // a counter, so that a scene that loads too late isn't kept
+    int32_t _showCount = 0; // incremented by Show and Hide, so that a scene that loads too late is discarded
     ActionSubscriber _actions;
 };
 

@@ -18,7 +18,7 @@ QZ_SCREEN_DATA(FriendModel, NamedModelCollection, Portrait)
 QZ_SCREEN_DATA(MinigameOptionModel, NamedModelCollection, Name, Image, _currencyIcon, _rewardPileImage, CostToPlay,
                ShouldPip, Status, IsUnlocked, LockedReason)
 
-// The requirements that aren't met yet, one per line.
+// Returns the unmet requirements, one per line.
 static std::string ReasonText(const Sim::Proto::Report& report) {
     std::string text;
     for (const auto& status : report.VisibleRequirementStatuses)
@@ -63,8 +63,8 @@ void MinigameSelectDataProvider::OnAdd() {
                 {{"play_minigame", &Self::OnEnterMinigame},
                  {"download_minigame", &Self::OnDownloadMinigame},
                  {"exit_minigame", &Self::OnExitMinigame},
-                 // If the list closes first, for instance because a notice leads to the quests, leaving the machine
-                 // doesn't return to the list.
+                 // If the list closes first (for example, because a notice takes the player to the quests), leaving the
+                 // machine doesn't return to the list.
                  {"minigame_select_closed", [](Self& self) { self._actions.UnsubscribeAll(); }}});
 }
 
@@ -75,7 +75,7 @@ void MinigameSelectDataProvider::OnRemove() {
 
 void MinigameSelectDataProvider::Update() {
     IsListShown->Set(!IsMinigameOpen());
-    UpdateVouchers(); // the store and the mailbox, which open above the list, may bring some
+    UpdateVouchers(); // vouchers may come from the store or the mailbox, which open above the list
 }
 
 void MinigameSelectDataProvider::UpdateVouchers() {
@@ -107,7 +107,7 @@ Task<> MinigameSelectDataProvider::Download(Ref<MinigameOptionModel> option) {
 
 void MinigameSelectDataProvider::OnExitMinigame() {
     _audio->SetMusic("music_slots_lobby");
-    _actionRegistry->TryTriggerAction("hide_strip_scene"); // a closing machine shows the city, but the list covers it
+    _actionRegistry->TryTriggerAction("hide_strip_scene"); // closing a machine shows the city, but the list covers it
 }
 
 bool MinigameSelectDataProvider::IsMinigameOpen() const {
@@ -118,7 +118,7 @@ void MinigameSelectDataProvider::OnBackButtonPressed() {
     if (_ui.Lock()->LoadingScreenIsActive()) return;
     const auto lobby = OwningService()->GetDataProvider<MetaGameDataProvider>();
     const bool isAboveQuests = lobby && lobby->MetaGameData->_showQuests->Value();
-    const bool leadsToTheStreet = !isAboveQuests && !IsMinigameOpen(); // otherwise to the quests, or to the list
+    const bool leadsToTheStreet = !isAboveQuests && !IsMinigameOpen(); // otherwise, to the quests or the list
     _actionRegistry->TryTriggerAction("Close");
     if (leadsToTheStreet) _actionRegistry->TryTriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
 }

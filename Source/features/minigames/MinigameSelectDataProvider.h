@@ -1,9 +1,9 @@
 #pragma once
-// The data for the dialog in which the player picks a minigame. Locked ones say how to unlock them.
+// The screen data of the dialog in which the player picks a minigame. Locked minigames explain how to unlock them.
 //
 //     panels->Open<MinigameSelectDataProvider>();
 //
-// The buttons of its list send "play_minigame" and "download_minigame" with their option.
+// The list's buttons trigger "play_minigame" and "download_minigame", with their option as the parameter.
 #include "features/minigames/MinigameDataProvider.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/layers/UILayerId.h"
@@ -25,7 +25,7 @@ public:
     Own<StringModel> Name;
     Own<SpriteModel> Image, _currencyIcon, _rewardPileImage;
     Own<MinigameCostModel> CostToPlay;
-    Own<BoolModel> ShouldPip; // the player can pay for it
+    Own<BoolModel> ShouldPip; // true if the player can afford the minigame
     Own<IntModel> Status;
     Own<BoolModel> IsUnlocked;
     Own<StringModel> LockedReason;
@@ -50,11 +50,11 @@ public:
     void OnRemove() override;
     void Update() override;
     void OnBackButtonPressed() override;
-    bool IsMinigameOpen() const; // above the list
+    bool IsMinigameOpen() const; // returns whether a minigame is open above the list
 
     Own<ArrayModel> MinigameOptions, Friends;
     Own<IntModel> NumVouchers;
-    Own<IntModel> CurrentShownMinigamePanel{-1}; // the dialog that was opened last
+    Own<IntModel> CurrentShownMinigamePanel{-1}; // ID of the last dialog that was opened
     Own<BoolModel> IsListShown{true};            // false while a machine is open above the list
 
 private:

@@ -1,11 +1,11 @@
 #pragma once
-// The interface through which the minigames use other parts of the client. It is a service of the container; the
-// minigames also work without it.
+// The interface through which the minigames access other parts of the client. It is an optional service in the
+// container.
 #include <string>
 
 namespace Brackwen::Client {
 
-// Runs slot machines on the screen. They get everything that belongs to the game from a SlotsGameApiContract.
+// Runs slot machines on the screen. The machines access the rest of the game through a SlotsGameApiContract.
 class ISlotsEngine {
 public:
     virtual ~ISlotsEngine() = default;

@@ -12,8 +12,8 @@ namespace Brackwen::Client {
 
 using ZodaDerira2::GameApi, ZodaDerira2::HandlerOf;
 
-static constexpr float cCoverSeconds = 0.9f; // until the cover hides the screen
-// The store opens on LocalPopupLayer3, above the machine, and has to stay.
+static constexpr float cCoverSeconds = 0.9f; // time until the cover hides the screen
+// LocalPopupLayer3 stays visible, because the store opens there, above the machine.
 static constexpr UILayerId cLayersToHide[] = {UILayerId::FullScreenOverlayLayer, UILayerId::LocalPopupLayer,
                                               UILayerId::NavHUDLayer, UILayerId::LocalPopupLayer2};
 
@@ -36,10 +36,10 @@ Routine SlotsEngine::Start(std::string gameID) {
     co_await TimeSpan::FromSeconds(cCoverSeconds);
     HideLobby();
     const Ref<UIManager> ui = _ui.Lock();
-    SceneObject& place = *ui->Owner().Find("SlotMachine");
-    _nextPlace = place.Instantiate(nullptr);
-    place.SetActive(true);
-    GameApi& machine = place.Add<GameApi>();
+    SceneObject& object = *ui->Owner().Find("SlotMachine");
+    _spareObject = object.Instantiate(nullptr);
+    object.SetActive(true);
+    GameApi& machine = object.Add<GameApi>();
     _machine = &machine;
     machine.Initialize();
     Listen(machine);
@@ -97,14 +97,14 @@ void SlotsEngine::StopSlots() {
     if (!std::exchange(_isRunning, false)) return;
     const Ref<UIManager> ui = _ui.Lock();
     World& world = ui->GetWorld();
-    world.Routines.Stop(_start); // otherwise it would continue to start the machine
+    world.Routines.Stop(_start); // otherwise, it would continue starting the machine
     if (_machine) {
-        _machine->DestroyGame(); // gives the player the wins that it still celebrates
+        _machine->DestroyGame(); // pays out wins that are still being celebrated
         _contract->Shutdown();
-        SceneObject& place = _machine->Owner();
-        std::exchange(_nextPlace, nullptr)->SetParent(place.Parent(), place.Index());
-        world.DestroyNow(place);
-        Screen::Of(*ui).StaysAwake = true; // the machine has turned it off
+        SceneObject& object = _machine->Owner();
+        std::exchange(_spareObject, nullptr)->SetParent(object.Parent(), object.Index());
+        world.DestroyNow(object);
+        Screen::Of(*ui).StaysAwake = true; // turned off by the machine
     }
     Uncover();
     _actions->TryTriggerAction("show_strip_scene");

@@ -1,9 +1,10 @@
 #pragma once
-// Runs the slot machine that the player has opened, on the object SlotMachine of UI/Root: below the counters, in place
-// of the city and the list of machines. If it can't start, the player is told so, and returns to the previous screen.
+// Runs the slot machine that the player has opened. The machine uses the object SlotMachine in UI/Root, behind the
+// HUD's counters, and replaces the city and the list of machines. If the machine can't start, the player sees a message
+// and returns to the previous screen.
 //
 //     engine->StartSlots("brisvanechips");            // covers the screen until the machine can be shown
-//     engine->StopSlots();                            // at any moment, also while it starts
+//     engine->StopSlots();                            // at any time, even during startup
 #include "features/minigames/MinigameServices.h"
 #include "features/minigames/SlotsGameApiContract.h"
 
@@ -37,7 +38,7 @@ private:
     bool _isRunning = false, _isCovered = false;
     RoutineId _start;
     Handle<ZodaDerira2::GameApi> _machine;
-    Ref<SceneObject> _nextPlace; // an unchanged copy of the object SlotMachine, for the next machine
+    Ref<SceneObject> _spareObject; // an unchanged copy of the object SlotMachine, for the next machine
     std::vector<Handle<SceneObject>> _hiddenLayers;
 };
 

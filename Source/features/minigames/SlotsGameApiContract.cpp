@@ -60,8 +60,8 @@ Routine SlotsGameApiContract::PerformRequest(RequestData requestData, TextCallba
     }
 }
 
-// With a jackpot, the simulation reports what the symbols pay at the lowest bet, so this multiplies it by the bet.
-static JsonObject WithScattersPaid(JsonObject response) {
+// With a jackpot, the simulation reports the scatter win without the bet's multiplier, so it is applied here.
+static JsonObject WithMultipliedScatterWin(JsonObject response) {
     const auto *events = response["ReelSpinEvents"].TryAs<JsonArray>(),
                *scatters = response["PossibleScatterPayWin"].TryAs<JsonArray>();
     if (!events || !scatters || events->Count() == 0 || scatters->Count() == 0) return response;
@@ -71,9 +71,11 @@ static JsonObject WithScattersPaid(JsonObject response) {
     return response;
 }
 
-// The machine only knows its last spin. If the player couldn't pay for another, its reels stay, and it wins nothing.
+// The simulation only knows the last spin that was paid. If the player couldn't pay for a new spin, the last one is
+// returned without its wins, so the reels don't change.
 JsonObject SlotsGameApiContract::SpinResponse() const {
-    JsonObject response = WithScattersPaid(_metaSimProvider->Sim()->SlotsManager()->GetSpinResponse(Minigame()));
+    JsonObject response =
+        WithMultipliedScatterWin(_metaSimProvider->Sim()->SlotsManager()->GetSpinResponse(Minigame()));
     if (_slots->HasSpun()) return response;
     for (const char* wins : {"PLW", "ReelSpinEvents", "PossibleScatterPayWin", "WinThresholds"})
         if (response.Find(wins)) response.Set(wins, JsonArray());
@@ -86,12 +88,12 @@ JsonObject SlotsGameApiContract::SpinResponse() const {
     return response;
 }
 
-// For the bundle of a machine, the engine only gives its name; for others, also their folder.
+// The engine passes a machine's bundle by name only, and other bundles with their folder.
 static std::string PathOf(const std::string& bundleName, const std::string& assetPath) {
     static constexpr std::string_view cOwnFolder = "_zidor/";
     std::string bundle = bundleName.find('/') == std::string::npos ? "_games/" + bundleName : bundleName;
     if (bundle.starts_with(cOwnFolder)) bundle.erase(0, cOwnFolder.size());
-    return Engine::JoinBelow("Bundles/_zidor", bundle + "/" + assetPath); // scripts may pass any name
+    return Engine::JoinBelow("Bundles/_zidor", bundle + "/" + assetPath); // scripts may pass unsafe names
 }
 
 RoutineId SlotsGameApiContract::GetAssetFromBundle(const Type& type, std::string bundleName, std::string assetPath,
@@ -133,7 +135,7 @@ int64_t SlotsGameApiContract::GetCurrencyBalance() const {
 
 void SlotsGameApiContract::OnSpinResults(const Value& param) {
     _isSpinning = false;
-    _spinResponse = JsonValue(SpinResponse()).ToJson(true); // now: the player's next command may change the bet
+    _spinResponse = JsonValue(SpinResponse()).ToJson(true); // read now, because the next command may change the bet
     if (!param.Is<std::vector<GeneratedLoot>>()) return;
     const auto& loot = param.As<std::vector<GeneratedLoot>>();
     if (loot.empty()) return;
@@ -141,8 +143,8 @@ void SlotsGameApiContract::OnSpinResults(const Value& param) {
     _secondWin = loot.size() > 1 ? FlightOf(loot[1]) : nullptr;
 }
 
-// The flight of a win from the middle of the screen to the HUD. If the next spin has begun before it arrives, only the
-// won amount is added to the counter.
+// Returns the animation of a win that flies from the middle of the screen to the HUD. If the next spin has started
+// before the win arrives, only the won amount is added to the counter.
 Ref<LootVomitData> SlotsGameApiContract::FlightOf(const GeneratedLoot& loot) {
     const auto ui = _ui.Lock();
     const auto flight = LootVomitProvider::GenerateLootVomitData(loot);
@@ -190,8 +192,8 @@ void SlotsGameApiContract::HandleChangeStateEvent(std::string_view state) {
     if (state == "OnAutoSpin") _isAutoSpin = true;
 }
 
-// If the player changes the bet after the press on SPIN, but before the reels turn, the new bet is paid. So the
-// counter, which already shows the price of the old bet, is corrected.
+// If the player changes the bet after pressing SPIN but before the reels turn, the new bet is charged. The HUD's
+// counter has already deducted the old bet, so it is corrected.
 void SlotsGameApiContract::SetWager(int32_t wagerIndex, int64_t totalBet) {
     if (_bet) {
         const int64_t before = *std::exchange(_bet, totalBet);

@@ -24,27 +24,27 @@ void MOTDDataProvider::Describe(DescriptionOf<MOTDDataProvider>& type) {
             ShowMessageDetails, HasMiniMOTDs, MessageTitle, DialogSuppressionToggle)
 }
 
-// Lists the messages that are valid now, including those that the player has already seen often enough.
+// Lists all messages that are currently valid, including those that the player has already seen often enough.
 void MOTDDataProvider::Initialize(const Ref<IIntent>&) {
     for (ArrayModel* list : {MiniMessages.Get(), LineItems.Get(), Messages.Get(), CarouselMessages.Get()})
         list->Clear();
     ShowMessageDetails->Set(false);
-    const MOTDManager& seen = *Services().Player->MOTDManager();
-    DialogSuppressionToggle->Set(seen.IsSuppressed());
-    HasMiniMOTDs->Set(!seen.MiniMessages().empty());
+    const MOTDManager& manager = *Services().Player->MOTDManager();
+    DialogSuppressionToggle->Set(manager.IsSuppressed());
+    HasMiniMOTDs->Set(!manager.MiniMessages().empty());
     const DateTime now = Services().Time->CoordinatedNow();
     const bool isOffline = IsOffline(*_container.Lock());
     const auto config = Services().Content<ProtoMOTD>(HardCodedProtoIDs::MOTD);
     for (int32_t index = 0; const ProtoRef<ProtoMOTDMessage>& message : config->Messages) {
         const Ref<ProtoMOTDMessage> proto = message.Proto();
-        const int32_t place = index++;
+        const int32_t contentIndex = index++;
         if (!proto || now < proto->StartDate || now >= proto->EndDate) continue;
-        if (isOffline && proto->FilterKey == "clubs") { // counts as seen, or it would open the dialog again and again
+        if (isOffline && proto->FilterKey == "clubs") { // marked as seen, otherwise it would keep opening the dialog
             Services().Commands->Dispatch(New<MOTDMessageSeenCmd>(message));
             continue;
         }
         const auto add = [&](ArrayModel& list, const std::string& viewTemplate) {
-            list.Add(New<MOTDMessageModel>(place, proto, seen.IsNewMessage(message), viewTemplate));
+            list.Add(New<MOTDMessageModel>(contentIndex, proto, manager.IsNewMessage(message), viewTemplate));
         };
         if (proto->IsMiniBanner) {
             add(*MiniMessages, proto->MiniMOTDViewTemplate);
@@ -75,7 +75,7 @@ Ref<MOTDMessageModel> MOTDDataProvider::ShowMessage(int32_t index) {
     const Ref<MOTDMessageModel> message = Find(*Messages, index);
     if (!message) return nullptr;
     const auto assets = _container.Lock()->Resolve<IAssetLoader>();
-    assets->CancelCallbacks(RefTo(this)); // those of the message requested before
+    assets->CancelCallbacks(RefTo(this)); // of the previously requested message
     assets->Load(TypeOf<SceneObject>(), message->GetTemplateName(), RefTo(this),
                  [this, message](const Ref<Object>& page) {
                      if (page) ShowDetails(message);

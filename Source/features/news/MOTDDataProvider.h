@@ -1,6 +1,6 @@
 #pragma once
-// The announcements of the day, each as a list item, as a page of a carousel and in full; and small banners that lead
-// somewhere.
+// The screen data of the day's announcements: each as a list item, a carousel page and a full page. There are also
+// small banners with links.
 //
 //     panels->Open<MOTDDataProvider>(New<MOTDIntent>());
 //
@@ -17,8 +17,8 @@ class MOTDMessageModel final : public NamedModelCollection, public ICellViewTemp
 public:
     using Announcement = Ref<ProtoMOTDMessage>;
 
-    // `index` is the message's index in the content, which buttons use to refer to it. The template depends on the
-    // list.
+    // `index` is the message's index in the content. Buttons use it to identify the message. `viewTemplate` depends on
+    // the list that shows the message.
     MOTDMessageModel(int32_t index, Announcement message, bool isNew, const std::string& viewTemplate);
     static void Describe(DescriptionOf<MOTDMessageModel>& type);
     std::string GetTemplateName() const override { return _template; }
@@ -26,7 +26,7 @@ public:
     const Announcement Proto;
 
     Own<IntModel> Index;
-    Own<BoolModel> IsNew; // the player hasn't seen it yet
+    Own<BoolModel> IsNew; // true if the player hasn't seen the message yet
     Own<StringModel> Title;
     Own<DictionaryModel<StringModel>> StringFields;
     Own<DictionaryModel<SpriteModel>> ImageFields;
@@ -42,19 +42,19 @@ public:
     static void Describe(DescriptionOf<MOTDDataProvider>& type);
     void Initialize(const Ref<IIntent>&) override;
 
-    void ApplyLineItemFilter(const std::string& key); // empty: all of them
-    // Shows the message in full, if its template can be loaded, and no longer marks it as new. Returns null if there is
-    // no such message.
+    void ApplyLineItemFilter(const std::string& key); // an empty key shows all items
+    // Marks the message as read, and shows it in full if its template can be loaded. Returns null if there is no such
+    // message.
     Ref<MOTDMessageModel> ShowMessage(int32_t index);
     void HideMessage() { ShowMessageDetails->Set(false); }
     void GoToBannerLink(int32_t index) const;
 
     // MOTDMessageModels, in the order of the content.
     Own<ArrayModel> LineItems, FilteredLineItems, Messages, CarouselMessages, MiniMessages;
-    Own<ArrayModel> DetailsMessage; // the one that is shown in full
+    Own<ArrayModel> DetailsMessage; // the message that is shown in full
     Own<BoolModel> ShowMessageDetails, HasMiniMOTDs;
     Own<StringModel> MessageTitle;
-    Own<ToggleModel> DialogSuppressionToggle; // the player wants to see them rarely
+    Own<ToggleModel> DialogSuppressionToggle; // on if the player wants fewer announcements
 
 private:
     void ShowDetails(const Ref<MOTDMessageModel>& message);

@@ -16,7 +16,7 @@ void MOTDDialog::Show() {
     _actions.On(_uiActionReg, "Select", this, &Self::Select);
     _actions.On(_uiActionReg, "open_motd_banner", this, [](Self& self, const Ref<IntModel>& index) {
         self.GetDataProvider<MOTDDataProvider>()->GoToBannerLink(index->Value());
-        self.CloseWithoutAction(); // otherwise it would cover the link's target
+        self.CloseWithoutAction(); // otherwise, the dialog would cover the link's target
     });
     _actions.On(_uiActionReg, "Filter", this, [](Self& self, const DataKey& key) {
         self.GetDataProvider<MOTDDataProvider>()->ApplyLineItemFilter(key.ToString());

@@ -1,10 +1,10 @@
 #pragma once
-// The dialog with the announcements. After the player has closed it, it doesn't open by itself for some hours.
+// The dialog with the announcements. After the player has closed it, it doesn't open automatically for a few hours.
 //
 //     {"type": "MOTDDialog", "ClosesOn": ["close_motd"], "BackAction": "close_motd"}
 //
-// Its buttons send "Select" with a message's Index (without one, the first message opens), "Filter" with a DataKey that
-// names the filter, "hide_motd_details", and "open_motd_banner" with a banner's Index.
+// Its buttons trigger "Select" with a message's Index (by default, the first message opens), "Filter" with the filter's
+// name as a DataKey, "hide_motd_details", and "open_motd_banner" with a banner's Index.
 #include "features/ActionDialog.h"
 #include "features/news/MOTDDataProvider.h"
 #include "screens/ui/actions/ActionSubscriber.h"

@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 
 namespace Strings = HardCodedProtoIDs::Strings;
 
-static constexpr const char *cClose = "close_econ_eq_infor_popup", *cCross = "is_close_button";
+static constexpr const char *cClose = "close_econ_eq_infor_popup", *cCloseButton = "is_close_button";
 
 QZ_SCREEN_DATA(EconEQInforData, NamedModelCollection, ActiveOnlyPurchase, ActiveClubAndDaily, ActiveOnlyZidor,
                CTAButtonText)
@@ -27,13 +27,13 @@ void EconEQInforPopupProvider::Initialize(const Ref<IIntent>& intent) {
         _popupId = popup->PopupId;
     }
     const auto info = InfoOf(*Services().Player);
-    const auto tells = [&](EconEQPopupState state) {
+    const auto hasSource = [&](EconEQPopupState state) {
         return info && std::ranges::count(info->InforSourceNames, state) > 0;
     };
-    _econEQItemData->ActiveOnlyPurchase->Set(tells(EconEQPopupState::HasPurchase));
-    _econEQItemData->ActiveClubAndDaily->Set(tells(EconEQPopupState::ClubAndDaily));
-    _econEQItemData->ActiveOnlyZidor->Set(tells(EconEQPopupState::HasZidor));
-    const bool leadsToStore = tells(EconEQPopupState::HasPurchase);
+    _econEQItemData->ActiveOnlyPurchase->Set(hasSource(EconEQPopupState::HasPurchase));
+    _econEQItemData->ActiveClubAndDaily->Set(hasSource(EconEQPopupState::ClubAndDaily));
+    _econEQItemData->ActiveOnlyZidor->Set(hasSource(EconEQPopupState::HasZidor));
+    const bool leadsToStore = hasSource(EconEQPopupState::HasPurchase);
     const std::string text = Services().Text(leadsToStore ? Strings::CheckItOut : Strings::Awesome);
     _econEQItemData->CTAButtonText->Set(!text.empty()  ? text
                                         : leadsToStore ? Translated("Check it out")
@@ -46,7 +46,7 @@ void EconEQInforPopupProvider::OnAdd() {
     _actions.On(Services().Actions, "on_click_cta_button_infor_popup", this, &Self::OnClickCTAButton);
     _actions.On(Services().Actions, cClose, this, [](Self& self, const Value& param) {
         const DataKey* sent = param.Is<ActionParams>() ? FirstParam<DataKey>(param.As<ActionParams>()) : nullptr;
-        self.ReportClose(sent && sent->ToString() == cCross);
+        self.ReportClose(sent && sent->ToString() == cCloseButton);
     });
 }
 
@@ -62,13 +62,13 @@ void EconEQInforPopupProvider::OnClickCTAButton() {
     if (leadsToStore) actions->TryTriggerAction("enter_store_state");
 }
 
-void EconEQInforPopupProvider::ReportClose(bool isByCross) const {
+void EconEQInforPopupProvider::ReportClose(bool isByCloseButton) const {
     BrackwenTelemetry::Emit(Services().Player->TelemetryReceiver(), TelemetryType::UI_Popup,
                             {{"popup_id", _popupId},
                              {"trigger_id", _eventName == "on_activate" ? "player_level_up" : _eventName},
                              {"source", "level_group_progression"},
-                             {"closed", isByCross},
-                             {"click_button_1", !isByCross},
+                             {"closed", isByCloseButton},
+                             {"click_button_1", !isByCloseButton},
                              {"text_button_1", _econEQItemData->CTAButtonText->Value()}});
 }
 

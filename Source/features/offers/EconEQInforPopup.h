@@ -1,10 +1,11 @@
 #pragma once
-// Tells advanced players where they get more from now on: for purchases, from clubs and daily gifts, in rounds.
+// The popup that tells advanced players which sources now give higher rewards: purchases, clubs and daily gifts, or
+// rounds.
 //
 //     ShowEconEQInfo(services, whenClosed);
 //
-// Its button triggers "on_click_cta_button_infor_popup", which leads to the store if purchases give more now. Its close
-// button sends "is_close_button" along with "close_econ_eq_infor_popup".
+// The main button triggers "on_click_cta_button_infor_popup". This closes the popup, and opens the store if purchases
+// now give higher rewards. The close button triggers "close_econ_eq_infor_popup" with the parameter "is_close_button".
 #include "features/MetaDataProvider.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -14,7 +15,7 @@
 namespace Brackwen::Client {
 
 struct EconEQInforPopupIntent final : IntentRecord {
-    std::string EventName, PopupId; // the event and the popup that opened it
+    std::string EventName, PopupId; // for telemetry: the event and the popup that opened this one
 };
 
 class EconEQInforData final : public NamedModelCollection {
@@ -28,7 +29,7 @@ class EconEQInforPopupProvider final : public MetaDataProvider {
 public:
     static constexpr DialogPlace cDialog{"EconEQInforPopup", UILayerId::LocalPopupLayer5};
     static void Describe(DescriptionOf<EconEQInforPopupProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // an EconEQInforPopupIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects an EconEQInforPopupIntent
     void OnAdd() override;
     void OnRemove() override;
 
@@ -36,7 +37,7 @@ public:
 
 private:
     void OnClickCTAButton();
-    void ReportClose(bool isByCross) const;
+    void ReportClose(bool isByCloseButton) const;
 
     std::string _eventName, _popupId;
     ActionSubscriber _actions;
@@ -58,7 +59,7 @@ private:
     ActionSubscriber _actions;
 };
 
-// Returns false if there is nothing to tell.
+// Returns false if no popup opens.
 bool ShowEconEQInfo(const MetaServices& services, std::function<void()> whenClosed = nullptr);
 
 } // namespace Brackwen::Client

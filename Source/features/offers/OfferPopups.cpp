@@ -12,7 +12,8 @@ namespace Brackwen::Client {
 using Sim::Meta::TacticalOffer;
 using StoreTelemetry::PopupEntryType;
 
-// The panel of the offer's popup: its own, or a default for an offer that opens by itself. Empty if there is no popup.
+// Returns the panel of the offer's popup: the offer's own panel, or a default panel if the offer opens automatically.
+// Returns an empty string if there is no popup.
 static std::string PanelOf(const Ref<TacticalOffer>& offer) {
     const auto proto = offer ? offer->Proto() : nullptr;
     if (!proto || !proto->PopupPrefab.empty() || proto->Popups.empty()) return proto ? proto->PopupPrefab : "";
@@ -38,7 +39,7 @@ bool ShowOffer(const MetaServices& services, const Ref<TacticalOfferIntent>& int
                                            }) != BrackwenStackPanelManager::cNotOpened;
 }
 
-// Shows the first of the offer's popups after a tap. Returns false if that has no panel of its own.
+// Shows the offer's first popup after a tap. Returns false if this popup doesn't have its own panel.
 static bool ShowPopupOf(const Ref<Container>& services, const Ref<TacticalOfferIntent>& tap) {
     const Ref<TacticalOffer>& offer = tap->TacticalOffer;
     const auto proto = offer ? offer->Proto() : nullptr;
@@ -63,12 +64,12 @@ public:
         _actions.On(actions, "offer_show_popup", this, &OfferPopups::OnShow);
         _actions.On(actions, "econ_eq_show_popup", this, [](OfferPopups& self) {
             const MetaServices lobby(*self._services.Lock());
-            if (!ShowEconEQInfo(lobby, DoneWith(lobby))) DoneWith(lobby)();
+            if (!ShowEconEQInfo(lobby, MakeDoneCallback(lobby))) MakeDoneCallback(lobby)();
         });
     }
 
 private:
-    static std::function<void()> DoneWith(const MetaServices& services) {
+    static std::function<void()> MakeDoneCallback(const MetaServices& services) {
         return [actions = services.Actions] { actions->TryTriggerAction("popup_done"); };
     }
 
@@ -97,7 +98,7 @@ private:
             intent->SetTrigger(moment.EventName);
         }
         if (!intent->TacticalOffer) intent->TacticalOffer = FindUnseen(*services.Player);
-        if (!ShowOffer(services, intent, DoneWith(services))) DoneWith(services)();
+        if (!ShowOffer(services, intent, MakeDoneCallback(services))) MakeDoneCallback(services)();
     }
 
     static Ref<TacticalOffer> FindUnseen(const MetaSimulation& player) {

@@ -39,7 +39,7 @@ void RollingOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
         ReportAction(TelemetryType::ImpressionTacticalOfferPopup, "rolling_offer", _intent->PopupFromScreen);
     if (Offer().PopupShownCount < 1 && Proto()->RollingOfferFirstTimeAnimation) {
         ReportStep(0);
-        ForgetTask(ShowWayThrough());
+        ForgetTask(ScrollThroughSteps());
     } else {
         ForgetTask(ScrollToCurrentItem(0));
     }
@@ -50,7 +50,8 @@ void RollingOfferDataProvider::OnAdd() {
     ForgetTask(DeliverPaidItems());
 }
 
-// Delivers a step that the player has paid for, in this session or in an earlier one that ended too soon.
+// Delivers a step that the player has paid for, either in this session or in an earlier one that ended before the
+// delivery.
 Task<> RollingOfferDataProvider::DeliverPaidItems() {
     Item step;
     ShopReceipt receipt;
@@ -69,8 +70,9 @@ Task<> RollingOfferDataProvider::DeliverPaidItems() {
         OnNotBought();
 }
 
-// Shows all steps in the order of the content, because the player's progress is an index in this order. If the
-// multipliers of earlier steps are unknown, as after a restart without a server, the current ones are stored for them.
+// Shows all steps in the order of the content, because the player's progress is an index into this order. If the
+// multipliers of earlier steps are unknown (for example, after an offline restart), the current multipliers are stored
+// for them.
 void RollingOfferDataProvider::FillItems() {
     if (!_progress || !_progress->GetRollingOfferAttribute(Offer().OfferId))
         Store().Actions->TryTriggerAction(cSendProgress, _intent->TacticalOffer);
@@ -104,14 +106,14 @@ const StoredEconEqMultiplierTable* RollingOfferDataProvider::StoredMultipliers(i
         StoredEconEqMultiplierTable::Create(known->RollingOfferEconEQModifier[static_cast<size_t>(step)]));
 }
 
-// The first time, the player sees everything that there is to come.
-Task<> RollingOfferDataProvider::ShowWayThrough() {
+// When the offer opens for the first time, the list scrolls from the last step to the current one to show all steps.
+Task<> RollingOfferDataProvider::ScrollThroughSteps() {
     ScrollToItem->Set({.DataIndex = Steps() - 1, .UserSpace = true});
     co_await Delay(*Store().Clock, TimeSpan::FromSeconds(1));
     co_await ScrollToCurrentItem(static_cast<float>(Steps()) / 3);
 }
 
-// The previous step stays visible, and the list never scrolls past its last three steps.
+// Keeps the previous step visible, and never scrolls past the last three steps.
 Task<> RollingOfferDataProvider::ScrollToCurrentItem(float seconds) {
     KestruneData jump{.DataIndex = std::max(0, std::min(Progress() - 1, Steps() - 3)), .UserSpace = true};
     if (seconds > 0) {
@@ -140,13 +142,13 @@ void RollingOfferDataProvider::OnPurchaseItem(const Item& item) {
     Store().Panels().ActivateTapTipAutoHide(cStepLocked + item->Index->AsString(), tip);
 }
 
-// Unless a step was bought with money, the next one can be taken while its rewards fly.
+// The player can take the next step while the rewards of `item` are flying, unless `item` was bought with real money.
 Task<> RollingOfferDataProvider::Reveal(Item item, ShopReceipt receipt) {
     const bool isForMoney = !item->Item()->IAPProductName().empty();
     if (isForMoney) _isRevealingPaid = true;
     ++_revealing;
-    const int32_t next = Progress() + (_isEventEnded ? 1 : 0); // the offer's progress stops when it ends
-    // The step may have cost diamonds or chips. If it also gives chips, the HUD counts them when they arrive.
+    const int32_t next = Progress() + (_isEventEnded ? 1 : 0); // the progress stops counting when the offer ends
+    // The step may have cost diamonds or chips. If it also gives chips, the HUD's counter is updated when they arrive.
     Store().Actions->TryTriggerAction("increment_HUD_diamonds", IncrementHUDParam{1.35f});
     const auto idOf = [](const GeneratedLoot& loot) { return loot.Proto.ProtoID(); };
     if (!std::ranges::count(receipt.Loot, HardCodedProtoIDs::Resources::Chips, idOf))
@@ -154,21 +156,21 @@ Task<> RollingOfferDataProvider::Reveal(Item item, ShopReceipt receipt) {
     Store().Actions->TryTriggerAction(cSendProgress, _intent->TacticalOffer);
     if (Proto()) FillItems();
     ReportStep(next);
-    co_await Thank(item);
+    co_await ThankIfPaid(item);
     co_await Store().Sequencer->ScaledDelay(100);
     const Task<> flown = FlyOut(item, receipt.Loot);
     co_await flown.End(); // if a prize box fails to open, the player can still take the next step
     if (isForMoney) _isRevealingPaid = false;
     --_revealing;
-    Continue();
+    ContinueOrClose();
     flown.ThrowUnlessSucceeded();
 }
 
 void RollingOfferDataProvider::OnNotBought() {
-    if (_isEventEnded) Continue();
+    if (_isEventEnded) ContinueOrClose();
 }
 
-Task<> RollingOfferDataProvider::Thank(const Item& item) {
+Task<> RollingOfferDataProvider::ThankIfPaid(const Item& item) {
     const Ref<ProtoTacticalOffer> proto = Proto();
     if (item->IsFree->Value() || !proto || proto->PurchaseCompletePopupPrefab.empty()) return CompletedTask();
     return ShowThankYou(Store(), proto->PurchaseCompletePopupPrefab);
@@ -184,28 +186,29 @@ Task<> RollingOfferDataProvider::FlyOut(Item item, std::vector<GeneratedLoot> lo
             boxes[box] += std::max(1, each.WholeAmount());
             continue;
         }
-        const auto place = flown < item->_shopItems->Count()
-                               ? item->_shopItems->At<PotentialLootItemData>(flown)->LootVomitModel
-                               : Own<LootVomitModel>();
+        const auto origin = flown < item->_shopItems->Count()
+                                ? item->_shopItems->At<PotentialLootItemData>(flown)->LootVomitModel
+                                : Own<LootVomitModel>();
         ++flown;
-        const Ref<LootVomitData> flight = FlyToHUD(each, services.Actions);
+        const Ref<LootVomitData> flight = FlightToHUD(each, services.Actions);
         if (flight->TargetId.empty()) continue;
         flight->Type = each.Proto.ProtoID() == HardCodedProtoIDs::Resources::Chips ? LootVomitType::ChipsFountainMedium
                                                                                    : FlightTypeOf(each, flight->Type);
         services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
-        place->Set(flight);
+        origin->Set(flight);
         co_await services.Sequencer->ScaledDelay(100);
     }
     if (!boxes.IsEmpty()) co_await OpenPrizeBoxes(services, boxes, -1, source);
     co_await services.Sequencer->ScaledDelay(500);
-    // Otherwise, they would fly again when the player scrolls back to the step.
+    // Otherwise, the rewards would fly again when the player scrolls back to the step.
     for (const Ref<ModelBase>& reward : *item->_shopItems)
         reward.Cast<PotentialLootItemData>()->LootVomitModel->Clear();
 }
 
-// A player who is paying for a step still gets it, and sees it delivered, before the offer closes.
-void RollingOfferDataProvider::Continue() {
-    if (!OwningService()) return; // the player has closed it, and may be looking at another offer
+// Scrolls to the next step, or closes the offer if there is none. If the player is paying for a step, the offer only
+// closes after the step has been delivered and its rewards have been shown.
+void RollingOfferDataProvider::ContinueOrClose() {
+    if (!OwningService()) return; // the player has closed this offer and may have opened another
     if (!_isEventEnded && Proto() && Progress() < Steps()) return ForgetTask(ScrollToCurrentItem(1));
     if (!_revealing && !_tacticalOfferData->IsProcessingPurchase->Value())
         Store().Actions->TryTriggerAction("offer_popup_close");
@@ -214,7 +217,7 @@ void RollingOfferDataProvider::Continue() {
 void RollingOfferDataProvider::OnPreview(const Item& item, const Ref<ProtoPrizeBox>& box) {
     ReportClick("view_prizebox");
     const auto* multipliers = item->IsItemDisabled->Value() ? StoredMultipliers(item->Index->Value()) : nullptr;
-    ShowPreview(item, PreviewPrizeBox(Store(), *box, item->Item()->Proto()->EconSource(), multipliers));
+    ShowPreview(item, CreatePrizeBoxPreview(Store(), *box, item->Item()->Proto()->EconSource(), multipliers));
 }
 
 void RollingOfferDataProvider::OnClose(const Value& param) {
@@ -225,7 +228,7 @@ void RollingOfferDataProvider::OnClose(const Value& param) {
 void RollingOfferDataProvider::OnEnded() {
     TacticalOfferDataProvider::OnEnded();
     _isEventEnded = true;
-    Continue();
+    ContinueOrClose();
 }
 
 void RollingOfferDataProvider::ReportAction(TelemetryType type, const char* action, const std::string& screen,

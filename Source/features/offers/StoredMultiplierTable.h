@@ -1,5 +1,6 @@
 #pragma once
-// The reward multipliers from when the player reached a step of a rolling offer: its rewards stay as promised.
+// The reward multipliers that were in effect when the player reached a step of a rolling offer. They are stored so that
+// the step's rewards don't change afterwards.
 //
 //     const auto table = StoredEconEqMultiplierTable::Create(R"({"resources.stamina": {"offers": 1.5}})");
 //     table.GetMultiplier("resources.stamina", "offers")             // 1.5; 1 for anything unknown
@@ -10,7 +11,7 @@ namespace Brackwen::Client {
 
 class StoredEconEqMultiplierTable final : public IResourceMultiplierTable {
 public:
-    static StoredEconEqMultiplierTable Create(std::string_view json); // what can't be read is left out
+    static StoredEconEqMultiplierTable Create(std::string_view json); // skips invalid entries
     FixedPointNumber GetMultiplier(const std::string& resourcePath, const std::string& source) const override;
 
 private:

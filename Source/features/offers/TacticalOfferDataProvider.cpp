@@ -55,7 +55,7 @@ void TacticalOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (Offer().PopupShownCount <= 0) _store->Commands->Dispatch(New<SeenTacticalOfferCmd>(Offer().OfferId));
 }
 
-// Items that can only be bought with money are left out where there is no way to pay.
+// Leaves out items that can only be bought with real money if payments aren't available.
 void TacticalOfferDataProvider::FillItems() {
     std::vector<Ref<ShopItem>> items;
     for (const auto& proto : Proto()->ShopItems()) {
@@ -120,7 +120,7 @@ void TacticalOfferDataProvider::OnAdd() {
                                  }});
 }
 
-// Also called after a purchase in the store, to which the offer may have led.
+// Also called after purchases in the store, because the offer may have led the player there.
 void TacticalOfferDataProvider::OnPurchased(const PurchaseShopItemCompletedEvent& event) {
     _successfullyPurchased = true;
     if (!event.Item) return;
@@ -129,14 +129,15 @@ void TacticalOfferDataProvider::OnPurchased(const PurchaseShopItemCompletedEvent
             return void(++item->NumPurchasesFromImpression);
 }
 
-// The items stay on the screen, though the shop no longer has them. If a purchase has ended the offer, its dialog may
-// be closing already, and doesn't change any more.
+// The items stay visible, although the shop no longer has them. If a purchase has ended the offer, the dialog may
+// already be closing and doesn't change any more.
 void TacticalOfferDataProvider::OnEnded() {
     if (_isClosing) return;
-    _tacticalOfferData->TimeRemaining->UpdateEndTime(_store->CountdownStart()); // it may have ended early
+    _tacticalOfferData->TimeRemaining->UpdateEndTime(_store->CountdownStart()); // the offer may have ended early
 }
 
-// A patch may have changed the prices, or removed the offer. A player who is paying may still get it.
+// Updates the prices, because a patch may have changed them. If the patch has removed the offer, the popup closes
+// unless a payment is in progress.
 void TacticalOfferDataProvider::OnContentChanged() {
     if (Proto()) return IsOver() ? void() : FillItems();
     if (!_tacticalOfferData->IsProcessingPurchase->Value()) _store->Actions->TryTriggerAction("offer_popup_close");
@@ -163,7 +164,7 @@ void TacticalOfferDataProvider::OnRemove() {
     MetaDataProvider::OnRemove();
 }
 
-// The offer may also end, or be removed by a patch, while the player is asked something.
+// Checked again before paying, because the offer may end or be removed by a patch while the player answers a question.
 bool TacticalOfferDataProvider::CanBuy() const {
     return OwningService() && Proto() && !IsOver() && !_tacticalOfferData->IsProcessingPurchase->Value();
 }
@@ -172,7 +173,8 @@ void TacticalOfferDataProvider::OnPurchaseItem(const Item& item) {
     const auto buy = [self = RefTo(this), item] {
         if (self->CanBuy()) ForgetTask(self->Buy(item));
     };
-    if (CanBuy() && !IsPendingLimitReached(*_store, *item->Item())) AskIfPending(*_store, *item->Item(), buy, [] {});
+    if (CanBuy() && !RefuseIfPendingLimitReached(*_store, *item->Item()))
+        AskIfPending(*_store, *item->Item(), buy, [] {});
 }
 
 Task<> TacticalOfferDataProvider::Buy(Item item) {
@@ -199,13 +201,13 @@ Task<> TacticalOfferDataProvider::Buy(Item item) {
     co_await Reveal(item, receipt);
 }
 
-// Waits until any other purchase of the player is complete.
+// Waits until any other purchase is complete, then delivers the late one.
 Task<> TacticalOfferDataProvider::DeliverLatePurchase() {
     while (_tacticalOfferData->IsProcessingPurchase->Value()) co_await Yield();
     co_await DeliverPaidItems();
 }
 
-// Delivers items whose payment was completed late, for instance because somebody else had to approve it.
+// Delivers items whose payment was completed late (for example, because someone else had to approve it).
 Task<> TacticalOfferDataProvider::DeliverPaidItems() {
     for (const Ref<ShopItem>& item : FindPaidItems(*_store)) {
         ShopReceipt receipt;
@@ -218,7 +220,7 @@ Task<> TacticalOfferDataProvider::DeliverPaidItems() {
         const Ref<ProtoTacticalOffer> proto = Proto();
         if (!proto || proto->Has(item->UniqueID()))
             co_await Reveal(nullptr, receipt);
-        else // it was bought in the store or in another offer
+        else // the item was bought in the store or in another offer
             ShowRewards(*_store, receipt.Loot, UILayerId::CelebrationLayer);
     }
 }
@@ -232,7 +234,7 @@ Task<> TacticalOfferDataProvider::Reveal(Item, ShopReceipt receipt) {
         ShowRewards(*_store, receipt.Loot, UILayerId::CelebrationLayer);
     else
         actions->TryTriggerAction(proto->OnOpenPurchaseCompletePopupAction);
-    if (!OwningService()) co_return; // the player has closed it, and may be looking at another offer
+    if (!OwningService()) co_return; // the player has closed this offer and may have opened another
     if (!proto || proto->CloseAfterOnePurchase)
         actions->TryTriggerAction("offer_popup_close");
     else if (!IsOver())
@@ -241,11 +243,11 @@ Task<> TacticalOfferDataProvider::Reveal(Item, ShopReceipt receipt) {
 }
 
 void TacticalOfferDataProvider::OnPreview(const Item& item, const Ref<ProtoPrizeBox>& box) {
-    ShowPreview(item, PreviewPrizeBox(*_store, *box, item->Item()->Proto()->EconSource()));
+    ShowPreview(item, CreatePrizeBoxPreview(*_store, *box, item->Item()->Proto()->EconSource()));
 }
 
-// Uses the panel that the item names, unless it is one of the store's panels: these ask whether to buy, and can't show
-// what is in a box.
+// Uses the item's own preview panel, except for the store's panels. These panels ask whether to buy the item, and can't
+// show the contents of a box.
 void TacticalOfferDataProvider::ShowPreview(const Item& item, const Ref<GenericLootPreviewIntent>& preview) const {
     const std::string panel = item->Item()->PreviewPrefab();
     if (panel.starts_with(ShopItem::DEFAULT_STORE_PREVIEW_PREFAB)) return ShowLootPreview(*_store, preview);

@@ -1,12 +1,12 @@
 #pragma once
-// An offer on the screen: what it sells, and for how long.
+// The screen data of an offer: its items and the remaining time.
 //
 //     const auto intent = New<TacticalOfferIntent>();
 //     intent->TacticalOffer = offer;
 //     ShowOffer(services, intent);                                          // OfferPopups.h
 //
-// Its buttons send "offer_popup_purchase_item" with an item, "preview_prizebox_loot" with an item and one of its
-// rewards, and "offer_popup_close". RollingOfferDataProvider.h shows offers that are taken step by step.
+// The buttons trigger "offer_popup_purchase_item" with an item, "preview_prizebox_loot" with an item and one of its
+// rewards, and "offer_popup_close". For offers that consist of steps, see RollingOfferDataProvider.h.
 #include "core/events/Subscriber.h"
 #include "features/MetaDataProvider.h"
 #include "features/store/ShopItemModel.h"
@@ -24,11 +24,11 @@ struct GenericLootPreviewIntent;
 struct TacticalOfferIntent final : IntentRecord {
     Ref<Sim::Meta::TacticalOffer> TacticalOffer;
     StoreTelemetry::PopupEntryType OfferType = StoreTelemetry::PopupEntryType::Other;
-    std::optional<EnumTriggerType> PopupTrigger; // the moment at which it opened
+    std::optional<EnumTriggerType> PopupTrigger; // the trigger that opened the popup
     std::string PopupFromScreen, PopupTriggerEventName;
-    bool IsImpressionReported = false; // a dialog that returns after another one isn't a new impression
+    bool IsImpressionReported = false; // reopening the dialog after another one isn't a new impression
 
-    void SetTrigger(const std::string& eventName); // for an offer that opens by itself when this event happens
+    void SetTrigger(const std::string& eventName); // for an offer that this event opens automatically
 };
 
 class TacticalOfferData final : public NamedModelCollection {
@@ -41,7 +41,7 @@ public:
     Own<StringModel> EndDate; // "March 4"
     Own<BoolModel> IsProcessingPurchase;
     Own<StringModel> CustomDeeplinkURI;
-    Own<DictionaryModel<StringModel>> StringFields; // by their names in the offer's content
+    Own<DictionaryModel<StringModel>> StringFields; // keyed by the names in the offer's content
     Own<DictionaryModel<SpriteModel>> ImageFields;
 };
 
@@ -50,7 +50,7 @@ public:
     using Item = Ref<StoreCategoryShopItemModel>;
 
     static void Describe(DescriptionOf<TacticalOfferDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a TacticalOfferIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a TacticalOfferIntent
     void OnAdd() override;
     void OnRemove() override;
 
@@ -64,13 +64,13 @@ protected:
     virtual void FillItems();
     void ShowItems(const std::vector<Ref<ShopItem>>& items);
     virtual void OnPurchaseItem(const Item& item);
-    virtual Task<> Reveal(Item item, ShopReceipt receipt); // shows what was bought
-    virtual Task<> DeliverPaidItems();                     // delivers the items for which the player had to wait
+    virtual Task<> Reveal(Item item, ShopReceipt receipt); // shows the purchased items
+    virtual Task<> DeliverPaidItems();                     // delivers items whose payment was completed late
     virtual void OnNotBought() {}                          // called if a purchase is cancelled, failed or pending
     virtual void OnPreview(const Item& item, const Ref<Sim::Proto::ProtoPrizeBox>& box);
     void ShowPreview(const Item& item, const Ref<GenericLootPreviewIntent>& preview) const;
     virtual void OnClose(const Value&) {}
-    virtual void OnEnded(); // called when the offer ends while the player looks at it
+    virtual void OnEnded(); // called if the offer ends while the dialog is open
 
     Ref<TacticalOfferIntent> _intent;
     ActionSubscriber _actions;

@@ -43,12 +43,12 @@ void ThankYouPurchaseDialog::ReleaseAll() {
 }
 
 void ThankYouPurchaseDialog::Report(const std::string& clicked) {
-    const bool isClosed = clicked != "1"; // only the first button leads to what was bought
+    const bool isClosed = clicked != "1"; // only the first button leads to the purchased item
     JsonObject fields{{"popup_id", _popupId}, {"trigger_id", "purchase"}, {"source", _source}, {"closed", isClosed}};
     const std::pair<std::string, const Handle<Engine::Label>&> buttons[] = {
         {"1", _labelBtn1}, {"2", _labelBtn2}, {"3", _labelBtn3}};
     for (const auto& [button, label] : buttons) {
-        JsonValue isClicked, text; // null for a button that the panel lacks
+        JsonValue isClicked, text; // null for buttons that the panel doesn't have
         if (label) {
             isClicked = false;
             text = label->_text;
@@ -62,7 +62,7 @@ void ThankYouPurchaseDialog::Report(const std::string& clicked) {
 
 namespace {
 
-// GetTask() ends when the panel triggers cClosing.
+// GetTask() completes when the panel triggers cClosing.
 class ThanksSeen final : public Object {
 public:
     explicit ThanksSeen(const Ref<UIActionRegistry>& actions) {

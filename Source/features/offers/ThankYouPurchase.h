@@ -1,5 +1,5 @@
 #pragma once
-// A panel that thanks the player for a purchase. ShowThankYou ends when the player closes it.
+// A panel that thanks the player for a purchase. ShowThankYou completes when the player closes the panel.
 //
 //     co_await ShowThankYou(services, "ThankYouPurchaseDialog");
 //
@@ -33,7 +33,7 @@ public:
     static void Describe(DescriptionOf<ThankYouPurchaseDialog>& type);
 
     std::string _popupId = "thank_you_purchase", _source = "unknown";
-    Handle<Engine::Label> _labelBtn1, _labelBtn2, _labelBtn3; // null for buttons that the panel lacks
+    Handle<Engine::Label> _labelBtn1, _labelBtn2, _labelBtn3; // null for buttons that the panel doesn't have
 
     void Show() override;
 

@@ -10,10 +10,10 @@
 namespace Brackwen::Client {
 
 Task<> LastSeasonRewards::Check() {
-    if (_pass) _claims = co_await _pass->FindForgottenRewards();
+    if (_pass) _claims = co_await _pass->FindUnclaimedRewards();
 }
 
-// Ends when the player has closed the dialog.
+// Completes when the player has closed the dialog.
 static Task<> ShowLoot(const MetaServices& services, const std::vector<GeneratedLoot>& loot) {
     const TaskCompletionSource<> closed;
     const auto rewards = New<SimpleRewardsIntent>();
@@ -31,7 +31,7 @@ Task<> LastSeasonRewards::Show(std::function<bool()> isInRound) {
     for (const Ref<ISimCommand>& claim : std::exchange(_claims, {})) {
         const Task<bool> claimed = DispatchForLoot(services, claim, loot);
         co_await claimed.End();
-        if (claimed.HasFailed()) // tried again at the next start of the game
+        if (claimed.HasFailed()) // retried the next time the game starts
             QzLogger::LogWarning("zidor_pass", "A gift can't be claimed: {0}", MessageOf(claimed.Failure()));
     }
     while (isInRound()) co_await Yield();

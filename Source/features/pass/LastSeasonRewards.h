@@ -1,9 +1,9 @@
 #pragma once
-// The rewards that the player has reached in a season of the pass, but not claimed before it ended. They are given when
-// the player comes back.
+// The rewards that the player earned in the previous season of the pass but didn't claim before it ended. They are
+// granted when the player returns.
 //
 //     co_await season->Check();
-//     if (season->AreThere()) ForgetTask(season->Show(isInRound)); // "popup_done" is triggered at the end
+//     if (season->HasRewards()) ForgetTask(season->Show(isInRound)); // "popup_done" is triggered at the end
 #include "features/MetaServices.h"
 #include "features/pass/ZidorPassManager.h"
 
@@ -14,9 +14,10 @@ public:
     LastSeasonRewards(MetaServices services, Ref<ZidorPassManager> pass)
         : _services(std::move(services)), _pass(std::move(pass)) {}
 
-    Task<> Check();
-    bool AreThere() const noexcept { return !_claims.empty(); }
-    // Claims the rewards, then shows them: after the round, if the player has begun one in the meantime.
+    Task<> Check(); // finds the unclaimed rewards
+    bool HasRewards() const noexcept { return !_claims.empty(); }
+    // Claims the rewards, then shows them. If the player has started a round in the meantime, they are shown after the
+    // round.
     Task<> Show(std::function<bool()> isInRound);
 
 private:

@@ -34,7 +34,7 @@ ZidorPassMainProgressCellModel::ZidorPassMainProgressCellModel(const ProtoZidorP
       GoldReward(New<ZidorPassMileStoneRewardModel>(index, *pass.MileStones.at(static_cast<size_t>(index)), true)) {}
 
 void ZidorPassBonusBankModel::Update(const ZidorPassManager& pass, const Ref<MetaSimulation>& player) {
-    const ZidorPassManager::Stretch tier = pass.CurrentBonusTier();
+    const ZidorPassManager::Goal tier = pass.CurrentBonusTier();
     MilestonePassPointBonusBankProgressValue->Set(tier.ToString());
     MilestonePassPointBonusBankProgressBar->Set(tier.Ratio());
     IsReachedBonusBank->Set(pass.IsReachBonusBank());
@@ -45,11 +45,11 @@ void ZidorPassBonusBankModel::Update(const ZidorPassManager& pass, const Ref<Met
     const auto reward = season ? season->BonusBank->Tier1Reward.Proto() : nullptr;
     if (!reward) return;
     for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*reward->Loot, New<LootMetaSimContext>(player))) {
-        if (loot.lootType != LootType::Resource) continue; // the bank pays nothing else
+        if (loot.lootType != LootType::Resource) continue; // the bank only pays out resources
         const auto amount = season->BonusBank->RewardForTier(FixedPointNumber(loot.LowerRange), tier.Index);
-        // The first two lines have their own pictures in the content.
-        const int32_t line = BonusBankRewardList->Count();
-        const std::string& picture = line == 0 ? reward->Icon : line == 1 ? reward->Icon2 : loot.ImageResourceId;
+        // The first two rewards have their own images in the content.
+        const int32_t index = BonusBankRewardList->Count();
+        const std::string& picture = index == 0 ? reward->Icon : index == 1 ? reward->Icon2 : loot.ImageResourceId;
         BonusBankRewardList->Add(
             New<BonusBankRewardItemModel>(picture, Format(DeviceCulture(), "{0:N0}", amount.ToInt())));
     }

@@ -1,8 +1,8 @@
 #pragma once
-// The cells on the track of a season: the milestones, then the bonus bank. Each milestone has a gift for everybody, and
-// one for players with the golden pass.
+// The cells on the track of the season pass: the milestones, followed by the bonus bank. Each milestone has a gift for
+// all players, and another gift for players with the golden pass.
 //
-//     const auto cell = New<ZidorPassMainProgressCellModel>(*pass, 2);      // the third one
+//     const auto cell = New<ZidorPassMainProgressCellModel>(*pass, 2);      // the third milestone
 //     cell->RewardOf(false)->SetRewardStatus(PassRewardStatus::Claimed);
 #include "features/pass/ZidorPassManager.h"
 #include "screens/binding/Models.h"
@@ -22,8 +22,8 @@ public:
     Own<BoolModel> Claimed, ReadyToClaim, NotReady;
     Own<SpriteModel> RewardIcon;
     Own<StringModel> RewardCount;
-    Own<BoolModel> ActiveCell; // there is a reward
-    Own<BoolModel> HasPreview; // a tap shows more: several gifts, or what a prize box may contain
+    Own<BoolModel> ActiveCell; // true if there is a reward
+    Own<BoolModel> HasPreview; // true if a tap shows details: several gifts, or the possible contents of a prize box
     Own<Client::LootVomitModel> LootVomitModel;
 };
 
@@ -37,15 +37,15 @@ public:
     }
     int32_t Index() const { return MileStoneIndex->Value() - 1; }
 
-    Own<IntModel> MileStoneIndex; // from 1
-    Own<IntModel> PassPoints;     // the points from the previous milestone to this one
+    Own<IntModel> MileStoneIndex; // starts at 1
+    Own<IntModel> PassPoints;     // points needed from the previous milestone to this one
     Ref<ZidorPassMileStoneRewardModel> NormalReward, GoldReward;
     Own<BoolModel> MilestoneCompleted;
     Own<BoundedNumberModel> MileStoneProgress{0.0f, 1.0f, 0.0f}; // from 0 at the previous milestone to 1 at this one
-    Own<BoolModel> IsCurrentTier;                                // the milestone that the player reaches next
+    Own<BoolModel> IsCurrentTier;                                // true for the next milestone to reach
     Own<BoolModel> BringIntoView;
     Own<BoolModel> UnlockedGoldPass;
-    // Effects: the player has just reached the milestone, or unlocked its golden gift.
+    // Effects for reaching the milestone, and for unlocking its golden gift.
     Own<BoolModel> ActiveReachMileStoneVFX, ActiveUnlockVFX;
 };
 
@@ -66,10 +66,11 @@ public:
     Own<StringModel> MilestonePassPointBonusBankProgressValue; // "15/200"
     Own<FloatModel> MilestonePassPointBonusBankProgressBar;    // the points as a ratio; 1 or more if the tier is full
     Own<BoolModel> IsReachedBonusBank, HasRewardClaimable;
-    Own<BoolModel> IsOpening; // while its reward flies out
-    // The rewards that come out when the bank opens: "Chips", "Diamonds", "ChipsAndDiamonds" or "OtherResources".
+    Own<BoolModel> IsOpening; // true while the bank's reward flies out
+    // The kind of rewards that the bank pays out when it opens: "Chips", "Diamonds", "ChipsAndDiamonds" or
+    // "OtherResources".
     Own<StringModel> GroupRewardTimelineName;
-    Own<ArrayModel> BonusBankRewardList; // the next tier's rewards: BonusBankRewardItemModels
+    Own<ArrayModel> BonusBankRewardList; // the current tier's rewards: BonusBankRewardItemModels
     Own<LootVomitModel> BonusBankLootVomitModel;
     Own<BoolModel> BringIntoView;
 };

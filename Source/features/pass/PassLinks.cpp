@@ -25,8 +25,9 @@ static void OpenPass(Container& services) {
                               {{&TypeOf<ZidorPassMainScreenProvider>(), nullptr}});
 }
 
-// Opens the season pass instead if the player has the golden pass already. If the golden pass can't be bought, or was
-// paid for but hasn't arrived yet, a message says so, unless the offer would have opened by itself.
+// Opens the golden pass offer, or the season pass if the player already has the golden pass. If the golden pass can't
+// be bought, or was paid for but hasn't been delivered yet, a message explains this. Offers that open automatically
+// show no message.
 static void OpenOffer(Container& services, const DeepLinks::Params& params) {
     const MetaServices game(services);
     const auto manager = services.Resolve<ZidorPassManager>();
@@ -42,7 +43,7 @@ static void OpenOffer(Container& services, const DeepLinks::Params& params) {
     const StoreServices store(services);
     const auto isPaid = [&](const ProtoRef<ProtoShopItem>& each) {
         const Ref<ShopItem> item = store.Shop()->TryGetItemByID(each->UniqueID());
-        return item && (isAutomatic ? IsOnItsWay(store, *item) : IsPendingLimitReached(store, *item));
+        return item && (isAutomatic ? IsAwaitingDelivery(store, *item) : RefuseIfPendingLimitReached(store, *item));
     };
     if (std::ranges::any_of(proto->ShopItems(), isPaid)) return;
     const bool isSold = services.Has<IInAppPurchases>() && game.Actions->TryTriggerAction("offer_show_popup", shown);
@@ -57,7 +58,7 @@ static void CelebratePurchase(Container& services) {
     services.Resolve<QzAudioManager>()->PostEvent("Play_ui_zidor_pass_show_thank_you_popup");
 }
 
-// Called by a button on the offer of the golden pass.
+// Called by a button in the golden pass offer.
 static void OpenPassFromOffer(Container& services) {
     const MetaServices game(services);
     StoreTelemetry::ReportPass(*game.Player, TelemetryType::ClickToOpenPassPopup, {{"source", Screen::IntroPopup}});
@@ -75,19 +76,19 @@ static void ReportPurchaseFromOffer(Container& services) {
 void AddPassLinks(DeepLinks& links, Container& services) {
     const auto with = [container = WeakTo(&services)](void (*open)(Container&, const DeepLinks::Params&)) {
         return [=](const DeepLinks::Params& params) {
-            if (const auto there = container.Lock()) open(*there, params);
+            if (const auto locked = container.Lock()) open(*locked, params);
         };
     };
-    links.Add("zidor_pass", with([](Container& there, const DeepLinks::Params&) { OpenPass(there); }));
+    links.Add("zidor_pass", with([](Container& container, const DeepLinks::Params&) { OpenPass(container); }));
     links.Add("offer_zidor_pass", with(&OpenOffer));
     static constexpr std::pair<const char*, void (*)(Container&)> cActions[] = {
         {"on_golden_pass_purchase_complete", &CelebratePurchase},
         {"open_main_pass_from_intro_popup", &OpenPassFromOffer},
         {"open_pass_purchase_from_intro_popup", &ReportPurchaseFromOffer}};
-    for (const auto& [action, answer] : cActions)
+    for (const auto& [action, handler] : cActions)
         services.Resolve<UIActionRegistry>()->AddActionListener(
-            action, [container = WeakTo(&services), answer](const std::string&, const Value&) {
-                if (const auto there = container.Lock()) answer(*there);
+            action, [container = WeakTo(&services), handler](const std::string&, const Value&) {
+                if (const auto locked = container.Lock()) handler(*locked);
             });
 }
 

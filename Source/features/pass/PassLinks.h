@@ -1,5 +1,5 @@
 #pragma once
-// How other screens open the season pass, and what is shown after the player has bought the golden pass.
+// The links that other screens use to open the season pass, and the panel shown after the golden pass has been bought.
 //
 //     AddPassLinks(*deepLinks, container);
 //     deepLinks->OpenLink("internal://intent/zidor_pass", {});

@@ -52,7 +52,7 @@ void ZidorPassRoundelItemModel::Refresh() {
 }
 
 bool ZidorPassRoundelItemModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
-    const bool isTap = actionName == "Goto" || actionName == "show_tap_tip"; // the second is from the lock's button
+    const bool isTap = actionName == "Goto" || actionName == "show_tap_tip"; // the latter is sent by the lock's button
     if (!isTap || !_pass->Pass()) return EventHUDItemModel::TryDefaultActionHandling(actionName, params);
     if (_downloads && !_downloads->FinishedToDownloadBundlesForTemplates({TemplateName->Value()})) return false;
     StoreTelemetry::ReportPass(*_services.Player, TelemetryType::ClickToOpenPassPopup,
@@ -90,7 +90,7 @@ void NewSeasonBadge::Describe(DescriptionOf<NewSeasonBadge>& type) {
     type.Injects(&Self::_pass, &Self::_preferences, &Self::_actionRegistry, &Self::_panels, &Self::_toasts);
 }
 
-bool NewSeasonBadge::IsTimeForIt() const {
+bool NewSeasonBadge::ShouldShow() const {
     using enum UILayerId;
     static constexpr UILayerId cLayersAbove[] = {TapTipLayer,        LocalPopupLayer4_5, LocalPopupLayer5,
                                                  LocalPopupLayer6,   CelebrationLayer,   FTUELayer,
@@ -104,9 +104,9 @@ void NewSeasonBadge::Update() {
     const bool isOpened = _seconds > 0 && _panels.Lock()->IsPanelActive("SeasonPassDialog");
     if (_pass->Pass() && (isOpened || _seconds >= cNewSeasonSeconds))
         _preferences->SetText(EnginePrefsDrivenConfig::HasSeenNewSeasonTooltip, _pass->EventId());
-    if (!IsTimeForIt()) return Hide();
+    if (!ShouldShow()) return Hide();
     _seconds += GetWorld().FrameSeconds();
-    _actionRegistry->TryTriggerAction("show_new_season_badge"); // in every frame: the lobby may have replaced the badge
+    _actionRegistry->TryTriggerAction("show_new_season_badge"); // every frame, as the lobby may replace the badge
 }
 
 void NewSeasonBadge::Hide() {

@@ -1,6 +1,6 @@
 #pragma once
-// The badge of the season pass in the lobby. A tap ("Goto", or "show_tap_tip" on its lock) opens the pass, or says
-// which level the player needs for it.
+// The season pass's badge in the lobby. A tap ("Goto", or "show_tap_tip" on the badge's lock) opens the pass. If the
+// pass is locked, a tip shows the required level instead.
 //
 //     {"type": "RelativeBindingContainer"}, {"type": "NewSeasonBadge"}, {"type": "ImageFillBinder", "DataKey": "._eventZidorPassProgress"}
 #include "engine/device/Preferences.h"
@@ -23,8 +23,8 @@ public:
     void OnRemove() override;
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
-    Own<FloatModel> _eventZidorPassProgress; // to the next milestone or bonus tier; 1 or more if it is reached
-    Own<BoolModel> ActiveBadge;              // there is something to claim
+    Own<FloatModel> _eventZidorPassProgress; // progress to the next milestone or bonus tier; at least 1 if reached
+    Own<BoolModel> ActiveBadge;              // true if there is something to claim
     Own<BoolModel> ActiveLock, ActiveNewSeason;
     Own<StringModel> LastDayText;
     Own<IntModel> levelUnlocked;
@@ -42,9 +42,9 @@ private:
     ActionSubscriber _actions;
 };
 
-// Announces a new season beside the badge, for some seconds and once on each device. Waits until nothing covers the
-// lobby and no popup is about to open. If anything except the pass covers the lobby before the time is up, the
-// announcement is shown again.
+// Announces a new season next to the badge for a few seconds, once per device. Waits until nothing covers the lobby and
+// no popup is about to open. If anything except the pass covers the lobby before the time is up, the announcement is
+// shown again.
 class NewSeasonBadge final : public Component {
 public:
     static void Describe(DescriptionOf<NewSeasonBadge>& type);
@@ -52,7 +52,7 @@ public:
     void Disabled() override { Hide(); }
 
 private:
-    bool IsTimeForIt() const;
+    bool ShouldShow() const;
     void Hide();
 
     Ref<ZidorPassManager> _pass;
@@ -60,7 +60,7 @@ private:
     Ref<UIActionRegistry> _actionRegistry;
     WeakRef<BrackwenStackPanelManager> _panels;
     Ref<ToasterManager> _toasts; // paused while popups are open or about to open
-    float _seconds = 0;          // how long it has been shown
+    float _seconds = 0;          // how long the announcement has been visible
 };
 
 } // namespace Brackwen::Client

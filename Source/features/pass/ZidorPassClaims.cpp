@@ -1,4 +1,4 @@
-// How the player claims rewards of the season pass, and receives them.
+// The part of ZidorPassMainScreenProvider that claims rewards and shows them.
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
 #include "features/pass/ZidorPassMainScreenProvider.h"
@@ -20,15 +20,15 @@ using DeferredClient::ForgetTask;
 
 namespace {
 
-// While a ScreenWork exists, the screen stays open, and the player can't claim anything else.
-class ScreenWork {
+// While a PendingClaim exists, the screen stays open, and the player can't claim anything else.
+class PendingClaim {
 public:
-    explicit ScreenWork(int32_t& works) : _works(works) { ++_works; }
-    ScreenWork(const ScreenWork&) = delete;
-    ~ScreenWork() { --_works; }
+    explicit PendingClaim(int32_t& count) : _count(count) { ++_count; }
+    PendingClaim(const PendingClaim&) = delete;
+    ~PendingClaim() { --_count; }
 
 private:
-    int32_t& _works;
+    int32_t& _count;
 };
 
 } // namespace
@@ -68,7 +68,7 @@ void ZidorPassMainScreenProvider::Claim(const Reward& reward) {
 }
 
 Task<> ZidorPassMainScreenProvider::ClaimMileStone(Reward reward) {
-    const ScreenWork work(_works);
+    const PendingClaim pending(_pendingClaims);
     const auto claim = New<ClaimZidorPassMileStoneRewardCmd>();
     claim->EventID = _zidorPassManager->EventId();
     claim->TierIndex = reward->MileStone;
@@ -77,7 +77,7 @@ Task<> ZidorPassMainScreenProvider::ClaimMileStone(Reward reward) {
     co_await ShowGifts(std::move(loot), reward->LootVomitModel, {&FlightFromMileStone, cGiftSound});
 }
 
-// The group of the bank's timeline that plays for this loot.
+// Returns the group of the bank's timeline to play for `loot`.
 static const char* TimelineOf(const std::vector<GeneratedLoot>& loot) {
     namespace Resources = Sim::Proto::HardCodedProtoIDs::Resources;
     const auto has = [&](int32_t resource) {
@@ -88,7 +88,7 @@ static const char* TimelineOf(const std::vector<GeneratedLoot>& loot) {
 }
 
 Task<> ZidorPassMainScreenProvider::ClaimBonusBank() {
-    const ScreenWork work(_works);
+    const PendingClaim pending(_pendingClaims);
     const auto claim = New<ClaimBonusBankRewardCmd>();
     claim->EventID = _zidorPassManager->EventId();
     claim->TierBonusBankIndex = _zidorPassManager->CurrentBonusTier().Index;
@@ -107,7 +107,7 @@ Task<> ZidorPassMainScreenProvider::ClaimBonusBank() {
     Services().Audio->PostEvent("Play_ui_bonus_bank_safe_close");
 }
 
-// Prize boxes are opened as soon as the rest has flown to the HUD.
+// Prize boxes are opened after all other gifts have flown to the HUD.
 Task<> ZidorPassMainScreenProvider::ShowGifts(std::vector<GeneratedLoot> loot, Ref<LootVomitModel> origin,
                                               ResourceFlight resources) {
     const MetaServices services = Services();
@@ -121,7 +121,7 @@ Task<> ZidorPassMainScreenProvider::ShowGifts(std::vector<GeneratedLoot> loot, R
             continue;
         }
         services.Audio->PostEvent(gift.Type == LootType::Resource ? resources.Sound : cGiftSound);
-        const Ref<LootVomitData> flight = FlyToHUD(gift, services.Actions, resources.Describe(gift));
+        const Ref<LootVomitData> flight = FlightToHUD(gift, services.Actions, resources.Describe(gift));
         if (!flight->TargetId.empty()) origin->Set(flight);
         co_await services.Sequencer->ScaledDelay(100);
         origin->Clear();
@@ -138,7 +138,7 @@ Task<> ZidorPassMainScreenProvider::ShowGifts(std::vector<GeneratedLoot> loot, R
     co_await OpenPrizeBoxes(services, boxes, -1, "");
 }
 
-// Returns null for a single gift, because its picture says enough, unless the gift is a prize box.
+// Returns null for a single gift other than a prize box, because the gift's image says enough.
 Ref<GenericLootPreviewIntent>
 ZidorPassMainScreenProvider::PreviewOf(const ZidorPassMileStoneRewardModel& reward) const {
     if (!reward.Proto) return nullptr;
@@ -150,7 +150,7 @@ ZidorPassMainScreenProvider::PreviewOf(const ZidorPassMileStoneRewardModel& rewa
         return preview;
     }
     if (gifts.empty() || gifts.front().lootType != LootType::PrizeBox) return nullptr;
-    return PreviewPrizeBox(services, *services.Content<Sim::Proto::ProtoPrizeBox>(gifts.front().ProtoID), "");
+    return CreatePrizeBoxPreview(services, *services.Content<Sim::Proto::ProtoPrizeBox>(gifts.front().ProtoID), "");
 }
 
 void ZidorPassMainScreenProvider::Preview(const Reward& reward) {

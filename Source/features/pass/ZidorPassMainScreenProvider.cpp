@@ -41,7 +41,7 @@ void ZidorPassMainScreenProvider::Initialize(const Ref<IIntent>&) {
             const auto& reward = cell.Cast<Cell>()->RewardOf(isGolden);
             reward->HasPreview->Set(PreviewOf(*reward) != nullptr);
         }
-    _shownMileStones = TakeShownMileStones();
+    _shownMileStones = ExchangeShownMileStones();
     Refresh();
     if (const auto next = CellAt(_shownMileStones))
         next->BringIntoView->Set(true);
@@ -71,7 +71,7 @@ void ZidorPassMainScreenProvider::OnAdd() {
         for (const Ref<ModelBase>& cell : *self.ZidorPassMainProgressCells)
             cell.Cast<Cell>()->ActiveUnlockVFX->Set(true);
     });
-    _actions.On(Services().Actions, "click_info_pass_button", this, &Self::Explain);
+    _actions.On(Services().Actions, "click_info_pass_button", this, &Self::ShowInfo);
     ListenToClaims();
     Services().Audio->PostEvent("Play_ui_powerpass_logo_popup");
 }
@@ -88,17 +88,18 @@ Ref<ZidorPassMainProgressCellModel> ZidorPassMainScreenProvider::CellAt(int32_t 
                                                                      : nullptr;
 }
 
-// Updates everything that depends on the player's game. A newly reached milestone looks unreached until its animation.
+// Updates all data that depends on the player's progress. Newly reached milestones look unreached until their
+// animation.
 void ZidorPassMainScreenProvider::Refresh() {
     const auto pass = _zidorPassManager->Pass();
     if (!pass) return;
-    const ZidorPassManager::Stretch way = _zidorPassManager->CurrentMileStone();
-    CurrentMileStoneIndex->Set(way.Index + 1);
-    CurrentMilestonePassPointProgressValue->Set(way.ToString());
-    CurrentMilestoneProgress->Set(way.Fill());
+    const ZidorPassManager::Goal goal = _zidorPassManager->CurrentMileStone();
+    CurrentMileStoneIndex->Set(goal.Index + 1);
+    CurrentMilestonePassPointProgressValue->Set(goal.ToString());
+    CurrentMilestoneProgress->Set(goal.Fill());
     IsPurchaseGoldPass->Set(_zidorPassManager->IsPurchasedGoldenPass());
     BonusBankModel->Update(*_zidorPassManager, Services().Player);
-    _reachedMileStones = way.Index + _zidorPassManager->IsReachBonusBank();
+    _reachedMileStones = goal.Index + _zidorPassManager->IsReachBonusBank();
     for (const Ref<ModelBase>& cell : *ZidorPassMainProgressCells) ShowCell(*cell.Cast<Cell>());
     if (_shownMileStones >= _reachedMileStones) return;
     _preferences->SetInt(Keys::CurrentMileStoneHasAnimationActive, _reachedMileStones + 1);
@@ -118,8 +119,8 @@ void ZidorPassMainScreenProvider::ShowCell(Cell& cell) const {
                                                            : PassRewardStatus::UnClaimable);
 }
 
-// Resets the stored values if another player uses the device, or a new season has begun.
-int32_t ZidorPassMainScreenProvider::TakeShownMileStones() const {
+// Resets the stored values if another player uses the device or a new season has started.
+int32_t ZidorPassMainScreenProvider::ExchangeShownMileStones() const {
     const int32_t reached = _zidorPassManager->CurrentMileStone().Index + _zidorPassManager->IsReachBonusBank();
     const std::string season = Format("{0}_{1}", Services().Player->Player()->QzID(), _zidorPassManager->EventId());
     if (_preferences->GetText(Keys::CurrentZidorPassEventId) != season) {
@@ -133,7 +134,7 @@ int32_t ZidorPassMainScreenProvider::TakeShownMileStones() const {
     return shown;
 }
 
-// Shows the new milestones one after another, until the player closes the screen.
+// Animates the newly reached milestones one after another, until the player closes the screen.
 Task<> ZidorPassMainScreenProvider::ShowNewMileStones() {
     const MetaServices services = Services();
     co_await services.Sequencer->ScaledDelay(900);
@@ -155,7 +156,7 @@ Task<> ZidorPassMainScreenProvider::ShowNewMileStones() {
     if (_isOpen) Refresh();
 }
 
-// The offer of the golden pass, and closing the screen.
+// Offering the golden pass, and closing the screen.
 
 Task<> ZidorPassMainScreenProvider::OpenGoldenPassOffer(const char* entry, bool hasSparks) {
     const auto pass = _zidorPassManager->Pass();
@@ -165,7 +166,8 @@ Task<> ZidorPassMainScreenProvider::OpenGoldenPassOffer(const char* entry, bool 
     }
     const auto offer = Services().Player->TacticalOfferManager()->GetTacticalOffer(pass->GoldenPassOffer.Proto());
     if (!offer) co_return;
-    // A popup that is still being downloaded would open much later, wherever the player is by then.
+    // The offer isn't opened while its popup is being downloaded, because the popup would appear at an unexpected
+    // moment.
     const auto downloads = _container.Lock()->TryResolve<DynamicAssetDownloadManager>();
     if (downloads && !downloads->FinishedToDownloadBundlesForTemplates(TemplatesOf(*offer->Proto()))) co_return;
     Services().Audio->PostEvent("Play_ui_zidor_pass_click_purchase_btn");
@@ -180,7 +182,7 @@ Task<> ZidorPassMainScreenProvider::OpenGoldenPassOffer(const char* entry, bool 
                                {{"source", Screen::MainScreen}, {"screen", Screen::PurchaseScreen}});
 }
 
-void ZidorPassMainScreenProvider::Explain() {
+void ZidorPassMainScreenProvider::ShowInfo() {
     StoreTelemetry::ReportPass(*Services().Player, TelemetryType::ImpressionPassPopup,
                                {{"source", Screen::MainScreen}, {"screen", Screen::InfoScreen}});
     Services().Panels().ActivateGenericMessageBox(
@@ -190,7 +192,7 @@ void ZidorPassMainScreenProvider::Explain() {
         true);
 }
 
-// Offers the golden pass to players who close the screen, but only from time to time.
+// Offers the golden pass to players who close the screen, at most once per cooldown period.
 void ZidorPassMainScreenProvider::OfferGoldenPassOnClosing() {
     const auto pass = _zidorPassManager->Pass();
     if (!pass || pass->CooldownTriggerPassPopup <= 0 || _zidorPassManager->IsPurchasedGoldenPass() ||

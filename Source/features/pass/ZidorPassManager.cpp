@@ -20,11 +20,11 @@ namespace Brackwen::Client {
 
 static constexpr const char* cLogChannel = ZidorPassMetaData::ZIDOR_PASS_LOG_CHANNEL;
 
-float ZidorPassManager::Stretch::Ratio() const {
+float ZidorPassManager::Goal::Ratio() const {
     return Needed > 0 ? static_cast<float>(Points) / static_cast<float>(Needed) : 1;
 }
-float ZidorPassManager::Stretch::Fill() const { return std::clamp(Ratio(), 0.0f, 1.0f); }
-std::string ZidorPassManager::Stretch::ToString() const {
+float ZidorPassManager::Goal::Fill() const { return std::clamp(Ratio(), 0.0f, 1.0f); }
+std::string ZidorPassManager::Goal::ToString() const {
     return Format(DeviceCulture(), "{0:N0}/{1:N0}", Points, Needed);
 }
 
@@ -36,49 +36,52 @@ ZidorPassManager::ZidorPassManager(Ref<ISimulationProvider<MetaSimulation>> play
 
 void ZidorPassManager::Listen() {
     const auto on = [this](auto handle) { _subscriber.SubscribeGlobal(Sim::SimEventDomains::Meta(), handle); };
-    const auto tell = [] { PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorPassProgressChanged()); };
+    const auto publishChange = [] {
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorPassProgressChanged());
+    };
     on([this](const ZidorPassActivateEvent& event) {
-        _progress = Progress{.EventId = event.EventId};
+        _claims = Claims{.EventId = event.EventId};
         PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorPassEventActivated{event.ProtoZidorPass});
     });
     on([this](const ZidorPassDeactivateEvent& event) {
-        _progress.reset();
+        _claims.reset();
         PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorPassEventDeactivated{event.ProtoZidorPass});
     });
-    const auto isShown = [this](const std::string& eventId) { return _progress && _progress->EventId == eventId; };
-    on([this, isShown, tell](const ClaimZidorPassMileStoneRewardEvent& event) {
-        if (isShown(event.EventId)) (event.IsGolden ? _progress->Golden : _progress->Free).insert(event.TierIndex);
-        tell();
+    const auto isCurrentSeason = [this](const std::string& eventId) { return _claims && _claims->EventId == eventId; };
+    on([this, isCurrentSeason, publishChange](const ClaimZidorPassMileStoneRewardEvent& event) {
+        if (isCurrentSeason(event.EventId)) (event.IsGolden ? _claims->Golden : _claims->Free).insert(event.TierIndex);
+        publishChange();
     });
-    on([this, isShown, tell](const ClaimBonusBankRewardEvent& event) {
-        if (isShown(event.EventId)) _progress->BonusTiers.insert(event.TierBonusBankIndex);
-        tell();
+    on([this, isCurrentSeason, publishChange](const ClaimBonusBankRewardEvent& event) {
+        if (isCurrentSeason(event.EventId)) _claims->BonusTiers.insert(event.TierBonusBankIndex);
+        publishChange();
     });
-    on([this, tell](const ResourceGrantedEvent& granted) {
+    on([this, publishChange](const ResourceGrantedEvent& granted) {
         const auto pass = Pass();
-        if (pass && (granted.Proto == pass->PassPointResource || granted.Proto == pass->GoldenPassResource)) tell();
+        if (pass && (granted.Proto == pass->PassPointResource || granted.Proto == pass->GoldenPassResource))
+            publishChange();
     });
 }
 
-// Reads only which rewards were claimed. The points already determine which rewards can be claimed.
-ZidorPassManager::Progress ZidorPassManager::ReadProgress(const JsonValue& answer) {
+// Only reads which rewards were claimed. The player's points determine which rewards can be claimed.
+ZidorPassManager::Claims ZidorPassManager::ParseClaims(const JsonValue& answer) {
     const auto isClaimed = [](const JsonValue& reward) {
         return Json::GetValue<int32_t>(reward, "Status", 0) == static_cast<int32_t>(PassRewardStatus::Claimed);
     };
-    Progress progress{.EventId = Json::GetValue<std::string>(answer, "CurrentBattlePassEventId", "")};
+    Claims claims{.EventId = Json::GetValue<std::string>(answer, "CurrentBattlePassEventId", "")};
     if (const auto* milestones = answer["MilestoneRewards"].TryAs<JsonObject>())
         for (const auto& [name, rewards] : *milestones) {
             const auto index = Parse<int32_t>(name);
-            if (isClaimed(rewards["Free"])) progress.Free.insert(index);
-            if (isClaimed(rewards["Gold"])) progress.Golden.insert(index);
+            if (isClaimed(rewards["Free"])) claims.Free.insert(index);
+            if (isClaimed(rewards["Gold"])) claims.Golden.insert(index);
         }
     if (const auto* tiers = answer["BonusBankRewards"].TryAs<JsonArray>())
         for (const JsonValue& tier : *tiers)
-            if (isClaimed(tier)) progress.BonusTiers.insert(Json::GetValue<int32_t>(tier, "Tier", 0));
-    return progress;
+            if (isClaimed(tier)) claims.BonusTiers.insert(Json::GetValue<int32_t>(tier, "Tier", 0));
+    return claims;
 }
 
-Task<std::optional<ZidorPassManager::Progress>> ZidorPassManager::FetchProgress(std::string eventId) const {
+Task<std::optional<ZidorPassManager::Claims>> ZidorPassManager::FetchClaims(std::string eventId) const {
     const DateTime now = _clock->UtcNow();
     const auto minutesBehind = static_cast<int32_t>((now - now.ToLocalTime()).TotalMinutes());
     const auto answer = co_await _sessions->Session()->GetUserZidorPassData(eventId, std::to_string(minutesBehind));
@@ -91,10 +94,10 @@ Task<std::optional<ZidorPassManager::Progress>> ZidorPassManager::FetchProgress(
         const JsonArray* list = json.TryAs<JsonArray>(); // some services write an empty object as an empty list
         if (!json.IsNull() && !json.Is<JsonObject>() && !(list && list->IsEmpty()))
             throw FormatException("It isn't an object");
-        Progress progress = json.Is<JsonObject>() ? ReadProgress(json) : Progress();
-        progress.EventId = eventId;
-        co_return progress;
-    } catch (const FormatException& failure) { // for instance if a gateway answers with an error page
+        Claims claims = json.Is<JsonObject>() ? ParseClaims(json) : Claims();
+        claims.EventId = eventId;
+        co_return claims;
+    } catch (const FormatException& failure) { // for example, if a gateway responds with an error page
         QzLogger::LogError(cLogChannel, "ZIDOR_PASS: The answer can't be read: {0}", failure.Message());
         co_return std::nullopt;
     }
@@ -103,38 +106,38 @@ Task<std::optional<ZidorPassManager::Progress>> ZidorPassManager::FetchProgress(
 Task<> ZidorPassManager::FetchZidorUserProgressData() {
     if (!Season().Activated()) co_return;
     const std::string eventId = EventId();
-    // Later attempts run in the background, so as not to delay the login.
-    if (!co_await TakeProgress(eventId)) DeferredClient::ForgetTask(AskUntilAnswered(WeakTo(this), _clock, eventId));
+    // Retries run in the background, so that they don't delay the login.
+    if (!co_await UpdateClaims(eventId)) DeferredClient::ForgetTask(AskUntilAnswered(WeakTo(this), _clock, eventId));
 }
 
-Task<bool> ZidorPassManager::TakeProgress(std::string eventId) {
-    auto progress = co_await FetchProgress(eventId);
-    if (!progress) co_return false;
-    if (progress->EventId != EventId()) co_return true; // the next season has begun in the meantime
-    _progress = std::move(progress);
+Task<bool> ZidorPassManager::UpdateClaims(std::string eventId) {
+    auto claims = co_await FetchClaims(eventId);
+    if (!claims) co_return false;
+    if (claims->EventId != EventId()) co_return true; // the next season has begun in the meantime
+    _claims = std::move(claims);
     StoreTelemetry::ReportPass(*_player->Sim(), TelemetryType::TrackPassStatus);
     co_return true;
 }
 
-// Asks each minute until the server answers. The lobby shows the pass the next time it updates its badges.
+// Repeats the request every minute until the server answers. The lobby shows the pass when it next updates its badges.
 Task<> ZidorPassManager::AskUntilAnswered(WeakRef<ZidorPassManager> pass, Ref<IClock> clock, std::string eventId) {
     for (bool isKnown = false; !isKnown;) {
         co_await Delay(*clock, TimeSpan::FromMinutes(1));
         const Ref<ZidorPassManager> self = pass.Lock();
-        if (!self || !self->_player->Sim() || self->EventId() != eventId || self->_progress) co_return;
-        isKnown = co_await self->TakeProgress(eventId);
+        if (!self || !self->_player->Sim() || self->EventId() != eventId || self->_claims) co_return;
+        isKnown = co_await self->UpdateClaims(eventId);
     }
 }
 
-Task<std::vector<Ref<ISimCommand>>> ZidorPassManager::FindForgottenRewards() const {
-    std::vector<Ref<ISimCommand>> claims;
+Task<std::vector<Ref<ISimCommand>>> ZidorPassManager::FindUnclaimedRewards() const {
+    std::vector<Ref<ISimCommand>> commands;
     const auto season = Season().LastSeason();
-    if (!season) co_return claims;
+    if (!season) co_return commands;
     const Ref<ProtoZidorPass> pass = season->Pass.Proto();
     const ProtoZidorPass::Level reached = pass->LevelAt(season->PassPoints);
-    if (reached.MileStones == 0) co_return claims;
-    const auto claimed = co_await FetchProgress(season->EventId);
-    if (!claimed) co_return claims;
+    if (reached.MileStones == 0) co_return commands;
+    const auto claimed = co_await FetchClaims(season->EventId);
+    if (!claimed) co_return commands;
     const auto addMileStone = [&](int32_t index, bool isGolden) {
         const auto& mileStone = *pass->MileStones[static_cast<size_t>(index)];
         if (!(isGolden ? mileStone.GoldReward : mileStone.NormalReward) ||
@@ -144,7 +147,7 @@ Task<std::vector<Ref<ISimCommand>>> ZidorPassManager::FindForgottenRewards() con
         claim->EventID = season->EventId;
         claim->TierIndex = index;
         claim->IsGolden = isGolden;
-        claims.push_back(claim);
+        commands.push_back(claim);
     };
     for (int32_t index = 0; index < reached.MileStones; ++index) {
         addMileStone(index, false);
@@ -155,13 +158,13 @@ Task<std::vector<Ref<ISimCommand>>> ZidorPassManager::FindForgottenRewards() con
         const auto claim = New<ClaimBonusBankRewardCmd>();
         claim->EventID = season->EventId;
         claim->TierBonusBankIndex = tier;
-        claims.push_back(claim);
+        commands.push_back(claim);
     }
-    co_return claims;
+    co_return commands;
 }
 
 Ref<ProtoZidorPass> ZidorPassManager::Pass() const {
-    return _progress && _player->Sim() && _progress->EventId == EventId() ? Season().ActivePass() : nullptr;
+    return _claims && _player->Sim() && _claims->EventId == EventId() ? Season().ActivePass() : nullptr;
 }
 Ref<ScheduledEvent> ZidorPassManager::Event() const {
     const Ref<ScheduledEvent>* event = Pass() ? _player->Sim()->EventScheduler()->Events().Find(EventId()) : nullptr;
@@ -176,14 +179,14 @@ int32_t ZidorPassManager::UnlockedLevel() const {
 PassRewardStatus ZidorPassManager::StatusOf(int32_t mileStone, bool isGolden) const {
     const auto pass = Pass();
     if (!pass || mileStone < 0 || mileStone >= std::ssize(pass->MileStones)) return PassRewardStatus::UnClaimable;
-    if ((isGolden ? _progress->Golden : _progress->Free).contains(mileStone)) return PassRewardStatus::Claimed;
+    if ((isGolden ? _claims->Golden : _claims->Free).contains(mileStone)) return PassRewardStatus::Claimed;
     const auto& proto = *pass->MileStones[static_cast<size_t>(mileStone)];
-    const bool isThere = (isGolden ? proto.GoldReward : proto.NormalReward).HasValue();
-    return isThere && Season().PassPoints() >= proto.PassPoint ? PassRewardStatus::Claimable
-                                                               : PassRewardStatus::UnClaimable;
+    const bool hasReward = (isGolden ? proto.GoldReward : proto.NormalReward).HasValue();
+    return hasReward && Season().PassPoints() >= proto.PassPoint ? PassRewardStatus::Claimable
+                                                                 : PassRewardStatus::UnClaimable;
 }
 
-ZidorPassManager::Stretch ZidorPassManager::CurrentMileStone() const {
+ZidorPassManager::Goal ZidorPassManager::CurrentMileStone() const {
     const auto pass = Pass();
     if (!pass || pass->MileStones.empty()) return {};
     const auto last = static_cast<int32_t>(pass->MileStones.size()) - 1;
@@ -200,17 +203,17 @@ bool ZidorPassManager::IsReachBonusBank() const {
 
 // The bonus bank.
 
-ZidorPassManager::Stretch ZidorPassManager::CurrentBonusTier() const {
+ZidorPassManager::Goal ZidorPassManager::CurrentBonusTier() const {
     const auto pass = Pass();
     if (!pass || pass->MileStones.empty()) return {};
-    const int32_t tier = _progress->BonusTiers.empty() ? 0 : *_progress->BonusTiers.rbegin() + 1;
+    const int32_t tier = _claims->BonusTiers.empty() ? 0 : *_claims->BonusTiers.rbegin() + 1;
     int32_t points = std::max(Season().PassPoints() - pass->MileStones.back()->PassPoint, 0);
     for (int32_t before = 0; before < tier; ++before) points -= pass->BonusBank->BalanceForTier(before);
     return {tier, std::max(points, 0), pass->BonusBank->BalanceForTier(tier)};
 }
 
 bool ZidorPassManager::HasFullBonusTier() const {
-    const Stretch tier = CurrentBonusTier();
+    const Goal tier = CurrentBonusTier();
     return tier.Needed > 0 && tier.Points >= tier.Needed;
 }
 

@@ -1,11 +1,11 @@
 #pragma once
-// Models of players, clubs and leagues, for the rows and headers of many screens.
+// Models for the players, clubs and leagues that many screens show in rows and headers.
 //
-//     Own<PlayerPortraitModel> Portrait;                     // ".Portrait.PortraitImage" is the picture's key
-//     Portrait->Set(*services.Player->Player(), *services.Resolver);            // the player's own
+//     Own<PlayerPortraitModel> Portrait;                     // the picture's data key is ".Portrait.PortraitImage"
+//     Portrait->Set(*services.Player->Player(), *services.Resolver);            // the local player's portrait
 //     if (const auto profile = co_await players->GetSocialPlayerProfile(id)) Portrait->Set(*profile, *services.Resolver);
 //
-// PortraitOptions.h has the portraits, badges and frames that players can choose.
+// See PortraitOptions.h for the portraits, badges and frames that players can choose.
 #include "features/people/PortraitOptions.h"
 #include "game/clubs/Guild.h"
 #include "game/clubs/SocialPlayerProfile.h"
@@ -16,8 +16,8 @@ class PlayerPortraitModel final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<PlayerPortraitModel>& type);
 
-    // The picture for a portrait option. For the default option, that is the player's own picture, if `ownPicture` has
-    // its address.
+    // Returns the image of a portrait option. For the default option, returns `ownPicture`, the address of the player's
+    // own picture, unless it is empty.
     static std::string PictureOf(IProtoResolver& content, int32_t option, const std::string& ownPicture = {});
 
     void Set(std::string portrait, std::string badge, std::string frame, bool isBadgeSet);
@@ -26,7 +26,7 @@ public:
     void Set(const PlayerPortraitModel& other);
 
     Own<SpriteModel> PortraitImage, BadgeImage, FrameImage;
-    Own<BoolModel> BadgeSet; // the player shows the badge
+    Own<BoolModel> BadgeSet; // whether the player displays the badge
 };
 
 class ClubModel final : public NamedModelCollection {
@@ -40,7 +40,7 @@ public:
     Own<StringModel> Id;
 };
 
-// The player of this client.
+// The name, title, level and club of the local player.
 class PlayerModel final : public NamedModelCollection {
 public:
     explicit PlayerModel(const MetaSimulation& sim);
@@ -57,7 +57,7 @@ class LeagueModel final : public NamedModelCollection {
 public:
     explicit LeagueModel(const Ref<Sim::Proto::ProtoLeague>& league = {}) { Set(league); }
     static void Describe(DescriptionOf<LeagueModel>& type);
-    void Set(const Ref<Sim::Proto::ProtoLeague>& league); // null: nothing is shown
+    void Set(const Ref<Sim::Proto::ProtoLeague>& league); // null clears the model
 
     Ref<Sim::Proto::ProtoLeague> ProtoLeague;
     Own<StringModel> Name, SubTierName;

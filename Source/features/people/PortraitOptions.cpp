@@ -12,8 +12,8 @@ QZ_SCREEN_DATA(PortraitOptionModel, NamedModelCollection, FriendlyName, Friendly
 QZ_SCREEN_DATA(PortraitItemDetailsModel, NamedModelCollection, Icon, FriendlyName, FriendlyDescription, Progress, Goal,
                ShowQuestProgress, Locked, CanClaim)
 
-// Whether all players have the option from the start.
-static bool IsEverybodys(int32_t option) {
+// Returns whether all players own the option from the start.
+static bool IsDefaultOption(int32_t option) {
     namespace IDs = HardCodedProtoIDs;
     return option == IDs::DefaultPortraitKey || option == IDs::DefaultBadgeKey || option == IDs::DefaultFrameKey;
 }
@@ -21,15 +21,15 @@ static bool IsEverybodys(int32_t option) {
 void PortraitOptionModel::Set(const Ref<ProtoPortraitOption>& proto, const MetaSimulation& player,
                               bool isFacebookProfile) {
     const std::string& ownPicture = player.Player()->FacebookProfileImg();
-    const bool isOwn = proto->ProtoID() == HardCodedProtoIDs::DefaultPortraitKey && !ownPicture.empty();
+    const bool showsOwnPicture = proto->ProtoID() == HardCodedProtoIDs::DefaultPortraitKey && !ownPicture.empty();
     const auto item = player.PortraitItems()->Find(proto->ProtoID());
     Proto = proto;
     OrderAcquired = item ? item->OrderAcquired : 0;
     FriendlyName->Set(Translated(proto->FriendlyName));
     FriendlyDescription->Set(Translated(proto->FriendlyDescription));
-    Icon->Set(isOwn ? ownPicture : proto->Image);
+    Icon->Set(showsOwnPicture ? ownPicture : proto->Image);
     LockedIcon->Set(proto->LockedImage);
-    Owned->Set(item || IsEverybodys(proto->ProtoID()));
+    Owned->Set(item || IsDefaultOption(proto->ProtoID()));
     HasSeen->Set(item && item->HasSeenUnlocked);
     IsFacebookDefault->Set(isFacebookProfile);
 }
@@ -54,10 +54,10 @@ void PortraitItemDetailsModel::Set(const PortraitOptionModel& option, const Ref<
     const bool hasOwnText = !isUnlocked && !proto.LockedDescription.empty();
     FriendlyDescription->Set(Translated(hasOwnText ? proto.LockedDescription : proto.FriendlyDescription));
     Locked->Set(!isUnlocked);
-    ShowQuestProgress->Set(false); // it may be left over from another option
+    ShowQuestProgress->Set(false); // may still be true from the previous option
 }
 
-// Returns false, so that others can react to the action, too.
+// Returns false so that other handlers can react to the action as well.
 bool PortraitItemDetailsModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams&) {
     if (actionName == "Goto" && _deepLinkManager && !_deepLinkAddress.empty())
         _deepLinkManager->OpenLink(_deepLinkAddress, {});

@@ -29,7 +29,7 @@ void PortraitSelectDataProvider::Describe(DescriptionOf<PortraitSelectDataProvid
     type.Injects(&Self::_socialNetwork, &Self::_accounts);
 }
 
-// ---- a page
+// A page.
 
 void PortraitSelectModel::Show(const std::vector<Ref<ProtoPortraitOption>>& offered, int32_t chosen,
                                bool isLoginOffered) {
@@ -65,14 +65,14 @@ void PortraitSelectModel::Sort(bool isAlphabetical) {
     helper.RefreshFilterAndSort();
 }
 
-void PortraitSelectModel::Pick(const Option& option) {
-    Unmark();
+void PortraitSelectModel::SelectOption(const Option& option) {
+    HideSelection();
     option->IsSelected->Set(true);
     LastSelected = option;
     CurrentSelected->Set(option->Proto, *_services.Player, false);
 }
 
-void PortraitSelectModel::Unmark() {
+void PortraitSelectModel::HideSelection() {
     if (LastSelected) LastSelected->IsSelected->Set(false);
 }
 
@@ -86,7 +86,7 @@ void PortraitSelectModel::UpdatePips() {
     HasUnseenOptions->Set(owned.UnseenPortraitItems(Type) > 0);
 }
 
-// ---- the dialog
+// The dialog.
 
 void PortraitSelectDataProvider::Initialize(const Ref<IIntent>& intent) {
     const Sim::Meta::PlayerPortrait& own = Services().Player->Player()->Portrait();
@@ -95,9 +95,9 @@ void PortraitSelectDataProvider::Initialize(const Ref<IIntent>& intent) {
     PortraitSelection = New<PortraitSelectModel>(Services(), Portrait);
     BadgeSelection = New<PortraitSelectModel>(Services(), Badge);
     FrameSelection = New<PortraitSelectModel>(Services(), Frame);
-    Fill(PortraitSelection, own.PortraitKey);
-    Fill(BadgeSelection, own.BadgeKey);
-    Fill(FrameSelection, own.FrameKey);
+    FillPage(PortraitSelection, own.PortraitKey);
+    FillPage(BadgeSelection, own.BadgeKey);
+    FillPage(FrameSelection, own.FrameKey);
     const auto opened = intent.As<PortraitSelectIntent>();
     const ePortraitOptionType first = opened ? opened->StartingPage : Portrait;
     ShowPage(first == Badge ? BadgeSelection : first == Frame ? FrameSelection : PortraitSelection);
@@ -134,30 +134,30 @@ bool PortraitSelectDataProvider::CanLogIn() const {
            _accounts->GetCurrentAuthProvider() != "apple";
 }
 
-void PortraitSelectDataProvider::Fill(const Page& page, int32_t chosen) {
+void PortraitSelectDataProvider::FillPage(const Page& page, int32_t chosen) {
     const auto all = Services().Content<ProtoCollection<ProtoPortraitOption>>(IDs::PortraitOptions);
     std::vector<Ref<ProtoPortraitOption>> offered;
     for (const Ref<ProtoPortraitOption>& option : *all)
         if (option->OptionType == page->Type && (page->Type != Badge || option->IsValid(Services().Player)))
             offered.push_back(option);
     page->Show(offered, chosen, CanLogIn());
-    if (page->Type == Badge && !ShowBadge->Value()) page->Unmark();
+    if (page->Type == Badge && !ShowBadge->Value()) page->HideSelection();
 }
 
-// Sorts the options again: those that were new at the last visit take their usual place. The selection stays.
+// Sorts the options again, so that options that are no longer new move to their regular position. Keeps the selection.
 void PortraitSelectDataProvider::ShowPage(const Page& page) {
     page->Sort(page->IsAlphabeticallySorted->Value());
     ShowPortraitSelect->Set(page->Type == Portrait);
     ShowBadgeSelect->Set(page->Type == Badge);
     ShowFrameSelect->Set(page->Type == Frame);
-    ForgetTask(SeeUnlocks(page));
+    ForgetTask(MarkUnlocksAsSeen(page));
 }
 
-// Opening a page marks everything new on it as seen.
-Task<> PortraitSelectDataProvider::SeeUnlocks(Page page) {
+// Marks all new options on the page as seen.
+Task<> PortraitSelectDataProvider::MarkUnlocksAsSeen(Page page) {
     const Ref<UIActionRegistry> actions = Services().Actions;
-    const auto see = New<SeenAllPortraitOptionsUnlockCmd>(page->Type);
-    const Task<bool> seen = Services().Commands->CheckAndDispatchAsync(see);
+    const auto markAsSeen = New<SeenAllPortraitOptionsUnlockCmd>(page->Type);
+    const Task<bool> seen = Services().Commands->CheckAndDispatchAsync(markAsSeen);
     co_await seen.End();
     page->UpdatePips();
     actions->TryTriggerAction("update_pips");
@@ -168,7 +168,7 @@ void PortraitSelectDataProvider::Select(const Value& param) {
     const auto page = ModelParam<PortraitSelectModel>(param, 1);
     if (!option || !page) return;
     if (option->Owned->Value()) {
-        page->Pick(option);
+        page->SelectOption(option);
         if (page->Type == Badge) ShowBadge->Set(true);
     } else {
         ShowDetails->Set(true);
@@ -185,13 +185,14 @@ Task<> PortraitSelectDataProvider::ClaimBadge() {
     const auto claim = New<ClaimFulfillmentQuestCmd>(PortraitOptionDetails->AwardingQuest);
     const auto loot = co_await DispatchForLoot(Services(), claim);
     ShowDetails->Set(false);
-    Fill(BadgeSelection, BadgeSelection->ProtoID());
-    ShowRewards(Services(), loot, UILayerId::CelebrationLayer); // on this dialog's layer, they would replace the dialog
+    FillPage(BadgeSelection, BadgeSelection->ProtoID());
+    // The rewards are shown on a layer of their own. On this dialog's layer, they would replace the dialog.
+    ShowRewards(Services(), loot, UILayerId::CelebrationLayer);
 }
 
 void PortraitSelectDataProvider::SelectNone(const Page& page) {
     if (page->Type == Portrait) return;
-    page->Unmark();
+    page->HideSelection();
     if (page->Type == Badge) ShowBadge->Set(false);
 }
 
@@ -206,11 +207,11 @@ void PortraitSelectDataProvider::Submit() {
         [actions = Services().Actions](const Task<bool>&) { actions->TryTriggerAction("close_portrait_select"); }));
 }
 
-// The player's picture in the social network now replaces the default portrait.
+// Refreshes the portraits, because the default portrait now shows the player's picture from the social network.
 void PortraitSelectDataProvider::OnLoggedIn() {
     if (!LoggingInToSelect || !_socialNetwork->IsLoggedIn()) return;
     LoggingInToSelect = false;
-    Fill(PortraitSelection, PortraitSelection->ProtoID());
+    FillPage(PortraitSelection, PortraitSelection->ProtoID());
 }
 
 } // namespace Brackwen::Client

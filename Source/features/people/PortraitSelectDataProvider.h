@@ -1,19 +1,20 @@
 #pragma once
-// The dialog in which players choose how others see them: a portrait, a badge on it, and a frame around it.
+// Data for the dialog in which players choose the portrait, badge and frame that other players see.
 //
 //     const auto intent = New<PortraitSelectIntent>();
 //     intent->StartingPage = ePortraitOptionType::Badge;
 //     panels->ActivatePanel("PortraitSelectDialog", UILayerId::LocalPopupLayer5,
 //                           {{&TypeOf<PortraitSelectDataProvider>(), intent}});
 //
-// Each of the three has a page of options, "PortraitSelection", "BadgeSelection" and "FrameSelection". Buttons trigger
+// Portraits, badges and frames each have a page of options: "PortraitSelection", "BadgeSelection" and "FrameSelection".
+// Buttons trigger these actions:
 //
-//     Select with an option and its page     picks it, or shows how it is earned: "PortraitOptionDetails"
-//     select_none with a page                takes the badge off
+//     Select with an option and its page     selects it, or shows how to earn it in "PortraitOptionDetails"
+//     select_none with a page                removes the badge
 //     sort_alphabetically, sort_by_order_acquired with a page
-//     show_selection with a page             turns to it
-//     claim_badge                            gives the player the shown one, if its quest is done
-//     Submit                                 saves all three, and closes the dialog
+//     show_selection with a page             switches to the page
+//     claim_badge                            claims the badge shown in the details, if its quest is complete
+//     Submit                                 saves the portrait, badge and frame, and closes the dialog
 #include "features/MetaDataProvider.h"
 #include "features/people/PortraitOptions.h"
 #include "screens/navigation/Intents.h"
@@ -29,7 +30,7 @@ struct PortraitSelectIntent final : IntentRecord {
     ePortraitOptionType StartingPage = ePortraitOptionType::Portrait;
 };
 
-// A page: the options of one kind.
+// A page with the options of one type.
 class PortraitSelectModel final : public NamedModelCollection {
 public:
     using Option = Ref<PortraitOptionModel>;
@@ -37,17 +38,17 @@ public:
     PortraitSelectModel(const MetaServices& services, ePortraitOptionType type) : Type(type), _services(services) {}
     static void Describe(DescriptionOf<PortraitSelectModel>& type);
 
-    // Fills the page again, and selects the chosen option, or the first one if that isn't offered.
+    // Replaces the page's options. Selects the `chosen` option, or the first one if `chosen` isn't offered.
     void Show(const std::vector<Ref<ProtoPortraitOption>>& offered, int32_t chosen, bool isLoginOffered);
     void Sort(bool isAlphabetical);
-    void Pick(const Option& option); // one that the player owns
-    void Unmark();                   // keeps the selection, but doesn't show it
+    void SelectOption(const Option& option); // the player must own the option
+    void HideSelection();                    // keeps LastSelected
     void UpdatePips();
     int32_t ProtoID() const { return LastSelected ? LastSelected->Proto->ProtoID() : 0; }
 
     const ePortraitOptionType Type;
-    Option LastSelected;                      // the option that is saved on "Submit"; null if there are no options
-    Own<PortraitOptionModel> CurrentSelected; // a copy, for the preview of portrait, badge and frame together
+    Option LastSelected;                      // the option saved by "Submit"; null if the page has no options
+    Own<PortraitOptionModel> CurrentSelected; // copy of LastSelected, for the preview with portrait, badge and frame
     Own<ArrayModel> Options;                  // PortraitOptionModels
     Own<BoolModel> IsAlphabeticallySorted{true};
     Own<BoolModel> HasUnseenOptions;
@@ -65,25 +66,25 @@ public:
 
     void ShowPage(const Ref<PortraitSelectModel>& page);
 
-    Own<BoolModel> ShowPortraitSelect, ShowBadgeSelect, ShowFrameSelect; // one of them is true
+    Own<BoolModel> ShowPortraitSelect, ShowBadgeSelect, ShowFrameSelect; // exactly one is true
     Ref<PortraitSelectModel> PortraitSelection, BadgeSelection, FrameSelection;
-    Own<BoolModel> ShowBadge; // the player wears a badge
+    Own<BoolModel> ShowBadge; // whether the player displays a badge
     Ref<PortraitItemDetailsModel> PortraitOptionDetails;
     Own<BoolModel> ShowDetails;
 
-    bool LoggingInToSelect = false; // the player signs in to use the social network's picture as the portrait
+    bool LoggingInToSelect = false; // the player is logging in to use the social network's picture as the portrait
 
 private:
     using Page = Ref<PortraitSelectModel>;
 
-    bool CanLogIn() const; // whether the player can sign in, and hasn't yet
-    void Fill(const Page& page, int32_t chosen);
+    bool CanLogIn() const; // whether the player can log in to the social network and hasn't done so yet
+    void FillPage(const Page& page, int32_t chosen);
     void Select(const Value& param);
     void SelectNone(const Page& page);
     void Submit();
     Task<> ClaimBadge();
     void OnLoggedIn();
-    Task<> SeeUnlocks(Page page);
+    Task<> MarkUnlocksAsSeen(Page page);
 
     Ref<FacebookSDKManager> _socialNetwork;
     Ref<IAuthService> _accounts;

@@ -35,7 +35,7 @@ void FriendsListDataProvider::Describe(DescriptionOf<FriendsListDataProvider>& t
     DescribePage(type, "Friends", &FriendsListDataProvider::Friends);
 }
 
-// ---- the player's own profile
+// The player's own profile.
 
 ProfilePageModelData::ProfilePageModelData(const MetaServices& services)
     : Profile(New<ProfileModel>(services.Player,
@@ -48,11 +48,11 @@ ProfilePageModelData::ProfilePageModelData(const MetaServices& services)
 bool ProfilePageModelData::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (actionName != "Select") return NamedModelCollection::TryDefaultActionHandling(actionName, params);
     const auto badge = ModelParam<PortraitOptionModel>(Value(params));
-    if (badge && badge->Owned->Value()) Wear(*badge);
+    if (badge && badge->Owned->Value()) WearBadge(*badge);
     return true;
 }
 
-void ProfilePageModelData::Wear(const PortraitOptionModel& badge) const {
+void ProfilePageModelData::WearBadge(const PortraitOptionModel& badge) const {
     const int32_t id = badge.Proto->ProtoID();
     badge.HasSeen->Set(true);
     ForgetTask(DeferredClient::Then(
@@ -71,7 +71,7 @@ void ProfileDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (intent.As<ProfileIntent>()) ProfilePage = New<ProfilePageModelData>(Services());
 }
 
-// ---- the profiles of others
+// The profiles of others.
 
 SocialProfilePageModelData::SocialProfilePageModelData(const MetaServices& services, Container& container)
     : Profile(New<SocialProfileModel>(services)),
@@ -104,7 +104,7 @@ static void AddClub(SocialPlayerProfile& profile, const Guild& club) {
     profile.GroupName = club.Descriptor.Name;
 }
 
-// Taken from the player's current state: the server may learn of the latest changes a little later.
+// Builds the profile from the local simulation, because the server may receive the latest changes with a delay.
 static Ref<SocialPlayerProfile> OwnProfile(const MetaSimulation& player) {
     auto profile =
         SocialPlayerProfile::FromPlayer(*player.Player(), player.Stats()->Stats(),
@@ -113,8 +113,8 @@ static Ref<SocialPlayerProfile> OwnProfile(const MetaSimulation& player) {
     return profile;
 }
 
-// For players whom the server doesn't know: it forgets those who haven't played for a long time. The club may still
-// know them.
+// Returns a substitute profile for players who haven't played for a long time, because the server doesn't have their
+// profiles. The name and level come from the club's member list. The name is "???" if the player isn't a member.
 static Ref<SocialPlayerProfile> ProfileFromClub(int64_t playerId, const Guild& club) {
     auto profile = New<SocialPlayerProfile>(playerId);
     profile->Name = "???";
@@ -126,20 +126,20 @@ static Ref<SocialPlayerProfile> ProfileFromClub(int64_t playerId, const Guild& c
     return profile;
 }
 
-Task<> SocialProfilePageModelData::Fetch(int64_t playerId) {
+Task<> SocialProfilePageModelData::FetchProfile(int64_t playerId) {
     if (playerId == _services.Player->Player()->QzID()) co_return Profile->Init(*OwnProfile(*_services.Player));
     const auto people = _container.Lock()->Resolve<SocialPlayerManager>();
     const auto profile = co_await people->FindProfile(playerId);
     Profile->Init(profile ? *profile : *ProfileFromClub(playerId, *_services.Player->Guild()));
 }
 
-// Opens the club on the clubs' pages. This works from anywhere in the city.
+// Opens the displayed player's club on the club pages, from anywhere in the city.
 Task<> SocialProfilePageModelData::ShowClub() const {
     const Ref<Container> container = _container.Lock();
     const Ref<UIActionRegistry> actions = _services.Actions;
     const Ref<IMetaServerSession> session = container->Resolve<MetaSessionProvider>()->Session();
     const auto clubs = co_await session->SearchGuilds(GuildSearchType::GroupId, Profile->GroupId->Value());
-    if (clubs.empty() || !OwningService()) co_return; // the player has closed the profile
+    if (clubs.empty() || !OwningService()) co_return; // the club is gone, or the player has closed the profile
     const auto club = New<GuildInfoModel>(ClubSystems(*container));
     club->InitFrom(clubs.front(), clubs.front().MemberCount);
     actions->TryTriggerAction("guild_show_join_page", ActionParams{Ref<ModelBase>(club)});
@@ -150,10 +150,10 @@ void SocialProfileDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto opened = intent.As<SocialProfileIntent>();
     if (!opened) return;
     ProfilePage = New<SocialProfilePageModelData>(Services(), *_container.Lock());
-    ForgetTask(ProfilePage->Fetch(opened->qzid));
+    ForgetTask(ProfilePage->FetchProfile(opened->qzid));
 }
 
-// ---- the player's friends
+// The player's friends.
 
 void FriendsListDataProvider::Initialize(const Ref<IIntent>&) {
     for (const auto& each : Services().Player->FriendsList()->Friends)

@@ -1,5 +1,5 @@
 #pragma once
-// The player's own profile, which the settings show, the profiles of other players, and the player's friends.
+// Data for the player's own profile (shown in the settings), the profiles of other players, and the friends list.
 //
 //     panels->ActivatePanel("SettingsDialog", …, {…, {&TypeOf<ProfileDataProvider>(), New<ProfileIntent>()}});
 //     actions->TriggerAction("show_social_profile", ActionParams{Ref<ModelBase>(New<LongModel>(playerId))});
@@ -12,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-// Sending "Select" to this model with one of the player's badges puts that badge on immediately.
+// The local player's profile page. Sending "Select" with one of the player's badges puts the badge on immediately.
 class ProfilePageModelData final : public NamedModelCollection {
 public:
     explicit ProfilePageModelData(const MetaServices& services);
@@ -21,10 +21,10 @@ public:
 
     Ref<ProfileModel> Profile;
     Own<BoolModel> IsVisible{true};
-    Own<BoolModel> CanChangeName; // the player hasn't chosen one yet
+    Own<BoolModel> CanChangeName; // true until the player has chosen a name
 
 private:
-    void Wear(const PortraitOptionModel& badge) const;
+    void WearBadge(const PortraitOptionModel& badge) const;
 
     const MetaServices _services;
     Subscriber _subscriber;
@@ -38,8 +38,8 @@ public:
     Ref<ProfilePageModelData> ProfilePage;
 };
 
-// The profile of any player. "show_all_badges", "show_badge_details" with a badge, "close_all_badges" and
-// "hide_details" open and close its details; "show_club_info" leads to the player's club.
+// The profile page of any player. "show_all_badges", "show_badge_details" with a badge, "close_all_badges" and
+// "hide_details" open and close the page's details. "show_club_info" opens the player's club.
 class SocialProfilePageModelData final : public NamedModelCollection {
 public:
     SocialProfilePageModelData(const MetaServices& services, Container& container);
@@ -47,7 +47,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Task<> Fetch(int64_t playerId); // until there is an answer, the page is empty
+    Task<> FetchProfile(int64_t playerId); // the page stays empty until the server responds
 
     Ref<SocialProfileModel> Profile;
     Ref<PortraitItemDetailsModel> BadgeDetails;
@@ -82,7 +82,7 @@ public:
 
     static void Describe(DescriptionOf<FriendsListModel>& type);
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams&) override {
-        return actionName == "Select"; // a tap on a friend does nothing
+        return actionName == "Select"; // tapping a friend does nothing
     }
 
     Own<ArrayModel> _friends; // FriendModels

@@ -26,7 +26,7 @@ StatModel::StatModel(const Sim::Meta::StatTracker::StatItem& item) : Value(Numbe
 
 namespace {
 
-// The best round in any casino of the city.
+// The biggest win in a single round, across all casinos in the city.
 struct CasinoWin {
     int32_t chips = 0;
     std::string casino;
@@ -90,7 +90,7 @@ void SocialProfileModel::Init(const SocialPlayerProfile& profile) {
     Club->Id->Set(profile.GroupId);
 
     Stats->Clear();
-    // Statistics that are meant for profiles come first: a screen may have no room for the others.
+    // Statistics that are meant for profiles come first, because a screen may not have space for all of them.
     for (const bool isForProfiles : {true, false})
         for (const auto& [name, item] : profile.Stats)
             if (const auto proto = item.Proto.Proto(); (proto && proto->ShowInPlayerProfile) == isForProfiles)

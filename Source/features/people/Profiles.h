@@ -1,9 +1,9 @@
 #pragma once
-// The models of a player's profile: statistics, badges, and the casino with the biggest win.
+// Models for player profiles: statistics, badges, and the casino with the biggest win.
 //
 //     const auto own = New<ProfileModel>(services.Player, misc->MinimumBadgeSlots);
 //
-//     const auto others = New<SocialProfileModel>(services);                // empty until Init
+//     const auto others = New<SocialProfileModel>(services);                // empty until Init() is called
 //     if (const auto profile = co_await players->GetSocialPlayerProfile(id)) others->Init(*profile);
 #include "features/MetaServices.h"
 #include "features/people/People.h"
@@ -18,7 +18,7 @@ public:
     Own<StringModel> Title, Description, Value;
 };
 
-// The profile of this client's player.
+// The profile of the local player.
 class ProfileModel final : public NamedModelCollection {
 public:
     static constexpr int32_t cRecentBadges = 5;
@@ -28,11 +28,11 @@ public:
 
     Ref<PlayerModel> Player;
     Own<ArrayModel> Stats;  // StatModels
-    Own<ArrayModel> Badges; // the newest, and empty places up to the minimum number
+    Own<ArrayModel> Badges; // the newest badges, padded with empty slots to the minimum number
     Own<StringModel> BiggestCasinoWinValue, BiggestCasinoWinCasino; // empty before the first win
 };
 
-// The profile of any player, as the server has it.
+// The profile of any player, as stored on the server.
 class SocialProfileModel final : public NamedModelCollection {
 public:
     explicit SocialProfileModel(const MetaServices& services) : _services(services) {}
@@ -45,13 +45,13 @@ public:
     Own<BoolModel> InGuild;
     Own<ClubModel> Club;
     Own<ArrayModel> Stats;                // StatModels
-    Own<ArrayModel> Badges, RecentBadges; // PortraitOptionModels; the newest of the recent ones comes first
+    Own<ArrayModel> Badges, RecentBadges; // PortraitOptionModels; RecentBadges starts with the newest badge
     Own<StringModel> GroupId, Language;
     Own<SpriteModel> BiggestWinIcon{"UI/ResourceIcons/resourceIcons_0"};
     Own<StringModel> BiggestWinAmount{"0"}, BiggestWinLocation;
 
 private:
-    Ref<PortraitOptionModel> BadgeAt(const std::string& path) const; // null if the content doesn't have it any more
+    Ref<PortraitOptionModel> BadgeAt(const std::string& path) const; // null if the badge is no longer in the content
 
     const MetaServices _services;
 };

@@ -40,7 +40,7 @@ const Provider::Wheel Provider::cPost{&Provider::SelectedPostTitle,  &Provider::
                                       &Provider::PostOptionsBelow,   "post_selection_changed",
                                       "post_list_visibility_changed"};
 
-static bool IsEverybodys(const ProtoPlayerTitleOption& title) {
+static bool IsDefaultTitle(const ProtoPlayerTitleOption& title) {
     return title.ProtoID() == HardCodedProtoIDs::DefaultPreTitleKey ||
            title.ProtoID() == HardCodedProtoIDs::DefaultPostTitleKey;
 }
@@ -49,7 +49,7 @@ void PlayerTitleOptionModelData::Set(const Option& option, const Ref<MetaSimulat
     Proto = option;
     Title->Set(TextOf(option->Title));
     IsSelected->Set(isSelected);
-    IsUnlocked->Set(player->HasTitle(option) || IsEverybodys(*option));
+    IsUnlocked->Set(player->HasTitle(option) || IsDefaultTitle(*option));
     std::string requirement;
     if (!IsUnlocked->Value() && option->UnlockRequirement) {
         const auto report = option->UnlockRequirement->GenerateReport(New<Sim::Meta::MetaSimContext>(player));
@@ -96,7 +96,7 @@ void TitleSelectDataProvider::OnAdd() {
     _actions.On(actions, "randomize_title", this, &Self::Randomize);
     _actions.On(actions, "submit_player_title", this, &Self::Submit);
     _actions.On(actions, "title_see_unlock_requirements", this, [](Self& self, const Value& param) {
-        if (const auto title = ModelParam<PlayerTitleOptionModelData>(param)) self.TellHowToUnlock(*title);
+        if (const auto title = ModelParam<PlayerTitleOptionModelData>(param)) self.ShowUnlockRequirement(*title);
     });
 }
 
@@ -108,14 +108,14 @@ void TitleSelectDataProvider::OnRemove() {
 void TitleSelectDataProvider::Listen(const Wheel& wheel) {
     using Self = TitleSelectDataProvider;
     const Ref<UIActionRegistry>& actions = Services().Actions;
-    _actions.On(actions, wheel.turned, this, [&wheel](Self& self, const IntParam& place) {
+    _actions.On(actions, wheel.turned, this, [&wheel](Self& self, const IntParam& index) {
         self.Services().Audio->PostEvent("Play_ui_title_scroll");
-        self.Choose(wheel, place.Value);
+        self.Choose(wheel, index.Value);
     });
-    _actions.On(actions, wheel.scrolled, this, [&wheel](Self& self, const IntParams& seen) {
-        if (seen.Values.size() < 2) return;
-        (self.*wheel.above)->Set(seen.Values[0] > 0);
-        (self.*wheel.below)->Set(seen.Values[1] < (self.*wheel.list)->TitleOptions->Count() - 1);
+    _actions.On(actions, wheel.scrolled, this, [&wheel](Self& self, const IntParams& visible) {
+        if (visible.Values.size() < 2) return;
+        (self.*wheel.above)->Set(visible.Values[0] > 0);
+        (self.*wheel.below)->Set(visible.Values[1] < (self.*wheel.list)->TitleOptions->Count() - 1);
     });
 }
 
@@ -127,7 +127,7 @@ void TitleSelectDataProvider::Choose(const Wheel& wheel, int32_t index) {
     CanSubmit->Set(SelectedPreTitle->IsUnlocked->Value() && SelectedPostTitle->IsUnlocked->Value());
 }
 
-// The titles that the player owns come first in each list.
+// Picks two random words that the player owns. Owned words come first in each list.
 void TitleSelectDataProvider::Randomize() {
     LCGRandom random;
     for (const Wheel* wheel : {&cPre, &cPost}) {
@@ -140,7 +140,8 @@ void TitleSelectDataProvider::Randomize() {
 }
 
 void TitleSelectDataProvider::Submit() {
-    if (!CanSubmit->Value()) return Tell(Translated("One or more of the selected Titles is locked."), false);
+    if (!CanSubmit->Value())
+        return ShowLockedMessage(Translated("One or more of the selected Titles is locked."), false);
     const auto choose = New<SetPlayerTitleCmd>();
     choose->PreTitleRef = SelectedPreTitle->Proto;
     choose->PostTitleRef = SelectedPostTitle->Proto;
@@ -149,11 +150,11 @@ void TitleSelectDataProvider::Submit() {
         [actions = Services().Actions](const Task<bool>&) { actions->TryTriggerAction("close_title_select"); }));
 }
 
-void TitleSelectDataProvider::TellHowToUnlock(const PlayerTitleOptionModelData& title) const {
-    if (!title.IsUnlocked->Value()) Tell(title.LockedRequirementMessage->Value(), true);
+void TitleSelectDataProvider::ShowUnlockRequirement(const PlayerTitleOptionModelData& title) const {
+    if (!title.IsUnlocked->Value()) ShowLockedMessage(title.LockedRequirementMessage->Value(), true);
 }
 
-void TitleSelectDataProvider::Tell(const std::string& message, bool isDefault) const {
+void TitleSelectDataProvider::ShowLockedMessage(const std::string& message, bool isDefault) const {
     Services().Panels().ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, Translated("Title Locked"), message, true, StackInsertPosition::Active,
         {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = isDefault}});

@@ -11,10 +11,10 @@
 namespace Brackwen::Client {
 
 Task<> HeldRewards::Check() {
-    _areThere = co_await RoundResults::AreAnyThere(_sharedValues, _services.Player->Player()->QzID());
+    _areThere = co_await RoundResults::HaveAnyArrived(_sharedValues, _services.Player->Player()->QzID());
 }
 
-// Also opens the chests among the rewards, because it is no longer known which round they were for.
+// Also opens the chests among the rewards, because the round that they belong to is no longer known.
 Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
     std::vector<GeneratedLoot> loot;
     Subscriber subscriber;
@@ -24,7 +24,7 @@ Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
     const Task<bool> claimed = _services.Commands->CheckAndDispatchAsync(New<AwardLootCmd>());
     co_await claimed.End();
     subscriber.UnsubscribeAll();
-    if (claimed.HasFailed()) // tried again at the next start of the game
+    if (claimed.HasFailed()) // the game tries again on the next startup
         QzLogger::LogWarning("Popups", "The rewards of a round can't be claimed: {0}", MessageOf(claimed.Failure()));
     if (!loot.empty() && !_services.Player->PendingLootContainers.empty()) {
         for (const auto& chest : _services.Player->PendingLootContainers)
@@ -35,8 +35,8 @@ Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
     co_return loot;
 }
 
-// Waits until all panels are closed. Messages about rounds that had to close, or ended without the player, come first
-// (GameplaySubstate.h). Also, the tap that collects the rewards would close any panel that the player has opened.
+// Waits until all panels are closed, because messages about rounds that were closed or ended without the player come
+// first (GameplaySubstate.h). Also, the tap that collects the rewards would close any other open panel.
 Task<> HeldRewards::Show(std::function<bool()> isInRound) {
     const auto intent = New<ReconnectIntent>();
     if (std::exchange(_areThere, false)) intent->Loot = co_await Claim();
@@ -48,7 +48,7 @@ Task<> HeldRewards::Show(std::function<bool()> isInRound) {
         _services.Panels().Open<ReconnectDataProvider>(intent);
 }
 
-Task<> HeldRewards::Pay() {
+Task<> HeldRewards::ClaimWithoutDialog() {
     if (!std::exchange(_areThere, false)) co_return;
     co_await Claim();
     _services.Actions->TryTriggerAction("update_hud_resources_instant");

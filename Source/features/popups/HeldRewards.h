@@ -1,11 +1,12 @@
 #pragma once
-// The rewards of a round whose end the player didn't see, because the game was closed or the connection was lost. They
-// wait on the server until the player is back in the lobby.
+// The rewards of a round that ended while the game was closed or disconnected. The server keeps them until the player
+// returns to the lobby.
 //
 //     co_await held->Check();
-//     if (held->AreThere()) ForgetTask(held->Show(isInRound));     // "popup_done" follows at the end
+//     if (held->HasRewards()) ForgetTask(held->Show(isInRound));     // triggers "popup_done" at the end
 //
-// If the player begins another round, these rewards are paid together with that round's, and forgotten here.
+// If the player starts another round first, these rewards are paid together with the rewards of that round. In that
+// case, call Forget().
 #include "features/MetaServices.h"
 #include "session/SharedValueFetcher.h"
 
@@ -17,11 +18,11 @@ public:
         : _services(std::move(services)), _sharedValues(std::move(sharedValues)) {}
 
     Task<> Check();
-    bool AreThere() const noexcept { return _areThere; }
+    bool HasRewards() const noexcept { return _areThere; }
     void Forget() { _areThere = false; }
-    // Claims the rewards, then shows them: after the round, if the player has begun one in the meantime.
+    // Claims the rewards, then shows them when no panel is open and no round is running.
     Task<> Show(std::function<bool()> isInRound);
-    Task<> Pay(); // pays the rewards without a dialog
+    Task<> ClaimWithoutDialog();
 
 private:
     Task<std::vector<GeneratedLoot>> Claim();

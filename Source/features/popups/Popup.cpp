@@ -24,18 +24,18 @@ PopupLobby::PopupLobby(const Ref<Container>& container)
     : Services(*container), Rewards(New<HeldRewards>(Services, container->Resolve<SharedValueFetcher>())),
       LastSeason(New<LastSeasonRewards>(Services, container->TryResolve<ZidorPassManager>())),
       Notifications(container->TryResolve<INotificationPrompts>()), ChipLinks(container->TryResolve<IChipLinks>()),
-      Money(container->TryResolve<IInAppPurchases>()), IsOffline(Client::IsOffline(*container)) {}
+      Purchases(container->TryResolve<IInAppPurchases>()), IsOffline(Client::IsOffline(*container)) {}
 
 namespace {
 
-// A question that the popup with this `lookupKey` asks the lobby before it opens. Other popups don't ask it, because an
-// answer may mark something as seen.
-struct Question {
+// A flag that is checked by the requirement of the popup with this `lookupKey`. Only this popup updates the flag,
+// because `getValue` may mark something as seen.
+struct ContextFlag {
     std::string_view lookupKey;
     bool PopupContext::*flag;
-    bool (*answer)(const PopupLobby&);
+    bool (*getValue)(const PopupLobby&);
 };
-constexpr Question cQuestions[] = {
+constexpr ContextFlag cContextFlags[] = {
     {"RoomUnlockDialog", &PopupContext::HasRoomUnlockAvailable,
      [](const PopupLobby& lobby) { return lobby.Unlocks->IsRoomUnlockDialogAvailable(); }},
     {"CasinoUnlockDialog", &PopupContext::HasCasinoUnlockAvailable,
@@ -47,18 +47,18 @@ constexpr Question cQuestions[] = {
     {"show_pending_loot_containers", &PopupContext::HasPendingLootContainers,
      [](const PopupLobby& lobby) { return !lobby.Services.Player->PendingLootContainers.empty(); }},
     {"show_prior_game_rewards", &PopupContext::HasPriorGameRewards,
-     [](const PopupLobby& lobby) { return lobby.Rewards->AreThere(); }},
+     [](const PopupLobby& lobby) { return lobby.Rewards->HasRewards(); }},
     {"show_last_season_rewards", &PopupContext::HasLastSeasonRewards,
-     [](const PopupLobby& lobby) { return lobby.LastSeason->AreThere(); }},
+     [](const PopupLobby& lobby) { return lobby.LastSeason->HasRewards(); }},
     {"show_notification_prompt", &PopupContext::HasPendingPrompt,
      [](const PopupLobby& lobby) { return lobby.Notifications && lobby.Notifications->HasPendingPermissionPrompt(); }},
     {"StoreDialog", &PopupContext::HasOutstandingPurchase,
-     [](const PopupLobby& lobby) { return lobby.Money && lobby.Money->HasFoundOutstandingPurchase(); }},
+     [](const PopupLobby& lobby) { return lobby.Purchases && lobby.Purchases->HasFoundOutstandingPurchase(); }},
     {"show_chip_link", &PopupContext::ShouldShowChipLink,
      [](const PopupLobby& lobby) { return lobby.ChipLinks && lobby.ChipLinks->IsWaiting(); }},
 };
 
-template<class Provider, class Intent> TypeAndIntent With(const Ref<Intent>& intent) {
+template<class Provider, class Intent> TypeAndIntent ProviderData(const Ref<Intent>& intent) {
     return {&TypeOf<Provider>(), intent};
 }
 
@@ -69,7 +69,7 @@ template<class Intent> Ref<Intent> LevelIntent(const PopupLobby& lobby) {
     return intent;
 }
 
-// The data that a panel needs in addition to its PopupDataProvider.
+// Data that a panel needs in addition to its PopupDataProvider.
 struct PanelData {
     std::string_view lookupKey;
     TypeAndIntent (*make)(const PopupLobby&);
@@ -80,49 +80,52 @@ constexpr PanelData cPanelData[] = {
          const auto intent = New<RoomUnlockIntent>();
          intent->UnlockedZidorRoom = lobby.Unlocks->LatestRoomUnlock;
          intent->AdventurePoint = lobby.Unlocks->LatestRoomUnlockCasino;
-         return With<RoomUnlockDataProvider>(intent);
+         return ProviderData<RoomUnlockDataProvider>(intent);
      }},
     {"CasinoUnlockDialog",
      [](const PopupLobby& lobby) {
          const auto intent = LevelIntent<CasinoUnlockIntent>(lobby);
          intent->UnlockedAdventurePoints = lobby.Unlocks->QueuedCasinoUnlocks;
-         return With<CasinoUnlockDataProvider>(intent);
+         return ProviderData<CasinoUnlockDataProvider>(intent);
      }},
     {"SlotUnlockDialog",
      [](const PopupLobby& lobby) {
          const auto intent = LevelIntent<SlotUnlockIntent>(lobby);
          intent->UnlockedSlots = lobby.Unlocks->QueuedSlotUnlocks;
-         return With<SlotUnlockDataProvider>(intent);
+         return ProviderData<SlotUnlockDataProvider>(intent);
      }},
-    {"ClubsUnlockDialog", [](const PopupLobby&) { return With<ClubsUnlockDataProvider>(New<ClubsUnlockIntent>()); }},
+    {"ClubsUnlockDialog",
+     [](const PopupLobby&) { return ProviderData<ClubsUnlockDataProvider>(New<ClubsUnlockIntent>()); }},
     {"StoreDialog",
      [](const PopupLobby& lobby) {
          const auto chips = lobby.Services.Content<ProtoResource>(HardCodedProtoIDs::Resources::Chips);
          const auto intent = New<StoreIntent>();
          intent->StoreFrontRef = chips->StoreFront;
          intent->StoreFrontTab = chips->StoreFrontTab;
-         return With<StoreDataProvider>(intent);
+         return ProviderData<StoreDataProvider>(intent);
      }},
-    {"MOTDDialog", [](const PopupLobby&) { return With<MOTDDataProvider>(New<MOTDIntent>()); }},
-    {"DailyRewardDialog", [](const PopupLobby&) { return With<DailyRewardDataProvider>(New<DailyRewardIntent>()); }},
-    {"FeedbackDialog", [](const PopupLobby&) { return With<FeedbackDataProvider>(New<FeedbackIntent>()); }},
+    {"MOTDDialog", [](const PopupLobby&) { return ProviderData<MOTDDataProvider>(New<MOTDIntent>()); }},
+    {"DailyRewardDialog",
+     [](const PopupLobby&) { return ProviderData<DailyRewardDataProvider>(New<DailyRewardIntent>()); }},
+    {"FeedbackDialog", [](const PopupLobby&) { return ProviderData<FeedbackDataProvider>(New<FeedbackIntent>()); }},
     {"InitSocialMessageBox",
      [](const PopupLobby&) {
          const auto intent = New<InitSocialIntent>();
          intent->NameExpired = true;
-         return With<InitSocialMessageBoxDataProvider>(intent);
+         return ProviderData<InitSocialMessageBoxDataProvider>(intent);
      }},
 };
 
-// For all popups of the category EconEQ, whatever their panels are called.
+// Returns the data for popups of the category EconEQ, regardless of their panel.
 TypeAndIntent EconEQData(const ProtoPopup& popup, const std::string& eventName) {
     const auto intent = New<EconEQInforPopupIntent>();
     intent->EventName = eventName;
     intent->PopupId = popup.ProtoName();
-    return With<EconEQInforPopupProvider>(intent);
+    return ProviderData<EconEQInforPopupProvider>(intent);
 }
 
-// The data for popups of an event, an offer or the season pass, if cPanelData has none for their panel.
+// Data for popups that belong to an event, an offer or the season pass. Only used if cPanelData has no entry for the
+// panel.
 struct OwnerData {
     bool (*isOwner)(const Popup::Owner& owner);
     TypeAndIntent (*make)(const Popup::Owner& owner, const std::string& eventName);
@@ -132,7 +135,7 @@ constexpr OwnerData cOwnerData[] = {
      [](const Popup::Owner&, const std::string&) { return TypeAndIntent{&TypeOf<ZidorPassMainScreenProvider>()}; }},
     {[](const Popup::Owner& owner) { return owner.Event && owner.Event->Proto()->HUDData; },
      [](const Popup::Owner& owner, const std::string&) {
-         return With<EventPopupDataProvider>(New<EventPopupIntent>(owner.Event));
+         return ProviderData<EventPopupDataProvider>(New<EventPopupIntent>(owner.Event));
      }},
     {[](const Popup::Owner& owner) { return owner.Offer && owner.Offer->Proto(); },
      [](const Popup::Owner& owner, const std::string& eventName) {
@@ -143,8 +146,8 @@ constexpr OwnerData cOwnerData[] = {
              intent->OfferType = StoreTelemetry::PopupEntryType::AutoPopup;
              intent->SetTrigger(eventName);
          }
-         return owner.Offer->Proto()->IsRollingOffer ? With<RollingOfferDataProvider>(intent)
-                                                     : With<TacticalOfferDataProvider>(intent);
+         return owner.Offer->Proto()->IsRollingOffer ? ProviderData<RollingOfferDataProvider>(intent)
+                                                     : ProviderData<TacticalOfferDataProvider>(intent);
      }},
 };
 
@@ -155,7 +158,7 @@ Popup::Popup(Ref<PopupLobby> lobby, ProtoRef<ProtoPopup> proto, Owner owner)
       _lookupKey(_proto->OnShowEvent.empty() ? _proto->Panel : _proto->OnShowEvent) {}
 
 UILayerId Popup::Layer() {
-    // An offer that the player opened by a tap is shown above the dialog with the button.
+    // An offer that the player opened with a button is shown above the dialog that contains the button.
     if (!_layer && _owner.Tap && _proto->UILayerID.empty()) _layer = UILayerId::LocalPopupLayer5;
     if (!_layer)
         _layer = _proto->UILayerID.empty() && _proto->Panel == "StoreDialog" ? StoreLayer(_lobby->Services.Panels())
@@ -163,7 +166,7 @@ UILayerId Popup::Layer() {
     return *_layer;
 }
 
-// A popup pauses once it was seen often enough.
+// A popup with a cooldown opens up to `CooldownThreshold` times, then stays closed until the cooldown has expired.
 bool Popup::IsViewable() const {
     if (!_proto->HasCooldown()) return true;
     const auto& seen = _lobby->Services.Player->PopupManager();
@@ -178,20 +181,20 @@ void Popup::UpdateContext() const {
         context.HasShopStockRemaining = _owner.Offer->HasShopStockRemaining();
     }
     if (_owner.Event) context.ScheduledEvent = _owner.Event;
-    for (const Question& question : cQuestions)
-        if (question.lookupKey == _lookupKey) context.*question.flag = question.answer(*_lobby);
+    for (const ContextFlag& each : cContextFlags)
+        if (each.lookupKey == _lookupKey) context.*each.flag = each.getValue(*_lobby);
 }
 
 bool Popup::CheckRequirements() {
-    // A patch may have taken away the popup, or what it belongs to.
+    // A content patch may have removed the popup, or the event or offer that it belongs to.
     if (!_proto || (_owner.Event && !_owner.Event->Proto()) || (_owner.Offer && !_owner.Offer->Proto())) return false;
     if (!IsViewable()) return false;
     UpdateContext();
     return !_proto->Requirement || _proto->Requirement->CheckRequirements(_lobby->Context);
 }
 
-// The PopupDataProvider is added last so that it is removed last: it reports that the popup is done. A popup that the
-// player opened by a tap loads immediately, so that a second tap finds it open.
+// Adds the PopupDataProvider last, so that it is removed last and reports that the popup is done. A popup that the
+// player opened with a button loads immediately, so that a second tap finds it open.
 int32_t Popup::Show(const std::string& eventName) {
     _activeEventName = eventName;
     std::vector<TypeAndIntent> data;
@@ -200,7 +203,7 @@ int32_t Popup::Show(const std::string& eventName) {
         if (data.empty() && panel.lookupKey == _lookupKey) data.push_back(panel.make(*_lobby));
     const auto owner = std::ranges::find_if(cOwnerData, [&](const OwnerData& each) { return each.isOwner(_owner); });
     if (data.empty() && owner != std::end(cOwnerData)) data.push_back(owner->make(_owner, eventName));
-    data.push_back(With<PopupDataProvider>(New<PopupIntent>(RefTo(this))));
+    data.push_back(ProviderData<PopupDataProvider>(New<PopupIntent>(RefTo(this))));
     return _lobby->Services.Panels().ActivatePanel(_proto->Panel, Layer(), std::move(data), StackInsertPosition::Active,
                                                    nullptr, static_cast<bool>(_owner.Tap));
 }

@@ -1,8 +1,8 @@
 #pragma once
 // Actions for the buttons on the popups of offers and live events:
 //
-//     "tactical_link_button_clicked"        takes a text with a link: closes the popup, and opens the link
-//     "event_play_requirement_failed"       tells players that they have to play a little more first
+//     "tactical_link_button_clicked"        with a link as a StringModel: closes the popup and opens the link
+//     "event_play_requirement_failed"       tells the player to play a little more first
 //
 //     ListenToPopupButtons(_actions, *_container.Lock(), this, "offer_popup_close");
 #include "features/MetaServices.h"

@@ -1,10 +1,10 @@
 #pragma once
-// Provides a popup's panel with the texts, pictures, colours and links that the content defines for the popup, by name.
+// Provides a popup's panel with the texts, images, colors and links that the content defines for the popup, by name.
 //
 //     {"type": "LabelBinder", "DataKey": "Strings.title"}, {"type": "ImageBinder", "DataKey": "Images.picture"}
 //
-// A button that sends "popup_button_clicked" closes the popup, and opens the content's link "button". When the panel
-// has closed, "popup_done" is triggered with the name of the moment that opened the popup.
+// The action "popup_button_clicked" closes the popup and opens the link named "button". After the panel has closed, the
+// provider triggers "popup_done" with the name of the moment that opened the popup.
 #include "features/popups/Popup.h"
 #include "screens/binding/BinderServices.h"
 #include "screens/binding/Models.h"

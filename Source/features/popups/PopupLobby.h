@@ -1,5 +1,5 @@
 #pragma once
-// The services and the state of the lobby that popups use. All popups that open by themselves share one PopupLobby.
+// The services and lobby state that popups use. All popups that open automatically share one PopupLobby.
 #include "features/pass/LastSeasonRewards.h"
 #include "features/popups/HeldRewards.h"
 #include "features/popups/UnlockNews.h"
@@ -8,20 +8,20 @@
 
 namespace Brackwen::Client {
 
-// The pending question whether the player wants notifications. Without this service, there is none.
+// The pending prompt that asks for permission to send notifications. Without this service, there is no prompt.
 class INotificationPrompts {
 public:
     virtual ~INotificationPrompts() = default;
     virtual bool HasPendingPermissionPrompt() const = 0;
-    virtual void ShowWaitingPermissionPrompt() = 0; // "popup_done" follows when it has closed
+    virtual void ShowWaitingPermissionPrompt() = 0; // triggers "popup_done" after the prompt has closed
 };
 
-// A gift from a link that the player has opened outside the game.
+// A gift from a link that the player opened outside the game.
 class IChipLinks {
 public:
     virtual ~IChipLinks() = default;
     virtual bool IsWaiting() const = 0;
-    virtual void Show() = 0; // "popup_done" follows when it has closed
+    virtual void Show() = 0; // triggers "popup_done" after the gift's dialog has closed
 };
 
 struct PopupLobby final : Object {
@@ -31,13 +31,13 @@ struct PopupLobby final : Object {
     const Ref<UnlockNews> Unlocks = New<UnlockNews>(Services);
     const Ref<HeldRewards> Rewards;
     const Ref<LastSeasonRewards> LastSeason;
-    const Ref<INotificationPrompts> Notifications; // this, ChipLinks and Money may be null
+    const Ref<INotificationPrompts> Notifications; // Notifications, ChipLinks and Purchases may be null
     const Ref<IChipLinks> ChipLinks;
-    const Ref<IInAppPurchases> Money;
-    const bool IsOffline; // offline, there are no clubs
+    const Ref<IInAppPurchases> Purchases;
+    const bool IsOffline; // clubs are unavailable offline
     const Ref<PopupContext> Context = New<PopupContext>(Services.Player);
-    std::function<bool()> IsInRound = [] { return false; }; // no popups open during a round; set by the lobby
-    // False in a casino, at the quests and at the clubs; set by the lobby.
+    std::function<bool()> IsInRound = [] { return false; }; // set by the lobby; popups don't open during a round
+    // Set by the lobby. False in casinos, and on the quest and club screens.
     std::function<bool()> IsInStreet = [] { return true; };
 };
 

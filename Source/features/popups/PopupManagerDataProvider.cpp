@@ -20,7 +20,7 @@ namespace Brackwen::Client {
 
 using DeferredClient::ForgetTask;
 
-static constexpr std::string_view cOnActivate = "on_activate"; // when the popup's owner is activated
+static constexpr std::string_view cOnActivate = "on_activate"; // the moment when the popup's owner is activated
 
 void PopupManagerDataProvider::Describe(DescriptionOf<PopupManagerDataProvider>& type) {
     type.Base<BrackwenDataProviderBase>();
@@ -47,7 +47,7 @@ void PopupManagerDataProvider::OnRemove() {
     BrackwenDataProviderBase::OnRemove();
 }
 
-// The popups.
+// Adding and removing popups.
 
 // Returns the popups of a live event or an offer.
 template<class T> static std::vector<ProtoRef<ProtoPopup>> PopupsOf(const Ref<T>& owner) {
@@ -87,7 +87,7 @@ PopupQueue& PopupManagerDataProvider::QueueOf(const std::string& eventName) {
 
 void PopupManagerDataProvider::Add(const Protos& popups, const Popup::Owner& owner, bool hasJustBegun) {
     for (const ProtoRef<ProtoPopup>& proto : popups) {
-        if (!proto) continue; // a patch took it away
+        if (!proto) continue; // a patch has removed the popup
         const auto popup = New<Popup>(_lobby, proto, owner);
         for (const std::string& eventName : proto->EventNames)
             if (hasJustBegun || eventName != cOnActivate) QueueOf(eventName).Add(popup);
@@ -113,7 +113,7 @@ void PopupManagerDataProvider::ListenToEvents() {
         self.Remove(PopupsOf(event.TacticalOffer), {.Offer = event.TacticalOffer});
     });
     on([](Self& self, const ScheduledEventStartedEvent& event) {
-        // After a long pause, the game also reports events that have ended in the meantime.
+        // After a long pause, live events that have already ended are reported as well.
         if (event.Event->EndTime().ToDateTime() <= self._lobby->Services.Time->CoordinatedNow()) return;
         self.Add(PopupsOf(event.Event), {.Event = event.Event}, true);
     });
@@ -146,7 +146,7 @@ void PopupManagerDataProvider::ListenToActions() {
     _actions.On(actions, "late_purchase", this, [](Self& self) { ForgetTask(self.ShowWhenAllIsClosed("paid_late")); });
     _actions.On(actions, "event_show_popup", this, [](Self& self, const EventPopupParam& param) {
         const auto popups = PopupsOf(param.ScheduledEvent);
-        // The first may trigger an action instead of opening a panel, or a patch may have taken it away.
+        // The first popup may trigger an action instead of opening a panel, or a patch may have removed the popup.
         if (popups.empty() || !popups.front() || popups.front()->Panel.empty())
             ShowEventPopup(self._lobby->Services, param.ScheduledEvent);
         else
@@ -159,7 +159,7 @@ void PopupManagerDataProvider::ListenToActions() {
     _actions.On(actions, "un_register_econ_eq_infor_popup", this,
                 [](Self& self, const ProtoRef<ProtoPopup>& popup) { self.Remove({popup}); });
 
-    // Popups may trigger these instead of opening a panel.
+    // Popups may trigger these actions instead of opening a panel.
     _actions.On(actions, "show_pending_loot_containers", this, &Self::ShowPendingLootContainers);
     _actions.On(actions, "show_prior_game_rewards", this,
                 [](Self& self) { ForgetTask(self._lobby->Rewards->Show(self._lobby->IsInRound)); });
@@ -172,7 +172,7 @@ void PopupManagerDataProvider::ListenToActions() {
         _actions.On(actions, "show_chip_link", this, [](Self& self) { self._lobby->ChipLinks->Show(); });
 }
 
-// Showing the popups, one after another.
+// Showing popups one after another.
 
 bool PopupManagerDataProvider::HasPopupToShow(const std::string& eventName) const {
     const auto moment = _moments.find(eventName);
@@ -180,8 +180,8 @@ bool PopupManagerDataProvider::HasPopupToShow(const std::string& eventName) cons
 }
 
 bool PopupManagerDataProvider::MustWait(const std::string& eventName) const {
-    const bool isOfStreet = eventName == "session_start" || eventName == "back_in_town";
-    return _lobby->IsInRound() || (isOfStreet && !_lobby->IsInStreet());
+    const bool opensOnlyInStreet = eventName == "session_start" || eventName == "back_in_town";
+    return _lobby->IsInRound() || (opensOnlyInStreet && !_lobby->IsInStreet());
 }
 
 void PopupManagerDataProvider::Defer(const std::string& eventName) {
@@ -189,9 +189,9 @@ void PopupManagerDataProvider::Defer(const std::string& eventName) {
 }
 
 void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
-    // Popups would be in the tutorial's way. But a new player who has left a round needs its rewards, because the bet
-    // is gone.
-    if (_tutorial && _tutorial->IsBusy()) return ForgetTask(_lobby->Rewards->Pay());
+    // Popups would interrupt the tutorial. The rewards of an abandoned round are still paid, because a new player needs
+    // them to make up for the lost bet.
+    if (_tutorial && _tutorial->IsBusy()) return ForgetTask(_lobby->Rewards->ClaimWithoutDialog());
     if (MustWait(eventName)) return Defer(eventName);
     if (IsPopupQueueActive() && (_isWaiting || _lobby->Services.Panels().IsPanelActive(_openPanel))) {
         if (!std::ranges::count(_activeEventNames, eventName))
@@ -199,20 +199,21 @@ void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
         return;
     }
     _activeEventNames.push_back(eventName);
-    // Deferred moments go first, the oldest of them before the others.
+    // Deferred moments are handled first, starting with the oldest.
     const auto deferred = std::exchange(_deferredEventNames, {});
     _activeEventNames.insert(_activeEventNames.end(), deferred.rbegin(), deferred.rend());
     ShowNextPopup();
 }
 
-// Waits until the player has closed all dialogs. By then, the event may be over, its popup may have been shown, or an
+// Waits until all dialogs are closed. In the meantime, the event may have ended, its popup may have been shown, or an
 // open store may have delivered the late purchase.
 Task<> PopupManagerDataProvider::ShowWhenAllIsClosed(std::string eventName) {
     while (_lobby->Services.Panels().HasAnyActivePanel()) co_await Yield();
     if (HasPopupToShow(eventName)) TryShowPopups(eventName);
 }
 
-// If the payment for the golden pass arrives after the end of its season, the pass still unlocks that season's rewards.
+// If the payment for a golden pass arrives after its season has ended, the pass still unlocks the rewards of that
+// season.
 Task<> PopupManagerDataProvider::ShowLastSeason() {
     co_await _lobby->LastSeason->Check();
     co_await ShowWhenAllIsClosed("paid_late");
@@ -220,7 +221,7 @@ Task<> PopupManagerDataProvider::ShowLastSeason() {
 
 bool PopupManagerDataProvider::IsHeld() const { return std::ranges::any_of(_holders, &WeakRef<Object>::IsAlive); }
 
-Task<> PopupManagerDataProvider::GoOnWhenReleased() {
+Task<> PopupManagerDataProvider::ResumeWhenReleased() {
     if (std::exchange(_isWaiting, true)) co_return;
     while (IsHeld()) co_await Yield();
     _isWaiting = false;
@@ -228,11 +229,11 @@ Task<> PopupManagerDataProvider::GoOnWhenReleased() {
 }
 
 void PopupManagerDataProvider::ShowNextPopup() {
-    if (IsHeld()) return ForgetTask(GoOnWhenReleased());
+    if (IsHeld()) return ForgetTask(ResumeWhenReleased());
     while (!_activeEventNames.empty()) {
         const std::string eventName = _activeEventNames.back();
         const auto moment = _moments.find(eventName);
-        if (MustWait(eventName)) { // the player has begun a round, or left the street, in the meantime
+        if (MustWait(eventName)) { // the player has started a round or left the street in the meantime
             Defer(eventName);
         } else if (const Ref<Popup> next = moment != _moments.end() ? moment->second.Queue.GetPopupToShow() : nullptr) {
             _toasts->PauseToasters(RefTo(this));
@@ -251,7 +252,7 @@ void PopupManagerDataProvider::Show(const Ref<Popup>& popup, const std::string& 
         _openPanel = popup->Show(eventName);
         return;
     }
-    // If nothing handles the action, nothing would trigger "popup_done" either.
+    // If no handler exists for the action, nothing would trigger "popup_done" either.
     if (!_lobby->Services.Actions->TryTriggerAction(triggered, PopupMoment{eventName, popup->Offer()})) ShowNextPopup();
 }
 
@@ -269,7 +270,7 @@ void PopupManagerDataProvider::CancelQueue() {
     _activeEventNames.pop_back();
 }
 
-// Also cancels deferred moments, such as those that came during a round.
+// Also cancels deferred moments, such as the ones triggered during a round.
 void PopupManagerDataProvider::CancelAllQueues() {
     _toasts->ResumeToasters(RefTo(this));
     const auto deferred = std::exchange(_deferredEventNames, {});
@@ -277,7 +278,7 @@ void PopupManagerDataProvider::CancelAllQueues() {
     while (!_activeEventNames.empty()) CancelQueue();
 }
 
-// If a chest contains prize boxes, all chests stay pending until the player has opened the boxes, too.
+// If a chest contains prize boxes, all chests stay pending until the player has opened the boxes.
 void PopupManagerDataProvider::ShowPendingLootContainers() {
     const MetaServices& services = _lobby->Services;
     const auto chests = New<LootContainerIntent>();

@@ -1,19 +1,20 @@
 #pragma once
-// Opens the popups of each moment, one after another. A moment is a named action, such as "session_start" or
-// "return_from_game". ProtoPopup names the moments of a popup, and ProtoPopupManager says how many popups open at each.
+// Opens the popups of each moment one after another. A moment is a named action such as "session_start" or
+// "return_from_game". ProtoPopup lists the moments at which a popup can open, and ProtoPopupManager limits the number
+// of popups per moment.
 //
 //     const auto popups = container->Create<PopupManagerDataProvider>();
 //     popups->Initialize(New<PopupManagerIntent>(lobby));
 //     dataProvidingService->AddDataProvider(popups);
-//     actions->TryTriggerAction("session_start");            // "popup_queue_done" follows when the last has closed
+//     actions->TryTriggerAction("session_start");            // triggers "popup_queue_done" after the last popup
 //
-// A moment that comes while a popup is open waits until the earlier moments are done. One that comes during a round
-// waits for the next moment after the round. The popups of "session_start" and "back_in_town" only open in the street
-// of casinos: if a link leads the player away from it, the remaining ones wait until the player is back. Popups that
-// announce a new event or offer, and those for a late purchase, wait until no dialog is open.
+// A moment that is triggered while a popup is open is handled after the earlier moments. A moment that is triggered
+// during a round is handled together with the next moment after the round. The popups of "session_start" and
+// "back_in_town" open only in the street of casinos. If a link takes the player elsewhere, the remaining popups wait
+// until the player returns. Popups for a new event, a new offer or a late purchase wait until no dialog is open.
 //
-// No popup opens while the player collects rewards or opens prize boxes: "hold_popups" passes an object, and the next
-// popup waits until that object is destroyed.
+// No popup opens while the player collects rewards or opens prize boxes. To hold back popups, trigger "hold_popups"
+// with an object. The next popup then waits until the object is destroyed.
 //
 // If a popup triggers an action instead of opening a panel, the action's handler must trigger "popup_done" at the end.
 #include "core/events/Subscriber.h"
@@ -40,15 +41,15 @@ public:
     const Ref<PopupLobby>& Lobby() const noexcept { return _lobby; }
     bool HasPopupToShow(const std::string& eventName) const;
     bool IsPopupQueueActive() const noexcept { return !_activeEventNames.empty(); }
-    bool HasDeferred() const noexcept { return !_deferredEventNames.empty(); } // moments that had to wait
-    bool IsHeld() const; // while the player collects rewards or opens prize boxes
+    bool HasDeferred() const noexcept { return !_deferredEventNames.empty(); } // whether any moments are still waiting
+    bool IsHeld() const; // true while the player collects rewards or opens prize boxes
 
 private:
     using Protos = std::vector<ProtoRef<ProtoPopup>>;
     struct Moment {
         Moment(int32_t maxShown, PopupQueue::Repeats repeats) : Queue(maxShown, repeats) {}
         PopupQueue Queue;
-        ActionSubscriber Actions; // listens for the moment while there are popups for it
+        ActionSubscriber Actions; // listens for the moment while the queue has popups
     };
 
     void AddAllActive();
@@ -63,7 +64,7 @@ private:
     Task<> ShowLastSeason();
     bool MustWait(const std::string& eventName) const;
     void Defer(const std::string& eventName);
-    Task<> GoOnWhenReleased();
+    Task<> ResumeWhenReleased();
     void ShowNextPopup();
     void Show(const Ref<Popup>& popup, const std::string& eventName);
     void ShowPendingLootContainers();
@@ -73,11 +74,11 @@ private:
 
     Ref<PopupLobby> _lobby;
     std::map<std::string, Moment> _moments;
-    std::vector<std::string> _deferredEventNames;               // moments that had to wait; the oldest first
-    std::vector<std::string> _activeEventNames;                 // the last is the one whose popups are shown
-    int32_t _openPanel = BrackwenStackPanelManager::cNotOpened; // the panel of the popup that was shown last
-    std::vector<WeakRef<Object>> _holders;                      // no popup opens while one of them lives
-    bool _isWaiting = false;                                    // until all holders are destroyed
+    std::vector<std::string> _deferredEventNames;               // moments that had to wait, starting with the oldest
+    std::vector<std::string> _activeEventNames;                 // moments in progress; the last one is handled first
+    int32_t _openPanel = BrackwenStackPanelManager::cNotOpened; // panel of the most recent popup
+    std::vector<WeakRef<Object>> _holders;                      // no popup opens while any of these objects exists
+    bool _isWaiting = false;                                    // ResumeWhenReleased() is waiting for the holders
     Ref<ToasterManager> _toasts;
     Ref<ITutorialState> _tutorial; // may be null
     Ref<ZidorPassManager> _pass;   // may be null
@@ -85,7 +86,7 @@ private:
     Subscriber _subscriber;
 };
 
-// Waits while the player is in a round, because a dialog would cover the cards or the awards.
+// Waits until the player isn't in a round, because a dialog would cover the cards or the awards.
 Task<> WaitForRoundEnd(Ref<Container> services);
 
 } // namespace Brackwen::Client

@@ -26,7 +26,8 @@ Ref<Popup> PopupQueue::GetPopupToShow() {
     return popup;
 }
 
-// Searches the queue once, from where the last search ended. Stops at a popup that was already shown this time.
+// Searches the whole queue once, starting where the last search ended. Stops at a popup that was already shown this
+// time.
 Ref<Popup> PopupQueue::FindNext() {
     const std::vector<Ref<Popup>> all = _popups; // a copy, because CheckRequirements may change the queue
     if (_repeats == Repeats::No || _next >= all.size()) _next = 0;
@@ -34,7 +35,7 @@ Ref<Popup> PopupQueue::FindNext() {
         const Ref<Popup>& popup = all[_next];
         if (std::ranges::count(_shown, popup)) break;
         if (popup->CheckRequirements()) {
-            ++_next; // may be past the end: a popup that is added there is shown next
+            ++_next; // may be past the end, so that a popup added there is shown next
             if (_repeats == Repeats::No) std::erase(_popups, popup);
             return popup;
         }

@@ -1,6 +1,6 @@
 #pragma once
-// The popups of one moment, such as the player's return from a round. Each time the moment comes, some of them are
-// shown, the lowest priority first. The next time, the queue continues with the popups after these.
+// The popups of one moment, such as the player's return from a round. Each time the moment occurs, up to `maxShown`
+// popups are shown, starting with the lowest priority. The next time, the queue continues with the popup after them.
 //
 //     queue.Add(popup);
 //     while (const Ref<Popup> next = queue.GetPopupToShow()) …      // null: no more popups this time
@@ -18,7 +18,7 @@ public:
     void Remove(const ProtoRef<ProtoPopup>& proto, const Popup::Owner& owner); // other owners may have the same popup
     bool IsEmpty() const noexcept { return _popups.empty(); }
 
-    bool HasPopupToShow() const; // whether a popup would be shown if the moment came now
+    bool HasPopupToShow() const; // whether a popup would be shown if the moment occurred now
     Ref<Popup> GetPopupToShow();
     void Finish() { _shown.clear(); }
 
@@ -27,9 +27,9 @@ private:
 
     const int32_t _maxShown;
     const Repeats _repeats;
-    std::vector<Ref<Popup>> _popups; // by their priorities
+    std::vector<Ref<Popup>> _popups; // sorted by priority
     std::vector<Ref<Popup>> _shown;  // the popups that were shown this time
-    size_t _next = 0;                // where the next search begins
+    size_t _next = 0;                // index at which the next search starts
 };
 
 } // namespace Brackwen::Client

@@ -9,7 +9,7 @@
 
 namespace Brackwen::Client {
 
-// The only room of a casino isn't announced: it opens with the casino.
+// Skips casinos with only one room, because that room is unlocked together with the casino.
 bool UnlockNews::IsRoomUnlockDialogAvailable() {
     for (const auto& adventure : _services.Player->AdventureManager()->GetAdventures())
         for (const Ref<AdventurePoint>& casino : adventure->GetPoints()) {

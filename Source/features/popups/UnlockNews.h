@@ -1,9 +1,9 @@
 #pragma once
-// Finds out what was unlocked since the player was last told: rooms, casinos, slots and the clubs.
+// Finds unlocks that haven't been announced to the player yet: rooms, casinos, slots and the clubs.
 //
 //     if (news->IsCasinoUnlockDialogAvailable()) Celebrate(news->QueuedCasinoUnlocks);
 //
-// Asking for an unlock marks it as seen in the player's game, so that each is celebrated once.
+// The functions also mark the unlocks as seen, so that each unlock is celebrated only once.
 #include "features/MetaServices.h"
 #include "screens/navigation/Intents.h"
 
@@ -13,14 +13,14 @@ class UnlockNews final : public Object {
 public:
     explicit UnlockNews(MetaServices services) : _services(std::move(services)) {}
 
-    bool IsRoomUnlockDialogAvailable(); // finds one room at a time, the LatestRoomUnlock
+    bool IsRoomUnlockDialogAvailable(); // finds one room at a time and stores it in LatestRoomUnlock
     bool IsCasinoUnlockDialogAvailable();
     bool IsSlotsUnlockDialogAvailable();
     bool ShouldShowClubUnlock();
 
     Ref<ProtoZidorRoom> LatestRoomUnlock;
     Ref<AdventurePoint> LatestRoomUnlockCasino;
-    // Kept until their celebrations are over.
+    // Unlocks stay in these lists until they have been celebrated.
     std::vector<Ref<AdventurePoint>> QueuedCasinoUnlocks;
     std::vector<Ref<ProtoMinigame>> QueuedSlotUnlocks;
 

@@ -1,5 +1,5 @@
 #pragma once
-// The models of a bet: the rewards that it multiplies, and what its bingos pay.
+// Models for a bet: the rewards that it multiplies, and the payouts of its bingos.
 #include "game/MetaSimulation.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "screens/binding/Models.h"
@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 struct BetBarReward {
     std::string Icon, FriendlyName, FriendlyDescription;
     float Multiplier = 0;
-    bool IsBoosted = false; // by a live event
+    bool IsBoosted = false; // whether a live event changes the multiplier
 };
 
 class BetBarRewardModel final : public NamedModelCollection {
@@ -29,12 +29,12 @@ public:
     void Set(const Ref<ProtoZidorBetLevel>& betLevel, const Ref<Sim::Proto::ProtoZidorRoom>& room,
              const Ref<MetaSimulation>& player);
     void SetRewards(const Ref<ProtoZidorBetLevel>& betLevel, const Ref<Sim::Proto::ProtoZidorRoom>& room,
-                    const Ref<MetaSimulation>& player); // updates only the rewards, which live events change
+                    const Ref<MetaSimulation>& player); // updates only the rewards, because live events can change them
 
-    Own<IntModel> BetLevel;        // what a card costs
+    Own<IntModel> BetLevel;        // price of one card
     Own<ArrayModel> BetBarRewards; // BetBarRewardModels; the first is for XP
     Own<DictionaryModel<IntModel>> BetPayouts;
-    Own<TemplateModel> SpecialBetBarModifierTemplate; // belongs to the room's live event
+    Own<TemplateModel> SpecialBetBarModifierTemplate; // defined by the room's live event
     Own<BetBarRewardModel> SpecialBetBarModifier;
 
 private:

@@ -59,20 +59,20 @@ void CardSelectionOptionModel::RefreshModelData() {
     ShowPassPoints();
 }
 
-// Whether the table always gives the same rewards, and doesn't draw at random.
-static bool IsCertain(const AnyProtoRandomTable& table) {
+// Returns whether the table always produces the same rewards.
+static bool IsDeterministic(const AnyProtoRandomTable& table) {
     using enum Sim::RandomTables::RollStrategies;
     return table.RollStrategy == SelectAll || (table.RollStrategy == Weighted && table.Entries.size() == 1);
 }
 
-static int32_t PassPointsOf(const ProtoPowerup& powerup, int32_t passPoint, const Ref<PowerupContext>& context) {
-    if (!powerup.BuiltInLoot || !IsCertain(*powerup.BuiltInLoot)) return 0;
+static int32_t PassPointsOf(const ProtoPowerup& powerup, int32_t passPointId, const Ref<PowerupContext>& context) {
+    if (!powerup.BuiltInLoot || !IsDeterministic(*powerup.BuiltInLoot)) return 0;
     for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*powerup.BuiltInLoot, context))
-        if (loot.ProtoID == passPoint) return loot.LowerRange;
+        if (loot.ProtoID == passPointId) return loot.LowerRange;
     return 0;
 }
 
-// The season pass points on one card of the room, if the player daubs all of it.
+// Returns the season pass points that a player earns by daubing an entire card in the room.
 static int32_t PassPointsOnCard(const Ref<MetaSimulation>& player, const Ref<Sim::Proto::ProtoZidorRoom>& room,
                                 const Ref<ProtoZidorBetLevel>& betLevel) {
     const Sim::Meta::ZidorPassMetaData& season = *player->ZidorPass();
@@ -85,7 +85,7 @@ static int32_t PassPointsOnCard(const Ref<MetaSimulation>& player, const Ref<Sim
     int32_t points = 0;
     for (const auto& preplaced : proto->PreplacedPowerups) {
         if (!std::ranges::count(preplaced->Rooms, ProtoRef<Sim::Proto::ProtoZidorRoom>(room)) ||
-            !IsCertain(*preplaced->Powerups))
+            !IsDeterministic(*preplaced->Powerups))
             continue;
         for (const Ref<PowerupEntry>& entry : preplaced->Powerups->Preview(context)) {
             const int32_t* multiplier = multipliers.Find(entry->Powerup);
@@ -103,7 +103,7 @@ void CardSelectionOptionModel::ShowPassPoints() {
     int32_t points = 0;
     try {
         points = PassPointsOnCard(_services.Player, _room, _costContext->BetLevel());
-    } catch (const Exception& failure) { // the content may ask about the round, which hasn't begun
+    } catch (const Exception& failure) { // expressions in the content may need a round, but none has started yet
         QzLogger::LogWarning("CardSelectionModel", "The season's points aren't known before the round: {0}",
                              failure.Message());
     }

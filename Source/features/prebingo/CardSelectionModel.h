@@ -1,8 +1,8 @@
 #pragma once
-// The choice of cards: how many the player can play with, what they cost, and which choices are still locked.
+// The options for the number of cards to play with, including their cost and whether they are unlocked.
 //
 //     CardSelection->Init(room, casino, betLevel, services);
-//     CardSelection->SetBetLevel(higher);                      // another price
+//     CardSelection->SetBetLevel(higher);                      // updates the costs
 //     CardSelection->CardSelectionOptions->At<CardSelectionOptionModel>(1)->CanAfford->Value()
 #include "core/events/Subscriber.h"
 #include "game/adventures/AdventurePoint.h"
@@ -29,7 +29,7 @@ public:
     static void Describe(DescriptionOf<CardSelectionOptionModel>& type);
 
     void SetBetLevel(const BetLevel& betLevel);
-    void RefreshModelData(); // updates what depends on the player
+    void RefreshModelData(); // updates the data that depends on the player's state
     std::vector<SpendableAndAmount> Costs() const;
 
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
@@ -45,7 +45,7 @@ public:
     Own<IntModel> StarsRequired;
     Own<BoolModel> LockedByStars;
 
-    // Points that the cards can bring for the season pass.
+    // Season pass points that the player can earn with the cards.
     Own<IntModel> PassPointAmount;
     Own<SpriteModel> PassPointIcon;
     Own<BoolModel> ShowPassPointBadge;

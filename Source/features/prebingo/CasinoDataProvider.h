@@ -1,6 +1,6 @@
 #pragma once
-// The data that all screens of a casino share: its name and stars, and the progress of its sticker collection, which
-// brings the next star.
+// Data that all screens of a casino share: the casino's name and stars, and the progress of its sticker collection.
+// Completing the collection earns the next star.
 #include "engine/device/Preferences.h"
 #include "features/prebingo/CasinoStarsModel.h"
 #include "features/prebingo/PrebingoServices.h"
@@ -18,7 +18,7 @@ namespace Brackwen::Client {
 
 class QzAudioManager;
 
-// The message of the first requirement that the player can see; empty if there is none.
+// Returns the message of the first visible requirement, or an empty string if there is none.
 std::string FirstVisibleMessage(const Sim::Proto::Report& report);
 
 class CasinoDataProvider : public BrackwenDataProviderBase {
@@ -40,7 +40,7 @@ protected:
     void UpdateStarsInfoCTA();
     Ref<MetaSimulation> Player() const { return _metaSimProvider->Sim(); }
     const ProtoMiscellaneous& Misc() const { return *_misc; }
-    std::string RoomPreference() const; // the preference that stores the casino's last room
+    std::string RoomPreference() const; // key of the preference that stores the last room selected in this casino
 
     void ShowPaytable(const Ref<ProtoZidorRoom>& room) const;
 
@@ -50,12 +50,12 @@ protected:
     Ref<IClock> _clock;
     Ref<QzAudioManager> _audio;
     Ref<GearUtils> _gearUtils;
-    Ref<IZidorChoices> _choices; // this and _dialogs may be null
+    Ref<IZidorChoices> _choices; // _choices and _dialogs may be null
     Ref<IPrebingoDialogs> _dialogs;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<IProtoResolver> _protoResolver;
     Ref<Engine::Preferences> _preferences;
-    WeakRef<BrackwenStackPanelManager> _panels; // weak: it holds the providers of the screens that it opens
+    WeakRef<BrackwenStackPanelManager> _panels; // weak, because the manager owns this provider
 
     Ref<AdventurePoint> _adventurePoint;
     Subscriber _subscriber;

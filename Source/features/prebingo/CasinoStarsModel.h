@@ -1,5 +1,5 @@
 #pragma once
-// The stars of a casino: as many as it can have, each unlocked or not. The model updates itself.
+// The stars of a casino, including the ones that are still locked. The model updates itself.
 //
 //     CasinoStarsModel->SetCasino(point);
 #include "core/events/Subscriber.h"
@@ -23,7 +23,7 @@ public:
     }
     static void Describe(DescriptionOf<CasinoStarsModel>& type);
 
-    void SetCasino(const Ref<Sim::Adventures::AdventurePoint>& adventurePoint); // null: no stars
+    void SetCasino(const Ref<Sim::Adventures::AdventurePoint>& adventurePoint); // null clears the stars
     void OnRemove() override;
 
     Own<ArrayModel> Stars;

@@ -1,4 +1,4 @@
-// The bet: its buttons, and what the dialog says about it.
+// The part of PreZidorDataProvider that handles the bet: its buttons, rewards and jackpots.
 #include "core/localization/Translated.h"
 #include "features/ModelParam.h"
 #include "features/prebingo/PreZidorDataProvider.h"
@@ -8,8 +8,8 @@
 
 namespace Brackwen::Client {
 
-// The last bet that the player chose here, or the one that the casino suggests, or else the highest, or the lowest
-// during the tutorial.
+// Returns the last bet that the player chose in this casino or, if there is none, the bet suggested by the casino. If
+// neither exists or the bet is locked, returns the highest unlocked bet, or the lowest bet during the tutorial.
 int32_t PreZidorDataProvider::InitialBet() const {
     int32_t initial = _preferences->GetInt(BetPreference(), -1);
     const auto& suggested = _adventurePoint->Proto()->DefaultBetLevel;
@@ -99,16 +99,16 @@ void PreZidorDataProvider::OnBetLevelChanged(ModelBase&, const std::string&) {
     if (ShouldShowMaxBetTooltip()) DeferredClient::ForgetTask(ShowMaxBetTooltipWhenIdle());
 }
 
-// Waits until the dialog exists, because its animations can't play before.
-Task<> PreZidorDataProvider::AnimateBetSoon() {
+// Waits briefly, because the animations can't play before the dialog exists.
+Task<> PreZidorDataProvider::AnimateInitialBet() {
     co_await _sequencer->ScaledDelay(100);
     Trigger("update_bet_bar_modifier", BetLevel->Value());
     _audio->PostEvent("Play_ui_jackpot_enabled");
     PlayJackpotAnimation_MaxBet->Set(JackpotEnabled->Value());
 }
 
-// Adds the levels that were unlocked in the meantime. The player keeps the same bet or, if it no longer exists, the one
-// at the same index.
+// Adds bet levels that were unlocked in the meantime. Keeps the player's bet or, if it no longer exists, the bet at the
+// same index.
 void PreZidorDataProvider::ShowBetLevelUnlock() {
     const int32_t bet = CurrentBet()->ProtoID();
     _unlockedBetLevels = _adventurePoint->GetUnlockedBetLevels(_room);
@@ -128,7 +128,8 @@ void PreZidorDataProvider::OnShowBetRewardTapTip(const std::string&, const Value
     panels->ActivateTapTip(tip->Title, tip);
 }
 
-// The tooltip is shown only once, and only before the player's first round in this casino.
+// Returns whether to show the tooltip after the bet has changed. The tooltip is shown at most once per dialog, and only
+// before the player's first round in this casino.
 bool PreZidorDataProvider::ShouldShowMaxBetTooltip() const {
     return !_hasMaxBetTooltip && _adventurePoint->CompletionCount() == 0;
 }

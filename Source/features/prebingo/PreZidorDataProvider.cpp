@@ -34,7 +34,7 @@ void PreZidorDataProvider::Describe(DescriptionOf<PreZidorDataProvider>& type) {
 void PreZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto opened = intent.As<PreZidorIntent>();
     if (!opened) return;
-    const ProtoRef<ProtoZidorRoom> room = opened->ZidorRoomProto; // a patch may have replaced it since the last round
+    const ProtoRef<ProtoZidorRoom> room = opened->ZidorRoomProto; // the room may have been patched since the last round
     _room = room ? room.Proto() : opened->ZidorRoomProto;
     _placement = opened->Placement;
     SetCasino(opened->AdventurePoint);
@@ -61,7 +61,7 @@ void PreZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
     ShowBet();
     UpdateInteractivity();
     Trigger("show_strip_scene");
-    DeferredClient::ForgetTask(AnimateBetSoon());
+    DeferredClient::ForgetTask(AnimateInitialBet());
 }
 
 void PreZidorDataProvider::OnAdd() {
@@ -89,7 +89,7 @@ void PreZidorDataProvider::OnAdd() {
                  {"set_global_powerup_position", &PreZidorDataProvider::OnSetGlobalPowerupPosition}});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, &PreZidorDataProvider::OnStarUpEventComplete});
-    // Live events change the rewards of a bet, and may begin or end while the dialog is open.
+    // Live events change the rewards of a bet, and may start or end while the dialog is open.
     _subscriber.SubscribeGlobal(
         Player()->EventDispatcher(),
         {this, [](PreZidorDataProvider& self, const ScheduledEventStartedEvent&) { self.ShowBetRewards(); }});
@@ -109,7 +109,7 @@ void PreZidorDataProvider::OnRemove() {
     CasinoDataProvider::OnRemove();
 }
 
-// A content patch replaces the room, perhaps with other prices. The player's bet stays.
+// Reloads the room after a content patch, because its prices may have changed. Keeps the player's bet.
 void PreZidorDataProvider::OnContentChanged() {
     const auto room = _protoResolver->GetOrDefaultByID<ProtoZidorRoom>(_room->ProtoID());
     if (!room) return;
@@ -119,7 +119,7 @@ void PreZidorDataProvider::OnContentChanged() {
     ShowBet();
 }
 
-// Also opens the paytable. Does nothing after the first visit.
+// On the player's first visit, marks the room as seen and opens the paytable.
 void PreZidorDataProvider::MarkRoomAsSeen() {
     if (!_isFirstVisit) return;
     const auto seen = New<SeenRoomUnlockCmd>();
@@ -130,18 +130,20 @@ void PreZidorDataProvider::MarkRoomAsSeen() {
     Trigger("show_paytable");
 }
 
+// On the first visit, OnPaytableClosed publishes the event instead, because the paytable would cover the tutorial's
+// hints.
 void PreZidorDataProvider::SendShowEvent() {
     const auto* state = _adventurePoint->ActiveZidorRooms.Find(_room);
     _isFirstVisit = state && !(*state)->HasSeenCardSelectRoom && !_room->SuppressUnlockCelebration;
-    if (!_isFirstVisit) TellThatItIsShown();
+    if (!_isFirstVisit) PublishDialogShown();
     _preferences->SetInt(RoomPreference(), _room->ProtoID());
 }
 
 void PreZidorDataProvider::OnPaytableClosed() {
-    if (std::exchange(_isFirstVisit, false)) TellThatItIsShown();
+    if (std::exchange(_isFirstVisit, false)) PublishDialogShown();
 }
 
-void PreZidorDataProvider::TellThatItIsShown() const {
+void PreZidorDataProvider::PublishDialogShown() const {
     PublishGlobal(Sim::ClientEventDomains::Presentation(), PreZidorDialogShown{_adventurePoint, _room});
 }
 
@@ -152,12 +154,12 @@ std::vector<SpendableAndAmount> PreZidorDataProvider::GetBetOnCards(int32_t numC
 void PreZidorDataProvider::OnCardOptionChosen(const Value& param) {
     if (_dialogs && _dialogs->IsBlockingChoice()) return;
     if (const auto option = ModelParam<CardSelectionOptionModel>(param))
-        DeferredClient::ForgetTask(Choose(option));
+        DeferredClient::ForgetTask(ChooseCards(option));
     else
         QzLogger::LogError("PreZidorDataProvider", "Failed to determine the number of cards to play");
 }
 
-Task<> PreZidorDataProvider::Choose(Ref<CardSelectionOptionModel> option) {
+Task<> PreZidorDataProvider::ChooseCards(Ref<CardSelectionOptionModel> option) {
     _powerUpRollRecovery.reset();
     const int32_t cards = option->NumCards->Value();
     const StartZidorGameParam game{_adventurePoint, _room, cards, CurrentBet(), {}, GetBetOnCards(cards)};
@@ -170,7 +172,7 @@ Task<> PreZidorDataProvider::Choose(Ref<CardSelectionOptionModel> option) {
     else
         ShowPowerupRollDialog(cards, CurrentBet());
     if (_choices)
-        co_await _choices->CardsSelected(
+        co_await _choices->ReportCards(
             {std::string(_room->ProtoName()), cards, game.BetLevel, IsMaxBet->Value(), _jackpotAmount});
 }
 
@@ -194,7 +196,7 @@ void PreZidorDataProvider::OnShowPowerupRollRecovery() {
 void PreZidorDataProvider::OnClose(const Value& cameraMove) {
     const auto panels = _panels.Lock();
     if (panels && IsUnderAnotherDialog(*panels)) return;
-    // While this dialog closes, its actions are already meant for the dialog in which the player picks a room.
+    // Actions that are triggered while this dialog closes are meant for the dialog in which the player picks a room.
     _actions.UnsubscribeAll();
     Trigger("leaving_pre_zidor_room");
     Trigger("close_pre_zidor_room");

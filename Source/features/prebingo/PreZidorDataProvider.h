@@ -1,5 +1,5 @@
 #pragma once
-// The dialog before a round, in which the player chooses the bet and the number of cards.
+// Data for the dialog before a round, in which the player chooses the bet and the number of cards.
 //
 //     panels->ActivatePanel(room->PreZidorDialogTemplate, UILayerId::LocalPopupLayer2,
 //                           {{&TypeOf<PreZidorDataProvider>(), preZidorIntent}});
@@ -25,11 +25,11 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    ShowPreZidorPlacement Placement() const noexcept { return _placement; } // from where it was opened
+    ShowPreZidorPlacement Placement() const noexcept { return _placement; } // where the dialog was opened from
 
-    // The dialog calls these when it is shown, and as its celebrations proceed.
-    void SendShowEvent();  // on the first visit, the event waits until the paytable has closed, which would cover hints
-    void MarkRoomAsSeen(); // call this once the dialog is open, so that the paytable opens above it and closes first
+    // Called by the dialog when it is shown and during its celebrations.
+    void SendShowEvent();  // on the first visit, the event is delayed until the player closes the paytable
+    void MarkRoomAsSeen(); // call after the dialog has opened, so that the paytable opens above it and closes first
     void ShowBetLevelUnlock();
     void InitRankUpSequence();
     void FinishRankUpSequence();
@@ -37,9 +37,9 @@ public:
     Own<StringModel> RoomName;
     Own<SpriteModel> HostImg, BackgroundImg;
     Own<CardSelectionModel> CardSelection;
-    Own<IntModel> BetLevel; // an index in _unlockedBetLevels
+    Own<IntModel> BetLevel; // index into _unlockedBetLevels
     Own<StringModel> BetString, RewardString;
-    Own<StringModel> NextBetOpens; // "Reach level 8 to bet more."; empty below the player's highest bet
+    Own<StringModel> NextBetOpens; // such as "Reach level 8 to bet more."; empty below the highest unlocked bet
     Own<BoolModel> AddBetInteractive, SubtractBetInteractive;
     Own<BoolModel> FoldoutOutAnimation, FoldoutInAnimation, ShowOpenBetElements{true};
     Own<BoolModel> IsMaxBet, ShowMaxBetTooltip, ShowPaytableCTA;
@@ -47,7 +47,7 @@ public:
     Own<BoolModel> RankUpSequenceActive, RoomAwardsGoldTickets, PanelIsInteractive{true};
     Own<Vector3Model> GlobalPowerupPosition{0.0f, CURRENT_GLOBAL_POSITION, 0.0f};
 
-    // The jackpots of the bet, and of the room.
+    // Jackpots of the current bet and of the room.
     Own<BoolModel> JackpotEnabled, RoomJackpotEnabled, HasMultipleJackpotTiers;
     Own<StringModel> JackpotAmount, RoomJackpotAmount;
     Own<JackpotPatternModel> JackpotPattern, RoomJackpotPattern;
@@ -64,7 +64,7 @@ private:
     std::vector<SpendableAndAmount> GetBetOnCards(int32_t numCards) const;
     void Trigger(const char* action, const Value& param = {}) { _actionRegistry->TryTriggerAction(action, param); }
 
-    // The bet.
+    // Choosing the bet.
     int32_t InitialBet() const;
     void SetBet(int32_t betLevel, const char* sound);
     void ShowBet();
@@ -79,16 +79,16 @@ private:
     void OnEditBet(const std::string&, const Value&);
     void OnFinishBet(const std::string&, const Value&);
     void OnShowBetRewardTapTip(const std::string&, const Value& reward);
-    Task<> AnimateBetSoon();
+    Task<> AnimateInitialBet();
     bool ShouldShowMaxBetTooltip() const;
     Task<> ShowMaxBetTooltipWhenIdle();
     void OnHideMaxBetTapTip() { ShowMaxBetTooltip->Set(false); }
 
-    void TellThatItIsShown() const;
+    void PublishDialogShown() const;
 
-    // Choosing cards, closing the dialog, and opening others.
+    // Choosing cards, closing the dialog and opening other dialogs.
     void OnCardOptionChosen(const Value& param);
-    Task<> Choose(Ref<CardSelectionOptionModel> option);
+    Task<> ChooseCards(Ref<CardSelectionOptionModel> option);
     void ShowPowerupRollDialog(int32_t numCards, const Ref<ProtoZidorBetLevel>& betLevel);
     void OnShowPowerupRollRecovery();
     void OnClose(const Value& cameraMove);
@@ -107,13 +107,13 @@ private:
     Ref<ProtoZidorRoom> _room;
     ShowPreZidorPlacement _placement = ShowPreZidorPlacement::Normal;
     std::vector<Ref<ProtoZidorBetLevel>> _unlockedBetLevels;
-    int64_t _jackpotAmount = 999'999'999'999; // until the amount is known
+    int64_t _jackpotAmount = 999'999'999'999; // a placeholder until the amount is known
     std::optional<std::pair<int32_t, Ref<ProtoZidorBetLevel>>>
-        _powerUpRollRecovery; // the last roll's number of cards, and its bet
+        _powerUpRollRecovery; // number of cards and bet of the last powerup roll
     TimeSpan _lastBetChange;
-    bool _isFirstVisit = false;                     // the player's first visit, until the paytable is closed
-    bool _hasMaxBetTooltip = false;                 // the tooltip was shown, or will be when the player pauses
-    bool _isLocked = false, _isCelebrating = false; // each keeps the player from choosing
+    bool _isFirstVisit = false;                     // true on the player's first visit, until the paytable is closed
+    bool _hasMaxBetTooltip = false;                 // the tooltip was shown or will be shown soon
+    bool _isLocked = false, _isCelebrating = false; // either one disables the panel
     ActionSubscriber _actions;
 };
 

@@ -36,7 +36,7 @@ void BetAnimations::Play(const std::vector<Ref<Timeline>>& steps, int32_t index)
 void PreZidorDialog::Listen() {
     On("show_adventure_point_rank_up", this, &PreZidorDialog::RankUpSequence);
     On("trigger_gift_box_animation", this, &PreZidorDialog::OnBetLevelChanged);
-    On("set_max_bet", this, [](PreZidorDialog& self) { self.ShowBet(true); });
+    On("set_max_bet", this, [](PreZidorDialog& self) { self.AnimateBet(true); });
 }
 
 void PreZidorDialog::Show() {
@@ -48,12 +48,12 @@ void PreZidorDialog::Show() {
     const auto misc = _protoResolver->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     _audio->SetMusic(TerritorySubstate::FirstVisit ? misc->MusicLobbyWithIntro : misc->MusicLobby);
     PrebingoPanel::Show();
-    ShowBet(_prevBetLevel > 0);
+    AnimateBet(_prevBetLevel > 0);
 }
 
 void PreZidorDialog::OnShowComplete() {
     PrebingoPanel::OnShowComplete();
-    if (AreActionsComplete()) return; // the player has left while it opened
+    if (AreActionsComplete()) return; // the player left while the dialog was opening
     if (_data) _data->MarkRoomAsSeen();
     DeferredClient::ForgetTask(CheckPreviousBet());
 }
@@ -61,20 +61,20 @@ void PreZidorDialog::OnShowComplete() {
 void PreZidorDialog::OnBetLevelChanged() {
     if (!_data) return;
     const int32_t before = std::exchange(_prevBetLevel, _data->BetLevel->Value());
-    ShowBet(before < _prevBetLevel);
+    AnimateBet(before < _prevBetLevel);
 }
 
-void PreZidorDialog::ShowBet(bool isHigher) {
+void PreZidorDialog::AnimateBet(bool isHigher) {
     const int32_t bet = _data ? _data->BetLevel->Value() : 0;
     const int32_t index = isHigher ? std::max(bet - 1, 0) : bet;
     _gift.Play(isHigher ? _gift.Increase : _gift.Decrease, index);
-    ShowJackpot(isHigher, index);
+    AnimateJackpot(isHigher, index);
     if (!_chipExplosion) return;
     _chipExplosion->SetActive(false);
     _chipExplosion->SetActive(isHigher && State() == TransitionState::revealed);
 }
 
-void PreZidorDialog::ShowJackpot(bool isHigher, int32_t index) {
+void PreZidorDialog::AnimateJackpot(bool isHigher, int32_t index) {
     const bool isHidden = !_data || !_data->JackpotEnabled->Value();
     if (std::exchange(_jackpotHidden, isHidden) != isHidden && _jackpotVisibility)
         _jackpotVisibility->Play(isHidden ? _hideJackpot : _showJackpot);
@@ -110,14 +110,14 @@ Task<> PreZidorDialog::UnlockBetLevel() {
     if (_data) _data->ShowBetLevelUnlock();
 }
 
-// If the player has returned from a round and can't afford the same bet again, tells the simulation, so that offers can
-// react.
+// If the player returns from a round and can't afford the same bet again, reports this to the simulation so that offers
+// can react.
 Task<> PreZidorDialog::CheckPreviousBet() {
     constexpr const char* cKey = TemporaryDataStoreService::PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY;
     const auto costs = _store->GetData<std::vector<SpendableAndAmount>>(cKey);
     _store->ClearData(cKey);
     if (!_data || _data->Placement() != ShowPreZidorPlacement::AfterZidorGame || CanSpend(costs)) co_return;
-    if (_choices) co_await _choices->PreviousBetTooHigh();
+    if (_choices) co_await _choices->ReportUnaffordableBet();
     Trigger("pre_zidor_not_enough_chip_after_zidor_game");
 }
 

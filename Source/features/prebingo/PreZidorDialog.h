@@ -1,5 +1,6 @@
 #pragma once
-// The screen with the cards and the bet. PreZidorDataProvider has its data; this class animates what the bet changes.
+// The screen with the cards and the bet. PreZidorDataProvider supplies the data, and this class animates changes of the
+// bet.
 //
 //     {"type": "PreZidorDialog", "_gift": {"Player": "Gift:TimelinePlayer", "Increase": ["PreZidor/Gift1", …], …}}
 //
@@ -15,8 +16,8 @@ class IZidorChoices;
 class PreZidorDataProvider;
 class TemporaryDataStoreService;
 
-// The animations of an object that grows with the bet. The first timeline of each list plays between the two lowest
-// bets, and so on. If there are more bets than timelines, the highest ones share the last timeline.
+// Animations of an object that grows with the bet. The first timeline in each list plays between the two lowest bets,
+// and so on. If there are more bets than timelines, the highest bets share the last timeline.
 struct BetAnimations {
     static void Describe(DescriptionOf<BetAnimations>& type);
     void Play(const std::vector<Ref<Timeline>>& steps, int32_t index) const;
@@ -32,7 +33,7 @@ public:
     BetAnimations _gift, _jackpot;
     Handle<TimelinePlayer> _jackpotVisibility; // plays _showJackpot and _hideJackpot
     Ref<Timeline> _showJackpot, _hideJackpot;
-    Handle<SceneObject> _chipExplosion; // restarts each time it is activated
+    Handle<SceneObject> _chipExplosion; // an animation that restarts each time the object is activated
     Handle<TimelinePlayer> _rankUp, _betLevelUnlock;
     Handle<SceneObject> _cameraShakeRoot;
     float _cameraShakeDuration = 0.9f;
@@ -53,8 +54,8 @@ private:
 
     void RankUpSequence();
     void OnBetLevelChanged();
-    void ShowBet(bool isHigher);
-    void ShowJackpot(bool isHigher, int32_t index);
+    void AnimateBet(bool isHigher);
+    void AnimateJackpot(bool isHigher, int32_t index);
     Task<> UnlockBetLevel();
     Task<> CheckPreviousBet();
 

@@ -56,22 +56,24 @@ std::vector<Ref<ProtoZidorRoom>> PreZidorRoomSelectDataProvider::UncelebratedRoo
     return rooms;
 }
 
-// The room that the caller wants, else a newly unlocked one, else the player's last one unless that was long ago.
+// Returns the index of the room to show first. This is the `wanted` room, or else a newly unlocked room, or else the
+// player's last room. After a long absence, it is the first room instead of the player's last room.
 int32_t PreZidorRoomSelectDataProvider::ChooseFirstRoom(const Ref<ProtoZidorRoom>& wanted) {
     const auto uncelebrated = UncelebratedRooms();
     const auto first = wanted ? wanted : uncelebrated.empty() ? nullptr : uncelebrated.back();
     if (first) {
         const int32_t index = GetRoomIndex(first->ProtoID());
         const auto shown = RoomAt(index);
-        const bool isNews = std::ranges::count(uncelebrated, first) != 0;
-        if (isNews && shown && shown->Proto == first) DeferredClient::ForgetTask(PlayRoomUnlockAnimation(shown));
+        const bool isNewlyUnlocked = std::ranges::count(uncelebrated, first) != 0;
+        if (isNewlyUnlocked && shown && shown->Proto == first)
+            DeferredClient::ForgetTask(PlayRoomUnlockAnimation(shown));
         return index;
     }
-    int64_t left = 0; // when the player last closed the game, in ticks
+    int64_t lastClosed = 0; // time at which the player last closed the game, in ticks
     const std::string saved = _preferences->GetText(EnginePrefsDrivenConfig::cLastSavedSessionTime_PrefKey);
-    std::from_chars(saved.data(), saved.data() + saved.size(), left);
-    const bool wasHereLately = _clock->UtcNow().Ticks() - left < Misc().RoomSelectionSaveDuration.ticks;
-    if (_preferences->GetInt(cIsChoiceSaved) != 1 && !wasHereLately) return 0;
+    std::from_chars(saved.data(), saved.data() + saved.size(), lastClosed);
+    const bool wasClosedRecently = _clock->UtcNow().Ticks() - lastClosed < Misc().RoomSelectionSaveDuration.ticks;
+    if (_preferences->GetInt(cIsChoiceSaved) != 1 && !wasClosedRecently) return 0;
     _preferences->SetInt(cIsChoiceSaved, 1);
     return GetRoomIndex(_preferences->GetInt(RoomPreference()));
 }
@@ -144,7 +146,7 @@ Ref<RoomSelectionModel> PreZidorRoomSelectDataProvider::RoomAt(const Value& inde
     return place >= 0 && place < Rooms->Count() ? Rooms->At<RoomSelectionModel>(place) : nullptr;
 }
 
-// Pages count from 1. Page 0 means that no room is in the middle.
+// Pages start at 1. Page 0 means that no room is centered.
 void PreZidorRoomSelectDataProvider::OnRoomSelectionScrolledTo(int32_t page) {
     CurrentSelectedScrollIndex = std::max(page - 1, 0);
     ShowDetails(RoomAt(page - 1));
@@ -169,29 +171,29 @@ void PreZidorRoomSelectDataProvider::OnZidorRoomSelected(const Value& index) {
     const auto room = RoomAt(index);
     if (!room) return;
     if (room->ComingSoon->Value()) return ShowUnavailable(room->Proto->ComingSoonTemplate, nullptr);
-    if (room->NeedsDownload->Value()) return AskToDownload(room);
+    if (room->NeedsDownload->Value()) return DownloadRoom(room);
     if (room->IsDownloading->Value()) return;
-    if (room->IsOpen()) { // even if it still looks locked, before its unlock animation
+    if (room->IsOpen()) { // true even if the room still looks locked because its unlock animation hasn't played yet
         _audio->PostEvent(room->Proto->RoomSelectSound);
         return DeferredClient::ForgetTask(EnterRoom(room->Proto));
     }
     _audio->PostEvent("Play_ui_cant_do");
-    const auto why = New<PreZidorRoomUnavailableRoomIntent>();
-    why->AdventurePoint = _adventurePoint;
-    why->LockedDescription = room->WhyLocked();
-    ShowUnavailable(room->Proto->LockedInfoTemplate, why);
+    const auto intent = New<PreZidorRoomUnavailableRoomIntent>();
+    intent->AdventurePoint = _adventurePoint;
+    intent->LockedDescription = room->WhyLocked();
+    ShowUnavailable(room->Proto->LockedInfoTemplate, intent);
 }
 
 Task<> PreZidorRoomSelectDataProvider::EnterRoom(Ref<ProtoZidorRoom> room) {
-    if (_choices) co_await _choices->RoomSelected(room);
+    if (_choices) co_await _choices->ReportRoom(room);
     if (!OwningService()) co_return; // the screen has closed in the meantime
     _actionRegistry->TryTriggerAction(
         "drevask_strip_camera_zoom_in",
         CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = _adventurePoint, .ZidorRoom = room});
 }
 
-// On a mobile network the player is asked first, because downloads may cost money there.
-void PreZidorRoomSelectDataProvider::AskToDownload(const Ref<RoomSelectionModel>& room) {
+// Asks the player first, unless the device is on Wi-Fi, because downloads may cost money on a mobile network.
+void PreZidorRoomSelectDataProvider::DownloadRoom(const Ref<RoomSelectionModel>& room) {
     if (Engine::Device::ThisOne().GetReachability() == Engine::Reachability::LocalArea) return room->StartDownload();
     _panels.Lock()->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, BuiltInLocStrings::DOWNLOAD,
                                               BuiltInLocStrings::DOWNLOAD_WARNING, false, StackInsertPosition::Active,
@@ -216,11 +218,11 @@ void PreZidorRoomUnavailableDataProvider::Describe(DescriptionOf<PreZidorRoomUna
 }
 
 void PreZidorRoomUnavailableDataProvider::Initialize(const Ref<IIntent>& intent) {
-    const auto why = intent.As<PreZidorRoomUnavailableRoomIntent>();
-    if (!why) return;
-    LockedDescription->Set(why->LockedDescription);
-    CasinoName->Set(Translated(why->AdventurePoint->Proto()->FriendlyName));
-    CasinoStarsModel->SetCasino(why->AdventurePoint);
+    const auto unavailable = intent.As<PreZidorRoomUnavailableRoomIntent>();
+    if (!unavailable) return;
+    LockedDescription->Set(unavailable->LockedDescription);
+    CasinoName->Set(Translated(unavailable->AdventurePoint->Proto()->FriendlyName));
+    CasinoStarsModel->SetCasino(unavailable->AdventurePoint);
 }
 
 } // namespace Brackwen::Client

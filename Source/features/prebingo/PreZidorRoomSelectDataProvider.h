@@ -1,17 +1,17 @@
 #pragma once
-// The dialog in which the player picks one of a casino's rooms. They are shown side by side and can be scrolled.
+// Data for the dialog in which the player picks one of a casino's rooms. The rooms are shown in a scrollable row.
 //
 //     panels->ActivatePanel("PreZidorRoomSelectDialog", UILayerId::LocalPopupLayer3,
 //                           {{&TypeOf<PreZidorRoomSelectDataProvider>(), preZidorIntent}});
 //
-// After the choice, the city's camera zooms in on the room, and the room's dialog opens.
+// After the player has picked a room, the city's camera zooms in on the room, and the room's dialog opens.
 #include "features/prebingo/PrebingoEvents.h"
 #include "features/prebingo/RoomSelectionModel.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
-// The details of the room that is in the middle.
+// Details of the room that is currently centered.
 class RoomDetails final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<RoomDetails>& type);
@@ -29,7 +29,7 @@ public:
 
     void SendShowEvent(); // called by the dialog when it opens
     void ScrollToSelection(int32_t index);
-    int32_t CurrentSelectedScrollIndex = 0; // the room to show first
+    int32_t CurrentSelectedScrollIndex = 0; // index of the centered room
 
     Own<ArrayModel> Rooms; // RoomSelectionModels
     Own<RoomDetails> CurrentRoomSelection;
@@ -37,8 +37,8 @@ public:
     Own<BoolModel> ShowEventBanner;
 
 private:
-    Ref<RoomSelectionModel> RoomAt(const Value& index) const; // null if there is none
-    int32_t GetRoomIndex(int32_t protoID) const;              // 0 for a room that isn't shown
+    Ref<RoomSelectionModel> RoomAt(const Value& index) const; // null if `index` isn't a valid index
+    int32_t GetRoomIndex(int32_t protoID) const;              // 0 if the room isn't shown
     void AddRooms();
     std::vector<Ref<ProtoZidorRoom>> UncelebratedRooms() const;
     int32_t ChooseFirstRoom(const Ref<ProtoZidorRoom>& wanted);
@@ -47,18 +47,18 @@ private:
     void OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&);
 
     void OnRoomSelectionScrolledTo(int32_t page);
-    void ShowDetails(const Ref<RoomSelectionModel>& room); // null clears them
+    void ShowDetails(const Ref<RoomSelectionModel>& room); // null clears the details
     void OnZidorRoomSelected(const Value& index);
     void OnShowRoomPaytable(const Ref<ProtoZidorRoom>& room);
     Task<> EnterRoom(Ref<ProtoZidorRoom> room);
-    void AskToDownload(const Ref<RoomSelectionModel>& room);
+    void DownloadRoom(const Ref<RoomSelectionModel>& room);
     void ShowUnavailable(const std::string& panelId, const Ref<IIntent>& intent);
 
     Ref<DynamicAssetDownloadManager> _downloads; // may be null
     ActionSubscriber _actions;
 };
 
-// Why a room can't be entered.
+// The reason why a room can't be entered.
 struct PreZidorRoomUnavailableRoomIntent final : IntentRecord {
     Ref<Sim::Adventures::AdventurePoint> AdventurePoint;
     std::string LockedDescription;

@@ -45,7 +45,7 @@ void PreZidorRoomSelectPanel::OnBackButtonPressed() {
     PrebingoPanel::OnBackButtonPressed();
 }
 
-// The binder adds new rooms at the end of the row, so the bookend is moved behind them each time.
+// The binder appends new rooms to the row, so the bookend has to be moved to the end each time.
 void PreZidorRoomSelectPanel::OnRoomsScrollViewPopulate() {
     if (_bookend)
         _bookend->SetParent(_roomScroller->_content.Get());
@@ -61,7 +61,7 @@ void PreZidorRoomSelectPanel::OnScrollTo(int32_t page) {
     if (_roomScroller->Page() == before) OnSelection(before);
 }
 
-// The provider counts from 1, and takes 0 for no room.
+// The data provider counts pages from 1. Its page 0 means that no room is centered.
 void PreZidorRoomSelectPanel::OnSelection(int32_t page) { Trigger("room_selection_scrolled_to", page + 1); }
 
 } // namespace Brackwen::Client

@@ -1,9 +1,9 @@
 #pragma once
-// The screen with the rooms of a casino, in a row that is scrolled from room to room.
+// The screen that shows the rooms of a casino in a scrollable row.
 //
 //     {"type": "PreZidorRoomSelectPanel", "_roomScroller": "Rooms:ScrollView", "_bookendTemplate": "UI/PreZidor/Bookend"}
 //
-// The row's ScrollSnapBinder calls OnRoomsScrollViewPopulate when it has filled the row.
+// The row's ScrollSnapBinder calls OnRoomsScrollViewPopulate after it has filled the row.
 #include "engine/ui/ScrollView.h"
 #include "features/prebingo/PrebingoPanel.h"
 #include "screens/ui/transitions/TimelineTransitions.h"
@@ -15,9 +15,9 @@ public:
     static void Describe(DescriptionOf<PreZidorRoomSelectPanel>& type);
 
     Handle<ScrollView> _roomScroller;
-    Ref<SceneObject> _bookendTemplate;                  // comes after the last room; may be null
+    Ref<SceneObject> _bookendTemplate;                  // shown after the last room; may be null
     Handle<DialogTransitionTimeline> _dialogTransition; // may be null
-    Handle<TimelinePlayer> _backButtonOutro;            // the closing animation for the back button; may be null
+    Handle<TimelinePlayer> _backButtonOutro;            // played when the back button closes the screen; may be null
 
     void Created() override;
     void Show() override;

@@ -23,25 +23,26 @@ void PrebingoDialogs::ShowPaytable(const Ref<PayTableIntent>& intent) {
     _panels.Lock()->Open<PayTableDataProvider>(intent);
 }
 
-// If the player has left an earlier dialog for the same cards during a roll, the new dialog waits for that roll.
+// If the player left an earlier dialog for the same cards during a roll, the new dialog waits for the result of that
+// roll.
 void PrebingoDialogs::ShowPowerupRolls(const std::string& panelId, const Ref<PowerupRollIntent>& intent) {
-    std::erase_if(_rolls, [](const auto& other) { return !other->Roll || other->Roll.HasEnded(); });
-    for (const Ref<PowerupRollIntent>& other : _rolls)
+    std::erase_if(_rollIntents, [](const auto& other) { return !other->Roll || other->Roll.HasEnded(); });
+    for (const Ref<PowerupRollIntent>& other : _rollIntents)
         if (other->AdventurePoint == intent->AdventurePoint && other->ZidorRoom == intent->ZidorRoom &&
             other->NumCards == intent->NumCards)
             intent->Roll = other->Roll;
-    _rolls.push_back(intent);
-    _powerupRolls = _panels.Lock()->ActivatePanel(panelId, cPowerupRollLayer,
-                                                  {{&TypeOf<PrebingoPowerupRollsDataProvider>(), intent}});
+    _rollIntents.push_back(intent);
+    _powerupRollPanel = _panels.Lock()->ActivatePanel(panelId, cPowerupRollLayer,
+                                                      {{&TypeOf<PrebingoPowerupRollsDataProvider>(), intent}});
 }
 
 void PrebingoDialogs::ClosePowerupRolls() {
     _panels.Lock()->DeactivatePanel(cPowerupRollLayer,
-                                    std::exchange(_powerupRolls, BrackwenStackPanelManager::cNotOpened));
+                                    std::exchange(_powerupRollPanel, BrackwenStackPanelManager::cNotOpened));
 }
 
 bool PrebingoDialogs::IsBlockingChoice() const {
-    return _panels.Lock()->IsPanelActive(_powerupRolls) || _panels.Lock()->IsPanelActive("StickerBookDialog");
+    return _panels.Lock()->IsPanelActive(_powerupRollPanel) || _panels.Lock()->IsPanelActive("StickerBookDialog");
 }
 
 } // namespace Brackwen::Client

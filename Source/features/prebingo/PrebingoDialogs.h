@@ -1,5 +1,5 @@
 #pragma once
-// Opens the dialogs that the screens before a round lead to.
+// Opens the dialogs that can be reached from the screens before a round.
 #include "features/prebingo/PrebingoServices.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
 #include "session/MetaSessionProvider.h"
@@ -18,9 +18,9 @@ public:
     bool IsBlockingChoice() const override;
 
 private:
-    WeakRef<BrackwenStackPanelManager> _panels; // it holds the screens, and they hold this
-    int32_t _powerupRolls = BrackwenStackPanelManager::cNotOpened;
-    std::vector<Ref<PowerupRollIntent>> _rolls; // the intents of the powerup dialogs; a roll may outlive its dialog
+    WeakRef<BrackwenStackPanelManager> _panels; // weak: the manager owns the screens, and the screens own this object
+    int32_t _powerupRollPanel = BrackwenStackPanelManager::cNotOpened;
+    std::vector<Ref<PowerupRollIntent>> _rollIntents; // includes closed dialogs, because a roll may outlive its dialog
 };
 
 } // namespace Brackwen::Client

@@ -1,5 +1,5 @@
 #pragma once
-// Events that the screens before a round publish or receive on the presentation domain. The tutorial waits for some of
+// Events that the screens before a round publish or receive in the presentation domain. The tutorial waits for some of
 // them.
 #include "screens/navigation/Intents.h"
 
@@ -12,7 +12,7 @@ struct PreZidorDialogShown {
 struct ZidorRoomSelectDialogShown {
     Ref<Sim::Adventures::AdventurePoint> AdventurePoint;
 };
-struct StickerBookClosedOnStarUpEvent { // the celebration of a new star is over
+struct StickerBookClosedOnStarUpEvent { // sent after the celebration of a new star
     Ref<Sim::Adventures::AdventurePoint> Casino;
 };
 

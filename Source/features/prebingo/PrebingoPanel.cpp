@@ -20,7 +20,7 @@ void PrebingoPanel::Describe(DescriptionOf<PrebingoPanel>& type) {
 }
 
 void PrebingoPanel::Show() {
-    _actions.UnsubscribeAll(); // Show is called again when the screen comes back to the front
+    _actions.UnsubscribeAll(); // Show() is called again when the screen returns to the front
     Listen();
     AddBackHandler();
     BrackwenStackedPanel::Show();

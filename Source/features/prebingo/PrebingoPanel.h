@@ -1,5 +1,5 @@
 #pragma once
-// The base of the two screens on the way to a round: the choice of a room, and the choice of cards. It closes the
+// Base class of the two screens before a round, in which the player chooses a room and the number of cards. Closes the
 // screen when the player presses the back button.
 #include "content/IProtoResolver.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// Whether another dialog covers these two screens. The action "Close" is then meant for that dialog.
+// Returns whether another dialog covers these screens. In that case, the action "Close" is meant for the other dialog.
 bool IsUnderAnotherDialog(const BrackwenStackPanelManager& panels);
 
 class PrebingoPanel : public BrackwenStackedPanel, public IBackHandler {
@@ -19,8 +19,8 @@ public:
     void OnBackButtonPressed() override { Trigger("Close"); }
 
 protected:
-    virtual int32_t RoundelLayer() const = 0; // the layer of the live events' badges
-    virtual void Listen() = 0;                // listens to named actions until it is hidden
+    virtual int32_t RoundelLayer() const = 0; // layer for the badges of live events
+    virtual void Listen() = 0;                // subscribes to actions until the screen is hidden
 
     template<class T> void On(const char* action, T* self, auto handler) {
         _actions.On(_uiActionReg, action, self, handler);

@@ -21,7 +21,7 @@ RoomSelectionModel::RoomSelectionModel(const Ref<ProtoZidorRoom>& room, const Re
         HasRoomJackpot->Set(true);
         RoomJackpotAmount->Set(Format(DeviceCulture(), "{0:N0}", *amount));
     }
-    // A room whose unlocking is celebrated looks locked until the celebration.
+    // A newly unlocked room looks locked until its unlock has been celebrated.
     const auto* state = casino->ActiveZidorRooms.Find(room);
     SetUnlocked(IsOpen() && (room->SuppressUnlockCelebration || (state && (*state)->HasSeenRoomSelectRoomUnlock)));
     if (!services.Downloads || !room->ZidorRoomElements) return;
@@ -57,8 +57,8 @@ std::string RoomSelectionModel::WhyLocked() const {
 bool RoomSelectionModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (actionName == "Select") {
         _actionRegistry->TryTriggerAction("zidor_room_selected", _index);
-        const bool isThere = !NeedsDownload->Value() && !IsDownloading->Value();
-        if (isThere && Unlocked->Value() && !ComingSoon->Value()) ShowTapFX->Set(true);
+        const bool isDownloaded = !NeedsDownload->Value() && !IsDownloading->Value();
+        if (isDownloaded && Unlocked->Value() && !ComingSoon->Value()) ShowTapFX->Set(true);
     } else if (actionName == "show_info") {
         _actionRegistry->TriggerAction("show_paytable", Proto);
     }

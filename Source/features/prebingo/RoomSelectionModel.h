@@ -1,5 +1,5 @@
 #pragma once
-// One of a casino's rooms, in the dialog in which the player picks a room.
+// A room in the dialog in which the player picks one of a casino's rooms.
 #include "features/prebingo/CasinoDataProvider.h"
 #include "screens/ui/actions/UIActionRegistry.h"
 
@@ -10,7 +10,7 @@ public:
     struct Services {
         Ref<MetaSimulation> Player;
         Ref<UIActionRegistry> ActionRegistry;
-        Ref<DynamicAssetDownloadManager> Downloads = {}; // null for a model that only shows the room
+        Ref<DynamicAssetDownloadManager> Downloads = {}; // null if the model only displays the room
     };
 
     RoomSelectionModel(const Ref<ProtoZidorRoom>& room, const Ref<AdventurePoint>& casino, int32_t index,
@@ -21,7 +21,7 @@ public:
     std::string WhyLocked() const;
     void SetUnlocked(bool isUnlocked); // only changes what the player sees
     void StartDownload() { _download->StartDownloading(); }
-    // "Select" chooses the room, "show_info" opens its paytable.
+    // "Select" chooses the room. "show_info" opens its paytable.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     const Ref<ProtoZidorRoom> Proto;

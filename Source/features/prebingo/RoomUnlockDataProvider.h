@@ -1,5 +1,5 @@
 #pragma once
-// The dialog that announces a room that was just unlocked, with a button that leads there.
+// Data for the dialog that announces a newly unlocked room. A button in the dialog takes the player to the room.
 #include "screens/binding/IDataProvidingService.h"
 #include "screens/binding/Models.h"
 #include "screens/navigation/Intents.h"

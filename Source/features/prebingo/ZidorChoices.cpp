@@ -12,14 +12,14 @@ void ZidorChoices::Describe(DescriptionOf<ZidorChoices>& type) {
     type.Injects(&ZidorChoices::_player, &ZidorChoices::_commandDispatcher);
 }
 
-Task<> ZidorChoices::RoomSelected(Ref<ProtoZidorRoom> room) {
+Task<> ZidorChoices::ReportRoom(Ref<ProtoZidorRoom> room) {
     if (_player->Sim()->LastSelectedRoom == ProtoRef<ProtoZidorRoom>(room)) return CompletedTask();
     const auto selected = New<RoomSelectedCmd>();
     selected->Room = room;
     return _commandDispatcher->DispatchAsync(selected);
 }
 
-Task<> ZidorChoices::CardsSelected(SelectedZidorCards cards) {
+Task<> ZidorChoices::ReportCards(SelectedZidorCards cards) {
     const auto selected = New<PlayerSelectedZidorCardsCmd>();
     selected->CasinoName = std::move(cards.CasinoName);
     selected->NumCards = cards.NumCards;
@@ -29,7 +29,7 @@ Task<> ZidorChoices::CardsSelected(SelectedZidorCards cards) {
     return _commandDispatcher->DispatchAsync(selected);
 }
 
-Task<> ZidorChoices::PreviousBetTooHigh() {
+Task<> ZidorChoices::ReportUnaffordableBet() {
     return _commandDispatcher->DispatchAsync(New<NotEnoughResourceForPreviousBetCmd>());
 }
 

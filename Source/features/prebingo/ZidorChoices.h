@@ -1,5 +1,5 @@
 #pragma once
-// Tells the player's simulation what the player chooses on the way to a round.
+// Reports the player's choices before a round to the simulation.
 #include "features/prebingo/PrebingoServices.h"
 #include "game/MetaSimulation.h"
 #include "screens/frame/CommandDispatcher.h"
@@ -11,9 +11,9 @@ class ZidorChoices final : public Object, public IZidorChoices {
 public:
     static void Describe(DescriptionOf<ZidorChoices>& type);
 
-    Task<> RoomSelected(Ref<ProtoZidorRoom> room) override; // does nothing if it is the same room as last time
-    Task<> CardsSelected(SelectedZidorCards cards) override;
-    Task<> PreviousBetTooHigh() override;
+    Task<> ReportRoom(Ref<ProtoZidorRoom> room) override; // does nothing if `room` is already the last selected room
+    Task<> ReportCards(SelectedZidorCards cards) override;
+    Task<> ReportUnaffordableBet() override;
     bool FTUEComplete() const override { return _player->Sim()->FTUEComplete(); }
 
 private:

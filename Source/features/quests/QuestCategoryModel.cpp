@@ -48,13 +48,13 @@ Task<> QuestPrizeModel::Claim() {
     services.Actions->TryTriggerAction("update_pips");
 }
 
-// For a prize box, shows what is in it.
+// Shows the possible rewards. For a prize box, shows the contents of the box.
 void QuestPrizeModel::Preview() {
     const auto content = New<MultiResourceDialogIntent>();
     content->PotentialLoot = Sim::PreviewLoot(*_proto->Rewards, New<LootMetaSimContext>(_services.Player));
     if (!content->PotentialLoot.empty() && content->PotentialLoot.front().lootType == LootType::PrizeBox) {
         const auto box = _services.Content<Sim::Proto::ProtoPrizeBox>(content->PotentialLoot.front().ProtoID);
-        return ShowLootPreview(_services, PreviewPrizeBox(_services, *box, ""));
+        return ShowLootPreview(_services, CreatePrizeBoxPreview(_services, *box, ""));
     }
     _services.Panels().Open<MultiResourceDataProvider>(content);
 }

@@ -1,6 +1,6 @@
 #pragma once
-// A tab of the quests screen: daily quests, weekly quests … It has a bar that shows how many of them are done, with
-// prizes along it.
+// A tab of the quests screen, such as daily or weekly quests. Its progress bar shows how many of the quests are
+// complete. Prizes are placed along the bar.
 //
 //     {"type": "ButtonControl", "DataKey": ".", "Result": "DataAction", "ActionName": "claim_quest_progress_award"}
 #include "features/MetaServices.h"
@@ -18,11 +18,11 @@ public:
     QuestPrizeModel(const Proto& proto, const Ref<QuestSlot>& slot, float progress, bool isEpic,
                     const MetaServices& services);
     static void Describe(DescriptionOf<QuestPrizeModel>& type);
-    // "claim_quest_progress_award" gives the prize, "preview_daily_weekly_quest_loot" shows what is in it.
+    // "claim_quest_progress_award" claims the prize. "preview_daily_weekly_quest_loot" shows its contents.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<SpriteModel> Icon, ClaimedIcon;
-    Own<FloatModel> PercentToUnlock; // the filled part of the bar, from 0 to 1
+    Own<FloatModel> PercentToUnlock; // required progress, from 0 to 1
     Own<BoolModel> ReadyToUnlock, IsUnlocked, IsTopAward, IsClaimed;
     Own<Client::LootVomitModel> LootVomitData;
 
@@ -43,8 +43,8 @@ public:
     explicit QuestCategoryModel(const MetaServices& services, const Ref<QuestSlot>& slot = {});
     static void Describe(DescriptionOf<QuestCategoryModel>& type);
 
-    void Show(const Ref<QuestSlot>& slot); // replaces the previous one
-    void ShowLocked();                     // the player has none of these quests yet
+    void Show(const Ref<QuestSlot>& slot); // replaces the previous slot
+    void ShowLocked();                     // for a category that the player hasn't unlocked yet
     void UpdatePrizeProgress();
     const Ref<QuestSlot>& Slot() const noexcept { return _questSlot; }
     Category GetCategory() const { return _questSlot ? _questSlot->Proto()->Category : Category::None; }

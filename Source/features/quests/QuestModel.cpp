@@ -64,18 +64,18 @@ void QuestModel::RefreshModelData() {
     if (event) _questTimeRemaining->UpdateEndTime(event->EndTime().ToDateTime());
 }
 
-TapTip QuestModel::Explain() const { return TapTip::Saying(_questName->Value(), _questDescription->Value()); }
+TapTip QuestModel::CreateTapTip() const { return TapTip::WithTexts(_questName->Value(), _questDescription->Value()); }
 
 bool QuestModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (actionName == "nav") {
-        const auto tour = Quest.As<AdventureQuest>();
-        const auto casino = tour ? tour->GetAdventurePoint() : nullptr;
+        const auto adventureQuest = Quest.As<AdventureQuest>();
+        const auto casino = adventureQuest ? adventureQuest->GetAdventurePoint() : nullptr;
         if (casino && !_services.Player->AdventureManager()->GetAdventurePoints(casino).empty()) {
             _services.Actions->TriggerAction("enter_territory_state");
             return true;
         }
     }
-    return TellTapTip(*this, *_services.Actions, actionName, params) ||
+    return ShowOrHideTapTip(*this, *_services.Actions, actionName, params) ||
            NamedModelCollection::TryDefaultActionHandling(actionName, params) ||
            _services.Actions->TryTriggerAction(actionName, ProtoQuestParam{Quest->Proto()});
 }

@@ -1,10 +1,11 @@
 #pragma once
-// One of the player's quests, as screens show it: what to do, the progress, and the rewards.
+// Display data for one of the player's quests: the description, progress and rewards.
 //
 //     Quests->Add(New<QuestModel>(quest, services));
 //
-// Buttons in its row send actions such as "claim_quest" to the model, which triggers them with a ProtoQuestParam.
-// Actions sent to ".self" are triggered with the model itself. "nav" opens the map if the quest is for a casino on it.
+// Buttons send actions such as "claim_quest" to the model. The model triggers them with a ProtoQuestParam. Actions sent
+// to ".self" are triggered with the model as the parameter. "nav" opens the map if the quest belongs to a casino on the
+// map.
 #include "core/events/Subscriber.h"
 #include "features/MetaServices.h"
 #include "features/TapTips.h"
@@ -13,7 +14,7 @@
 
 namespace Brackwen::Client {
 
-class QuestModel final : public NamedModelCollection, public IExplained {
+class QuestModel final : public NamedModelCollection, public IHasTapTip {
 public:
     using QuestBase = QuestBase;
 
@@ -23,7 +24,7 @@ public:
     void RefreshModelData();
     void OnRemove() override;
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
-    TapTip Explain() const override;
+    TapTip CreateTapTip() const override;
 
     const Ref<QuestBase> Quest;
 
@@ -33,9 +34,9 @@ public:
     Own<BoundedNumberModel> _questProgress{0, 0, 0};
     Own<StringModel> _questProgressLabel;
     Own<BoolModel> _stateReadyToCollect;
-    Ref<TimerModel> _questTimeRemaining; // until the end of its live event
+    Ref<TimerModel> _questTimeRemaining; // time until the quest's live event ends
     Own<BoolModel> _showQuestTime;       // whether the quest belongs to a live event
-    Own<ArrayModel> _rewardIcons;        // PotentialLootItemDatas, no more than two
+    Own<ArrayModel> _rewardIcons;        // at most two PotentialLootItemData objects
     Own<Client::LootVomitModel> LootVomitData;
     Ref<ActionHandlingModel<WeakRef<QuestModel>>> self;
 

@@ -18,7 +18,7 @@ namespace IDs = HardCodedProtoIDs;
 using Sim::ClientEventDomains::Presentation;
 
 void QuestManagerPresentation::Initialize() {
-    // If the condition throws, no notice is shown, and the event still reaches its other listeners.
+    // If the condition throws, no notice is shown, but other listeners still receive the event.
     const auto isWanted = [this](ProtoMiscellaneous::Condition ProtoMiscellaneous::*condition) {
         const MetaServices services(*_container.Lock());
         const auto misc = services.Content<ProtoMiscellaneous>(IDs::Misc);
@@ -26,27 +26,28 @@ void QuestManagerPresentation::Initialize() {
         return wanted && wanted->EvaluateOrDefault(New<MetaSimContext>(services.Player), false);
     };
     _subscriber.SubscribeGlobal(Presentation(), [this, isWanted](const QuestStartEvent& event) {
-        if (isWanted(&ProtoMiscellaneous::ShowQuestAddToasters)) Tell(IDs::QuestAddedToaster, event.Quest);
+        if (isWanted(&ProtoMiscellaneous::ShowQuestAddToasters)) ShowToaster(IDs::QuestAddedToaster, event.Quest);
     });
     _subscriber.SubscribeGlobal(Presentation(), [this, isWanted](const QuestUpdateProgressEvent& event) {
         const QuestBase& quest = *event.Quest;
-        if (event.Complete && event.Quest.As<AdventureQuest>()) // no dialog updates the HUD for its rewards
+        if (event.Complete && event.Quest.As<AdventureQuest>()) // no dialog updates the HUD for these rewards
             _container.Lock()->Resolve<UIActionRegistry>()->TryTriggerAction("update_hud_resources_instant");
         const bool isDone = event.Complete || quest.Progress() >= quest.Goal() || quest.ReadyToCollect();
         const auto proto = quest.Proto();
         if (!isDone || !proto || proto->Category == Sim::Proto::eQuestCategory::CasinoAdvancement ||
             _container.Lock()->Resolve<ToasterManager>()->IsToasterQueued(proto))
             return;
-        if (isWanted(&ProtoMiscellaneous::ShowQuestCompleteToasters)) Tell(IDs::QuestCompleteToaster, event.Quest);
+        if (isWanted(&ProtoMiscellaneous::ShowQuestCompleteToasters))
+            ShowToaster(IDs::QuestCompleteToaster, event.Quest);
     });
-    // Drops a notice that is still waiting when the player has claimed the reward, or the quest is gone.
+    // Drops a queued notice if the player has claimed the reward in the meantime or the quest is gone.
     _subscriber.SubscribeGlobal(Presentation(), [this](const QuestUpdateEvent& event) {
         _container.Lock()->Resolve<ToasterManager>()->Drop(event.Quest->Proto());
     });
 }
 
-// A tap on the notice leads to the quests.
-void QuestManagerPresentation::Tell(int32_t toasterId, const Ref<QuestBase>& quest) const {
+// Shows a notice about the quest. Tapping it opens the quests screen.
+void QuestManagerPresentation::ShowToaster(int32_t toasterId, const Ref<QuestBase>& quest) const {
     const Ref<Container> container = _container.Lock();
     const MetaServices services(*container);
     const auto toaster = services.Resolver->GetOrDefaultByID<ProtoToaster>(toasterId);
@@ -64,7 +65,7 @@ void ZidorSimQuestListenerPresentation::Initialize() {
     const MetaServices services(*_container.Lock());
     for (const QuestData& data : services.Player->QuestManager()->ActiveQuests()) {
         const auto quest = data.Quest.As<QuestEventBased>();
-        if (!quest || data.State != QuestState::Active || !quest->Proto() || !quest->Proto()->Kind().IsOfRound())
+        if (!quest || data.State != QuestState::Active || !quest->Proto() || !quest->Proto()->Kind().HappensInRounds())
             continue;
         const auto count = [commands = services.Commands, quest = WeakTo(quest.Get())](int32_t objective,
                                                                                        int32_t progress) {
@@ -72,7 +73,7 @@ void ZidorSimQuestListenerPresentation::Initialize() {
             if (counted && !counted->ReadyToCollect())
                 commands->Dispatch(New<ProgressQuestCmd>(counted, objective, progress));
         };
-        _subscriber.SubscribeGlobal(Presentation(), quest->Counter(count));
+        _subscriber.SubscribeGlobal(Presentation(), quest->CreateEventHandler(count));
     }
     _subscriber.SubscribeGlobal(Presentation(), [commands = services.Commands](const RequestStatReportedEvent& report) {
         commands->Dispatch(New<ReportStatCmd>(report.Data));

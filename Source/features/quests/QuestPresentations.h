@@ -1,9 +1,9 @@
 #pragma once
-// Two listeners for quests: one announces them, the other counts what happens during a round of bingo.
+// Listeners that announce quests and count their progress during rounds of bingo.
 //
-// QuestManagerPresentation shows a notice for each quest that is new or done, for as long as the player is signed in.
-// ZidorSimQuestListenerPresentation exists during a round of bingo. It counts the round's events for quests and stats,
-// because the round can't access these itself.
+// QuestManagerPresentation shows notices about new and completed quests while the player is signed in.
+// ZidorSimQuestListenerPresentation exists during a round of bingo. It applies the round's events to quests and stats,
+// because the round has no access to them.
 #include "core/events/Subscriber.h"
 #include "features/MetaServices.h"
 #include "screens/frame/IPresentation.h"
@@ -22,7 +22,7 @@ public:
     void Shutdown() override { _subscriber.UnsubscribeAll(); }
 
 private:
-    void Tell(int32_t toasterId, const Ref<QuestBase>& quest) const;
+    void ShowToaster(int32_t toasterId, const Ref<QuestBase>& quest) const;
 
     const WeakRef<Container> _container;
     Subscriber _subscriber;

@@ -77,7 +77,7 @@ void QuestsDataModel::ChangeCategory(Category category) {
     RefreshQuestList();
 }
 
-// Categories can become available while the lobby is open.
+// Also adds tabs for categories that have become available while the lobby is open.
 void QuestsDataModel::UpdateCategories() {
     std::vector<Ref<QuestSlot>> slots = _services.Player->QuestManager()->QuestSlots();
     if (std::cmp_not_equal(slots.size(), QuestCategories->Count())) {
@@ -166,7 +166,7 @@ Task<> QuestsDataModel::Claim(Ref<QuestBase> quest) {
     services.Actions->TryTriggerAction("update_pips");
 }
 
-// Returns the quest's room: if there are several, the one in the furthest casino.
+// Returns the quest's room. If the quest has several rooms, returns the one in the furthest casino.
 static Ref<ProtoZidorRoom> RoomOf(const QuestBase& quest, const AdventureManager& adventures) {
     const ProtoQuest& proto = *quest.Proto();
     if (const auto own = quest.ZidorRoom()) return own;
@@ -181,18 +181,19 @@ static Ref<ProtoZidorRoom> RoomOf(const QuestBase& quest, const AdventureManager
     return room;
 }
 
-// Returns the quest's casino, or the last open casino with the quest's room. If there is none, or it is still locked,
-// returns the casino where the player continues.
+// Returns the quest's casino, or the last open casino that has the quest's room. If no such casino is open, returns the
+// player's current casino.
 CameraMoveParam QuestsDataModel::PlaceOf(const Ref<QuestBase>& quest) const {
     const AdventureManager& adventures = *_services.Player->AdventureManager();
-    const auto tour = quest.As<AdventureQuest>();
-    const auto casino = tour ? tour->GetAdventurePoint() : quest->Proto()->QuestAdventurePoint.Proto();
+    const auto adventureQuest = quest.As<AdventureQuest>();
+    const auto casino =
+        adventureQuest ? adventureQuest->GetAdventurePoint() : quest->Proto()->QuestAdventurePoint.Proto();
     const auto room = casino ? nullptr : RoomOf(*quest, adventures);
     AdventureManager::Points candidates;
     if (casino) candidates = adventures.GetAdventurePoints(casino);
     if (room) candidates = adventures.GetAdventurePoints(ProtoRef<ProtoZidorRoom>(room));
 
-    CameraMoveParam place{.Casino = adventures.PointToGoOn(), .Time = 0.5f};
+    CameraMoveParam place{.Casino = adventures.CurrentPoint(), .Time = 0.5f};
     for (const Ref<AdventurePoint>& candidate : candidates)
         if (!place.Casino || candidate->IsOpen()) place = {.Casino = candidate, .ZidorRoom = room, .Time = 0.5f};
     return place;

@@ -1,14 +1,14 @@
 #pragma once
-// The quests screen: a tab for each sort of quests, with the number of rewards to claim there, and the open tab's
-// quests.
+// Data for the quests screen: a tab for each quest category with its number of claimable rewards, and the quests of the
+// open tab.
 //
 //     quests->SetActiveTab(eQuestCategory::Weekly);
 //
 //     {"type": "ButtonControl", "DataKey": "QuestData", "Result": "DataAction", "ActionName": "QuestCategory_Weekly"}
 //     {"type": "ButtonControl", "DataKey": ".self", "Result": "DataAction", "ActionName": "claim_quest"}
 //
-// "go_to_quest_casino" takes the player from a quest to where it can be played. Quests of adventures are listed, too,
-// until they are done: their rewards are paid automatically.
+// "go_to_quest_casino" takes the player to the casino where the quest can be played. Adventure quests are listed only
+// until they are complete, because their rewards are paid automatically.
 #include "features/MetaDataProvider.h"
 #include "features/quests/QuestCategoryModel.h"
 #include "features/quests/QuestModel.h"
@@ -23,7 +23,7 @@ class QuestsDataModel final : public NamedModelCollection {
 public:
     using Category = Sim::Proto::eQuestCategory;
 
-    // `links` may be null. Without clubs, the quests that are for the player's club are left out.
+    // `links` may be null. If `hasClubs` is false, club quests are hidden.
     QuestsDataModel(const MetaServices& services, Ref<IDeepLinks> links, Category startingCategory, bool hasClubs);
     static void Describe(DescriptionOf<QuestsDataModel>& type);
 
@@ -32,7 +32,7 @@ public:
     void OnRemove() override;
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
-    Own<ArrayModel> Quests;          // QuestModels: those that are nearly done come first
+    Own<ArrayModel> Quests;          // QuestModels, in descending order of progress
     Own<ArrayModel> QuestCategories; // QuestCategoryModels
     Ref<QuestCategoryModel> CurrentQuestCategory;
     Own<IntModel> CategoryShown;

@@ -1,6 +1,6 @@
 #pragma once
-// The screen of quests. The device's back button returns from it to the city. Parts of it that aren't finished yet say
-// so when they are tapped:
+// The quests screen. The device's back button returns to the city. Unfinished parts of the screen show a "coming soon"
+// message when they are tapped:
 //
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "show_coming_soon"}
 //     {"type": "TapTipButton", "Pressed": [{"target": ":QuestsPanel", "method": "ShowComingSoon"}]}
@@ -21,7 +21,7 @@ public:
     void OnBackButtonPressed() override { _uiActionReg->TryTriggerAction("exit_quest_state"); }
     void ShowComingSoon() { _panels->ActivateComingSoonMessage(); }
 
-    // The screen exists for as long as the lobby does, and is enabled only while the player looks at the quests.
+    // The panel exists as long as the lobby does, but is enabled only while the player views the quests.
     void Enabled() override {
         BrackwenPanel::Enabled();
         AddBackHandler();

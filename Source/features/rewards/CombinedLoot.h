@@ -1,11 +1,11 @@
 #pragma once
-// Arranges the rewards that the player may get, for stores, offers and previews.
+// Combines rewards into fewer lines, for stores, offers and previews.
 //
 //     for (const PotentialLootCombine& line : CombineLoot(loot, services)) Lines->Add(New<PotentialLootItemData>(actions, line));
-//     ShowLootLayout(*this, Items->Count(), Bonus->Count(), Lines->Count());      // sets "IsSingleItem" and the others
+//     ShowLootLayout(*this, Items->Count(), Bonus->Count(), Lines->Count());   // sets "IsSingleItem" and similar flags
 //
-// For rewards that the player may get, CombineLoot returns a line for each resource, and one for each other kind of
-// reward. For rewards that the player has won, it adds up equal ones.
+// For potential rewards, CombineLoot returns one line for each resource and one for each other type of reward. For
+// rewards that the player has won, it adds up the amounts of equal rewards.
 #include "features/MetaServices.h"
 #include "game/loot/LootPreview.h"
 
@@ -16,7 +16,7 @@ std::vector<PotentialLootCombine> CombineLoot(const std::vector<Sim::PotentialLo
 
 std::vector<GeneratedLoot> CombineLoot(const std::vector<GeneratedLoot>& won);
 
-// The picture of a resource's prize box; empty if there is none.
+// Returns the image of a resource's prize box, or an empty string if there is none.
 std::string BoxPictureOf(int32_t resource);
 
 template<class TModels> void ShowLootLayout(TModels& shown, int32_t items, int32_t bonus, int32_t combined) {

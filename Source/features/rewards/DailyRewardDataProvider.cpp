@@ -41,21 +41,21 @@ void DailyRewardData::ShowReward() {
     _modifiedGeneratedLoot.clear();
     const auto streak = report.StreakBonusRef.Proto();
     const FixedPointNumber multiplier = streak ? streak->BonusMultiplier : FixedPointNumber::One;
-    std::vector<GeneratedLoot> extra;
+    std::vector<GeneratedLoot> streakRewards;
     for (GeneratedLoot loot : report.Awards) {
         if (loot.Type != LootType::Resource || !loot.HasAmount()) continue;
         const FixedPointNumber base = loot.Amount;
         if (loot.Proto.ProtoID() == Resources::Chips) {
             loot.Amount = (base + FixedPointNumber(report.StarLevelChipsBonus)) * multiplier;
-            GeneratedLoot more = loot;
-            more.Amount = loot.Amount - base - FixedPointNumber(report.StarLevelChipsBonus);
-            if (loot.Amount > base) extra.push_back(more);
+            GeneratedLoot streakReward = loot;
+            streakReward.Amount = loot.Amount - base - FixedPointNumber(report.StarLevelChipsBonus);
+            if (loot.Amount > base) streakRewards.push_back(streakReward);
         }
         _modifiedGeneratedLoot.push_back(loot);
     }
     _unmodifiedReward->Set(LinesOf(report.Awards));
     _modifiedReward->Set(LinesOf(_modifiedGeneratedLoot));
-    _streakReward->Set(LinesOf(extra));
+    _streakReward->Set(LinesOf(streakRewards));
     _bonusStarLevelChips->Set(report.StarLevelChipsBonus);
     _hasStreak->Set(multiplier > FixedPointNumber::One);
     if (streak) _streakFriendlyDescription->Set(TextOf(streak->FriendlyDescription));
@@ -104,7 +104,7 @@ Task<> DailyRewardData::Claim() {
         services.Audio->PostEvent("Play_stinger_ui_collect_reward");
         services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
         for (const GeneratedLoot& loot : _modifiedGeneratedLoot) {
-            _lootVomitModel->Set(FlyToHUD(loot, services.Actions));
+            _lootVomitModel->Set(FlightToHUD(loot, services.Actions));
             co_await Delay(*services.Clock, TimeSpan::FromMilliseconds(100));
         }
     }

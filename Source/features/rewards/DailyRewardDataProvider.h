@@ -1,11 +1,11 @@
 #pragma once
-// The daily reward: the day's basic reward, and what consecutive days and the player's stars add to it.
+// Data for the daily reward: the basic reward, and the bonuses for consecutive days and for the player's stars.
 //
 //     panels->ActivatePanel("DailyRewardDialog", UILayerId::LocalPopupLayer,
 //                           {{&TypeOf<DailyRewardDataProvider>(), New<DailyRewardIntent>()}});
 //
-// Its button sends "Submit" to "_dailyRewardData": the player gets the reward, which flies to the HUD, and then
-// "close_daily_reward" is triggered. If there is nothing to claim, that happens immediately.
+// Sending "Submit" to "_dailyRewardData" claims the reward, makes it fly to the HUD, and then triggers
+// "close_daily_reward". If there is nothing to claim, "close_daily_reward" is triggered immediately.
 #include "features/MetaDataProvider.h"
 #include "features/people/People.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -18,17 +18,17 @@ public:
     static void Describe(DescriptionOf<DailyRewardData>& type);
     void OnAdd() override;
     void OnRemove() override;
-    void Update() override; // the streak may end while the dialog is open
-    // "Submit" claims the reward, "show_tap_tip" explains it.
+    void Update() override; // updates the reward if the streak ends while the dialog is open
+    // "Submit" claims the reward. "show_tap_tip" explains it.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<BoolModel> _claimButtonInteractive{true};
     Ref<DateTimeModel> _nextCollectTime;
-    Own<IntModel> _numConsecutiveDays; // including today
+    Own<IntModel> _numConsecutiveDays; // length of the streak, including today
     Own<IntModel> _bonusStarLevelChips, _totalStarlevel, _rewardLevel;
     Own<PlayerPortraitModel> _playerPortrait;
     Own<LootVomitModel> _lootVomitModel;
-    Own<StringModel> _unmodifiedReward, _modifiedReward, _streakReward; // each resource on a line
+    Own<StringModel> _unmodifiedReward, _modifiedReward, _streakReward; // one line per resource
     Own<BoolModel> _hasStreak;
     Own<StringModel> _streakFriendlyDescription;
 
@@ -38,7 +38,7 @@ private:
     void ShowTapTip(const char* id, int32_t message);
 
     const MetaServices _services;
-    std::vector<GeneratedLoot> _modifiedGeneratedLoot; // what the player will get
+    std::vector<GeneratedLoot> _modifiedGeneratedLoot; // the rewards that the player will get
     ActionSubscriber _actions;
 };
 

@@ -10,7 +10,7 @@ QZ_COMPONENT(DailyRewardDialog, ActionDialog, Box, DailyReward, StreakReward, Su
 void DailyRewardDialog::Show() {
     ActionDialog::Show();
     _actions.On(_uiActionReg, "claim_daily_reward", this, &DailyRewardDialog::OnAdvance);
-    Step(Box);
+    ShowStep(Box);
 }
 
 void DailyRewardDialog::ReleaseAll() {
@@ -18,7 +18,7 @@ void DailyRewardDialog::ReleaseAll() {
     ActionDialog::ReleaseAll();
 }
 
-void DailyRewardDialog::Step(const Handle<SceneObject>& step) {
+void DailyRewardDialog::ShowStep(const Handle<SceneObject>& step) {
     for (const Handle<SceneObject>& each : {Box, DailyReward, StreakReward, Summary})
         if (each) each->SetActive(each == step);
 }
@@ -26,11 +26,11 @@ void DailyRewardDialog::Step(const Handle<SceneObject>& step) {
 void DailyRewardDialog::OnAdvance() {
     const auto data = GetDataProvider<DailyRewardDataProvider>();
     if (Box->IsActive())
-        Step(DailyReward);
+        ShowStep(DailyReward);
     else if (DailyReward->IsActive() && data && data->HasStreak())
-        Step(StreakReward);
+        ShowStep(StreakReward);
     else
-        Step(Summary);
+        ShowStep(Summary);
 }
 
 } // namespace Brackwen::Client

@@ -1,6 +1,6 @@
 #pragma once
-// The dialog of the daily reward. Each "claim_daily_reward" leads to its next step: the box, the reward, the bonus for
-// consecutive days, and the total.
+// The daily reward dialog. Its steps are the box, the reward, the bonus for consecutive days, and the total. The action
+// "claim_daily_reward" advances to the next step.
 //
 //     {"type": "DailyRewardDialog", "ClosesOn": ["close_daily_reward"], "BackAction": "claim_daily_reward", "Box": "Box",
 //      "DailyReward": "Daily", "StreakReward": "Streak", "Summary": "Summary"}
@@ -22,7 +22,7 @@ protected:
 
 private:
     void OnAdvance();
-    void Step(const Handle<SceneObject>& step);
+    void ShowStep(const Handle<SceneObject>& step);
     ActionSubscriber _actions;
 };
 

@@ -1,40 +1,40 @@
 #pragma once
-// One reward that the player has got, as the screens of rewards show it.
+// Display data for a reward that the player has received.
 //
 //     for (const GeneratedLoot& loot : granted)
 //         if (const auto item = GeneratedLootItemData::Create(loot, actions)) Rewards->Add(item);
-//     item->LootVomitModel->Set(burst);                          // and it flies to the HUD
+//     item->LootVomitModel->Set(burst);                          // makes the reward fly to the HUD
 //
-// PotentialLootItemData.h has the rewards that the player may get.
+// See PotentialLootItemData.h for rewards that the player may receive.
 #include "features/TapTips.h"
 #include "game/loot/GeneratedLoot.h"
 #include "screens/binding/Models.h"
 
 namespace Brackwen::Client {
 
-class GeneratedLootItemData final : public NamedModelCollection, public IExplained {
+class GeneratedLootItemData final : public NamedModelCollection, public IHasTapTip {
 public:
-    struct Shown {
+    struct Details {
         int32_t Id = 0; // the id of the content object, or of the tip that explains the reward
         std::string Name = {}, Description = {}, Icon = {};
         int32_t Amount = 0;
         std::string FriendlyAmount = {};
         int32_t Level = 0, Quality = 0;
-        bool IsTitle = false;                       // the name is shown instead of a picture
-        std::string TipTitle = {}, TipMessage = {}; // in place of the name and the description
+        bool IsTitle = false;                       // shows the name instead of an image
+        std::string TipTitle = {}, TipMessage = {}; // override the name and description in the tap tip
     };
 
-    GeneratedLootItemData(const Shown& shown, const Ref<UIActionRegistry>& actions);
+    GeneratedLootItemData(const Details& shown, const Ref<UIActionRegistry>& actions);
     static void Describe(DescriptionOf<GeneratedLootItemData>& type);
 
-    // Returns null for rewards that no screen shows.
+    // Returns null for rewards that aren't shown to the player.
     static Ref<GeneratedLootItemData> Create(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions,
                                              bool show = true);
 
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
-    TapTip Explain() const override;
+    TapTip CreateTapTip() const override;
 
-    GeneratedLoot Loot; // the loot from which it was made
+    GeneratedLoot Loot; // the loot that the item was created from
 
     Own<IntModel> Id;
     Own<StringModel> FriendlyName, FriendlyDescription;

@@ -81,12 +81,12 @@ void ShowLootPreview(const MetaServices& services, const Ref<GenericLootPreviewI
                                     {{&TypeOf<GenericLootPreviewDataProvider>(), intent}});
 }
 
-Ref<GenericLootPreviewIntent> PreviewPrizeBox(const MetaServices& services, const Sim::Proto::ProtoPrizeBox& box,
-                                              const std::string& econSource,
-                                              const IResourceMultiplierTable* multipliers) {
+Ref<GenericLootPreviewIntent> CreatePrizeBoxPreview(const MetaServices& services, const Sim::Proto::ProtoPrizeBox& box,
+                                                    const std::string& econSource,
+                                                    const IResourceMultiplierTable* multipliers) {
     const auto context = New<MetaSimContext>(services.Player);
-    const IResourceMultiplierTable* own = services.Player->EconEQMetaData().Get();
-    const RewardOptions options{.Source = econSource, .Multipliers = multipliers ? multipliers : own};
+    const IResourceMultiplierTable* playersMultipliers = services.Player->EconEQMetaData().Get();
+    const RewardOptions options{.Source = econSource, .Multipliers = multipliers ? multipliers : playersMultipliers};
     const auto intent = New<GenericLootPreviewIntent>();
     intent->Title = services.Text(HardCodedProtoIDs::Strings::Rewards);
     intent->HeaderSprite = box.Icon;

@@ -1,5 +1,5 @@
 #pragma once
-// The dialog that shows what a prize box or a reward of the season pass may contain, before the player opens it.
+// The dialog that previews the possible contents of a prize box or a season pass reward.
 //
 //     const auto intent = New<GenericLootPreviewIntent>();
 //     intent->Title = "Rewards";
@@ -7,7 +7,7 @@
 //     intent->ClaimAble = true, intent->ClaimAction = [this] { Claim(); };
 //     ShowLootPreview(services, intent);
 //
-//     ShowLootPreview(services, PreviewPrizeBox(services, *box, "offers"));
+//     ShowLootPreview(services, CreatePrizeBoxPreview(services, *box, "offers"));
 #include "features/MetaDataProvider.h"
 #include "game/loot/LootPreview.h"
 #include "screens/navigation/Intents.h"
@@ -25,7 +25,7 @@ struct GenericLootPreviewIntent final : IntentRecord {
     std::function<void()> ClaimAction, CloseAction; // both may be empty
     bool ClaimAble = false, CloseAfterClaim = false;
     std::string Title, HeaderSprite;
-    int32_t PotentialRolls = 1; // how often the bonus is rolled
+    int32_t PotentialRolls = 1; // number of times the bonus is rolled
     bool IsLocked = false;
 };
 
@@ -38,7 +38,7 @@ public:
     void GenericLootClaimAction() const; // does nothing if there is nothing to claim
     void GenericLootCloseAction() const;
 
-    Own<ArrayModel> LootItems, LootItemsCombine, BonusLootItems; // PotentialLootItemDatas
+    Own<ArrayModel> LootItems, LootItemsCombine, BonusLootItems; // PotentialLootItemData objects
     Own<BoolModel> IsSingleItem, IsMultiItem, IsMultiItemBonus, IsTwoItemBonus, IsThreeItemBonus, IsSomeItemBonus;
     Own<BoolModel> CanClaim, IsLocked;
     Own<IntModel> PotentialRolls;
@@ -49,7 +49,7 @@ private:
     Ref<GenericLootPreviewIntent> _intent;
 };
 
-// Its buttons trigger "generic_loot_preview_click_yes" and "generic_loot_preview_click_no".
+// The dialog's buttons trigger "generic_loot_preview_click_yes" and "generic_loot_preview_click_no".
 class GenericLootPreviewDialog final : public BrackwenStackedPanel, public IBackHandler {
 public:
     static void Describe(DescriptionOf<GenericLootPreviewDialog>& type);
@@ -67,9 +67,9 @@ private:
 void ShowLootPreview(const MetaServices& services, const Ref<GenericLootPreviewIntent>& intent,
                      const std::string& panel = "GenericLootPreviewDialog");
 
-// If no multipliers are given, the player's are used.
-Ref<GenericLootPreviewIntent> PreviewPrizeBox(const MetaServices& services, const Sim::Proto::ProtoPrizeBox& box,
-                                              const std::string& econSource,
-                                              const IResourceMultiplierTable* multipliers = nullptr);
+// If `multipliers` is null, the player's own multipliers are used.
+Ref<GenericLootPreviewIntent> CreatePrizeBoxPreview(const MetaServices& services, const Sim::Proto::ProtoPrizeBox& box,
+                                                    const std::string& econSource,
+                                                    const IResourceMultiplierTable* multipliers = nullptr);
 
 } // namespace Brackwen::Client

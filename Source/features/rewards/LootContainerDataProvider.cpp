@@ -63,7 +63,7 @@ void LootContainerDataProvider::NextChest() {
 void LootContainerDataProvider::ShowChestDoobers() {
     if (_current < 0 || _current >= LootContainers->Count()) return;
     const auto chest = LootContainers->At<LootContainerModel>(_current);
-    if (!chest->ShowDoobers->Set(true)) return; // the chest is open already
+    if (!chest->ShowDoobers->Set(true)) return; // the chest is already open
     LootContainerItems->Clear();
     for (const GeneratedLoot& loot : chest->ContainerLoot)
         if (const auto item = CreateAwardItemModel(loot)) LootContainerItems->Add(item);

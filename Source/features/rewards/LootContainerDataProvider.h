@@ -1,13 +1,13 @@
 #pragma once
-// The dialog that opens the chests that the player has won, one after another. Prize boxes that come out of them are
-// opened at the end.
+// Data for the dialog that opens the player's chests one after another. Prize boxes found in the chests are opened at
+// the end.
 //
 //     const auto chests = New<LootContainerIntent>();
 //     chests->LootContainers = player->PendingLootContainers;
 //     panels->Open<LootContainerDataProvider>(chests, StackInsertPosition::NextInLine);
 //
-// The dialog triggers "loot_container_next_chest" at the start, "loot_container_chest_doobers" when a lid is open, and
-// "claim_colectible_prize_box" when the player leaves.
+// The dialog triggers "loot_container_next_chest" at the start, "loot_container_chest_doobers" when a chest has opened,
+// and "claim_colectible_prize_box" when the player leaves.
 #include "features/MetaDataProvider.h"
 #include "features/awards/AwardItemModel.h"
 #include "features/rewards/PrizeBoxOpening.h"
@@ -24,8 +24,8 @@ public:
 
     const std::vector<GeneratedLoot> ContainerLoot;
 
-    Own<BoolModel> IsShowing;   // it is this chest's turn
-    Own<BoolModel> ShowDoobers; // its rewards fly out
+    Own<BoolModel> IsShowing;   // whether this is the current chest
+    Own<BoolModel> ShowDoobers; // whether the chest's rewards are flying out
     Own<ArrayModel> LootVomit;  // LootVomitModels
 };
 
@@ -39,7 +39,7 @@ public:
 
     Own<BoolModel> ShowContinueButton;
     Own<ArrayModel> LootContainers;     // LootContainerModels
-    Own<ArrayModel> LootContainerItems; // AwardItemModels: the rewards from the open chest
+    Own<ArrayModel> LootContainerItems; // AwardItemModels for the rewards in the open chest
     Own<BoolModel> ShowLootContainerItems;
 
 private:
@@ -49,7 +49,7 @@ private:
     Ref<AwardItemModel> CreateAwardItemModel(const GeneratedLoot& loot);
     void OnClaimReward();
 
-    int32_t _current = -1; // the index of the open chest
+    int32_t _current = -1; // index of the current chest
     PrizeBoxes _boxes;     // the prize boxes found so far
     ActionSubscriber _actions;
 };

@@ -27,7 +27,7 @@ bool MilestoneGraphCellModel::TryDefaultActionHandling(const std::string& action
     return true;
 }
 
-// Does nothing for a single reward, because the cell shows it already, unless it is a prize box.
+// Opens a preview if the reward is a prize box or consists of several items. The cell already shows any other reward.
 void MilestoneGraphCellModel::ShowLoot() const {
     const auto loot = Sim::PreviewLoot(*_loot, New<LootMetaSimContext>(_services.Player));
     const auto box = !loot.empty() && loot.front().lootType == LootType::PrizeBox
@@ -36,7 +36,7 @@ void MilestoneGraphCellModel::ShowLoot() const {
     if (!box && loot.size() < 2) return;
     Ref<GenericLootPreviewIntent> intent;
     if (box) {
-        intent = PreviewPrizeBox(_services, *box, "");
+        intent = CreatePrizeBoxPreview(_services, *box, "");
     } else {
         intent = New<GenericLootPreviewIntent>();
         intent->Title = _services.Text(HardCodedProtoIDs::Strings::Rewards);

@@ -1,9 +1,9 @@
 #pragma once
-// A milestone on a graph: whether the player has reached it, and what it gives. "view_potential_loot" shows the reward,
-// unless the cell shows all of it already.
+// A milestone on a graph, with its reward and whether the player has reached it. "view_potential_loot" opens a preview
+// of the reward, unless the cell already shows the entire reward.
 //
 //     Cells->Add(New<MilestoneGraphCellModel>(services, MilestoneGraphCellModel::Cell{.Index = 2, .Loot = milestone->Loot}));
-//     actions->TryTriggerAction("reach_milestone_play_timeline", 2);         // the cell with that index plays
+//     actions->TryTriggerAction("reach_milestone_play_timeline", 2);         // plays the timeline of cell 2
 #include "engine/animation/TimelinePlayer.h"
 #include "features/MetaServices.h"
 #include "game/loot/LootContexts.h"
@@ -17,10 +17,10 @@ namespace Brackwen::Client {
 class MilestoneGraphCellModel final : public NamedModelCollection, public IMilestoneCell {
 public:
     struct Cell {
-        int32_t Index = -1; // -1: the start of the graph
+        int32_t Index = -1; // -1 is the start of the graph
         bool IsReached = false, IsCentered = false;
         Dictionary<std::string, std::string> Images = {};
-        Ref<LootTable<ILootTableContext>> Loot = {}; // null: it gives nothing
+        Ref<LootTable<ILootTableContext>> Loot = {}; // null if the milestone has no reward
     };
 
     MilestoneGraphCellModel(const MetaServices& services, const Cell& cell);
@@ -42,7 +42,7 @@ private:
     const Ref<LootTable<ILootTableContext>> _loot;
 };
 
-// Plays a timeline when the player reaches the milestone. Belongs to the cell's template.
+// Plays a timeline when the player reaches the milestone. This component is part of the cell's template.
 class MilestoneGraphCellPanel final : public Component {
 public:
     static void Describe(DescriptionOf<MilestoneGraphCellPanel>& type);

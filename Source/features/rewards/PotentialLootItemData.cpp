@@ -10,8 +10,8 @@ QZ_SCREEN_DATA(PotentialLootItemData, NamedModelCollection, friendlyName, friend
                lowerRange, upperRange, quantity, isGear, showQuantity, isTitle, ShowClaimLabel, RealmColor, _quality,
                IndexModel, UniqueId, DropChance, IsOfferedBox, IsShowing, LootVomitModel)
 
-static std::string RangeOf(int32_t lower, int32_t higher, const auto& written) {
-    return lower < higher ? written(lower) + " - " + written(higher) : written(lower);
+static std::string RangeOf(int32_t lower, int32_t higher, const auto& format) {
+    return lower < higher ? format(lower) + " - " + format(higher) : format(lower);
 }
 
 std::string PotentialLootItemData::SetQuantityString(int32_t lower, int32_t higher) {
@@ -67,14 +67,14 @@ PotentialLootItemData::PotentialLootItemData(const Actions& actions, int32_t pro
       upperRange(upper), quantity(lower || upper ? SetQuantityString(lower, upper) : ""),
       showQuantity(upper > 0 || lower > 0), UniqueId(std::to_string(protoId)), _actions(actions) {}
 
-TapTip PotentialLootItemData::Explain() const {
+TapTip PotentialLootItemData::CreateTapTip() const {
     return {.Data = {&TypeOf<PotentialLootTapTipDataProvider>(), New<PotentialLootTapTipIntent>(RefTo(this))}};
 }
 
 bool PotentialLootItemData::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (const auto offered = _offered.Lock(); offered && actionName == "preview_prizebox_loot")
         return _actions->TryTriggerAction(actionName, Client::ActionParams{offered, Ref<ModelBase>(RefTo(this))});
-    return TellTapTip(*this, *_actions, actionName, params) ||
+    return ShowOrHideTapTip(*this, *_actions, actionName, params) ||
            NamedModelCollection::TryDefaultActionHandling(actionName, params);
 }
 

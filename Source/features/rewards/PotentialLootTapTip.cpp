@@ -14,7 +14,7 @@ void PotentialLootTapTipDataProvider::Initialize(const Ref<IIntent>& intent) {
     TapTipData->MessageModel->Set(GetMessageForDisplay(*opened->ModelData));
 }
 
-// Experience has no description of its own in the content.
+// Experience has generic texts, because the content has no description for it.
 std::string PotentialLootTapTipDataProvider::GetMessageForDisplay(const PotentialLootItemData& reward) const {
     namespace Strings = HardCodedProtoIDs::Strings;
     const int32_t lower = reward.lowerRange->Value(), upper = reward.upperRange->Value();

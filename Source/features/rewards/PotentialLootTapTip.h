@@ -1,5 +1,5 @@
 #pragma once
-// A tip that explains a reward that the player may get.
+// A tap tip that explains a reward that the player may receive.
 //
 //     return {.Data = {&TypeOf<PotentialLootTapTipDataProvider>(), New<PotentialLootTapTipIntent>(RefTo(this))}};
 #include "features/MetaDataProvider.h"

@@ -11,16 +11,16 @@ namespace Brackwen::Client {
 
 namespace {
 
-// Waits until the dialog of a prize box closes. The result is true if the player has collected the rewards, and false
-// if the dialog was closed along with the page below it. Only the dialog holds this object, so the wait also ends if
-// the dialog can't open, or is removed while another one hides it.
-class RewardsClosed final : public Object {
+// Reports how a prize box dialog was closed. The result is true if the player collected the rewards, and false if the
+// dialog was closed together with the page below it. Only the dialog owns this object, so the result is set even if the
+// dialog can't open or is removed while another dialog hides it.
+class DialogResult final : public Object {
 public:
-    explicit RewardsClosed(const Ref<UIActionRegistry>& actions) {
-        _actions.On(actions, "simple_rewards_close", this, [](RewardsClosed& self) { self.End(true); });
+    explicit DialogResult(const Ref<UIActionRegistry>& actions) {
+        _actions.On(actions, "simple_rewards_close", this, [](DialogResult& self) { self.SetResult(true); });
     }
-    ~RewardsClosed() override { End(false); }
-    void End(bool areCollected) { _areCollected.TrySetResult(areCollected); }
+    ~DialogResult() override { SetResult(false); }
+    void SetResult(bool areCollected) { _areCollected.TrySetResult(areCollected); }
     Task<bool> AreCollected() const { return _areCollected.GetTask(); }
 
 private:
@@ -28,7 +28,7 @@ private:
     TaskCompletionSource<bool> _areCollected;
 };
 
-// Returns false if it can't be shown.
+// Returns false if the dialog can't open.
 bool ShowBox(const MetaServices& services, const Ref<Sim::Proto::ProtoPrizeBox>& box,
              const std::vector<GeneratedLoot>& loot, int32_t number, int32_t total, int32_t milestoneIndex,
              const std::string& econSource, std::function<void(BrackwenStackedPanel&)> prepare) {
@@ -55,8 +55,8 @@ Ref<Object> HoldPopups(UIActionRegistry& actions) {
 }
 
 Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestoneIndex, std::string econSource) {
-    const Ref<Object> during = HoldPopups(*services.Actions);
-    services.Actions->TryTriggerAction("simple_rewards_close", true); // closes the dialog in which they were won
+    const Ref<Object> popupHold = HoldPopups(*services.Actions);
+    services.Actions->TryTriggerAction("simple_rewards_close", true); // closes the dialog in which the boxes were won
     for (const auto& [box, count] : boxes)
         for (int32_t number = 1; number <= count; ++number) {
             const auto open = New<AwardPrizeBoxCmd>();
@@ -66,11 +66,11 @@ Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestone
             const std::vector<GeneratedLoot> loot = co_await DispatchForLoot(services, open);
             if (loot.empty()) continue; // an empty dialog would never be closed
 
-            auto closed = New<RewardsClosed>(services.Actions);
-            const Task<bool> areCollected = closed->AreCollected();
+            auto result = New<DialogResult>(services.Actions);
+            const Task<bool> areCollected = result->AreCollected();
             const bool isShown = ShowBox(services, box, loot, number, count, milestoneIndex, econSource,
-                                         [closed = std::move(closed)](BrackwenStackedPanel& dialog) {
-                                             dialog.CloseAction = [closed] { closed->End(false); };
+                                         [result = std::move(result)](BrackwenStackedPanel& dialog) {
+                                             dialog.CloseAction = [result] { result->SetResult(false); };
                                          });
             if (isShown && !co_await areCollected) { // the player has left, and can open the other boxes later
                 co_await Yield();                    // gives the layer time to remove the dialog
@@ -80,10 +80,10 @@ Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestone
         }
 }
 
-void ForgetPendingBoxes(const MetaServices& services, const std::vector<GeneratedLoot>& loot) {
+void ClearPendingBoxes(const MetaServices& services, const std::vector<GeneratedLoot>& loot) {
     const auto isBox = [](const GeneratedLoot& each) { return each.Type == LootType::PrizeBox; };
     const auto hasOnlyBoxes = [&](const auto& chest) { return std::ranges::all_of(chest, isBox); };
-    // If any chest holds other rewards, all are kept: the player hasn't seen those rewards yet.
+    // Keeps all chests if any of them holds other rewards, because the player hasn't seen those rewards yet.
     if (std::ranges::any_of(loot, isBox) && std::ranges::all_of(services.Player->PendingLootContainers, hasOnlyBoxes))
         services.Commands->Dispatch(New<ClearPendingLootContainersCmd>());
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Opens the prize boxes that the player has won, one after another. A dialog shows the contents of each box. When the
-// player has collected them, the next box is opened.
+// Opens the player's prize boxes one after another. A dialog shows the contents of each box. The next box opens after
+// the player has collected them.
 //
 //     PrizeBoxes boxes;
 //     boxes[gold] += 2, boxes[silver] += 1;
@@ -16,14 +16,15 @@ namespace Brackwen::Client {
 
 using PrizeBoxes = Dictionary<Ref<Sim::Proto::ProtoPrizeBox>, int32_t>;
 
-// `milestoneIndex` is -1 if there is none. `econSource` is used for boxes that were stored without a source.
+// `milestoneIndex` is -1 if the boxes don't belong to a milestone. `econSource` is used for boxes that were stored
+// without a source.
 Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestoneIndex, std::string econSource);
 
-// No popup opens while the returned object exists, so that the player sees the rewards first.
+// Prevents popups from opening while the returned object exists, so that the player sees the rewards first.
 Ref<Object> HoldPopups(UIActionRegistry& actions);
 
-// For callers that open the boxes among these rewards themselves: removes the boxes from the player's pending chests,
-// so that they aren't shown again later.
-void ForgetPendingBoxes(const MetaServices& services, const std::vector<GeneratedLoot>& loot);
+// Call this if you open the prize boxes in `loot` yourself, so that they aren't shown again later. Clears the player's
+// pending chests, unless any of them also holds other rewards.
+void ClearPendingBoxes(const MetaServices& services, const std::vector<GeneratedLoot>& loot);
 
 } // namespace Brackwen::Client

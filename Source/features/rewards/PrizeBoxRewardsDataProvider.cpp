@@ -18,7 +18,7 @@ void PrizeBoxRewardsDataProvider::Describe(DescriptionOf<PrizeBoxRewardsDataProv
             BoxSpriteModel)
 }
 
-// Returns null for rewards that no screen shows.
+// Returns null for rewards that aren't shown to the player.
 Ref<GeneratedLootItemData> PrizeBoxRewardsDataProvider::Add(const GeneratedLoot& loot, ArrayModel& list) {
     const auto item = GeneratedLootItemData::Create(loot, Services().Actions);
     if (!item) return nullptr;

@@ -1,12 +1,13 @@
 #pragma once
-// The contents of an opened box: the main reward, which comes last, and separately the bonus rewards.
+// Data for the dialog that shows the contents of an opened prize box. The last reward is the main reward, and the
+// others are bonus rewards.
 //
 //     ShowPrizeBoxRewards(services, loot, "offers");
-//     ShowPrizeBoxRewards(services, loot, "offers", box);          // in the panel that the box names, with its picture
+//     ShowPrizeBoxRewards(services, loot, "offers", box);          // uses the box's own panel and image
 //
-// Up to ten bonus rewards are shown in two rows; more are scrolled. The button and the actions are those of
-// SimpleRewardsDataProvider. A timeline triggers "prize_box_opens", which plays the sound that the content has for the
-// box.
+// Up to ten bonus rewards are shown in two rows. A larger number is shown in a scroll view. The button and the actions
+// work as in SimpleRewardsDataProvider. A timeline triggers "prize_box_opens" to play the sound that the content
+// defines for the box.
 #include "features/rewards/SimpleRewardsDataProvider.h"
 
 namespace Brackwen::Client {
@@ -20,7 +21,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<ArrayModel> LootRewardItems, BonusLootRewardItems; // GeneratedLootItemDatas
+    Own<ArrayModel> LootRewardItems, BonusLootRewardItems; // GeneratedLootItemData objects
     Own<ArrayModel> BonusLootRewardRow1, BonusLootRewardRow2;
     Own<BoolModel> HasBonusLootReward, ActiveBonusLoodRewardScrollView, ActiveRow2;
     Own<StringModel> BonusPrizeText, NoBonusPrizeText; // one of them is empty
@@ -33,7 +34,7 @@ private:
     ActionSubscriber _boxActions;
 };
 
-// Returns false if there is nothing to show. `prepare` is called before the panel is visible.
+// Returns false if `loot` is empty or the panel can't open. `prepare` is called before the panel becomes visible.
 bool ShowPrizeBoxRewards(const MetaServices& services, const std::vector<GeneratedLoot>& loot,
                          const std::string& econSource, const Ref<Sim::Proto::ProtoPrizeBox>& box = {},
                          int32_t milestoneIndex = -1, std::function<void(BrackwenStackedPanel&)> prepare = nullptr);

@@ -11,12 +11,12 @@ namespace Brackwen::Client {
 
 namespace Resources = HardCodedProtoIDs::Resources;
 
-Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions) {
-    return FlyToHUD(loot, actions, LootVomitProvider::GenerateLootVomitData(loot));
+Ref<LootVomitData> FlightToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions) {
+    return FlightToHUD(loot, actions, LootVomitProvider::GenerateLootVomitData(loot));
 }
 
-Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions,
-                            const Ref<LootVomitData>& flight) {
+Ref<LootVomitData> FlightToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions,
+                               const Ref<LootVomitData>& flight) {
     if (const auto resource = loot.ProtoAs<ProtoResource>(); resource || loot.Type == LootType::PlayerExperience)
         flight->WhenArrived([actions, resource, seconds = HUDCountSeconds(flight->Quantity)] {
             CreditHUD(*actions, resource, seconds);
@@ -39,11 +39,11 @@ Task<bool> DispatchForLoot(MetaServices services, Ref<ISimCommand> command, std:
                            Ref<IFailedPreconditionHandler> failed) {
     const auto events = services.Player->EventDispatcher();
     Subscriber subscriber;
-    bool isRunning = false; // true while `command` runs; others may run before it
+    bool isRunning = false; // true while `command` runs; other commands may run before it
     subscriber.SubscribeGlobal(
         events, [&](const SimCommandStartEvent& started) { isRunning = started.Command == command.Get(); });
-    // Replacements for things that the player has enough of are reported first, so the main prize of a box stays the
-    // last.
+    // Replacements for items that the player already has enough of are reported first, so that the main prize of a box
+    // remains last.
     subscriber.SubscribeGlobal(events, [&](const ExcessLootGrantedEvent& excess) {
         if (isRunning) loot.insert(loot.end(), excess.ExcessLoot.begin(), excess.ExcessLoot.end());
     });

@@ -31,10 +31,10 @@ void SimpleRewardsDataProvider::OnAdd() {
     _actions.On(Services().Actions, "simple_rewards_finish", this, &SimpleRewardsDataProvider::OnFinish);
 }
 
-// If the player leaves without collecting the rewards, they don't fly to the HUD, so it is updated here.
+// Updates the HUD if the player leaves without collecting the rewards, because uncollected rewards don't fly there.
 void SimpleRewardsDataProvider::OnRemove() {
     if (!_isFinishing) Services().Actions->TryTriggerAction("update_hud_resources_instant");
-    Services().Actions->TryTriggerAction("update_pips"); // the rewards may contain stickers, which the city counts
+    Services().Actions->TryTriggerAction("update_pips"); // stickers among the rewards change the city's counters
     if (Services().Reviews) Services().Reviews->ShowRateUsPopupImmediately();
     _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();
@@ -45,7 +45,7 @@ void SimpleRewardsDataProvider::OnFinish() {
 }
 
 Task<> SimpleRewardsDataProvider::Finish() {
-    const MetaServices services = Services(); // the dialog may be gone before the last reward flies
+    const MetaServices services = Services(); // the dialog may be destroyed before the last reward flies
     PrizeBoxes boxes;
     for (const Ref<ModelBase>& each : ArrayModel::Elements(LootItems->Items())) {
         const auto item = each.Cast<GeneratedLootItemData>();
@@ -53,7 +53,7 @@ Task<> SimpleRewardsDataProvider::Finish() {
             boxes[box] += item->Amount->Value();
             continue;
         }
-        const Ref<LootVomitData> flight = FlyToHUD(item->Loot, services.Actions);
+        const Ref<LootVomitData> flight = FlightToHUD(item->Loot, services.Actions);
         if (flight->TargetId.empty()) continue;
         flight->Type = FlightTypeOf(item->Loot, flight->Type);
         if (item->Loot.Type != LootType::GlobalPowerup) services.Audio->PostEvent("Play_ui_loot_vomit_level_01");

@@ -1,10 +1,11 @@
 #pragma once
-// The dialog that shows the rewards that the player has just received. When the player collects them, they fly to the
-// HUD, and prize boxes among them are opened.
+// Data for the dialog that shows rewards that the player has just received. When the player collects them, they fly to
+// the HUD, and prize boxes among them are opened.
 //
 //     ShowRewards(services, loot, UILayerId::GlobalPopupLayer);
 //
-// The dialog's button triggers "simple_rewards_finish"; "simple_rewards_close" follows once all rewards are flying.
+// The dialog's button triggers "simple_rewards_finish". After the last reward has taken off, "simple_rewards_close" is
+// triggered.
 #include "features/MetaDataProvider.h"
 #include "features/rewards/GeneratedLootItemData.h"
 #include "screens/navigation/Intents.h"
@@ -19,8 +20,8 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<ArrayModel> LootItems;                  // GeneratedLootItemDatas
-    Own<IntModel> PrizeBoxCount, PrizeBoxTotal; // for instance the second of three boxes; -1: no box
+    Own<ArrayModel> LootItems;                  // GeneratedLootItemData objects
+    Own<IntModel> PrizeBoxCount, PrizeBoxTotal; // 2 and 3 for the second of three boxes; -1 if there is no box
     Own<IntModel> MilestoneIndex;
 
 protected:
@@ -34,7 +35,7 @@ private:
     ActionSubscriber _actions;
 };
 
-// Opens the dialog for these rewards, if there are any. `prepare` is called before the panel is visible.
+// Opens the dialog unless `loot` is empty. `prepare` is called before the panel becomes visible.
 void ShowRewards(const MetaServices& services, const std::vector<GeneratedLoot>& loot, UILayerId layer,
                  std::function<void(BrackwenStackedPanel&)> prepare = nullptr);
 

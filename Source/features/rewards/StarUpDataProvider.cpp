@@ -22,7 +22,7 @@ StarUpData::StarUpData(const Ref<Container>& services, const StarUpIntent& inten
     AnnounceRooms();
 }
 
-// Announces each new room once. If the casino has only one open room, the player knows it already.
+// Announces each new room once. If the casino has only one open room, the player already knows it.
 void StarUpData::AnnounceRooms() {
     const auto context = New<UnlockableRoomContext>(Casino);
     const auto isMet = [&](const auto& requirement) { return !requirement || requirement->CheckRequirements(context); };
@@ -32,12 +32,12 @@ void StarUpData::AnnounceRooms() {
             open.push_back(room);
     if (open.size() < 2) return;
 
-    const RoomSelectionModel::Services known{_services.Player, _services.Actions};
+    const RoomSelectionModel::Services roomServices{_services.Player, _services.Actions};
     for (const Ref<ProtoZidorRoom>& room : open) {
         const auto* state = Casino->ActiveZidorRooms.Find(room);
         if (!state || (*state)->HasSeenStarUpRoomUnlock) continue;
-        if (!room->SuppressUnlockCelebration) // otherwise it has been open from the start
-            UnlockedRooms->Add(New<RoomSelectionModel>(room, Casino, UnlockedRooms->Count(), known));
+        if (!room->SuppressUnlockCelebration) // rooms without a celebration have been open from the start
+            UnlockedRooms->Add(New<RoomSelectionModel>(room, Casino, UnlockedRooms->Count(), roomServices));
         const auto seen = New<SeenRoomUnlockCmd>();
         seen->AdventurePointRef = Casino;
         seen->ZidorRoom = room;
@@ -64,7 +64,7 @@ void StarUpData::ClaimRewards() {
         const auto item = each.Cast<GeneratedLootItemData>();
         if (!item->Loot.ProtoAs<ProtoResource>()) continue;
         _services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
-        item->LootVomitModel->Set(FlyToHUD(item->Loot, _services.Actions));
+        item->LootVomitModel->Set(FlightToHUD(item->Loot, _services.Actions));
     }
 }
 
@@ -97,8 +97,8 @@ void StarUpDataProvider::OnAdd() {
 }
 
 void StarUpDataProvider::OnRemove() {
-    _actionRegistry->TryTriggerAction("HUD_update_stars"); // even if the star hasn't arrived there yet
-    if (!_isFinished) _actionRegistry->TryTriggerAction("update_hud_resources_instant"); // the rewards don't fly
+    _actionRegistry->TryTriggerAction("HUD_update_stars"); // even if the star hasn't reached the HUD yet
+    if (!_isFinished) _actionRegistry->TryTriggerAction("update_hud_resources_instant"); // no reward flies to the HUD
     if (Services().Reviews) Services().Reviews->ShowRateUsPopupImmediately();
     _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();

@@ -1,11 +1,13 @@
 #pragma once
-// The dialog for a casino's new star: the star is filled in, the rewards fly to the HUD, and new rooms are announced.
+// Data for the dialog that celebrates a casino's new star. The dialog fills in the star, makes the rewards fly to the
+// HUD, and announces new rooms.
 //
 //     const auto star = New<StarUpIntent>();
 //     star->AdventurePoint = casino, star->PreviousStars = 1, star->Rewards = loot;
 //     panels->Open<StarUpDataProvider>(star);
 //
-// The dialog triggers "star_up_show_stars" and "star_up_show_star_doobers" as it plays, and "star_up_finished" last.
+// The dialog triggers "star_up_show_stars" and "star_up_show_star_doobers" during its animation, and "star_up_finished"
+// at the end.
 #include "features/MetaDataProvider.h"
 #include "screens/binding/Models.h"
 #include "screens/navigation/Intents.h"
@@ -33,8 +35,8 @@ public:
 
     const Ref<AdventurePoint> Casino;
 
-    Own<ArrayModel> Stars;         // StarDatas
-    Own<ArrayModel> Rewards;       // GeneratedLootItemDatas
+    Own<ArrayModel> Stars;         // StarData objects
+    Own<ArrayModel> Rewards;       // GeneratedLootItemData objects
     Own<ArrayModel> UnlockedRooms; // RoomSelectionModels
     Own<LootVomitModel> StarLootVomit;
 

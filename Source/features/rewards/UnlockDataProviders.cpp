@@ -49,7 +49,7 @@ QZ_SCREEN_DATA(CasinoUnlockDataProvider, UnlockDataProvider, _casinoUnlockData)
 
 void CasinoUnlockDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto unlocked = intent.As<CasinoUnlockIntent>();
-    // Content may open the dialog although nothing is new.
+    // The content may open the dialog even if nothing was unlocked.
     if (!unlocked || unlocked->UnlockedAdventurePoints.empty()) return;
     _casinoUnlockData = New<CasinoUnlockData>(MetaServices(*_container.Lock()), *unlocked);
 }

@@ -1,15 +1,15 @@
 #pragma once
-// The data of the dialogs that announce what the player has unlocked: a casino on the map, a slot minigame, or the
-// clubs. The first two also show the level that unlocked it.
+// Data for the dialogs that announce an unlocked casino, an unlocked slot minigame, or the clubs. The dialogs for
+// casinos and slots also show the player's new level.
 //
 //     const auto unlocked = New<CasinoUnlockIntent>();
 //     unlocked->PrevLevel = 2, unlocked->NewLevel = 3, unlocked->UnlockedAdventurePoints = {paris};
 //     panels->ActivatePanel("CasinoUnlockDialog", UILayerId::LocalPopupLayer,
 //                           {{&TypeOf<CasinoUnlockDataProvider>(), unlocked}});
 //
-// "casino_unlock_goto" takes the player to the casino, "close_casino_unlock" only closes the dialog, and
-// "casino_unlock_dialog_done" informs the lobby. "slot_unlock_goto", "close_slot_unlock" and "slot_unlock_dialog_done"
-// do the same for slots.
+// "casino_unlock_goto" takes the player to the casino, and "close_casino_unlock" only closes the dialog. Both trigger
+// "casino_unlock_dialog_done" to notify the lobby. "slot_unlock_goto", "close_slot_unlock" and
+// "slot_unlock_dialog_done" work the same way for slots.
 #include "features/MetaDataProvider.h"
 #include "screens/binding/Models.h"
 #include "screens/navigation/Intents.h"
@@ -51,7 +51,7 @@ public:
 
     Own<StringModel> UnlockedCasinoName;
     Own<SpriteModel> UnlockedCasinoImage;
-    Own<IntModel> PrevMaxStamina, NewMaxStamina; // chips refill automatically up to this number
+    Own<IntModel> PrevMaxStamina, NewMaxStamina; // limits up to which chips refill automatically
     Own<BoolModel> StaminaIncreased;
 };
 

@@ -52,7 +52,7 @@ void BallCallManager::TryNextBallAdd() {
     _shownSince = _clock->Elapsed();
     _audioComplete = _animationComplete = false;
 
-    // Some listeners answer immediately, but all of them have to get this ball before the next one replaces it.
+    // Listeners may report completion immediately. The next ball must wait until all listeners have received this ball.
     _isAnnouncing = true;
     _actionRegistry->TriggerAction("zidor_add_ball_start", *_current);
     _isAnnouncing = false;

@@ -1,13 +1,14 @@
 #pragma once
-// Shows the called balls one at a time: the next comes when the previous one has rolled into its place and the voice
-// has called it. When balls pile up, after a pause or a lost connection, they come as fast as the content says.
+// Queues the called balls and announces them one at a time. The next ball starts when the animation and the sound of
+// the previous ball are complete. If balls have piled up after a pause or a lost connection, ConnectivityConfiguration
+// determines what each ball waits for.
 //
 //     manager->Initialize(config, registry);
-//     registry->TriggerAction("new_zidor_ball", ball);      // answered by "zidor_add_ball_start" when its turn comes
-//     manager->Update();                                    // once a frame: a stuck ball doesn't hold up the others
+//     registry->TriggerAction("new_zidor_ball", ball);      // triggers "zidor_add_ball_start" when its turn comes
+//     manager->Update();                                    // every frame; moves on if a ball takes too long
 //
-// The tray answers with "zidor_add_ball_animation_complete", the voice with "zidor_add_ball_audio_complete"; then
-// follows "zidor_add_ball_done".
+// BallTemplateManager responds with "zidor_add_ball_animation_complete", and ZidorGameAudioManager with
+// "zidor_add_ball_audio_complete". Then BallCallManager triggers "zidor_add_ball_done".
 #include "features/room/BallTemplateData.h"
 #include "game/settings/ConnectivityConfiguration.h"
 #include "runtime/time/Clock.h"
@@ -29,7 +30,7 @@ public:
     void Cleanup();
     void Update();
 
-    // Returns how the player is helped with the balls that were missed while there was no connection.
+    // Returns how to help the player daub the balls that were called while the connection was lost.
     DaubStrategy CatchupDaubStrategy() const;
 
 private:
@@ -46,10 +47,10 @@ private:
     const Ref<IClock> _clock;
     Ref<UIActionRegistry> _actionRegistry;
     Ref<ConnectivityConfiguration> _config;
-    std::deque<BallTemplateData> _waiting; // the oldest first
+    std::deque<BallTemplateData> _waiting; // oldest first
     std::optional<BallTemplateData> _current;
     TimeSpan _shownSince;
-    bool _isAnnouncing = false; // true while the tray and the voice are told of the current ball
+    bool _isAnnouncing = false; // true while "zidor_add_ball_start" is being triggered
     bool _audioComplete = false, _animationComplete = false;
     bool _isCatchingUp = false, _wasReconnected = false;
     ActionSubscriber _actions;

@@ -41,7 +41,7 @@ void BallCalls::OnBallCalled(const BallCalledEvent& called) {
                       CalledBallFoundOnSpaceEvent{card->CardIndex->Value(), called.Number, _pages->IsOffScreen(*card)});
         HelpToDaub(card, space);
     }
-    _round->ShowCardSwapCTA->Set(false); // until the next hint is due
+    _round->ShowCardSwapCTA->Set(false); // hidden until HintAtOtherPage() shows it again
 }
 
 void BallCalls::HelpToDaub(const Ref<CardModel>& card, const Ref<CardSpaceModel>& space) {

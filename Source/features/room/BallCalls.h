@@ -1,9 +1,9 @@
 #pragma once
-// Shows and announces each called ball, and helps the player to find it.
+// Shows and announces each called ball, and helps the player find its number on the cards.
 //
-//     balls->SetUp(*sim, connectivity);         // for each round
+//     balls->SetUp(*sim, connectivity);         // at the start of each round
 //     balls->OnBallCalled({time, 17, …});
-//     balls->StopListening();                   // the round is over
+//     balls->StopListening();                   // at the end of the round
 #include "features/room/BallCallManager.h"
 #include "features/room/CardPages.h"
 #include "features/room/Daubing.h"
@@ -33,7 +33,7 @@ private:
     const Ref<Daubing> _daubs;
     const Ref<BallCallManager> _manager;
     const Ref<ZidorGameAudioManager> _voice;
-    bool _suggestsDaub = false; // true at first if the player has never played
+    bool _suggestsDaub = false; // true in the player's first round until a daub hint has been shown
 };
 
 } // namespace Brackwen::Client

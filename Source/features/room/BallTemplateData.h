@@ -1,6 +1,6 @@
 #pragma once
-// A called ball as the screen shows it. The actions "new_zidor_ball", "zidor_add_ball_start" and "zidor_add_ball_done"
-// carry one.
+// The display data of a called ball. BallTemplateData is the parameter of the UI actions "new_zidor_ball",
+// "zidor_add_ball_start" and "zidor_add_ball_done".
 #include <cstdint>
 #include <string>
 
@@ -9,12 +9,12 @@ namespace Brackwen::Client {
 enum class ZidorGameType : int32_t { StandardMultiplayer, ClubZidor };
 
 struct BallTemplateData {
-    std::string BallIcon; // a picture; a ball without one isn't seen
+    std::string BallIcon; // image of the ball; if empty, the ball is hidden
     std::string ColumnLetter;
     int32_t NumberValue = 0;
     bool IsPowerball = false;
     ZidorGameType GameType = ZidorGameType::StandardMultiplayer;
-    int32_t BallIndex = -1; // in games that number their balls
+    int32_t BallIndex = -1; // set only in club bingo
     std::string ColumnFontMaterial, NumberFontMaterial;
 
     bool Visible() const noexcept { return !BallIcon.empty(); }

@@ -1,5 +1,5 @@
 #pragma once
-// The curtain of balls between the lobby and a room, with a line of text on it.
+// The loading screen between the lobby and a room: a curtain of balls with a line of text.
 //
 //     const auto intent = New<BallTransitionIntent>();
 //     intent->LoadingText = "Loading...";
@@ -21,7 +21,7 @@ public:
     void Initialize(const Ref<IIntent>& intent) override;
 };
 
-// An empty provider, because the panel of the first round's tutorial needs no data.
+// An empty data provider for ZidorFTUEPanel, because the panel needs no data. Currently unused.
 class ZidorFTUEDataProvider final : public BrackwenDataProviderBase {
 public:
     static void Describe(DescriptionOf<ZidorFTUEDataProvider>& type);

@@ -15,9 +15,9 @@ namespace Brackwen::Client {
 using Vintrel::Sim::ZidorSim::PlayerCalledZidorEvent;
 
 static constexpr TimeSpan cConfirmationTimeout = TimeSpan::FromSeconds(5);
-static constexpr TimeSpan cCelebration = TimeSpan::FromSeconds(2.5); // the daub lands, then the banner shows
+static constexpr TimeSpan cCelebration = TimeSpan::FromSeconds(2.5); // duration of the daub's animation and the banner
 
-// The log that is sent with "desync detected" has to show which events were received, and so which are missing.
+// Logs the event, so that the log sent with "desync detected" shows which events were received and which are missing.
 template<class Event> static void LogReceived(const Event&) {
     QzLogger::LogVerbose("Zidor", "ZidorRoomDataProvider received event {0}", TypeOf<Event>().Name());
 }
@@ -31,7 +31,7 @@ void BingoCalls::Listen() {
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnLocalPlayerCalledJackpot});
     _actions.On(_round->Actions, this,
                 {{"opponent_called_zidor", &Self::OnOpponentCalledZidor},
-                 {"opponent_call_animation_finished", [](Self&) {}}, // rooms may trigger it; nothing to do
+                 {"opponent_call_animation_finished", [](Self&) {}}, // rooms may trigger this action; nothing to do
                  {"show_jackpot_tap_tip", &Self::OnShowJackpotTaptip}});
 }
 
@@ -40,7 +40,8 @@ void BingoCalls::Update() {
     ReportUnconfirmedCalls();
 }
 
-// If the room is on a server, a bingo is only shown after both the player's simulation and the room have reported it.
+// If the room is hosted on a server, a bingo is shown only after both the player's simulation and the room have
+// reported it.
 void BingoCalls::OnLocalPlayerCalledZidor(const LocalPlayerCalledZidorEvent& call) {
     LogReceived(call);
     const auto sim = _round->Sim();
@@ -72,19 +73,20 @@ void BingoCalls::ReportUnconfirmedCalls() {
 
 Task<> BingoCalls::ShowZidor(LocalPlayerCalledZidorEvent call) {
     const auto sim = _round->Sim();
-    // Finding a card's items is a bingo without a pattern, and it locks the card. A powerup's bingo has a pattern.
-    const bool isByItems = _round->IsSingle() && !call.Zidor.HasValue();
-    if (isByItems) _items->BingoEffectStarts(); // the round's end waits for it
+    // In rooms with hidden items, the bingo for finding the required items has no pattern and locks the card. Bingos
+    // from powerups have a pattern.
+    const bool isItemBingo = _round->IsSingle() && !call.Zidor.HasValue();
+    if (isItemBingo) _items->AddBingoEffect(); // delays the end of the round
     co_await _daubs->WaitForPendingDaubAnimations();
     const auto card = _round->GetCard(call.CardIndex);
-    // If this bingo has ended the round, the round may not be hosted any more.
+    // If the bingo has ended the round, the round's simulation may no longer be hosted.
     const auto hosted = _round->Sim();
-    if (!card || (hosted != sim && (hosted || !isByItems))) co_return;
+    if (!card || (hosted != sim && (hosted || !isItemBingo))) co_return;
     if (const auto pattern = _round->IsSingle() ? nullptr : call.Zidor.Proto())
         for (const Ref<ModelBase>& each : card->Spaces->Items())
             if (const auto space = each.Cast<CardSpaceModel>(); pattern->Covers(space->Index))
                 space->IsZidor->Set(true);
-    if (isByItems)
+    if (isItemBingo)
         for (const Ref<ModelBase>& space : card->Spaces->Items())
             space.Cast<CardSpaceModel>()->IsShowingMiniSpace->Set(false);
     PlayZidorCountdownSound(_round->BingosRemaining->Value());
@@ -107,7 +109,7 @@ Task<> BingoCalls::ShowZidor(LocalPlayerCalledZidorEvent call) {
     if (_round->IsSingle()) co_await EndIfAllCardsAreLocked(sim);
 }
 
-// In rooms that hide items, a card is locked once its items are found.
+// Ends a round with hidden items once all cards are locked. A card is locked when its required items have been found.
 Task<> BingoCalls::EndIfAllCardsAreLocked(Ref<ZidorSim> sim) {
     const auto isLocked = [](const Ref<ZidorCardData>& card) {
         return card->CardState() == ZidorCardData::ECardState::Locked;
@@ -184,7 +186,7 @@ Task<> BingoCalls::ShowJackpot(LocalPlayerCalledJackpotEvent call) {
     for (const Ref<ModelBase>& each : _round->Jackpots->Items()) {
         const auto jackpot = each.Cast<JackpotDisplayModel>();
         if (jackpot->ZidorJackpot->JackpotPattern != call.Pattern) continue;
-        jackpot->IsAnimating->Set(false); // so that it restarts
+        jackpot->IsAnimating->Set(false); // restarts the animation if it is still playing
         jackpot->IsAnimating->Set(true);
     }
     CheckToShowRateUsPopup(Format("Got jackpot at card index {0}", call.CardIndex));

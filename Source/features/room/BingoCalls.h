@@ -1,7 +1,7 @@
 #pragma once
-// Shows who has a bingo or a jackpot, and how many bingos are left.
+// Shows bingos and jackpots as they are called, and the number of bingos left.
 //
-//     calls->Update();                          // once a frame: what the room has confirmed
+//     calls->Update();                          // every frame; shows the bingos that the room has confirmed
 #include "features/room/Daubing.h"
 
 namespace Brackwen::Client {
@@ -14,11 +14,11 @@ public:
         : RoundPart(round), _daubs(std::move(daubs)), _items(std::move(items)) {}
     void Listen() override;
     void Update();
-    void Forget() {
+    void ClearCalls() {
         _unconfirmedCalls.clear();
         _lastOwnCall.reset();
     }
-    bool IsCelebrating() const; // whether one of the player's bingos is celebrated
+    bool IsCelebrating() const; // whether one of the player's bingos is being celebrated
 
 private:
     void OnLocalPlayerCalledZidor(const LocalPlayerCalledZidorEvent& call);
@@ -43,7 +43,7 @@ private:
     };
     const Ref<Daubing> _daubs;
     const Ref<HiddenItems> _items;
-    std::vector<UnconfirmedCall> _unconfirmedCalls; // waiting for the player's simulation or the room to confirm them
+    std::vector<UnconfirmedCall> _unconfirmedCalls; // reported by the player's simulation or the room, but not by both
     std::optional<TimeSpan> _lastOwnCall;
 };
 

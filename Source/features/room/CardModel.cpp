@@ -16,7 +16,7 @@ QZ_SCREEN_DATA(CardModel, NamedModelCollection, CardIndex, Image, Spaces, Single
 static constexpr std::string_view cSubSymbolIcon = "-subsymbol";
 static constexpr float cOpacityWithoutPowerup = 0.7f;
 
-// Columns that have no colour of their own get the last one.
+// If there are more columns than colours, the remaining columns use the last colour.
 static Engine::Color ColorOfColumn(const ProtoZidorRoom& room, int32_t column) {
     const auto& colors = room.ColumnColors;
     if (colors.empty()) return {1, 1, 1, 1};
@@ -30,12 +30,12 @@ CardSpaceModel::MiniCardColors::MiniCardColors(const ProtoZidorRoom& room) {
     const auto data = room.RoomType == ProtoZidorRoom::ERoomType::Single ? room.SingleRoomData.Proto() : nullptr;
     const auto miniCard = data ? data->RoomMiniCard.Proto() : nullptr;
     if (!miniCard) return;
-    const auto take = [](Engine::Color& color, const std::string& hex) {
+    const auto setIfGiven = [](Engine::Color& color, const std::string& hex) {
         if (!hex.empty()) color = UI::ColorUtils::GetColorFromHex(hex);
     };
-    take(unrevealed, miniCard->UnrevealedColor);
-    take(revealedPart, miniCard->RevealedPartColor);
-    take(revealedFull, miniCard->RevealedFullColor);
+    setIfGiven(unrevealed, miniCard->UnrevealedColor);
+    setIfGiven(revealedPart, miniCard->RevealedPartColor);
+    setIfGiven(revealedFull, miniCard->RevealedFullColor);
 }
 
 CardSpaceModel::CardSpaceModel(const SpaceData& space, const ProtoZidorRoom& room)
@@ -97,26 +97,27 @@ CardModel::CardModel(const Ref<ZidorCardData>& card, const Ref<ProtoZidorRoom>& 
 }
 
 void CardModel::SetLayoutPatternForRevealSingleMode() {
-    const Sim::SingleCardData& hidden = *CardData->RoomSingleCardData();
+    const Sim::SingleCardData& hiddenItems = *CardData->RoomSingleCardData();
     const auto look = CardData->Proto()->SingleZidorCardData.Proto();
     if (look) Background->Set(look->CardBackground);
 
-    // The spaces of an item form a rectangle. They come in order, so the first and the last one are opposite corners.
+    // Each item covers a rectangle of spaces. Because the spaces are in order, the item's first and last spaces are
+    // opposite corners.
     Dictionary<int32_t, SingleImageModel::Area> areas;
     for (const Ref<SpaceData>& space : CardData->Spaces()) {
-        const int32_t number = hidden.ItemAt(space->Column(), space->Row());
+        const int32_t number = hiddenItems.ItemAt(space->Column(), space->Row());
         if (number < 1) continue;
         const Vector2<float> place(static_cast<float>(space->Column()), static_cast<float>(space->Row()));
         areas.TryAdd(number, {place, place});
         areas.At(number).End = place;
     }
-    const auto& items = hidden.ItemDistribution()->Items();
+    const auto& items = hiddenItems.ItemDistribution()->Items();
     for (const auto& [number, area] : areas)
         if (const auto index = static_cast<size_t>(number - 1); index < items.size())
             SingleImages->Add(New<SingleImageModel>(CardIndex->Value(), number, items[index].Proto(), area,
                                                     look ? look->ItemBackground : std::string()));
 
-    for (const auto& condition : hidden.ZidorConditions())
+    for (const auto& condition : hiddenItems.ZidorConditions())
         ProgressItems->Add(
             New<SingleRequiredItemModel>(CardIndex->Value(), ProgressItems->Count(), condition.Proto(), look));
 }
@@ -125,7 +126,7 @@ void CardModel::Space_SpaceTapped(CardSpaceModel& space) {
     if (!IsLocked()) SpaceTapped.Raise(*this, space);
 }
 
-// The first element of the list that the test accepts.
+// Returns the first element for which `test` returns true, or null.
 template<class T> static Ref<T> FindIn(const ArrayModel& list, const auto& test) {
     for (const Ref<ModelBase>& element : list)
         if (const auto model = element.Cast<T>(); test(*model)) return model;
@@ -151,10 +152,10 @@ Ref<SingleRequiredItemModel> CardModel::GetProgressItemModel(int32_t itemIndex) 
 }
 
 void CardModel::UpdateMiniCardForSingleRoom(int32_t imageIndex, bool isRevealedFullImage) {
-    const auto& hidden = CardData->RoomSingleCardData();
-    if (imageIndex < 1 || IsLocked() || !hidden) return;
+    const auto& hiddenItems = CardData->RoomSingleCardData();
+    if (imageIndex < 1 || IsLocked() || !hiddenItems) return;
     for (const Ref<SpaceData>& space : CardData->Spaces()) {
-        if (hidden->ItemAt(space->Column(), space->Row()) != imageIndex) continue;
+        if (hiddenItems->ItemAt(space->Column(), space->Row()) != imageIndex) continue;
         const auto model = Spaces->At<CardSpaceModel>(space->Index());
         model->IsShowingMiniSpace->Set(true);
         if (isRevealedFullImage) model->UpdateMiniSpaceWhenRevealFullImage();

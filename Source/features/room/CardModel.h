@@ -1,12 +1,12 @@
 #pragma once
-// A bingo card on the screen, and its spaces. They are created from the player's simulation, but after that only change
-// when the provider changes them: a daub shows when its animation has ended.
+// The UI models of a bingo card and its spaces. They are created from the player's simulation but don't follow it.
+// Instead, the round's screen updates them, for example when the animation of a daub has ended.
 //
 //     const auto card = New<CardModel>(sim->GetZidorCard(0), room);
 //     card->SpaceTapped.Add(WeakDelegate(daubs, &Daubing::CardSpaceTapped));
 //     card->FindSpace(42)->IsDaubed->Set(true);
 //
-// A button with the action "zidor_space_tapped" on a space triggers the card's event. Spaces and hidden pictures are
+// The UI action "zidor_space_tapped" on a space raises the card's SpaceTapped event. Spaces and hidden images are
 // numbered column by column, as in the simulation.
 #include "features/room/SingleItemModels.h"
 #include "game/zidor/cards/ZidorCardData.h"
@@ -22,10 +22,11 @@ public:
     CardSpaceModel(const SpaceData& space, const ProtoZidorRoom& room);
     static void Describe(DescriptionOf<CardSpaceModel>& type);
 
-    void SetPowerup(const Ref<ProtoPowerup>& powerup); // may be null
+    void SetPowerup(const Ref<ProtoPowerup>& powerup); // null removes the powerup
     void SetSubSymbolPowerup(const Ref<ProtoPowerup>& powerup);
 
-    // In rooms with hidden items: called when the space was daubed, and when the whole item is uncovered.
+    // For rooms with hidden items. RevealSpace() is called when the space has been daubed, and
+    // UpdateMiniSpaceWhenRevealFullImage() when the entire item has been uncovered.
     void RevealSpace();
     void UpdateMiniSpaceWhenRevealFullImage();
 
@@ -61,16 +62,16 @@ public:
     CardModel(const Ref<ZidorCardData>& card, const Ref<ProtoZidorRoom>& room);
     static void Describe(DescriptionOf<CardModel>& type);
 
-    EventList<CardModel&, CardSpaceModel&> SpaceTapped; // not while the card is locked
+    EventList<CardModel&, CardSpaceModel&> SpaceTapped; // not raised while the card is locked
     bool IsLocked() const { return CardData->CardState() == ZidorCardData::ECardState::Locked; }
 
-    // These return null if there is none.
+    // The lookup functions return null if there is no match.
     Ref<CardSpaceModel> FindSpace(int32_t number) const;
     Ref<SingleImageModel> FindImage(int32_t number) const;
     Ref<SingleRequiredItemModel> GetProgressItemModel(const Ref<Sim::Proto::ProtoRoomItem>& roomItem) const;
     Ref<SingleRequiredItemModel> GetProgressItemModel(int32_t itemIndex) const;
 
-    // Called when the item with this number was uncovered, in part or as a whole.
+    // Called when the item with the number `imageIndex` has been partly or fully uncovered.
     void UpdateMiniCardForSingleRoom(int32_t imageIndex, bool isRevealedFullImage);
 
     const Ref<ZidorCardData> CardData;

@@ -10,17 +10,17 @@ namespace Brackwen::Client {
 void CardPages::Listen() {
     _actions.On(_round->Actions, this,
                 {{"toggle_swap_zidor_cards", &CardPages::TurnPage},
-                 {"finish_move_to_gameplay_camera", &CardPages::OfferPages}});
+                 {"finish_move_to_gameplay_camera", &CardPages::UpdateSwapButton}});
 }
 
 void CardPages::SetUp(const ZidorSim& sim) {
-    _playingOnTablet = ChooseTabletLayout();
+    _playingOnTablet = PrefersTabletLayout();
     _maxCardPage = (sim.ZidorCardCount() - 1) / CardsPerPage();
     _round->CurrentCardPage->Set(0);
 }
 
-// Returns the player's own setting or, if there is none, what fits the screen.
-bool CardPages::ChooseTabletLayout() const {
+// Returns the player's setting or, if there is none, a default based on the screen's aspect ratio.
+bool CardPages::PrefersTabletLayout() const {
     static constexpr float cSquarish = 0.6666f;
     const auto ui = _round->UI.Lock();
     const Engine::Screen* screen = ui ? Engine::Screen::Find(ui->Owner()) : nullptr;
@@ -42,7 +42,7 @@ void CardPages::TurnPage() {
     _round->ShowCardSwapCTA->Set(false);
 }
 
-void CardPages::OfferPages() {
+void CardPages::UpdateSwapButton() {
     const auto sim = _round->Sim();
     if (!sim) return;
     _round->IsSingleRoom->Set(_round->IsSingle());

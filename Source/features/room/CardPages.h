@@ -1,7 +1,7 @@
 #pragma once
-// Phones show two cards at a time, tablets four. A button leads to the next ones.
+// Divides the player's cards into pages: two cards per page on phones, four on tablets. A button shows the next page.
 //
-//     pages->SetUp(*sim);                       // for each round
+//     pages->SetUp(*sim);                       // at the start of each round
 //     if (pages->IsOffScreen(*card)) …
 #include "features/room/RoundContext.h"
 
@@ -20,9 +20,9 @@ public:
     bool IsOffScreen(const CardModel& card) const;
 
 private:
-    bool ChooseTabletLayout() const;
+    bool PrefersTabletLayout() const;
     void TurnPage();
-    void OfferPages();
+    void UpdateSwapButton();
 
     bool _playingOnTablet = false;
     int32_t _maxCardPage = 0;

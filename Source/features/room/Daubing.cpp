@@ -18,7 +18,7 @@ void Daubing::Listen() {
                  {"powerup_place_daubs", &Daubing::OnPowerupPlaceDaubs}});
 }
 
-void Daubing::Forget() {
+void Daubing::ClearPendingDaubs() {
     _pendingDaubs.clear();
     _heldDaubs.clear();
 }
@@ -28,12 +28,12 @@ void Daubing::CardSpaceTapped(CardModel& card, CardSpaceModel& space) {
 }
 
 Task<> Daubing::AttemptDaubSpace(Ref<CardModel> card, Ref<CardSpaceModel> space, bool isUser) {
-    const Ref<ISimCommand> command = DaubCommandFor(*card, *space, isUser);
+    const Ref<ISimCommand> command = CreateDaubCommand(*card, *space, isUser);
     if (command && _round->Commands->CanExecuteCommand(*command)) co_await _round->CheckAndDispatchAsync(command);
 }
 
-// Returns null if there is nothing to daub.
-Ref<ISimCommand> Daubing::DaubCommandFor(const CardModel& card, const CardSpaceModel& space, bool isUser) {
+// Returns null if the space can't be daubed. Shows a message if its number hasn't been called.
+Ref<ISimCommand> Daubing::CreateDaubCommand(const CardModel& card, const CardSpaceModel& space, bool isUser) {
     const auto sim = _round->Sim();
     if (!sim || _round->HasEnded()) return nullptr;
     const Ref<SpaceData> data = card.CardData->GetSpace(space.Index);
@@ -54,12 +54,12 @@ Ref<ISimCommand> Daubing::DaubCommandFor(const CardModel& card, const CardSpaceM
 
 void Daubing::OnDaubedSpace(const DaubedSpaceEvent& daub) {
     _pendingDaubs.push_back(daub);
-    // A daub that comes from a powerup on a space is held until the powerup's animation places it, unless the powerup
-    // has a delay for each daub.
+    // Daubs created by a powerup on the card are held until the powerup's animation places them, unless the powerup has
+    // a separate delay for each daub.
     const auto powerup = daub.FromPowerup._powerupProto.Proto();
-    const bool isPlaced =
+    const bool isHeld =
         powerup && daub.FromPowerup.IsFromDaub() && !PowerupManager::KindOf(powerup->Behavior).delaysDaubs;
-    if (isPlaced)
+    if (isHeld)
         _heldDaubs.push_back(daub);
     else
         RoundContext::Run(AnimateDaub(daub));
@@ -71,7 +71,7 @@ Task<> Daubing::AnimateDaub(DaubedSpaceEvent daub) {
     if (!daub.IsUserDaub) {
         const float delay = daub.AnimationData ? daub.AnimationData->DelayAnimTime : 0;
         co_await _round->Sequencer->ScaledDelay(delay > 0 ? static_cast<int32_t>(std::lround(delay * 1000))
-                                                          : _random.Range(10, 199)); // not all at the same time
+                                                          : _random.Range(10, 199)); // spreads out simultaneous daubs
         if (_round->Sim() != sim) co_return;
     }
     const auto space = _round->GetSpaceModel(daub.CardIndex, daub.Number);
@@ -111,7 +111,7 @@ void Daubing::FinishDaub(const DaubedSpaceEvent& animated) {
         _round->Trigger("show_powerup_energy_doobers", CardSpaceParam{daub.CardIndex, daub.Number});
         _powerups->Refresh(false);
     }
-    // If no scene shows the powerup at work, its daubs are placed immediately.
+    // If no scene animates the powerup, its daubs are placed immediately.
     if ((daub.Powerup || daub.SubSymbolPowerup) &&
         !_round->Trigger("active_board_powerup", ActivatePowerupParam{daub.CardIndex, daub.Number}))
         PlaceDaubs({daub.CardIndex, daub.Number, daub.Powerup});

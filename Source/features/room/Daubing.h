@@ -1,6 +1,6 @@
 #pragma once
-// Turns a tap on a space into the daub that the player sees. The simulation has the daub immediately; the screen shows
-// it when its animation has ended, and until then bingos wait.
+// Sends the player's taps to the simulation and animates the resulting daubs. The simulation applies a daub
+// immediately, but the card shows it only after the animation. Bingos also wait for the animation.
 //
 //     model->SpaceTapped.Add(WeakDelegate(daubs, &Daubing::CardSpaceTapped));
 //     co_await daubs->WaitForPendingDaubAnimations();
@@ -17,18 +17,18 @@ public:
     Daubing(const Ref<RoundContext>& round, Ref<RoomPowerups> powerups, Ref<HiddenItems> items)
         : RoundPart(round), _powerups(std::move(powerups)), _items(std::move(items)) {}
     void Listen() override;
-    void Forget(); // forgets the daubs that still wait
+    void ClearPendingDaubs();
 
     void CardSpaceTapped(CardModel& card, CardSpaceModel& space);
     Task<> AttemptDaubSpace(Ref<CardModel> card, Ref<CardSpaceModel> space, bool isUser);
     Task<> WaitForPendingDaubAnimations();
 
-    // Lets testers change what a tap does. Returns the command to execute instead of the daub, null to do nothing, or
-    // no value to daub as usual.
+    // Lets testers override taps. Returns the command to execute instead of the daub, null to do nothing, or
+    // std::nullopt to daub as usual.
     Delegate<std::optional<Ref<ISimCommand>>(const CardModel& card, const CardSpaceModel& space)> Cheat;
 
 private:
-    Ref<ISimCommand> DaubCommandFor(const CardModel& card, const CardSpaceModel& space, bool isUser);
+    Ref<ISimCommand> CreateDaubCommand(const CardModel& card, const CardSpaceModel& space, bool isUser);
     void OnDaubedSpace(const DaubedSpaceEvent& daub);
     Task<> AnimateDaub(DaubedSpaceEvent daub);
     void FinishDaub(const DaubedSpaceEvent& animated);
@@ -39,8 +39,8 @@ private:
     const Ref<RoomPowerups> _powerups;
     const Ref<HiddenItems> _items;
     LCGRandom _random;                           // for animations only
-    std::vector<DaubedSpaceEvent> _pendingDaubs; // daubs that the player doesn't see yet
-    std::vector<DaubedSpaceEvent> _heldDaubs;    // pending daubs that a powerup still has to place
+    std::vector<DaubedSpaceEvent> _pendingDaubs; // daubs whose animation hasn't ended
+    std::vector<DaubedSpaceEvent> _heldDaubs;    // pending daubs that are waiting for a powerup's animation
 };
 
 } // namespace Brackwen::Client

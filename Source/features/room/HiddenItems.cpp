@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 void HiddenItems::Listen() {
     _subscriber.SubscribeGlobal(Sim::SimEventDomains::ZidorSim(), {this, &HiddenItems::OnLoot});
     _actions.On(_round->Actions, this,
-                {{"play_singleroom_card_progress_update_amount_animation", &HiddenItems::OnCounterArrived},
+                {{"play_singleroom_card_progress_update_amount_animation", &HiddenItems::OnItemReachedCounter},
                  {"single_room_force_set_progress_bar", &HiddenItems::UpdateCounters},
                  {"single_room_zidor_vfx_start", &HiddenItems::OnBingoEffectStart},
                  {"single_room_zidor_vfx_end", &HiddenItems::OnBingoEffectEnd},
@@ -52,7 +52,7 @@ void HiddenItems::OnLoot(const Vintrel::Sim::ZidorSim::UpdateSingleItemLoot& loo
     _round->Trigger("add_single_item_loot", ActionParams{loot.CardIndex, loot.SingleImageIndex});
 }
 
-void HiddenItems::OnCounterArrived(const SingleRoomCardProgressUpdateAmountParam& param) {
+void HiddenItems::OnItemReachedCounter(const SingleRoomCardProgressUpdateAmountParam& param) {
     const auto& [cardIndex, itemIndex] = param;
     const auto card = _round->GetCard(cardIndex);
     if (const auto counter = card ? card->GetProgressItemModel(itemIndex) : nullptr) counter->UpdateAmountUI();

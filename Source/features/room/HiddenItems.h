@@ -1,9 +1,10 @@
 #pragma once
-// Cards of some rooms hide items under their spaces. Daubs reveal them, and a player who has found enough has a bingo.
+// Handles the items that some rooms hide under the spaces of a card. Daubs uncover the items. A player who has found
+// all required items has a bingo.
 //
-//     items->Reveal(daub);                      // immediately: what was found counts
-//     items->ShowRevealed(daub);                // when the player sees the daub
-//     items->BingoEffectStarts();               // the round's end waits until "single_room_zidor_vfx_end"
+//     items->Reveal(daub);                      // immediately; counts the item if it is fully uncovered
+//     items->ShowRevealed(daub);                // when the daub's animation has ended
+//     items->AddBingoEffect();                  // delays the end of the round until "single_room_zidor_vfx_end"
 #include "features/room/RoundContext.h"
 
 namespace Brackwen::Client {
@@ -18,19 +19,19 @@ public:
     void Reveal(const DaubedSpaceEvent& daub);
     void ShowRevealed(const DaubedSpaceEvent& daub);
 
-    void BingoEffectStarts() { ++_bingoEffects; }
-    int32_t BingoEffects() const noexcept { return std::max(_bingoEffects, 0); } // effects that still run
-    void ForgetBingoEffects() { _bingoEffects = 0; }
+    void AddBingoEffect() { ++_bingoEffects; }
+    int32_t RunningBingoEffects() const noexcept { return std::max(_bingoEffects, 0); }
+    void ResetBingoEffects() { _bingoEffects = 0; }
 
 private:
     void OnLoot(const Vintrel::Sim::ZidorSim::UpdateSingleItemLoot& loot);
-    void OnCounterArrived(const SingleRoomCardProgressUpdateAmountParam& counter);
+    void OnItemReachedCounter(const SingleRoomCardProgressUpdateAmountParam& counter);
     void UpdateCounters(int32_t cardIndex);
     void OnBingoEffectStart();
     void OnBingoEffectEnd();
     void OnBingoText();
 
-    int32_t _bingoEffects = 0; // negative if an effect has ended before the room confirmed the bingo
+    int32_t _bingoEffects = 0; // running effects; negative if an effect ends before the room confirms the bingo
 };
 
 } // namespace Brackwen::Client

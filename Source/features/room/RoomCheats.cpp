@@ -11,7 +11,7 @@ namespace Brackwen::Client {
 
 RoomCheats::RoomCheats(const Ref<RoundContext>& round, Ref<Daubing> daubs)
     : RoundPart(round), _daubs(std::move(daubs)) {
-    _daubs->Cheat = WeakDelegate(this, &RoomCheats::CommandFor);
+    _daubs->Cheat = WeakDelegate(this, &RoomCheats::CreateCheatCommand);
 }
 
 void RoomCheats::Listen() {
@@ -42,7 +42,7 @@ void RoomCheats::SetUp(DataProviderBase& screen) {
     _round->CheatPowerUpState->Set("Power up off");
 }
 
-std::optional<Ref<ISimCommand>> RoomCheats::CommandFor(const CardModel& card, const CardSpaceModel& space) {
+std::optional<Ref<ISimCommand>> RoomCheats::CreateCheatCommand(const CardModel& card, const CardSpaceModel& space) {
     using namespace Vintrel::Sim::ZidorSim;
     const auto fill = [&](const auto& command) {
         command->CardIndex = card.CardIndex->Value();
@@ -81,7 +81,7 @@ Task<> RoomCheats::DaubEverything() {
 
 void RoomCheats::OnDebugEndGameCheat() { RoundContext::Run(EndRound()); }
 
-// The room doesn't report that it has no bingos left, so the round is ended here.
+// Ends the round explicitly, because the room doesn't report that no bingos are left.
 Task<> RoomCheats::EndRound() {
     if (_round->HasEnded()) co_return;
     const auto command = New<Vintrel::Sim::ZidorSim::DEBUG_EndGameCmd>();
@@ -109,18 +109,18 @@ void RoomCheats::OnToggleCheatAllZidor() {
     for (int32_t i = 0; i < _round->MyCardCount->Value(); ++i) CheatZidorSingleCard(i);
 }
 
-// Daubs the spaces over the items that the card still needs.
+// Daubs the spaces above the items that the card still needs for a bingo.
 void RoomCheats::CheatZidorSingleCard(int32_t cardIndex) {
     _daubCheatActive = true;
     const auto card = _round->GetCard(cardIndex);
-    const auto hidden = card ? card->CardData->RoomSingleCardData() : nullptr;
-    if (!hidden || card->CardData->CardState() == ZidorCardData::ECardState::Locked) return;
+    const auto hiddenItems = card ? card->CardData->RoomSingleCardData() : nullptr;
+    if (!hiddenItems || card->CardData->CardState() == ZidorCardData::ECardState::Locked) return;
 
-    const auto revealedOfKind = hidden->RevealedSingleItemTypeDic();
-    const auto& revealed = hidden->RevealedFullImageItems();
-    const auto& items = hidden->ItemDistribution()->Items();
-    std::vector<int32_t> wanted; // item numbers, from 1
-    for (const auto& condition : hidden->ZidorConditions()) {
+    const auto revealedOfKind = hiddenItems->RevealedSingleItemTypeDic();
+    const auto& revealed = hiddenItems->RevealedFullImageItems();
+    const auto& items = hiddenItems->ItemDistribution()->Items();
+    std::vector<int32_t> wanted; // item numbers, starting at 1
+    for (const auto& condition : hiddenItems->ZidorConditions()) {
         const int32_t* count = revealedOfKind.Find(condition->Item);
         int32_t missing = condition->Quantity - (count ? *count : 0);
         for (int32_t number = 1; missing > 0 && number <= static_cast<int32_t>(items.size()); ++number) {
@@ -133,7 +133,7 @@ void RoomCheats::CheatZidorSingleCard(int32_t cardIndex) {
     for (const Ref<ModelBase>& each : card->Spaces->Items()) {
         const auto space = each.Cast<CardSpaceModel>();
         const auto& data = card->CardData->GetSpace(space->Index);
-        if (std::ranges::count(wanted, hidden->ItemAt(data->Column(), data->Row())) != 0)
+        if (std::ranges::count(wanted, hiddenItems->ItemAt(data->Column(), data->Row())) != 0)
             RoundContext::Run(_daubs->AttemptDaubSpace(card, space, false));
     }
 }

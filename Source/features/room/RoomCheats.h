@@ -1,7 +1,7 @@
 #pragma once
-// The cheats that testers can use in a round. The simulation refuses them to all others.
+// Cheats that testers can use during a round. The simulation rejects them for all other players.
 //
-//     cheats->SetUp(*provider);                 // for each round: "CardIndexOptions" and "PowerUpOptions" to choose from
+//     cheats->SetUp(*provider);                 // for each round; adds "CardIndexOptions" and "PowerUpOptions"
 #include "features/room/Daubing.h"
 
 namespace Brackwen::Client {
@@ -13,7 +13,7 @@ public:
     void SetUp(DataProviderBase& screen);
 
 private:
-    std::optional<Ref<ISimCommand>> CommandFor(const CardModel& card, const CardSpaceModel& space);
+    std::optional<Ref<ISimCommand>> CreateCheatCommand(const CardModel& card, const CardSpaceModel& space);
     void OnToggleDaubCheat();
     void OnTogglePowerupCheat();
     void OnDebugCatchUpCheat();
@@ -27,7 +27,7 @@ private:
 
     const Ref<Daubing> _daubs;
     bool _daubCheatActive = false, _powerupCheatActive = false;
-    Ref<ChoiceModel> _cards, _powerups; // the content says which powerups, if any
+    Ref<ChoiceModel> _cards, _powerups; // choices for the tester; null if there are no options
     Ref<ProtoCheatPowerups> _cheatPowerups;
 };
 

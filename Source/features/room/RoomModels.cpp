@@ -33,7 +33,7 @@ void JackpotPatternModel::SetPattern(const Ref<ProtoZidorPattern>& pattern) {
     ArrayModel::Elements spaces;
     const auto& columns = pattern->Pattern;
     for (size_t row = 0; !columns.empty() && row < columns.front().size(); ++row)
-        for (const auto& column : columns) // the last columns may be shorter
+        for (const auto& column : columns) // other columns may be shorter than the first
             spaces.push_back(New<JackpotPatternSpaceModel>(row < column.size() && column[row]));
     Spaces->Clear();
     Spaces->AddRange(spaces);

@@ -1,5 +1,5 @@
 #pragma once
-// The models of a round's screen, without the cards: powerups, jackpots, and who else has a bingo.
+// UI models for the powerups, jackpots and opponents' bingos of a round. The models of the cards are in CardModel.h.
 #include "features/people/People.h"
 #include "features/room/RoomServices.h"
 #include "game/MetaSimulation.h"
@@ -14,7 +14,7 @@ class PowerupCardModel : public NamedModelCollection {
 public:
     explicit PowerupCardModel(const Ref<ProtoPowerup>& proto = {}) { Set(proto); }
     static void Describe(DescriptionOf<PowerupCardModel>& type);
-    void Set(const Ref<ProtoPowerup>& proto); // does nothing if it is null
+    void Set(const Ref<ProtoPowerup>& proto); // does nothing if `proto` is null
 
     Ref<ProtoPowerup> Proto;
     Own<SpriteModel> Icon;
@@ -32,7 +32,7 @@ public:
     Own<BoolModel> RequiredForJackpot;
 };
 
-// The spaces that have to be daubed for a jackpot, row by row, for a small picture of them.
+// The pattern of a jackpot, shown as a small preview. `Spaces` contains the JackpotPatternSpaceModels row by row.
 class JackpotPatternModel final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<JackpotPatternModel>& type);
@@ -53,8 +53,8 @@ public:
     Own<IntModel> JackpotAwardAmount;
 };
 
-// Returns the minimum amount that the jackpot pays of the given resource, or of the first one if none is given. Empty
-// if it doesn't pay that.
+// Returns the minimum amount that the jackpot pays of the given resource, or of the first resource if `resourceProtoID`
+// is empty. Returns std::nullopt if the jackpot doesn't pay the resource.
 std::optional<int32_t> JackpotAmountOf(const Sim::Proto::ZidorJackpot& jackpot, const Ref<MetaSimulation>& metaSim,
                                        std::optional<int32_t> resourceProtoID = {});
 
@@ -68,8 +68,8 @@ public:
     Own<BoolModel> ShowAvatar;
 };
 
-struct OpponentZidorCallParam {       // "opponent_called_zidor"
-    Ref<SocialPlayerProfile> Profile; // has only a name if the player is unknown
+struct OpponentZidorCallParam {       // parameter of "opponent_called_zidor"
+    Ref<SocialPlayerProfile> Profile; // contains only the name if the player is unknown
     bool PlayAudio = false, ShowAvatar = false;
 };
 

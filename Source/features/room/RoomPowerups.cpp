@@ -11,7 +11,7 @@ using Vintrel::Sim::ZidorSim::PowerupManager;
 
 static constexpr const char* cButtonId = "powerup_button"; // identifies the button for tap tips and flyoffs
 
-// The meter moves when the energy that flies there has arrived.
+// Duration of the energy's flight to the meter, and of the meter's animation after that.
 static constexpr TimeSpan cEnergyFlight = TimeSpan::FromMilliseconds(400);
 static constexpr TimeSpan cEnergyFill = TimeSpan::FromMilliseconds(300);
 
@@ -108,23 +108,23 @@ void RoomPowerups::UpdateEnergyMeter() {
     const auto& [start, from, to] = *_energyFill;
     const double passed = (_round->Clock->Elapsed() - start).TotalSeconds() / cEnergyFill.TotalSeconds();
     if (passed < 0) return;
-    const auto left = static_cast<float>(1 - std::min(passed, 1.0));
-    _round->PowerupEnergy->Set(to + (from - to) * left * left); // fast at first
-    if (left > 0) return;
+    const auto remaining = static_cast<float>(1 - std::min(passed, 1.0));
+    _round->PowerupEnergy->Set(to + (from - to) * remaining * remaining); // quadratic ease-out
+    if (remaining > 0) return;
     _energyFill.reset();
     _round->PowerupEnergyCount->Set(_round->Sim()->PowerupManager()->PowerupEnergy());
 }
 
 void RoomPowerups::UpdateCooldown() {
     if (_round->PowerupButtonState->Value() != static_cast<int32_t>(PowerupState::Cooldown)) return;
-    const TimeSpan left = _round->Sim()->PowerupManager()->GetCooldownTimeRemaining();
-    const auto whole = _round->ProtoRoom->PowerupCooldowns();
-    const TimeSpan* cooldown = whole.Find(_round->MyCardCount->Value());
+    const TimeSpan remaining = _round->Sim()->PowerupManager()->GetCooldownTimeRemaining();
+    const auto cooldowns = _round->ProtoRoom->PowerupCooldowns();
+    const TimeSpan* cooldown = cooldowns.Find(_round->MyCardCount->Value());
     _round->PowerupCooldown->Set(
         cooldown && *cooldown > TimeSpan::Zero
-            ? static_cast<float>(std::clamp(left.TotalSeconds() / cooldown->TotalSeconds(), 0.0, 1.0))
+            ? static_cast<float>(std::clamp(remaining.TotalSeconds() / cooldown->TotalSeconds(), 0.0, 1.0))
             : 0);
-    if (left <= TimeSpan::Zero) Refresh(true);
+    if (remaining <= TimeSpan::Zero) Refresh(true);
 }
 
 void RoomPowerups::OnActivatePowerup() {
@@ -149,8 +149,8 @@ void RoomPowerups::OnPowerupActivated(const Vintrel::Sim::ZidorSim::PowerupActiv
 void RoomPowerups::OnPowerupAddedToSpace(const Vintrel::Sim::ZidorSim::PowerupAddedToSpaceEvent& added) {
     if (added.IsPrePlaced) return;
     const SpawnPowerupParam powerup{added.CardIndex, added.Number, added.PowerupAdded.Proto(), added.OrderIndex};
-    // The card shows the powerup flying there, and then triggers "spawn_board_powerup". If no card shows it, the
-    // powerup is there immediately.
+    // The card shows the powerup flying to its space, then triggers "spawn_board_powerup". If no card handles the
+    // action, the powerup appears on the space immediately.
     if (!_round->Trigger("show_powerup_to_space_doobers", powerup)) OnSpawnBoardPowerup(powerup);
 }
 

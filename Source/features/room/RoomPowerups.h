@@ -1,10 +1,10 @@
 #pragma once
-// The powerup button: daubs charge it, a tap activates the next powerup, and then the button has to cool down. Powerups
-// that are placed on cards fly to their spaces.
+// Handles the powerup button and the powerups on the cards. Daubs charge the button, and a tap activates the next
+// powerup. After that, the button has to cool down. Powerups that are placed on a card fly to their spaces.
 //
-//     powerups->SetUp(*sim);                    // for each round
-//     powerups->Update();                       // once a frame
-//     powerups->Refresh(false);                 // after a daub: its energy flies to the button first
+//     powerups->SetUp(*sim);                    // at the start of each round
+//     powerups->Update();                       // every frame
+//     powerups->Refresh(false);                 // after a daub; `false` waits until the energy has reached the button
 #include "features/room/RoundContext.h"
 #include "game/zidor/round/PowerupManager.h"
 
@@ -36,12 +36,12 @@ private:
     void OnPowerupRemovedFromSpace(const Vintrel::Sim::ZidorSim::PowerupRemovedFromSpaceEvent& removed);
     void OnSpawnBoardPowerup(const SpawnPowerupParam& placed);
 
-    struct EnergyFill { // a movement of the meter
+    struct EnergyFill { // an animation of the energy meter
         TimeSpan start;
         float from, to;
     };
     std::optional<EnergyFill> _energyFill;
-    bool _suggestsPowerup = false; // in the first game, until a powerup is used
+    bool _suggestsPowerup = false; // true in the player's first round until a powerup is used
 };
 
 } // namespace Brackwen::Client

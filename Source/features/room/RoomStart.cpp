@@ -1,5 +1,4 @@
-// The round from the player's arrival to the last ball. The room's clock decides when things happen, and the screen
-// follows.
+// Implements the round from the player's arrival to the last ball. All timing follows the room's clock.
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "features/room/ZidorRoomDataProvider.h"
@@ -11,41 +10,42 @@ namespace Brackwen::Client {
 
 using Sim::ClientEventDomains::Presentation;
 
-// The longest and the shortest time until the room is checked again.
+// The maximum and minimum time between checks of the room.
 static constexpr TimeSpan cLongestWait = TimeSpan::FromSeconds(1), cShortestWait = TimeSpan::FromMilliseconds(100);
 
-// Starts the round once everything is there: the time of its start, the setup, and a screen.
+// Starts the round once it has been set up, its start time is known, and the provider has been added to its service.
 void ZidorRoomDataProvider::CheckStart() {
     const auto room = _round->Room();
-    if (!_isSetUp || !OwningService() || !room || !room->HasRoundStart()) return;
-    _isSetUp = false;
+    if (!_awaitsStartTime || !OwningService() || !room || !room->HasRoundStart()) return;
+    _awaitsStartTime = false;
     _hasStartedCountdownToGame = false;
     RoundContext::Run(PlayRoom(_round->Sim()));
 }
 
-// Checks the connection until the room has announced when the round begins. Without a connection, the announcement
-// would never arrive.
+// Keeps checking the connection until the room announces the start time of the round. Without a connection, the
+// announcement would never arrive.
 Task<> ZidorRoomDataProvider::AwaitStart(Ref<ZidorSim> sim) {
-    while (_isSetUp)
-        if (!co_await WaitAndCheck(sim, sim->RoomSim()->CommandTime())) co_return;
+    while (_awaitsStartTime)
+        if (!co_await WaitAndCheckConnection(sim, sim->RoomSim()->CommandTime())) co_return;
 }
 
 Task<> ZidorRoomDataProvider::PlayRoom(Ref<ZidorSim> sim) {
-    if (sim->RoomSim()->GetBallsCalled(sim->RoomSim()->CommandTime()) > 0) { // the player arrives late
-        ShowIntroSequence->Set(false); // it would cover the cards for the whole round
+    if (sim->RoomSim()->GetBallsCalled(sim->RoomSim()->CommandTime()) > 0) { // the player has joined late
+        ShowIntroSequence->Set(false); // the intro would cover the cards for the entire round
         StartRound();
     } else if (!co_await CountDown(sim)) {
         co_return;
     }
     if (!co_await CallBalls(sim)) co_return;
     while (!sim->RoomSim()->IsRoundOver())
-        if (!co_await WaitAndCheck(sim, sim->RoomSim()->RoundEndTime())) co_return;
+        if (!co_await WaitAndCheckConnection(sim, sim->RoomSim()->RoundEndTime())) co_return;
     if (!_round->HasEnded()) ZidorRoundEnded(false, "StartRoom() - sim.IsRoundOver() is true");
 }
 
-// Waits until the given time, but at most for a second, and checks the connection. Returns false if the round is over
-// for this player. Afterwards the room may be another object, because each connection brings a new copy of it.
-Task<bool> ZidorRoomDataProvider::WaitAndCheck(Ref<ZidorSim> sim, SimTime target) {
+// Waits until `target`, but at most one second, then checks the connection. Returns false if the round is over for the
+// player. Afterwards, RoomSim() may return a different object, because each reconnection creates a new copy of the
+// room.
+Task<bool> ZidorRoomDataProvider::WaitAndCheckConnection(Ref<ZidorSim> sim, SimTime target) {
     const auto isOver = [&] { return RoundOver->Value() || !OwningService() || _round->Sim() != sim; };
     co_await Delay(*_round->Clock, std::clamp(sim->RoomSim()->GetTimeToTarget(target), cShortestWait, cLongestWait));
     if (!isOver()) co_await ZidorGameConnection->CheckConnection();
@@ -56,7 +56,7 @@ Task<bool> ZidorRoomDataProvider::WaitAndCheck(Ref<ZidorSim> sim, SimTime target
 }
 
 Task<bool> ZidorRoomDataProvider::CountDown(Ref<ZidorSim> sim) {
-    // A buffer of three seconds is part of the room's own countdown; any other buffer is added to it.
+    // A buffer of three seconds is already included in the room's countdown. Any other buffer is added to it.
     const int32_t buffer = _round->ProtoRoom->RoundStartBufferTimeSeconds;
     const int32_t extra = buffer == 3 ? 0 : buffer;
     const int32_t lead = buffer + _round->ProtoRoom->ZidorCallDelayAfterCountdownAnim - extra;
@@ -77,10 +77,10 @@ Task<bool> ZidorRoomDataProvider::CountDown(Ref<ZidorSim> sim) {
         if (room().GetTimeToTarget(nextTick) >= TimeSpan::FromMilliseconds(750)) UpdateCountdown(extra + seconds + 1);
         PublishGlobal(Presentation(), ZidorSetupCardEvent{MyCardCount->Value(), CardsPerPage()});
         while (seconds >= 0 || !hasStarted) {
-            if (!co_await WaitAndCheck(sim, nextTick)) co_return false;
+            if (!co_await WaitAndCheckConnection(sim, nextTick)) co_return false;
             if (room().CommandTime() < nextTick) continue;
             for (; seconds > 0 && room().CommandTime() >= nextTick + oneSecond; nextTick = nextTick + oneSecond)
-                --seconds; // which the player has missed
+                --seconds; // skips seconds that have already passed
             startIfDue();
             UpdateCountdown(extra + seconds);
             nextTick = nextTick + oneSecond;
@@ -99,7 +99,7 @@ void ZidorRoomDataProvider::StartRound() {
     _startGameplayEvent = ZidorRoundStartEvent{MyCardCount->Value(), CardsPerPage()};
     PublishGlobal(Presentation(), *_startGameplayEvent);
     EnableBackButton->Set(true);
-    _items->ForgetBingoEffects();
+    _items->ResetBingoEffects();
 }
 
 void ZidorRoomDataProvider::StartCountdownToGame() {
@@ -107,7 +107,7 @@ void ZidorRoomDataProvider::StartCountdownToGame() {
 }
 
 void ZidorRoomDataProvider::UpdateCountdown(int32_t seconds) {
-    enum class OutroIntroResolutionType : int32_t { ADVANCE_TO_END = 2 }; // what happens to an intro that still plays
+    enum class OutroIntroResolutionType : int32_t { ADVANCE_TO_END = 2 }; // how to end an intro that is still playing
     if (seconds <= 3) StartCountdownToGame();
     if (ShowIntroSequence->Value()) {
         if (seconds == 7) {
@@ -132,12 +132,12 @@ void ZidorRoomDataProvider::PlayIntroTimeline() {
     _round->Trigger("play_prefab_intro_timeline", std::string("room_intro"));
 }
 
-// Calls each ball when it is due. After a pause, several are due at the same time.
+// Calls each ball when it is due. After a pause, several balls may be due at the same time.
 Task<bool> ZidorRoomDataProvider::CallBalls(Ref<ZidorSim> sim) {
     const int32_t count = sim->RoomSim()->TotalBallCount();
     int32_t called = 0;
     while (!IsRoundOver() && called < count) {
-        if (!co_await WaitAndCheck(sim, sim->RoomSim()->GetBallCallTime(called))) co_return false;
+        if (!co_await WaitAndCheckConnection(sim, sim->RoomSim()->GetBallCallTime(called))) co_return false;
         const Ref<ZidorRoomSim> room = sim->RoomSim();
         const int32_t due = room->GetBallsCalled(room->CommandTime());
         while (called < due && !IsRoundOver()) {

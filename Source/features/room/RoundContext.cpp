@@ -21,14 +21,14 @@ Ref<ZidorRoomSim> RoundContext::Room() const {
 
 Task<bool> RoundContext::CheckAndDispatchAsync(Ref<ISimCommand> command) {
     co_await ZidorGameConnection->CheckConnection();
-    // Tapping something unavailable, or tapping twice, is not an error, so nothing is logged.
+    // Failed preconditions aren't logged, because it isn't an error to tap twice or to tap something unavailable.
     co_return co_await Commands->CheckAndDispatchAsync(std::move(command), NullFailedPreconditionHandler::Singleton());
 }
 
 Task<bool> RoundContext::WaitUntil(std::function<bool()> isOver, TimeSpan limit) const {
-    const Task<> tooLong = Sequencer->ScaledDelay(limit); // in game time, which stops while the phone sleeps
+    const Task<> timeout = Sequencer->ScaledDelay(limit); // game time stops while the phone sleeps
     while (!isOver()) {
-        if (tooLong.HasEnded()) co_return false;
+        if (timeout.HasEnded()) co_return false;
         co_await Yield();
     }
     co_return true;

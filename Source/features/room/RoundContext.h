@@ -1,6 +1,6 @@
 #pragma once
-// The context that the parts of a round's screen share: its models, the services that they use, and the round itself.
-// ZidorRoomDataProvider creates it. Each part keeps it alive, so tasks that outlive the screen can still use all of it.
+// The context shared by the parts of a round's screen: the models, the services, and the round itself.
+// ZidorRoomDataProvider creates it. Each part keeps the context alive, because tasks may outlive the screen.
 //
 //     class CardPages final : public RoundPart {
 //     public:
@@ -40,17 +40,19 @@ public:
 
     Ref<ZidorSim> Sim() const { return Rounds->Sim(); } // null while no round is hosted
     Ref<ZidorRoomSim> Room() const;
-    bool IsSingle() const { return ProtoRoom->RoomType == ProtoZidorRoom::ERoomType::Single; } // the room hides items
+    // Whether the room hides items under the spaces of its cards.
+    bool IsSingle() const { return ProtoRoom->RoomType == ProtoZidorRoom::ERoomType::Single; }
     Ref<ProtoSingleZidorRoomData> SingleRoomData() const { return ProtoRoom->SingleRoomData.Proto(); }
     const std::string* VoiceCue(const std::string& name) const { return ProtoRoom->VOAudioCues.Find(name); }
 
-    // Every command of the player is sent by this function, which waits until the room can be reached.
+    // Waits for the connection if necessary, then sends the command. All of the player's commands must be sent through
+    // CheckAndDispatchAsync().
     Task<bool> CheckAndDispatchAsync(Ref<ISimCommand> command);
     bool Trigger(const char* action, const Value& param = {}) const { return Actions->TryTriggerAction(action, param); }
-    Task<bool> WaitUntil(std::function<bool()> isOver, TimeSpan limit) const;     // false: it took too long
-    static void Run(Task<> work) { DeferredClient::ForgetTask(std::move(work)); } // its failure is reported
+    Task<bool> WaitUntil(std::function<bool()> isOver, TimeSpan limit) const;     // returns false on timeout
+    static void Run(Task<> work) { DeferredClient::ForgetTask(std::move(work)); } // reports the task's failure
 
-    // Ends the round for the player. Logs an error if it has ended already.
+    // Ends the round for the player. Logs an error if the round has already ended.
     Delegate<void(bool userExit, const std::string& reason)> End;
     std::string EndReason; // empty until the round has ended
     bool HasEnded() const noexcept { return !EndReason.empty(); }
@@ -68,8 +70,8 @@ public:
     Ref<IClock> Clock;
     Ref<Engine::Preferences> Preferences;
     Ref<QzAudioManager> Audio;
-    WeakRef<BrackwenStackPanelManager> Panels; // weak: it holds the providers of the screens that it opens
-    WeakRef<UIManager> UI;                     // this and the following may be null
+    WeakRef<BrackwenStackPanelManager> Panels; // weak, because the manager keeps its panels' data providers alive
+    WeakRef<UIManager> UI;                     // UI and all services below may be null
     Ref<IZidorGameConnectivityDialogs> ConnectivityDialogs;
     Ref<SocialPlayerManager> People;
     Ref<IRateUsManager> RateUs;
@@ -77,7 +79,8 @@ public:
     Ref<Config::QzConfig> Config;
 };
 
-// A part of a round's screen. It has its own state, and listens for as long as the screen exists.
+// Base class for the parts of a round's screen. Each part has its own state, and handles events and UI actions for as
+// long as the screen exists.
 class RoundPart : public Object {
 public:
     explicit RoundPart(Ref<RoundContext> round) : _round(std::move(round)) {}

@@ -1,4 +1,4 @@
-// Ends the round for the player, whatever the reason is.
+// Implements the end of a round, whatever its cause.
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "features/room/ZidorRoomDataProvider.h"
@@ -32,7 +32,7 @@ void ZidorRoomDataProvider::ZidorRoundEnded(bool userExit, const std::string& re
         LeaveRound(userExit);
 }
 
-// If the player's own bingo ends the round, it is celebrated first.
+// If the player's own bingo ends the round, its celebration is shown first.
 Task<> ZidorRoomDataProvider::EndAfterCelebration() {
     const auto sim = _round->Sim();
     while (_bingos->IsCelebrating()) co_await Yield();
@@ -48,9 +48,9 @@ void ZidorRoomDataProvider::LeaveRound(bool userExit) {
         _round->Audio->PostEvent("Play_ambience_crowd_game_end_positive");
     }
     _round->Audio->SetSwitch("ambience_crowd_chatter", userExit ? "excitement_00" : "excitement_01");
-    if (userExit) _round->Audio->PostEvent("Stop_ambience_crowd_chatter"); // otherwise the awards do that
+    if (userExit) _round->Audio->PostEvent("Stop_ambience_crowd_chatter"); // otherwise, the awards dialog stops it
 
-    _daubs->Forget();
+    _daubs->ClearPendingDaubs();
     _startGameplayEvent.reset();
     _round->Panels.Lock()->DeactivatePanel(UILayerId::LocalPopupLayer5, _exitQuestion);
     ZidorGameConnection->Cleanup();
@@ -64,12 +64,14 @@ void ZidorRoomDataProvider::LeaveRound(bool userExit) {
         ShowRoundOver();
 }
 
-// Checks HasEnded(), not the round's simulation: that may already be gone, because the winnings are being fetched.
+// Checks HasEnded() instead of the round's simulation, because the simulation may no longer be hosted while the
+// winnings are being fetched.
 Task<> ZidorRoomDataProvider::ShowRoundOverAfterEffects() {
-    if (!co_await _round->WaitUntil([this] { return _items->BingoEffects() == 0; }, TIME_OUT_DELAY_SHOW_ROUND_END))
+    if (!co_await _round->WaitUntil([this] { return _items->RunningBingoEffects() == 0; },
+                                    TIME_OUT_DELAY_SHOW_ROUND_END))
         QzLogger::LogError("ZidorRoomDataProvider", "{0} :: ZidorRoundEnded :: has been timeout SingleRoomZidor {1}",
-                           "ZidorRoomDataProvider", _items->BingoEffects());
-    if (_round->HasEnded()) ShowRoundOver(); // otherwise the next round has begun
+                           "ZidorRoomDataProvider", _items->RunningBingoEffects());
+    if (_round->HasEnded()) ShowRoundOver(); // otherwise, the next round has already started
 }
 
 void ZidorRoomDataProvider::ShowRoundOver() {
@@ -78,12 +80,12 @@ void ZidorRoomDataProvider::ShowRoundOver() {
 }
 
 void ZidorRoomDataProvider::OnExitZidor() {
-    if (_round->HasEnded()) return; // the awards are on their way
+    if (_round->HasEnded()) return; // the awards are about to be shown
     const auto exit = [self = WeakTo(this)] {
         const auto room = self.Lock();
-        if (!room || room->_round->HasEnded()) return; // it has ended in the meantime
+        if (!room || room->_round->HasEnded()) return; // the round has ended in the meantime
         QzLogger::LogNormal("ZidorRoomDataProvider", "OnExitZidor");
-        // The player was warned, so the lobby doesn't explain afterwards why the round paid nothing.
+        // Tells the lobby not to explain why the round paid nothing, because the player was warned before leaving.
         room->_round->Preferences->SetText("left_round", room->_round->Room()->SessionID());
         room->ZidorRoundEnded(true, "User Pressed Exit Button");
         RoundContext::Run(room->_round->CheckAndDispatchAsync(New<Vintrel::Sim::ZidorSim::ExitGameCmd>()));

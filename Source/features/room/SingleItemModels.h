@@ -1,19 +1,20 @@
 #pragma once
-// The models of a card in a room that hides items under its spaces: the hidden pictures, and how many of each item the
-// player still needs for a bingo. CardModel.h makes them.
+// UI models for cards with hidden items: the images under the spaces, and a counter for each item that is required for
+// a bingo. CardModel creates them.
 #include "game/zidor/content/ProtoZidorCard.h"
 #include "game/zidor/content/SingleItemRooms.h"
 #include "screens/binding/Models.h"
 
 namespace Brackwen::Client {
 
-struct SingleRoomCardProgressUpdateAmountParam { // "play_singleroom_card_progress_update_amount_animation"
-    int32_t CardIndex = 0, ImageIndex = 0;       // ImageIndex: the index of the counter, not of a picture
+// The parameter of "play_singleroom_card_progress_update_amount_animation" and related UI actions.
+struct SingleRoomCardProgressUpdateAmountParam {
+    int32_t CardIndex = 0, ImageIndex = 0; // ImageIndex is the index of the counter, not of an image
 };
 
 class SingleImageModel final : public NamedModelCollection {
 public:
-    // A rectangle of spaces: its first and last, by column and row.
+    // A rectangle of spaces, defined by the column and row of its first and last spaces.
     struct Area {
         Vector2<float> Start, End;
         Vector2<int32_t> Size() const {
@@ -25,7 +26,7 @@ public:
                      const std::string& background);
     static void Describe(DescriptionOf<SingleImageModel>& type);
 
-    const int32_t Index; // the item's number on the card, from 1 on
+    const int32_t Index; // the item's number on the card, starting at 1
     const Ref<Sim::Proto::ProtoRoomItem> ProtoRoomItem;
     const Vector2<int32_t> Size;
     const Vector2<float> startPosition, endPosition;
@@ -44,8 +45,8 @@ public:
                             const Ref<ProtoSingleZidorCardData>& look);
     static void Describe(DescriptionOf<SingleRequiredItemModel>& type);
 
-    // IncreaseAmount() only counts the item. UpdateAmountUI() shows the new amount when the item has flown to the
-    // counter.
+    // IncreaseAmount() counts an item without updating the display. UpdateAmountUI() displays the new amount when the
+    // item has reached the counter.
     void IncreaseAmount();
     void UpdateAmountUI();
 

@@ -19,7 +19,7 @@ void ZidorGameAudioManager::Initialize(const Ref<UIActionRegistry>& actionRegist
 }
 
 void ZidorGameAudioManager::Cleanup() {
-    _playing.clear(); // the voice still finishes the last ball
+    _playing.clear(); // the sounds of the last ball continue to play
     const auto registry = std::exchange(_actionRegistry, nullptr);
     if (!registry) return;
     _actions.UnsubscribeAll();
@@ -30,33 +30,34 @@ size_t ZidorGameAudioManager::BallGroupIndex(const BallTemplateData& ball) {
 }
 
 void ZidorGameAudioManager::HandleBallAddStart(const BallTemplateData& ball) {
-    Silence();
+    StopSounds();
     _ball = ball;
     if (const std::string* cue = _cues.Find("ball_call"))
-        Say(FormatOrRaw(*cue, cColumnLetters[BallGroupIndex(ball)], ball.NumberValue));
-    Say(cBallSound);
-    ReportIfAllIsSaid();
+        PlaySound(FormatOrRaw(*cue, cColumnLetters[BallGroupIndex(ball)], ball.NumberValue));
+    PlaySound(cBallSound);
+    ReportIfAllSoundsEnded();
 }
 
-void ZidorGameAudioManager::HandleBallAddComplete() { Silence(); }
+void ZidorGameAudioManager::HandleBallAddComplete() { StopSounds(); }
 
-// A sound that can't be played has the id 0, and nobody waits for it.
-void ZidorGameAudioManager::Say(const std::string& event) {
+// PostEvent() returns 0 if the sound can't be played. The end of such a sound is never reported, so nothing waits for
+// it.
+void ZidorGameAudioManager::PlaySound(const std::string& event) {
     const uint32_t playing = _audio->PostEvent(event, nullptr, [self = WeakTo(this)](uint32_t ended) {
-        if (const auto caller = self.Lock()) caller->HandleBallCallAudioComplete(ended);
+        if (const auto manager = self.Lock()) manager->HandleBallCallAudioComplete(ended);
     });
     if (playing) _playing.push_back(playing);
 }
 
 void ZidorGameAudioManager::HandleBallCallAudioComplete(uint32_t playing) {
-    if (std::erase(_playing, playing) != 0) ReportIfAllIsSaid();
+    if (std::erase(_playing, playing) != 0) ReportIfAllSoundsEnded();
 }
 
-void ZidorGameAudioManager::ReportIfAllIsSaid() {
+void ZidorGameAudioManager::ReportIfAllSoundsEnded() {
     if (_playing.empty() && _actionRegistry) _actionRegistry->TriggerAction("zidor_add_ball_audio_complete", *_ball);
 }
 
-void ZidorGameAudioManager::Silence() {
+void ZidorGameAudioManager::StopSounds() {
     for (const uint32_t playing : std::exchange(_playing, {})) _audio->StopPlayingID(playing);
 }
 

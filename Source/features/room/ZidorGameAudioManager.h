@@ -1,11 +1,12 @@
 #pragma once
-// Calls the balls: a voice says each of them, and when it has finished, the next ball may follow.
+// Announces each called ball with a voice, and reports when the announcement is complete.
 //
-//     const auto caller = New<ZidorGameAudioManager>(audio);
-//     caller->Initialize(registry, room->VOAudioCues);     // "ball_call": "Play_vo_london_{0}{1:D2}" says "b07"
-//     caller->Cleanup();                                   // when the round is over
+//     const auto voice = New<ZidorGameAudioManager>(audio);
+//     voice->Initialize(registry, room->VOAudioCues);      // "ball_call": "Play_vo_london_{0}{1:D2}" says "b07"
+//     voice->Cleanup();                                    // when the round is over
 //
-// It listens to "zidor_add_ball_start" and "zidor_add_ball_done", and answers with "zidor_add_ball_audio_complete".
+// ZidorGameAudioManager handles the UI actions "zidor_add_ball_start" and "zidor_add_ball_done", and triggers
+// "zidor_add_ball_audio_complete".
 #include "features/room/BallTemplateData.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -21,21 +22,21 @@ public:
     void Initialize(const Ref<UIActionRegistry>& actionRegistry, const VoiceCues& cues);
     void Cleanup();
 
-    static size_t BallGroupIndex(const BallTemplateData& ball); // the ball's column
+    static size_t BallGroupIndex(const BallTemplateData& ball); // index of the ball's column
 
 private:
     void HandleBallAddStart(const BallTemplateData& ball);
     void HandleBallAddComplete();
     void HandleBallCallAudioComplete(uint32_t playing);
-    void Say(const std::string& event);
-    void ReportIfAllIsSaid();
-    void Silence();
+    void PlaySound(const std::string& event);
+    void ReportIfAllSoundsEnded();
+    void StopSounds();
 
     const Ref<QzAudioManager> _audio;
     Ref<UIActionRegistry> _actionRegistry; // null between rounds
     VoiceCues _cues;
     std::optional<BallTemplateData> _ball; // the current ball
-    std::vector<uint32_t> _playing;        // sounds of that ball
+    std::vector<uint32_t> _playing;        // IDs of the current ball's sounds that are still playing
     ActionSubscriber _actions;
 };
 

@@ -11,16 +11,16 @@ namespace Brackwen::Client {
 QZ_SCREEN_DATA(ZidorGameConnectionModel, NamedModelCollection, ConnectivityModel)
 
 static constexpr TimeSpan cShortestAttempt = TimeSpan::FromMilliseconds(100);
-static constexpr TimeSpan cPatienceBeforeRound = TimeSpan::FromSeconds(15);
+static constexpr TimeSpan cMaxOfflineTimeBeforeRound = TimeSpan::FromSeconds(15);
 
 void ZidorGameConnectionModel::Initialize(Round round) {
     Cleanup();
     _round = std::move(round);
     _roundOver = false;
     _callsWithoutConnection = 0;
-    _awaitedWithoutConnection = {};
+    _timeWithoutConnection = {};
     _lastBallCall = _round.Clock->Elapsed();
-    // When the session ends, the provider ends the round itself.
+    // When the session ends, ZidorRoomDataProvider ends the round, so there is no need to reconnect.
     _subscriber.SubscribeGlobal(
         Sim::ClientEventDomains::Presentation(),
         {this, [](ZidorGameConnectionModel& self, const ZidorSessionEnded&) { self._roundOver = true; }});
@@ -44,8 +44,8 @@ bool ZidorGameConnectionModel::HasConnection() const {
 
 bool ZidorGameConnectionModel::AllowNoConnectionPlay() const {
     if (_roundOver || !_round.Config->ZidorGameOfflineAllowPlay) return false;
-    // Until the start is announced, no balls are called, so there is a time limit instead.
-    if (_round.IsAwaited() && _awaitedWithoutConnection >= cPatienceBeforeRound) return false;
+    // No balls are called before the start of the round is announced, so a time limit applies instead.
+    if (_round.IsAwaited() && _timeWithoutConnection >= cMaxOfflineTimeBeforeRound) return false;
     return _callsWithoutConnection < _round.Config->ZidorGameOfflineMaxBallCount ||
            _round.Clock->Elapsed() - _lastBallCall <
                TimeSpan::FromMilliseconds(_round.Config->ZidorGameOfflineBallTimeout);
@@ -59,7 +59,7 @@ void ZidorGameConnectionModel::HandleNewBall() {
 Task<bool> ZidorGameConnectionModel::CheckConnection() {
     if (_roundOver || HasConnection()) co_return true;
     if (AllowNoConnectionPlay()) {
-        ReconnectMeanwhile();
+        StartReconnectingInBackground();
         co_return true;
     }
     int32_t timeout = _round.Config->ZidorGameAutoReconnectTimeout;
@@ -81,7 +81,7 @@ Task<> ZidorGameConnectionModel::TryReconnect(int32_t timeout, bool forceReconne
     if (!_roundOver && HasConnection()) OnConnected();
 }
 
-// All callers share one dialog, and wait for the same answer.
+// All callers share one dialog and get the same answer.
 Task<ZidorGameConnectionModel::Choice> ZidorGameConnectionModel::AskPlayer() {
     if (!_round.Dialogs) co_return Choice::ExitToLobby;
     if (!_question || _question.HasEnded())
@@ -116,21 +116,22 @@ void ZidorGameConnectionModel::OnConnected() {
     if (_isReconnectingManually) _round.ActionRegistry->TryTriggerAction("zidor_reconnection_success");
     _isReconnectingManually = _isReconnectingInBackground = false;
     _callsWithoutConnection = 0;
-    _awaitedWithoutConnection = {};
+    _timeWithoutConnection = {};
     _round.Service->TryProcessOfflineCommands();
 }
 
 void ZidorGameConnectionModel::OnLostConnection() {
     _round.ActionRegistry->TryTriggerAction(_isReconnectingManually ? "zidor_reconnection_failed"
                                                                     : "zidor_connection_failed");
-    if (!TryExitIfOfflineAndRoundOver() && AllowNoConnectionPlay()) ReconnectMeanwhile();
+    if (!TryExitIfOfflineAndRoundOver() && AllowNoConnectionPlay()) StartReconnectingInBackground();
 }
 
-void ZidorGameConnectionModel::ReconnectMeanwhile() {
+void ZidorGameConnectionModel::StartReconnectingInBackground() {
     if (!_isReconnectingInBackground) DeferredClient::ForgetTask(ReconnectInBackground());
 }
 
-// Nobody has to wait for a connection to a round that would be over by now.
+// Exits to the lobby if the round must be over by now, so that the player doesn't wait for a pointless reconnection.
+// Returns whether the round is over.
 bool ZidorGameConnectionModel::TryExitIfOfflineAndRoundOver() {
     if (_roundOver) return true;
     if (HasConnection() || !_round.IsOver()) return false;
@@ -141,7 +142,7 @@ bool ZidorGameConnectionModel::TryExitIfOfflineAndRoundOver() {
 void ZidorGameConnectionModel::ExitGame() {
     if (std::exchange(_roundOver, true)) return;
     _round.ActionRegistry->TryTriggerAction("zidor_connection_game_over");
-    const auto exit = _round.ExitToLobby; // a copy, because it calls Cleanup()
+    const auto exit = _round.ExitToLobby; // a copy, because the call resets `_round`
     exit();
 }
 
@@ -155,13 +156,13 @@ Task<> ZidorGameConnectionModel::ReconnectInBackground() {
         if (!_roundOver && _round.Clock->Elapsed() - start < cShortestAttempt)
             co_await Delay(*_round.Clock, cShortestAttempt);
         if (_roundOver || HasConnection()) break;
-        _awaitedWithoutConnection += std::min(_round.Clock->Elapsed() - start, TimeSpan::FromMilliseconds(timeout));
+        _timeWithoutConnection += std::min(_round.Clock->Elapsed() - start, TimeSpan::FromMilliseconds(timeout));
     }
     if (_isReconnectingInBackground) ConnectionChanged();
     _isReconnectingInBackground = false;
 }
 
-// Called when the player asks for another attempt in the dialog, which stays open in the meantime.
+// Called when the player requests another attempt. The dialog stays open in the meantime.
 Task<> ZidorGameConnectionModel::ReconnectManually() {
     if (_isReconnectingManually) co_return;
     _isReconnectingManually = true;

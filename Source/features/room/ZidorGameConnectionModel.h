@@ -1,13 +1,13 @@
 #pragma once
-// Handles a round whose room can't be reached. The player can continue for some balls, while the client tries to
-// reconnect. After that, the player's next step waits for the connection, and if there is none, the player is asked
-// what to do.
+// Handles a lost connection during a round. The player can continue for a limited number of balls while the client
+// reconnects in the background. After that, CheckConnection() waits for the connection, and asks the player what to do
+// if the client can't reconnect.
 //
-//     connection->Initialize({clock, service, dialogs, registry, config, …});    // for each round
-//     if (co_await connection->CheckConnection()) …                              // before each of the player's commands
-//     connection->Cleanup();                                                     // the round is over
+//     connection->Initialize({clock, service, dialogs, registry, config, …});    // at the start of each round
+//     if (co_await connection->CheckConnection()) …                              // before each command of the player
+//     connection->Cleanup();                                                     // at the end of the round
 //
-// A round that runs only on this phone has no remote room and needs no connection.
+// Rounds that run locally on the device need no connection.
 #include "core/events/Subscriber.h"
 #include "features/connectivity/ConnectivityPresentationModel.h"
 #include "features/room/RoomServices.h"
@@ -20,7 +20,7 @@ public:
     struct Round {
         Ref<IClock> Clock;
         Ref<IZidorGameService> Service;
-        Ref<IZidorGameConnectivityDialogs> Dialogs; // without them a lost connection ends the round
+        Ref<IZidorGameConnectivityDialogs> Dialogs; // if null, a lost connection ends the round
         Ref<UIActionRegistry> ActionRegistry;
         Ref<ConnectivityConfiguration> Config;
         bool IsLocal = false;
@@ -36,7 +36,7 @@ public:
 
     bool HasConnection() const override;
     bool AllowNoConnectionPlay() const;
-    // Completes when the player can go on. Returns true if there is a connection, or none is needed.
+    // Completes when the player can continue. Returns true if there is a connection or none is needed.
     Task<bool> CheckConnection();
 
     Own<ConnectivityPresentationModel> ConnectivityModel;
@@ -51,18 +51,18 @@ private:
     void ConnectionChanged();
     void OnConnected();
     void OnLostConnection();
-    void ReconnectMeanwhile();
+    void StartReconnectingInBackground();
     bool TryExitIfOfflineAndRoundOver();
     void ExitGame();
     Task<> ReconnectInBackground();
     Task<> ReconnectManually();
 
     Round _round;
-    bool _roundOver = true; // also true between rounds; ends all questions and attempts to reconnect
+    bool _roundOver = true; // also true between rounds; stops all attempts to reconnect
     int32_t _callsWithoutConnection = 0;
     TimeSpan _lastBallCall;
-    TimeSpan _awaitedWithoutConnection; // time without a connection, excluding the phone's sleep
-    Task<Choice> _question;             // set while the player is asked
+    TimeSpan _timeWithoutConnection; // excluding time during which the phone was asleep
+    Task<Choice> _question;          // pending while the player is being asked
     bool _isReconnectingManually = false, _isReconnectingInBackground = false;
     Subscriber _subscriber;
     ActionSubscriber _actions;

@@ -48,7 +48,7 @@ void ZidorRoomDataProvider::OnAdd() {
                  {"ball_loading_hide_complete", &Self::PlayIntroTimeline},
                  {"exit_zidor", &Self::OnExitZidor},
                  {"hide_zidor_room", &Self::OnHideZidorRoom}});
-    if (const auto sim = _round->Sim()) sim->CheckRoundStartEvent(true); // the room may have announced the start before
+    if (const auto sim = _round->Sim()) sim->CheckRoundStartEvent(true); // the start may already have been announced
 }
 
 void ZidorRoomDataProvider::OnRemove() {
@@ -73,9 +73,9 @@ void ZidorRoomDataProvider::SetupGame() {
     _round->ProtoRoom = sim.RoomSim()->Proto();
     _round->EndReason.clear();
     _startGameplayEvent.reset();
-    _daubs->Forget();
-    _bingos->Forget();
-    _items->ForgetBingoEffects();
+    _daubs->ClearPendingDaubs();
+    _bingos->ClearCalls();
+    _items->ResetBingoEffects();
 
     for (const Ref<BoolModel>& flag :
          std::initializer_list<Ref<BoolModel>>{ShowWaitingUI, EnableBackButton, RoundOver, ShowDaubCTA, ShowCardSwapCTA,
@@ -121,9 +121,9 @@ void ZidorRoomDataProvider::SetupGame() {
     if (!sim.IsScriptedGame() && _round->RateUs) _round->RateUs->AddZidorCardInDay(sim.ZidorCardCount());
 
     ShowDialog->Set(true);
-    _isSetUp = true;
+    _awaitsStartTime = true;
     CheckStart();
-    if (_isSetUp) RoundContext::Run(AwaitStart(held));
+    if (_awaitsStartTime) RoundContext::Run(AwaitStart(held));
 }
 
 void ZidorRoomDataProvider::SetupBoosts(const ZidorSim& sim) {
@@ -143,8 +143,8 @@ void ZidorRoomDataProvider::SetupJackpots(const ZidorSim& sim) {
     const auto metaSim = _round->Player->Sim();
     ArrayModel::Elements jackpots;
     for (const auto& jackpot : sim.BetLevel()->Jackpots) jackpots.push_back(New<JackpotDisplayModel>(jackpot, metaSim));
-    if (const auto& ofRoom = _round->ProtoRoom->RoomJackpot; ofRoom && ofRoom->JackpotPattern.HasValue())
-        jackpots.push_back(New<JackpotDisplayModel>(ofRoom, metaSim));
+    if (const auto& roomJackpot = _round->ProtoRoom->RoomJackpot; roomJackpot && roomJackpot->JackpotPattern.HasValue())
+        jackpots.push_back(New<JackpotDisplayModel>(roomJackpot, metaSim));
     Jackpots->Clear();
     Jackpots->AddRange(jackpots);
 

@@ -1,7 +1,7 @@
 #pragma once
-// A round of bingo as the player sees it: the countdown, the balls, the cards and powerups, who has a bingo, and the
-// end. The screen binds to its models (ZidorRoomModels.h) and triggers its actions. What the player does goes to the
-// simulation, and what happens there comes back here.
+// The data provider for the screen of a bingo round, from the countdown to the end. The screen binds to its models
+// (ZidorRoomModels.h) and triggers its UI actions. The provider turns taps into commands for the simulation, and
+// updates the models when the simulation publishes events.
 //
 //     const auto room = container->Create<ZidorRoomDataProvider>();     // while the round's simulation is hosted
 //     room->Initialize(nullptr);
@@ -9,11 +9,12 @@
 //     …
 //     room->Reinitialize();                                             // for the next round
 //
-// It publishes a ZidorRoundStartEvent and a ZidorRoundEndEvent. For animations it waits for the scene, which answers
-// with actions: "play_daub_animation" with "daub_place_complete", for example.
+// The provider publishes a ZidorRoundStartEvent and a ZidorRoundEndEvent. It triggers UI actions to start animations in
+// the scene, and waits for the scene to trigger another action at the end. For example, "play_daub_animation" is
+// followed by "daub_place_complete".
 //
-// It runs the round from its start (RoomStart.cpp) to its end (RoundEnd.cpp). The rest is done by parts, each with its
-// own state: what they have in common is in RoundContext.h.
+// The class itself implements the start (RoomStart.cpp) and the end (RoundEnd.cpp) of the round. The rest is
+// implemented by separate parts, each with its own state. See RoundContext.h.
 #include "core/injection/Container.h"
 #include "features/room/BallCalls.h"
 #include "features/room/BingoCalls.h"
@@ -36,9 +37,9 @@ public:
     bool PlayingOnTablet() const noexcept { return _pages->PlayingOnTablet(); }
     int32_t CardsPerPage() const noexcept { return _pages->CardsPerPage(); }
     bool IsRoundOver() const; // also true if no round is hosted
-    int32_t SingleRoomZidor() const noexcept { return _items->BingoEffects(); }
+    int32_t SingleRoomZidor() const noexcept { return _items->RunningBingoEffects(); }
 
-    // The event that started the round, for scenes that come too late to receive it.
+    // Returns the event that started the round, for scenes that are loaded too late to receive it.
     const std::optional<ZidorRoundStartEvent>& StartGameplayEvent() const noexcept { return _startGameplayEvent; }
 
 private:
@@ -49,22 +50,22 @@ private:
     void SetupCards(const ZidorSim& sim);
     void SetupAudio();
 
-    // The countdown, and the calls of the balls: RoomStart.cpp.
+    // The countdown and the ball calls, implemented in RoomStart.cpp.
     void OnRoundStartTime(const Vintrel::Sim::ZidorSim::RoundStartTimeEvent&) { CheckStart(); }
     void CheckStart();
-    bool IsAwaited() const { return _isSetUp; }
+    bool IsAwaited() const { return _awaitsStartTime; }
     Task<> AwaitStart(Ref<ZidorSim> sim);
     Task<> PlayRoom(Ref<ZidorSim> sim);
     Task<bool> CountDown(Ref<ZidorSim> sim);
     Task<bool> CallBalls(Ref<ZidorSim> sim);
-    Task<bool> WaitAndCheck(Ref<ZidorSim> sim, SimTime target);
+    Task<bool> WaitAndCheckConnection(Ref<ZidorSim> sim, SimTime target);
     void StartRound();
     void StartCountdownToGame();
     void UpdateCountdown(int32_t seconds);
     void PlayIntroTimeline();
     void OnShowCountdownTimer() { ShowWaitingUI->Set(true); }
 
-    // The end: RoundEnd.cpp.
+    // The end of the round, implemented in RoundEnd.cpp.
     void ZidorRoundEnded(bool userExit, const std::string& reason);
     Task<> EndAfterCelebration();
     void LeaveRound(bool userExit);
@@ -89,7 +90,7 @@ private:
     Subscriber _subscriber;
     ActionSubscriber _actions;
 
-    bool _isSetUp = false; // a round is set up, but its start time isn't known yet
+    bool _awaitsStartTime = false; // a round is set up, but its start time isn't known yet
     bool _hasStartedCountdownToGame = false;
     std::optional<ZidorRoundStartEvent> _startGameplayEvent;
     int32_t _exitQuestion = BrackwenStackPanelManager::cNotOpened;

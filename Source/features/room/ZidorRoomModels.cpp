@@ -2,7 +2,7 @@
 
 namespace Brackwen::Client {
 
-// The models are members of a second base class, so pointers to them have to be converted.
+// The models are members of a second base class, so the member pointers must be cast.
 #define ROUND_MODEL(NAME) type.Field(#NAME, static_cast<decltype(Self::NAME) Self::*>(&Self::NAME));
 
 void ZidorRoomModels::Describe(DescriptionOf<ZidorRoomModels>& type) {

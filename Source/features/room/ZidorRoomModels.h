@@ -1,17 +1,17 @@
 #pragma once
-// All models that the screen of a running round can bind to, by these names. ZidorRoomDataProvider and its parts fill
-// them.
+// All models to which the screen of a round can bind, using the names of the members. ZidorRoomDataProvider and its
+// parts update the models.
 #include "features/room/CardModel.h"
 #include "features/room/RoomModels.h"
 #include "features/room/ZidorGameConnectionModel.h"
 
 namespace Brackwen::Client {
 
-// A copy shares the same models.
+// Copies share the same models.
 struct RoundModels {
     enum class PowerupState : int32_t { Disabled, Charging, Ready, Cooldown, Completed };
 
-    // The powerup button, and the powerups that are still to come, the next one first.
+    // The powerup button and the upcoming powerups, in the order in which they will be used.
     Own<IntModel> PowerupButtonState; // a PowerupState
     Own<ArrayModel> PowerupCards;     // PowerupCardModels
     Own<PowerupCardModel> UsedPowerupCard;
@@ -21,19 +21,19 @@ struct RoundModels {
     Own<FloatModel> PowerupCooldown; // from 1 down to 0
     Own<BoolModel> IsBonusPowerup, ShowPowerupCTA;
 
-    // Boosts that the player has bought, and those that live events add.
+    // The active boosts, and the badge of a live event.
     Own<BoolModel> DaubHintsActive, AutoDaubActive, EventBoostActive, PassPointBoostActive;
     Own<SpriteModel> EventBoostImage, PassPointBoostImage;
     Own<BoolModel> ShowEventLootTable;
     Own<TemplateModel> EventLootTableIcon;
 
-    // The cards, and the page of them that is shown.
+    // The cards and the page that is shown.
     Own<ArrayModel> Cards; // CardModels
     Own<IntModel> MyCardCount, CurrentCardPage;
     Own<BoolModel> ShowCardSwapButton, ShowSingleCardSwapButton, ShowCardSwapCTA, ShowDaubCTA;
     Own<BoolModel> IsSingleRoom;
 
-    // The round.
+    // The state of the round.
     Own<BoolModel> ShowWaitingUI, ShowIntroSequence, EnableBackButton, RoundOver, IsScriptedGame;
     Own<IntModel> RemainingWaitTime; // seconds
     Own<BoolModel> ShowDialog{true};
@@ -45,10 +45,10 @@ struct RoundModels {
     Own<ArrayModel> Jackpots; // JackpotDisplayModels
     Own<ZidorGameConnectionModel> ZidorGameConnection;
 
-    // For testers. There may be "CardIndexOptions" and "PowerUpOptions", too: RoomCheats.h.
+    // For testers. RoomCheats may also add the models "CardIndexOptions" and "PowerUpOptions".
     Own<StringModel> CheatPowerUpState;
 
-    // These return null if there is none.
+    // GetCard() and GetSpaceModel() return null if there is no match.
     Ref<CardModel> GetCard(int32_t cardIndex) const;
     Ref<CardSpaceModel> GetSpaceModel(int32_t cardIndex, int32_t number) const;
 };

@@ -14,15 +14,15 @@ QZ_SCREEN_DATA(PlayerDataProvider::PlayerData, NamedModelCollection, PlayerName,
 QZ_SCREEN_DATA(DeviceDataProvider::ScreenData, NamedModelCollection, aspectRatio)
 QZ_SCREEN_DATA(DeviceDataProvider::DeviceData, NamedModelCollection, isIOS, isAndroid)
 
-template<class T> static void Add(Container& services) {
+template<class T> static void AddProvider(Container& services) {
     const auto provider = services.Create<T>();
     provider->Initialize(nullptr);
     services.Resolve<IDataProvidingService>()->AddDataProvider(provider);
 }
 
 void AddGlobalDataProviders(Container& services) {
-    Add<DeviceDataProvider>(services);
-    Add<PlayerDataProvider>(services);
+    AddProvider<DeviceDataProvider>(services);
+    AddProvider<PlayerDataProvider>(services);
 }
 
 void ShowLevelProgress(BoundedNumberModel& bar, const Sim::Meta::Player& player) {
@@ -37,8 +37,8 @@ QZ_SCREEN_DATA(PlayerDataProvider, BrackwenDataProviderBase, _playerData)
 
 void PlayerDataProvider::Initialize(const Ref<IIntent>&) {
     _subscriber.SubscribeGlobal(Presentation(), {this, &PlayerDataProvider::OnSimulationHosted});
-    _subscriber.SubscribeGlobal(Presentation(), [this](const PlayerNamedEvent&) { Show(); });
-    _subscriber.SubscribeGlobal(Presentation(), [this](const PlayerLevelUpEvent&) { Show(); });
+    _subscriber.SubscribeGlobal(Presentation(), [this](const PlayerNamedEvent&) { ShowPlayer(); });
+    _subscriber.SubscribeGlobal(Presentation(), [this](const PlayerLevelUpEvent&) { ShowPlayer(); });
 }
 
 void PlayerDataProvider::OnRemove() {
@@ -50,10 +50,10 @@ void PlayerDataProvider::OnSimulationHosted(const DeferredClient::SimulationHost
     const auto sim = event.HostedSim.As<MetaSimulation>();
     if (!sim) return;
     _player = sim;
-    Show();
+    ShowPlayer();
 }
 
-void PlayerDataProvider::Show() {
+void PlayerDataProvider::ShowPlayer() {
     const Ref<MetaSimulation> sim = _player.Lock();
     if (!sim) return;
     _playerData->PlayerName->Set(sim->Player()->Name());

@@ -1,8 +1,8 @@
 #pragma once
-// Data that any screen may show without a provider of its own: the player, and the kind of device. The providers exist
-// for as long as the client runs.
+// Data about the player and the device that any screen can show without a provider of its own. These providers exist
+// until the client shuts down.
 //
-//     AddGlobalDataProviders(*container);                       // once, when the screen and its services are there
+//     AddGlobalDataProviders(*container);                       // call once, after the UI services exist
 //
 //     {"type": "LabelBinder", "DataKey": "_playerData.PlayerName"}
 //     {"type": "VisibilityBinder", "DataKey": "device.isAndroid", "Target": "Rate"}
@@ -18,7 +18,7 @@ namespace Brackwen::Client {
 
 void AddGlobalDataProviders(Container& services);
 
-// Shows the player's progress within the current level. The last level has no length, and shows a full bar.
+// Shows the player's progress within the current level. On the last level, the bar is full.
 void ShowLevelProgress(BoundedNumberModel& bar, const Sim::Meta::Player& player);
 
 class PlayerDataProvider final : public BrackwenDataProviderBase {
@@ -40,7 +40,7 @@ public:
 
 private:
     void OnSimulationHosted(const DeferredClient::SimulationHostedEvent& event);
-    void Show();
+    void ShowPlayer();
 
     WeakRef<MetaSimulation> _player;
     Subscriber _subscriber;
@@ -51,7 +51,7 @@ public:
     class ScreenData final : public NamedModelCollection {
     public:
         static void Describe(DescriptionOf<ScreenData>& type);
-        Own<FloatModel> aspectRatio; // width divided by height, at the start
+        Own<FloatModel> aspectRatio; // the screen's width divided by its height
     };
     class DeviceData final : public NamedModelCollection {
     public:
@@ -66,7 +66,7 @@ public:
 
     Own<ScreenData> screen;
     Own<DeviceData> device;
-    Own<BoolModel> targetedDebugVisible, powerUpDebugVisible; // two panels for testers
+    Own<BoolModel> targetedDebugVisible, powerUpDebugVisible; // visibility of the testers' panels
 
 private:
     WeakRef<Container> _container;

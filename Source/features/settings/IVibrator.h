@@ -1,6 +1,6 @@
 #pragma once
-// Lets the player's phone vibrate. Programs for devices that can do so derive from this class, and put it into the
-// container. Without it, the settings don't offer vibrations.
+// Makes the player's phone vibrate. Programs for devices that can vibrate add an implementation to the container.
+// Without one, the settings have no switch for vibrations.
 //
 //     if (vibrator && WantsVibrations(preferences, config)) vibrator->Vibrate();
 #include "core/config/QzConfig.h"

@@ -1,12 +1,12 @@
 #pragma once
-// Asks players whether the game may send them notifications, before the phone does, and shows what they get for it.
+// Asks the player for permission to send notifications before the phone does, and shows the reward for accepting.
 //
 //     const auto question = New<NotificationPermissionIntent>();
 //     question->HeaderText = "Your chips are ready!", question->OnOk = [=] { phone->RequestPermission(); };
-//     question->AcceptPushNotesReward = settings->AcceptPushNotesReward;          // null if it was given already
+//     question->AcceptPushNotesReward = settings->AcceptPushNotesReward;          // null if it was already granted
 //     panels->Open<NotificationPermissionDataProvider>(question, StackInsertPosition::NextInLine);
 //
-// If a yes brings a reward, the dialog stays until the reward has been shown, or the player closes it.
+// If accepting brings a reward, the dialog stays open until the reward has been shown or the player closes the dialog.
 #include "features/MetaDataProvider.h"
 #include "game/loot/LootContexts.h"
 #include "game/loot/ProtoLootTableEntry.h"
@@ -26,13 +26,13 @@ class NotificationPermissionDataProvider final : public MetaDataProvider {
 public:
     static constexpr DialogPlace cDialog{"NotificationPermissionDialog", UILayerId::LocalPopupLayer5};
     static void Describe(DescriptionOf<NotificationPermissionDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a NotificationPermissionIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a NotificationPermissionIntent
     void OnAdd() override;
     void OnRemove() override;
 
     Own<StringModel> _headerText, _bodyText;
     Own<SpriteModel> _icon;
-    Own<ArrayModel> Rewards; // ResourceModels, with the amount as their cost
+    Own<ArrayModel> Rewards; // ResourceModels whose cost is the amount of the reward
 
 private:
     Ref<NotificationPermissionIntent> _question;

@@ -16,8 +16,8 @@
 
 namespace Brackwen::Client {
 
-static constexpr float cTabletRatio = 0.6666f;                    // a tablet's minimum width divided by its height
-static constexpr float cNormalSpacing = 16, cTabletSpacing = 1.5; // between the dialog's lines
+static constexpr float cTabletRatio = 0.6666f;                    // a tablet's minimum aspect ratio (width / height)
+static constexpr float cNormalSpacing = 16, cTabletSpacing = 1.5; // space between the dialog's lines
 
 QZ_SCREEN_DATA(SettingsModelData, NamedModelCollection, MusicVolume, SFXVolume, NotificationsEnabled, VibrationsEnabled,
                TabletMode, BatterySaver, NotificationsAvailable, VibrationsAvailable, TabletModeAllowed, SpacingLayout,
@@ -30,12 +30,12 @@ SettingsModelData::SettingsModelData(const MetaServices& services, Container& co
       DeleteAccountTitle(services.Text(HardCodedProtoIDs::Strings::DeleteAccountTitle)), _services(services),
       _preferences(container.Resolve<Engine::Preferences>()),
       _notifications(container.TryResolve<INotificationSettings>()),
-      _application(container.Resolve<Config::QzConfig>()->GetValue<std::string>("bundleIdentifier")) {
+      _keyPrefix(container.Resolve<Config::QzConfig>()->GetValue<std::string>("bundleIdentifier")) {
     ShowVolumes();
     ShowDevice(container);
     ShowPlayer();
     ShowAccount(container);
-    Listen();
+    ListenToChanges();
 }
 
 // A volume of 53% is stored as 0.53f, which is a little less than 0.53. Without the addition, it would become 52%.
@@ -49,8 +49,7 @@ void SettingsModelData::ShowVolumes() {
 void SettingsModelData::ShowDevice(Container& container) {
     const Engine::Vec2 size = Engine::Screen::Of(*container.Resolve<UIManager>()).Size;
     const bool isTablet = size.x / size.y >= cTabletRatio;
-    TabletMode->Set(_preferences->GetInt(_application + EnginePrefsDrivenConfig::cTabletMode_PrefKeyEnd, isTablet) ==
-                    1);
+    TabletMode->Set(_preferences->GetInt(_keyPrefix + EnginePrefsDrivenConfig::cTabletMode_PrefKeyEnd, isTablet) == 1);
     TabletModeAllowed->Set(isTablet || TabletMode->Value());
     SpacingLayout->Set(TabletModeAllowed->Value() ? cTabletSpacing : cNormalSpacing);
     VibrationsAvailable->Set(container.Has<IVibrator>());
@@ -59,9 +58,9 @@ void SettingsModelData::ShowDevice(Container& container) {
     NotificationsEnabled->Set(_notifications && _notifications->IsEnabled());
     const auto config = container.Resolve<Config::QzConfig>();
     BundleVersion->Set(config->GetValue<std::string>("bundleVersion"));
-    HelpAvailable->Set(container.Resolve<QzHelpshiftManager>()->IsThere());
+    HelpAvailable->Set(container.Resolve<QzHelpshiftManager>()->IsAvailable());
     const std::string& server = _services.Player->ServerVersion;
-    ServerVersion->Set(server.substr(server.rfind('-') + 1)); // all of it if there is no '-'
+    ServerVersion->Set(server.substr(server.rfind('-') + 1)); // the whole string if there is no '-'
 }
 
 void SettingsModelData::ShowPlayer() {
@@ -82,7 +81,7 @@ void SettingsModelData::ShowAccount(Container& container) {
                            (provider == QzAuth::cGuest && container.Resolve<FacebookSDKManager>()->IsAvailable()));
 }
 
-void SettingsModelData::Listen() {
+void SettingsModelData::ListenToChanges() {
     using Self = SettingsModelData;
     MusicVolume->OnCurrentChanged.Add(WeakDelegate(this, [](Self& self) {
         const float volume = self.MusicVolume->Current->AsFloat() / 100;
@@ -94,12 +93,14 @@ void SettingsModelData::Listen() {
         self._services.Audio->SetEffectsVolume(volume);
         self._preferences->SetFloat("sfxVolume", volume);
     }));
-    VibrationsEnabled->OnToggle.Add(WeakDelegate(
-        this, [](Self& self, bool isOn) { self.Keep(EnginePrefsDrivenConfig::cVibration_PrefKeyEnd, isOn); }));
-    TabletMode->OnToggle.Add(WeakDelegate(
-        this, [](Self& self, bool isOn) { self.Keep(EnginePrefsDrivenConfig::cTabletMode_PrefKeyEnd, isOn); }));
+    VibrationsEnabled->OnToggle.Add(WeakDelegate(this, [](Self& self, bool isOn) {
+        self.SavePreference(EnginePrefsDrivenConfig::cVibration_PrefKeyEnd, isOn);
+    }));
+    TabletMode->OnToggle.Add(WeakDelegate(this, [](Self& self, bool isOn) {
+        self.SavePreference(EnginePrefsDrivenConfig::cTabletMode_PrefKeyEnd, isOn);
+    }));
     BatterySaver->OnToggle.Add(WeakDelegate(this, [](Self& self, bool) { // battery saving is always on
-        self.Keep("_batterySaver", true);
+        self.SavePreference("_batterySaver", true);
         self._services.Actions->TryTriggerAction("battery_saver_toggled");
     }));
     if (_notifications)

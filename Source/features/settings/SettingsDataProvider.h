@@ -6,7 +6,7 @@
 //     {"type": "SliderControl", "DataKey": "Settings.MusicVolume"}
 //     {"type": "ToggleControl", "DataKey": "Settings.VibrationsEnabled"}
 //
-// "open_init_social" on "Settings" lets players choose their name, "help" opens the support page.
+// The action "open_init_social" on "Settings" opens the dialog for the player's name. "help" opens the support page.
 #include "core/events/Subscriber.h"
 #include "engine/device/Preferences.h"
 #include "features/MetaDataProvider.h"
@@ -15,7 +15,7 @@
 
 namespace Brackwen::Client {
 
-// The device's notification settings, a service in the container. If there is none, the player isn't offered a switch.
+// The device's notification settings. If the container has no such service, the settings have no switch for them.
 class INotificationSettings {
 public:
     virtual ~INotificationSettings() = default;
@@ -32,8 +32,8 @@ public:
     Own<BoundedNumberModel> MusicVolume{0, 100, 100}, SFXVolume{0, 100, 100};
     Own<ToggleModel> NotificationsEnabled, VibrationsEnabled, TabletMode, BatterySaver{true};
     Own<BoolModel> NotificationsAvailable, VibrationsAvailable;
-    Own<BoolModel> TabletModeAllowed; // the screen is wide enough, or the mode is on already
-    Own<FloatModel> SpacingLayout;    // the space between the lines
+    Own<BoolModel> TabletModeAllowed; // true if the screen is wide enough or the mode is already on
+    Own<FloatModel> SpacingLayout;    // space between the dialog's lines
 
     Own<StringModel> BundleVersion, ServerVersion;
     Own<StringModel> PlayerName, PlayerTitle, QzID;
@@ -51,20 +51,20 @@ private:
     void ShowDevice(Container& container);
     void ShowPlayer();
     void ShowAccount(Container& container);
-    void Listen();
-    void Keep(const char* key, bool isOn) { _preferences->SetInt(_application + key, isOn); }
+    void ListenToChanges();
+    void SavePreference(const char* key, bool isOn) { _preferences->SetInt(_keyPrefix + key, isOn); }
 
     const MetaServices _services;
     const Ref<Engine::Preferences> _preferences;
     const Ref<INotificationSettings> _notifications; // may be null
-    const std::string _application;                  // the prefix of this game's keys in the preferences
+    const std::string _keyPrefix;                    // the prefix of this game's keys in the preferences
     Subscriber _subscriber;
 };
 
 class SettingsDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<SettingsDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a SettingsIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a SettingsIntent
     void OnAdd() override;
     void OnRemove() override;
 

@@ -39,20 +39,20 @@ void SettingsDialog::Show() {
 }
 
 void SettingsDialog::ListenForChoices() {
-    const auto opens = [this](const char* action, const char* dialog, UILayerId layer, const Type& provider,
-                              const Ref<IIntent>& intent) {
+    const auto openOn = [this](const char* action, const char* dialog, UILayerId layer, const Type& provider,
+                               const Ref<IIntent>& intent) {
         _actions.On(_uiActionReg, action, this, [=, &provider](SettingsDialog& self) {
             MetaServices(*self._container.Lock()).Panels().ActivatePanel(dialog, layer, {{&provider, intent}});
         });
     };
     const auto badges = New<PortraitSelectIntent>();
     badges->StartingPage = ePortraitOptionType::Badge;
-    const Type& choice = TypeOf<PortraitSelectDataProvider>();
-    opens("show_portrait_select", "PortraitSelectDialog", UILayerId::LocalPopupLayer6, choice,
-          New<PortraitSelectIntent>());
-    opens("show_all_badges", "PortraitSelectDialog", UILayerId::LocalPopupLayer5, choice, badges);
-    opens("show_title_select", "TitleSelectPanel", UILayerId::LocalPopupLayer6, TypeOf<TitleSelectDataProvider>(),
-          nullptr);
+    const Type& portraits = TypeOf<PortraitSelectDataProvider>();
+    openOn("show_portrait_select", "PortraitSelectDialog", UILayerId::LocalPopupLayer6, portraits,
+           New<PortraitSelectIntent>());
+    openOn("show_all_badges", "PortraitSelectDialog", UILayerId::LocalPopupLayer5, portraits, badges);
+    openOn("show_title_select", "TitleSelectPanel", UILayerId::LocalPopupLayer6, TypeOf<TitleSelectDataProvider>(),
+           nullptr);
 }
 
 void SettingsDialog::ReleaseAll() {

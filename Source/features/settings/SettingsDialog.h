@@ -1,10 +1,10 @@
 #pragma once
-// The settings dialog, with the player's profile. Players who have no name yet are asked for one as it opens, but not
-// during a round.
+// The settings dialog, which includes the player's profile. If the player has no name yet, the dialog asks for one when
+// it opens, except during a round.
 //
 //     panels->ActivatePanel("SettingsDialog", UILayerId::LocalPopupLayer5, SettingsDialog::Providers(false));
 //
-// "show_portrait_select", "show_all_badges" and "show_title_select" open the choices for the profile.
+// "show_portrait_select", "show_all_badges" and "show_title_select" open the dialogs for customizing the profile.
 //
 //     {"type": "SettingsDialog", "ClosesOn": ["close_settings"], "BackAction": "close_settings"}
 #include "core/injection/Container.h"

@@ -29,7 +29,7 @@ static int32_t QualityOf(const GeneratedLoot& loot, const Sim::Proto::ProtoStick
     return 0;
 }
 
-// Replaces loot that exceeded the player's maximum with what the player got instead.
+// Replaces loot that exceeded the player's maximum with the loot that was granted instead.
 static std::vector<GeneratedLoot> WithReplacements(std::vector<GeneratedLoot> loot,
                                                    const std::vector<ExcessLootGrantedEvent>& excess) {
     std::vector<GeneratedLoot> replacements;
@@ -101,7 +101,7 @@ void PostGameStickerBookDataProvider::ShowAlsoFound() {
     }
 }
 
-// Also called automatically, perhaps after the player has already tapped.
+// Also called automatically, possibly after the player has already tapped the button.
 void PostGameStickerBookDataProvider::OnCollect() {
     if (!ShowCollectButton->Value()) return;
     ShowAlsoFound();
@@ -125,7 +125,7 @@ void PostGameStickerBookDataProvider::OnUpdateSticker(const Value& landed) {
     DeferredClient::ForgetTask(ShowExcess(sticker));
 }
 
-// The HUD counts chips, diamonds and experience up, and shows anything else immediately.
+// The HUD counts up chips, diamonds and experience. All other amounts are updated immediately.
 static void CreditExcess(const MetaServices& services, const GeneratedLoot& loot) {
     namespace Resources = HardCodedProtoIDs::Resources;
     const int32_t id = loot.Proto.ProtoID();
@@ -136,7 +136,7 @@ static void CreditExcess(const MetaServices& services, const GeneratedLoot& loot
         services.Actions->TryTriggerAction("update_hud_resources_instant");
 }
 
-// Shows what the player gets instead of an excess sticker.
+// Shows the loot that the player receives in place of an excess sticker.
 Task<> PostGameStickerBookDataProvider::ShowExcess(Ref<PostGameStickerLoot> landed) {
     for (const GeneratedLoot& loot : landed->ExcessResourceGrants) {
         Services().Audio->PostEvent("Play_ui_rewards_collect_item_chips");
@@ -147,17 +147,17 @@ Task<> PostGameStickerBookDataProvider::ShowExcess(Ref<PostGameStickerLoot> land
             CreditExcess(services, loot);
             services.Audio->PostEvent("Play_ui_doober_chips");
         });
-        const std::string what = resource ? " " + TextOf(resource->FriendlyName) : std::string();
+        const std::string resourceName = resource ? " " + TextOf(resource->FriendlyName) : std::string();
         StickerCollection->SetExcessStickerLootData(
             landed->StickerLoot.ProtoAs<ProtoResource>(), flight,
-            {.Text = Translated("Max Reached!\n+{0}{1}\n", flight->Quantity, what),
+            {.Text = Translated("Max Reached!\n+{0}{1}\n", flight->Quantity, resourceName),
              .Color = {1, 1, 1, 1},
              .Scale = 0.65f});
         co_await Services().Sequencer->ScaledDelay(cExcessInterval);
     }
 }
 
-// Refreshes all amounts, because the flight of a sticker may have failed.
+// Refreshes all amounts, because the animation of a sticker may have failed.
 void PostGameStickerBookDataProvider::OnStickersFinished() {
     StickerCollection->RefreshAllStickerAmounts();
     const bool isComplete = StickerCollection->ProtoStickerCollection->IsCollectionCompleted(Services().Player);

@@ -8,9 +8,8 @@
 
 namespace Brackwen::Client {
 
-// Milliseconds.
-static constexpr int32_t cStep = 20;
-static constexpr int32_t cLongestWait = 4000; // the maximum wait for a flight or a timeline, which may repeat
+static constexpr int32_t cStep = 20;          // milliseconds between checks of the animation
+static constexpr int32_t cLongestWait = 4000; // maximum milliseconds to wait for a flight or timeline, which may loop
 static constexpr int32_t cRareQuality = 3;    // the minimum quality of a rare sticker
 
 void PostGameStickerBookPanel::Describe(DescriptionOf<PostGameStickerBookPanel>& type) {
@@ -47,10 +46,10 @@ void PostGameStickerBookPanel::OnShowStickers(const Value& stickers) {
         return;
     }
     _pending = loot;
-    DeferredClient::ForgetTask(Collect());
+    DeferredClient::ForgetTask(PlayCollectSequence());
 }
 
-Task<> PostGameStickerBookPanel::Collect() {
+Task<> PostGameStickerBookPanel::PlayCollectSequence() {
     _collectSequenceRunning = true;
     _audio->PostEvent(_stickerClaimSound);
     for (auto* director = &_collectStartDirector; !_pending.empty(); director = &_collectContinueDirector) {
@@ -89,11 +88,11 @@ void PostGameStickerBookPanel::Signal_PostGameStickerBook_Doobers() {
     for (size_t left = _flying; left > 0; --left) {
         const Ref<PostGameStickerLoot> sticker = _pending.back();
         _pending.pop_back();
-        Fly(sticker);
+        StartFlight(sticker);
     }
 }
 
-void PostGameStickerBookPanel::Fly(const Ref<PostGameStickerLoot>& sticker) {
+void PostGameStickerBookPanel::StartFlight(const Ref<PostGameStickerLoot>& sticker) {
     const Ref<LootVomitData> flight = LootVomitProvider::GenerateLootVomitData(sticker->StickerLoot);
     flight->Type = LootVomitType::ResourceStickers;
     if (_dooberSourceLocation) flight->OriginScreenPosition = ScreenPointOf(*_dooberSourceLocation, nullptr);

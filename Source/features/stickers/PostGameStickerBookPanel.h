@@ -1,11 +1,11 @@
 #pragma once
-// Lets the stickers of a round fly into the book, one after another. Once the player taps, all common ones fly
-// together, and then all rare ones.
+// Animates the stickers won in a round, which fly into the sticker book one by one. After the player taps, the
+// remaining common stickers fly together, and then all rare ones.
 //
 //     {"type": "PostGameStickerBookPanel", "_collectStartDirector": "Pack:TimelinePlayer", "_dooberSourceLocation": "Pack"}
 //
-// Each run of a timeline releases the next sticker or group, when it calls Signal_PostGameStickerBook_Doobers or else
-// at its end.
+// Each run of a timeline releases the next sticker or group: when the timeline calls
+// Signal_PostGameStickerBook_Doobers, or at its end if it never does.
 #include "engine/animation/TimelinePlayer.h"
 #include "features/stickers/PostGameStickerBookDataProvider.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
@@ -16,13 +16,13 @@ class PostGameStickerBookPanel final : public BrackwenStackedPanel, public IBack
 public:
     static void Describe(DescriptionOf<PostGameStickerBookPanel>& type);
 
-    Handle<TimelinePlayer> _collectStartDirector, _collectContinueDirector; // for the first group, and for the others
+    Handle<TimelinePlayer> _collectStartDirector, _collectContinueDirector; // for the first group, and for later ones
     Handle<TimelinePlayer> _collectEndDirector;                             // may be null
     Handle<SceneObject> _dooberSourceLocation;
     std::string _stickerClaimSound = "Play_ui_doober_chips";
 
     void Show() override;
-    void OnBackButtonPressed() override {} // the player has to take the stickers
+    void OnBackButtonPressed() override {} // ignored, because the player must collect the stickers
 
     void Signal_PostGameStickerBook_Doobers();
     void ContinueButton_Click();
@@ -33,11 +33,11 @@ protected:
 
 private:
     void OnShowStickers(const Value& stickers);
-    Task<> Collect();
-    void Fly(const Ref<PostGameStickerLoot>& sticker);
+    Task<> PlayCollectSequence();
+    void StartFlight(const Ref<PostGameStickerLoot>& sticker);
 
-    PostGameStickerLoots _pending; // the last one goes first
-    size_t _flying = 0;            // stickers of the current group
+    PostGameStickerLoots _pending; // stickers that have yet to fly; the last one flies first
+    size_t _flying = 0;            // number of stickers that are still flying
     bool _hasSignalled = false, _skipActivated = false, _collectSequenceRunning = false;
 
     ActionSubscriber _actions;

@@ -1,13 +1,13 @@
 #pragma once
-// The sticker book: a page for each casino that asks for stickers, and a closer look at a single one.
+// The sticker book. It has a page for each casino with a sticker collection, and a detailed view of a single sticker.
 //
 //     const auto book = New<StickerBookIntent>();
 //     book->AdventurePoints = tour->GetPoints(), book->ShowAdventurePointCollection = london;
 //     panels->ActivatePanel("StickerBookDialog", UILayerId::LocalPopupLayer2,
 //                           {{&TypeOf<StickerBookDataProvider>(), book}});
 //
-// "Next" and "Previous" turn the pages, "show_sticker_details" takes a StickerModel. Members of a club may ask it for
-// the sticker that they look at: "request_sticker_from_club", "cancel_sticker_request".
+// The actions "Next" and "Previous" turn the pages. "show_sticker_details" takes a StickerModel. Club members can
+// request the sticker in the detailed view from their club: "request_sticker_from_club", "cancel_sticker_request".
 #include "features/MetaDataProvider.h"
 #include "features/stickers/StickerCollectionModel.h"
 #include "game/clubs/GuildCollectableCommands.h"
@@ -17,7 +17,7 @@ namespace Brackwen::Client {
 
 struct StickerBookIntent final : IntentRecord {
     std::vector<Ref<AdventurePoint>> AdventurePoints;
-    Ref<AdventurePoint> ShowAdventurePointCollection; // null: the first
+    Ref<AdventurePoint> ShowAdventurePointCollection; // the page that opens; null: the first
 };
 
 class StickerDetailedView final : public NamedModelCollection {
@@ -25,15 +25,15 @@ public:
     StickerDetailedView(const MetaServices& services, const Ref<IDeepLinks>& links)
         : Sticker(New<StickerModel>(services.Player)), _actions(services.Actions), _links(links) {}
     static void Describe(DescriptionOf<StickerDetailedView>& type);
-    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override; // "Goto"
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override; // handles "Goto"
     void Set(const StickerModel& sticker);
 
-    const Ref<StickerModel> Sticker; // a copy
-    Own<BoolModel> GotoEnabled;      // the player lacks some, and "Goto" leads to where they are found
+    const Ref<StickerModel> Sticker; // a copy of the sticker's model
+    Own<BoolModel> GotoEnabled;      // whether the sticker is incomplete and "Goto" can show where to find it
 
-    // Whether the player may ask the club for it, or take back a request.
+    // Whether requests are available, and whether the player can request this sticker or cancel a request.
     Own<BoolModel> RequestOrDonateStickersFeatureEnabled, RequestEnabled, CancelEnabled;
-    Own<BoolModel> WaitingForRequestUpdate; // the club is being asked
+    Own<BoolModel> WaitingForRequestUpdate; // true while the club's requests are being updated
 
 private:
     const Ref<UIActionRegistry> _actions;
@@ -43,18 +43,18 @@ private:
 class StickerBookDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<StickerBookDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a StickerBookIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a StickerBookIntent
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<IntModel> StartingIndex;        // from 0
-    Own<IntModel> FriendlyCurrentIndex; // from 1
+    Own<IntModel> StartingIndex;        // index of the page that opens first
+    Own<IntModel> FriendlyCurrentIndex; // number of the current page, from 1
     Own<IntModel> PagesCount;
     Ref<StickerCollectionModel> StickerCollectionPreview;
     Ref<StickerDetailedView> StickerDetails;
     Own<BoolModel> ShowStickerDetails;
-    Own<BoolModel> InGuild;                                            // when the book was opened
-    Own<BoolModel> ShowNext, ShowPrevious, PipNextArrow, PipPrevArrow; // a pip: that page is complete
+    Own<BoolModel> InGuild;                                            // club membership when the book was opened
+    Own<BoolModel> ShowNext, ShowPrevious, PipNextArrow, PipPrevArrow; // a pip marks a complete page
 
 private:
     void ShowCollection(int32_t index);
@@ -64,11 +64,11 @@ private:
 
     // Requests to the club.
     void UpdateStickerRequestButtons();
-    const GuildCollectableRequest* OpenRequest() const;
+    const GuildCollectableRequest* FindOwnRequest() const;
     Task<> UpdateGuildRequests(bool forceUpdate);
     void OnRequestStickerFromClub();
     void OnCancelStickerRequest();
-    Task<> Ask(Ref<ISimCommand> command);
+    Task<> SendRequestCommand(Ref<ISimCommand> command);
     void OnShowRequestTapTip();
 
     std::vector<Ref<AdventurePoint>> _pages;

@@ -62,7 +62,7 @@ void StickerCollectionModel::Set(const Ref<Sim::Adventures::AdventurePoint>& cas
 void StickerCollectionModel::Set(const Event& event) {
     ScheduledEvent = event;
     if (const auto collection = event->CurrentStickerCollection()) return Set(collection);
-    ProtoStickerCollection = nullptr; // the last one is completed
+    ProtoStickerCollection = nullptr; // the event's last collection is complete
     IsReadyToCollect->Set(false);
     Stickers->Clear();
     ShowTotalProgress();
@@ -94,7 +94,7 @@ void StickerCollectionModel::Set(const Collection& collection, const StickerAmou
     ShowTotalProgress();
 }
 
-// Excess stickers don't make up for missing ones.
+// Excess stickers of one kind don't make up for missing stickers of another.
 void StickerCollectionModel::ShowTotalProgress() {
     int32_t collected = 0, required = 0;
     for (const Ref<ModelBase>& each : *Stickers) {
@@ -133,7 +133,7 @@ void StickerCollectionModel::SetExcessStickerLootData(const Ref<ProtoResource>& 
     sticker->ShowExcessLootVFX->Set(true);
 }
 
-// Shows the rewards of the level on which the player completed the collection.
+// Shows the rewards for the level at which the player completed the collection.
 void StickerCollectionModel::ShowRewards() {
     const auto context = _services.Player->StickerBook()->LootContextOf(*ProtoStickerCollection);
     Rewards->Clear();
@@ -176,7 +176,7 @@ bool StickerCollectionModel::TryDefaultActionHandling(const std::string& actionN
     return true;
 }
 
-Ref<ClaimStickerCollectionCmd> StickerCollectionModel::Claim() const {
+Ref<ClaimStickerCollectionCmd> StickerCollectionModel::CreateClaimCommand() const {
     const auto claim = New<ClaimStickerCollectionCmd>(ProtoStickerCollection);
     if (IsAfterRound) {
         if (const auto casino = AdventurePoint->Proto()) claim->SourceName = casino->ProtoName();
@@ -201,7 +201,7 @@ Task<> StickerCollectionModel::Collect() {
     const bool isOfEvent = static_cast<bool>(ScheduledEvent);
     const int32_t before = casino ? casino->Stars : 0;
     std::vector<GeneratedLoot> loot;
-    const bool isClaimed = co_await DispatchForLoot(services, Claim(), loot, services.Messages());
+    const bool isClaimed = co_await DispatchForLoot(services, CreateClaimCommand(), loot, services.Messages());
     if (services.Reviews && !isOfEvent && !ReviewReason.empty()) services.Reviews->SetAppReviewReadyState(ReviewReason);
     IsProcessing->Set(false);
     if (!isClaimed && IsAfterRound)
@@ -213,8 +213,8 @@ Task<> StickerCollectionModel::Collect() {
     }
     if (!casino || casino->Stars == before) {
         Client::ShowRewards(services, loot, UILayerId::CelebrationLayer);
-        ForgetPendingBoxes(services, loot);
-        // Without rewards, no dialog opens that would trigger this when it closes.
+        ClearPendingBoxes(services, loot);
+        // The rewards dialog triggers this action when it closes, but it doesn't open without rewards.
         if (isClaimed && loot.empty()) services.Actions->TryTriggerAction("star_up_finished");
         co_return;
     }

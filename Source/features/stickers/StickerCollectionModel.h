@@ -1,9 +1,9 @@
 #pragma once
-// The stickers that a casino or a live event asks for, how many of each the player has, and the reward for all of them:
-// a page of the sticker book.
+// A page of the sticker book: the stickers of a casino or live event, the player's amounts, and the rewards for
+// completing the collection.
 //
 //     StickerCollectionPreview->Set(casino, 0);
-//     StickerCollectionPreview->Set(casino, 0, &amountsBefore);                  // as it was before the last round
+//     StickerCollectionPreview->Set(casino, 0, &amountsBefore);                  // with the amounts before the round
 //
 //     {"type": "ButtonControl", "DataKey": "StickerCollectionPreview", "Result": "DataAction", "ActionName": "Collect"}
 #include "features/MetaServices.h"
@@ -17,7 +17,7 @@
 
 namespace Brackwen::Client {
 
-// Amounts to show instead of the player's own, by sticker.
+// Amounts to show instead of the player's current amounts, by sticker.
 using StickerAmounts = Dictionary<Ref<ProtoSticker>, int32_t>;
 
 class StickerModel final : public NamedModelCollection {
@@ -34,17 +34,17 @@ public:
 
     Own<StringModel> Name, Description, ResourceId;
     Own<BoundedNumberModel> Progress{0, 1, 0}; // the player's stickers, up to the required number
-    Own<IntModel> Quantity;                    // all that the player has
+    Own<IntModel> Quantity;                    // all of the player's stickers of this kind
     Own<StringModel> QualityFriendlyName;
     Own<IntModel> QualityValue;
     Own<ColorModel> QualityColor;
     Own<SpriteModel> IconEmpty, IconInProgress, IconCompleted;
     Own<BoolModel> IsEmpty, IsCompleted;
-    Own<ProtoResourcesModel> ResourcesModel;     // the sticker as a resource of the player
-    Own<BoolModel> BonusRoundPlayFinishTimeline; // the collection of an event with a bonus round is complete
+    Own<ProtoResourcesModel> ResourcesModel;     // the sticker as a resource
+    Own<BoolModel> BonusRoundPlayFinishTimeline; // plays the completion animation in bonus rounds
     Own<ColorModel> BonusRoundQualityColor;
 
-    // The reward for an excess sticker.
+    // Animations of the loot that the player receives in place of an excess sticker.
     Own<LootVomitModel> ExcessLootVomit;
     Own<FlyoffModel> ExcessLootFlyoff;
     Own<BoolModel> ShowExcessLootVFX;
@@ -61,12 +61,12 @@ public:
     using Event = Ref<Sim::Meta::ScheduledEvent>;
     using Collection = Ref<Sim::Proto::ProtoStickerCollection>;
 
-    // Shows the stickers that the casino or event collects at present. The casino must have a collection; an event may
-    // have completed its last one. `index` is the index of the casino's page.
+    // Shows the current sticker collection of a casino or event. A casino must have one. An event has none once its
+    // last collection is complete. `index` is the index of the casino's page.
     void Set(const Ref<Sim::Adventures::AdventurePoint>& casino, int32_t index, const StickerAmounts* shown = nullptr);
     void Set(const Event& event);
     void Set(const Collection& collection, const StickerAmounts* shown = nullptr);
-    void Set(const StickerCollectionModel& other); // the same page with current amounts; not for events
+    void Set(const StickerCollectionModel& other); // shows the same page with current amounts; not for events
     void RefreshAllStickerAmounts();
     void RefreshStickerAmount(const Ref<ProtoResource>& resource);
     void SetExcessStickerLootData(const Ref<ProtoResource>& resource, const Ref<LootVomitData>& flight,
@@ -79,11 +79,11 @@ public:
     Ref<Sim::Adventures::AdventurePoint> AdventurePoint; // at most one of AdventurePoint and ScheduledEvent is set
     Event ScheduledEvent;
     Collection ProtoStickerCollection;
-    bool IsTurnInRunningBonusRound = false;                // nothing can be claimed during it
-    bool IsAfterRound = false;                             // shown after a round: a claim then names the casino
-    std::string ReviewReason = "Claim sticker collection"; // why to ask for a review; empty: doesn't ask
+    bool IsTurnInRunningBonusRound = false;                // while true, nothing can be claimed
+    bool IsAfterRound = false;                             // true after a round; claims then include the casino's name
+    std::string ReviewReason = "Claim sticker collection"; // reason for requesting an app review; empty: no request
 
-    Own<IntModel> IndexValue; // from 1
+    Own<IntModel> IndexValue; // number of the page, from 1
     Own<StringModel> Title, SubTitle;
     Own<SpriteModel> Background;
     Own<IntModel> Stars;
@@ -97,11 +97,11 @@ private:
     void ShowTotalProgress();
     void ShowRewards();
     Task<> RevealRewards(int32_t reveal);
-    Ref<ClaimStickerCollectionCmd> Claim() const;
+    Ref<ClaimStickerCollectionCmd> CreateClaimCommand() const;
     Task<> Collect();
 
     const MetaServices _services;
-    int32_t _reveal = 0; // the latest reveal; older ones end
+    int32_t _reveal = 0; // number of the latest run of RevealRewards; earlier runs stop
     ActionSubscriber _actions;
 };
 

@@ -1,4 +1,4 @@
-// Requests in the sticker book: members of a club may ask the club for a sticker, one at a time.
+// Sticker requests in the sticker book. Club members can request one sticker at a time from their club.
 #include "core/logging/QzLogger.h"
 #include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
 #include "features/stickers/StickerBookDataProvider.h"
@@ -21,11 +21,11 @@ void StickerBookDataProvider::UpdateStickerRequestButtons() {
         StickerDetails->RequestOrDonateStickersFeatureEnabled->Value() && player.Guild()->PlayerIsMember() &&
         player.StickerRequestCooldownEnd() <= player.Now().ToDateTime() && StickerCollectionPreview->AdventurePoint &&
         StickerCollectionPreview->AdventurePoint->IsOpen());
-    StickerDetails->CancelEnabled->Set(OpenRequest() != nullptr);
+    StickerDetails->CancelEnabled->Set(FindOwnRequest() != nullptr);
 }
 
-// Null if the player has none.
-const GuildCollectableRequest* StickerBookDataProvider::OpenRequest() const {
+// Returns the player's own request to the club, or null if there is none.
+const GuildCollectableRequest* StickerBookDataProvider::FindOwnRequest() const {
     const auto club =
         _container.Lock()->Resolve<IDataProvidingService>()->GetDataProvider<GuildCollectableRequestsDataProvider>();
     return club && club->GuildCollectableRequests->MyRequest ? &*club->GuildCollectableRequests->MyRequest : nullptr;
@@ -48,16 +48,17 @@ Task<> StickerBookDataProvider::UpdateGuildRequests(bool forceUpdate) {
 
 void StickerBookDataProvider::OnRequestStickerFromClub() {
     if (StickerDetails->RequestEnabled->Value())
-        DeferredClient::ForgetTask(Ask(New<RequestCollectableFromGuildCmd>(StickerDetails->Sticker->Proto)));
+        DeferredClient::ForgetTask(
+            SendRequestCommand(New<RequestCollectableFromGuildCmd>(StickerDetails->Sticker->Proto)));
 }
 
 void StickerBookDataProvider::OnCancelStickerRequest() {
-    if (const GuildCollectableRequest* own = OpenRequest())
-        DeferredClient::ForgetTask(Ask(New<CancelGuildCollectableRequestCmd>(own->Id)));
+    if (const GuildCollectableRequest* own = FindOwnRequest())
+        DeferredClient::ForgetTask(SendRequestCommand(New<CancelGuildCollectableRequestCmd>(own->Id)));
 }
 
-// The command reaches the server before the requests are fetched again, so the buttons show its result.
-Task<> StickerBookDataProvider::Ask(Ref<ISimCommand> command) {
+// Sends the command to the server before fetching the requests again, so that the buttons show the result.
+Task<> StickerBookDataProvider::SendRequestCommand(Ref<ISimCommand> command) {
     if (!StickerDetails->WaitingForRequestUpdate->Set(true)) co_return; // one request at a time
     co_await Services().Commands->CheckAndDispatchAsync(command).End();
     if (const auto services = _container.Lock(); services && services->Has<CommandBatch>())

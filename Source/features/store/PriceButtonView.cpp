@@ -13,11 +13,11 @@ void PriceButtonView::Describe(DescriptionOf<PriceButtonView>& type) {
 }
 
 void PriceButtonView::Enabled() {
-    _actions.On(_uiActionReg, "load_product_complete", this, &PriceButtonView::Show);
-    Show();
+    _actions.On(_uiActionReg, "load_product_complete", this, &PriceButtonView::UpdateVisibility);
+    UpdateVisibility();
 }
 
-void PriceButtonView::Show() {
+void PriceButtonView::UpdateVisibility() {
     const bool isLoading = _purchases && !_purchases->ProductsRequestComplete();
     if (objLoading) objLoading->SetActive(isLoading);
     for (const Handle<SceneObject>& price : lblPrices)

@@ -1,5 +1,5 @@
 #pragma once
-// Shows that prices are still loading, until the device's own store has sent them.
+// Shows a loading indicator instead of the prices until the device's own store has sent them.
 //
 //     {"type": "PriceButtonView", "lblPrices": ["Buy/Price", "Buy/OldPrice"], "objLoading": "Buy/Wait"}
 #include "features/store/InAppPurchases.h"
@@ -18,10 +18,10 @@ public:
     void Disabled() override { _actions.UnsubscribeAll(); }
 
 private:
-    void Show();
+    void UpdateVisibility();
 
     Ref<UIActionRegistry> _uiActionReg;
-    Ref<IInAppPurchases> _purchases; // null on devices without a store, which have no prices to load
+    Ref<IInAppPurchases> _purchases; // null on devices without a store; no prices are loaded there
     ActionSubscriber _actions;
 };
 

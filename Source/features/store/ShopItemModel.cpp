@@ -34,7 +34,7 @@ void StoreCategoryShopItemModel::Set(const Ref<ShopItem>& item) {
     ShowOffer();
 }
 
-// A price in money takes precedence over any other, as it does when the item is bought.
+// A price in real money takes precedence over other costs, as it does in the purchase itself.
 void StoreCategoryShopItemModel::ShowPrice() {
     const bool hasCosts = _shopItem && _shopItem->Proto()->Costs;
     std::string price =
@@ -45,7 +45,7 @@ void StoreCategoryShopItemModel::ShowPrice() {
     IsSoldHere->Set(!isForMoney || _services.IsSoldHere(*_shopItem));
     if (isForMoney) {
         price = IsSoldHere->Value() ? _services.MoneyPriceOf(*_shopItem) : _services.Text(Strings::NotSoldHere);
-        if (isLoading || price == "$0.00") price = _services.Text(Strings::Updating); // the store hasn't sent it yet
+        if (isLoading || price == "$0.00") price = _services.Text(Strings::Updating); // the price isn't loaded yet
         const auto vip = _services.Resolver->GetOrDefaultByID<ProtoVIP>(Belwick);
         VipPoints->Set(vip ? FixedPointNumber::CeilToInt(_shopItem->IAPPrice()) * vip->PointsPerIAPPurchase : 0);
     }
@@ -83,10 +83,10 @@ void StoreCategoryShopItemModel::ShowLoot() {
                         .NamesTitle = true};
     AddLoot(*_shopItems, loot, display);
 
-    std::vector<PotentialLootCombine> lines = CombineLoot(loot, _services);
-    const auto diamonds = std::ranges::find(lines, Resources::Diamonds, &PotentialLootCombine::ProtoID);
-    if (diamonds != lines.end()) std::rotate(lines.begin(), diamonds, diamonds + 1);
-    for (const auto& line : lines) _shopItemsCombine->Add(New<PotentialLootItemData>(_services.Actions, line));
+    std::vector<PotentialLootCombine> combined = CombineLoot(loot, _services);
+    const auto diamonds = std::ranges::find(combined, Resources::Diamonds, &PotentialLootCombine::ProtoID);
+    if (diamonds != combined.end()) std::rotate(combined.begin(), diamonds, diamonds + 1);
+    for (const auto& reward : combined) _shopItemsCombine->Add(New<PotentialLootItemData>(_services.Actions, reward));
 
     ShowLootLayout(*this, _shopItems->Count(), static_cast<int32_t>(bonus.size()), _shopItemsCombine->Count());
     display.ParentID = 1;

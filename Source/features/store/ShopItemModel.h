@@ -1,11 +1,10 @@
 #pragma once
-// One item of the shop, as the store and its offers show it: what it costs, what is in it, and whether the player may
-// buy it.
+// A shop item as it is shown in the store and in offers: its price, its contents, and whether the player can buy it.
 //
 //     const auto item = New<StoreCategoryShopItemModel>(services, shop->TryGetItemByID("shop_items.chips_small"));
-//     item->ShowStock();                          // how often the player may still buy it
+//     item->ShowStock();                          // shows how often the player can still buy it
 //
-// Its texts and pictures come from the content: ".StringFields.title". A button sends "purchase" with the model.
+// Texts and images come from the content: ".StringFields.title". The item's button sends "purchase" with this model.
 #include "features/hud/ResourceModel.h"
 #include "features/rewards/PotentialLootItemData.h"
 #include "features/store/StoreServices.h"
@@ -18,7 +17,7 @@ public:
     explicit StoreCategoryShopItemModel(const StoreServices& services, const Ref<ShopItem>& item = {});
     static void Describe(DescriptionOf<StoreCategoryShopItemModel>& type);
 
-    const Ref<ShopItem>& Item() const noexcept { return _shopItem; } // may be null: an empty gift
+    const Ref<ShopItem>& Item() const noexcept { return _shopItem; } // null if there is none, as for an empty gift
     std::string Id() const { return _shopItem ? _shopItem->UniqueID() : ""; }
     std::string SfxClaimEvent() const { return _shopItem ? _shopItem->Proto()->SFXClaimEvent : ""; }
     const std::vector<int32_t>& PotentialResourceIds() const noexcept { return _potentialResourceIds; }
@@ -26,9 +25,9 @@ public:
     void Set(const Ref<ShopItem>& item);
     void ShowStock();
 
-    int32_t NumPurchasesFromImpression = 0; // how often the player bought it while it was visible
+    int32_t NumPurchasesFromImpression = 0; // number of purchases while the item was visible
 
-    // What is in it: each reward, the combined list (CombinedLoot.h), and possible bonus rewards.
+    // Contents: each reward, the combined list (CombinedLoot.h), and possible bonus rewards.
     Own<ArrayModel> _shopItems, _shopItemsCombine, _bonusShopItems; // PotentialLootItemDatas
     Own<BoolModel> IsSingleItem, IsMultiItem, IsMultiItemBonus, IsTwoItemBonus, IsThreeItemBonus, IsSomeItemBonus;
     Own<StringModel> PotentialRolls, ChancePerRoll;
@@ -36,18 +35,18 @@ public:
 
     // Price.
     Own<BoolModel> IsIAP, IsFree, ShowClaimLabel;
-    Own<BoolModel> IsSoldHere; // false: only for money, and the device has no store
+    Own<BoolModel> IsSoldHere; // false if it costs real money and the device's store doesn't sell it
     Own<StringModel> IAPCost, CostString;
     Ref<ResourceModel> Cost;
-    Own<IntModel> VipPoints;                  // points that the player gets for the money
-    Own<BoolModel> FinishedLoadingIAPProduct; // the device's store has sent its prices
+    Own<IntModel> VipPoints;                  // VIP points that the payment earns
+    Own<BoolModel> FinishedLoadingIAPProduct; // false until the device's store has sent its prices
 
-    // Whether the player may buy it, and how often.
+    // Whether the player can buy the item, and how often.
     Own<BoolModel> MeetsPurchaseRequirements;
     Own<StringModel> PurchaseRequirementsDescription;
     Own<BoolModel> IsSoldOut{true}, hasLimit, hasSuppress;
     Own<IntModel> limit, maxLimit;
-    Ref<TimerModel> _refreshTimer; // until its offer ends
+    Ref<TimerModel> _refreshTimer; // counts down to the end of the item's offer
     Own<BoolModel> HasTimer;
 
     // Appearance.
@@ -57,7 +56,7 @@ public:
     Own<BoolModel> HasBonus, IsEvent, HasBadge;
     Own<StringModel> BonusLootDescription, PrizeText, UpToText;
 
-    // For rolling offers: the item's index, whether it can't be taken yet, and whether it was taken already.
+    // For rolling offers: the item's index, whether it is still locked, and whether it was already taken.
     Own<IntModel> Index;
     Own<BoolModel> IsItemLocked, IsItemDisabled;
 

@@ -16,11 +16,11 @@ namespace Strings = HardCodedProtoIDs::Strings;
 
 static constexpr const char* cLogChannel = "ShopPurchase";
 
-static Task<ShopReceipt> Order(StoreServices services, Ref<PurchaseShopItemCmd> command) {
+static Task<ShopReceipt> ExecutePurchase(StoreServices services, Ref<PurchaseShopItemCmd> command) {
     ShopReceipt receipt;
     if (co_await DispatchForLoot(services, command, receipt.Loot))
         receipt.Result = ShopResult::Bought;
-    else if (services.Commands->CanExecuteCommand(*command)) // the command is allowed, so the server didn't answer
+    else if (services.Commands->CanExecuteCommand(*command)) // the command is allowed, so the server didn't respond
         receipt.Result = ShopResult::NotPaid;
     co_return receipt;
 }
@@ -38,9 +38,9 @@ Task<ShopReceipt> DeliverPaidItem(StoreServices services, ShopOrder order) {
     const auto command = New<PurchaseShopItemCmd>(id);
     command->TransactionId = paid->TransactionId;
     command->OfferName = paid->OfferName;
-    const Task<ShopReceipt> delivery = Order(services, command);
+    const Task<ShopReceipt> delivery = ExecutePurchase(services, command);
     co_await delivery.End();
-    // The command also succeeds if the rewards can't be granted. The player is still waiting for them then.
+    // The command also succeeds if the rewards can't be granted. The transaction then stays at its first step.
     const bool isBought = delivery.HasSucceeded() && delivery.Result().Result == ShopResult::Bought &&
                           services.Player->IAPPersistence()->StepOf(use.ProductId) != 0;
     if (!isBought)
@@ -57,7 +57,7 @@ Task<ShopReceipt> DeliverPaidItem(StoreServices services, ShopOrder order) {
 
 namespace {
 
-// Nothing else can be tapped while the device's store takes the money and the server looks at the receipt.
+// Covers the screen while the device's store takes the money and the server checks the receipt.
 class PaymentOverlay {
 public:
     explicit PaymentOverlay(Ref<UIActionRegistry> actions) : _actions(std::move(actions)) {
@@ -72,17 +72,18 @@ private:
 
 } // namespace
 
-static void Tell(const StoreServices& services, const std::string& title, const std::string& message,
-                 std::vector<GenericMessageBoxOption> options, const std::function<void()>& whenClosed = nullptr) {
+static void ShowMessage(const StoreServices& services, const std::string& title, const std::string& message,
+                        std::vector<GenericMessageBoxOption> options,
+                        const std::function<void()>& whenClosed = nullptr) {
     services.Panels().ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, title, message, true, StackInsertPosition::Active, std::move(options), "",
         [whenClosed](BrackwenStackedPanel& box) { box.CloseAction = whenClosed; });
 }
 
-static void TellItIsOnItsWay(const StoreServices& services) {
-    Tell(services, Translated("PENDING PURCHASE"),
-         Translated("You have already bought this. You'll get it as soon as your payment is approved."),
-         {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
+static void ShowAlreadyBoughtMessage(const StoreServices& services) {
+    ShowMessage(services, Translated("PENDING PURCHASE"),
+                Translated("You have already bought this. You'll get it as soon as your payment is approved."),
+                {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
 }
 
 static int32_t AwaitedCount(const StoreServices& services, const ShopItem& item) {
@@ -94,7 +95,7 @@ Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order) {
     if (iapList.empty()) {
         const auto command = New<PurchaseShopItemCmd>(id);
         command->OfferName = order.OfferName;
-        co_return co_await Order(services, command);
+        co_return co_await ExecutePurchase(services, command);
     }
     if (!services.IsSoldHere(*order.Item)) {
         if (services.Money && services.ProductOf(*order.Item).empty())
@@ -102,18 +103,18 @@ Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order) {
         co_return ShopReceipt{ShopResult::NotPaid};
     }
     const PaymentOverlay overlay(services.Actions);
-    if (services.Player->IAPPersistence()->GetUnclaimedTransaction(id)) // it was paid for, but the connection broke
+    if (services.Player->IAPPersistence()->GetUnclaimedTransaction(id)) // the item was paid for, but not delivered
         co_return co_await DeliverPaidItem(services, order);
     const int32_t awaited = AwaitedCount(services, *order.Item);
     switch (co_await services.Money->Pay({iapList, id, order.OfferName, order.Source})) {
     case PaymentResult::Paid: co_return co_await DeliverPaidItem(services, order);
     case PaymentResult::Pending: co_return ShopReceipt{ShopResult::Pending};
-    case PaymentResult::Failed: // perhaps the player has paid, but nobody could check the receipt
-        if (AwaitedCount(services, *order.Item) > awaited) TellItIsOnItsWay(services);
+    case PaymentResult::Failed: // perhaps the player has paid, but the server couldn't check the receipt
+        if (AwaitedCount(services, *order.Item) > awaited) ShowAlreadyBoughtMessage(services);
         break;
     case PaymentResult::CutOff:
-        Tell(services, TextOf(BuiltInLocStrings::NETWORK_ERROR), TextOf(BuiltInLocStrings::UNABLE_TO_CONNECT),
-             {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
+        ShowMessage(services, TextOf(BuiltInLocStrings::NETWORK_ERROR), TextOf(BuiltInLocStrings::UNABLE_TO_CONNECT),
+                    {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
         break;
     case PaymentResult::Canceled: break;
     }
@@ -125,35 +126,36 @@ static int32_t PendingCount(const StoreServices& services, const ShopItem& item)
     return iapList.empty() || !services.Money ? 0 : services.Money->PendingCount(iapList);
 }
 
-bool IsOnItsWay(const StoreServices& services, const ShopItem& item) {
+bool IsAwaitingDelivery(const StoreServices& services, const ShopItem& item) {
     const int32_t awaited = AwaitedCount(services, item);
     return awaited > 0 && item.DeterminePurchasableQuantity() <= ShopStockQuantity(awaited);
 }
 
-bool IsPendingLimitReached(const StoreServices& services, const ShopItem& item) {
-    if (IsOnItsWay(services, item)) {
-        TellItIsOnItsWay(services);
-        DeferredClient::ForgetTask(services.Money->ContinueOutstandingPurchases()); // the server may answer now
+bool RefuseIfPendingLimitReached(const StoreServices& services, const ShopItem& item) {
+    if (IsAwaitingDelivery(services, item)) {
+        ShowAlreadyBoughtMessage(services);
+        DeferredClient::ForgetTask(services.Money->ContinueOutstandingPurchases()); // the server may respond now
         return true;
     }
     if (PendingCount(services, item) < IInAppPurchases::MAX_PENDING_PURCHASE_COUNT) return false;
-    Tell(services, services.Text(Strings::MaxedOut), services.Text(Strings::PendingPurchaseMessage),
-         {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
+    ShowMessage(services, services.Text(Strings::MaxedOut), services.Text(Strings::PendingPurchaseMessage),
+                {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
     return true;
 }
 
 void AskIfPending(const StoreServices& services, const ShopItem& item, std::function<void()> buy,
                   std::function<void()> decline) {
     if (PendingCount(services, item) == 0) return buy();
-    Tell(services, Translated("PENDING PURCHASE"),
-         Translated("You have a pending purchase on this offer.  Do you want to continue with your purchase?  You may "
-                    "purchase an offer up to three times.\n\n Please allow ten minutes from completed purchase for "
-                    "receipt of items.  More information on Pending Purchases can be found on our FAQ online."),
-         {{.ButtonText = Translated("YES, CONTINUE"),
-           .ButtonCallback = std::move(buy),
-           .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithoutAnyAction},
-          {.ButtonText = Translated("NO, THANKS"), .IsDefaultAction = true}},
-         decline); // also called if the player closes the box without an answer
+    ShowMessage(
+        services, Translated("PENDING PURCHASE"),
+        Translated("You have a pending purchase on this offer.  Do you want to continue with your purchase?  You may "
+                   "purchase an offer up to three times.\n\n Please allow ten minutes from completed purchase for "
+                   "receipt of items.  More information on Pending Purchases can be found on our FAQ online."),
+        {{.ButtonText = Translated("YES, CONTINUE"),
+          .ButtonCallback = std::move(buy),
+          .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithoutAnyAction},
+         {.ButtonText = Translated("NO, THANKS"), .IsDefaultAction = true}},
+        decline); // also called if the player closes the message box without choosing
 }
 
 std::vector<Ref<ShopItem>> FindPaidItems(const StoreServices& services) {

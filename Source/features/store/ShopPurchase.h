@@ -1,11 +1,11 @@
 #pragma once
-// Buys an item of the shop, whatever kind of price it has. The player gets what was paid for even if the screen closes
-// in the meantime.
+// Functions for buying shop items, whether for real money or for in-game resources. Items that were paid for are
+// delivered even if the screen closes in the meantime.
 //
 //     const ShopReceipt receipt = co_await BuyShopItem(services, {.Item = item, .Source = "store.chips"});
 //     if (receipt.Result == ShopResult::Bought) Show(receipt.Loot);
 //
-// Items that were paid for in an earlier session, which ended before the player got them:
+// To deliver items that were paid for in an earlier session but not received:
 //
 //     for (const Ref<ShopItem>& item : FindPaidItems(services)) co_await DeliverPaidItem(services, {.Item = item});
 #include "features/store/StoreServices.h"
@@ -16,17 +16,17 @@ namespace Brackwen::Client {
 
 struct ShopOrder {
     Ref<ShopItem> Item;
-    std::string OfferName; // the offer to which it belongs; may be empty
-    std::string Source;    // from where the player came to buy, for the telemetry
+    std::string OfferName; // the offer that contains the item; may be empty
+    std::string Source;    // where the player started the purchase, for the telemetry
     bool AlmostOutOfChips = false, IsRollingOffer = false;
 };
 
 enum class ShopResult {
     Bought,
-    Refused, // the player can't afford it in the game, or may not buy it
-    NotPaid, // the player canceled, the device's store refused, or the server didn't answer
+    Refused, // the player lacks the in-game resources, or isn't allowed to buy the item
+    NotPaid, // the player canceled, the device's store refused, or the server didn't respond
     Pending,
-    Undelivered, // the player has paid, and gets it later
+    Undelivered, // the player has paid, and will receive the item later
 };
 
 struct ShopReceipt {
@@ -36,18 +36,20 @@ struct ShopReceipt {
 
 Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order);
 
-// Whether the player has already paid for all pieces that are left, and is waiting for them.
-bool IsOnItsWay(const StoreServices& services, const ShopItem& item);
+// Whether the player has already paid for all remaining pieces of the item, and is waiting for their delivery.
+bool IsAwaitingDelivery(const StoreServices& services, const ShopItem& item);
 
-// A payment may be pending until somebody else approves it. Pages call these functions before a purchase, so that no
-// player pays for the same item twice by mistake.
-bool IsPendingLimitReached(const StoreServices& services, const ShopItem& item); // if it is, the player is told
-// Calls `buy` immediately if nothing is pending.
+// A payment may be pending until someone else approves it. Screens call the next two functions before a purchase, so
+// that players don't pay twice for the same item by mistake.
+
+// Returns true and shows a message if the item can't be bought again at the moment.
+bool RefuseIfPendingLimitReached(const StoreServices& services, const ShopItem& item);
+// If a payment is pending, asks the player whether to buy the item anyway. Otherwise, calls `buy` immediately.
 void AskIfPending(const StoreServices& services, const ShopItem& item, std::function<void()> buy,
                   std::function<void()> decline);
 
-// Sets a screen's flag, and clears it at the end of the scope, so that a purchase that fails unexpectedly doesn't block
-// the next one.
+// Sets a screen's flag until the end of the scope. The flag is cleared even if the purchase throws, so that it doesn't
+// block the next purchase.
 class ProcessingScope {
 public:
     explicit ProcessingScope(Ref<BoolModel> isProcessing) : _isProcessing(std::move(isProcessing)) {
@@ -63,8 +65,8 @@ private:
 std::vector<Ref<ShopItem>> FindPaidItems(const StoreServices& services);
 Task<ShopReceipt> DeliverPaidItem(StoreServices services, ShopOrder order);
 
-// Call it before you show how a purchase went. If the player has left the page and begun a round, dialogs would cover
-// the cards, so this waits until the round is over.
+// Call this before showing the result of a purchase. If the player has left the page and begun a round, this function
+// waits for the end of the round, because dialogs would cover the cards.
 Task<> WaitForRoundEnd(StoreServices services, Ref<IDataProvider> page);
 
 } // namespace Brackwen::Client

@@ -105,8 +105,8 @@ void StoreCategoryModel::ShowPowerup(int32_t id, BoolModel& isActive, TimerModel
     time.Set(_services.CountdownStart(), (_services.Player->Now() + left).ToDateTime());
 }
 
-// Whether anything was bought from the stock. If not, restocking would mostly bring the same items again.
-static bool IsSomeGone(const ShopStockProvider& stock) {
+// Whether the player has bought anything from the stock. Otherwise, restocking would mostly bring back the same items.
+static bool HasSoldItems(const ShopStockProvider& stock) {
     return std::ranges::any_of(stock.ActiveStock(), [&](const Ref<ProtoShopItem>& item) {
         return stock.DetermineRemainingAllowanceFor(item) != stock.DetermineTotalAllowanceFor(item);
     });
@@ -116,7 +116,7 @@ void StoreCategoryModel::RefreshRestockCost() {
     CostToRestock->Set({}, 0);
     CostToRestockString->Set(_services.Text(HardCodedProtoIDs::Strings::Free));
     const auto provider = _services.Shop()->GetStockProviderFromProto(_category->ProtoStockProviderToRefresh);
-    CanRestock->Set(provider && provider->CanManuallyRestock() && IsSomeGone(*provider));
+    CanRestock->Set(provider && provider->CanManuallyRestock() && HasSoldItems(*provider));
     const auto proto = provider ? provider->Proto() : nullptr;
     if (!proto || !proto->Restock || !proto->Restock->Costs) return;
     const std::string price =
@@ -140,7 +140,7 @@ void StoreCategoryModel::PurchaseShopItemCompleted(const std::string& itemId) {
     bought->ShowStock();
 }
 
-void StoreCategoryModel::CountImpressionsAnew() {
+void StoreCategoryModel::ResetImpressions() {
     _categoryShownTime = _services.Clock->UtcNow();
     for (const ArrayModel* list : {_shopOffers.Get(), _bannerShopOffers.Get()})
         for (const Ref<ModelBase>& each : *list)

@@ -1,9 +1,9 @@
 #pragma once
-// A tab of the store: its items, and what it costs to restock it.
+// A tab of the store, with its items and the cost of restocking them.
 //
 //     const auto tab = New<StoreCategoryModel>(services, category);
 //     tab->InitializeOffers(items);
-//     tab->Show();                                     // the player sees it now
+//     tab->Show();                                     // call this when the tab becomes visible
 //     tab->SendImpressionsForShopItems();              // reports what the player saw and bought, for the telemetry
 //     tab->Hide();
 #include "core/events/Subscriber.h"
@@ -28,9 +28,9 @@ public:
     void RefreshRestockCost();
     void PurchaseShopItemCompleted(const std::string& itemId);
     void SendImpressionsForShopItems() const;
-    void CountImpressionsAnew(); // called when the player is back; the time before was reported
+    void ResetImpressions(); // called when the player returns to the game; earlier impressions were already reported
 
-    Own<StringModel> CategoryName; // its name in the content
+    Own<StringModel> CategoryName; // the tab's name in the content
     Own<BoolModel> CategoryShown;
     Own<DictionaryModel<StringModel>> StringFields;
     Own<DictionaryModel<SpriteModel>> ImageFields;
@@ -40,8 +40,8 @@ public:
     Own<StringModel> LockedString; // shown if the tab has no items
     Own<BoolModel> HasLockedString;
 
-    // Each item is in the first list, and in the one for its period, except for banner offers, which have a list of
-    // their own.
+    // Banner offers are only in _bannerShopOffers. All other items are in _shopOffers, and also in the list for their
+    // restock interval.
     Own<ArrayModel> _shopOffers, _bannerShopOffers;
     Own<ArrayModel> _dailyShopOffers, _weeklyShopOffers, _biweeklyShopOffers, _monthlyShopOffers, _infiniteShopOffers;
     Own<BoolModel> hasDailyDeals, hasWeeklyDeals, hasBiWeeklyDeals, hasMonthlyDeals;
@@ -51,7 +51,7 @@ public:
     Ref<ResourceModel> CostToRestock;
     Own<StringModel> CostToRestockString;
 
-    Own<BoolModel> _daubHintActive, _autoDaubActive; // powerups that run for the player
+    Own<BoolModel> _daubHintActive, _autoDaubActive; // whether these powerups are active
     Ref<TimerModel> _daubHintsTime, _autoDaubTime;
 
 private:

@@ -119,8 +119,8 @@ void StoreDataProvider::ShowRefreshTimes() {
 void StoreDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     const Ref<UIActionRegistry>& actions = _store->Actions;
-    // This store may come back after another dialog, when a second store is open. Both would sell the item that the
-    // player taps, so the second one is closed.
+    // When this store returns after another dialog, a second store may be open. Close the second one, because otherwise
+    // both would sell the item that the player taps.
     if (_store->Panels().IsPanelActive("StoreDialog")) actions->TryTriggerAction("close_store");
     actions->TryTriggerAction("enter_store_view");
     if (const auto category = StoreData->ShowingCategory())
@@ -132,9 +132,9 @@ void StoreDataProvider::OnAdd() {
 }
 
 void StoreDataProvider::OnRemove() {
-    // Closes its dialogs, even one that hasn't opened yet: without this provider, their buttons would do nothing.
-    if (_preview != BrackwenStackPanelManager::cNotOpened) CloseConfirmPurchase({ShopResult::NotPaid});
-    StoreData->ShowCategory(""); // reports what the player has seen last
+    // Close the confirmation dialog, even if it hasn't opened yet: its buttons would do nothing without this provider.
+    if (_dialogId != BrackwenStackPanelManager::cNotOpened) CloseConfirmPurchase({ShopResult::NotPaid});
+    StoreData->ShowCategory(""); // reports the impressions of the last tab
     const Ref<UIActionRegistry>& actions = _store->Actions;
     actions->TryTriggerAction("exit_store_view");
     if (_resourceSet) actions->TryTriggerAction("deactivate_hud_resources", std::exchange(_resourceSet, nullptr));
@@ -188,24 +188,24 @@ void StoreDataProvider::ListenToEvents() {
     on(std::type_identity<ShopStockRestocked>(), &Self::ShowNewStock);
     on(std::type_identity<TacticalOfferActivatedEvent>(), &Self::ShowNewStock);
     on(std::type_identity<TacticalOfferDeactivatedEvent>(), &Self::ShowNewStock);
-    on(std::type_identity<DCC::Shared::DCCUpdateLocalEvent>(), &Self::ShowNewStock); // prices, too
+    on(std::type_identity<DCC::Shared::DCCUpdateLocalEvent>(), &Self::ShowNewStock); // patches may change prices, too
     _subscriber.SubscribeGlobal(_store->Player->EventDispatcher(), {this, &Self::OnPurchased});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnAppStateChanged});
 }
 
-// Keeps the list of items, so that it stays at the same scroll position.
+// Doesn't refill the tabs, so that the list of items keeps its scroll position.
 void StoreDataProvider::OnAppStateChanged(const AppStateChangedEvent& event) {
     QzLogger::LogNormal("StoreDataProvider", "AppStateChanged: {0}", event.StateChange);
     const auto shown = StoreData->ShowingCategory();
     if (!shown) return;
     if (event.StateChange == AppStateChange::Paused) shown->SendImpressionsForShopItems();
-    if (event.StateChange == AppStateChange::Unpaused) shown->CountImpressionsAnew();
+    if (event.StateChange == AppStateChange::Unpaused) shown->ResetImpressions();
 }
 
 void StoreDataProvider::ShowNewStock() {
     if (const auto shown = StoreData->ShowingCategory()) shown->SendImpressionsForShopItems();
     StoreData->Refill();
-    // A patch may have changed or removed the item that the player is being asked about.
+    // A patch may have changed or removed the item that the player is asked to confirm.
     const Ref<ShopItem> asked = StoreData->ShopItemToConfirm->Item();
     if (!asked || IsProcessingPurchase->Value() || !(_isConfirming || IsDialogOpen())) return;
     if (const Ref<ShopItem> item = _store->Shop()->TryGetItemByID(asked->UniqueID()))
@@ -214,7 +214,7 @@ void StoreDataProvider::ShowNewStock() {
         CloseConfirmPurchase({ShopResult::NotPaid});
 }
 
-// Buying the last piece of an item, or an item that suppresses others, makes room for other items.
+// Buying the last piece of an item, or an item that suppresses others, changes which items are for sale.
 void StoreDataProvider::OnPurchased(const PurchaseShopItemCompletedEvent& event) {
     if (!event.Item) return;
     if (const auto shown = StoreData->ShowingCategory()) shown->PurchaseShopItemCompleted(event.Item->UniqueID());

@@ -1,13 +1,13 @@
 #pragma once
-// The store: its tabs, and how the player buys the items there.
+// The store's data provider. It shows the tabs, and handles the purchase of their items.
 //
 //     const auto intent = New<StoreIntent>();
-//     intent->StoreFrontRef = storefront;                                          // StoreFrontTab chooses a tab
+//     intent->StoreFrontRef = storefront;                                          // StoreFrontTab selects a tab
 //     panels->ActivatePanel("StoreDialog", UILayerId::LocalPopupLayer3, {{&TypeOf<StoreDataProvider>(), intent}});
 //
-// Its buttons send "purchase" with an item, and "confirm_restock_store" with a tab; a tab's own button sends
-// "show_store_category" with its name to "StoreData". Items with a bonus are shown in a dialog first, and bought with
-// "confirm_purchase". Other features open the store through IStore (features/lobby/LobbyServices.h).
+// The store's buttons send "purchase" with an item, or "confirm_restock_store" with a tab. Tab buttons send
+// "show_store_category" with the tab's name to "StoreData". Items with a bonus first open a dialog, and
+// "confirm_purchase" buys them there. Other features open the store through IStore (features/lobby/LobbyServices.h).
 #include "features/MetaDataProvider.h"
 #include "features/store/ShopPurchase.h"
 #include "features/store/StoreCategoryModel.h"
@@ -21,23 +21,23 @@ class InventoryBasedHUDResourceSet;
 
 struct StoreIntent final : IntentRecord {
     ProtoRef<ProtoShopStorefront> StoreFrontRef;
-    ProtoRef<ProtoShopStorefront::ProtoCategory> StoreFrontTab; // empty: the one that the store starts with
+    ProtoRef<ProtoShopStorefront::ProtoCategory> StoreFrontTab; // the tab to open; empty: the first
 };
 
-UILayerId StoreLayer(const BrackwenStackPanelManager& panels); // above all open pages
+UILayerId StoreLayer(const BrackwenStackPanelManager& panels); // returns a layer above all open pages
 
 class StoreDataModel final : public NamedModelCollection {
 public:
     StoreDataModel(const StoreServices& services, const StoreIntent& intent);
     static void Describe(DescriptionOf<StoreDataModel>& type);
 
-    void ShowCategory(const std::string& categoryName); // hides the current one if there is none of that name
+    void ShowCategory(const std::string& categoryName); // only hides the current tab if there is no such tab
     Ref<StoreCategoryModel> ShowingCategory() const { return FindCategory(_showingCategory); }
-    void Refill(); // after the items have changed; the player stays on the same tab
+    void Refill(); // call this after the items have changed; the same tab stays open
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<ArrayModel> StoreCategories;
-    Ref<StoreCategoryShopItemModel> ShopItemToConfirm; // the item that the player looks at, or buys
+    Ref<StoreCategoryShopItemModel> ShopItemToConfirm; // the item that the player is viewing or buying
     Ref<ResourceModel> CostToRestock;
     Own<StringModel> CostToRestockString;
 
@@ -53,7 +53,7 @@ private:
 class StoreDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<StoreDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a StoreIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects a StoreIntent
     void OnAdd() override;
     void OnRemove() override;
 
@@ -72,13 +72,13 @@ private:
     void OnPurchased(const PurchaseShopItemCompletedEvent& event);
     std::string SourceOfPurchase() const;
 
-    // StorePurchases.cpp
+    // Defined in StorePurchases.cpp.
     void OnPurchase(const Item& item);
     void OnSeeMore(const Item& item);
     void OnPurchaseFromSeeMore();
     void OpenConfirmation();
     void OpenPreview();
-    bool IsDialogOpen() const { return _store->Panels().IsPanelActive(_preview); }
+    bool IsDialogOpen() const { return _store->Panels().IsPanelActive(_dialogId); }
     void OnDeclined();
     void OnConfirmPurchase();
     void ContinueConfirmPurchase();
@@ -88,13 +88,13 @@ private:
     void OnOpenReward(const Value& receipt);
     void OnConfirmRestock(const Ref<StoreCategoryModel>& category);
     Task<> Restock(ProtoRef<ProtoShopStockProvider> provider);
-    void Tell(const std::string& title, const std::string& message,
-              std::vector<GenericMessageBoxOption> options = {}) const;
+    void ShowMessage(const std::string& title, const std::string& message,
+                     std::vector<GenericMessageBoxOption> options = {}) const;
 
     std::optional<StoreServices> _store;
-    int32_t _preview = BrackwenStackPanelManager::cNotOpened;
-    bool _isConfirming = false;                     // true until the purchase ends, so that it is made only once
-    Ref<InventoryBasedHUDResourceSet> _resourceSet; // the resources that the bought item can give
+    int32_t _dialogId = BrackwenStackPanelManager::cNotOpened;
+    bool _isConfirming = false;                     // true until the purchase ends; prevents a duplicate purchase
+    Ref<InventoryBasedHUDResourceSet> _resourceSet; // the resources that the purchased item may contain
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };

@@ -51,8 +51,8 @@ void StorePrizePurchaseConfirmationDialog::Show() {
                 [](StorePrizePurchaseConfirmationDialog& self) { self.CloseWithoutAction(); });
 }
 
-// Shows the rewards even if the player hasn't opened the box, for instance on the way to another page. If another
-// dialog takes this one's place, this one closes for good.
+// Shows the rewards even if the player hasn't opened the box, for example when another page opens. If another dialog
+// covers this one after the purchase, this dialog closes instead of returning later.
 void StorePrizePurchaseConfirmationDialog::Hide() {
     const auto receipt = std::exchange(_receipt, {});
     if (receipt && !AreActionsComplete())
@@ -62,9 +62,9 @@ void StorePrizePurchaseConfirmationDialog::Hide() {
     if (receipt) _uiActionReg->TryTriggerAction("open_prize_box_reward", *receipt);
 }
 
-// The player gets what was bought even without watching the box open.
+// Cancels the purchase. If the player has already bought the box, skips its opening and shows the rewards.
 void StorePrizePurchaseConfirmationDialog::OnBackButtonPressed() {
-    if (_isOpening) return; // what was in it is shown in a moment
+    if (_isOpening) return; // the rewards are shown in a moment
     if (_receipt)
         StorePurchaseConfirmationDialog::OnConfirmed(*std::exchange(_receipt, {}));
     else
@@ -80,17 +80,17 @@ void StorePrizePurchaseConfirmationDialog::OnConfirmed(const Value& receipt) {
     _audio->PostEvent("Play_ui_box_jumps_out_of_ui");
     Box->Wrap = Engine::TimelineWrap::None;
     Box->Play(Collect);
-    const auto whileItWaits = [this](float seconds, const std::function<void()>& call) {
+    const auto callIfUnopened = [this](float seconds, const std::function<void()>& call) {
         GetWorld().Animations.CallLater(this, seconds, [this, call] {
             if (_receipt && !_isOpening && Box) call();
         });
     };
-    whileItWaits(Collect ? Collect->Length : 0, [this] {
+    callIfUnopened(Collect ? Collect->Length : 0, [this] {
         Box->Wrap = Engine::TimelineWrap::Loop;
         Box->Play(TapToOpen);
     });
-    whileItWaits(cDropSeconds, [this] { _audio->PostEvent("Play_ui_box_drop"); });
-    whileItWaits(cDropSeconds + cShimmerSeconds, [this] { _shimmer = _audio->PostEvent("Play_ui_box_shimmer"); });
+    callIfUnopened(cDropSeconds, [this] { _audio->PostEvent("Play_ui_box_drop"); });
+    callIfUnopened(cDropSeconds + cShimmerSeconds, [this] { _shimmer = _audio->PostEvent("Play_ui_box_shimmer"); });
 }
 
 void StorePrizePurchaseConfirmationDialog::OnTap() {

@@ -1,6 +1,6 @@
 #pragma once
-// The dialogs in which the player confirms a purchase. They close with "close_confirm_purchase"; if something was
-// bought, they pass it on with "open_prize_box_reward".
+// The dialogs in which the player confirms a purchase. The action "close_confirm_purchase" closes them. They then
+// trigger "open_prize_box_reward" with the same parameters.
 //
 //     {"type": "StorePurchaseConfirmationDialog", "ScrimType": "DarkScrim", "CanvasGroup": ":CanvasGroup"}
 //     {"type": "StorePrizePurchaseConfirmationDialog", …, "Box": "Card/Box:TimelinePlayer",
@@ -25,7 +25,8 @@ protected:
     ActionSubscriber _actions;
 };
 
-// The purchased box jumps out, and opens when the player taps it ("purchase_confirm_tap_to_open").
+// Confirms the purchase of a prize box. The purchased box jumps out of the dialog, and opens when the player taps it
+// ("purchase_confirm_tap_to_open").
 class StorePrizePurchaseConfirmationDialog final : public StorePurchaseConfirmationDialog {
 public:
     static constexpr float DELAY_OPEN_PRIZE_AWARD_PANEL = 1.76f; // in seconds
@@ -48,8 +49,8 @@ private:
     void OnTap();
 
     Ref<QzAudioManager> _audio;
-    std::optional<Value> _receipt; // until the player sees what was in the box
-    uint32_t _shimmer = 0;         // the sound of the box that waits for a tap
+    std::optional<Value> _receipt; // the purchased box's receipt, until its contents are shown
+    uint32_t _shimmer = 0;         // the sound of the box while it waits for a tap
     bool _isOpening = false;
 };
 

@@ -50,7 +50,7 @@ private:
 
 } // namespace
 
-// Lets the rest of the client open the store.
+// Adds the store's components, and the services through which other features open the store.
 Feature StoreFeature() {
     return {
         .Components = {&TypeOf<StorePurchaseConfirmationDialog>(), &TypeOf<StorePrizePurchaseConfirmationDialog>(),

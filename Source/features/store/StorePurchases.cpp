@@ -1,4 +1,4 @@
-// How the player buys items in the store, and has it restocked.
+// Handles purchases and restocking in the store.
 #include "core/localization/Translated.h"
 #include "core/logging/QzLogger.h"
 #include "features/hud/HUDResourceSet.h"
@@ -17,23 +17,23 @@ namespace Brackwen::Client {
 namespace Strings = HardCodedProtoIDs::Strings;
 using DeferredClient::ForgetTask;
 
-// Counts down what was paid, and up what was received.
+// Makes the HUD count from the old amounts to the new ones.
 static void UpdateCounters(UIActionRegistry& actions) {
     for (const char* counter : {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp",
                                 "increment_HUD_vouchers", "increment_HUD_gold_tickets"})
         actions.TryTriggerAction(counter, IncrementHUDParam{1.35f});
 }
 
-void StoreDataProvider::Tell(const std::string& title, const std::string& message,
-                             std::vector<GenericMessageBoxOption> options) const {
+void StoreDataProvider::ShowMessage(const std::string& title, const std::string& message,
+                                    std::vector<GenericMessageBoxOption> options) const {
     _store->Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, true,
                                                StackInsertPosition::Active, std::move(options));
 }
 
-// One purchase at a time: a second one would take the place of the first in the dialogs. If two items are tapped at the
-// same time, the first one's dialog closes. Otherwise it would return later, with buttons that do nothing.
+// Allows only one purchase at a time, because a second item would replace the first in the dialogs. If the player taps
+// two items at once, the first item's dialog closes. Otherwise, it would return later with buttons that do nothing.
 void StoreDataProvider::OnPurchase(const Item& item) {
-    if (IsProcessingPurchase->Value() || !item->Item() || IsPendingLimitReached(*_store, *item->Item())) return;
+    if (IsProcessingPurchase->Value() || !item->Item() || RefuseIfPendingLimitReached(*_store, *item->Item())) return;
     CloseConfirmPurchase({ShopResult::NotPaid});
     StoreData->ShopItemToConfirm->Set(item->Item());
     OpenConfirmation();
@@ -48,20 +48,20 @@ void StoreDataProvider::OnSeeMore(const Item& item) {
 
 void StoreDataProvider::OnPurchaseFromSeeMore() {
     const Ref<ShopItem> item = StoreData->ShopItemToConfirm->Item();
-    if (IsProcessingPurchase->Value() || !item || IsPendingLimitReached(*_store, *item)) return;
+    if (IsProcessingPurchase->Value() || !item || RefuseIfPendingLimitReached(*_store, *item)) return;
     CloseConfirmPurchase({ShopResult::NotPaid});
     StoreData->ShopItemToConfirm->Set(item);
     OpenConfirmation();
 }
 
 void StoreDataProvider::OpenPreview() {
-    _preview = _store->Panels().ActivatePanel(StoreData->ShopItemToConfirm->Item()->PreviewPrefab(),
-                                              UILayerId::LocalPopupLayer6);
+    _dialogId = _store->Panels().ActivatePanel(StoreData->ShopItemToConfirm->Item()->PreviewPrefab(),
+                                               UILayerId::LocalPopupLayer6);
 }
 
-// Items with a bonus are only bought once the player confirms in the dialog, unless they are free. All others are
-// bought immediately. For chips or diamonds, the dialog opens as well. For money it doesn't, because the device's own
-// store asks the player.
+// Items with a bonus open a dialog, and are bought once the player confirms there. All other items, and free ones, are
+// bought immediately. Items that cost chips or diamonds always open the dialog. Other items for real money don't,
+// because the device's own store asks the player.
 void StoreDataProvider::OpenConfirmation() {
     const StoreCategoryShopItemModel& item = *StoreData->ShopItemToConfirm;
     _isConfirming = true;
@@ -84,15 +84,15 @@ void StoreDataProvider::OnConfirmPurchase() {
         [self = RefTo(this)] { self->OnDeclined(); });
 }
 
-// Keeps a dialog that is still open, so that the player can decide again.
+// Leaves the dialog open, so that the player can decide again. If there is none, ends the purchase.
 void StoreDataProvider::OnDeclined() {
     if (!IsDialogOpen()) CloseConfirmPurchase({ShopResult::NotPaid});
 }
 
-// Returns false if the player can't hold more of anything that the item gives: it would be lost, or changed into a
-// little of something else.
-static bool HasRoomFor(const Ref<ShopItem>& item, const MetaSimulation& player) {
-    bool gives = false;
+// Returns false if the player is already at the maximum for all of the item's rewards. They would be lost, or replaced
+// with something of little value.
+static bool CanHoldMore(const Ref<ShopItem>& item, const MetaSimulation& player) {
+    bool hasLoot = false;
     if (const auto& loot = item->Proto()->Loot)
         for (const Ref<Sim::Proto::ProtoLootTableEntry>& entry : loot->Preview(item)) {
             const int32_t id = entry->LootKey.ProtoID();
@@ -100,38 +100,38 @@ static bool HasRoomFor(const Ref<ShopItem>& item, const MetaSimulation& player) 
                                         : entry->LootType == LootType::Powerup ? player.Powerups()->Find(id)
                                                                                : nullptr;
             if (!stack || !stack->IsAtSoftCap()) return true;
-            gives = true;
+            hasLoot = true;
         }
-    return !gives;
+    return !hasLoot;
 }
 
 void StoreDataProvider::ContinueConfirmPurchase() {
     const StoreCategoryShopItemModel& item = *StoreData->ShopItemToConfirm;
     if (!item.MeetsPurchaseRequirements->Value()) {
-        Tell(_store->Text(Strings::ShopItemLockedTitle), item.PurchaseRequirementsDescription->Value());
+        ShowMessage(_store->Text(Strings::ShopItemLockedTitle), item.PurchaseRequirementsDescription->Value());
         return CloseConfirmPurchase({ShopResult::NotPaid});
     }
-    if (!item.IsFree->Value() && !HasRoomFor(item.Item(), *_store->Player)) {
-        Tell(_store->Text(Strings::StorageFull), _store->Text(Strings::ResourcesFull));
+    if (!item.IsFree->Value() && !CanHoldMore(item.Item(), *_store->Player)) {
+        ShowMessage(_store->Text(Strings::StorageFull), _store->Text(Strings::ResourcesFull));
         return CloseConfirmPurchase({ShopResult::NotPaid});
     }
     for (const Sim::PotentialLoot& loot : item.Item()->GetPotentialLoot()) {
         if (loot.lootType != LootType::GlobalPowerup) continue;
         const auto powerup = _store->Resolver->GetOrDefaultByID<ProtoGlobalPowerup>(loot.ProtoID);
         if (!powerup || !_store->Player->GlobalPowerups()->IsIncompatibleGlobalPowerupActive(powerup)) continue;
-        return Tell(_store->Text(Strings::IncompatiblePowerupPurchaseTitle),
-                    _store->Text(Strings::IncompatiblePowerupPurchaseMessage),
-                    {{.ButtonText = TextOf(BuiltInLocStrings::YES),
-                      .ButtonCallback = [self = RefTo(this)] { ForgetTask(self->CompletePurchase()); }},
-                     {.ButtonText = _store->Text(Strings::Cancel),
-                      .ButtonCallback = [self = RefTo(this)] { self->OnDeclined(); },
-                      .IsDefaultAction = true}});
+        return ShowMessage(_store->Text(Strings::IncompatiblePowerupPurchaseTitle),
+                           _store->Text(Strings::IncompatiblePowerupPurchaseMessage),
+                           {{.ButtonText = TextOf(BuiltInLocStrings::YES),
+                             .ButtonCallback = [self = RefTo(this)] { ForgetTask(self->CompletePurchase()); }},
+                            {.ButtonText = _store->Text(Strings::Cancel),
+                             .ButtonCallback = [self = RefTo(this)] { self->OnDeclined(); },
+                             .IsDefaultAction = true}});
     }
     ForgetTask(CompletePurchase());
 }
 
 Task<> StoreDataProvider::CompletePurchase() {
-    if (IsProcessingPurchase->Value() || !_isConfirming) co_return; // two questions may have been open
+    if (IsProcessingPurchase->Value() || !_isConfirming) co_return; // the player may have confirmed two message boxes
     const Ref<ShopItem> item = StoreData->ShopItemToConfirm->Item();
     ShopReceipt receipt;
     {
@@ -140,14 +140,14 @@ Task<> StoreDataProvider::CompletePurchase() {
     }
     co_await WaitForRoundEnd(*_store, RefTo(this));
     if (receipt.Result != ShopResult::Refused) co_return CloseConfirmPurchase(receipt);
-    Tell(_store->Text(Strings::ShopCantAffordTitle), _store->Text(Strings::ShopCantAffordMessage));
+    ShowMessage(_store->Text(Strings::ShopCantAffordTitle), _store->Text(Strings::ShopCantAffordMessage));
     OnDeclined();
 }
 
-// Delivers items that were paid for in an earlier session, or whose payment came in late.
+// Delivers items that were paid for in an earlier session, or whose payment arrived late.
 Task<> StoreDataProvider::DeliverPaidItems() {
     if (_store->Money) co_await _store->Money->ContinueOutstandingPurchases();
-    while (IsProcessingPurchase->Value()) co_await Yield(); // the player is buying something else
+    while (IsProcessingPurchase->Value()) co_await Yield(); // wait for the current purchase to end
     for (const Ref<ShopItem>& item : FindPaidItems(*_store)) {
         if (IsProcessingPurchase->Value()) co_return;
         const ProcessingScope processing(IsProcessingPurchase);
@@ -157,16 +157,15 @@ Task<> StoreDataProvider::DeliverPaidItems() {
     }
 }
 
-// Closes the dialog in which the player confirmed the purchase. The dialog may first show how a box opens, and then
-// triggers "open_prize_box_reward".
+// Closes the confirmation dialog. The dialog may first show a box that opens. It then triggers "open_prize_box_reward".
 void StoreDataProvider::CloseConfirmPurchase(const ShopReceipt& receipt) {
     _isConfirming = false;
     const bool isBought = receipt.Result == ShopResult::Bought;
     const Ref<ShopItem>& item = StoreData->ShopItemToConfirm->Item();
     const ActionParams params{isBought, receipt.Loot, std::string(item ? item->Proto()->EconSource() : "")};
-    // Triggers the action only if the dialog is visible: a hidden one wouldn't receive it, and would open later with
-    // buttons that do nothing. If there is no dialog, the action would close one that the player has opened since then.
-    const int32_t dialog = std::exchange(_preview, BrackwenStackPanelManager::cNotOpened);
+    // The action is only triggered if the dialog is visible. A hidden dialog wouldn't receive it, and would return
+    // later with buttons that do nothing. If the dialog is gone, the action would close any dialog opened since then.
+    const int32_t dialog = std::exchange(_dialogId, BrackwenStackPanelManager::cNotOpened);
     const BrackwenStackedPanel* panel = _store->Panels().GetPanel(dialog);
     const TransitionManager* transitions = panel ? panel->Transitions() : nullptr;
     const bool isDialogOpen = transitions && transitions->DesiredTransitionState() != TransitionState::stack_hidden;
@@ -179,7 +178,7 @@ void StoreDataProvider::CloseConfirmPurchase(const ShopReceipt& receipt) {
     if (isBought && !isDialogOpen) OnOpenReward(params);
 }
 
-// Waits a frame: if the purchase leads the player to another page, dialogs that open before are closed on the way.
+// Waits for one frame, because the purchase may open another page, and that closes all open dialogs.
 static Task<> ShowBought(StoreServices services, std::vector<GeneratedLoot> loot, std::string source, bool isInBox) {
     co_await Yield();
     if (isInBox)
@@ -205,23 +204,23 @@ void StoreDataProvider::OnConfirmRestock(const Ref<StoreCategoryModel>& category
     StoreData->CostToRestock->Set(category->CostToRestock->Value(), category->CostToRestock->Cost->Value());
     StoreData->CostToRestockString->Set(category->CostToRestockString->Value());
     const std::string price = category->CostToRestockString->Value();
-    Tell(Translated("Restock Shop"), Translated("Are you sure you want to pay {0} to restock the shop?", price),
-         {{.ButtonText = TextOf(BuiltInLocStrings::YES),
-           .ButtonCallback =
-               [self = RefTo(this), category, price] {
-                   category->RefreshRestockCost();
-                   if (!category->CanRestock->Value()) return; // it was restocked automatically
-                   if (category->CostToRestockString->Value() != price) return self->OnConfirmRestock(category);
-                   self->_store->Actions->TryTriggerAction("restock_store", category->StorefrontCategory());
-               }},
-          {.ButtonText = TextOf(BuiltInLocStrings::CANCEL), .IsDefaultAction = true}});
+    ShowMessage(Translated("Restock Shop"), Translated("Are you sure you want to pay {0} to restock the shop?", price),
+                {{.ButtonText = TextOf(BuiltInLocStrings::YES),
+                  .ButtonCallback =
+                      [self = RefTo(this), category, price] {
+                          category->RefreshRestockCost();
+                          if (!category->CanRestock->Value()) return; // the tab was restocked automatically
+                          if (category->CostToRestockString->Value() != price) return self->OnConfirmRestock(category);
+                          self->_store->Actions->TryTriggerAction("restock_store", category->StorefrontCategory());
+                      }},
+                 {.ButtonText = TextOf(BuiltInLocStrings::CANCEL), .IsDefaultAction = true}});
 }
 
 Task<> StoreDataProvider::Restock(ProtoRef<ProtoShopStockProvider> provider) {
     if (co_await _store->Commands->CheckAndDispatchAsync(New<RestockShopStockCmd>(provider)))
         UpdateCounters(*_store->Actions);
     else
-        Tell(_store->Text(Strings::ShopCantAffordTitle), _store->Text(Strings::ShopCantAffordMessage));
+        ShowMessage(_store->Text(Strings::ShopCantAffordTitle), _store->Text(Strings::ShopCantAffordMessage));
 }
 
 } // namespace Brackwen::Client

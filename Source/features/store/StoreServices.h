@@ -1,5 +1,5 @@
 #pragma once
-// The services that all screens with something for sale share.
+// Services for all screens that sell items.
 //
 //     const StoreServices services(*_container.Lock());
 //     if (services.IsSoldHere(*item)) label->Set(services.MoneyPriceOf(*item));
@@ -16,13 +16,13 @@ struct StoreServices : MetaServices {
     Ref<Container> Owner() const { return _container.Lock(); }
     Ref<Sim::Store::Shop> Shop() const { return Player->Shop(); }
 
-    // The start of countdowns: a second ago, because they show nothing during their first second.
+    // Returns the start time for countdowns: one second ago, because they show nothing during their first second.
     DateTime CountdownStart() const { return Time->CoordinatedNow() - TimeSpan::FromSeconds(1); }
 
-    // Empty for an item that isn't sold for money, or not on this device.
-    std::string ProductOf(const ShopItem& item) const; // its name in the device's store
+    // ProductOf and MoneyPriceOf return "" if the item isn't sold for real money on this device.
+    std::string ProductOf(const ShopItem& item) const; // the item's product id in the device's store
     std::string MoneyPriceOf(const ShopItem& item) const;
-    bool IsSoldHere(const ShopItem& item) const; // false if it costs money and this device doesn't sell it
+    bool IsSoldHere(const ShopItem& item) const; // false if it costs real money and isn't sold on this device
 
     Ref<IInAppPurchases> Money; // may be null
 
@@ -30,7 +30,7 @@ private:
     WeakRef<Container> _container;
 };
 
-// Returns the text of a button, which lists all costs; empty if there are none. The model is set to the first of them.
+// Returns a button text that lists all costs, or "" if there are none. Sets `first` to the first of them.
 std::string ShowCosts(const std::vector<SpendableAndAmount>& costs, ResourceModel& first);
 
 } // namespace Brackwen::Client

@@ -1,8 +1,8 @@
 #pragma once
-// Small helpers for the tutorial's authors, and for its animations.
+// A debug display for the tutorial's authors, and a helper for the tutorial's animations.
 //
-//     {"type": "FTUEDisplay", "_label": "Text:Label"}         // which steps are under way
-//     {"type": "FTUEDragTargetController"}                    // beside a TimelinePlayer
+//     {"type": "FTUEDisplay", "_label": "Text:Label"}         // lists the active steps
+//     {"type": "FTUEDragTargetController"}                    // on an object with a TimelinePlayer
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/ui/Label.h"
 #include "screens/EngineNames.h"
@@ -25,11 +25,11 @@ private:
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
 };
 
-// Shows again and again how to drag something, but rests at its first frame while the player touches the screen.
+// Repeats an animation that shows how to drag something. Rests at the first frame while the screen is touched.
 class FTUEDragTargetController final : public Component {
 public:
     static void Describe(DescriptionOf<FTUEDragTargetController>& type);
-    Handle<TimelinePlayer> animation; // null: the one on this object
+    Handle<TimelinePlayer> animation; // null: the TimelinePlayer on this object
 
     void Update() override;
 };

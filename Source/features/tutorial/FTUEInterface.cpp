@@ -46,14 +46,14 @@ bool FTUEInterface::SetTalkingHead(const FTUETalkingHead::Info& info) {
     return true;
 }
 
-// Speakers who continue to speak stay where they are.
+// Speakers who also speak in the next step stay visible.
 void FTUEInterface::HideOrUpdateTalkingHeads() {
     for (const auto& [position, head] : _talkingHeadEntries) {
         if (!head) continue;
         const auto next = std::ranges::find(_speaking, position, &FTUETalkingHead::Info::Position);
         const auto state = head->CurrentState();
-        const bool isSeen = state == FTUETalkingHead::State::Showing || state == FTUETalkingHead::State::Visible;
-        if (next != _speaking.end() && isSeen && head->CurrentName() == next->Name) {
+        const bool isVisible = state == FTUETalkingHead::State::Showing || state == FTUETalkingHead::State::Visible;
+        if (next != _speaking.end() && isVisible && head->CurrentName() == next->Name) {
             head->UpdateTalkingHead(*next);
             _speaking.erase(next);
         } else {

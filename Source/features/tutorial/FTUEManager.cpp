@@ -15,7 +15,7 @@ using DeferredClient::IUXObject;
 
 namespace {
 
-class ContentsLock final : public Object {};
+class InputLock final : public Object {};
 
 } // namespace
 
@@ -27,12 +27,11 @@ static SceneObject* ObjectOf(const Ref<Object>& found) {
 }
 
 FTUEManager::FTUEManager(const Ref<Container>& services)
-    : _services(services), _disableAllInput(New<ContentsLock>()),
-      _lastStartedStepTime(services->Resolve<IClock>()->Elapsed()) {
+    : _services(services), _inputLock(New<InputLock>()), _lastStartedStepTime(services->Resolve<IClock>()->Elapsed()) {
     services->Resolve<DeferredClient::IFrameUpdateRegistry>()->RegisterForUpdate(RefTo(this));
 }
 
-void FTUEManager::Post(const std::string& sound) const {
+void FTUEManager::PlaySound(const std::string& sound) const {
     if (!sound.empty()) Get<QzAudioManager>()->PostEvent(sound);
 }
 
@@ -50,7 +49,7 @@ Task<> FTUEManager::Run(Effects effects, Context context) {
     HideFTUE(nullptr);
 }
 
-// The context of the step refers to this manager, so resetting the step breaks a cycle.
+// Resets the step to break a reference cycle: the step's context refers to this manager.
 void FTUEManager::Shutdown() {
     _step.reset();
     for (const Interface& each : std::exchange(_shown, {}))
@@ -77,9 +76,9 @@ void FTUEManager::ConstrainInput(const Ref<ConstrainInputEffect>& effect, const 
     const auto input = Get<EventSystemManager>();
     if (bool isDisabled = false;
         effect->DisableAllInput && effect->DisableAllInput->TryEvaluate(context, isDisabled) && isDisabled)
-        input->AddEventSystemSuppressor(_disableAllInput);
+        input->AddEventSystemSuppressor(_inputLock);
     else
-        input->RemoveEventSystemSuppressor(_disableAllInput);
+        input->RemoveEventSystemSuppressor(_inputLock);
     if (!effect->AllowedTarget) return;
     if (!effect->RetainPreviousConstraints) _allowed->clear();
     Ref<Object> found;
@@ -108,7 +107,7 @@ void FTUEManager::UnconstrainInput() {
     _allowed->clear();
     const Ref<Container> services = _services.Lock();
     if (services->Has<EventSystemManager>())
-        services->Resolve<EventSystemManager>()->RemoveEventSystemSuppressor(_disableAllInput);
+        services->Resolve<EventSystemManager>()->RemoveEventSystemSuppressor(_inputLock);
 }
 
 void FTUEManager::AddTarget(const std::string& key, const Ref<IUXObject>& target) {
@@ -171,7 +170,7 @@ bool FTUEManager::TryGetObject(const Context& context, const Target& targetExp, 
         QzLogger::LogError("UI", "FTUE TryGetSceneObject - unknown result type from target expression {0}", targetExp);
         return false;
     }
-    if (quiet && !target->IsActive()) return false; // for steps that wait until the target is visible
+    if (quiet && !target->IsActive()) return false; // lets steps wait until the target is visible
     if (!subTarget.empty()) {
         const auto* place = target->Get<FTUEInterface>();
         SceneObject* part = place ? place->TryGetTarget(subTarget) : nullptr;

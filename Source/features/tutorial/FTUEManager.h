@@ -1,13 +1,13 @@
 #pragma once
-// Carries out the steps of the tutorial, for the one player of this client. It dims the screen, points at things, shows
-// speakers, and limits what can be touched. It also sends the commands that advance the player's progress.
+// Executes the effects of the tutorial's steps. It dims the screen, points at objects, shows speakers, and limits what
+// can be touched. It also sends the commands that advance the player's progress.
 //
-//     manager->AddTarget("play_button", button);                   // FTUETarget and FTUETargetBinder do so
-//     manager->ShowFTUE(effect, context);                          // the content's effects call these
-//     if (manager->IsBusy()) return;                               // don't lead the player elsewhere now
+//     manager->AddTarget("play_button", button);                   // called by FTUETarget and FTUETargetBinder
+//     manager->ShowFTUE(effect, context);                          // called by the content's effects
+//     if (manager->IsBusy()) return;                               // don't open another screen now
 //
-// It shows each step on the interfaces (FTUEInterface.h) of the step's target, or else on its own interface. If a step
-// fails or its target disappears, everything is hidden, so that no player is stuck on a screen that doesn't respond.
+// Each step is shown on the interfaces (FTUEInterface.h) of its target, or else on the manager's own interface. If a
+// step fails or its target disappears, everything is hidden, so that players don't get stuck on an unresponsive screen.
 #include "core/injection/Container.h"
 #include "features/tutorial/FTUEInterface.h"
 #include "game/tutorial/Effects.h"
@@ -42,10 +42,9 @@ public:
 
     explicit FTUEManager(const Ref<Container>& services);
 
-    // Runs the effects one after the other. If one fails, that is logged, and everything that the tutorial shows or
-    // blocks is undone.
+    // Runs the effects one after the other. If one fails, logs the error, hides the tutorial, and unblocks the input.
     Task<> Run(Effects effects, Context context);
-    void Shutdown(); // when the client ends
+    void Shutdown(); // call this when the client shuts down
 
     // Display.
     void ShowFTUE(const Ref<ShowFTUEEffect>& effect, const Context& context) override;
@@ -54,7 +53,7 @@ public:
     void HideOverlay() override;
     void BlockInteraction(bool block) override;
     bool IsShowing() const noexcept { return _step.has_value(); }
-    bool IsOverlayActive() const { return _step && _step->overlay; } // also while UpdateOverlay hides it
+    bool IsOverlayActive() const { return _step && _step->overlay; } // also true while UpdateOverlay hides the overlay
     void SetExecutingEffect(bool status) override { _isExecutingEffect = status; }
     bool IsExecutingEffect() const noexcept { return _isExecutingEffect; }
     bool IsBusy() const override { return IsOverlayActive() || IsExecutingEffect(); }
@@ -62,7 +61,7 @@ public:
     int32_t Priority() const override { return 0; }
     void Update(float) override;
 
-    // These limit what can be touched below an overlay. Without limits, everything can be touched.
+    // Limits which objects can be touched below an overlay. Without constraints, all of them can.
     void ConstrainInput(const Ref<ConstrainInputEffect>& effect, const Context& context) override;
     void UnconstrainInput() override;
     const Objects& AllowedInteractObjects() const noexcept { return *_allowed; }
@@ -71,7 +70,7 @@ public:
     void AddTarget(const std::string& key, const Ref<DeferredClient::IUXObject>& target) override;
     void RemoveTarget(const std::string& key, const Ref<DeferredClient::IUXObject>& target) override;
     std::vector<std::string> GetTargetNames() const override;
-    Ref<Object> GetTarget(const std::string& name, int32_t index) const override; // empty name: its own interface
+    Ref<Object> GetTarget(const std::string& name, int32_t index) const override; // "": the manager's own interface
     bool TryGetObject(const Context& context, const Target& targetExp, const std::string& subTarget,
                       Ref<Object>& object, bool quiet) override;
 
@@ -98,38 +97,39 @@ private:
     using Interface = Handle<FTUEInterface>;
     using RectInfo = FTUE::RectInfo;
 
-    // The step that is shown, or about to be. What was shown before is hidden first.
+    // The current step. It appears once everything from the previous step is hidden.
     struct Step {
         Ref<ShowFTUEEffect> effect; // null if the screen is only blocked
         Context context;
         Handle<SceneObject> target;
-        bool hasSeenTarget = false;
+        bool wasTargetVisible = false;
         Handle<SceneObject> highlighted; // the target, until UpdateOverlay changes it
         Ref<RectInfo> highlightRect;
-        std::vector<Interface> near;   // the target's own interfaces; the first that fits is used
-        std::vector<Interface> places; // the interfaces that show a part of the step
+        std::vector<Interface> targetInterfaces; // the target's own interfaces; the first suitable one is used
+        std::vector<Interface> usedInterfaces;   // the interfaces that show a part of the step
         Interface overlay, arrow;
         FTUEOverlay::Info info;
         std::optional<PointerArrow::Look> look;
-        bool isBlocked = false; // by an effect, whatever the step allows
-        enum class Phase : uint8_t { Leaving, Coming, There } phase = Phase::Leaving;
+        bool isBlocked = false; // true if an effect blocks all touches, whatever the step allows
+        enum class Phase : uint8_t { HidingPrevious, Appearing, Shown } phase = Phase::HidingPrevious;
 
         bool LimitsTouches(const Objects& allowed) const;
     };
 
     template<class T> Ref<T> Get() const { return _services.Lock()->Resolve<T>(); }
-    void Post(const std::string& sound) const;
+    void PlaySound(const std::string& sound) const;
 
     FTUEInterface& TopLevelInterface();
-    Interface Place(Step& step, const std::function<bool(FTUEInterface&)>& isFitting); // the nearest that fits
+    // Returns the first suitable interface of the target, or else the manager's own. Null if neither is suitable.
+    Interface ChooseInterface(Step& step, const std::function<bool(FTUEInterface&)>& isFitting);
     void PrepareOverlay(Step& step);
     void PrepareArrow(Step& step);
     void PrepareTalkingHeads(Step& step);
-    FTUEOverlay::Action ActionOf(const Effects& effects, const std::string& sound, const Context& context);
-    void Enter(Step step);
-    void LetCome();
-    void Advance();
-    void Measure();
+    FTUEOverlay::Action MakeAction(const Effects& effects, const std::string& sound, const Context& context);
+    void ShowStep(Step step);
+    void ShowParts();
+    void AdvancePhase();
+    void UpdateRects();
     std::optional<Rect> RectOf(const RectInfo* info, const Handle<SceneObject>& target);
     void CleanUp();
     void SuppressInput(bool isSuppressed);
@@ -138,7 +138,7 @@ private:
     SceneObject* FindObject(const Context& context, const Target& target, const std::string& subTarget);
     void Hide(SceneObject& object);
     void Dispatch(const Ref<DeferredSim::ISimCommand>& command) const;
-    void Begin(const Ref<ProtoFTUEStep>& step);
+    void NotifyStepStarted(const Ref<ProtoFTUEStep>& step);
 
     const WeakRef<Container> _services;
     Dictionary<std::string, std::vector<WeakRef<DeferredClient::IUXObject>>> _targets;
@@ -149,10 +149,10 @@ private:
     bool _isExecutingEffect = false, _isSuppressing = false;
 
     const std::shared_ptr<Objects> _allowed = std::make_shared<Objects>(); // shared with the overlays
-    const Ref<Object> _disableAllInput;                                    // the owner of the content's input lock
+    const Ref<Object> _inputLock; // suppresses all input while ConstrainInput disables it
 
     TimeSpan _lastStartedStepTime;
-    HashSet<Ref<ProtoFTUEStep>> _advanced; // steps already advanced since they last began
+    HashSet<Ref<ProtoFTUEStep>> _advanced; // steps that were already advanced since they last began
     Dictionary<std::string, TaskCompletionSource<>> _awaitedActions;
 };
 

@@ -7,7 +7,7 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(FTUEOverlay, Component, _overlay, _group, _bottomGradiant, _cornerRadius)
 
-// The shade is the border of a box around the hole, wide enough for any screen.
+// Width of the shade, in canvas units. The shade is the border of a box around the hole, and covers any screen.
 static constexpr float cFar = 4000;
 
 void FTUEOverlay::SetHole(Rect hole) {
@@ -26,7 +26,7 @@ void FTUEOverlay::SetHole(Rect hole) {
     _overlay->_color = isWithoutHole ? _overlay->_edge : Color{0, 0, 0, 0};
 }
 
-void FTUEOverlay::Take(const Info& info) {
+void FTUEOverlay::ApplyInfo(const Info& info) {
     KillTransition();
     StartWaitCompleteRoutine(0);
     _step = info;
@@ -39,7 +39,7 @@ void FTUEOverlay::Take(const Info& info) {
 }
 
 void FTUEOverlay::Update() {
-    _swallowsClicksFor -= GetWorld().RealFrameSeconds();
+    _secondsToNextClick -= GetWorld().RealFrameSeconds();
     if (!(_laidOutFor == Owner().Area.size)) SetHole(_hole);
 }
 
@@ -55,7 +55,7 @@ bool FTUEOverlay::IsMoving() const {
 }
 
 void FTUEOverlay::Show(const Info& info) {
-    Take(info);
+    ApplyInfo(info);
     _isClosed = info.HideHighlightRect;
     SetHole(_isClosed ? Rect{info.HighlightRect.Center(), {}} : info.HighlightRect);
     _group->Alpha = 0;
@@ -65,10 +65,11 @@ void FTUEOverlay::Show(const Info& info) {
     _fade = GetWorld().Animations.Start(std::move(fade));
 }
 
-// If there was no hole, it grows from the middle of its new place. If there will be none, it shrinks where it is.
+// Moves the hole to its new place. If there was no hole, it grows from the center of that place. If there will be none,
+// the current hole shrinks to its center.
 void FTUEOverlay::MoveTo(const Info& info) {
     const bool wasClosed = _isClosed;
-    Take(info);
+    ApplyInfo(info);
     _group->Alpha = 1;
     _isClosed = info.HideHighlightRect;
     if (wasClosed && _isClosed) return SetHole({_hole.Center(), {}});
@@ -112,11 +113,11 @@ void FTUEOverlay::HideImmediate() {
 
 void FTUEOverlay::StartWaitCompleteRoutine(float seconds) {
     GetWorld().Animations.Stop(_wait);
-    if (seconds > 0) _wait = GetWorld().Animations.CallLater(this, seconds, [this] { Interact(); });
+    if (seconds > 0) _wait = GetWorld().Animations.CallLater(this, seconds, [this] { CallOnInteract(); });
 }
 
-// Calls a copy of the function, because the function may replace the step, which owns the original.
-void FTUEOverlay::Interact() const {
+// Calls a copy of the function, because the function may replace `_step`, and with it the original.
+void FTUEOverlay::CallOnInteract() const {
     if (const Action act = _step.OnInteract) act();
 }
 void FTUEOverlay::OnClickBlocker() const {
@@ -135,13 +136,13 @@ void FTUEOverlay::OnPointerUp(PointerEvent& event) {
 
 void FTUEOverlay::OnPointerClick(PointerEvent& event) {
     if (!IsInside(event)) return OnClickBlocker();
-    if (!(_step.AllowAllPointerInteractions || _step.AllowClickInteractions) || _swallowsClicksFor > 0) return;
-    _swallowsClicksFor = static_cast<float>(_step.InteractTimeout.TotalSeconds());
-    if (Pass(event, &IPointerClickHandler::OnPointerClick, _pressed)) Interact();
+    if (!(_step.AllowAllPointerInteractions || _step.AllowClickInteractions) || _secondsToNextClick > 0) return;
+    _secondsToNextClick = static_cast<float>(_step.InteractTimeout.TotalSeconds());
+    if (Pass(event, &IPointerClickHandler::OnPointerClick, _pressed)) CallOnInteract();
 }
 
 void FTUEOverlay::OnEndDrag(PointerEvent& event) {
-    if (_dragged && Pass(event, &IEndDragHandler::OnEndDrag, _dragged)) Interact();
+    if (_dragged && Pass(event, &IEndDragHandler::OnEndDrag, _dragged)) CallOnInteract();
 }
 
 } // namespace Brackwen::Client

@@ -4,11 +4,11 @@
 //     {"type": "FTUEOverlay", "_overlay": "Shade:Image", "_group": ":CanvasGroup", "_bottomGradiant": "Gradient"}
 //
 //     overlay->Show({.HighlightRect = door, .InteractRect = door, .OnInteract = next});       // fades in
-//     overlay->SetInteractableRect(door);                                // until then nothing can be touched
+//     overlay->SetInteractableRect(door);                                // nothing can be touched before this call
 //     overlay->Hide(0.25f);
 //
-// It belongs on an object that fills the screen. Its shade is a child of that object and receives all touches; those
-// that are allowed are passed on to whatever is beneath.
+// Add this component to an object that fills the screen. The shade is a child of that object and receives all touches.
+// Allowed touches are passed on to the objects below.
 #include "engine/ui/Image.h"
 #include "features/tutorial/ScreenRects.h"
 #include "screens/ui/input/EventPassThrough.h"
@@ -32,9 +32,9 @@ public:
     struct Info {
         Rect HighlightRect = cWholeScreen; // the hole
         Rect InteractRect = cWholeScreen;
-        Action OnClickBlocked, OnInteract;        // after a forbidden tap; after an allowed one, or a time limit
-        std::optional<bool> RoundedHighlightRect; // empty: as before
-        bool HideHighlightRect = false;           // the whole screen is dim
+        Action OnClickBlocked, OnInteract;        // called after a forbidden tap; after an allowed tap or a timeout
+        std::optional<bool> RoundedHighlightRect; // whether the hole is round; empty: unchanged
+        bool HideHighlightRect = false;           // true dims the whole screen
         bool AllowAllPointerInteractions = true, AllowClickInteractions = true, AllowDragAndDropInteractions = true;
         bool BottomGradiantVisible = false;
         TimeSpan InteractTimeout; // the minimum time between two taps
@@ -47,21 +47,21 @@ public:
     Handle<Image> _overlay;
     Handle<CanvasGroup> _group;
     Handle<SceneObject> _bottomGradiant;
-    float _cornerRadius = 28; // for holes that aren't round
+    float _cornerRadius = 28; // corner radius of holes that aren't round
 
-    std::shared_ptr<Objects> AllowedInteractObjects = std::make_shared<Objects>(); // empty: all
+    std::shared_ptr<Objects> AllowedInteractObjects = std::make_shared<Objects>(); // empty: all can be touched
 
     void Show(const Info& info);
-    void MoveTo(const Info& info); // its hole moves there
-    void Hide(float seconds);      // everything can be touched from now on
+    void MoveTo(const Info& info); // animates the hole to its new place
+    void Hide(float seconds);      // fades out; everything can be touched immediately
     void HideImmediate();
-    // Moves the hole immediately, after a highlighted object has moved, unless the hole is moving already.
+    // Moves the hole to a highlighted object that has moved. Does nothing while the hole itself is still moving.
     void Follow(Rect highlight);
 
     void BlockInteraction(bool isBlocked) { _interactRect = isBlocked ? cNowhere : cWholeScreen; }
     void SetInteractableRect(Rect rect) { _interactRect = rect; }
-    void StartWaitCompleteRoutine(float seconds); // then it continues as if the player had tapped; 0: never
-    void OnClickBlocker() const;                  // after a tap that isn't allowed
+    void StartWaitCompleteRoutine(float seconds); // simulates an allowed tap after this time; 0: never
+    void OnClickBlocker() const;                  // called after a tap that isn't allowed
 
     bool IsShown() const { return Owner().IsActive() && !_isHiding; }
     bool IsMoving() const;
@@ -80,10 +80,10 @@ public:
     void OnScroll(PointerEvent& event) override { PassAny(event, &IScrollHandler::OnScroll); }
 
 private:
-    void Take(const Info& info);
+    void ApplyInfo(const Info& info);
     void SetHole(Rect hole);
     void KillTransition();
-    void Interact() const;
+    void CallOnInteract() const;
     bool IsInside(const PointerEvent& event) const;
     template<class I> bool Pass(PointerEvent& event, void (I::*moment)(PointerEvent&), Handle<SceneObject>& capture) {
         return ExecuteNextEventHandler(event, _overlay->Owner(), *AllowedInteractObjects, moment, capture);
@@ -99,13 +99,13 @@ private:
     Info _step;
     Rect _hole = cWholeScreen;
     Vec2 _laidOutFor;       // the screen's size when the hole was last set
-    bool _isClosed = false; // there is no hole
+    bool _isClosed = false; // true if there is no hole
     bool _isRounded = false;
     Rect _interactRect = cWholeScreen;
     bool _isHiding = false;
     TweenId _fade, _move, _wait;
-    float _swallowsClicksFor = 0;
-    Handle<SceneObject> _pressed, _dragged; // the objects that got the first event of a touch also get the rest
+    float _secondsToNextClick = 0;
+    Handle<SceneObject> _pressed, _dragged; // the objects that receive all further events of the touch
 };
 
 } // namespace Brackwen::Client

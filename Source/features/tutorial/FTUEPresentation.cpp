@@ -51,7 +51,7 @@ void FTUEPresentation::OnFTUEDisabled(const FTUEDisabledEvent&) {
     _ftueManager->UnconstrainInput();
 }
 
-std::vector<FTUEPresentation::Step>* FTUEPresentation::StepsFor(const std::string& trigger) {
+std::vector<FTUEPresentation::Step>* FTUEPresentation::GetOrCreateSteps(const std::string& trigger) {
     if (auto* known = _eventHandlers.Find(trigger)) return known;
     const TutorialTrigger* kind = TutorialTrigger::Find(trigger);
     if (!kind) return nullptr;
@@ -70,7 +70,7 @@ bool FTUEPresentation::AddListener(const Step& step) {
         Execute(step, nullptr);
         return true;
     }
-    auto* steps = StepsFor(step->Event);
+    auto* steps = GetOrCreateSteps(step->Event);
     if (!steps || std::ranges::find(*steps, step) != steps->end()) return false;
     steps->push_back(step);
     return true;
@@ -86,7 +86,7 @@ void FTUEPresentation::Fire(const std::string& trigger, const TutorialTrigger::F
     for (const Step& step : std::vector(_eventHandlers.At(trigger))) Execute(step, fill);
 }
 
-// A faulty step is only logged: the code that published the event couldn't do anything about it.
+// Logs errors in a step instead of throwing, because the publisher of the event couldn't handle them.
 void FTUEPresentation::Execute(const Step& step, const TutorialTrigger::Fill& fill) {
     const Ref<Container> services = _services.Lock();
     const auto sequencer = services->Resolve<ISequencer>();
@@ -118,7 +118,7 @@ Task<> FTUEPresentation::RunStep(Step step, Context context) {
     co_await _ftueManager->Run(step->Effects, context);
 }
 
-// Ends when everything that the step has shown is hidden, or immediately if it has shown nothing.
+// Completes when everything that the step has shown is hidden, or immediately if the step has shown nothing.
 Task<> FTUEPresentation::RunBlockingStep(Step step, Context context) {
     if (step->Delay > TimeSpan()) co_await Qz::Delay(*_services.Lock()->Resolve<IClock>(), step->Delay);
     for (int32_t i = 0; i < step->DelayFrames; ++i) co_await Yield();

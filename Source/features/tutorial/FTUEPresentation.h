@@ -1,11 +1,12 @@
 #pragma once
-// Runs the tutorial: each step that has begun waits here for its event, and then runs its effects. It continues to wait
-// for the next event until one of the effects ends it.
+// Runs the tutorial. Each active step waits here for its event. Whenever the event is published, the step's effects
+// run, until one of them ends the step.
 //
 //     auto presentation = New<FTUEPresentation>(services, manager);
-//     presentation->Initialize();                     // from now on, it learns which steps the player has begun
+//     presentation->Initialize();                     // starts to listen for new steps
 //
-// TutorialTriggers.h has the events. A step that blocks holds up the rest of the game until what it shows is hidden.
+// The events are defined in TutorialTriggers.h. A blocking step pauses the rest of the presentation until everything
+// that it shows is hidden.
 #include "core/events/Subscriber.h"
 #include "features/tutorial/FTUEManager.h"
 #include "features/tutorial/TutorialEvents.h"
@@ -38,7 +39,7 @@ private:
     void OnFTUEHidden(const FTUEHiddenEvent&);
     void OnFTUEDisabled(const FTUEDisabledEvent&);
 
-    std::vector<Step>* StepsFor(const std::string& trigger); // null if there is no such trigger
+    std::vector<Step>* GetOrCreateSteps(const std::string& trigger); // null if there is no such trigger
     void Fire(const std::string& trigger, const TutorialTrigger::Fill& fill);
     void Execute(const Step& step, const TutorialTrigger::Fill& fill);
     Task<> RunStep(Step step, Context context);
@@ -47,8 +48,8 @@ private:
     const WeakRef<Container> _services;
     const Ref<FTUEManager> _ftueManager;
     WeakRef<MetaSimulation> _player;
-    Dictionary<std::string, std::vector<Step>> _eventHandlers; // by the names of their triggers
-    Ref<DeferredClient::TaskAsyncLatch> _ftueLatch;            // while a step blocks
+    Dictionary<std::string, std::vector<Step>> _eventHandlers; // the waiting steps, by trigger name
+    Ref<DeferredClient::TaskAsyncLatch> _ftueLatch;            // not null while a step blocks
     Subscriber _subscriber;
 };
 

@@ -1,4 +1,5 @@
-// The tutorial's effects that don't show anything: the player's progress, rewards, other screens.
+// The tutorial's effects that aren't visible themselves. They change the player's progress, grant rewards, and open
+// other screens.
 #include "content/IProtoResolver.h"
 #include "core/events/Publish.h"
 #include "features/tutorial/FTUEManager.h"
@@ -36,12 +37,12 @@ static Ref<StartFTUEStepCmd> CommandToStart(const Ref<ProtoFTUEStep>& step) {
 void FTUEManager::StartFTUEStep(const Ref<ProtoFTUEStep>& step) {
     if (!step || !step->Sequence) return;
     Dispatch(CommandToStart(step));
-    Begin(step);
+    NotifyStepStarted(step);
 }
 
-// Called after the command that starts the step: a step that runs immediately may end itself, and the command for its
-// end has to come later.
-void FTUEManager::Begin(const Ref<ProtoFTUEStep>& step) {
+// Must be called after sending the command that starts the step. A step that runs immediately may end itself, and the
+// command that ends it must be sent second.
+void FTUEManager::NotifyStepStarted(const Ref<ProtoFTUEStep>& step) {
     _advanced.Remove(step);
     _lastStartedStepTime = Get<IClock>()->Elapsed();
     PublishGlobal(Presentation(), StepStateChangeEvent{step, StepStateChange::Started});
@@ -65,15 +66,16 @@ void FTUEManager::EndFTUEStep(const Ref<ProtoFTUEStep>& step) {
     Dispatch(command);
 }
 
-// Advances once each time the step has begun, however often the player taps. The command that starts the next step goes
-// first: without an active step, the tutorial counts as completed, and the game may end before the server has both.
+// Advances only once for each start of the step, no matter how often the player taps. Starts the next step before
+// ending the current one. Without an active step, the tutorial would count as completed if the game were closed in
+// between.
 void FTUEManager::AdvanceFTUE(const Ref<ProtoFTUEStep>& current) {
     if (!current || !_advanced.Add(current)) return;
     const auto ftue = Get<IProtoResolver>()->GetOrDefaultByID<ProtoFTUE>(Ids::FTUE);
     const Ref<ProtoFTUEStep> next = ftue ? ftue->GetNextStep(current) : current->NextStep();
     if (next) Dispatch(CommandToStart(next));
     EndFTUEStep(current);
-    if (next) Begin(next);
+    if (next) NotifyStepStarted(next);
 }
 
 void FTUEManager::EndAllFTUESteps() {
@@ -81,7 +83,7 @@ void FTUEManager::EndAllFTUESteps() {
     Dispatch(New<EndAllFTUEStepsCmd>());
 }
 
-// Deactivating the object removes it from the targets. This adds it again, so that the tutorial can show it later.
+// Deactivates the object but keeps it in the targets, so that the tutorial can show it again later.
 void FTUEManager::Hide(SceneObject& object) {
     std::vector<std::pair<std::string, Ref<DeferredClient::IUXObject>>> own;
     for (const auto& [key, targets] : _targets)
@@ -107,14 +109,14 @@ void FTUEManager::SetVisible(const Ref<SetVisibleEffect>& effect, const Context&
     if (!object) return;
     const bool isVisible = !effect->VisibleExp || effect->VisibleExp->EvaluateOrDefault(context, true);
     auto* transitions = object->Get<TransitionManager>();
-    const auto end = [self = WeakTo(this), seen = Handle(object), transitions] { // called by `transitions`
+    const auto hide = [self = WeakTo(this), hidden = Handle(object), transitions] { // called by `transitions`
         const bool isWantedAgain = transitions->DesiredTransitionState() == TransitionState::revealed;
-        if (const auto manager = self.Lock(); manager && seen && !isWantedAgain) manager->Hide(*seen);
+        if (const auto manager = self.Lock(); manager && hidden && !isWantedAgain) manager->Hide(*hidden);
     };
     if (isVisible) {
         object->SetActive(true);
         if (transitions) transitions->Reveal(nullptr);
-    } else if (!transitions || !object->IsActive() || !transitions->StackHide(end)) {
+    } else if (!transitions || !object->IsActive() || !transitions->StackHide(hide)) {
         Hide(*object);
     }
 }
@@ -133,8 +135,8 @@ void FTUEManager::GrantLoot(const Ref<GrantLootEffect>& effect, const Context&) 
 }
 
 template<class Command>
-static void Reach(const Ref<ISequencer>& sequencer, const Ref<CommandDispatcher>& commands,
-                  const ProtoRef<ProtoAdventurePoint>& point) {
+static void ExecuteForPoint(const Ref<ISequencer>& sequencer, const Ref<CommandDispatcher>& commands,
+                            const ProtoRef<ProtoAdventurePoint>& point) {
     const auto command = New<Command>();
     command->AdventurePointRef = point;
     DeferredClient::ForgetTask(sequencer->EnsureMetaSequenced(
@@ -142,10 +144,10 @@ static void Reach(const Ref<ISequencer>& sequencer, const Ref<CommandDispatcher>
 }
 
 void FTUEManager::UnlockAdventurePoint(const Ref<UnlockAdventurePointEffect>& effect, const Context&) {
-    Reach<FTUEUnlockAdventurePointCmd>(Get<ISequencer>(), Get<CommandDispatcher>(), effect->Proto);
+    ExecuteForPoint<FTUEUnlockAdventurePointCmd>(Get<ISequencer>(), Get<CommandDispatcher>(), effect->Proto);
 }
 void FTUEManager::CompleteAdventurePoint(const Ref<CompleteAdventurePointEffect>& effect, const Context&) {
-    Reach<FTUECompleteAdventurePointCmd>(Get<ISequencer>(), Get<CommandDispatcher>(), effect->Proto);
+    ExecuteForPoint<FTUECompleteAdventurePointCmd>(Get<ISequencer>(), Get<CommandDispatcher>(), effect->Proto);
 }
 
 void FTUEManager::OpenDeepLink(const Ref<OpenDeepLinkEffect>& effect, const Context&) {
@@ -157,13 +159,13 @@ Task<> FTUEManager::WaitForDataAction(const Ref<WaitForDataActionEffect>& effect
     if (const auto* awaited = _awaitedActions.Find(effect->ActionName)) return awaited->GetTask();
     const TaskCompletionSource<> done;
     _awaitedActions[effect->ActionName] = done;
-    const auto happened = [](FTUEManager& self, const std::string& action, const Value&) {
+    const auto onAction = [](FTUEManager& self, const std::string& action, const Value&) {
         self.Get<UIActionRegistry>()->RemoveActionListeners(action, RefTo(&self));
         const TaskCompletionSource<> waiting = self._awaitedActions.At(action);
         self._awaitedActions.Remove(action);
         waiting.SetResult();
     };
-    Get<UIActionRegistry>()->AddActionListener(effect->ActionName, WeakDelegate(this, happened));
+    Get<UIActionRegistry>()->AddActionListener(effect->ActionName, WeakDelegate(this, onAction));
     return done.GetTask();
 }
 

@@ -27,44 +27,46 @@ FTUEInterface& FTUEManager::TopLevelInterface() {
     return *_topLevelInterface;
 }
 
-FTUEManager::Interface FTUEManager::Place(Step& step, const std::function<bool(FTUEInterface&)>& isFitting) {
+FTUEManager::Interface FTUEManager::ChooseInterface(Step& step, const std::function<bool(FTUEInterface&)>& isFitting) {
     Interface place;
-    for (const Interface& each : step.near)
+    for (const Interface& each : step.targetInterfaces)
         if (each && !place && isFitting(*each)) place = each;
     if (!place) {
         FTUEInterface& own = TopLevelInterface();
         if (!isFitting(own)) return {};
         place = &own;
     }
-    if (std::ranges::find(step.places, place) == step.places.end()) step.places.push_back(place);
+    if (std::ranges::find(step.usedInterfaces, place) == step.usedInterfaces.end())
+        step.usedInterfaces.push_back(place);
     return place;
 }
 
 void FTUEManager::ShowFTUE(const Ref<ShowFTUEEffect>& effect, const Context& context) {
-    if (effect) Post(effect->OnShowSound);
+    if (effect) PlaySound(effect->OnShowSound);
     if (!effect || !context) return HideFTUE(nullptr);
     Step step{.effect = effect, .context = context};
     if (effect->Target) step.target = step.highlighted = Resolve(context, effect->Target);
     step.highlightRect = effect->HighlightRect;
     if (step.target)
-        for (FTUEInterface* each : step.target->GetAllBelow<FTUEInterface>(Among::Active)) step.near.emplace_back(each);
-    for (const auto& all : {_shown, step.near})
+        for (FTUEInterface* each : step.target->GetAllBelow<FTUEInterface>(Among::Active))
+            step.targetInterfaces.emplace_back(each);
+    for (const auto& all : {_shown, step.targetInterfaces})
         for (const Interface& each : all)
             if (each) each->StartUpdate();
     PrepareOverlay(step);
     PrepareArrow(step);
     PrepareTalkingHeads(step);
-    if (step.places.empty()) return HideFTUE(nullptr); // nothing would end a step that shows nothing
-    Enter(std::move(step));
+    if (step.usedInterfaces.empty()) return HideFTUE(nullptr); // a step that shows nothing would never end
+    ShowStep(std::move(step));
 }
 
-FTUEOverlay::Action FTUEManager::ActionOf(const Effects& effects, const std::string& sound, const Context& context) {
+FTUEOverlay::Action FTUEManager::MakeAction(const Effects& effects, const std::string& sound, const Context& context) {
     if (effects.empty()) return nullptr;
-    // Another tap while the effects are running doesn't run them twice.
+    // Ignores further taps while the effects are running.
     return [self = WeakTo(this), effects, sound, context, running = std::make_shared<Task<>>()] {
         const Ref<FTUEManager> manager = self.Lock();
         if (!manager || (*running && !running->HasEnded())) return;
-        manager->Post(sound);
+        manager->PlaySound(sound);
         manager->Get<DeferredClient::ISequencer>()->RunUnsequenced(
             [manager, effects, context, running] { return *running = manager->Run(effects, context); });
     };
@@ -74,8 +76,8 @@ void FTUEManager::PrepareOverlay(Step& step) {
     const ShowFTUEEffect& effect = *step.effect;
     if (!effect.HighlightRect && !effect.InteractRect && !effect.Narrative && effect.OnInteract.empty()) return;
     step.info = {
-        .OnClickBlocked = ActionOf(effect.OnClickBlocked, effect.OnClickBlockedSound, step.context),
-        .OnInteract = ActionOf(effect.OnInteract, effect.OnInteractSound, step.context),
+        .OnClickBlocked = MakeAction(effect.OnClickBlocked, effect.OnClickBlockedSound, step.context),
+        .OnInteract = MakeAction(effect.OnInteract, effect.OnInteractSound, step.context),
         .RoundedHighlightRect = effect.RoundedHighlightRect,
         .HideHighlightRect = effect.HighlightRect && (effect.Narrative || effect.HighlightRect->Hidden),
         .AllowAllPointerInteractions = effect.AllowAllPointerInteractions,
@@ -84,18 +86,18 @@ void FTUEManager::PrepareOverlay(Step& step) {
         .BottomGradiantVisible = !effect.BottomGradientHidden,
         .InteractTimeout = effect.InteractTimeout,
     };
-    // If no effects follow, this is the last line of a conversation, and a tap closes it.
+    // If taps have no effects of their own, this is the last line of a conversation, and a tap closes it.
     if (effect.Narrative && !step.info.OnClickBlocked)
         step.info.OnClickBlocked = [self = WeakTo(this)] {
             const Ref<FTUEManager> manager = self.Lock();
             if (manager && !manager->IsExecutingEffect()) manager->HideFTUE(nullptr);
         };
-    step.overlay = Place(step, [](const FTUEInterface& place) { return static_cast<bool>(place._overlay); });
+    step.overlay = ChooseInterface(step, [](const FTUEInterface& place) { return static_cast<bool>(place._overlay); });
 }
 
 void FTUEManager::PrepareArrow(Step& step) {
     const auto& arrow = step.effect->InteractArrow;
-    if (!arrow || (step.effect->Target && !step.target && arrow->Target.empty())) return; // its target has gone
+    if (!arrow || (step.effect->Target && !step.target && arrow->Target.empty())) return; // the target no longer exists
     step.look = {.Angle = -ToFloat(arrow->Angle),
                  .Offset = ToFloat(arrow->Offset),
                  .PositionOffset = {ToFloat(arrow->PositionXOffset), ToFloat(arrow->PositionYOffset)},
@@ -103,7 +105,7 @@ void FTUEManager::PrepareArrow(Step& step) {
                  .Flip = arrow->Flip,
                  .IsRectangle = arrow->IsRectangle,
                  .Scale = arrow->Scale ? ToFloat(*arrow->Scale) : 1};
-    step.arrow = Place(step, [](const FTUEInterface& place) { return static_cast<bool>(place._arrow); });
+    step.arrow = ChooseInterface(step, [](const FTUEInterface& place) { return static_cast<bool>(place._arrow); });
 }
 
 // Returns the line's text, or the speaker's if the line has none.
@@ -130,32 +132,32 @@ void FTUEManager::PrepareTalkingHeads(Step& step) {
             .Fx = line->Fx.empty() ? speaker->Fx : line->Fx,
             .UseSkeletalAnim = line->UseSkeletalAnim || speaker->UseSkeletalAnim,
             .SkeletalAnimInfo = line->SkeletalAnimInfo ? line->SkeletalAnimInfo : speaker->SkeletalAnimInfo};
-        Place(step, [&](FTUEInterface& place) { return place.SetTalkingHead(info); });
+        ChooseInterface(step, [&](FTUEInterface& place) { return place.SetTalkingHead(info); });
     }
 }
 
-// Hides what doesn't belong to this step. The step's own parts appear once that is gone, but an overlay that stays
-// moves immediately.
-void FTUEManager::Enter(Step step) {
+// Hides everything that doesn't belong to this step. The step's own parts appear afterwards, but an overlay that is
+// already visible moves immediately.
+void FTUEManager::ShowStep(Step step) {
     _step = std::move(step);
-    for (const Interface& each : _step->places)
+    for (const Interface& each : _step->usedInterfaces)
         if (std::ranges::find(_shown, each) == _shown.end()) _shown.push_back(each);
-    Measure();
+    UpdateRects();
     SuppressInput(_step->LimitsTouches(*_allowed));
     for (const Interface& each : std::vector(_shown)) {
         if (!each) continue;
         each->HideOrUpdateTalkingHeads();
-        if (each->_arrow && !(each == _step->arrow && each->_arrow->Shown() == _step->look)) each->_arrow->Hide();
+        if (each->_arrow && !(each == _step->arrow && each->_arrow->ShownLook() == _step->look)) each->_arrow->Hide();
         if (each->_overlay && !(each == _step->overlay)) each->_overlay->Hide(FTUEOverlay::cFadeTime);
         if (_step->effect->HideScrim) each->SetScrim(false);
         if (_step->effect->ShowScrim) each->SetScrim(true);
     }
     if (_step->overlay && _step->overlay->_overlay->IsShown()) _step->overlay->_overlay->MoveTo(_step->info);
-    Advance();
+    AdvancePhase();
 }
 
-void FTUEManager::LetCome() {
-    for (const Interface& each : std::vector(_step->places))
+void FTUEManager::ShowParts() {
+    for (const Interface& each : std::vector(_step->usedInterfaces))
         if (each) each->ShowTalkingHeads();
     if (_step->arrow && _step->look) _step->arrow->_arrow->Show(*_step->look);
     if (!_step->overlay) return;
@@ -170,26 +172,26 @@ static bool IsOpening(const SceneObject& target) {
                            transitions->CurrentTransitionState() == TransitionState::stack_revealing);
 }
 
-// Continues once nothing moves any more: neither parts that are being hidden, nor the target's screen while it opens.
-void FTUEManager::Advance() {
+// Starts the next phase once all animations have ended. The step's parts also wait for the target's screen to open.
+void FTUEManager::AdvancePhase() {
     using Phase = Step::Phase;
-    if (!_step || _step->phase == Phase::There) return;
+    if (!_step || _step->phase == Phase::Shown) return;
     const auto isMoving = [&](const Interface& each) {
         if (!each) return false;
-        const bool isOverlayStaying = _step->phase == Phase::Leaving && each == _step->overlay;
+        const bool isOverlayStaying = _step->phase == Phase::HidingPrevious && each == _step->overlay;
         return isOverlayStaying ? each->AreHeadsMoving() : each->IsMoving();
     };
     if (std::ranges::any_of(_shown, isMoving)) return;
-    if (_step->phase == Phase::Leaving) {
+    if (_step->phase == Phase::HidingPrevious) {
         if (_step->target && IsOpening(*_step->target)) return;
-        _step->phase = Phase::Coming;
-        Measure();
-        LetCome();
-        return Advance();
+        _step->phase = Phase::Appearing;
+        UpdateRects();
+        ShowParts();
+        return AdvancePhase();
     }
-    _step->phase = Phase::There;
+    _step->phase = Phase::Shown;
     SuppressInput(false);
-    Measure();
+    UpdateRects();
     if (_step->overlay && _step->effect)
         _step->overlay->_overlay->StartWaitCompleteRoutine(static_cast<float>(_step->effect->Duration.TotalSeconds()));
 }
@@ -197,25 +199,27 @@ void FTUEManager::Advance() {
 std::optional<Rect> FTUEManager::RectOf(const RectInfo* info, const Handle<SceneObject>& target) {
     const Vec2 screen = Screen::Of(*Get<UIManager>()).Size;
     if (info && !info->Target.empty()) {
-        for (const Interface& each : _step->near)
+        for (const Interface& each : _step->targetInterfaces)
             if (const auto named = each ? each->TryGetInteractRect(info->Target) : std::nullopt)
                 return Adjust(info, *named, screen);
         const Interface own(&TopLevelInterface());
-        for (std::vector<Interface>* kept : {&_step->places, &_shown}) // keeps CleanUp from destroying it
+        // CleanUp() would destroy the interface if it weren't in both lists.
+        for (std::vector<Interface>* kept : {&_step->usedInterfaces, &_shown})
             if (std::ranges::find(*kept, own) == kept->end()) kept->push_back(own);
         const auto named = own->TryGetInteractRect(info->Target);
         return named ? std::optional(Adjust(info, *named, screen)) : std::nullopt;
     }
     const bool isHighlight = info == _step->highlightRect.Get();
-    if (!target && !isHighlight && _step->effect->Target) return {}; // it has gone
+    if (!target && !isHighlight && _step->effect->Target) return {}; // the target no longer exists
     if (!target) return Adjust(info, cWholeScreen, screen);
-    const auto* seen = target->Get<FTUETarget>();
-    const auto found = FindOnScreen(*target, seen ? seen->Camera.Get() : nullptr, info && info->UseRenderRect);
+    const auto* ftueTarget = target->Get<FTUETarget>();
+    const auto found =
+        FindOnScreen(*target, ftueTarget ? ftueTarget->Camera.Get() : nullptr, info && info->UseRenderRect);
     return found ? std::optional(Adjust(info, *found, screen)) : std::nullopt;
 }
 
-// The step's target may move, for instance with a panel that is still opening.
-void FTUEManager::Measure() {
+// Follows the step's target, because it may move, for example with a panel that is still opening.
+void FTUEManager::UpdateRects() {
     if (_step->highlightRect)
         _step->info.HighlightRect = RectOf(_step->highlightRect.Get(), _step->highlighted).value_or(cWholeScreen);
     if (_step->effect) {
@@ -230,7 +234,7 @@ void FTUEManager::Measure() {
         else
             _step->look.reset();
     }
-    if (_step->phase != Step::Phase::There) return;
+    if (_step->phase != Step::Phase::Shown) return;
     if (_step->arrow && _step->look) _step->arrow->_arrow->Follow(_step->look->AnchorRect);
     if (!_step->overlay) return;
     FTUEOverlay& overlay = *_step->overlay->_overlay;
@@ -240,21 +244,21 @@ void FTUEManager::Measure() {
 
 static bool IsInSight(const SceneObject& target) {
     if (!target.IsActive()) return false;
-    const auto* seen = target.Get<FTUETarget>();
-    const auto place = FindOnScreen(target, seen ? seen->Camera.Get() : nullptr);
+    const auto* ftueTarget = target.Get<FTUETarget>();
+    const auto place = FindOnScreen(target, ftueTarget ? ftueTarget->Camera.Get() : nullptr);
     if (!place) return true;
     const Vec2 end = place->min + place->size;
     return place->min.x < 1 && place->min.y < 1 && end.x > 0 && end.y > 0;
 }
 
-// A step whose target has gone, or has left the screen, is over: it might hold up the player.
+// Hides the step if its target has disappeared or left the screen. Otherwise, the step might block the player.
 void FTUEManager::Update(float) {
     if (_step) {
         const bool isSeen = _step->target && IsInSight(*_step->target);
-        _step->hasSeenTarget |= isSeen;
-        if (_step->hasSeenTarget && !isSeen) return HideFTUE(nullptr);
-        Advance();
-        if (_step && _step->phase == Step::Phase::There) Measure();
+        _step->wasTargetVisible |= isSeen;
+        if (_step->wasTargetVisible && !isSeen) return HideFTUE(nullptr);
+        AdvancePhase();
+        if (_step && _step->phase == Step::Phase::Shown) UpdateRects();
     }
     CleanUp();
 }
@@ -263,7 +267,7 @@ void FTUEManager::CleanUp() {
     if (_shown.empty()) return;
     std::erase_if(_shown, [&](const Interface& each) {
         if (!each) return true;
-        const bool isUsed = _step && std::ranges::find(_step->places, each) != _step->places.end();
+        const bool isUsed = _step && std::ranges::find(_step->usedInterfaces, each) != _step->usedInterfaces.end();
         return !isUsed && !each->IsMoving();
     });
     if (!_topLevelInterface || std::ranges::find(_shown, _topLevelInterface) != _shown.end()) return;
@@ -274,7 +278,7 @@ void FTUEManager::CleanUp() {
 
 void FTUEManager::HideFTUE(const Ref<HideFTUEEffect>& effect) {
     _step.reset();
-    SuppressInput(false); // the screen below responds to touches immediately
+    SuppressInput(false); // lets the screen below respond to touches immediately
     for (const Interface& each : std::vector(_shown)) {
         if (!each) continue;
         if (effect && effect->Immediate)
@@ -295,21 +299,21 @@ void FTUEManager::UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>& effect, cons
     _step->look.reset();
     if (!effect->HighlightRect && !effect->HideHighlight) return overlay.Hide(FTUEOverlay::cFadeTime);
     _step->highlighted = effect->Target ? Resolve(context, effect->Target) : Handle<SceneObject>();
-    if (_step->highlighted) { // its own interfaces are searched first
-        const auto near = _step->highlighted->GetAllBelow<FTUEInterface>(Among::Active);
-        _step->near.insert(_step->near.begin(), near.begin(), near.end());
+    if (_step->highlighted) { // search the interfaces of this object first
+        const auto own = _step->highlighted->GetAllBelow<FTUEInterface>(Among::Active);
+        _step->targetInterfaces.insert(_step->targetInterfaces.begin(), own.begin(), own.end());
     }
     _step->highlightRect = effect->HighlightRect;
     _step->info.HideHighlightRect = effect->HideHighlight || effect->HighlightRect->Hidden;
     _step->info.RoundedHighlightRect = effect->RoundedHighlightRect;
     _step->info.OnInteract = _step->info.OnClickBlocked = nullptr;
     _step->isBlocked = true;
-    Measure();
+    UpdateRects();
     if (overlay.IsShown())
         overlay.MoveTo(_step->info);
     else
         overlay.Show(_step->info);
-    if (_step->phase == Step::Phase::There) _step->phase = Step::Phase::Coming;
+    if (_step->phase == Step::Phase::Shown) _step->phase = Step::Phase::Appearing;
 }
 
 void FTUEManager::HideOverlay() {
@@ -321,17 +325,18 @@ void FTUEManager::HideOverlay() {
 
 void FTUEManager::BlockInteraction(bool block) {
     if (!block) {
-        if (_step && !_step->effect) return HideFTUE(nullptr); // there was nothing but the block
+        if (_step && !_step->effect) return HideFTUE(nullptr); // the step only blocked the screen
         if (_step) _step->isBlocked = false;
         return;
     }
-    if (!_step) _step = Step{.phase = Step::Phase::Coming};
+    if (!_step) _step = Step{.phase = Step::Phase::Appearing};
     _step->isBlocked = true;
     if (_step->overlay && _step->overlay->_overlay->IsShown()) return _step->overlay->_overlay->BlockInteraction(true);
-    _step->overlay = Place(*_step, [](const FTUEInterface& place) { return static_cast<bool>(place._overlay); });
+    _step->overlay =
+        ChooseInterface(*_step, [](const FTUEInterface& place) { return static_cast<bool>(place._overlay); });
     if (!_step->overlay) return;
     if (std::ranges::find(_shown, _step->overlay) == _shown.end()) _shown.push_back(_step->overlay);
-    if (_step->phase != Step::Phase::Leaving) _step->overlay->_overlay->Show(_step->info);
+    if (_step->phase != Step::Phase::HidingPrevious) _step->overlay->_overlay->Show(_step->info);
 }
 
 } // namespace Brackwen::Client

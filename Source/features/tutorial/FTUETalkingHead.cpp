@@ -54,7 +54,7 @@ void FTUETalkingHead::SetFigure() {
                                  animation->SkeletalAsset, _info.Icon);
         }
     }
-    // A picture that loads late must not replace a newer one.
+    // Prevents a picture that finishes loading late from replacing a newer one.
     _assetLoader->CancelCallbacks(RefTo(this));
     if (_animated || _info.Icon.empty()) return _character->SetEnabled(false);
     _assetLoader->Load(TypeOf<Picture>(), _info.Icon, RefTo(this), [this](const Ref<Object>& picture) {
@@ -81,7 +81,7 @@ void FTUETalkingHead::PlayAnimation(SceneObject& figure) const {
     }
 }
 
-// Everything that differs fades out, is replaced, and fades in again.
+// Fades out everything that changes, replaces it, and fades it in again.
 void FTUETalkingHead::UpdateTalkingHead(const Info& info) {
     constexpr float cHalf = 0.5f;
     if (IsMoving()) ShowImmediate();
@@ -95,21 +95,21 @@ void FTUETalkingHead::UpdateTalkingHead(const Info& info) {
         change.ease = Ease::QuadraticInOut;
         return change;
     };
-    const auto over = [&](auto& seen, auto alpha) {
+    const auto fadeOutAndIn = [&](auto& seen, auto alpha) {
         all.Insert(0, fade(seen, alpha, 0)).Insert(cHalf, fade(seen, alpha, 1));
         isDifferent = true;
     };
     const auto groupAlpha = &CanvasGroup::Alpha;
-    if (info.Icon != _info.Icon || info.SkeletalAnimInfo != _info.SkeletalAnimInfo) over(*_figure, groupAlpha);
+    if (info.Icon != _info.Icon || info.SkeletalAnimInfo != _info.SkeletalAnimInfo) fadeOutAndIn(*_figure, groupAlpha);
     if (info.Text.empty() != _info.Text.empty()) {
         const bool isSilent = info.Text.empty();
         all.Insert(isSilent ? 0 : cHalf, fade(*_speechBox, groupAlpha, isSilent ? 0 : 1));
         isDifferent = true;
     } else if (info.Text != _info.Text) {
-        over(*_speechLabel, alphaOf);
+        fadeOutAndIn(*_speechLabel, alphaOf);
     }
     const bool isOtherSpeaker = info.Name != _info.Name || !(info.Tint == _info.Tint);
-    if (!info.Text.empty() && isOtherSpeaker) over(*_nameRibbon, alphaOf);
+    if (!info.Text.empty() && isOtherSpeaker) fadeOutAndIn(*_nameRibbon, alphaOf);
     if (!isDifferent) return SetTalkingHead(info);
     all.Insert(cHalf,
                {.target = this, .seconds = 0, .step = [](float) {}, .done = [this, info] { SetTalkingHead(info); }});
@@ -120,15 +120,15 @@ void FTUETalkingHead::UpdateTalkingHead(const Info& info) {
 
 void FTUETalkingHead::Show() {
     if (_isShown) return;
-    Jump(false);
+    SetShownImmediately(false);
     Owner().SetActive(true);
-    Begin(true);
+    StartTransition(true);
 }
 
 void FTUETalkingHead::Hide() {
     if (!_isShown) return;
-    Jump(true);
-    Begin(false);
+    SetShownImmediately(true);
+    StartTransition(false);
 }
 
 void FTUETalkingHead::AddFade(Sequence& all, CanvasGroup& group, const Transition& part, bool isShown) const {
@@ -142,7 +142,7 @@ void FTUETalkingHead::AddFade(Sequence& all, CanvasGroup& group, const Transitio
         part.RectTransition->TransitionClose({});
 }
 
-void FTUETalkingHead::Begin(bool isShown) {
+void FTUETalkingHead::StartTransition(bool isShown) {
     _isShown = isShown;
     Sequence all(this);
     AddFade(all, *_figure, _characterTransition, isShown);
@@ -153,7 +153,7 @@ void FTUETalkingHead::Begin(bool isShown) {
     _transition = GetWorld().Animations.Start(std::move(change));
 }
 
-void FTUETalkingHead::Jump(bool isShown) {
+void FTUETalkingHead::SetShownImmediately(bool isShown) {
     _isShown = isShown;
     Tweens& tweens = GetWorld().Animations;
     tweens.Stop(_transition);

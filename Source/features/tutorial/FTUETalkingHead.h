@@ -7,7 +7,7 @@
 //
 //     head->SetTalkingHead({.Icon = "characters/ada", .Name = "Ada", .Text = "Hello!"});
 //     head->Show();
-//     head->UpdateTalkingHead(next);            // says something else: only the differences fade out and in
+//     head->UpdateTalkingHead(next);            // only the parts that change fade out and in
 //     head->Hide();
 //
 // An animated speaker is a template with a CharacterLibrary. The steps of the animation refer to its timelines by name.
@@ -26,17 +26,17 @@ class FTUETalkingHead final : public Component {
 public:
     enum class State : int32_t { Hidden, Showing, Visible, Hiding };
 
-    struct Transition { // seconds
+    struct Transition { // all times are in seconds
         static void Describe(DescriptionOf<Transition>& type);
         Handle<DialogTransitionRectTransform> RectTransition; // may be null
         float ShowDelay = 0, ShowDuration = 0.25f, HideDelay = 0, HideDuration = 0.25f;
     };
     struct Info {
-        std::string Position; // the name of the slot
-        std::string Icon;     // a picture
+        std::string Position; // name of the speaker's position
+        std::string Icon;     // path of the picture
         Color Tint;
         std::string Name, Text;
-        std::string Fx; // a template that is shown in front of the picture
+        std::string Fx; // path of a template that is shown in front of the picture
         bool UseSkeletalAnim = false;
         Ref<FTUE::SkeletalAnim> SkeletalAnimInfo;
     };
@@ -50,20 +50,20 @@ public:
     Handle<Graphic> _nameRibbon;
     Transition _characterTransition, _speechBoxTransition;
 
-    void SetTalkingHead(const Info& info);    // immediately
-    void UpdateTalkingHead(const Info& info); // while the speaker is visible
+    void SetTalkingHead(const Info& info);    // without an animation
+    void UpdateTalkingHead(const Info& info); // with an animation; the speaker must be visible
     void Show();
     void Hide();
-    void ShowImmediate() { Jump(true); }
-    void HideImmediate() { Jump(false); }
+    void ShowImmediate() { SetShownImmediately(true); }
+    void HideImmediate() { SetShownImmediately(false); }
 
     State CurrentState() const;
     const std::string& CurrentName() const noexcept { return _info.Name; }
     bool IsMoving() const { return GetWorld().Animations.IsRunning(_transition); }
 
 private:
-    void Jump(bool isShown);
-    void Begin(bool isShown);
+    void SetShownImmediately(bool isShown);
+    void StartTransition(bool isShown);
     void AddFade(Sequence& all, CanvasGroup& group, const Transition& part, bool isShown) const;
     void SetFigure();
     void PlayAnimation(SceneObject& figure) const;

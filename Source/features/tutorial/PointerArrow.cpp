@@ -24,8 +24,8 @@ void PointerArrow::Show(const Look& look) {
     if (_arrow) _arrow->_color = look.Tint;
     if (_selectionRing) _selectionRing->SetActive(!look.IsRectangle);
     if (_selectionRectangle) _selectionRectangle->SetActive(look.IsRectangle);
-    Place();
-    if (_audio && isNew) _playing = _audio->PostEvent("Play_ui_button_ftue_highlight_loop");
+    UpdatePlacement();
+    if (_audio && isNew) _soundId = _audio->PostEvent("Play_ui_button_ftue_highlight_loop");
     if (isNew) _group->Alpha = 0;
     Fade(1, _fadeInDuration, _fadeInEase);
 }
@@ -33,23 +33,23 @@ void PointerArrow::Show(const Look& look) {
 void PointerArrow::Follow(Rect target) {
     if (!_look || _look->AnchorRect == target) return;
     _look->AnchorRect = target;
-    Place();
+    UpdatePlacement();
 }
 
 void PointerArrow::Update() {
-    if (_look && !(_laidOutFor == Owner().Area.size)) Place();
+    if (_look && !(_laidOutFor == Owner().Area.size)) UpdatePlacement();
 }
 
-// Returns the distance from the middle of a box to its border, in this direction. A side without length doesn't count.
-static float WayOut(Vec2 half, Vec2 direction) {
+// Returns the distance from the center of a box to its border in the given direction. Ignores sides of length 0.
+static float DistanceToBorder(Vec2 half, Vec2 direction) {
     const auto along = [](float length, float part) {
         return std::abs(part) < 1e-6f || length <= 0 ? INFINITY : length / std::abs(part);
     };
-    const float way = std::min(along(half.x, direction.x), along(half.y, direction.y));
-    return std::isinf(way) ? 0 : way;
+    const float distance = std::min(along(half.x, direction.x), along(half.y, direction.y));
+    return std::isinf(distance) ? 0 : distance;
 }
 
-void PointerArrow::Place() {
+void PointerArrow::UpdatePlacement() {
     const Rect& target = _look->AnchorRect;
     const Vec2 screen = _laidOutFor = Owner().Area.size; // this object fills the screen
     if (_frame) {
@@ -60,15 +60,16 @@ void PointerArrow::Place() {
     _root->Place.turn = {0, 0, _look->Angle};
     const float angle = _look->Angle * std::numbers::pi_v<float> / 180, sin = std::sin(angle), cos = std::cos(angle);
     const Vec2 turned{_offsetNormal.x * cos - _offsetNormal.y * sin, _offsetNormal.x * sin + _offsetNormal.y * cos};
-    const float way = WayOut(target.size * screen * 0.5f, turned) + _offset + _look->Offset;
-    const Vec2 rest = _offsetNormal * way;
+    const float distance = DistanceToBorder(target.size * screen * 0.5f, turned) + _offset + _look->Offset;
+    const Vec2 restPosition = _offsetNormal * distance;
     SceneObject* arrow = nullptr;
     if (_arrowBounce) {
         arrow = &_arrowBounce->Owner();
-        if (!(_rest == rest)) _arrowBounce->SetLocalPosition(*(_rest = rest)); // this restarts the bounce
+        if (!(_restPosition == restPosition))
+            _arrowBounce->SetLocalPosition(*(_restPosition = restPosition)); // restarts the bounce
     } else if (_arrow) {
         arrow = &_arrow->Owner();
-        arrow->Place.position = rest + _look->PositionOffset;
+        arrow->Place.position = restPosition + _look->PositionOffset;
     }
     if (arrow) arrow->Place.scale = {_look->Flip ? -_look->Scale : _look->Scale, _look->Scale};
 }
@@ -96,7 +97,7 @@ void PointerArrow::HideImmediate() {
 }
 
 void PointerArrow::Disabled() {
-    if (_audio && _playing) _audio->StopPlayingID(std::exchange(_playing, 0));
+    if (_audio && _soundId) _audio->StopPlayingID(std::exchange(_soundId, 0));
 }
 
 } // namespace Brackwen::Client

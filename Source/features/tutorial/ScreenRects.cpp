@@ -10,7 +10,7 @@ namespace Brackwen::Client {
 using FTUE::RectInfo;
 using FTUE::RectOffset;
 
-static Rect Around(std::span<const Vec2> pixels, Vec2 screen) {
+static Rect BoundingRect(std::span<const Vec2> pixels, Vec2 screen) {
     Vec2 low = pixels.front(), high = low;
     for (const Vec2 p : pixels) {
         low = {std::min(low.x, p.x), std::min(low.y, p.y)};
@@ -19,7 +19,7 @@ static Rect Around(std::span<const Vec2> pixels, Vec2 screen) {
     return {{low.x / screen.x, low.y / screen.y}, {(high.x - low.x) / screen.x, (high.y - low.y) / screen.y}};
 }
 
-// The collider's bounding box, in its own space.
+// Returns the collider's bounding box in local space.
 static Bounds BoxOf(const Collider& collider) {
     Bounds box;
     const auto [center, size] = collider.GetExtent();
@@ -28,18 +28,18 @@ static Bounds BoxOf(const Collider& collider) {
     return box;
 }
 
-std::optional<Rect> FindOnScreen(const SceneObject& object, const Camera* camera, bool asItIsDrawn) {
+std::optional<Rect> FindOnScreen(const SceneObject& object, const Camera* camera, bool ignoreCollider) {
     const Screen* device = Screen::Find(object);
     if (!device) return {};
-    std::vector<Vec2> seen;
+    std::vector<Vec2> pixels;
     if (object.GetAbove<Canvas>()) {
         const auto [min, size] = object.Area;
         for (const Vec2 corner : {min, min + Vec2{size.x, 0}, min + Vec2{0, size.y}, min + size})
-            seen.push_back(LocalToScreen(object, corner));
-        return Around(seen, device->Size);
+            pixels.push_back(LocalToScreen(object, corner));
+        return BoundingRect(pixels, device->Size);
     }
     if (!camera) camera = object.GetWorld()->Root().GetBelow<Camera>(Among::Active);
-    const Collider* collider = asItIsDrawn ? nullptr : object.GetBelow<Collider>();
+    const Collider* collider = ignoreCollider ? nullptr : object.GetBelow<Collider>();
     const SceneObject& owner = collider ? collider->Owner() : object;
     const Bounds box = collider ? BoxOf(*collider) : BoundsOf(object);
     if (!camera || box.IsEmpty()) return {};
@@ -48,26 +48,27 @@ std::optional<Rect> FindOnScreen(const SceneObject& object, const Camera* camera
         for (const float y : {box.low.y, box.high.y})
             for (const float z : {box.low.z, box.high.z}) {
                 const Vec3 pixel = camera->WorldToScreen((toWorld * Vec4{x, y, z, 1}).Xyz());
-                seen.push_back({pixel.x, pixel.y});
+                pixels.push_back({pixel.x, pixel.y});
             }
-    return Around(seen, device->Size);
+    return BoundingRect(pixels, device->Size);
 }
 
-// A setting for the side overrides the one for its axis, which overrides the one for the whole rectangle.
+// Returns the first setting that exists. `offsets` begin with the most specific: the side, its axis, the whole
+// rectangle.
 template<class T>
-static std::optional<T> First(std::span<const RectOffset* const> offsets, std::optional<T> RectOffset::*part) {
+static std::optional<T> FirstSetting(std::span<const RectOffset* const> offsets, std::optional<T> RectOffset::*part) {
     for (const RectOffset* offset : offsets)
         if (offset && offset->*part) return offset->*part;
     return {};
 }
 
 // Returns the new position of one side of a rectangle. `edge` is the position of the same side of the screen.
-static float Move(float center, float side, float edge, float pixels, std::array<const RectOffset*, 3> offsets) {
-    if (const auto scale = First(offsets, &RectOffset::Scale))
+static float MoveSide(float center, float side, float edge, float pixels, std::array<const RectOffset*, 3> offsets) {
+    if (const auto scale = FirstSetting(offsets, &RectOffset::Scale))
         side = (side - center) * static_cast<float>(scale->ToDouble()) + center;
-    if (const auto part = First(offsets, &RectOffset::ScaleToEdge))
+    if (const auto part = FirstSetting(offsets, &RectOffset::ScaleToEdge))
         side += (edge - side) * static_cast<float>(part->ToDouble());
-    const float outwards = static_cast<float>(First(offsets, &RectOffset::PixelOffset).value_or(0)) / pixels;
+    const float outwards = static_cast<float>(FirstSetting(offsets, &RectOffset::PixelOffset).value_or(0)) / pixels;
     return edge > 0 ? side + outwards : side - outwards;
 }
 
@@ -76,12 +77,12 @@ Rect Adjust(const RectInfo* info, Rect rect, Vec2 screen) {
     const Vec2 center = rect.Center();
     Vec2 low = rect.min, high = rect.min + rect.size;
     if (const auto* x = info->XOffset.Get()) {
-        low.x = Move(center.x, low.x, 0, screen.x, {x->Left.Get(), x, info});
-        high.x = Move(center.x, high.x, 1, screen.x, {x->Right.Get(), x, info});
+        low.x = MoveSide(center.x, low.x, 0, screen.x, {x->Left.Get(), x, info});
+        high.x = MoveSide(center.x, high.x, 1, screen.x, {x->Right.Get(), x, info});
     }
     if (const auto* y = info->YOffset.Get()) {
-        low.y = Move(center.y, low.y, 0, screen.y, {y->Bottom.Get(), y, info});
-        high.y = Move(center.y, high.y, 1, screen.y, {y->Top.Get(), y, info});
+        low.y = MoveSide(center.y, low.y, 0, screen.y, {y->Bottom.Get(), y, info});
+        high.y = MoveSide(center.y, high.y, 1, screen.y, {y->Top.Get(), y, info});
     }
     return {low, high - low};
 }

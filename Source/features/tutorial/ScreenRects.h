@@ -1,6 +1,6 @@
 #pragma once
-// Finds where objects are on the screen, in fractions of the screen: from 0, 0 at the lower left to 1, 1 at the upper
-// right.
+// Finds the positions of objects on the screen, in fractions of the screen's size. (0, 0) is the lower left corner, and
+// (1, 1) the upper right corner.
 //
 //     const Rect door = FindOnScreen(building).value_or(cWholeScreen);
 //     overlay->MoveTo({.HighlightRect = Adjust(effect->HighlightRect.Get(), door, screen.Size)});
@@ -15,12 +15,13 @@ inline constexpr Rect cNowhere{{0.5f, 0.5f}, {0, 0}}; // an empty area: nothing 
 
 inline bool operator==(const Rect& a, const Rect& b) { return a.min == b.min && a.size == b.size; }
 
-// Returns the rectangle of an element of a canvas. For an object in the world, returns that of its collider, or else of
-// everything that is drawn of the object, as seen by `camera` or else by the first active camera. `asItIsDrawn` ignores
-// the collider. Empty if the object has neither.
-std::optional<Rect> FindOnScreen(const SceneObject& object, const Camera* camera = nullptr, bool asItIsDrawn = false);
+// Returns the object's rectangle on the screen. For objects outside a canvas, this is the rectangle of the collider, or
+// else of the object's visible parts, as seen by `camera` or else by the first active camera. Empty if there is neither
+// a collider nor a visible part.
+std::optional<Rect> FindOnScreen(const SceneObject& object, const Camera* camera = nullptr,
+                                 bool ignoreCollider = false);
 
-// Moves the sides as the content says. `screen`: in pixels.
+// Moves the sides of `rect` as specified in the content. `screen` is the screen's size in pixels.
 Rect Adjust(const FTUE::RectInfo* info, Rect rect, Vec2 screen);
 
 } // namespace Brackwen::Client

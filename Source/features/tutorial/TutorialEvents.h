@@ -1,13 +1,13 @@
 #pragma once
 // Events that the screens publish on the presentation domain, so that steps of the tutorial can wait for them.
-// TutorialTriggers.cpp has the content's names for these, and for all the other events.
+// TutorialTriggers.cpp defines the names by which the content refers to these and all other events.
 #include "game/tutorial/FTUEContext.h"
 
 namespace Brackwen::Client {
 
-struct FTUEHiddenEvent {}; // the tutorial has hidden what it showed
+struct FTUEHiddenEvent {}; // everything that the tutorial showed has been hidden
 
-struct CameraReadyEvent {}; // the player sees the city, and may play
+struct CameraReadyEvent {}; // the player can see the city and begin to play
 struct ClubZidorShownEvent {};
 struct TermsOfServiceDisplayedEvent {};
 struct TermsOfServiceAcceptedEvent {};

@@ -1,6 +1,6 @@
 #pragma once
-// The presentation that plays the tutorial as the player's simulation advances. Without it, the other screens still
-// work.
+// Creates the presentation that plays the tutorial as the player's simulation advances. The other screens also work
+// without it.
 #include "screens/frame/IPresentation.h"
 
 namespace Qz::Core {

@@ -52,7 +52,7 @@ static void Prebingo(FTUEContext& context, const PreZidorDialogShown& event, Con
     context.Proto = event.ProtoZidorRoom;
 }
 
-// For events of rounds: sets the context's adventure point to the one at which the player last played.
+// For events during a round: sets the context's adventure point to the casino where the player last played.
 static void AtLastPoint(FTUEContext& context) {
     if (const auto player = context.Sim()) context.AdventurePoint = player->LastAdventurePointPlayed();
 }
@@ -91,7 +91,7 @@ static void PowerupActivated(FTUEContext& context, const Rounds::PowerupActivate
     context.TotalPowerupCards = event.TotalPowerups;
 }
 
-// Finds the first space with a called number that isn't daubed yet, on the two cards of this page.
+// Finds the first undaubed space with a called number on the two cards of the new page.
 static void SwappedCards(FTUEContext& context, const SwappedCardsEvent& event, Container&) {
     constexpr int32_t cCardsPerPage = 2;
     AtLastPoint(context);

@@ -63,21 +63,21 @@ void Adventure::Initialize() {
 void Adventure::AddPoint(const Ref<ProtoAdventurePoint>& proto) {
     const Ref<AdventurePoint> point = AddChild(New<AdventurePoint>(RefTo(this), proto));
     _points.push_back(point);
-    point->InitializeZidorRoomsList(); // with the rooms that live events add
+    point->InitializeZidorRoomsList(); // adds the rooms of live events
     if (_state == AdventureState::Expired) return point->Deactivate();
     if (_state == AdventureState::ActiveUnlocked) point->Activate();
 }
 
-// Adapts the points and the quest to the content, which may have changed since the last session.
+// Updates the adventure points and the quest, because the content may have changed since the last session.
 void Adventure::StartSession() {
     RemoveInvalidPoints();
-    const size_t known = _points.size();
-    HashSet<int32_t> there;
-    for (const Ref<AdventurePoint>& point : _points) there.Add(point->Proto()->ProtoID());
+    const size_t previousCount = _points.size();
+    HashSet<int32_t> existing;
+    for (const Ref<AdventurePoint>& point : _points) existing.Add(point->Proto()->ProtoID());
     for (const ProtoRef<ProtoAdventurePoint>& point : Proto()->Points)
-        if (!there.Contains(point.ProtoID())) AddPoint(point.Proto());
+        if (!existing.Contains(point.ProtoID())) AddPoint(point.Proto());
     if (_isCompleted)
-        for (size_t i = known; i < _points.size(); ++i) CompleteAdventurePoint(*_points[i]);
+        for (size_t i = previousCount; i < _points.size(); ++i) CompleteAdventurePoint(*_points[i]);
     for (const Ref<AdventurePoint>& point : _points) {
         point->InitializeZidorRoomsList();
         point->ResetStickerSoftLimits();
@@ -87,7 +87,7 @@ void Adventure::StartSession() {
     if (_completionQuest) _completionQuest->SessionStart();
 }
 
-// Also called for adventures that began before the content had the quest.
+// Also called each session, in case the content added the quest after the adventure began.
 void Adventure::BeginCompletionQuest() {
     if (_completionQuest && !_completionQuest->Proto())
         RemoveFromSimAndHierarchy(std::exchange(_completionQuest, nullptr));

@@ -1,13 +1,14 @@
 #pragma once
-// An Adventure is a player's own instance of a ProtoAdventure. It opens once its start time has come and its condition
-// is met, and then opens its points, the casinos. Content decides when it is completed. It may also expire.
+// An Adventure is a player's instance of a ProtoAdventure. It is unlocked once it has started and its requirements are
+// met. After that, its adventure points (the casinos) can be unlocked, too. The content defines when an adventure is
+// complete. Adventures can also expire.
 //
 //     const Ref<Adventure> tour = sim->AdventureManager()->GetAdventure(campaign);
 //     if (tour->State() == AdventureState::ActiveUnlocked)
 //         for (const Ref<AdventurePoint>& casino : tour->GetPoints()) …
 //
-// AdventureManager adds and removes adventures. Functions such as Unlock() log a warning and do nothing if it isn't
-// time for them.
+// AdventureManager adds and removes adventures. If the adventure's state doesn't allow a change, functions such as
+// Unlock() log a warning and do nothing.
 #include "game/adventures/AdventurePoint.h"
 #include "game/adventures/ProtoAdventure.h"
 #include "simulation/ISimTimerCallbackHandler.h"
@@ -26,7 +27,7 @@ public:
     using Context = Ref<Proto::AdventureContext>;
     using Points = std::vector<Ref<AdventurePoint>>;
 
-    Adventure(); // for loading
+    Adventure(); // for deserialization
     Adventure(const Ref<ProtoAdventure>& proto, DateTime startTime, DateTime expirationTime);
     ~Adventure() override;
     static void Describe(DescriptionOf<Adventure>& type);
@@ -41,44 +42,44 @@ public:
     AdventureState State() const noexcept { return _state; }
     bool IsCompleted() const noexcept { return _isCompleted; }
 
-    // The quest that decides when the adventure is completed. Null if the content has none for it.
+    // Returns the quest that completes the adventure, or null if the content doesn't define one.
     const Ref<AdventureQuest>& CompletionQuest() const noexcept { return _completionQuest; }
 
-    void Initialize(); // call this once, after adding it to the simulation
+    void Initialize(); // must be called once, after the adventure was added to the simulation
     void StartSession();
     void Activate();
     void Unlock();
     void Complete(bool completeAllPoints);
     void Expire();
-    void ClaimRewards(); // once, after its completion
-    // These return whether the condition is met. If so, they also unlock or complete the adventure, if its state allows
-    // it.
+    void ClaimRewards(); // can only be called once, after completion
+    // Both functions return whether the requirements are met. If so, they also unlock or complete the adventure, unless
+    // its state prevents it.
     bool EvaluateUnlock(const Context& context);
     bool EvaluateCompletion(const Context& context);
-    // Completes the point as if the player had done everything there. Does nothing if it's already completed, or can't
-    // be.
+    // Completes the adventure point as if the player had finished it. Does nothing if it's already complete or can't be
+    // completed.
     static void CompleteAdventurePoint(AdventurePoint& point);
 
     const Points& AllPoints() const noexcept { return _points; }
-    Points GetPoints() const; // the points on the map
+    Points GetPoints() const; // the adventure points that the map shows
     Points GetPoints(const Ref<ProtoAdventurePoint>& proto) const;
-    // Returns the index in GetPoints(), or the number of these points if `point` isn't among them.
+    // Returns the index of `point` in GetPoints(), or the size of GetPoints() if it isn't found.
     int32_t GetAdventurePointIndex(const Ref<AdventurePoint>& point) const;
 
     struct Progress {
         int32_t Completions = 0, MaxCompletions = 0;
     };
-    Progress GetCompletionProgress() const; // counts the required points
+    Progress GetCompletionProgress() const; // the total of all required adventure points
     bool IsPointCompleted(const Ref<ProtoAdventurePoint>& proto) const;
     bool AreAllPointsCompleted() const;
     bool AreAllRequiredPointsCompleted() const;
-    int32_t CompletedPointsCount() const; // despite its name, the number of points that are left
+    int32_t CompletedPointsCount() const; // despite its name, returns the number of incomplete adventure points
     int32_t CompletionCountForPoint(const Ref<ProtoAdventurePoint>& proto) const;
     bool IsAdventurePointUnlocked(const Ref<AdventurePoint>& point) const { return point->IsOpen(); }
     bool DoesAdventurePointNeedStars(const Ref<AdventurePoint>& point) const;
 
-    // These count the casinos on the map that are open, that need stars, or where the player can pay the highest bet.
-    // They return this number minus one.
+    // These functions count the casinos on the map that are open, that need stars, or where the player can afford the
+    // highest bet. They return that number minus one.
     int32_t GetLatestCasinoIndex() const;
     int32_t GetLatestCasinoThatNeedsStarsIndex() const;
     int32_t GetLatestCasinoThatCanMaxBet(int32_t numberOfCards) const;
@@ -101,7 +102,7 @@ private:
     SimTime _startTime, _expirationTime;
     Ref<IRandomNumberGenerator> _random;
     Points _points;
-    std::optional<SimTimerID> _timer; // waits for the adventure's start or end
+    std::optional<SimTimerID> _timer; // fires at the start time, and then at the expiration time
     AdventureState _state = AdventureState::Inactive;
     bool _isCompleted = false;
     Ref<AdventureQuest> _completionQuest;

@@ -1,6 +1,6 @@
 #pragma once
-// Commands to claim an adventure's rewards, and to note that the player has seen what was opened or completed. The
-// debug commands schedule, unlock, complete and end adventures.
+// Commands that claim an adventure's rewards, and that record which changes to adventures and adventure points the
+// player has seen. The debug commands schedule, unlock, complete and expire adventures.
 //
 //     co_await dispatcher.CheckAndDispatchAsync(New<SeenAdventureUnlockCmd>(adventure));
 #include "game/adventures/Adventure.h"
@@ -75,7 +75,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     ProtoRef<ProtoAdventure> ProtoAdventureRef;
-    bool Persistent = false; // starts now, and never expires
+    bool Persistent = false; // if true, the adventure starts immediately and never expires
     SimTime StartTime, ExpireTime;
 };
 
@@ -122,7 +122,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 };
 
-// Changes nothing, and says so in the log.
+// Not implemented. Only logs a warning.
 class DEBUG_CompleteCampaignCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<DEBUG_CompleteCampaignCmd>& type);

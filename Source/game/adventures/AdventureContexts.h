@@ -1,5 +1,5 @@
 #pragma once
-// The contexts in which the content of adventures is evaluated, such as conditions and rewards.
+// Contexts for evaluating the requirements and rewards of adventures in the content.
 //
 //     proto->UnlockRequirements->CheckRequirements(New<AdventureContext>(adventure))
 //     "unlock_requirements": {"exp": "Adventure.IsPointCompleted(@p{adventure_points.london})"}
@@ -14,14 +14,15 @@ class AdventurePoint;
 
 namespace Brackwen::Sim::Proto {
 
-// Draws random numbers from the adventure's own source.
+// Uses the adventure's own random number generator.
 class AdventureContext final : public Object, public ISimContext<MetaSimulation>, public ILootTableContext {
 public:
     explicit AdventureContext(Ref<Adventures::Adventure> adventure = {});
     ~AdventureContext() override;
     static void Describe(DescriptionOf<AdventureContext>& type);
 
-    Ref<MetaSimulation> Sim() const override; // both return null without an adventure
+    // Both functions return null if there is no adventure.
+    Ref<MetaSimulation> Sim() const override;
     Ref<IRandomNumberGenerator> Random() const override;
 
     const Ref<Adventures::Adventure> Adventure;
@@ -38,7 +39,7 @@ public:
     const Ref<Adventures::AdventurePoint> Point;
 };
 
-// The context of the rewards for completing a point.
+// The context for the rewards of a completed adventure point.
 class AdventurePointLootContext final : public Object, public ISimContext<MetaSimulation>, public ILootTableContext {
 public:
     explicit AdventurePointLootContext(Ref<Adventures::AdventurePoint> point);
@@ -49,10 +50,10 @@ public:
     Ref<IRandomNumberGenerator> Random() const override; // the adventure's generator
 
     const Ref<Adventures::AdventurePoint> Point;
-    const bool IsFirstCompletion; // the player hasn't completed the point before, in any adventure
+    const bool IsFirstCompletion; // true if the player hasn't completed this point before, in any adventure
 };
 
-// The context of the condition for playing with a certain number of cards at a point.
+// The context for the requirements of playing with a certain number of cards at an adventure point.
 class AdventurePointCardContext final : public Object, public ICardAmountOptionUnlockContext {
 public:
     AdventurePointCardContext(Ref<Adventures::AdventurePoint> point, Ref<Proto::CardAmountOption> option);

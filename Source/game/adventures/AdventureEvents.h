@@ -1,5 +1,5 @@
 #pragma once
-// The events of adventures and their points. The sender is the adventure or the point.
+// Events of adventures and adventure points. The sender is the adventure or the adventure point.
 #include "game/loot/GeneratedLoot.h"
 
 namespace Brackwen::Sim::Adventures {
@@ -7,7 +7,7 @@ namespace Brackwen::Sim::Adventures {
 class Adventure;
 class AdventurePoint;
 
-struct AdventureActivatedEvent { // published only if the adventure's condition is met at its start time
+struct AdventureActivatedEvent { // only published if the adventure's requirements are met at its start time
     Ref<Adventures::Adventure> Adventure;
 };
 struct AdventureUnlockedEvent {
@@ -21,11 +21,11 @@ struct AdventureExpiredEvent {
 };
 struct AdventureRewardsClaimedEvent {
     Ref<Adventures::Adventure> Adventure;
-    std::vector<GeneratedLoot> Loot; // what the player got
+    std::vector<GeneratedLoot> Loot; // the rewards that the player received
 };
 struct AdventurePointUnlockedEvent {
     Ref<AdventurePoint> Point;
-    static void Describe(DescriptionOf<AdventurePointUnlockedEvent>& type); // for the conditions of offers
+    static void Describe(DescriptionOf<AdventurePointUnlockedEvent>& type); // used in conditions of offers
 };
 struct AdventurePointCompletedEvent {
     Ref<AdventurePoint> Point;

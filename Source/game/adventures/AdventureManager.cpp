@@ -38,7 +38,7 @@ Ref<Adventure> AdventureManager::AddPersistentAdventure(const Ref<ProtoAdventure
     return AddScheduledAdventure(proto, Sim()->Now(), DateTime::MaxValue);
 }
 
-// Marks the points that are open from the beginning as seen, so that players aren't told about them.
+// Marks adventure points that are open from the beginning as seen, so that the game doesn't announce them.
 void AdventureManager::AddFirstAdventures() {
     for (const Ref<ProtoAdventure>& proto : HardCodedProtoIDs::AutoStartAdventures(*Sim()->ProtoResolver())) {
         if (GetCurrentAdventure(proto)) continue;
@@ -49,9 +49,9 @@ void AdventureManager::AddFirstAdventures() {
     }
 }
 
-// Passes on what the player has at the former point: the stars, and for each room the powerups and what was already
-// seen.
-static void HandOn(const AdventurePoint& former, AdventurePoint& point) {
+// Copies the player's progress from the former adventure point: the stars, the last bet level, and each room's powerups
+// and "seen" flags.
+static void CopyProgress(const AdventurePoint& former, AdventurePoint& point) {
     point.PreviousBetLevel = former.PreviousBetLevel;
     point.ActiveZidorRooms = former.ActiveZidorRooms;
     point.InitializeZidorRoomsList();
@@ -64,9 +64,9 @@ Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>
 
 Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>& proto, SimTime startTime,
                                                        SimTime expirationTime) {
-    // A live event that is repeated adds its adventure again. The former one is removed, even if it's still running:
-    // otherwise, links and rooms would still lead to it. The later expiration time counts, so that players don't lose
-    // time.
+    // A recurring live event adds its adventure again. The previous instance is removed, because links and rooms would
+    // still lead to it. If it hasn't expired yet, it's only removed if the new instance starts immediately. The later
+    // expiration time then applies, so that players don't lose time.
     Points former;
     for (const Ref<Adventure>& each : std::vector(_adventures)) {
         const bool isOver = each->State() == AdventureState::Expired;
@@ -80,19 +80,20 @@ Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>
     _adventures.push_back(adventure);
     adventure->Initialize();
     for (const Ref<AdventurePoint>& point : adventure->AllPoints())
-        // In reverse, so that the first adventure's values are set last and stay: players could only play in that one.
+        // Iterates in reverse, so that the values of the first instance are copied last and prevail: players could only
+        // play in that instance.
         for (const Ref<AdventurePoint>& each : std::views::reverse(former))
-            if (each->IsOf(point->Proto())) HandOn(*each, *point);
+            if (each->IsOf(point->Proto())) CopyProgress(*each, *point);
     return adventure;
 }
 
 void AdventureManager::RemoveAdventure(const Ref<Adventure>& adventure) {
-    const Ref<Adventure> leaving = adventure; // the argument may be an element of the list
-    CleanUp(leaving);
+    const Ref<Adventure> leaving = adventure; // a copy, because the argument may be an element of _adventures
+    DetachAdventure(leaving);
     std::erase(_adventures, leaving);
 }
 
-void AdventureManager::CleanUp(const Ref<Adventure>& adventure) {
+void AdventureManager::DetachAdventure(const Ref<Adventure>& adventure) {
     if (const auto latest = LatestCampaignAdventurePoint(); latest && latest->Adventure() == adventure)
         _latestCampaignPoint = {};
     RemoveFromSimAndHierarchy(adventure);
@@ -105,10 +106,10 @@ void AdventureManager::StartSession() {
         for (const Ref<AdventurePoint>& point : adventure->AllPoints()) point->CloseRoomsExcept({});
         RemoveAdventure(adventure);
     }
-    AddFirstAdventures(); // the content may have new ones
+    AddFirstAdventures(); // the content may have added new ones
     for (const Ref<Adventure>& adventure : _adventures) adventure->StartSession();
     EvaluateUnlocks();
-    // The point may have been removed because its content is gone.
+    // The adventure point may have been removed because its content no longer exists.
     if (const auto latest = LatestCampaignAdventurePoint(); latest && !latest->Sim()) _latestCampaignPoint = {};
 }
 
@@ -124,18 +125,19 @@ Ref<Adventure> AdventureManager::GetCurrentAdventure(const Ref<ProtoAdventure>& 
     return found == _adventures.end() ? nullptr : *found;
 }
 
-Ref<AdventurePoint> AdventureManager::PointToGoOn() const {
+Ref<AdventurePoint> AdventureManager::CurrentPoint() const {
     if (const auto latest = LatestCampaignAdventurePoint()) return latest;
     const Points open = FindPoints([](const AdventurePoint& point) { return point.IsOpen(); });
     return open.empty() ? nullptr : open.back();
 }
 
-// Calls `look` for all points on the map that pass the test. The test comes first because it's cheaper than
-// IsVisible(), which has to find the point's content: each telemetry record visits all points.
-template<class Test, class Look> void AdventureManager::ForEachVisiblePoint(const Test& test, const Look& look) const {
+// Calls `visit` for all adventure points on the map that pass the test. Each telemetry record does this, so the test
+// runs before IsVisible(), which is slower because it looks up the content.
+template<class Test, class Visitor>
+void AdventureManager::ForEachVisiblePoint(const Test& test, const Visitor& visit) const {
     for (const Ref<Adventure>& adventure : _adventures)
         for (const Ref<AdventurePoint>& point : adventure->AllPoints())
-            if (test(*point) && point->IsVisible()) look(point);
+            if (test(*point) && point->IsVisible()) visit(point);
 }
 template<class Test> AdventureManager::Points AdventureManager::FindPoints(const Test& test) const {
     Points found;
@@ -211,7 +213,8 @@ void AdventureManager::Listen(SimSubscriber& events) {
     events.SubscribeGlobal(EventDispatcher(), [this](const AdventurePointStarsUpdatedEvent&) { EvaluateUnlocks(); });
 }
 
-// Opening an adventure may complete others, which calls this function again. So the loop uses a copy of the list.
+// Iterates over a copy of the list, because unlocking an adventure may complete others and thereby call this function
+// again.
 void AdventureManager::EvaluateUnlocks() {
     for (const Ref<Adventure>& adventure : std::vector(_adventures))
         if (adventure->State() == AdventureState::ActiveLocked)
@@ -248,7 +251,7 @@ void AdventureManager::OnAdventurePointCompleted(const AdventurePointCompletedEv
     EvaluateUnlocks();
 }
 
-// Repeats until no adventure can be completed, because each completion may allow an earlier adventure to be completed.
+// Each completion may satisfy the requirements of an earlier adventure, so the loop repeats until nothing changes.
 void AdventureManager::OnFTUEDisabled(const FTUEDisabledEvent&) {
     static constexpr int32_t cMaxCompletions = 1000;
     EvaluateUnlocks();

@@ -39,7 +39,7 @@ void AdventurePoint::Describe(DescriptionOf<AdventurePoint>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, Stars, ActiveZidorRooms)
     type.Field("adventure", &Self::_adventure).Mark(SerializedField());
     type.Field("protoRef", &Self::_protoRef).Mark(SerializedField());
-    // Expressions use a value's current name, but it's stored under an older one.
+    // Expressions use the first name. The second name is older, and is used in stored data.
 #define VALUE(NAME, STORED, FIELD)                                                                                     \
     type.Field(#NAME, &Self::FIELD);                                                                                   \
     type.Field(#STORED, &Self::FIELD).Mark(SerializedField());
@@ -75,11 +75,11 @@ void AdventurePoint::OnSimLoaded() {
 }
 
 void AdventurePoint::Listen(SimSubscriber& events) {
-    const EventChannel where = EventDispatcher();
-    const auto listen = [&](auto handle) { events.SubscribeGlobal(where, {this, handle}); };
+    const EventChannel channel = EventDispatcher();
+    const auto listen = [&](auto handle) { events.SubscribeGlobal(channel, {this, handle}); };
     listen([](AdventurePoint& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.InitializeZidorRoomsList(); });
-    // There are more points than any other listeners, so each only listens to events that can still affect it: an open
-    // point stays open, and an expired adventure doesn't come back.
+    // Adventure points are the most numerous listeners, so they only subscribe to events that can still affect them:
+    // open adventure points stay open, and expired adventures stay expired.
     const Ref<Adventures::Adventure> adventure = Adventure();
     if (!adventure || adventure->State() == AdventureState::Expired) return;
     listen(&AdventurePoint::OnStickerCollectionCompleted);
@@ -90,14 +90,15 @@ void AdventurePoint::Listen(SimSubscriber& events) {
     listen([](AdventurePoint& self, const AdventurePointStarsUpdatedEvent&) { self.EvaluateIfLocked(); });
 }
 
-// Decided by stored values alone, so that a point that was just loaded reacts like one that was in memory before.
-bool AdventurePoint::IsListening() const {
+// Depends only on stored values, so that an adventure point behaves the same whether it was just loaded or was already
+// in memory.
+bool AdventurePoint::ReactsToEvents() const {
     const Ref<Adventures::Adventure> adventure = Adventure();
     return _state != PointState::Inactive && adventure && adventure->State() != AdventureState::Expired && Proto();
 }
 
 void AdventurePoint::EvaluateIfLocked() {
-    if (_state == PointState::Locked && IsListening()) EvaluateUnlock(New<AdventureContext>(Adventure()));
+    if (_state == PointState::Locked && ReactsToEvents()) EvaluateUnlock(New<AdventureContext>(Adventure()));
 }
 
 void AdventurePoint::Activate() {
@@ -162,7 +163,7 @@ void AdventurePoint::SetStars(int32_t stars) {
     Publish(AdventurePointStarsUpdatedEvent{RefTo(this), previous});
 }
 
-// Updates the player's soft limits for the stickers that the next star needs.
+// Updates the player's soft limits for the stickers that are needed for the next star.
 void AdventurePoint::ResetStickerSoftLimits() {
     const Ref<ProtoStickerCollection> collection = CurrentStickerCollection();
     const Ref<ResourceInventory> resources = MetaSim()->Resources();
@@ -173,7 +174,7 @@ void AdventurePoint::ResetStickerSoftLimits() {
 }
 
 void AdventurePoint::OnStickerCollectionCompleted(const StickerCollectionCompletedEvent& completed) {
-    if (!IsListening() || Stars >= Proto()->MaxStars()) return;
+    if (!ReactsToEvents() || Stars >= Proto()->MaxStars()) return;
     const Ref<ProtoStickerCollection> current = CurrentStickerCollection();
     if (!current || completed.StickerCollection != current) return;
     SetStars(Stars + 1);

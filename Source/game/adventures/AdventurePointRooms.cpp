@@ -1,4 +1,4 @@
-// The rooms of an adventure point: which there are, and with which bets and cards the player can play there.
+// The part of AdventurePoint that manages its rooms, and the bets and card counts that are available there.
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/liveevents/EventScheduler.h"
@@ -22,7 +22,7 @@ bool AdventurePoint::IsRequired() const {
 
 void AdventurePoint::InitializeZidorRoomsList() {
     const Ref<ProtoAdventurePoint> proto = Proto();
-    if (!proto) return; // the next session removes the point
+    if (!proto) return; // the next session removes points without content
     Array<RoomRef> offered = proto->ProtoRooms;
     for (RoomRef& room : GetActiveEventRooms()) offered.push_back(std::move(room));
     CloseRoomsExcept(offered);
@@ -38,7 +38,7 @@ void AdventurePoint::CloseRoomsExcept(const Array<RoomRef>& offered) {
         const Ref<ZidorRoom> closed = ActiveZidorRooms.At(room);
         ActiveZidorRooms.Remove(room);
         for (const auto& [numCards, bundle] : closed->RoomPowerups->AvailablePowerupBundles)
-            RefundRound(*MetaSim(), room, bundle->Costs); // the powerups can't be used any more
+            RefundRound(*MetaSim(), room, bundle->Costs); // the room's powerups can no longer be used
     }
 }
 
@@ -91,7 +91,7 @@ std::vector<Ref<ProtoZidorBetLevel>> AdventurePoint::GetUnlockedBetLevels(const 
     for (const ProtoRef<ProtoZidorBetLevel>& level : room->BetLevels)
         if (!level->UnlockRequirement || level->UnlockRequirement->CheckRequirements(context))
             levels.push_back(level.Proto());
-    // Players who haven't unlocked any level yet can use the lowest one anyway.
+    // The lowest level is available even to players who haven't unlocked any.
     if (levels.empty() && !room->BetLevels.empty()) levels.push_back(room->BetLevels.front().Proto());
     return levels;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// A campaign on the city map: casinos that the player opens one after the other.
+// A campaign on the city map, with casinos that the player unlocks one after the other.
 //
 //     "adventures": {"campaign_01": {"friendly_name": "^The world tour^", "activate_on_start": true,
 //                                    "points": ["adventure_points.london", "adventure_points.paris"]}}
@@ -21,24 +21,24 @@ public:
     Ref<LocalizedString> FriendlyName, Description;
     std::string Icon;
     AdventureType Type = AdventureType::Campaign;
-    bool ActivateOnStart = false; // every new player has it
+    bool ActivateOnStart = false; // every player has this adventure
     bool ToasterOnStart = true;
     Ref<LocalizedString> OnStartToasterMessage;
     int32_t Priority = 0;
     Ref<ProtoRequirement<AdventureContext>> UnlockRequirements, CompleteRequirements;
-    Ref<LootTable<AdventureContext>> Rewards; // for its completion
+    Ref<LootTable<AdventureContext>> Rewards; // rewards for completing the adventure
     Array<ProtoRef<ProtoAdventurePoint>> Points;
     ProtoRef<ProtoFTUESequence> FTUEOnActivate;
     FixedPointNumber CameraMoveTimePerCasino;
     Ref<Express::CompiledExpression<AdventureContext, int32_t>> DefaultCasinoIndex; // the map shows this casino first
 };
 
-// A stage of the game that testers can jump to with DEBUG_MidGameStateCmd.
+// A predefined state of the game that testers can jump to with DEBUG_MidGameStateCmd.
 class ProtoStateDefinitions final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoStateDefinitions>& type);
 
-    Ref<LootTable<ILootTableContext>> LootTable; // everything that the player owns
+    Ref<LootTable<ILootTableContext>> LootTable; // everything that the player owns in this state
     Array<ProtoRef<ProtoAdventure>> ActiveAdventures, CompletedAdventures;
     Array<ProtoRef<ProtoAdventurePoint>> CompletedAdventurePoints;
 };

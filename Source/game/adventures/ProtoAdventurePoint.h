@@ -1,5 +1,6 @@
 #pragma once
-// One stop of an adventure: a casino with its rooms. Its rank, the stars, rises with each collection that is completed.
+// An adventure point in the content: a casino with its rooms. Its rank, shown as stars, increases with each completed
+// sticker collection.
 //
 //     "adventure_points": {"london": {"rooms": ["zidor_rooms.london"], "locked_template": "Map/Locked",
 //         "level_templates": ["Map/London0", "Map/London1"],
@@ -28,7 +29,7 @@ class RankData final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<RankData>& type);
 
-    ProtoRef<ProtoStickerCollection> RankUpCollection; // leads to the next rank
+    ProtoRef<ProtoStickerCollection> RankUpCollection; // completing this collection leads to the next rank
     TimeSpan DecayTime;
     Array<Ref<DecayResetItem>> DecayResetItems;
 };
@@ -47,12 +48,12 @@ public:
 
     Array<ProtoRef<ProtoZidorRoom>> ProtoRooms;
     std::string FriendlyName, Background;
-    bool Required = true; // the adventure is incomplete without it
-    bool Hidden = false;  // not shown on the map
+    bool Required = true; // whether the adventure can't be completed without it
+    bool Hidden = false;  // whether the map omits it
     int32_t MaxCompletions = 1;
     Ref<ProtoRequirement<AdventureContext>> UnlockRequirements;
     Ref<ProtoRequirement<AdventurePointContext>> HighlightRequirements;
-    Array<std::string> LevelTemplates; // how the casino looks on the map, indexed by stars
+    Array<std::string> LevelTemplates; // the casino's appearance on the map, indexed by stars
     std::string LockedTemplate;
     Ref<LootTable<AdventurePointLootContext>> Rewards;
     Array<Ref<RankData>> PerRankData; // indexed by the player's stars

@@ -1,6 +1,6 @@
 #pragma once
-// A character in a simulation: its position, its size, and what keeps it from acting. All numbers are fixed-point, so
-// that client and server agree on every step.
+// A character in a simulation, with its position, its size, and tags that keep it from acting. All numbers are
+// fixed-point, so that client and server compute the same results.
 //
 //     Character ada({New<BoundsComponent>(radius, height), New<TransformComponent>(position)});
 //     Vector3<FixedPointNumber> beside = ada.TouchingPositionWith(other);
@@ -19,7 +19,7 @@ public:
 
 class BoundsComponent final : public Object, public ICharacterComponent {
 public:
-    BoundsComponent() = default; // for loading
+    BoundsComponent() = default; // for deserialization
     BoundsComponent(FixedPointNumber radius, FixedPointNumber height) : BoundsComponent(radius, radius, height) {}
     BoundsComponent(FixedPointNumber radius, FixedPointNumber staticRadius, FixedPointNumber height)
         : BoundsComponent(radius, staticRadius, staticRadius, height) {}
@@ -30,8 +30,8 @@ public:
 
     FixedPointNumber Height() const noexcept { return _height; }
     FixedPointNumber Radius() const noexcept { return _radius; }
-    FixedPointNumber StaticRadius() const noexcept { return _staticRadius; }       // while standing
-    FixedPointNumber TraversalRadius() const noexcept { return _traversalRadius; } // while walking
+    FixedPointNumber StaticRadius() const noexcept { return _staticRadius; }       // radius while standing
+    FixedPointNumber TraversalRadius() const noexcept { return _traversalRadius; } // radius while walking
 
 private:
     FixedPointNumber _height, _radius, _staticRadius, _traversalRadius;
@@ -68,16 +68,17 @@ public:
     bool CantAct() const { return Tags->Contains(std::string(cCantActTag)); }
     bool CantSpecial() const { return Tags->Contains(std::string(cCantSpecialTag)); }
     bool IsAlive() const { return Health && Health->Current() > 0; }
-    int32_t TagCount(const std::string& name) const; // how many objects keep the tag on the character
+    int32_t TagCount(const std::string& name) const; // the number of objects that have set the tag
 
-    // The first component of each class; null if there is none.
+    // Both functions return the first component of the class, or null if there is none.
     Ref<TransformComponent> Transform() const { return Find<TransformComponent>(); }
     Ref<BoundsComponent> Bounds() const { return Find<BoundsComponent>(); }
 
     Vector DirTowards(const Character& other) const;
-    // The position next to the other character, in this direction from it, with `offset` between them.
+    // Returns the position in `direction` from the other character at which both touch, or are `offset` apart.
     Vector TouchingPositionWith(const Character& other, Vector direction, FixedPointNumber offset = {}) const;
-    Vector TouchingPositionWith(const Character& other, FixedPointNumber offset = {}) const; // on this character's side
+    // Uses the direction from the other character to this one.
+    Vector TouchingPositionWith(const Character& other, FixedPointNumber offset = {}) const;
 
     const Ref<TagCollection> Tags = New<TagCollection>();
     Ref<Core::Math::FPoolStat> Health;

@@ -1,5 +1,5 @@
 #pragma once
-// A character who walks around the city map: model, voice, size, and how the portrait is taken.
+// A character who walks around the city map, with its model, sounds, size and portrait settings.
 //
 //     "characters": {"guide": {"friendly_name": "Ada", "model_prefab": "Characters/Ada", "radius": 0.5, "height_bounds": 1.8,
 //         "attachments": [{"name": "hat", "prefab": "Props/Hat", "parent_joint": "head", "position": [0, 0.1, 0]}]}}
@@ -10,7 +10,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Something that a character wears or carries.
+// An item that a character wears or carries.
 class ProtoAttachment final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<ProtoAttachment>& type);
@@ -29,9 +29,9 @@ public:
     Array<std::string> SoundBankNames;
     bool DissolveOnDeath = false, ApplyGearBuff = false, IsInvincible = false;
     float Scale = 1, AudioPitch = 1;
-    FixedPointNumber Radius, StaticRadius, HeightBounds; // StaticRadius is for standing, and defaults to Radius
+    FixedPointNumber Radius, StaticRadius, HeightBounds; // StaticRadius applies while standing, and defaults to Radius
 
-    // The view that shows the character in a portrait.
+    // Settings for rendering the character's portrait.
     float UI3DRotationX = 0, UI3DRotationY = 0, UI3DRotationZ = 0, UI3DOffsetX = 0, UI3DOffsetY = 0;
     bool UI3DAutoScale = false;
     float UI3DScale = 0, UI3DCameraFOV = 35, UI3DCameraDistance = -4.42f;

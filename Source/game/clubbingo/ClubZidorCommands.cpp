@@ -44,14 +44,14 @@ static Array<ClubZidorBall> DrawBalls(MetaSimulation& sim, int32_t count) {
     return balls;
 }
 
-static void Assign(MetaSimulation& sim, int64_t member, Array<ClubZidorBall> balls, int32_t maxBalls = INT32_MAX) {
+static void AssignBalls(MetaSimulation& sim, int64_t member, Array<ClubZidorBall> balls, int32_t maxBalls = INT32_MAX) {
     const auto assign = New<ClubZidorUpdateSharedDataOpCmd>(member);
     assign->AssignedBalls = std::move(balls);
     assign->MostBalls = maxBalls;
     PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{assign});
 }
 
-static void Call(MetaSimulation& sim, int64_t member, int32_t amount) {
+static void RequestBallCalls(MetaSimulation& sim, int64_t member, int32_t amount) {
     const auto call = New<ClubZidorUpdateSharedDataOpCmd>(member);
     call->AmountOfBallsToCall = amount;
     PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{call});
@@ -65,7 +65,7 @@ void ClubZidorAwardNewBallCmd::Apply(MetaSimulation& sim) const {
     const int32_t owned = sim.Resources()->At(IDs::Resources::ClubZidorBall)->Current();
     count = std::min(count, owned);
     const Array<ClubZidorBall> balls = DrawBalls(sim, count);
-    Assign(sim, sim.Player()->QzID(), balls, owned);
+    AssignBalls(sim, sim.Player()->QzID(), balls, owned);
     PublishGlobal(sim.EventDispatcher(), NewClubZidorBallAllocatedEvent{balls});
 }
 
@@ -88,13 +88,14 @@ void ClubZidorCallBallCmd::Apply(Context& context) const {
     for (const ClubZidorBall& ball : BallsCalled)
         PublishGlobal(sim.EventDispatcher(),
                       ClubsQuest{.BallCalled = ball, .Interaction = ClubsQuest::InteractionType::BallCall});
-    Call(sim, sim.Player()->QzID(), context.AmountOfBallsToCall);
+    RequestBallCalls(sim, sim.Player()->QzID(), context.AmountOfBallsToCall);
     std::vector<Guild::BallHelp>& paid = sim.Guild()->PaidBallHelp;
     for (Guild::BallHelp& help : paid) help.Ball -= context.AmountOfBallsToCall;
     std::erase_if(paid, [](const Guild::BallHelp& help) { return help.Ball < 0; });
 }
 
-// Deals 25 cards and uses the first one. The number matters, because the player's next random numbers depend on it.
+// Deals 25 cards, but only uses the first one. The number must not change, because the player's subsequent random
+// numbers depend on it.
 QZ_COMMAND(ClubZidorGenerateNewCardCmd, "meta_sim_commands.generate_club_zidor_card")
 void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
     if (!sim.Guild()->PlayerIsMember()) return;
@@ -102,7 +103,7 @@ void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
     const auto dealt =
         Vintrel::Sim::ZidorSim::GenerateZidorCards(*sim.Random(), rules->ZidorCard, rules->ZidorPatterns, 25);
     const auto card = New<ClubZidorCard>(*dealt[0]);
-    card->ClubZidorCells[ClubZidorCard::cCentre].Raise(State::daubed);
+    card->ClubZidorCells[ClubZidorCard::cCentre].RaiseStateTo(State::daubed);
 
     const auto update = New<ClubZidorUpdateSharedDataOpCmd>(sim.Player()->QzID());
     update->UpdatedCard = card;
@@ -115,7 +116,7 @@ void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
 
 QZ_COMMAND(ClubZidorUpdateSharedDocCmd, "meta_sim_commands.club_zidor_sync_doc", PortraitId, BadgeID, FrameID,
            Blackouts, ClubmateBallsResolved, QzidToDelete, DaubLocalBallCalls, IsReset, SessionTime)
-// All members receive these strings, so they must be names of the game's own pictures, not URLs.
+// These strings are sent to all members, so they must be names of the game's own images, not URLs.
 bool ClubZidorUpdateSharedDocCmd::CheckAdditionalPreconditions(MetaSimulation&,
                                                                IFailedPreconditionHandler& failed) const {
     const auto isName = [](const std::string& text) { return text.size() <= 200 && text.find("://") == text.npos; };
@@ -163,7 +164,7 @@ void ClubZidorFetchSharedDataCmd::Apply(Context& context) const {
         PublishGlobal(sim->EventDispatcher(), ClubZidorFetchedSharedDocumentEvent{context.ClubZidorSharedView});
 }
 
-static void TellSource(MetaSimulation& sim, std::string detail, bool push) {
+static void SetSourceFields(MetaSimulation& sim, std::string detail, bool push) {
     sim.Publish(
         SetSourceSinkFieldsEvent{.Cat01 = "club_zidor", .Cat02 = std::move(detail), .Name = "normal", .Push = push});
 }
@@ -172,14 +173,14 @@ QZ_COMMAND(ClubZidorGrantResourceLootCmd, "meta_sim_commands.grant_club_zidor_lo
            BallsCalledSinceLastFlush)
 bool ClubZidorGrantResourceLootCmd::CheckAdditionalPreconditions(Context& context,
                                                                  IFailedPreconditionHandler& failed) const {
-    const std::string why = WhyNot(context);
-    return why.empty() || Refuse(failed, why);
+    const std::string reason = ReasonToRefuse(context);
+    return reason.empty() || Refuse(failed, reason);
 }
 static bool HasNumber(const ClubZidorMember* member, int32_t number) {
     return member && member->ZidorCard &&
            std::ranges::count(member->ZidorCard->ClubZidorCells, number, &ClubZidorCell::CellValue) > 0;
 }
-std::string ClubZidorGrantResourceLootCmd::WhyNot(const Context& context) const {
+std::string ClubZidorGrantResourceLootCmd::ReasonToRefuse(const Context& context) const {
     const MetaSimulation& sim = *context.Sim();
     const int64_t player = sim.Player()->QzID();
     const ClubZidorMember* const own = context.FindMember(player);
@@ -190,8 +191,8 @@ std::string ClubZidorGrantResourceLootCmd::WhyNot(const Context& context) const 
         return Format("The player has no ball {0}", ball);
     if (std::ranges::count(sim.Guild()->PaidBallHelp, Guild::BallHelp{ball, AffectedPlayerId}))
         return Format("Ball {0} has helped {1} already", ball, AffectedPlayerId);
-    // All rewards for one uncalled ball must be for the same number, in the same club. Otherwise, a player could take
-    // the ball from club to club, or replace it by another one, and be rewarded each time without ever calling it.
+    // All rewards for an uncalled ball must be for the same number in the same club. Otherwise, a player could take the
+    // ball from club to club, or replace it with another one, and be rewarded each time without ever calling it.
     const auto index = static_cast<size_t>(ball);
     const int32_t number = index < own->AvailableBalls.size() ? own->AvailableBalls[index].Value : 0;
     for (const Guild::BallHelp& help : sim.Guild()->PaidBallHelp)
@@ -199,7 +200,7 @@ std::string ClubZidorGrantResourceLootCmd::WhyNot(const Context& context) const 
             return Format("Ball {0} has helped others with another number", ball);
     return {};
 }
-void ClubZidorGrantResourceLootCmd::PreExecute(Context& context) const { TellSource(*context.Sim(), "", true); }
+void ClubZidorGrantResourceLootCmd::PreExecute(Context& context) const { SetSourceFields(*context.Sim(), "", true); }
 void ClubZidorGrantResourceLootCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     const auto& balls = context.FindMember(sim.Player()->QzID())->AvailableBalls;
@@ -212,7 +213,7 @@ void ClubZidorGrantResourceLootCmd::Apply(Context& context) const {
         };
         if (std::ranges::any_of(helped->ZidorCard->ClubZidorCells, isHelped)) {
             const bool isLast = helped->ZidorCard->DoesBallCallBlackOutForClubZidor(ball);
-            TellSource(sim, isLast ? "given_last_space" : "given_used_ball", false);
+            SetSourceFields(sim, isLast ? "given_last_space" : "given_used_ball", false);
             const auto rules = Rules(sim);
             sim.Guild()->PaidBallHelp.push_back({BallsCalledSinceLastFlush, AffectedPlayerId});
             GrantLoot(sim,
@@ -226,14 +227,14 @@ void ClubZidorGrantResourceLootCmd::Apply(Context& context) const {
 
 QZ_COMMAND(ClubZidorGrantWeeklyRewardsCmd, "meta_sim_commands.grant_club_zidor_weekly_rewards")
 void ClubZidorGrantWeeklyRewardsCmd::PreExecute(Context& context) const {
-    TellSource(*context.Sim(), "black_out", true);
+    SetSourceFields(*context.Sim(), "black_out", true);
 }
-static void EmptyCard(MetaSimulation& sim, const ClubZidorMember& member) {
+static void ClearCard(MetaSimulation& sim, const ClubZidorMember& member) {
     const auto card = New<ClubZidorCard>();
     const Array<ClubZidorCell>& full = member.ZidorCard->ClubZidorCells; // has another length if it is damaged
     for (size_t index = 0; index < std::min(full.size(), card->ClubZidorCells.size()); ++index)
         card->ClubZidorCells[index].CellValue = full[index].CellValue;
-    card->ClubZidorCells[ClubZidorCard::cCentre].Raise(State::daubed);
+    card->ClubZidorCells[ClubZidorCard::cCentre].RaiseStateTo(State::daubed);
     const auto update = New<ClubZidorUpdateSharedDataOpCmd>(member.Qzid);
     update->UpdatedCard = card;
     update->Blackouts = member.Blackouts + 1;
@@ -253,39 +254,39 @@ void ClubZidorGrantWeeklyRewardsCmd::Apply(Context& context) const {
     if (member && member->HasFullCard()) {
         std::vector<GeneratedLoot> granted = FullCardPrize(sim, member);
         ClaimLoot(*sim, granted);
-        EmptyCard(*sim, *member);
+        ClearCard(*sim, *member);
         PublishGlobal(sim->EventDispatcher(), ClubZidorNotifyBlackOutEvent{std::move(granted)});
         sim->Publish(ClubsQuest{.Interaction = ClubsQuest::InteractionType::Blackout});
     }
     sim->Publish(PopSourceSinkFieldsEvent());
 }
 
-// Gives testers the resource together with the balls, without a limit to their number.
-static void Give(MetaSimulation& sim, const Array<ClubZidorBall>& balls) {
+// Gives testers balls and the same amount of the ball resource, without a limit.
+static void GiveBalls(MetaSimulation& sim, const Array<ClubZidorBall>& balls) {
     ClaimLoot(sim, {ResourceLoot(sim, IDs::Resources::ClubZidorBall, static_cast<int32_t>(balls.size()))});
-    Assign(sim, sim.Player()->QzID(), balls);
+    AssignBalls(sim, sim.Player()->QzID(), balls);
 }
 
 QZ_COMMAND(DEBUG_GiveClubZidorBallCmd, "meta_sim_commands.DEBUG_give_club_zidor_ball")
 void DEBUG_GiveClubZidorBallCmd::Apply(MetaSimulation& sim) const {
-    if (sim.Guild()->PlayerIsMember()) Give(sim, DrawBalls(sim, 1));
+    if (sim.Guild()->PlayerIsMember()) GiveBalls(sim, DrawBalls(sim, 1));
 }
 
 QZ_COMMAND(DEBUG_GiveTenClubZidorBallsCmd, "meta_sim_commands.DEBUG_give_ten_club_zidor_balls")
 void DEBUG_GiveTenClubZidorBallsCmd::Apply(MetaSimulation& sim) const {
-    if (sim.Guild()->PlayerIsMember()) Give(sim, DrawBalls(sim, 10));
+    if (sim.Guild()->PlayerIsMember()) GiveBalls(sim, DrawBalls(sim, 10));
 }
 
-static Array<ClubZidorBall> BallsFor(const ClubZidorCard& card, int64_t caller, bool openCellsOnly) {
+static Array<ClubZidorBall> BallsFor(const ClubZidorCard& card, int64_t caller, bool uncalledOnly) {
     std::vector<ClubZidorBall> balls;
     for (const ClubZidorCell& cell : card.ClubZidorCells)
-        if (!openCellsOnly || cell.CellState == State::uncalled) balls.push_back({cell.CellValue, caller});
+        if (!uncalledOnly || cell.CellState == State::uncalled) balls.push_back({cell.CellValue, caller});
     return {balls.begin(), balls.end()};
 }
 
 QZ_COMMAND(DEBUG_GiveClubZidorBallsForBlackoutCmd, "meta_sim_commands.DEBUG_give_club_zidor_balls_for_blackout", Card)
 void DEBUG_GiveClubZidorBallsForBlackoutCmd::Apply(MetaSimulation& sim) const {
-    if (sim.Guild()->PlayerIsMember() && Card) Give(sim, BallsFor(*Card, sim.Player()->QzID(), false));
+    if (sim.Guild()->PlayerIsMember() && Card) GiveBalls(sim, BallsFor(*Card, sim.Player()->QzID(), false));
 }
 
 QZ_COMMAND(DEBUG_ClubZidorClubmateCallBallsCmd, "meta_sim_commands.DEBUG_club_zidor_clubmate_call_balls")
@@ -299,8 +300,8 @@ void DEBUG_ClubZidorClubmateCallBallsCmd::Apply(Context& context) const {
     const ClubZidorMember* caller = clubmate == members.end() ? nullptr : context.FindMember(clubmate->first);
     if (!own || !own->ZidorCard || !caller) throw InvalidOperationException("At least two members have to play");
     const Array<ClubZidorBall> balls = BallsFor(*own->ZidorCard, caller->Qzid, true);
-    Assign(sim, caller->Qzid, balls);
-    Call(sim, caller->Qzid, static_cast<int32_t>(caller->AvailableBalls.size() + balls.size()));
+    AssignBalls(sim, caller->Qzid, balls);
+    RequestBallCalls(sim, caller->Qzid, static_cast<int32_t>(caller->AvailableBalls.size() + balls.size()));
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

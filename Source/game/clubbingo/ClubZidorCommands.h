@@ -1,6 +1,6 @@
 #pragma once
-// The commands of players in their club's bingo game. Balls are a resource that they earn elsewhere. The backend keeps
-// the game, and the commands request each change from it (ClubZidorOperation.h).
+// Commands for the club's bingo game. Balls are a resource that players earn elsewhere in the game. The backend stores
+// the club's game, and the commands request changes from it (ClubZidorOperation.h).
 #include "game/clubbingo/ClubZidorSharedView.h"
 #include "game/commands/SimCommand.h"
 #include "game/loot/GeneratedLoot.h"
@@ -35,7 +35,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     int32_t NumBallsToAllocate;
-    bool GenerateResources; // if false, the player already has the balls, which only get their numbers
+    bool GenerateResources; // if false, the player already owns the balls, and they are only assigned numbers
 };
 
 class ClubZidorCallBallContext final : public MetaCommandContext {
@@ -53,7 +53,7 @@ public:
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
     void Apply(Context& context) const override;
 
-    Array<ClubZidorBall> BallsCalled; // the player's oldest balls, the oldest first
+    Array<ClubZidorBall> BallsCalled; // the player's oldest balls, from oldest to newest
 };
 
 class ClubZidorGenerateNewCardCmd final : public MetaCommand {
@@ -69,20 +69,20 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     std::string PortraitId, BadgeID, FrameID;
-    int32_t Blackouts = 0; // sent by older clients, but ignored: the command that pays for a whole card counts it
+    int32_t Blackouts = 0; // sent by older clients, but ignored; ClubZidorGrantWeeklyRewardsCmd counts blackouts
     int32_t ClubmateBallsResolved = 0;
-    int64_t QzidToDelete = 0; // the player's own, to leave the game
+    int64_t QzidToDelete = 0; // set to the player's own id to leave the game
     bool DaubLocalBallCalls = false, IsReset = false;
     std::optional<DateTime> SessionTime;
 };
 
-// The commands below fetch the game's state right before they are applied.
+// The context of commands that fetch the current state of the club's game.
 class ClubZidorContext final : public MetaCommandContext {
 public:
     using MetaCommandContext::MetaCommandContext;
     static void Describe(DescriptionOf<ClubZidorContext>& type);
 
-    ClubZidorMember* FindMember(int64_t qzid) const; // also null if there is no game
+    ClubZidorMember* FindMember(int64_t qzid) const; // null if there is no such member or no game
 
     Ref<ClubZidorSharedView> ClubZidorSharedView;
 };
@@ -98,7 +98,7 @@ public:
     void Apply(Context& context) const override;
 };
 
-// Rewards the player for a ball that has helped on another member's card.
+// Rewards the player for a ball that marks a space on another member's card.
 class ClubZidorGrantResourceLootCmd final : public ClubZidorGameCommand {
 public:
     explicit ClubZidorGrantResourceLootCmd(int64_t affectedPlayerId = 0, int32_t ballsCalledSinceLastFlush = 0)
@@ -109,17 +109,18 @@ public:
     void Apply(Context& context) const override;
 
     int64_t AffectedPlayerId;
-    // The index of the ball in AvailableBalls, which still has the balls that were called since the last flush.
+    // The index of the ball in AvailableBalls. The list still contains the balls that were called since the last flush.
     int32_t BallsCalledSinceLastFlush;
 
 private:
-    std::string WhyNot(const Context& context) const; // empty if nothing is wrong
+    std::string ReasonToRefuse(const Context& context) const; // empty if the command is allowed
 };
 
-// What the member gets for a full card. Empty if the card isn't full, or if there is no such member.
+// Returns the rewards for the member's completed card. Returns an empty list if the card isn't complete, or if `member`
+// is null.
 std::vector<GeneratedLoot> FullCardPrize(const Ref<MetaSimulation>& sim, const ClubZidorMember* member);
 
-// Grants the rewards for a completed card, and clears the card, so that it only pays once.
+// Grants the rewards for a completed card, and then clears the card, so that it can't be rewarded again.
 class ClubZidorGrantWeeklyRewardsCmd final : public ClubZidorGameCommand {
 public:
     static void Describe(DescriptionOf<ClubZidorGrantWeeklyRewardsCmd>& type);
@@ -127,8 +128,8 @@ public:
     void Apply(Context& context) const override;
 };
 
-// For the debug menu: the first three commands give the player balls. With the last one, a clubmate calls all numbers
-// that the player's card lacks.
+// Commands for the debug menu. The first three give balls to the player. The last one makes another member call all
+// uncalled numbers on the player's card.
 class DEBUG_GiveClubZidorBallCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<DEBUG_GiveClubZidorBallCmd>& type);

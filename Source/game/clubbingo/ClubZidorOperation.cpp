@@ -22,12 +22,12 @@ using Update = ClubZidorUpdateSharedDataOpCmd;
 using State = ZidorCardCellState;
 constexpr size_t cCallsKept = 31;
 
-void Mark(ClubZidorSharedView& club, const ClubZidorBall& ball, int64_t caller) {
+void MarkOnCards(ClubZidorSharedView& club, const ClubZidorBall& ball, int64_t caller) {
     for (auto& [id, member] : club.ClubMemberData) {
         if (!member.ZidorCard) continue;
         for (ClubZidorCell& cell : member.ZidorCard->ClubZidorCells) {
             if (cell.CellValue != ball.Value || cell.CellState != State::uncalled) continue;
-            cell.Raise(id == caller ? State::daubed : State::called);
+            cell.RaiseStateTo(id == caller ? State::daubed : State::called);
             cell.CallerId = ball.CellCallerID;
         }
     }
@@ -43,7 +43,7 @@ void CallBalls(ClubZidorSharedView& club, const Update& command) {
             Format("{0} wants to call {1} balls, but has {2}", caller.Qzid, amount, balls.size()));
     const auto end = balls.begin() + amount;
     for (auto ball = balls.begin(); ball != end; ++ball) {
-        Mark(club, *ball, caller.Qzid);
+        MarkOnCards(club, *ball, caller.Qzid);
         club.BallCalls.push_back(*ball);
     }
     balls.erase(balls.begin(), end);
@@ -53,7 +53,7 @@ void CallBalls(ClubZidorSharedView& club, const Update& command) {
         std::min(caller.LastSeenBallsCalledTotal + amount, club.BallsCalledSinceLastReset);
 }
 
-void TakeImages(ClubZidorMember& member, const Update& command) {
+void UpdateImages(ClubZidorMember& member, const Update& command) {
     if (!command.PortraitID.empty()) member.PortraitID = command.PortraitID;
     if (!command.BadgeID.empty()) member.BadgeID = command.BadgeID;
     if (!command.FrameID.empty()) member.FrameID = command.FrameID;
@@ -65,18 +65,18 @@ void UpdateMember(ClubZidorSharedView& club, const Update& command) {
     if (!member) {
         ClubZidorMember& added = club.ClubMemberData.Add(*command.localQzid, {.Qzid = *command.localQzid});
         added.ZidorCard = command.UpdatedCard;
-        added.LastSeenBallsCalledTotal = club.BallsCalledSinceLastReset; // earlier calls aren't new to the member
-        return TakeImages(added, command);
+        added.LastSeenBallsCalledTotal = club.BallsCalledSinceLastReset; // earlier calls count as seen
+        return UpdateImages(added, command);
     }
     if (command.UpdatedCard) member->ZidorCard = command.UpdatedCard;
     member->Blackouts = std::max(member->Blackouts, command.Blackouts);
     member->LastSeenBallsCalledTotal += std::max(0, command.ClubmateBallsResolved);
     for (const ClubZidorBall& ball : command.AssignedBalls)
         if (std::ssize(member->AvailableBalls) < command.MostBalls) member->AvailableBalls.push_back(ball);
-    TakeImages(*member, command);
+    UpdateImages(*member, command);
     if (command.DaubLocalBallCalls && member->ZidorCard)
         for (ClubZidorCell& cell : member->ZidorCard->ClubZidorCells)
-            if (cell.CellState == State::called) cell.Raise(State::daubed);
+            if (cell.CellState == State::called) cell.RaiseStateTo(State::daubed);
     if (command.SessionTime) member->LastSessionTime = *command.SessionTime;
 }
 
@@ -87,7 +87,7 @@ void BeginWeek(ClubZidorSharedView& club, DateTime start) {
     for (auto& [id, member] : club.ClubMemberData) {
         club.PreviousGame_MemberContributions.Add(id, std::exchange(member.Contribution, 0));
         club.PreviousGame_MemberBlackouts.Add(id, std::exchange(member.Blackouts, 0));
-        member.LastSeenBallsCalledTotal -= club.BallsCalledSinceLastReset; // balls not seen yet stay unseen
+        member.LastSeenBallsCalledTotal -= club.BallsCalledSinceLastReset; // the number of unseen balls stays the same
     }
     club.BallsCalledSinceLastReset = 0;
     club.LastReset = start;
@@ -112,8 +112,8 @@ protected:
         auto& club = *view->Cast<ClubZidorSharedView>();
         if (command.IsReset) {
             if (const auto end = TryParse<DateTime>(command.ThisWeekEndTime); end && *end > club.LastReset)
-                // Each member's phone requests this, and the first phone's clock may be ahead of the server's. If the
-                // week begins at the later time, the other requests do nothing.
+                // Every member's client requests the reset, and the first client's clock may be ahead of the server's.
+                // If the week begins at the later of the two times, the remaining requests do nothing.
                 BeginWeek(club, std::max(_clock.UtcNow(), *end));
             return {};
         }

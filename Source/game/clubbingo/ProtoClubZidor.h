@@ -1,10 +1,10 @@
 #pragma once
-// The settings of the clubs' bingo game in the content.
+// Content settings for the clubs' bingo game.
 //
 //     "club_zidor": {"cb_config": {"zidor_cards": "zidor_cards.classic", "max_predefined_balls_in_doc": 10,
 //                                  "paytable": ["paytable_pages.club"], "rewards": [{"reward": ["tier_rewards.first"]}]}},
 //     "tier_rewards": {"first": {"loot": {…}}},
-//     "club_zidor_mail": {"club_zidor_weekly_rewards": {…}}                     // like "external_mail"
+//     "club_zidor_mail": {"club_zidor_weekly_rewards": {…}}                     // same format as "external_mail"
 #include "core/localization/LocalizedString.h"
 #include "game/MetaSimContext.h"
 #include "game/loot/ProtoLootTableEntry.h"
@@ -12,7 +12,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-// The context of the reward tables.
+// The context for the reward tables.
 class ClubRewardLootContext final : public MetaSimContext {
 public:
     using MetaSimContext::MetaSimContext;
@@ -46,23 +46,24 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
-    // Returns the rewards for the card after `blackouts` completed ones. The last entry applies to all further cards.
+    // Returns the rewards for the next card after `blackouts` completed cards. The last entry applies to all further
+    // cards.
     const RewardData& RewardsAfter(int32_t blackouts) const;
 
     ProtoRef<ProtoZidorCard> ZidorCard;
     std::vector<ProtoRef<ProtoZidorPattern>> ZidorPatterns;
     Array<ProtoRef<ProtoPayTablePage>> PaytablePages;
-    int32_t MaxPreAllocatedBalls = 0; // how many a member can have waiting to be called
-    int32_t RefreshBallAtCount = 0;   // with fewer, the client asks for more
+    int32_t MaxPreAllocatedBalls = 0; // the maximum number of uncalled balls that are assigned to a member
+    int32_t RefreshBallAtCount = 0;   // if fewer balls are left, the client requests more
     int32_t JoinGuildStartAmount = 0;
     FixedPointNumber UpdateFrequency;
-    int32_t CellDaubRewardAmount = 0, BlackoutRewardAmount = 0; // diamonds for help on another's card
-    Dictionary<std::string, std::string> ZidorBallSpriteIds;    // by column: "B"
+    int32_t CellDaubRewardAmount = 0, BlackoutRewardAmount = 0; // diamonds for marking another member's card
+    Dictionary<std::string, std::string> ZidorBallSpriteIds;    // by column, such as "B"
     std::vector<Ref<RewardData>> Rewards;
     Ref<LocalizedString> FriendlyDialogTitle;
 };
 
-// For the mail with which the backend sends a week's rewards.
+// The template of the mail in which the backend sends the weekly rewards.
 class ProtoClubZidorMailTemplate final : public ProtoMailMessageTemplate<Mail::ExternalMailContext> {
 public:
     static void Describe(DescriptionOf<ProtoClubZidorMailTemplate>& type);

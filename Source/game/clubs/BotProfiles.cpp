@@ -13,7 +13,7 @@
 namespace Brackwen::Sim::Meta {
 
 namespace IDs = HardCodedProtoIDs;
-// The names of portrait options.
+// Names in the content category "portrait_options".
 static constexpr std::string_view cPortraits[] = {"female_1", "female_2", "female_3", "female_4",
                                                   "female_5", "female_6", "male_1",   "male_2",
                                                   "male_3",   "male_4",   "male_5",   "male_6"};

@@ -1,6 +1,6 @@
 #pragma once
-// Profiles of invented players, for rooms and scoreboards. A generator always gives the same name the same portrait or
-// picture. Each session of the client has its own generator. No simulation depends on these profiles.
+// Generates the profiles of bots for rooms and scoreboards. A generator always assigns the same portrait or picture to
+// the same name. Each session of the client has its own generator. Simulations don't depend on these profiles.
 //
 //     BotProfileGenerator bots(*content, pictureSeed);
 //     Ref<SocialPlayerProfile> bot = bots.CreateFakeProfile(-7, random, now);
@@ -13,24 +13,24 @@ namespace Brackwen::Sim::Meta {
 
 class BotProfileGenerator {
 public:
-    // The seed decides the order in which bots get the pictures.
+    // `pictureSeed` determines the order in which pictures are assigned to bots.
     BotProfileGenerator(Ref<IProtoResolver> content, int64_t pictureSeed);
 
     Ref<SocialPlayerProfile> CreateFakeProfile(int64_t qzid, IRandomNumberGenerator& random, DateTime now);
-    // Gives some bots a picture, as long as there are unused ones, and all others a portrait.
+    // Assigns pictures to some bots while there are unused ones, and portraits to all others.
     void AddRandomFakePortrait(SocialPlayerProfile& profile, IRandomNumberGenerator& random);
 
 private:
     struct Look {
         int32_t portraitKey;
-        std::string picture; // its address; empty for none
+        std::string picture; // the picture's URL; empty if the bot has a portrait
     };
     Look DrawLook(IRandomNumberGenerator& random);
 
     const Ref<IProtoResolver> _content;
     std::vector<Ref<ProtoPlayerTitleOption>> _preTitles, _postTitles;
-    std::deque<int32_t> _pictures;        // not taken yet
-    Dictionary<std::string, Look> _looks; // by name
+    std::deque<int32_t> _pictures;        // indexes of unused pictures
+    Dictionary<std::string, Look> _looks; // by the bot's name
 };
 
 } // namespace Brackwen::Sim::Meta

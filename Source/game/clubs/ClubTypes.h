@@ -12,6 +12,7 @@ class SharedValueViewResolver;
 
 void RegisterClubTypes();
 void RegisterClubViews(SharedValueViewResolver& views, const Ref<IProtoResolver>& content);
-void RegisterClubOperations(SharedOperationHandlerRegistry& operations, const IClock& clock); // `clock` outlives them
+// The clock must outlive the registry.
+void RegisterClubOperations(SharedOperationHandlerRegistry& operations, const IClock& clock);
 
 } // namespace Brackwen::Sim

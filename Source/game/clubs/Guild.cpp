@@ -72,7 +72,7 @@ Guild::MemberRank Guild::Member::NextRank(RankAction action) const {
     using enum MemberRank;
     static constexpr MemberRank cNext[][2] = {
         {Leader, Officer}, {Leader, Member}, {Officer, Member}, {Member, Pending}};
-    // Stored ranks may be damaged.
+    // Damaged data may contain invalid ranks.
     const auto rank = static_cast<size_t>(Rank), step = static_cast<size_t>(action);
     return rank < std::size(cNext) && step < std::size(cNext[0]) ? cNext[rank][step] : Rank;
 }
@@ -113,7 +113,7 @@ void Guild::Initialize() {
     LeagueEvents.Clear();
     LeagueSeasons.Clear();
     const Ref<MetaSimulation> sim = MetaSim();
-    if (sim && sim->Leagues()) sim->Leagues()->ForgetEndedSeasons(); // a new player has no leagues yet
+    if (sim && sim->Leagues()) sim->Leagues()->RemoveEndedSeasons(); // a new player has no leagues yet
 }
 
 void Guild::Leave() {
@@ -121,12 +121,12 @@ void Guild::Leave() {
     PreviousGroupId = Descriptor.GroupId;
     Initialize();
 }
-void Guild::AskAgain() {
+void Guild::ResetToUnknownClub() {
     Descriptor = {};
-    Descriptor.GroupId = cAsked;
+    Descriptor.GroupId = cUnknown;
     _members.Clear();
-    // The player may have founded a club with this id after this state was saved. Others may lead that club by now, so
-    // the id mustn't be used again.
+    // After this state was saved, the player may have founded a club with the reserved id. Another player may lead that
+    // club by now, so the id must not be reused.
     ReservedGroupId.clear();
 }
 
@@ -164,8 +164,8 @@ bool Guild::PlayerIsMember() const {
     return IsValid() && player && !player->IsPending();
 }
 
-// Returns false until the club is valid, because this copy may not have the other members yet. A pending player is the
-// last member if no full member is left.
+// Returns false until the club is valid, because until then, this copy may lack the other members. A pending player is
+// the last member if there are no full members.
 bool Guild::IsLastMember() const { return IsValid() && NonPendingMemberCount() == (PlayerIsMember() ? 1 : 0); }
 
 void Guild::AddMember(Member member) {
@@ -212,7 +212,7 @@ bool Guild::SyncPlayerLevel(const Ref<Player>& player) {
     return std::exchange(member->Level, player->Level()) != player->Level() || hasOldName;
 }
 
-const Guild::Member* Guild::FindHighest(MemberRank rank) const {
+const Guild::Member* Guild::FindMemberWithHighestLevel(MemberRank rank) const {
     const int64_t player = MetaSim()->Player()->QzID();
     const Member* highest = nullptr;
     for (const auto& [id, member] : _members)
@@ -221,8 +221,8 @@ const Guild::Member* Guild::FindHighest(MemberRank rank) const {
 }
 
 const Guild::Member* Guild::FindNewLeader() const {
-    const Member* officer = FindHighest(MemberRank::Officer);
-    return officer ? officer : FindHighest(MemberRank::Member);
+    const Member* officer = FindMemberWithHighestLevel(MemberRank::Officer);
+    return officer ? officer : FindMemberWithHighestLevel(MemberRank::Member);
 }
 
 ScoreboardHashMods Guild::GetGroupScoreboardEntryHashMods() const {
@@ -239,7 +239,7 @@ bool Guild::PlayerHasGuildActionItems() const {
 
 bool Guild::PlayerHasUnspentClubZidorBalls() const {
     const Ref<Resource> balls = MetaSim()->Resources()->Find(IDs::Resources::ClubZidorBall);
-    return balls && balls->Current() > 0; // null if a release has removed the resource
+    return balls && balls->Current() > 0; // `balls` is null if a release has removed the resource
 }
 
 bool Guild::PlayerHasUnaddressedClubManagementItems() const {

@@ -22,8 +22,8 @@ QZ_RECORD(ContributedGuildCollectableRequestEvent, QuantityContributed, Complete
 QZ_RECORD(ClaimedGuildCollectableRequestEvent, Collectable, MultipleContributors, ContributorQZID, QuantityReceived,
           CompletedRequest, RequestExpired, Loot)
 
-static void TellQuests(MetaSimulation& sim, const ProtoRef<ProtoSticker>& sticker,
-                       ClubsQuest::InteractionType interaction) {
+static void NotifyQuests(MetaSimulation& sim, const ProtoRef<ProtoSticker>& sticker,
+                         ClubsQuest::InteractionType interaction) {
     PublishGlobal(sim.EventDispatcher(),
                   ClubsQuest{.Collectable = sticker->ProtoResource.Proto(), .Interaction = interaction});
 }
@@ -31,10 +31,11 @@ static void TellQuests(MetaSimulation& sim, const ProtoRef<ProtoSticker>& sticke
 QZ_COMMAND(RequestCollectableFromGuildCmd, "meta_sim_commands.request_collectable_from_guild", Collectable)
 void RequestCollectableFromGuildCmd::Apply(MetaSimulation& sim) const {
     sim.LastStickerRequestTime = sim.Now().ToDateTime();
-    const auto request = New<CreateGuildCollectableRequestOpCmd>(
-        sim.Player()->QzID(), Collectable, sim.StickerRequestCooldownEnd()); // it ends when the player may ask again
+    // The request expires when the player may make another one.
+    const auto request =
+        New<CreateGuildCollectableRequestOpCmd>(sim.Player()->QzID(), Collectable, sim.StickerRequestCooldownEnd());
     PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{request});
-    TellQuests(sim, Collectable, ClubsQuest::InteractionType::Request);
+    NotifyQuests(sim, Collectable, ClubsQuest::InteractionType::Request);
 }
 
 GuildCollectableRequestContext::GuildCollectableRequestContext(const Ref<MetaSimulation>& sim,
@@ -56,7 +57,7 @@ void FillGuildCollectableRequestContext::Describe(DescriptionOf<FillGuildCollect
     type.Property("AmountContributed", &FillGuildCollectableRequestContext::AmountContributed);
 }
 
-static FetchRequests FetchClubRequests() {
+static FetchRequests MakeStickerRequestsFetch() {
     return {New<SharedKeyFetchRequest>(MetaSharedKeys::GuildCollectableRequests)};
 }
 
@@ -68,7 +69,7 @@ static bool IsOwnRequest(const GuildCollectableRequestContext& context, IFailedP
 
 QZ_COMMAND(CancelGuildCollectableRequestCmd, "meta_sim_commands.cancel_guild_collectable_request", RequestID)
 FetchRequests CancelGuildCollectableRequestCmd::MakeFetchRequests(const Ref<Simulation>&) const {
-    return FetchClubRequests();
+    return MakeStickerRequestsFetch();
 }
 Ref<GuildCollectableRequestContext> CancelGuildCollectableRequestCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                                     const SharedViews& fetched) const {
@@ -79,12 +80,14 @@ bool CancelGuildCollectableRequestCmd::CheckAdditionalPreconditions(Context& con
     return IsOwnRequest(context, failed) &&
            (context.Request->Contributions.empty() || Refuse(failed, "A gift is waiting to be claimed"));
 }
-static void Cancel(MetaSimulation& sim, const GuildCollectableRequest& request) {
+static void CancelRequest(MetaSimulation& sim, const GuildCollectableRequest& request) {
     if (request.TotalDonations() == 0) sim.LastStickerRequestTime = DateTime();
     PublishGlobal(sim.EventDispatcher(),
                   RequestSharedValueOp{New<CancelGuildCollectableRequestOpCmd>(request.Id, sim.Player()->QzID())});
 }
-void CancelGuildCollectableRequestCmd::Apply(Context& context) const { Cancel(*context.Sim(), *context.Request); }
+void CancelGuildCollectableRequestCmd::Apply(Context& context) const {
+    CancelRequest(*context.Sim(), *context.Request);
+}
 
 int32_t FillGuildCollectableRequestContext::AmountContributed() const {
     return Request ? std::max(0, std::min(Request->RemainingDonations(), QuantityFilled)) : 0;
@@ -93,7 +96,7 @@ int32_t FillGuildCollectableRequestContext::AmountContributed() const {
 QZ_COMMAND(FillGuildCollectableRequestCmd, "meta_sim_commands.fill_guild_collectable_request", RequestID,
            QuantityFilled)
 FetchRequests FillGuildCollectableRequestCmd::MakeFetchRequests(const Ref<Simulation>&) const {
-    return FetchClubRequests();
+    return MakeStickerRequestsFetch();
 }
 Ref<FillGuildCollectableRequestContext>
 FillGuildCollectableRequestCmd::CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const {
@@ -127,12 +130,12 @@ void FillGuildCollectableRequestCmd::Apply(Context& context) const {
                   ContributedGuildCollectableRequestEvent{amount, missing < 1, std::move(loot)});
     PublishGlobal(sim->EventDispatcher(), RequestSharedValueOp{New<FillGuildCollectableRequestOpCmd>(
                                               RequestID, sim->Player()->QzID(), amount)});
-    TellQuests(*sim, request.Collectable, ClubsQuest::InteractionType::FillRequest);
+    NotifyQuests(*sim, request.Collectable, ClubsQuest::InteractionType::FillRequest);
 }
 
 QZ_COMMAND(ClaimGuildCollectableRequestCmd, "meta_sim_commands.claim_guild_collectable_request", RequestID)
 FetchRequests ClaimGuildCollectableRequestCmd::MakeFetchRequests(const Ref<Simulation>&) const {
-    return FetchClubRequests();
+    return MakeStickerRequestsFetch();
 }
 Ref<GuildCollectableRequestContext> ClaimGuildCollectableRequestCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                                    const SharedViews& fetched) const {
@@ -152,7 +155,7 @@ static GeneratedLoot MakeGift(const GuildCollectableRequest& request) {
             .Proto = request.Collectable->ProtoResource.Proto(),
             .Amount = FixedPointNumber(CountGifts(request))};
 }
-static void Claim(MetaSimulation& sim, const GuildCollectableRequest& request) {
+static void ClaimGifts(MetaSimulation& sim, const GuildCollectableRequest& request) {
     const auto& contributions = request.Contributions;
     const int32_t amount = CountGifts(request);
     QzLogger::LogDebug("ClaimGuildCollectableRequestCmd",
@@ -174,15 +177,15 @@ static void Claim(MetaSimulation& sim, const GuildCollectableRequest& request) {
                                                       .Loot = std::move(loot)});
     PublishGlobal(sim.EventDispatcher(),
                   RequestSharedValueOp{New<ClaimGuildCollectableRequestOpCmd>(request.Id, amount)});
-    TellQuests(sim, request.Collectable, ClubsQuest::InteractionType::Claim);
+    NotifyQuests(sim, request.Collectable, ClubsQuest::InteractionType::Claim);
 }
-void ClaimGuildCollectableRequestCmd::Apply(Context& context) const { Claim(*context.Sim(), *context.Request); }
+void ClaimGuildCollectableRequestCmd::Apply(Context& context) const { ClaimGifts(*context.Sim(), *context.Request); }
 
 void EndGuildCollectableRequests(MetaSimulation& sim, const GuildCollectableRequestsSharedView& requests) {
     for (const auto& [id, request] : requests.Requests()) {
         if (request.MemberId != sim.Player()->QzID()) continue;
-        if (request.Collectable && !request.Contributions.empty()) Claim(sim, request);
-        Cancel(sim, request);
+        if (request.Collectable && !request.Contributions.empty()) ClaimGifts(sim, request);
+        CancelRequest(sim, request);
     }
 }
 

@@ -1,9 +1,9 @@
 #pragma once
-// The commands with which members help each other with stickers: a member asks the club for copies, others give some of
-// theirs, and the member who asked claims them.
+// Commands for sharing stickers within a club: a member requests copies of a sticker, others donate theirs, and the
+// requesting member claims them.
 //
-// The commands check the requests in the backend's document, which is fetched right before. The backend changes the
-// document itself, with GuildCollectableOperations.h.
+// The commands check the requests in a newly fetched copy of the backend's document. The backend changes the document
+// with the operations in GuildCollectableOperations.h.
 #include "game/clubs/GuildCollectableRequests.h"
 #include "game/commands/SimCommand.h"
 #include "game/loot/GeneratedLoot.h"
@@ -19,7 +19,7 @@ struct ContributedGuildCollectableRequestEvent {
 struct ClaimedGuildCollectableRequestEvent {
     ProtoRef<ProtoSticker> Collectable;
     bool MultipleContributors = false;
-    int64_t ContributorQZID = -1; // if there was only one
+    int64_t ContributorQZID = -1; // -1 if there were several contributors, or none
     int32_t QuantityReceived = 0;
     bool CompletedRequest = false, RequestExpired = false;
     std::vector<GeneratedLoot> Loot;
@@ -41,10 +41,10 @@ public:
                                    const SharedViews& fetched, const std::string& requestID);
     static void Describe(DescriptionOf<GuildCollectableRequestContext>& type);
 
-    std::optional<GuildCollectableRequest> Request; // empty if it is gone
+    std::optional<GuildCollectableRequest> Request; // empty if the request no longer exists
 };
 
-// Ends the player's own request. If nobody has given anything yet, the player may ask again immediately.
+// Cancels the player's own request. If nobody has donated yet, the player may make another request immediately.
 class CancelGuildCollectableRequestCmd final : public ContextualMetaCommand<GuildCollectableRequestContext> {
 public:
     explicit CancelGuildCollectableRequestCmd(std::string requestID = {}) : RequestID(std::move(requestID)) {}
@@ -62,7 +62,7 @@ public:
     using GuildCollectableRequestContext::GuildCollectableRequestContext;
     static void Describe(DescriptionOf<FillGuildCollectableRequestContext>& type);
 
-    int32_t AmountContributed() const; // no more than is missing
+    int32_t AmountContributed() const; // limited to the number that is still needed
 
     int32_t QuantityFilled = 0;
 };
@@ -92,10 +92,10 @@ public:
     std::string RequestID;
 };
 
-// For a member who leaves: claims what others have given, and ends the requests.
+// Claims the donations to the player's requests, and cancels the requests. Used when the player leaves the club.
 void EndGuildCollectableRequests(MetaSimulation& sim, const GuildCollectableRequestsSharedView& requests);
-// For a member whom the player removes from the club: mails the member what others have given, together with the prize
-// for a full card in the club's bingo, and ends the requests.
+// Mails the member the donations to their requests, together with the rewards for a completed card in the club's bingo,
+// and cancels the requests. Used when the player removes the member from the club.
 void SendGuildCollectables(MetaSimulation& sim, int64_t memberId, const GuildCollectableRequestsSharedView& requests,
                            const std::vector<GeneratedLoot>& cardPrize);
 

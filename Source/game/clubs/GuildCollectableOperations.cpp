@@ -43,24 +43,24 @@ private:
     const IClock& _clock;
 };
 
-// First removes the player's old requests, because all members load the list. Usually, the player's game has removed
-// them by claiming. But it can't claim a sticker that a patch has removed, and a manipulated game may never claim.
+// First removes the player's old requests, because all members load the list. Clients normally remove requests by
+// claiming them. However, stickers that a patch has removed can't be claimed, and a manipulated client may never claim.
 void CreateRequest(Requests& requests, const CreateGuildCollectableRequestOpCmd& command, DateTime now) {
     requests.Cleanup();
-    requests.RemoveEnded(command.RequesterQzID, now - TimeSpan::FromDays(1));
+    requests.RemoveExpired(command.RequesterQzID, now - TimeSpan::FromDays(1));
     requests.AddRequest(command.RequesterQzID, command.CollectableRequested, now, command.Expiration);
 }
 void FillRequest(Requests& requests, const FillGuildCollectableRequestOpCmd& command, DateTime) {
     requests.AddContribution(command.RequestID, command.SenderID, command.QuantityFilled);
 }
-// The request stays open if others have given something since the player claimed.
+// Keeps the request open if other members have donated since the player's claim.
 void ClaimRequest(Requests& requests, const ClaimGuildCollectableRequestOpCmd& command, DateTime now) {
     requests.ClaimContributions(command.RequestID, command.QuantityClaimed);
     const GuildCollectableRequest* request = requests.GetRequest(command.RequestID);
     if (request && request->Contributions.empty() && (request->IsExpired(now) || request->RemainingDonations() < 1))
         requests.RemoveRequest(command.RequestID);
 }
-// If others have given something in the meantime, the request stays, so that the player can claim it.
+// Keeps the request if other members have donated in the meantime, so that the player can claim the stickers.
 void CancelRequest(Requests& requests, const CancelGuildCollectableRequestOpCmd& command, DateTime) {
     requests.Cleanup();
     const GuildCollectableRequest* request = requests.GetRequest(command.RequestID);

@@ -1,6 +1,6 @@
 #pragma once
-// The changes to a club's sticker requests. The backend makes them one after the other, with the document locked,
-// because two members may give the last sticker at the same time.
+// Operations that change a club's sticker requests. The backend runs them one at a time, while the document is locked,
+// because two members may donate the last sticker at the same time.
 //
 //     PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{New<FillGuildCollectableRequestOpCmd>(requestID, donor, 2)});
 #include "game/quests/Stickers.h"
@@ -39,7 +39,7 @@ public:
     static void Describe(DescriptionOf<ClaimGuildCollectableRequestOpCmd>& type);
 
     std::string RequestID;
-    int32_t QuantityClaimed; // what the player got: others may have given more since
+    int32_t QuantityClaimed; // the number that the player received; others may have donated more since
 };
 
 class CancelGuildCollectableRequestOpCmd final : public Object, public ISharedValueOperationCommand {
@@ -49,7 +49,7 @@ public:
     static void Describe(DescriptionOf<CancelGuildCollectableRequestOpCmd>& type);
 
     std::string RequestID;
-    int64_t SenderID; // the member who cancels it; only that member's requests can be cancelled
+    int64_t SenderID; // must be the member who made the request
 };
 
 // The clock must outlive the registry.

@@ -129,10 +129,10 @@ void GuildCollectableRequestsSharedView::Cleanup() {
     if (_nextId == 0) _nextId = 1;
 }
 
-void GuildCollectableRequestsSharedView::RemoveEnded(int64_t requesterId, DateTime by) {
+void GuildCollectableRequestsSharedView::RemoveExpired(int64_t requesterId, DateTime time) {
     _requests.RemoveWhere([&](const auto& each) {
         const GuildCollectableRequest& request = each.second;
-        return request.MemberId == requesterId && request.IsExpired(by) && request.Contributions.empty();
+        return request.MemberId == requesterId && request.IsExpired(time) && request.Contributions.empty();
     });
 }
 

@@ -12,13 +12,13 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-static void Report(const MetaSimulation& sim, std::string_view action, const std::string& parameter,
-                   const std::string& groupId) {
+static void ReportClubAction(const MetaSimulation& sim, std::string_view action, const std::string& parameter,
+                             const std::string& groupId) {
     BrackwenTelemetry::Emit(sim.TelemetryReceiver(), TelemetryType::ClubAction,
                             {{"player_action", action}, {"action_param", parameter}, {"guild_id", groupId}});
 }
-static void Report(const MetaSimulation& sim, std::string_view action, const std::string& parameter = {}) {
-    Report(sim, action, parameter, sim.Guild()->Descriptor.GroupId);
+static void ReportClubAction(const MetaSimulation& sim, std::string_view action, const std::string& parameter = {}) {
+    ReportClubAction(sim, action, parameter, sim.Guild()->Descriptor.GroupId);
 }
 static std::string PlayerID(const MetaSimulation& sim) { return std::to_string(sim.Player()->QzID()); }
 
@@ -33,7 +33,8 @@ static void PublishSample(MetaSimulation& sim) {
     PublishGlobal(sim.EventDispatcher(), GuildPublishSampleEvent{sim.Guild()->Descriptor});
 }
 
-// Whether others have removed the player from the club. The player's copy keeps the club until the player leaves it.
+// Whether others have removed the player from the club. The player's copy still contains the club until Leave() is
+// called.
 static bool WasRemoved(const MetaSimulation& sim) {
     const Guild& club = *sim.Guild();
     return club.MemberCount() > 0 && !club.HasMember(sim.Player()->QzID());
@@ -42,9 +43,8 @@ static void LeaveIfRemoved(const MetaSimulation& sim) {
     if (WasRemoved(sim)) sim.Guild()->Leave();
 }
 
-// Without this check, a player could join or found one club after the other before the backend reports the first one,
-// and be in all of them.
-static bool IsFree(const MetaSimulation& sim, IFailedPreconditionHandler& failed) {
+// Keeps players from joining or founding several clubs before the backend has reported the first one.
+static bool HasNoClub(const MetaSimulation& sim, IFailedPreconditionHandler& failed) {
     const std::string& club = sim.Guild()->Descriptor.GroupId;
     return club.empty() || club == sim.Guild()->ReservedGroupId || WasRemoved(sim) ||
            Refuse(failed, "The player is in a club already");
@@ -52,22 +52,22 @@ static bool IsFree(const MetaSimulation& sim, IFailedPreconditionHandler& failed
 
 QZ_COMMAND(ReserveGuildNameCmd, "meta_sim_commands.reserve_guild_name", RequestedName)
 bool ReserveGuildNameCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
-    return IsFree(sim, failed);
+    return HasNoClub(sim, failed);
 }
 void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
     LeaveIfRemoved(sim);
     Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
     std::string& reserved = sim.Guild()->ReservedGroupId;
-    // If the player reserves another name, the id stays the same, and the previous name is free again.
+    // If the player reserves another name, the id stays the same, and the previous name becomes available again.
     if (reserved.empty()) reserved = Format("{0}-{1}", sim.Now().ToDateTime().Ticks(), sim.Random()->Long());
     club.GroupId = reserved;
     club.Name = RequestedName;
     ReserveName(sim, false);
-    Report(sim, "reserve_guild_name", RequestedName);
+    ReportClubAction(sim, "reserve_guild_name", RequestedName);
 }
 
-// Only a manipulated game reaches these limits, because the input fields allow far less. A club's texts are sent to
-// many players, and hundreds of line breaks would cover their screens.
+// Only manipulated clients exceed these limits, because the input fields allow far less. A club's texts are sent to
+// many players, and hundreds of line breaks would fill their screens.
 static constexpr const char* cTooLong = "The club's texts are too long";
 static bool IsTooLong(const std::string& text) { return text.size() > 1000 || std::ranges::count(text, '\n') > 10; }
 static bool IsTooLong(const Guild::GuildDescriptor& club) {
@@ -97,12 +97,12 @@ void InitializeGuildCmd::Apply(MetaSimulation& sim) const {
     club.LeagueIndex = sim.Guild()->Proto()->StartingLeagueIndex;
     PublishGlobal(sim.EventDispatcher(), GuildInitializedEvent{std::move(club)});
     PublishGlobal(sim.EventDispatcher(), ModifyGroupIdRequest{reserved.GroupId, ModifyGroupIdOp::Set});
-    Report(sim, "initialize_guild", reserved.Name);
+    ReportClubAction(sim, "initialize_guild", reserved.Name);
 }
 
 QZ_COMMAND(JoinGuildRequestCmd, "meta_sim_commands.join_guild_request", GroupId, GuildName, LevelRequirement, Privacy)
 bool JoinGuildRequestCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
-    return IsTooLong(GuildName) ? Refuse(failed, cTooLong) : IsFree(sim, failed);
+    return IsTooLong(GuildName) ? Refuse(failed, cTooLong) : HasNoClub(sim, failed);
 }
 void JoinGuildRequestCmd::Apply(MetaSimulation& sim) const {
     LeaveIfRemoved(sim);
@@ -114,7 +114,7 @@ void JoinGuildRequestCmd::Apply(MetaSimulation& sim) const {
     club.AddMember({player->QzID(), player->Name(), isOpen ? Guild::MemberRank::Member : Guild::MemberRank::Pending,
                     player->Level()});
     PublishGlobal(sim.EventDispatcher(), ModifyGroupIdRequest{GroupId, ModifyGroupIdOp::Set});
-    Report(sim, "join_guild_request", PlayerID(sim));
+    ReportClubAction(sim, "join_guild_request", PlayerID(sim));
 }
 
 LeaveGuildContext::LeaveGuildContext(const Ref<MetaSimulation>& sim, const SimCommand& command,
@@ -131,9 +131,9 @@ void LeaveGuildCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     Guild& club = *sim.Guild();
     // Updates the player's copy first, because the next leader is chosen from it.
-    if (const auto* now = context.Club ? context.Club->Payload.TryAs<JsonObject>() : nullptr;
-        now && (*now)["id"] == JsonValue(club.Descriptor.GroupId))
-        club.InitFromPayload(*now);
+    if (const auto* current = context.Club ? context.Club->Payload.TryAs<JsonObject>() : nullptr;
+        current && (*current)["id"] == JsonValue(club.Descriptor.GroupId))
+        club.InitFromPayload(*current);
     const Ref<Player> player = sim.Player();
     GuildLeaveEvent leave{.GroupId = club.Descriptor.GroupId,
                           .MemberId = player->QzID(),
@@ -152,13 +152,14 @@ void LeaveGuildCmd::Apply(Context& context) const {
     }
     sim.Publish(leave);
     PublishGlobal(sim.EventDispatcher(), ModifyGroupIdRequest{leave.GroupId, ModifyGroupIdOp::Clear});
-    // These come before Leave(), which clears the club's id: the names of the club's documents contain the id.
+    // The names of the club's documents contain its id, so these changes must be requested before Leave() clears the
+    // id.
     EndGuildCollectableRequests(sim, *context.StickerRequests);
-    const auto forget = New<ClubZidorUpdateSharedDataOpCmd>();
-    forget->QzidToDelete = player->QzID();
-    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{forget});
+    const auto removal = New<ClubZidorUpdateSharedDataOpCmd>();
+    removal->QzidToDelete = player->QzID();
+    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{removal});
     club.Leave();
-    Report(sim, "leave_guild", PlayerID(sim), leave.GroupId);
+    ReportClubAction(sim, "leave_guild", PlayerID(sim), leave.GroupId);
 }
 
 QZ_COMMAND(DisbandGuildCmd, "meta_sim_commands.disband_guild")
@@ -167,9 +168,9 @@ void DisbandGuildCmd::Apply(MetaSimulation& sim) const {
     if (sim.Player()->QzID() != club.Descriptor.LeaderId) return;
     const std::string groupId = club.Descriptor.GroupId;
     club.Initialize();
-    club.AskAgain(); // so that the player can't join another club before the backend has confirmed this
+    club.ResetToUnknownClub(); // blocks joining another club until the backend has confirmed the end of this one
     PublishGlobal(sim.EventDispatcher(), GuildDisbandedEvent{groupId});
-    Report(sim, "disband_guild", groupId, groupId);
+    ReportClubAction(sim, "disband_guild", groupId, groupId);
 }
 
 FetchGuildContext::FetchGuildContext(const Ref<MetaSimulation>& sim, const SimCommand& command,
@@ -207,44 +208,45 @@ bool ManageGuildCmd::CheckAdditionalPreconditions(Context& context, IFailedPreco
     const Guild::MembersById members = context.Members();
     const Guild::Member* manager = members.Find(sim.Player()->QzID());
     if (!manager || !manager->IsManager()) return Refuse(failed, "The player doesn't manage the club any more");
-    const std::string why = WhyNot(*manager, members, sim);
-    return why.empty() || Refuse(failed, why);
+    const std::string reason = ReasonToRefuse(*manager, members, sim);
+    return reason.empty() || Refuse(failed, reason);
 }
 
 static std::optional<Guild::MemberRank> RankOf(const MetaSimulation& sim) {
     const Guild::Member* player = sim.Guild()->Members().Find(sim.Player()->QzID());
     return player ? std::optional(player->Rank) : std::nullopt;
 }
-// Updates the player's copy of the club, and tells the player if their rank in it has changed.
-static void TakeOver(MetaSimulation& sim, const JsonObject& payload) {
+// Updates the player's copy of the club, and notifies the player if their rank has changed.
+static void UpdateClub(MetaSimulation& sim, const JsonObject& payload) {
     Guild& club = *sim.Guild();
     const Guild::GuildDescriptor known = club.Descriptor;
     const std::optional<Guild::MemberRank> before = RankOf(sim);
     if (payload.IsEmpty()) club.Initialize();
     club.InitFromPayload(payload);
     if (club.Descriptor.GroupId != known.GroupId || club.Descriptor.Name != known.Name)
-        sim.Publish(PublishSocialPlayerEvent()); // the profile names the club
+        sim.Publish(PublishSocialPlayerEvent()); // the profile contains the club's name
     const std::optional<Guild::MemberRank> now = RankOf(sim);
     const bool isGone = club.NonPendingMemberCount() == 0;
     if (before && (now != before || isGone)) sim.Publish(GuildStandingChangedEvent{known.Name, *before, now, isGone});
 }
 
-// First updates the player's copy of the club, which may be outdated. The backend is also sent parts of it that the
-// player doesn't change, such as the leader and the league.
+// First updates the player's copy of the club, which may be outdated, because the backend also receives values that the
+// command doesn't change, such as the leader and the league.
 void ManageGuildCmd::Apply(Context& context) const {
-    if (const JsonObject* club = ClubIn(context)) TakeOver(*context.Sim(), *club);
-    Manage(*context.Sim());
+    if (const JsonObject* club = ClubIn(context)) UpdateClub(*context.Sim(), *club);
+    ApplyToClub(*context.Sim());
 }
 
-static std::string WhyNoMember(const Guild::MembersById& members, int64_t id) {
+static std::string ReasonIfNoMember(const Guild::MembersById& members, int64_t id) {
     return members.Contains(id) ? std::string() : Format("{0} isn't a member of the club", id);
 }
-static std::string WhyNotAgainst(const Guild::MembersById& members, int64_t id) {
+static std::string ReasonIfLeaderOrNoMember(const Guild::MembersById& members, int64_t id) {
     const Guild::Member* member = members.Find(id);
-    return member && member->IsLeader() ? "The leader can't be demoted or removed" : WhyNoMember(members, id);
+    return member && member->IsLeader() ? "The leader can't be demoted or removed" : ReasonIfNoMember(members, id);
 }
 
-// Otherwise, the league's tables would show the old name until the club wins points again.
+// Updates the club's name on the league's scoreboards. Otherwise, they would show the old name until the club scores
+// again.
 static void RenameInLeague(MetaSimulation& sim) {
     const Guild& club = *sim.Guild();
     for (const auto& [id, cup] : sim.Leagues()->Events())
@@ -255,101 +257,104 @@ static void RenameInLeague(MetaSimulation& sim) {
 }
 
 QZ_COMMAND(RenameGuildCmd, "meta_sim_commands.rename_guild", RequestedName)
-void RenameGuildCmd::Manage(MetaSimulation& sim) const {
+void RenameGuildCmd::ApplyToClub(MetaSimulation& sim) const {
     sim.Guild()->Descriptor.Name = RequestedName;
     ReserveName(sim, true);
     RenameInLeague(sim);
     PublishSample(sim);
     sim.Publish(PublishSocialPlayerEvent());
-    Report(sim, "rename_guild", RequestedName);
+    ReportClubAction(sim, "rename_guild", RequestedName);
 }
 
-// Refuses if the member's rank in the player's copy is outdated, because the new rank is computed from that one.
-static std::string WhyNotFromRank(const Guild::MembersById& members, const MetaSimulation& sim, int64_t id) {
+// Returns an error if the member's rank in the player's copy is outdated, because the new rank is computed from that
+// copy.
+static std::string ReasonIfRankOutdated(const Guild::MembersById& members, const MetaSimulation& sim, int64_t id) {
     const Guild::Member *member = members.Find(id), *known = sim.Guild()->Members().Find(id);
     return member && known && member->Rank != known->Rank ? "The member's rank has changed" : "";
 }
 
 QZ_COMMAND(PromoteGuildMemberCmd, "meta_sim_commands.promote_guild_member", MemberId)
-std::string PromoteGuildMemberCmd::WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
-                                          const MetaSimulation& sim) const {
+std::string PromoteGuildMemberCmd::ReasonToRefuse(const Guild::Member& manager, const Guild::MembersById& members,
+                                                  const MetaSimulation& sim) const {
     const Guild::Member* member = members.Find(MemberId);
-    const int64_t leader = sim.Guild()->Descriptor.LeaderId; // becomes an officer if there is a new leader
+    const int64_t leader = sim.Guild()->Descriptor.LeaderId; // becomes an officer when a new leader is appointed
     if (member && member->IsOfficer() && (!manager.IsLeader() || manager.MemberId != leader))
         return "Only the leader can name a new one";
     if (!sim.Guild()->HasMember(leader)) return "The club has no leader";
-    const std::string why = WhyNoMember(members, MemberId);
-    return why.empty() ? WhyNotFromRank(members, sim, MemberId) : why;
+    const std::string reason = ReasonIfNoMember(members, MemberId);
+    return reason.empty() ? ReasonIfRankOutdated(members, sim, MemberId) : reason;
 }
-void PromoteGuildMemberCmd::Manage(MetaSimulation& sim) const {
+void PromoteGuildMemberCmd::ApplyToClub(MetaSimulation& sim) const {
     sim.Guild()->PromoteMember(MemberId);
-    Report(sim, "promote_guild_member", std::to_string(MemberId));
+    ReportClubAction(sim, "promote_guild_member", std::to_string(MemberId));
 }
 
 QZ_COMMAND(DemoteGuildMemberCmd, "meta_sim_commands.demote_guild_member", MemberId, Profile)
-std::string DemoteGuildMemberCmd::WhyNot(const Guild::Member&, const Guild::MembersById& members,
-                                         const MetaSimulation& sim) const {
-    const std::string why = WhyNotAgainst(members, MemberId);
-    return why.empty() ? WhyNotFromRank(members, sim, MemberId) : why;
+std::string DemoteGuildMemberCmd::ReasonToRefuse(const Guild::Member&, const Guild::MembersById& members,
+                                                 const MetaSimulation& sim) const {
+    const std::string reason = ReasonIfLeaderOrNoMember(members, MemberId);
+    return reason.empty() ? ReasonIfRankOutdated(members, sim, MemberId) : reason;
 }
-void DemoteGuildMemberCmd::Manage(MetaSimulation& sim) const {
+void DemoteGuildMemberCmd::ApplyToClub(MetaSimulation& sim) const {
     sim.Guild()->DemoteMember(MemberId);
-    Report(sim, "demote_guild_member", std::to_string(MemberId));
+    ReportClubAction(sim, "demote_guild_member", std::to_string(MemberId));
 }
 
 QZ_COMMAND(RemoveGuildMemberCmd, "meta_sim_commands.remove_guild_member", MemberId)
-// If another manager has just let a pending player in, the rank has changed, and the player isn't removed.
-std::string RemoveGuildMemberCmd::WhyNot(const Guild::Member&, const Guild::MembersById& members,
-                                         const MetaSimulation& sim) const {
-    std::string why = WhyNotAgainst(members, MemberId);
-    if (why.empty()) why = WhyNoMember(sim.Guild()->Members(), MemberId);
-    return why.empty() ? WhyNotFromRank(members, sim, MemberId) : why;
+// If another manager has just admitted a pending player, the rank in this copy is outdated, and the player isn't
+// removed.
+std::string RemoveGuildMemberCmd::ReasonToRefuse(const Guild::Member&, const Guild::MembersById& members,
+                                                 const MetaSimulation& sim) const {
+    std::string reason = ReasonIfLeaderOrNoMember(members, MemberId);
+    if (reason.empty()) reason = ReasonIfNoMember(sim.Guild()->Members(), MemberId);
+    return reason.empty() ? ReasonIfRankOutdated(members, sim, MemberId) : reason;
 }
 FetchRequests RemoveGuildMemberCmd::MakeFetchRequests(const Ref<Simulation>&) const {
     return {New<GuildFetchRequest>(), New<SharedKeyFetchRequest>(MetaSharedKeys::GuildCollectableRequests),
             New<SharedKeyFetchRequest>(MetaSharedKeys::ClubZidor)};
 }
 void RemoveGuildMemberCmd::Apply(Context& context) const {
-    // Mails the member the stickers that others have given, and the prize of a full card in the club's bingo, because
-    // removed members can't fetch the club's documents any more.
+    // Mails the member the donated stickers and the rewards for a completed card in the club's bingo, because removed
+    // members can no longer fetch the club's documents.
     SendGuildCollectables(*context.Sim(), MemberId, *context.StickerRequests,
                           FullCardPrize(context.Sim(), context.Bingo->ClubMemberData.Find(MemberId)));
     ManageGuildCmd::Apply(context);
 }
-void RemoveGuildMemberCmd::Manage(MetaSimulation& sim) const {
+void RemoveGuildMemberCmd::ApplyToClub(MetaSimulation& sim) const {
     sim.Guild()->RemoveMember(MemberId);
-    const auto forget = New<ClubZidorUpdateSharedDataOpCmd>();
-    forget->QzidToDelete = MemberId;
-    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{forget});
+    const auto removal = New<ClubZidorUpdateSharedDataOpCmd>();
+    removal->QzidToDelete = MemberId;
+    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{removal});
     PublishSample(sim);
-    Report(sim, "remove_guild_member", std::to_string(MemberId));
+    ReportClubAction(sim, "remove_guild_member", std::to_string(MemberId));
 }
 
 QZ_COMMAND(SetGuildLeaderCmd, "meta_sim_commands.set_guild_leader", QzID)
-std::string SetGuildLeaderCmd::WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
-                                      const MetaSimulation&) const {
-    return manager.IsLeader() ? WhyNoMember(members, QzID) : "Only the leader can name a new one";
+std::string SetGuildLeaderCmd::ReasonToRefuse(const Guild::Member& manager, const Guild::MembersById& members,
+                                              const MetaSimulation&) const {
+    return manager.IsLeader() ? ReasonIfNoMember(members, QzID) : "Only the leader can name a new one";
 }
-void SetGuildLeaderCmd::Manage(MetaSimulation& sim) const {
+void SetGuildLeaderCmd::ApplyToClub(MetaSimulation& sim) const {
     sim.Guild()->Descriptor.LeaderId = QzID;
-    Report(sim, "set_guild_leader", std::to_string(QzID));
+    ReportClubAction(sim, "set_guild_leader", std::to_string(QzID));
 }
 
 QZ_COMMAND(SetGuildNationalityCmd, "meta_sim_commands.set_guild_nationality", Nationality)
-std::string SetGuildNationalityCmd::WhyNot(const Guild::Member&, const Guild::MembersById&,
-                                           const MetaSimulation&) const {
+std::string SetGuildNationalityCmd::ReasonToRefuse(const Guild::Member&, const Guild::MembersById&,
+                                                   const MetaSimulation&) const {
     return IsTooLong(Nationality) ? cTooLong : "";
 }
-void SetGuildNationalityCmd::Manage(MetaSimulation& sim) const {
+void SetGuildNationalityCmd::ApplyToClub(MetaSimulation& sim) const {
     sim.Guild()->Descriptor.Nationality = Nationality;
-    Report(sim, "set_guild_nationality", Nationality);
+    ReportClubAction(sim, "set_guild_nationality", Nationality);
 }
 
 QZ_COMMAND(UpdateGuildInfoCmd, "meta_sim_commands.update_guild_info", Descriptor)
-std::string UpdateGuildInfoCmd::WhyNot(const Guild::Member&, const Guild::MembersById&, const MetaSimulation&) const {
+std::string UpdateGuildInfoCmd::ReasonToRefuse(const Guild::Member&, const Guild::MembersById&,
+                                               const MetaSimulation&) const {
     return IsTooLong(Descriptor) ? cTooLong : "";
 }
-void UpdateGuildInfoCmd::Manage(MetaSimulation& sim) const {
+void UpdateGuildInfoCmd::ApplyToClub(MetaSimulation& sim) const {
     Guild::GuildDescriptor& club = sim.Guild()->Descriptor; // the name stays: only RenameGuildCmd may change it
     club.Description = Descriptor.Description;
     club.Privacy = Descriptor.Privacy;
@@ -358,7 +363,7 @@ void UpdateGuildInfoCmd::Manage(MetaSimulation& sim) const {
     club.Nationality = Descriptor.Nationality;
     PublishGlobal(sim.EventDispatcher(), GuildInfoChangedEvent{club});
     PublishSample(sim);
-    Report(sim, "update_guild_info", Descriptor.GroupId);
+    ReportClubAction(sim, "update_guild_info", Descriptor.GroupId);
 }
 
 QZ_COMMAND(SyncGuildMemberCmd, "meta_sim_commands.sync_guild_member")
@@ -368,15 +373,15 @@ void SyncGuildMemberCmd::Apply(MetaSimulation& sim) const {
     PublishGlobal(sim.EventDispatcher(),
                   SyncGuildMemberEvent{groupId, player->QzID(), player->Level(), player->Name()});
     PublishGlobal(sim.EventDispatcher(), ModifyGroupIdRequest{groupId, ModifyGroupIdOp::Set});
-    Report(sim, "sync_guild_member", PlayerID(sim));
+    ReportClubAction(sim, "sync_guild_member", PlayerID(sim));
 }
 
 QZ_COMMAND(RefreshGuildTTLCmd, "meta_sim_commands.refresh_guild_ttl", MemberId)
 void RefreshGuildTTLCmd::Apply(MetaSimulation& sim) const {
     const Guild& club = *sim.Guild();
-    if (!club.PlayerIsMember()) return; // pending members would keep a deserted club alive
+    if (!club.PlayerIsMember()) return; // pending members must not keep an abandoned club alive
     PublishGlobal(sim.EventDispatcher(), GuildRefreshTTLEvent{club.Descriptor.GroupId, club.Proto()->TimeToLive});
-    Report(sim, "refresh_guild_ttl");
+    ReportClubAction(sim, "refresh_guild_ttl");
 }
 
 QZ_COMMAND(FetchGuildCmd, "meta_sim_commands.fetch_guild", PublishSample)
@@ -390,21 +395,22 @@ bool FetchGuildCmd::CheckAdditionalPreconditions(Context& context, IFailedPrecon
 void FetchGuildCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     const Guild& club = *sim.Guild();
-    // A member's session began by publishing this copy of the club, which may be outdated, for players who look for
-    // one. So the current one is published below, even if the player isn't a member any more.
-    const bool hasShownIt = club.PlayerIsMember();
+    // If the player was a member when the session started, this copy of the club was published for players who are
+    // looking for a club. It may be outdated, so the current data is published below, even if the player has left
+    // since.
+    const bool wasPublished = club.PlayerIsMember();
     const auto& payload = context.GuildSharedView->Payload.As<JsonObject>();
-    // The club is gone, so players mustn't find the published copy any more.
+    // If the club no longer exists, players must not find the published copy.
     if (payload.IsEmpty() && club.IsValid())
         PublishGlobal(sim.EventDispatcher(), GuildPublishSampleEvent{club.Descriptor, true});
-    TakeOver(sim, payload);
-    if (PublishSample && club.IsGroupIdSet() && (hasShownIt || club.PlayerIsMember())) Commands::PublishSample(sim);
-    Report(*context.Sim(), "fetch_guild");
+    UpdateClub(sim, payload);
+    if (PublishSample && club.IsGroupIdSet() && (wasPublished || club.PlayerIsMember())) Commands::PublishSample(sim);
+    ReportClubAction(*context.Sim(), "fetch_guild");
 }
 
 QZ_COMMAND(SendGuildInviteCmd, "meta_sim_commands.send_guild_invite", guildId, playerId)
 void SendGuildInviteCmd::Apply(MetaSimulation& sim) const {
-    Report(sim, "send_guild_invite", std::to_string(playerId), std::to_string(guildId));
+    ReportClubAction(sim, "send_guild_invite", std::to_string(playerId), std::to_string(guildId));
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -1,12 +1,12 @@
 #pragma once
-// The commands with which players found, join, run and leave clubs. They change the player's copy of the club, and tell
-// the backend, which keeps the club itself (GuildEvents.h).
+// Commands for founding, joining, managing and leaving clubs. They change the player's copy of the club, and notify the
+// backend, which has the original (GuildEvents.h).
 //
-// The backend may refuse, for instance because a name is taken or a club is full. So the server applies these commands
-// first, and the player's new state only counts if the backend has agreed.
+// The backend may reject a change, for instance because a name is taken or a club is full. So the server applies these
+// commands before the client does, and the player's new state only takes effect if the backend accepts the change.
 //
-// Commands that manage the club need two conditions in the content: `Sim.Guild.IsEditingAllowed` is what the player's
-// game knows, and `PlayerManages` is what the backend knows now.
+// Commands that manage the club need two requirements in the content: `Sim.Guild.IsEditingAllowed` checks the player's
+// copy of the club, and `PlayerManages` checks the backend's current data.
 #include "game/clubbingo/ClubZidorSharedView.h"
 #include "game/clubs/Guild.h"
 #include "game/clubs/GuildCollectableRequests.h"
@@ -16,7 +16,7 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-// The first step of founding a club: the name, and a new id.
+// The first step of founding a club: reserves the name and a new id.
 class ReserveGuildNameCmd final : public MetaCommand {
 public:
     explicit ReserveGuildNameCmd(std::string requestedName = {}) : RequestedName(std::move(requestedName)) {}
@@ -27,7 +27,8 @@ public:
     std::string RequestedName;
 };
 
-// The second step: the club is founded with the properties of the descriptor, except for the name and the leader.
+// The second step of founding a club: creates it with the properties of the descriptor, except for the name and the
+// leader.
 class InitializeGuildCmd final : public MetaCommand {
 public:
     explicit InitializeGuildCmd(Guild::GuildDescriptor descriptor = {}) : Descriptor(std::move(descriptor)) {}
@@ -38,7 +39,7 @@ public:
     Guild::GuildDescriptor Descriptor;
 };
 
-// To enter a private club, the player has to be let in.
+// Joins a public club, or requests admission to a private one.
 class JoinGuildRequestCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<JoinGuildRequestCmd>& type);
@@ -55,12 +56,12 @@ public:
     LeaveGuildContext(const Ref<MetaSimulation>& sim, const SimCommand& command, const SharedViews& fetched);
     static void Describe(DescriptionOf<LeaveGuildContext>& type);
 
-    const Ref<GuildCollectableRequestsSharedView> StickerRequests; // the backend only shows them to members
-    Ref<GuildSharedView> Club;                                     // as it is now
+    const Ref<GuildCollectableRequestsSharedView> StickerRequests; // the backend only returns them to members
+    Ref<GuildSharedView> Club;                                     // the club's current data
 };
 
-// Also for pending members. Stickers that others have given are kept with the club, where only members can reach them,
-// so this command claims them first.
+// Leaves the club, or withdraws a pending request to join it. Claims donated stickers first, because only members can
+// access them.
 class LeaveGuildCmd final : public ContextualMetaCommand<LeaveGuildContext> {
 public:
     static void Describe(DescriptionOf<LeaveGuildCmd>& type);
@@ -83,7 +84,7 @@ class FetchGuildContext final : public MetaCommandContext {
 public:
     FetchGuildContext(const Ref<MetaSimulation>& sim, const SimCommand& command, const SharedViews& fetched);
     static void Describe(DescriptionOf<FetchGuildContext>& type);
-    Guild::MembersById Members() const; // as the backend knows them
+    Guild::MembersById Members() const; // the members according to the backend
     bool PlayerManages() const;
 
     Ref<GuildSharedView> GuildSharedView;
@@ -92,8 +93,8 @@ public:
     Ref<ClubZidorSharedView> Bingo;
 };
 
-// For the leader and the officers. The ranks are fetched from the backend, because the player's copy of the club may be
-// outdated, and the player may have been removed from the club.
+// The base class of commands for the leader and the officers. Ranks are fetched from the backend, because the player's
+// copy of the club may be outdated, and the player may have been removed from the club.
 class ManageGuildCmd : public ContextualMetaCommand<FetchGuildContext> {
 public:
     FetchRequests MakeFetchRequests(const Ref<Simulation>&) const override { return {New<GuildFetchRequest>()}; }
@@ -102,12 +103,12 @@ public:
     void Apply(Context& context) const override;
 
 protected:
-    // Why the manager can't do it; empty if nothing is in the way.
-    virtual std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
-                               const MetaSimulation& sim) const {
+    // Returns why the manager can't execute the command, or an empty string if the command is allowed.
+    virtual std::string ReasonToRefuse(const Guild::Member& manager, const Guild::MembersById& members,
+                                       const MetaSimulation& sim) const {
         return {};
     }
-    virtual void Manage(MetaSimulation& sim) const = 0;
+    virtual void ApplyToClub(MetaSimulation& sim) const = 0;
 };
 
 class RenameGuildCmd final : public ManageGuildCmd {
@@ -118,10 +119,10 @@ public:
     std::string RequestedName;
 
 private:
-    void Manage(MetaSimulation& sim) const override;
+    void ApplyToClub(MetaSimulation& sim) const override;
 };
 
-// Lets a pending member in, too.
+// Promoting a pending member admits them to the club.
 class PromoteGuildMemberCmd final : public ManageGuildCmd {
 public:
     explicit PromoteGuildMemberCmd(int64_t memberId = 0) : MemberId(memberId) {}
@@ -130,9 +131,9 @@ public:
     int64_t MemberId;
 
 private:
-    std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
-                       const MetaSimulation& sim) const override;
-    void Manage(MetaSimulation& sim) const override;
+    std::string ReasonToRefuse(const Guild::Member& manager, const Guild::MembersById& members,
+                               const MetaSimulation& sim) const override;
+    void ApplyToClub(MetaSimulation& sim) const override;
 };
 
 class DemoteGuildMemberCmd final : public ManageGuildCmd {
@@ -144,9 +145,9 @@ public:
     Ref<SocialPlayerProfile> Profile;
 
 private:
-    std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
-                       const MetaSimulation& sim) const override;
-    void Manage(MetaSimulation& sim) const override;
+    std::string ReasonToRefuse(const Guild::Member& manager, const Guild::MembersById& members,
+                               const MetaSimulation& sim) const override;
+    void ApplyToClub(MetaSimulation& sim) const override;
 };
 
 class RemoveGuildMemberCmd final : public ManageGuildCmd {
@@ -159,12 +160,12 @@ public:
     int64_t MemberId;
 
 private:
-    std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
-                       const MetaSimulation& sim) const override;
-    void Manage(MetaSimulation& sim) const override;
+    std::string ReasonToRefuse(const Guild::Member& manager, const Guild::MembersById& members,
+                               const MetaSimulation& sim) const override;
+    void ApplyToClub(MetaSimulation& sim) const override;
 };
 
-// These two only change the player's copy of the club.
+// SetGuildLeaderCmd and SetGuildNationalityCmd only change the player's copy of the club.
 class SetGuildLeaderCmd final : public ManageGuildCmd {
 public:
     explicit SetGuildLeaderCmd(int64_t qzID = 0) : QzID(qzID) {}
@@ -173,9 +174,9 @@ public:
     int64_t QzID;
 
 private:
-    std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
-                       const MetaSimulation& sim) const override;
-    void Manage(MetaSimulation& sim) const override;
+    std::string ReasonToRefuse(const Guild::Member& manager, const Guild::MembersById& members,
+                               const MetaSimulation& sim) const override;
+    void ApplyToClub(MetaSimulation& sim) const override;
 };
 class SetGuildNationalityCmd final : public ManageGuildCmd {
 public:
@@ -185,9 +186,9 @@ public:
     std::string Nationality;
 
 private:
-    std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
-                       const MetaSimulation& sim) const override;
-    void Manage(MetaSimulation& sim) const override;
+    std::string ReasonToRefuse(const Guild::Member& manager, const Guild::MembersById& members,
+                               const MetaSimulation& sim) const override;
+    void ApplyToClub(MetaSimulation& sim) const override;
 };
 
 class UpdateGuildInfoCmd final : public ManageGuildCmd {
@@ -198,19 +199,19 @@ public:
     Guild::GuildDescriptor Descriptor;
 
 private:
-    std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
-                       const MetaSimulation& sim) const override;
-    void Manage(MetaSimulation& sim) const override;
+    std::string ReasonToRefuse(const Guild::Member& manager, const Guild::MembersById& members,
+                               const MetaSimulation& sim) const override;
+    void ApplyToClub(MetaSimulation& sim) const override;
 };
 
-// Tells the club of the player's level and name.
+// Updates the player's level and name in the club.
 class SyncGuildMemberCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<SyncGuildMemberCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 };
 
-// Keeps the club alive: a club that isn't refreshed is deleted some day.
+// Extends the club's lifetime. The backend deletes clubs that aren't refreshed.
 class RefreshGuildTTLCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<RefreshGuildTTLCmd>& type);
@@ -219,7 +220,7 @@ public:
     int64_t MemberId = 0;
 };
 
-// Fetches the club's current state.
+// Updates the player's copy of the club from the backend.
 class FetchGuildCmd final : public ContextualMetaCommand<FetchGuildContext> {
 public:
     explicit FetchGuildCmd(bool publishSample = false) : PublishSample(publishSample) {}
@@ -229,10 +230,10 @@ public:
     bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
     void Apply(Context& context) const override;
 
-    bool PublishSample; // whether to show the club to players who are looking for one
+    bool PublishSample; // whether to publish the club for players who are looking for one
 };
 
-// For the telemetry alone: the client sends the invitation.
+// Only reports the invitation to telemetry. The client sends the invitation itself.
 class SendGuildInviteCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<SendGuildInviteCmd>& type);

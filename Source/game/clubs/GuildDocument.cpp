@@ -1,5 +1,5 @@
-// Reads the club as the backend describes it. Strings and numbers of the wrong type are ignored, except for values that
-// the backend itself may write as either.
+// The part of Guild that reads the backend's data about the club. Strings and numbers of the wrong type are ignored,
+// except for values that the backend may write as either.
 #include "core/helpers/UntypedData.h"
 #include "core/logging/QzLogger.h"
 #include "game/clubs/Guild.h"
@@ -7,24 +7,24 @@
 
 namespace Brackwen::Sim::Meta {
 
-static std::string TextIn(const JsonObject& json, std::string_view key, std::string_view otherwise = {}) {
+static std::string TextIn(const JsonObject& json, std::string_view key, std::string_view fallback = {}) {
     const auto* text = json[key].TryAs<std::string>();
-    return text ? *text : std::string(otherwise);
+    return text ? *text : std::string(fallback);
 }
 static int64_t NumberIn(const JsonObject& json, std::string_view key) {
     const auto* number = json[key].TryAs<int64_t>();
     return number ? *number : 0;
 }
 
-template<class E> static E NamedOr(std::string_view name, E otherwise) {
+template<class E> static E ParseEnum(std::string_view name, E fallback) {
     for (const Enumerator& each : TypeOf<E>().Enumerators())
         if (EqualsIgnoringCase(each.name, name)) return static_cast<E>(each.value);
-    return otherwise;
+    return fallback;
 }
 Guild::Privacy Guild::GuildDescriptor::ToPrivacy(std::string_view text) {
-    return NamedOr(text, Guild::Privacy::Public);
+    return ParseEnum(text, Guild::Privacy::Public);
 }
-Guild::MemberRank Guild::ToRank(std::string_view text) { return NamedOr(text, MemberRank::Leader); }
+Guild::MemberRank Guild::ToRank(std::string_view text) { return ParseEnum(text, MemberRank::Leader); }
 
 Guild::GuildDescriptor Guild::GuildDescriptor::CreateDescriptor(const JsonObject& found) {
     GuildDescriptor club;
@@ -72,8 +72,8 @@ void Guild::GuildDescriptor::InitFromPayload(const JsonObject& club) {
     if (const auto* properties = club["properties"].TryAs<JsonObject>()) Initialize(*properties);
 }
 
-// Returns the club's only leader. Games with outdated data may have named a former leader who has left or has another
-// rank, or may have given the leader's rank to a second member.
+// Returns the member with the id `named` if that member has the leader's rank, or else the first member with that rank.
+// Clients with outdated data may have named a former leader, or given the rank to a second member.
 static const Guild::Member* FindLeader(const Guild::MembersById& members, int64_t named) {
     const Guild::Member* leader = members.Find(named);
     if (leader && leader->IsLeader()) return leader;
@@ -108,7 +108,7 @@ void Guild::InitFromPayload(const JsonObject& club) {
                              Descriptor.LeagueIndex);
     }
     _members = MembersIn(club);
-    // The properties still have the name and the level that the leader had when they were last written.
+    // The leader's name and level in the properties may be outdated, so they are taken from the list of members.
     if (const Member* leader = FindLeader(_members, Descriptor.LeaderId)) {
         Descriptor.LeaderId = leader->MemberId;
         Descriptor.LeaderName = leader->Name;

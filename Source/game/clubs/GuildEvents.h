@@ -1,6 +1,6 @@
 #pragma once
-// Events in clubs. The server turns most of them into tasks for the backend (server/actions/ClubActions.cpp), so they
-// contain all that it needs.
+// Events in clubs. The server converts most of them to tasks for the backend (server/actions/ClubActions.cpp), so they
+// contain all the data that the backend needs.
 #include "game/clubs/Guild.h"
 
 namespace Brackwen::Sim::Meta::Commands {
@@ -28,16 +28,17 @@ struct GuildRefreshTTLEvent {
     TimeSpan TimeToLive;
     static void Describe(DescriptionOf<GuildRefreshTTLEvent>& type);
 };
-struct GuildPublishSampleEvent { // for players who are looking for a club
+struct GuildPublishSampleEvent { // published for players who are looking for a club
     Guild::GuildDescriptor Descriptor;
-    bool IsGone = false; // if true, these players can't find the club any more
+    bool IsGone = false; // if true, players can no longer find the club
     static void Describe(DescriptionOf<GuildPublishSampleEvent>& type);
 };
-// A property of clubs: the end of the cup that last moved the club to another league, in milliseconds since 1970.
+// A property of clubs in the backend: the end of the cup that last moved the club to another league, as a Unix
+// timestamp in milliseconds.
 inline constexpr const char* cLastCup = "last_cup";
 
 struct GuildLeagueChangedEvent {
-    int32_t PreviousLeague = 0, NewLeague = 0; // indices in the ladder
+    int32_t PreviousLeague = 0, NewLeague = 0; // indexes into ProtoGuild::Leagues
     int64_t LastCup = 0;
     static void Describe(DescriptionOf<GuildLeagueChangedEvent>& type);
 };
@@ -53,12 +54,12 @@ struct GuildLeaveEvent {
     std::string GroupId;
     int64_t MemberId = 0;
     std::string MemberName;
-    bool HasNewLeader = false; // if false, the next two are those of the leaving member
+    bool HasNewLeader = false; // if false, NewLeaderId and NewLeaderName are those of the leaving member
     int64_t NewLeaderId = 0;
     std::string NewLeaderName;
     int64_t NewLeaderLevel = 0; // INT64_MIN if the leader leaves without a successor
     bool IsLastMember = false;
-    Guild::GuildDescriptor Descriptor; // the club as it was
+    Guild::GuildDescriptor Descriptor; // the club before the member left
     static void Describe(DescriptionOf<GuildLeaveEvent>& type);
 };
 struct GuildMemberRemovedEvent {
@@ -73,7 +74,7 @@ struct GuildMemberPromotedEvent {
     int64_t Level = 0;
     std::string Rank; // the new rank
     int64_t PreviousLeaderId = 0, PreviousLeaderLevel = 0;
-    bool LeaderChanged = false; // the member leads the club now
+    bool LeaderChanged = false; // whether the member is now the leader
     std::string GroupId;
     static void Describe(DescriptionOf<GuildMemberPromotedEvent>& type);
 };
@@ -85,10 +86,12 @@ struct GuildMemberDemotedEvent {
     std::string GroupId;
     static void Describe(DescriptionOf<GuildMemberDemotedEvent>& type);
 };
-struct GuildStandingChangedEvent { // others have changed the player's standing; published when the game hears of it
+// Published when the client learns that others have changed the player's rank or removed the player, or that the club
+// no longer exists.
+struct GuildStandingChangedEvent {
     std::string GuildName;
     Guild::MemberRank Before = Guild::MemberRank::Member;
-    std::optional<Guild::MemberRank> Now; // empty: the player is out
+    std::optional<Guild::MemberRank> Now; // empty if the player is no longer a member
     bool IsGuildGone = false;
 };
 struct SyncGuildMemberEvent {

@@ -1,5 +1,5 @@
 #pragma once
-// The documents that the backend sends about clubs: one about the player's own, and one about its members.
+// Documents from the backend about clubs: one about the player's own club, and one about members.
 //
 //     FetchRequests MakeFetchRequests(…) const override { return {New<GuildFetchRequest>()}; }
 //     sim->Guild()->InitFromPayload(view->Payload.As<JsonObject>());
@@ -27,7 +27,7 @@ public:
     const std::vector<int64_t> MemberIds;
 };
 
-// The player's club, as the backend sent it.
+// The backend's data about the player's club.
 class GuildSharedView final : public Object {
 public:
     GuildSharedView() : Payload(JsonObject()) {}

@@ -24,7 +24,7 @@ void ProtoGuild::Describe(DescriptionOf<ProtoGuild>& type) {
     QZ_KEY(UnlockLevel, "unlock_level");
     QZ_KEY(CreationCost, "creation_cost").Translated();
     QZ_KEY(RenameCost, "rename_cost").Translated();
-    QZ_KEY(TimeToLive, "time_to_live").Positive(); // otherwise the backend would delete all clubs
+    QZ_KEY(TimeToLive, "time_to_live").Positive(); // with a lifetime of 0, the backend would delete all clubs
     QZ_KEY(SampleTimeToLive, "sample_time_to_live").Positive();
     QZ_KEY(DefaultInsigniaPattern, "default_insignia_pattern");
     QZ_KEY(DefaultInsigniaEmblem, "default_insignia_emblem");

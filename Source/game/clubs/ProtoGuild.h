@@ -1,11 +1,11 @@
 #pragma once
-// The settings of clubs in the content: how long their texts may be, what their members can choose from, and the ladder
-// of leagues that they climb.
+// Content settings for clubs: the limits for texts, the options that members can choose from, and the ladder of
+// leagues.
 //
 //     "guild": {"min_name_length": 3, "max_name_length": 20, "max_members": 30, "time_to_live": "30d",
 //               "privacy_options": ["Public", "Private"], "leagues": ["leagues.bronze", "leagues.silver"]}
 //
-//     club->Proto()->GetProtoLeague(club->Descriptor.LeagueIndex)             // null above and below the ladder
+//     club->Proto()->GetProtoLeague(club->Descriptor.LeagueIndex)             // null if the index is out of range
 #include "content/Names.h"
 #include "content/compiler/InterpolatedLocString.h"
 #include "runtime/time/TimeSpan.h"
@@ -24,10 +24,10 @@ public:
 
     Ref<LocalizedString> Name, SubTierName;
     std::string Icon;
-    ProtoRef<ProtoPortraitOption> PortraitFrame; // members may wear it
+    ProtoRef<ProtoPortraitOption> PortraitFrame; // for members of clubs in this league
 };
 
-// There is one, named "guild".
+// The content contains a single ProtoGuild, named "guild".
 class ProtoGuild final : public ProtoObject {
 public:
     using Text = Ref<InterpolatedLocStringOf<Guild>>;
@@ -43,12 +43,12 @@ public:
     int32_t MinMotdLength = 0, MaxMotdLength = 0;
     int32_t MaxMembers = 0;
     int32_t UnlockLevel = 0;
-    TimeSpan TimeToLive;                  // how long a club lasts if nobody visits it
-    TimeSpan SampleTimeToLive;            // how long players who look for a club can find it
-    std::string CreationCost, RenameCost; // shown to players; the commands have the actual costs
+    TimeSpan TimeToLive;                  // how long a club exists without visits by members
+    TimeSpan SampleTimeToLive;            // how long players can find a club after it was published
+    std::string CreationCost, RenameCost; // only displayed; the commands define the actual costs
     std::string DefaultInsigniaPattern, DefaultInsigniaEmblem, DefaultInsigniaColor;
     Array<std::string> PlayFrequencies, PrivacyOptions, LevelRequiredOptions, NationalityOptions;
-    Array<ProtoRef<ProtoLeague>> Leagues; // from the lowest
+    Array<ProtoRef<ProtoLeague>> Leagues; // from lowest to highest
     int32_t StartingLeagueIndex = 0;
 };
 

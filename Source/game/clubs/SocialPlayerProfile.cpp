@@ -115,7 +115,7 @@ Ref<SocialPlayerProfile> SocialPlayerProfile::FromPlayer(const Player& player, S
     profile->BadgeSet = portrait.BadgeSet;
     profile->Level = player.Level();
     for (const auto& [name, stat] : stats)
-        if (stat.Proto) profile->Stats.Add(name, stat); // otherwise a patch removed it
+        if (stat.Proto) profile->Stats.Add(name, stat); // skips stats that a patch has removed
     for (const Ref<PortraitItem>& badge : badges) profile->Badges.emplace_back(badge->ProtoRef->ProtoPath());
     return profile;
 }

@@ -1,11 +1,11 @@
 #pragma once
-// The public profile of a player, which others see in lists of members, on scoreboards, in rooms and in the chat. The
-// server publishes it, and clients fetch it.
+// The public profile of a player. Other players see it in member lists, on scoreboards, in rooms and in the chat. The
+// server publishes profiles, and clients fetch them.
 //
 //     const auto profile = SocialPlayerProfile::CreateFromDictionary(json, resolver);
 //     const auto own = SocialPlayerProfile::FromPlayer(*sim->Player(), sim->Stats()->Stats(), badges);
 //
-// BotProfiles.h makes profiles for invented players.
+// BotProfiles.h creates profiles for bots.
 #include "game/player/PortraitItems.h"
 #include "game/stats/StatTracker.h"
 #include "runtime/json/JsonValue.h"
@@ -40,7 +40,7 @@ public:
     static Ref<SocialPlayerBase> CreateFromDictionary(const JsonObject& data);
 
     int64_t Qzid() const noexcept { return _qzid.value_or(0); }
-    bool IsFake() const noexcept { return !_qzid; } // the data had no id
+    bool IsFake() const noexcept { return !_qzid; } // true if the data had no id
     int32_t CompareTo(const SocialPlayerBase* other) const;
 
 protected:
@@ -59,7 +59,7 @@ public:
     using SocialPlayerBase::SocialPlayerBase;
     static void Describe(DescriptionOf<SocialPlayerProfile>& type);
 
-    // Throws if a value can't be converted, such as a string to a number. Unknown titles and stats are left out.
+    // Throws if a value can't be converted, for instance a string to a number. Unknown titles and stats are ignored.
     static Ref<SocialPlayerProfile> CreateFromDictionary(const JsonObject& data, IProtoResolver& resolver);
     static Ref<SocialPlayerProfile> FromPlayer(const Player& player, StatItems stats,
                                                const PortraitItemInventory::PortraitItems& badges);
@@ -68,13 +68,13 @@ public:
     std::string Name, CatchPhrase, GroupId, GroupName, Language; // the group is the player's club
     int32_t Level = 1;
     int32_t PortraitKey = 0;         // the id of a portrait option, like BadgeKey and FrameKey
-    std::string FacebookPortraitUrl; // a picture in place of the portrait
+    std::string FacebookPortraitUrl; // displayed instead of the portrait
     int32_t BadgeKey = 0, FrameKey = 0;
     bool BadgeSet = false, FrameSet = false;
     std::string Rank;
     TitleRef PreTitle, PostTitle;
     StatItems Stats;
-    std::vector<std::string> Badges; // the paths of the badges that the player owns
+    std::vector<std::string> Badges; // the content paths of the player's badges
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -1,6 +1,6 @@
 #pragma once
-// Decides whether the client or the server applies a command first. The server does if the command needs documents from
-// it, or if content says so.
+// Determines whether the client or the server applies a command first. The server goes first if the command needs
+// documents from it, or if the content requires it.
 #include "game/shared/FetchRequest.h"
 #include "simulation/commands/ICommandHandler.h"
 

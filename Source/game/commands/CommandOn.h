@@ -1,5 +1,5 @@
 #pragma once
-// Include this in one .cpp file to instantiate the commands for another class of simulations:
+// Include this header in one .cpp file to instantiate the command templates for another simulation class:
 //
 //     template class CommandContext<ZidorSim>;
 //     template class CommandOn<ZidorSim>;
@@ -25,7 +25,7 @@ template<class TSim> bool CommandOn<TSim>::IsAllowed(Object& context, IFailedPre
 template<class TSim> void CommandOn<TSim>::BeforeCosts(Object& context) const {
     PreExecute(*static_cast<Context&>(context).Sim());
 }
-template<class TSim> void CommandOn<TSim>::Consequences(Object& context) const {
+template<class TSim> void CommandOn<TSim>::ApplyConsequences(Object& context) const {
     Apply(*static_cast<Context&>(context).Sim());
 }
 

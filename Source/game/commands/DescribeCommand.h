@@ -1,5 +1,5 @@
 #pragma once
-// Describes a command whose fields are all stored and sent. Use it in the command's .cpp file:
+// Describes a command whose fields are all serialized. Use it in the command's .cpp file:
 //
 //     QZ_SIM_COMMAND(SetPlayerNameCmd, Name)
 #include "serialization/Markup.h"

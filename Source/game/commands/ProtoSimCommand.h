@@ -1,14 +1,12 @@
 #pragma once
-// The settings of a player's command in the content: when it is allowed, what it costs, and whether the server applies
-// it first.
+// Content settings for a command: its requirements, its costs, and whether the server applies it first.
 //
 //     "meta_sim_commands": {"roll_powerup_bundle": {
 //         "requirement": {"exp": "Sim.Player.Level >= 5", "user_error": "^Level 5 and up^"},
 //         "costs": [{"spendable": "Sim.Resources.Chips", "amount": "Command.Count * 10"}],
 //         "server_first": "Command.Count > 1"}}
 //
-// Its expressions see the context of the command (SimCommand.h). Every entry needs a command, and every command an
-// entry.
+// Expressions are evaluated in the context of the command (SimCommand.h). Every command needs an entry, and vice versa.
 #include "content/compiler/ICustomProtoCollection.h"
 #include "game/ProtoRequirement.h"
 #include "game/resources/ProtoCosts.h"
@@ -22,9 +20,9 @@ public:
 
     static void Describe(DescriptionOf<ProtoSimCommand>& type);
 
-    std::vector<SpendableAndAmount> GetCosts(const Context& context) const; // one for each resource
+    std::vector<SpendableAndAmount> GetCosts(const Context& context) const; // one entry for each resource
     bool CheckRequirements(const Context& context, IFailedPreconditionHandler& failed) const;
-    bool HasServerFirst() const { return static_cast<bool>(_isServerFirst); }
+    bool HasServerFirstCondition() const { return static_cast<bool>(_isServerFirst); }
     bool IsServerFirst(const Context& context) const { return _isServerFirst && _isServerFirst->Evaluate(context); }
 
 private:

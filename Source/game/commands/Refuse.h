@@ -1,5 +1,5 @@
 #pragma once
-// Logs why a command isn't allowed, and returns false, so that a check can end with it:
+// Logs why a command is refused, and returns false, so that it can be used in a return statement:
 //
 //     return BetLevel >= 0 || Refuse(failed, Format("There is no bet level {0}", BetLevel));
 #include "content/Names.h"
@@ -7,8 +7,8 @@
 
 namespace Brackwen::Sim {
 
-inline bool Refuse(IFailedPreconditionHandler& failed, std::string_view why) {
-    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
+inline bool Refuse(IFailedPreconditionHandler& failed, std::string_view reason) {
+    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, reason);
     return false;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// An action of the player. A command's class defines everything about it: what is stored and sent, where the content
-// has its rules (ProtoSimCommand.h), and what it does once its requirements are met and its costs are paid.
+// A command is an action of the player. Its class defines the fields that are stored and sent, the path of its rules in
+// the content (ProtoSimCommand.h), and what it does once its requirements are met and its costs are paid.
 //
 //     class SetPlayerNameCmd final : public MetaCommand {                                  // in the header
 //     public:
@@ -13,10 +13,10 @@
 //     QZ_COMMAND(SetPlayerNameCmd, "meta_sim_commands.set_player_name", Name)                 // in the .cpp file
 //     void SetPlayerNameCmd::Apply(MetaSimulation& sim) const { sim.Player()->SetName(Name); }
 //
-// Register the command with SimCommandHandlers::Register(), among the types of its folder.
+// Register commands with SimCommandHandlers::Register(), together with the other types of their folder.
 //
-// Expressions in the content see `Sim` and `Command`. A command that shows them more, or that needs documents from the
-// server, creates a context of its own: derive it from ContextualMetaCommand.
+// Expressions in the content can access `Sim` and `Command`. A command that provides more data to them, or that needs
+// documents from the server, derives from ContextualMetaCommand and creates its own context.
 #include "expressions/nodes/Expression.h"
 #include "game/SimContext.h"
 #include "game/shared/SharedOperations.h"
@@ -29,25 +29,26 @@ class MetaSimulation;
 
 namespace Brackwen::Sim {
 
-// The base of commands for any simulation. The handler calls these functions in this order, with the context that the
-// command created.
+// The base class of commands for any simulation. The handler calls these functions in this order, and passes them the
+// context that MakeContext() returned.
 class SimCommand : public Object, public ISimCommand {
 public:
-    // If the command needs documents from the server, the server applies it first.
+    // Returns the documents that the command needs. If there are any, the server applies the command first.
     virtual FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const { return {}; }
     virtual Ref<Object> MakeContext(const Ref<Simulation>& sim, const SharedViews& fetched) const = 0;
     virtual bool IsAllowed(Object& context, IFailedPreconditionHandler& failed) const { return true; }
     virtual void BeforeCosts(Object& context) const {}
-    virtual void Consequences(Object& context) const = 0;
+    virtual void ApplyConsequences(Object& context) const = 0;
     virtual void AfterCommand(Object& context) const {}
 
-    // Commands that the server applies along with this one, and sends to the client.
+    // Returns additional commands that the server applies along with this one, and sends to the client.
     virtual std::vector<Ref<ISimCommand>> GenerateSyncCommands(const Ref<Simulation>& sim) const;
 
     static void DescribeBase(TypeDescription& type) { type.Implements<ISimCommand>(); }
 };
 
-// The context of a command's expressions in the content. There, `Command` has the command's own class.
+// The context of a command's expressions in the content. In these expressions, `Command` has the type of the command's
+// class.
 template<class TSim> class CommandContext : public SimContext<TSim> {
 public:
     CommandContext(Ref<TSim> sim, const SimCommand& command);
@@ -56,26 +57,26 @@ public:
     Ref<ISimCommand> Command;
 };
 
-// The base of commands for simulations of one class.
+// The base class of commands for a specific class of simulations.
 template<class TSim> class CommandOn : public SimCommand {
 public:
     using Context = CommandContext<TSim>;
 
-    // Checks what the requirements in the content can't express. Nothing that happens after this is undone, so anything
-    // that could prevent the command has to be found here.
+    // Checks preconditions that the content can't express. Later steps are never rolled back, so this function must
+    // detect everything that could make the command fail.
     virtual bool CheckAdditionalPreconditions(TSim& sim, IFailedPreconditionHandler& failed) const { return true; }
-    virtual void PreExecute(TSim& sim) const {} // before anything is paid
+    virtual void PreExecute(TSim& sim) const {} // called before the costs are paid
     virtual void Apply(TSim& sim) const = 0;
 
 private:
     Ref<Object> MakeContext(const Ref<Simulation>& sim, const SharedViews& fetched) const final;
     bool IsAllowed(Object& context, IFailedPreconditionHandler& failed) const final;
     void BeforeCosts(Object& context) const final;
-    void Consequences(Object& context) const final;
+    void ApplyConsequences(Object& context) const final;
 };
 
-// Commands for the player's simulation. Those of a round are ZidorSimCommands. CommandOn.h has the code that both
-// share.
+// Commands for the player's simulation derive from MetaCommand, and commands for a bingo round from ZidorSimCommand.
+// CommandOn.h contains their shared code.
 using MetaCommandContext = CommandContext<MetaSimulation>;
 extern template class CommandContext<MetaSimulation>;
 extern template class CommandOn<MetaSimulation>;
@@ -101,18 +102,18 @@ private:
         return CheckAdditionalPreconditions(static_cast<TContext&>(context), failed);
     }
     void BeforeCosts(Object& context) const final { PreExecute(static_cast<TContext&>(context)); }
-    void Consequences(Object& context) const final { Apply(static_cast<TContext&>(context)); }
+    void ApplyConsequences(Object& context) const final { Apply(static_cast<TContext&>(context)); }
     void AfterCommand(Object& context) const final { PostExecute(static_cast<TContext&>(context)); }
 };
 
-// A context that wants to know what was paid.
+// A context that receives the costs that were paid.
 class ICostAwareContext {
 public:
     virtual ~ICostAwareContext() = default;
     virtual void SetSpentCosts(const std::vector<SpendableAndAmount>& costs) = 0;
 };
 
-// Marks a command's class with the path of its content, and with the context that the content's expressions see.
+// Type markup of a command: the path of its rules in the content, and the context type of their expressions.
 struct CommandContent {
     std::string path;
     const Type* context;

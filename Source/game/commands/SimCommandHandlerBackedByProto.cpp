@@ -16,7 +16,7 @@ QZ_RECORD(ResetSourceSinkFieldEvent)
 
 namespace {
 
-// Remembers why a command was refused, for the log.
+// Collects the reasons why a command was refused, for the log.
 struct DiagnosticHandler final : IFailedPreconditionHandler, IRequirementFailureHandler {
     IRequirementFailureHandler& RequirementFailureHandler() override { return *this; }
     void OnFailedCost(const SpendableAndAmount& cost) override {
@@ -65,7 +65,7 @@ const SimCommand& SimCommandHandlerBackedByProto::Typed(const ISimCommand& comma
     return static_cast<const SimCommand&>(object);
 }
 
-SharedViews SimCommandHandlerBackedByProto::Fetch(const ISimCommand& command) const {
+SharedViews SimCommandHandlerBackedByProto::FetchViews(const ISimCommand& command) const {
     SharedViews views;
     for (const Ref<FetchRequest>& request : MakeRequests(command)) {
         const ISharedKey& key = request->SharedKey();
@@ -102,7 +102,7 @@ Ref<ICommandProcessingDetails> SimCommandHandlerBackedByProto::GetProcessingDeta
     if (FetchRequests requests = MakeRequests(command); !requests.empty())
         return New<BrackwenSimCommandProcessingDetails>(std::move(requests));
     const Ref<ProtoSimCommand> rules = Rules();
-    return New<BrackwenSimCommandProcessingDetails>(rules->HasServerFirst() &&
+    return New<BrackwenSimCommandProcessingDetails>(rules->HasServerFirstCondition() &&
                                                     rules->IsServerFirst(Typed(command).MakeContext(Sim(), {})));
 }
 
@@ -110,7 +110,7 @@ std::vector<Ref<ISimCommand>> SimCommandHandlerBackedByProto::GenerateSyncComman
     return Typed(command).GenerateSyncCommands(Sim());
 }
 
-// The client sends its fetch requests along with the command. They have to be the ones that the server would make.
+// The client sends its fetch requests along with the command. They must match the requests that the server would make.
 bool SimCommandHandlerBackedByProto::ValidateAdditionalData(const ISimCommand& command,
                                                             std::string_view additionalDataJson) {
     const FetchRequests requests = MakeRequests(command);
@@ -123,14 +123,14 @@ bool SimCommandHandlerBackedByProto::ValidateAdditionalData(const ISimCommand& c
 void SimCommandHandlerBackedByProto::Handle(ISimCommand& command) {
     try {
         const auto sim = Sim().Cast<BrackwenSimulation>();
-        sim->Process([&] { Run(Typed(command), *sim); });
+        sim->Process([&] { RunCommand(Typed(command), *sim); });
     } catch (...) {
         QzLogger::LogError("Error", "Handle simcommand failed: {0}", std::current_exception());
     }
 }
 
-void SimCommandHandlerBackedByProto::Run(const SimCommand& command, BrackwenSimulation& sim) {
-    const SharedViews fetched = Fetch(command);
+void SimCommandHandlerBackedByProto::RunCommand(const SimCommand& command, BrackwenSimulation& sim) {
+    const SharedViews fetched = FetchViews(command);
     const Ref<Object> context = command.MakeContext(RefTo(&sim), fetched);
     DiagnosticHandler failed;
     std::vector<SpendableAndAmount> costs;
@@ -141,7 +141,7 @@ void SimCommandHandlerBackedByProto::Run(const SimCommand& command, BrackwenSimu
     command.BeforeCosts(*context);
     Pay(sim, costs);
     if (const auto aware = context.As<ICostAwareContext>()) aware->SetSpentCosts(costs);
-    command.Consequences(*context);
+    command.ApplyConsequences(*context);
     sim.Publish(SimCommandCompleteEvent());
     for (const auto& [key, view] : fetched) _sharedViews->TrySaveView(*key, view, PersistenceFlags::SessionData);
     command.AfterCommand(*context);

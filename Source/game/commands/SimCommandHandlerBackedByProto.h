@@ -1,9 +1,9 @@
 #pragma once
-// Runs the commands of one class. Content says when a command is allowed and what it costs (ProtoSimCommand.h); the
-// command's class says what it does (SimCommand.h). The command gets the documents that it requests as views.
-// Afterwards, these are stored again, except for read-only ones.
+// Executes all commands of one class. The content defines their requirements and costs (ProtoSimCommand.h), and the
+// class defines their effects (SimCommand.h). A command receives the documents that it requests as views. Afterwards,
+// all views except for read-only ones are stored again.
 //
-// Handle() never throws: failures are logged, and whatever was done before stays.
+// Handle() never throws. It logs failures, and doesn't roll back changes that were made before the failure.
 #include "game/commands/ProtoSimCommand.h"
 #include "game/commands/SimCommand.h"
 #include "game/commands/SimCommandHandlers.h"
@@ -12,26 +12,26 @@ namespace Brackwen::Sim {
 
 class BrackwenSimulation;
 
-// A command begins. Until it ends, telemetry counts what the player gets and pays under the command's name, unless the
-// command names a more specific source (telemetry/SourceSinkEvents.h).
+// Published when a command starts. Until it ends, telemetry attributes all gains and costs to the command, unless the
+// command sets another source (telemetry/SourceSinkEvents.h).
 struct SimCommandStartEvent {
     Ref<ProtoSimCommand> Rules;
-    const ISimCommand* Command = nullptr; // only to identify it: the event may outlive it
+    const ISimCommand* Command = nullptr; // only for identification, because the event may outlive the command
 };
-// A command was applied.
+// Published after a command was applied.
 struct SimCommandCompleteEvent {
     static void Describe(DescriptionOf<SimCommandCompleteEvent>& type);
 };
-// The command is over, so telemetry forgets where resources come from and go to.
+// Published when a command ends. Telemetry then resets the source that it reports for resources.
 struct ResetSourceSinkFieldEvent {
     static void Describe(DescriptionOf<ResetSourceSinkFieldEvent>& type);
 };
 
 class SimCommandHandlerBackedByProto final : public Object, public ISimCommandHandler {
 public:
-    using SimGetter = std::function<Ref<Simulation>()>; // returns the simulation that the command is for
+    using SimGetter = std::function<Ref<Simulation>()>; // returns the simulation that the command changes
 
-    // The command's rules are the content with this id.
+    // `protoID` identifies the command's rules in the content.
     SimCommandHandlerBackedByProto(const Type& commandType, SimGetter sim, Ref<SharedValueViewResolver> sharedViews,
                                    int32_t protoID);
 
@@ -46,17 +46,18 @@ public:
     std::vector<Ref<ISimCommand>> GenerateSyncCommands(const ISimCommand& command) override;
 
 private:
-    // Looked up anew for each call, because a patch, or the next player whom the server loads, may bring other content.
+    // Looks up the rules on each call, because the content may change after a patch or when the server loads another
+    // player.
     Ref<ProtoSimCommand> Rules() const;
     const SimCommand& Typed(const ISimCommand& command) const;
     FetchRequests MakeRequests(const ISimCommand& command) const { return Typed(command).MakeFetchRequests(Sim()); }
-    SharedViews Fetch(const ISimCommand& command) const;
+    SharedViews FetchViews(const ISimCommand& command) const;
     Ref<Object> MakeContext(const ISimCommand& command) const {
-        return Typed(command).MakeContext(Sim(), Fetch(command));
+        return Typed(command).MakeContext(Sim(), FetchViews(command));
     }
     bool CanExecute(const SimCommand& command, const Ref<Object>& context, IFailedPreconditionHandler& failed,
                     std::vector<SpendableAndAmount>& costs) const;
-    void Run(const SimCommand& command, BrackwenSimulation& sim);
+    void RunCommand(const SimCommand& command, BrackwenSimulation& sim);
 
     const Type& _commandType;
     SimGetter _sim;

@@ -1,6 +1,6 @@
 #pragma once
-// The commands whose rules are in the content. Each folder registers its own at startup. A program fills its registry
-// with their handlers, and does so again whenever it has loaded other content.
+// The registry of all commands whose rules are in the content. Each folder registers its commands during startup.
+// Programs create the handlers with Populate(), and must call it again whenever they load other content.
 //
 //     SimCommandHandlers::Register({&TypeOf<SetPlayerNameCmd>(), &TypeOf<SetPlayerTitleCmd>()});
 //
@@ -22,28 +22,28 @@ class MetaSimulation;
 namespace Brackwen::Sim {
 class SharedValueViewResolver;
 
-// What handlers work with.
+// The services that command handlers use.
 struct SimCommandServices {
     Ref<ISimulationProvider<MetaSimulation>> MetaSim;
     Ref<SharedValueViewResolver> SharedViews;
     Ref<IPersistencyStore> PersistencyStore;
-    // The round that the player is in. If null, the commands of rounds get no handlers.
+    // Provides the simulation of the player's current round. If null, commands for rounds have no handlers.
     Ref<ISimulationProvider<ZidorSim>> Round = {};
 };
 
 struct SimCommandInfo {
     const Type* CommandType;
-    const Type* ContextType; // the context that the expressions of its content see
+    const Type* ContextType; // the context in which the command's content expressions are evaluated
 };
 
 namespace SimCommandHandlers {
 
 // Also registers the commands' types by name. Throws if two commands have the same path.
 void Register(std::initializer_list<const Type*> commands);
-const Dictionary<std::string, SimCommandInfo>& All();     // by the path of their content
+const Dictionary<std::string, SimCommandInfo>& All();     // by content path
 const SimCommandInfo* Find(const std::string& protoPath); // null if there is none
 
-// Clears the registry first. Commands without content are left out.
+// Clears the registry, and adds a handler for each command that has rules in the content.
 void Populate(CommandHandlerRegistry& registry, IProtoResolver& protoResolver, const SimCommandServices& services);
 
 } // namespace SimCommandHandlers

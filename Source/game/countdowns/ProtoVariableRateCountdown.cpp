@@ -7,7 +7,7 @@ namespace Brackwen::Sim::Proto {
 
 void NoCountdownContext::Describe(DescriptionOf<NoCountdownContext>&) {}
 
-// A plain time span is read as a countdown, too.
+// Reads a countdown from a dictionary or a plain time span.
 static bool ReadCountdown(const JsonNode& json, const Storage& storage, void* at) {
     TimeSpan time;
     const bool isTime = json.GetValue(time);
@@ -41,11 +41,11 @@ bool AnyProtoVariableRateCountdown::ReadKey(ProtoParsingServices& services, std:
     }
     if (key != "total_time" && key != "total_work" && key != "time_unit") return false;
     const TimeKeys kind = key == "total_time" ? TimeKeys::Total : TimeKeys::Unit;
-    if (_read != TimeKeys::None && _read != kind) {
+    if (_timeKeysRead != TimeKeys::None && _timeKeysRead != kind) {
         services.RecordError("Unable to define a total_time along with total_work or time_units");
         return true;
     }
-    _read = kind;
+    _timeKeysRead = kind;
     if (key == "total_work") {
         if (json.IsNullObject() || !json.GetValue(_totalWork)) services.RecordError("Invalid value for total_work");
         if (FixedPointNumber work; json.GetValue(work) && work <= 0)

@@ -1,12 +1,12 @@
 #pragma once
-// A piece of work in the content: how much there is to do, and how fast it goes (WorkRateCurve.h).
+// Defines a piece of work in the content: its total amount, and the rate at which it gets done (WorkRateCurve.h).
 //
 //     "build": {"total_work": "10 * Level", "time_unit": "1m", "0": 0, "1": "WorkInput"}
 //     "wait": "2h"                                                // or {"total_time": "2h"}
 //
 //     Ref<ProtoVariableRateCountdown<ITownContext>> _build;       // its expressions see an ITownContext
 //
-// VariableRateCountdown.h runs it.
+// VariableRateCountdown.h contains the running countdowns.
 #include "game/countdowns/WorkRateCurve.h"
 #include "simulation/time/SimTimeSpan.h"
 
@@ -15,7 +15,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// The part that is the same for all contexts.
+// The part that doesn't depend on the type of the context.
 class AnyProtoVariableRateCountdown : public ProtoWorkRateCurve {
 public:
     using WorkInputs = std::span<const FixedPointNumber>;
@@ -24,13 +24,13 @@ public:
     void Validate(IValidationServices& services) override;
 
     SimTimeSpan TimeUnit() const noexcept { return _timeUnit; }
-    void InitFromTime(TimeSpan time); // a plain wait, which takes no inputs
+    void InitFromTime(TimeSpan time); // sets up a plain wait without inputs
 
     FixedPointNumber GetTotalWork(const Express::Context& context) const {
         return _totalWork ? _totalWork->Evaluate(context) : FixedPointNumber::One;
     }
-    // The time that all the work takes with these inputs. It isn't rounded, but a running countdown ends after a whole
-    // number of time units.
+    // Returns the time that all the work takes with the given inputs. The result isn't rounded, but a running countdown
+    // ends after a whole number of time units.
     SimTimeSpan GetDuration(const Express::Context& context, int32_t numberOfInputs, FixedPointNumber workInput) const;
 
 protected:
@@ -39,15 +39,15 @@ protected:
 private:
     enum class TimeKeys : uint8_t { None, Unit, Total };
 
-    // Reads both "time_unit" and "total_time": a total time is a single unit, because the total work is 1 then.
+    // Handles both "time_unit" and "total_time". A total time is a single time unit, because the total work is 1.
     void SetTimeUnit(TimeSpan time) { _timeUnit = SimTimeSpan(time).AsUnknownKind(); }
 
     Ref<Express::AnyCompiledExpression<FixedPointNumber>> _totalWork;
     SimTimeSpan _timeUnit = SimTimeSpan(TimeSpan::FromSeconds(1)).AsUnknownKind();
-    TimeKeys _read = TimeKeys::None; // the kind of key that was read so far
+    TimeKeys _timeKeysRead = TimeKeys::None; // the kind of time key that has been read
 };
 
-// The context of countdowns whose expressions need none.
+// The context of countdowns whose expressions don't need one.
 class NoCountdownContext final : public Object {
 public:
     static void Describe(DescriptionOf<NoCountdownContext>& type);
@@ -73,7 +73,7 @@ public:
         return GetDuration(context, static_cast<int32_t>(inputs.size()),
                            std::accumulate(inputs.begin(), inputs.end(), FixedPointNumber::Zero));
     }
-    SimTimeSpan TotalTime() const // if the rate is always 1
+    SimTimeSpan TotalTime() const // assumes a rate of 1
         requires std::same_as<TContext, NoCountdownContext>
     {
         const FixedPointNumber work = GetTotalWork(New<NoCountdownContext>());

@@ -24,10 +24,10 @@ void VariableRateCountdownBase::Init(SimTimeSpan timeUnit, FixedPointNumber tota
     _timeUnit = timeUnit;
     _lastValue = totalWork;
     _startTime = _lastTime = now;
-    Assign(static_cast<int32_t>(inputs.size()), SumOf(inputs));
+    SetInputs(static_cast<int32_t>(inputs.size()), SumOf(inputs));
 }
 
-void VariableRateCountdownBase::Assign(int32_t numberOfInputs, FixedPointNumber workInput) {
+void VariableRateCountdownBase::SetInputs(int32_t numberOfInputs, FixedPointNumber workInput) {
     _numberOfInputs = numberOfInputs;
     _workInput = workInput;
     _rate = RateCurve().GetRate(numberOfInputs, workInput);
@@ -50,7 +50,7 @@ SimTimeSpan VariableRateCountdownBase::GetTimeRemaining(SimTime now, FixedPointN
     return modifiedRate > 0 ? GetTimeSpan(GetWorkRemaining(now), modifiedRate) : SimTimeSpan::MaxValue.As(now.Kind());
 }
 
-// In whole time units. SimTimeSpan::MaxValue if the time is too long to represent.
+// Returns how long the work takes, rounded up to whole time units, or SimTimeSpan::MaxValue if that is out of range.
 SimTimeSpan VariableRateCountdownBase::GetTimeSpan(FixedPointNumber work, FixedPointNumber rate) const {
     if (_timeUnit.Ticks() == 0) return _timeUnit;
     const int64_t max = std::min(FixedPointNumber::MaxValueToLong, SimTimeSpan::MaxTicks / _timeUnit.Ticks());
@@ -62,8 +62,8 @@ SimTimeSpan VariableRateCountdownBase::GetTimeSpan(FixedPointNumber work, FixedP
 bool VariableRateCountdownBase::UpdateCompleteTime() {
     if (_lastValue <= 0) return false;
     const SimTimeSpan left = _rate > 0 ? GetTimeSpan(_lastValue, _rate) : SimTimeSpan::MaxValue;
-    const bool isNever = left.Ticks() >= SimTime::MaxTicks - _lastTime.Ticks() || left == SimTimeSpan::MaxValue;
-    _completeTime = isNever ? SimTime::MaxValue.As(_lastTime.Kind()) : _lastTime + left;
+    const bool neverCompletes = left.Ticks() >= SimTime::MaxTicks - _lastTime.Ticks() || left == SimTimeSpan::MaxValue;
+    _completeTime = neverCompletes ? SimTime::MaxValue.As(_lastTime.Kind()) : _lastTime + left;
     return true;
 }
 
@@ -78,32 +78,33 @@ void VariableRateCountdownBase::UpdateToTime(SimTime now) {
 
 void VariableRateCountdownBase::AddResources(WorkInputs inputs, SimTime now) {
     UpdateToTime(now);
-    Assign(_numberOfInputs + static_cast<int32_t>(inputs.size()), _workInput + SumOf(inputs));
+    SetInputs(_numberOfInputs + static_cast<int32_t>(inputs.size()), _workInput + SumOf(inputs));
 }
 
 void VariableRateCountdownBase::UpdateAllResources(WorkInputs inputs, SimTime now) {
     UpdateToTime(now);
-    Assign(static_cast<int32_t>(inputs.size()), SumOf(inputs));
+    SetInputs(static_cast<int32_t>(inputs.size()), SumOf(inputs));
 }
 
 void VariableRateCountdownBase::RemoveResource(FixedPointNumber input, SimTime now) {
-    Remove(1, input, now, "attempted to remove a resource from a task that does not have work input allocated for it");
+    RemoveInputs(1, input, now,
+                 "attempted to remove a resource from a task that does not have work input allocated for it");
 }
 
 void VariableRateCountdownBase::RemoveResources(WorkInputs inputs, SimTime now) {
-    Remove(static_cast<int32_t>(inputs.size()), SumOf(inputs), now,
-           "attempted to remove resources from a task that does not have work input allocated for them");
+    RemoveInputs(static_cast<int32_t>(inputs.size()), SumOf(inputs), now,
+                 "attempted to remove resources from a task that does not have work input allocated for them");
 }
 
-// Rounding may leave sums slightly off zero.
-void VariableRateCountdownBase::Remove(int32_t numberOfInputs, FixedPointNumber workInput, SimTime now,
-                                       std::string_view error) {
+// Treats a remaining work input as zero if it is within the rounding error.
+void VariableRateCountdownBase::RemoveInputs(int32_t numberOfInputs, FixedPointNumber workInput, SimTime now,
+                                             std::string_view error) {
     static constexpr FixedPointNumber cTolerance = FixedPointNumber::CreateRaw(32);
     UpdateToTime(now);
     const int32_t inputsLeft = _numberOfInputs - numberOfInputs;
     const FixedPointNumber workLeft = _workInput - workInput;
     if (workLeft < -cTolerance || inputsLeft < 0) QzLogger::LogError("VariableRateCountdown", "{0}", error);
-    Assign(std::max(inputsLeft, 0), workLeft < cTolerance ? FixedPointNumber::Zero : workLeft);
+    SetInputs(std::max(inputsLeft, 0), workLeft < cTolerance ? FixedPointNumber::Zero : workLeft);
 }
 
 void VariableRateCountdownBase::SkipWork(SimTimeSpan time, SimTime now) {

@@ -1,13 +1,13 @@
 #pragma once
-// Work that gets done over time by the resources that are assigned to it: the more there are, the sooner it's done.
+// A countdown for work that is done by the resources assigned to it: the more resources, the sooner it ends.
 //
 //     VariableRateCountdownDrivenByProto<ITownContext> build(proto, context, sim->Now(), {{workInput}});
 //     build.AddResource(anotherInput, sim->Now());
 //     if (build.IsDone(sim->Now())) …
 //     build.GetTimeRemaining(sim->Now())
 //
-// It reads no clock: callers pass in the time. It always ends a whole number of time units after the last change. Times
-// are those of a simulation, so client and server agree on each tick.
+// A countdown doesn't read a clock: callers pass in the time. It always ends a whole number of time units after its
+// last change. All times are simulation times, so the client and the server agree on every tick.
 #include "game/countdowns/ProtoVariableRateCountdown.h"
 #include "simulation/time/SimTime.h"
 
@@ -40,34 +40,34 @@ public:
     void RemoveResource(FixedPointNumber input, SimTime now);
     void RemoveResources(WorkInputs inputs, SimTime now);
     void RemoveAllResources(SimTime now) { UpdateAllResources({}, now); }
-    void UpdateAllResources(WorkInputs inputs, SimTime now); // replaces all previous ones
+    void UpdateAllResources(WorkInputs inputs, SimTime now); // replaces all previous inputs
 
     void UpdateToTime(SimTime now);
     void SetWork(FixedPointNumber newTotalWork, SimTime now);
     void AddWork(FixedPointNumber deltaWork, SimTime now);
-    void SkipWork(SimTimeSpan time, SimTime now); // as if that time had passed
+    void SkipWork(SimTimeSpan time, SimTime now); // completes the work of the given time span immediately
 
 protected:
     void Init(SimTimeSpan timeUnit, FixedPointNumber totalWork, SimTime now, WorkInputs inputs);
 
 private:
-    void Assign(int32_t numberOfInputs, FixedPointNumber workInput);
-    void Remove(int32_t numberOfInputs, FixedPointNumber workInput, SimTime now, std::string_view error);
+    void SetInputs(int32_t numberOfInputs, FixedPointNumber workInput);
+    void RemoveInputs(int32_t numberOfInputs, FixedPointNumber workInput, SimTime now, std::string_view error);
     SimTimeSpan GetTimeSpan(FixedPointNumber work, FixedPointNumber rate) const;
     bool UpdateCompleteTime();
     void CompleteIfDone(SimTime now);
 
     int32_t _numberOfInputs = 0;
     FixedPointNumber _workInput, _rate;
-    FixedPointNumber _lastValue; // the work that was left at _lastTime
+    FixedPointNumber _lastValue; // the work remaining at _lastTime
     SimTimeSpan _timeUnit;
     SimTime _startTime, _lastTime, _completeTime;
 };
 
-// A countdown that doesn't store its curve: its owner sets the curve again after loading.
+// A countdown that doesn't store its curve. Its owner must set the curve again after loading.
 class VariableRateCountdown final : public VariableRateCountdownBase {
 public:
-    VariableRateCountdown() = default; // for loading
+    VariableRateCountdown() = default; // for deserialization
     VariableRateCountdown(Ref<IWorkRateCurve> curve, SimTimeSpan timeUnit, FixedPointNumber totalWork, SimTime now,
                           WorkInputs inputs = {})
         : _rateCurve(std::move(curve)) {
@@ -87,7 +87,7 @@ class VariableRateCountdownDrivenByProto final : public VariableRateCountdownBas
 public:
     using Template = ProtoVariableRateCountdown<TContext>;
 
-    VariableRateCountdownDrivenByProto() = default; // for loading
+    VariableRateCountdownDrivenByProto() = default; // for deserialization
     VariableRateCountdownDrivenByProto(const Ref<Template>& proto, const Ref<TContext>& context, SimTime now,
                                        WorkInputs inputs = {})
         : _proto(proto) {

@@ -33,7 +33,7 @@ void ProtoWorkRateCurve::Describe(DescriptionOf<ProtoWorkRateCurve>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, _rates, _flatRate, _maxNumberOfInputs)
 }
 
-// Reads a key that is a number of inputs; empty for all other keys.
+// Parses a key that is a number of inputs. Returns an empty optional for all other keys.
 static std::optional<int32_t> ParseNumberOfInputs(std::string_view key) {
     int32_t number = 0;
     const auto [end, error] = std::from_chars(key.data(), key.data() + key.size(), number);

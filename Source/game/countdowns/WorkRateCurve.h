@@ -1,8 +1,8 @@
 #pragma once
-// How fast work gets done, depending on how many inputs take part and on how much each contributes.
+// Defines how fast work gets done, depending on the number of inputs and the sum of their contributions.
 //
-//     {"0": 0, "1": "WorkInput", "3": "WorkInput * 1.5"}       // each applies up to the next: 2 inputs use that of 1
-//     {"flat_rate": 2, "max_number_of_inputs": 5}              // always the same
+//     {"0": 0, "1": "WorkInput", "3": "WorkInput * 1.5"}       // 2 inputs use the rate of 1 input
+//     {"flat_rate": 2, "max_number_of_inputs": 5}              // the same rate for any inputs
 #include "content/Names.h"
 #include "content/ProtoDescription.h"
 #include "core/numbers/FixedPointNumber.h"
@@ -47,7 +47,7 @@ public:
     int32_t MinRequiredNumberOfInputs() const { return _rates.empty() ? 0 : std::get<0>(_rates.front()); }
 
 protected:
-    // Reads one of the keys that aren't numbers. Returns false if the class doesn't know the key.
+    // Reads a key that isn't a number of inputs. Returns false if the key is unknown.
     virtual bool ReadKey(ProtoParsingServices& services, std::string_view key, const JsonNode& json);
     void ReadMaxNumberOfInputs(ProtoParsingServices& services, std::string_view key, const JsonNode& json);
 
@@ -56,7 +56,7 @@ protected:
 private:
     using Rate = Ref<Express::CompiledExpression<Context, FixedPointNumber>>;
 
-    std::vector<std::tuple<int32_t, Rate>> _rates; // by minimum number of inputs, in ascending order
+    std::vector<std::tuple<int32_t, Rate>> _rates; // sorted by minimum number of inputs
     FixedPointNumber _flatRate = FixedPointNumber::One;
 };
 
@@ -64,7 +64,7 @@ private:
 
 namespace Brackwen::Sim {
 
-// Refers to a curve in the content, for objects that are stored.
+// A reference to a curve in the content, for use in serialized objects.
 class WorkRateCurve final : public Object, public IWorkRateCurve {
 public:
     explicit WorkRateCurve(ProtoRef<ProtoWorkRateCurve> proto = {}) : _proto(std::move(proto)) {}

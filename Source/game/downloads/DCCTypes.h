@@ -2,8 +2,7 @@
 
 namespace DCC::Shared {
 
-// Registers the types of this folder by name, and its content classes with the library "BrackwenSim".
-// RegisterMetaTypes() calls it.
+// Registers types of this folder, player/ and settings/ with the library "BrackwenSim". Called by RegisterMetaTypes().
 void RegisterDCCTypes();
 
 } // namespace DCC::Shared

@@ -3,7 +3,7 @@
 
 namespace DCC::Shared {
 
-// The simulation uses another patch now.
+// Published after the simulation has switched to another content patch.
 struct DCCUpdateLocalEvent {
     std::string VersionHash;
 

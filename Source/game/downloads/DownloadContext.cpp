@@ -20,7 +20,7 @@ void IDownloadStatus::Describe(DescriptionOf<IDownloadStatus>& type) {
     type.Property("UnpackRequestsRemaining", &IDownloadStatus::UnpackRequestsRemaining);
 }
 
-// These classes are never stored, but the types of stored expressions contain their names.
+// Instances of these classes are never serialized, but the types of serialized expressions contain the class names.
 void NextDownloadUpdate::Describe(DescriptionOf<NextDownloadUpdate>& type) {
     type.Mark(Serialization::SerializedType());
 }
@@ -32,7 +32,7 @@ void DownloadContext::Describe(DescriptionOf<DownloadContext>& type) {
 
     type.Method("First", &DownloadContext::First, {"updates"});
     type.Method("Last", &DownloadContext::Last, {"updates"});
-    type.Method("Next", &DownloadContext::AtOnce);
+    type.Method("Next", &DownloadContext::Immediately);
     type.Method("DelayFrames", &DownloadContext::DelayFrames, {"count"});
     using ByWhole = Next (DownloadContext::*)(int32_t) const;
     using ByFraction = Next (DownloadContext::*)(FixedPointNumber) const;
@@ -73,7 +73,7 @@ DownloadContext::Next DownloadContext::Last(const Array<Next>& updates) const {
     });
 }
 
-DownloadContext::Next DownloadContext::AtOnce() const {
+DownloadContext::Next DownloadContext::Immediately() const {
     return New<NextDownloadUpdate>([](const DownloadContext&) { return true; });
 }
 

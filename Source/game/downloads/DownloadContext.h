@@ -1,12 +1,12 @@
 #pragma once
-// The context in which content describes a running download to the player: with texts and progress bars, each with a
-// rule that tells when the next one takes its place.
+// The context of the expressions with which content describes a running download to the player. Each expression returns
+// a text or the value of a progress bar, and the condition on which the next expression replaces it.
 //
 //     "status_updates": ["Text(^Downloading^, Last([DelaySeconds(3), WaitRemoteBytesRemaining(0)]))",
 //                        "Text(^Unpacking {UnpackRequestsRemaining}^, Next())"]
 //
 //     auto context = New<DownloadContext>(clock);
-//     context->SetStatus(progress);                                // whenever there is news
+//     context->SetStatus(progress);                                // whenever the progress changes
 //     const auto [text, next] = updates[i]->Evaluate(context);
 //     if (next->ShouldUpdate(*context)) ++i;
 #include "content/Names.h"
@@ -42,14 +42,14 @@ public:
     explicit NextDownloadUpdate(Condition condition) : _condition(std::move(condition)) {}
     static void Describe(DescriptionOf<NextDownloadUpdate>& type);
 
-    // Not const, because a condition may count how often it is called.
+    // Not const, because a condition may count its calls.
     bool ShouldUpdate(const DownloadContext& context) { return _condition(context); }
 
 private:
     Condition _condition;
 };
 
-// Forwards to the status that was set last.
+// Forwards to the latest status. SetStatus() must be called first.
 class DownloadContext : public Object, public IDownloadStatus {
 public:
     using Next = Ref<NextDownloadUpdate>;
@@ -68,12 +68,12 @@ public:
     int32_t UnpackRequestsRemaining() const override { return _status->UnpackRequestsRemaining(); }
 
     int32_t MaxUnpackRequests() const noexcept { return _maxUnpackRequests; }
-    // The number of unpack requests when each state began.
+    // The number of unpack requests that remained when each state began.
     const Dictionary<DownloadState, int32_t>& UnpackRequestsAtStateStart() const { return _unpackRequestsAtStateStart; }
 
-    Next First(const Array<Next>& updates) const; // due when any of them is; those after it aren't evaluated
-    Next Last(const Array<Next>& updates) const;  // due when each of them has been due once
-    Next AtOnce() const;                          // "Next()"
+    Next First(const Array<Next>& updates) const; // due when any update is due; later updates aren't evaluated
+    Next Last(const Array<Next>& updates) const;  // due when every update has been due at least once
+    Next Immediately() const;                     // called "Next()" in the content
     Next DelayFrames(int32_t count) const;
     Next DelayMilliseconds(int32_t count) const { return Delay(TimeSpan::FromMilliseconds(count)); }
     Next DelayMilliseconds(FixedPointNumber count) const { return Delay(TimeSpan::FromMilliseconds(count.ToDouble())); }

@@ -1,5 +1,5 @@
 #pragma once
-// Which groups of assets the client downloads: some at its start, others as soon as the player's state asks for them.
+// Defines which groups of assets the client downloads during startup, and which as soon as a condition is met.
 //
 //     const auto download = resolver->GetByID<ProtoContentDownload>(HardCodedProtoIDs::ContentDownload);
 //     Request(download->InitialDownloadGroups());
@@ -31,7 +31,7 @@ private:
     Updates<DownloadProgress> _progressBars;
 };
 
-// The context of the conditions of downloads.
+// The context in which the conditions of downloads are evaluated.
 class DownloadConditionContext : public Object {
 public:
     explicit DownloadConditionContext(Ref<MetaSimulation> sim) : Sim(std::move(sim)) {}

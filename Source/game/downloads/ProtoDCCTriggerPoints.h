@@ -1,6 +1,6 @@
 #pragma once
-// A moment at which the client looks for a new content patch: every so often on a screen, when a scene is entered, or
-// when the player does something.
+// Defines when the client checks for a new content patch: at regular intervals on a screen, when a scene is entered, or
+// after certain actions of the player.
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 
@@ -9,14 +9,14 @@ namespace Brackwen::Sim::Proto {
 class ProtoDCCTriggerPoints : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoDCCTriggerPoints>& type);
-    // Sets up the trigger point for the start of the game, which exists without any content.
+    // Initializes the trigger point for the loading screen, where no content is available yet.
     void InitForLoading();
 
     std::string screen;
     int32_t interval = 0;
     std::string scene;
     std::vector<std::string> actionNames;
-    std::string pointType; // the class of the trigger point
+    std::string pointType; // the name of the trigger point's class
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -1,6 +1,6 @@
 #pragma once
-// The effects of a live event that is an A/B test: its start puts each player into one of the groups, and its end takes
-// the player out again.
+// Effects for live events that run an A/B test. When the event starts, the player is assigned to one of the groups;
+// when it ends, the player returns to the default group.
 //
 //     {"test_id": "new_lobby", "ab": [{"groupName": "bright", "weight": 1}, {"groupName": "dark", "weight": 3}]}
 #include "game/effects/ProtoScheduledEventEffect.h"

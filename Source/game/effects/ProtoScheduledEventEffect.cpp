@@ -25,7 +25,7 @@ void ScheduledEventContext::Describe(DescriptionOf<ScheduledEventContext>& type)
     type.Field("Event", &ScheduledEventContext::Event);
 }
 
-// The types that content can write, and the class that each creates. There are no others.
+// All effect types that content can use, each with the class that implements it.
 #define EFFECTS(EFFECT)                                                                                                \
     EFFECT(StartAdventure, StartAdventureEffect)                                                                       \
     EFFECT(AddZidorLootTable, AddZidorLootTableEffect)                                                                 \
@@ -75,7 +75,7 @@ void RegisterScheduledEventEffects() {
         if (row.effect) Types::Register("BrackwenSim", {row.effect});
 }
 
-// Returns false if the object has no known "type".
+// Returns false if the object's "type" is missing or unknown.
 static bool ReadEffect(const JsonNode& json, const Storage& storage, void* at) {
     auto kind = EffectType::Invalid;
     json.GetValue("type", kind);

@@ -1,6 +1,6 @@
 #pragma once
-// An effect of a live event on the player's simulation, at the moment when the event starts, ends, or doesn't take
-// place.
+// The base class for effects that a live event has on the player's simulation when the event starts, ends, or doesn't
+// take place.
 //
 //     class GiveChipsEffect final : public ProtoScheduledEventEffect {
 //     public:
@@ -9,8 +9,8 @@
 //
 //     "on_activated_effects": [{"type": "GiveChips", "amount": "Event.Values.Numbers['chips'].ToInt()"}]
 //
-// To add an effect, add a row to ProtoScheduledEventEffect.cpp, with the "type" that content writes. There is no other
-// list. Describe() has to name the base class, as in ABTestingEffects.cpp.
+// To add an effect, add its "type" and class to the list in ProtoScheduledEventEffect.cpp. The class's Describe() must
+// name the base class, as in ABTestingEffects.cpp.
 #include "content/ProtoObject.h"
 #include "game/MetaSimContext.h"
 #include "runtime/tasks/Task.h"
@@ -22,7 +22,7 @@ class ScheduledEvent;
 
 namespace Brackwen::Sim::Proto {
 
-// The live event, and the player whom it affects.
+// The context of effects: the live event, and the simulation of the player whom it affects.
 class ScheduledEventContext final : public MetaSimContext {
 public:
     explicit ScheduledEventContext(Ref<MetaSimulation> sim = {}, const Ref<ScheduledEvent>& event = {});
@@ -42,6 +42,6 @@ public:
 
     virtual Task<> Execute(IContext& context) = 0;
 };
-void RegisterScheduledEventEffects(); // by name, because compiled content names them
+void RegisterScheduledEventEffects(); // needed because compiled content refers to the classes by name
 
 } // namespace Brackwen::Sim::Proto

@@ -25,11 +25,11 @@ namespace Brackwen::Sim::Meta::Commands {
 template<class... Args> static void LogDebug(const char* channel, std::string_view format, const Args&... args) {
     QzLogger::Log(channel, Utils::LoggingLevel::Debug, format, args...);
 }
-static const std::string& GroupOf(const MetaSimulation& sim) { return sim.Guild()->Descriptor.GroupId; }
+static const std::string& GetClubId(const MetaSimulation& sim) { return sim.Guild()->Descriptor.GroupId; }
 
-// The club's place.
+// The club's opponents and rank.
 
-// The scoreboard update adds no points, but creates the scoreboard on which the members of the player's club compete.
+// The scoreboard update adds no points. It creates the scoreboard on which the members of the player's club compete.
 static void EnterEvent(MetaSimulation& sim, const LeagueEvent& event, Guild::LeagueEventData standing) {
     standing.LeagueIndex = sim.Guild()->Descriptor.LeagueIndex;
     const std::string bucket = standing.BucketId;
@@ -39,15 +39,15 @@ static void EnterEvent(MetaSimulation& sim, const LeagueEvent& event, Guild::Lea
 
 QZ_COMMAND(RequestLeagueEventBucketCmd, "meta_sim_commands.request_league_event_bucket", LeagueEventRef)
 Ref<FetchRequest> RequestLeagueEventBucketCmd::MakeRequest(const MetaSimulation& sim) const {
-    static constexpr int32_t cMembersMoreOrLess = 5;
+    static constexpr int32_t cMaxMemberDifference = 5;
     const LeagueEvent& event = *LeagueEventRef.Instance();
     const int32_t members = sim.Guild()->MemberCount();
     auto request = New<GuildTournamentBucketFetchRequest>();
     request->LeagueId = std::to_string(sim.Guild()->Descriptor.LeagueIndex);
     request->ScoreboardName = event.EventScoreboardName();
     request->MaxSize = event.GroupSize();
-    request->MinMemberCount = std::max(members - cMembersMoreOrLess, 1);
-    request->MaxMemberCount = members + cMembersMoreOrLess;
+    request->MinMemberCount = std::max(members - cMaxMemberDifference, 1);
+    request->MaxMemberCount = members + cMaxMemberDifference;
     request->CreateNewBucket = true;
     return request;
 }
@@ -60,7 +60,7 @@ void RequestLeagueEventBucketCmd::Apply(Context& context) const {
     const std::string name = Format("{0} ({1})", proto ? proto->ProtoName() : "(None)", event.EventId());
     BrackwenTelemetry::Emit(
         sim.TelemetryReceiver(), TelemetryType::ClubAction,
-        {{"player_action", "request_league_event_bucket"}, {"action_param", bucket}, {"guild_id", GroupOf(sim)}});
+        {{"player_action", "request_league_event_bucket"}, {"action_param", bucket}, {"guild_id", GetClubId(sim)}});
     if (bucket.empty()) return QzLogger::LogWarning(cLogChannel, "Received null Bucket ID for league event {0}.", name);
     LogDebug(cLogChannel, "Received Bucket ID {0} for league event {1}.", bucket, name);
     if (Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId())) {
@@ -72,15 +72,16 @@ void RequestLeagueEventBucketCmd::Apply(Context& context) const {
 }
 
 Ref<FetchRequest> FetchingStandingCmd::MakeRequest(const MetaSimulation& sim) const {
-    return New<GroupScoreboardEntryFetchRequest>(LeagueEventRef.Instance()->EventScoreboardName(), GroupOf(sim));
+    return New<GroupScoreboardEntryFetchRequest>(LeagueEventRef.Instance()->EventScoreboardName(), GetClubId(sim));
 }
-static bool IsOfClub(const GroupScoreboardEntrySharedView& entry, const MetaSimulation& sim) {
-    return !entry.EntryId.empty() && entry.EntryId == GroupOf(sim);
+static bool IsClubsEntry(const GroupScoreboardEntrySharedView& entry, const MetaSimulation& sim) {
+    return !entry.EntryId.empty() && entry.EntryId == GetClubId(sim);
 }
-// The group's size decides which clubs move, so a size reported by a member's game only counts if the backend doesn't
-// know it. If two clubs enter at the same time, the group may have one club more than planned, which isn't counted.
-static void Update(Guild::LeagueEventData& standing, const GroupScoreboardEntrySharedView& entry,
-                   const LeagueEvent& event) {
+// The group size determines which clubs are promoted or demoted, so the backend's value overrides the value that a
+// member's client reported. The value is capped because the group may exceed the planned size if two clubs enter at the
+// same time.
+static void UpdateStanding(Guild::LeagueEventData& standing, const GroupScoreboardEntrySharedView& entry,
+                           const LeagueEvent& event) {
     standing.BucketId = entry.BucketId;
     standing.Rank = entry.Rank;
     standing.Score = entry.Score;
@@ -93,15 +94,15 @@ void FetchLeagueEventScoreboardEntryCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     const LeagueEvent& event = *LeagueEventRef.Instance();
     const GroupScoreboardEntrySharedView& entry = *context.View;
-    if (!IsOfClub(entry, sim))
+    if (!IsClubsEntry(entry, sim))
         return LogDebug(cLogChannel, "No existing group scoreboard entry for {0} ({1}).", event.EventScoreboardName(),
-                        GroupOf(sim));
+                        GetClubId(sim));
     if (Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId()))
-        Update(*standing, entry, event);
+        UpdateStanding(*standing, entry, event);
     else if (event.IsPlayed())
         EnterEvent(sim, event, {.BucketId = entry.BucketId, .Rank = entry.Rank, .Score = entry.Score});
     else
-        return; // players who join the club during the cooldown haven't played for it
+        return; // players who join the club during the cooldown haven't contributed to its score
     LogDebug(cLogChannel, "Fetched entry, updated League Event data for {0}.\n{1}", event.EventScoreboardName(),
              sim.Guild()->LeagueEvents.At(event.EventId()).ToString());
 }
@@ -117,14 +118,14 @@ void UpdateLeagueEventGroupSizeCmd::Apply(MetaSimulation& sim) const {
 
 // The end of an event.
 
-// Each member's game calls this, but only the first call may move the club. Later calls find the club in another league
-// or, if a later cup has moved it back, a `lastCup` that is after the end of this event.
-static void MoveClub(MetaSimulation& sim, const LeagueEvent& event, const Guild::LeagueEventData& standing,
-                     int64_t lastCup) {
+// Every member's client calls this function, but only the first call may move the club. On later calls, the club is
+// already in another league. If a later event has moved the club back, `lastMoveTime` is after the end of this event.
+static void PromoteOrDemoteClub(MetaSimulation& sim, const LeagueEvent& event, const Guild::LeagueEventData& standing,
+                                int64_t lastMoveTime) {
     Guild& club = *sim.Guild();
     const int32_t league = club.Descriptor.LeagueIndex;
     const int64_t end = event.EndTime().ToDateTime().ToUnixMilliseconds();
-    if (league != standing.LeagueIndex || end <= lastCup) return;
+    if (league != standing.LeagueIndex || end <= lastMoveTime) return;
     int32_t next = league;
     if (standing.Score > 0 && LeagueEvent::WouldBePromoted(standing.Rank, standing.GroupSize))
         ++next;
@@ -146,24 +147,24 @@ void EndLeagueEventCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     LeagueEvent& event = *LeagueEventRef.Instance();
     const Ref<Guild> club = sim.Guild();
-    int64_t lastCup = 0;
+    int64_t lastMoveTime = 0;
     if (const auto* known = context.Club ? context.Club->Payload.TryAs<JsonObject>() : nullptr;
         known && !known->IsEmpty()) {
         club->InitFromPayload(*known);
-        lastCup = Json::GetValue<int64_t>(*known, {"properties", cLastCup});
+        lastMoveTime = Json::GetValue<int64_t>(*known, {"properties", cLastCup});
     }
     const int32_t before = club->Descriptor.LeagueIndex;
     Guild::LeagueEventData* standing = club->LeagueEvents.Find(event.EventId());
     if (club->PlayerIsMember() && standing) {
-        if (!IsOfClub(*context.View, sim))
+        if (!IsClubsEntry(*context.View, sim))
             return LogDebug(cLogChannel, "No existing group scoreboard entry for {0} ({1}), cannot grant rewards.",
-                            event.EventScoreboardName(), GroupOf(sim));
-        Update(*standing, *context.View, event);
-        MoveClub(sim, event, *standing, lastCup);
+                            event.EventScoreboardName(), GetClubId(sim));
+        UpdateStanding(*standing, *context.View, event);
+        PromoteOrDemoteClub(sim, event, *standing, lastMoveTime);
     }
     const Ref<ProtoLeague> league = club->League();
     LogDebug(cLogChannel, "Ending League event {0} (guild {1}).\nGuild's League {2}: <b>{3}</b>",
-             event.EventScoreboardName(), GroupOf(sim),
+             event.EventScoreboardName(), GetClubId(sim),
              club->Descriptor.LeagueIndex == before ? "did _not_ change" : "was changed",
              league ? TextOf(league->Name) : "");
     sim.Leagues()->GrantLeagueEventRewards(event);
@@ -175,14 +176,15 @@ void SeenStartLeagueEventCmd::Apply(MetaSimulation&) const { LeagueEventRef.Inst
 QZ_COMMAND(SeenEndLeagueEventCmd, "meta_sim_commands.seen_end_league_event", LeagueEventRef)
 void SeenEndLeagueEventCmd::Apply(MetaSimulation& sim) const {
     const Ref<LeagueEvent>& event = LeagueEventRef.Instance();
-    event->SeeEnd();
+    event->MarkEndAsSeen();
     if (!event->IsActive) sim.Leagues()->RemoveLeagueEvent(event);
 }
 
 // Seasons.
 
 Ref<FetchRequest> FetchingSeasonCmd::MakeRequest(const MetaSimulation& sim) const {
-    return New<GroupScoreboardEntryFetchRequest>(LeagueEventSeasonRef.Instance()->SeasonScoreboardName(), GroupOf(sim));
+    return New<GroupScoreboardEntryFetchRequest>(LeagueEventSeasonRef.Instance()->SeasonScoreboardName(),
+                                                 GetClubId(sim));
 }
 
 QZ_COMMAND(FetchLeagueSeasonScoreboardEntryCmd, "meta_sim_commands.fetch_league_season_scoreboard_entry",
@@ -193,7 +195,7 @@ void FetchLeagueSeasonScoreboardEntryCmd::Apply(Context& context) const {
     const GroupScoreboardEntrySharedView& entry = *context.View;
     if (entry.EntryId.empty())
         return LogDebug("FetchLeagueSeasonScoreboardEntryCmd", "No existing group scoreboard entry for {0} ({1}).",
-                        season.SeasonScoreboardName(), GroupOf(sim));
+                        season.SeasonScoreboardName(), GetClubId(sim));
     const bool isNew = !sim.Guild()->LeagueSeasons.Contains(season.SeasonId());
     Guild::LeagueSeasonData& standing = sim.Guild()->LeagueSeasons[season.SeasonId()];
     standing.Rank = entry.Rank;
@@ -209,21 +211,21 @@ void EndLeagueEventSeasonCmd::Apply(Context& context) const {
     const GroupScoreboardEntrySharedView& entry = *context.View;
     if (entry.EntryId.empty()) {
         LogDebug(cLogChannel, "No existing group scoreboard entry for {0} ({1}), cannot grant rewards.",
-                 season->SeasonScoreboardName(), GroupOf(sim));
-        if (season->IsForgotten()) sim.Leagues()->RemoveSeason(season);
+                 season->SeasonScoreboardName(), GetClubId(sim));
+        if (season->IsScoreboardDeleted()) sim.Leagues()->RemoveSeason(season);
         return;
     }
     Guild::LeagueSeasonData& standing = sim.Guild()->LeagueSeasons[season->SeasonId()];
     standing.Rank = entry.Rank;
     standing.Score = entry.Score;
     LogDebug(cLogChannel, "Ending and sending out rewards for Season {0} ({1}).", season->SeasonScoreboardName(),
-             GroupOf(sim));
+             GetClubId(sim));
     sim.Leagues()->EndAndRemoveLeagueEventSeason(season);
 }
 
 // Rewards.
 
-// The mail with this report, if it hasn't paid yet. Null if there is none.
+// Returns the unclaimed mail with the given report, or null if there is none.
 template<class TContent, class TReport>
 static Ref<Mail::Message> FindMail(const MetaSimulation& sim, const TReport& report) {
     for (const Ref<Mail::Message>& mail : sim.Mailbox().Messages())
@@ -247,7 +249,7 @@ void GrantLeagueEventRewardsCmd::Apply(MetaSimulation& sim) const {
     const Ref<ProtoLeagueEvent> proto = TryResolve(RefTo(&sim), Report.Proto).Proto();
     std::vector<GeneratedLoot> loot;
     if (proto && proto->Rewards) loot = RollLoot(*proto->Rewards, New<Proto::LeagueEventContext>(RefTo(&sim), Report));
-    const Ref<ProtoLeague> league = sim.Guild()->Proto()->GetProtoLeague(Report.League); // in which the club played
+    const Ref<ProtoLeague> league = sim.Guild()->Proto()->GetProtoLeague(Report.League); // the event's league
     if (league && league->PortraitFrame)
         loot.push_back({.Type = LootType::PortraitItem, .Proto = league->PortraitFrame.Proto()});
     std::ranges::copy(mail->LootAttachments(), std::back_inserter(loot));
@@ -296,14 +298,14 @@ void ClaimLeagueEventScoreThresholdRewardCmd::Apply(MetaSimulation& sim) const {
              event.Proto()->ProtoName());
 }
 
-// Scores that don't come from rounds.
+// Scores from sources other than rounds.
 
 QZ_COMMAND(ContributeLeagueEventResourceCmd, "meta_sim_commands.contribute_league_event_resource", LeagueEventRef)
-// Players mustn't pay for points that wouldn't count.
+// Prevents players from spending resources on points that wouldn't count.
 bool ContributeLeagueEventResourceCmd::CheckAdditionalPreconditions(MetaSimulation&,
                                                                     IFailedPreconditionHandler& failed) const {
     const LeagueEvent& event = *LeagueEventRef.Instance();
-    if (!event.TakesPart()) return Refuse(failed, "The player's club doesn't take part");
+    if (!event.IsClubTakingPart()) return Refuse(failed, "The player's club doesn't take part");
     return event.IsPlayed() || Refuse(failed, "The league event is over");
 }
 void ContributeLeagueEventResourceCmd::Apply(MetaSimulation& sim) const {

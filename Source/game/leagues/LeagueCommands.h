@@ -1,12 +1,12 @@
 #pragma once
-// The commands with which the client takes a club through a league event. While the player is in a club, the client
-// sends these for each event:
+// The commands for league events. If the player is in a club, the client sends the following commands for each event:
 //
-//     RequestLeagueEventBucketCmd             once, to get other clubs to play against
-//     FetchLeagueEventScoreboardEntryCmd      now and then, for its rank, with UpdateLeagueEventGroupSizeCmd
-//     EndLeagueEventCmd                       when the play is over: the club moves, and the player gets the mail. Both
-//                                             depend on what the server knows of the club then
-//     GrantLeagueEventRewardsCmd              when the player opens it
+//     RequestLeagueEventBucketCmd             once, to be assigned a group of opposing clubs
+//     FetchLeagueEventScoreboardEntryCmd      from time to time, to update the club's rank, along with
+//                                             UpdateLeagueEventGroupSizeCmd
+//     EndLeagueEventCmd                       at the end of play, to promote or demote the club and send the player the
+//                                             rewards mail, based on the server's current data about the club
+//     GrantLeagueEventRewardsCmd              when the player opens the mail
 //
 // Seasons work the same way: FetchLeagueSeasonScoreboardEntryCmd, EndLeagueEventSeasonCmd, and their rewards.
 #include "game/MetaSimulation.h"
@@ -34,7 +34,7 @@ struct LeagueEventSeasonRewardsGrantedEvent {
 
 namespace Brackwen::Sim::Meta::Commands {
 
-// The base of commands for one league event.
+// The base class of commands that refer to a league event.
 class LeagueEventCmd : public MetaCommand {
 public:
     explicit LeagueEventCmd(const Ref<LeagueEvent>& event = {}) : LeagueEventRef(event) {}
@@ -71,7 +71,7 @@ public:
     bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
     void Apply(MetaSimulation& sim) const override;
 };
-class ContributeLeagueEventResourceCmd final : public LeagueEventCmd { // contributes all that the player has
+class ContributeLeagueEventResourceCmd final : public LeagueEventCmd { // contributes the player's entire balance
 public:
     using LeagueEventCmd::LeagueEventCmd;
     static void Describe(DescriptionOf<ContributeLeagueEventResourceCmd>& type);
@@ -87,7 +87,7 @@ public:
     int32_t Amount = 0;
 };
 
-// The context of commands that fetch documents. The server applies such commands first.
+// The context of commands that fetch documents. The server applies these commands before the client does.
 template<class TView> class LeagueContext final : public MetaCommandContext {
 public:
     using MetaCommandContext::MetaCommandContext;
@@ -97,7 +97,7 @@ public:
     }
 
     Ref<TView> View;
-    Ref<GuildSharedView> Club; // null if the command doesn't ask for it
+    Ref<GuildSharedView> Club; // null if the command doesn't request it
 };
 template<class TView> class FetchingLeagueCmd : public ContextualMetaCommand<LeagueContext<TView>> {
 public:
@@ -113,7 +113,7 @@ public:
                 context->Club = club;
             else
                 context->View = view.template As<TView>();
-        if (!context->View) context->View = New<TView>(); // the server didn't answer
+        if (!context->View) context->View = New<TView>(); // the server didn't return the document
         return context;
     }
 
@@ -180,7 +180,8 @@ public:
     void Apply(Context& context) const override;
 };
 
-// Grants the rewards that a mail reports. Each mail pays once, so the player must have one that wasn't claimed yet.
+// Grants the rewards of a league event. Requires an unclaimed mail with the same report, so that each mail pays out
+// only once.
 class GrantLeagueEventRewardsCmd final : public MetaCommand {
 public:
     explicit GrantLeagueEventRewardsCmd(LeagueEventEndReport report = {}) : Report(std::move(report)) {}

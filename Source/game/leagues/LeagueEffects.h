@@ -1,5 +1,5 @@
 #pragma once
-// The effects with which live events start and end the events and seasons of the clubs' league.
+// Effects with which live events start and end league events and league seasons.
 //
 //     {"type": "StartLeagueEvent", "proto": "league_events.weekend_cup", "season_id": "'spring'", "group_size": 10,
 //      "event_index": 0, "cooldown_hrs": 12}
@@ -22,7 +22,7 @@ private:
     ProtoRef<ProtoLeagueEvent> _proto;
     Ref<Express::CompiledExpression<IContext, std::string>> _seasonIdExp;
     Ref<Express::CompiledExpression<IContext, int32_t>> _groupSizeExp, _eventIndexExp;
-    Ref<Express::CompiledExpression<IContext, FixedPointNumber>> _cooldownExp; // in hours; no cooldown if missing
+    Ref<Express::CompiledExpression<IContext, FixedPointNumber>> _cooldownExp; // in hours; null if there is no cooldown
 };
 class EndLeagueEventEffect final : public ProtoScheduledEventEffect {
 public:

@@ -13,23 +13,23 @@ namespace Brackwen::Sim::Meta {
 
 QZ_RECORD(LeagueEventEndedEvent, LeagueEvent)
 
-static constexpr TimeSpan cScoreboardIsKept = TimeSpan::FromDays(7);
+static constexpr TimeSpan cScoreboardLifetime = TimeSpan::FromDays(7);
 
-// The backend counts these times from the last midnight.
-static ScoreboardCreateParams PlayerBoard(int64_t size, SimTime closes, SimTime now) {
-    const TimeSpan close = closes.ToDateTime() - now.ToDateTime().Date();
-    return {size, close, close + cScoreboardIsKept, "gap"};
+// The backend measures both time spans from the previous midnight.
+static ScoreboardCreateParams MakePlayerScoreboardParams(int64_t size, SimTime closeTime, SimTime now) {
+    const TimeSpan untilClose = closeTime.ToDateTime() - now.ToDateTime().Date();
+    return {size, untilClose, untilClose + cScoreboardLifetime, "gap"};
 }
 
-static RequestScoreboardUpdate UpdateOf(const MetaSimulation& sim, std::string board, int64_t delta) {
+static RequestScoreboardUpdate MakePlayerUpdate(const MetaSimulation& sim, std::string board, int64_t delta) {
     const Guild& club = *sim.Guild();
-    const std::string& group = club.Descriptor.GroupId;
+    const std::string& clubId = club.Descriptor.GroupId;
     return {.ScoreboardName = std::move(board),
-            .EntryId = std::to_string(sim.Player()->QzID()) + "_" + group,
-            .Bucket = group,
+            .EntryId = std::to_string(sim.Player()->QzID()) + "_" + clubId,
+            .Bucket = clubId,
             .Delta = delta,
             .InitialValue = 0,
-            .GroupId = group,
+            .GroupId = clubId,
             .HashMods = sim.Player()->GetScoreboardEntryHashMods(),
             .GroupHashMods = club.GetGroupScoreboardEntryHashMods()};
 }
@@ -51,12 +51,14 @@ LeagueEventSeason::LeagueEventSeason(const Ref<ProtoLeagueEventSeason>& proto, R
 
 Ref<ProtoLeagueEventSeason> LeagueEventSeason::Proto() const { return Current(_protoRef); }
 
-bool LeagueEventSeason::IsForgotten() const { return Sim()->Now() >= _endTime + SimTimeSpan(cScoreboardIsKept); }
+bool LeagueEventSeason::IsScoreboardDeleted() const {
+    return Sim()->Now() >= _endTime + SimTimeSpan(cScoreboardLifetime);
+}
 
 RequestScoreboardUpdate LeagueEventSeason::MakeScoreboardUpdate(int64_t delta) const {
     const Ref<MetaSimulation> sim = MetaSim();
-    RequestScoreboardUpdate update = UpdateOf(*sim, SeasonScoreboardName(), delta);
-    update.CreateParams = PlayerBoard(SEASON_SCOREBOARD_TOP_SIZE, _endTime, sim->Now());
+    RequestScoreboardUpdate update = MakePlayerUpdate(*sim, SeasonScoreboardName(), delta);
+    update.CreateParams = MakePlayerScoreboardParams(SEASON_SCOREBOARD_TOP_SIZE, _endTime, sim->Now());
     update.GroupCreateParams = {.TopSize = SEASON_SCOREBOARD_TOP_SIZE, .TieResolveType = "gap"};
     return update;
 }
@@ -112,19 +114,19 @@ bool LeagueEvent::InCooldown() const {
     return now >= _endTime && now < PostCooldownTime();
 }
 bool LeagueEvent::IsPlayed() const { return IsActive && Sim()->Now() < _endTime; }
-bool LeagueEvent::TakesPart() const {
+bool LeagueEvent::IsClubTakingPart() const {
     const Ref<Guild> club = MetaSim()->Guild();
     const Guild::LeagueEventData* standing = club->LeagueEvents.Find(_eventId);
     return club->PlayerIsMember() && standing && !standing->BucketId.empty();
 }
 
-// A third of the clubs, but at least one.
-static int32_t PlacesThatMove(int32_t groupSize) {
+// Returns a third of the group size, rounded to the nearest integer, but at least 1.
+static int32_t CountRanksThatMove(int32_t groupSize) {
     return std::max(1, FixedPointNumber::FloorToInt(FixedPointNumber(groupSize) / 3 + FixedPointNumber(1) / 2));
 }
-bool LeagueEvent::WouldBePromoted(int32_t rank, int32_t groupSize) { return rank <= PlacesThatMove(groupSize); }
+bool LeagueEvent::WouldBePromoted(int32_t rank, int32_t groupSize) { return rank <= CountRanksThatMove(groupSize); }
 bool LeagueEvent::WouldBeDemoted(int32_t rank, int32_t groupSize) {
-    return groupSize > 3 && rank > 3 && rank >= groupSize - PlacesThatMove(groupSize) + 1;
+    return groupSize > 3 && rank > 3 && rank >= groupSize - CountRanksThatMove(groupSize) + 1;
 }
 
 int32_t LeagueEvent::NextAvailableThresholdRewardIndex() const {
@@ -149,15 +151,15 @@ LeagueEvent::Progress LeagueEvent::GetNextThresholdRewardProgress() const {
 
 RequestScoreboardUpdate LeagueEvent::MakeScoreboardUpdate(const std::string& groupBucket, int64_t delta) const {
     const Ref<MetaSimulation> sim = MetaSim();
-    RequestScoreboardUpdate update = UpdateOf(*sim, EventScoreboardName(), delta);
+    RequestScoreboardUpdate update = MakePlayerUpdate(*sim, EventScoreboardName(), delta);
     update.GroupBucket = groupBucket;
-    update.CreateParams = PlayerBoard(MY_CLUB_SCOREBOARD_TOP_SIZE, PostCooldownTime(), sim->Now());
+    update.CreateParams = MakePlayerScoreboardParams(MY_CLUB_SCOREBOARD_TOP_SIZE, PostCooldownTime(), sim->Now());
     update.GroupCreateParams = {.TopSize = _groupSize, .TieResolveType = "gap"};
     return update;
 }
 
 void LeagueEvent::IncrementScore(int64_t amount) {
-    if (!TakesPart()) return;
+    if (!IsClubTakingPart()) return;
     const Ref<MetaSimulation> sim = MetaSim();
     Guild::LeagueEventData& standing = sim->Guild()->LeagueEvents.At(_eventId);
     standing.MyContribution += amount;
@@ -166,9 +168,9 @@ void LeagueEvent::IncrementScore(int64_t amount) {
 }
 
 void LeagueEvent::Listen(SimSubscriber& events) {
-    using DCC::Shared::DCCUpdateLocalEvent; // a patch may change which loot counts
+    using DCC::Shared::DCCUpdateLocalEvent; // a content patch may change which loot counts toward the score
     events.SubscribeGlobal(EventDispatcher(),
-                           {this, [](LeagueEvent& self, const DCCUpdateLocalEvent&) { self.ListenAnew(); }});
+                           {this, [](LeagueEvent& self, const DCCUpdateLocalEvent&) { self.Resubscribe(); }});
     const Ref<ProtoLeagueEvent> proto = Proto();
     if (proto && proto->ScoreLootProto && proto->Type == ProtoLeagueEvent::ScoreType::AutoFromLoot)
         events.SubscribeGlobal(EventDispatcher(), {this, &LeagueEvent::OnRoundRewarded});
@@ -188,7 +190,7 @@ void LeagueEvent::RemoveTimer(const Ref<Simulation>& sim) {
     if (_eventEndTimer) sim->RemoveTimer(*std::exchange(_eventEndTimer, std::nullopt));
 }
 
-void LeagueEvent::SeeEnd() {
+void LeagueEvent::MarkEndAsSeen() {
     _seenEnd = true;
     RemoveTimer(Sim());
 }

@@ -1,11 +1,11 @@
 #pragma once
-// An event of the clubs' league, and the season that it belongs to, as the player knows them. Live events start and end
-// them (LeagueEffects.h); the client's commands do the rest (LeagueCommands.h).
+// The representation of a league event and of its season in the player's simulation. Live events start and end both
+// (LeagueEffects.h); the client's commands do the rest (LeagueCommands.h).
 //
 //     for (const auto& [id, event] : sim->Leagues()->Events()) ShowTime(event->TimeRemaining());
 //     event->WouldBePromoted(standing.Rank, standing.GroupSize)
 //
-// The scores are on the server. The club's last known rank is in Guild::LeagueEvents and Guild::LeagueSeasons.
+// The server stores the scores. Guild::LeagueEvents and Guild::LeagueSeasons contain the club's last known rank.
 #include "game/MetaSimObject.h"
 #include "game/shared/BackendRequests.h"
 
@@ -42,12 +42,12 @@ public:
     bool IsPastStartTime() const { return Sim()->Now() >= _startTime; }
     bool IsPastEndTime() const { return Sim()->Now() >= _endTime; }
     std::string SeasonScoreboardName() const { return "season_" + _seasonId; }
-    bool IsForgotten() const; // its scoreboard is gone
+    bool IsScoreboardDeleted() const;
 
     void IncrementScore(int64_t amount);
     RequestScoreboardUpdate MakeScoreboardUpdate(int64_t delta) const;
 
-    bool IsActive = true; // until the live event ends
+    bool IsActive = true; // false once the live event has ended
 
 private:
     ProtoRef<ProtoLeagueEventSeason> _protoRef;
@@ -60,7 +60,7 @@ struct LeagueEventRun {
     std::string EventId, SeasonId;
     int32_t EventIndex = 0, GroupSize = 0;
     SimTime Start, End;
-    TimeSpan Cooldown; // the pause after the end
+    TimeSpan Cooldown; // the time between the end of play and the end of the live event
 };
 
 class LeagueEvent final : public MetaSimObject, public ISimTimerCallbackHandler {
@@ -74,44 +74,44 @@ public:
     Ref<ProtoLeagueEvent> Proto() const;                             // null if a patch removed it
     const std::string& EventId() const noexcept { return _eventId; } // the live event's id
     const std::string& SeasonId() const noexcept { return _seasonId; }
-    int32_t EventIndex() const noexcept { return _eventIndex; } // in its season
-    int32_t GroupSize() const noexcept { return _groupSize; }   // how many clubs play against each other
+    int32_t EventIndex() const noexcept { return _eventIndex; } // the event's index in its season
+    int32_t GroupSize() const noexcept { return _groupSize; }   // the number of clubs that compete with each other
     Ref<LeagueEventSeason> Season() const;                      // may be null
     std::string EventScoreboardName() const { return _seasonId + "_" + _eventId; }
-    bool IsValid() const; // its live event runs
+    bool IsValid() const; // whether the live event is active
 
     SimTime StartTime() const noexcept { return _startTime; }
-    SimTime EndTime() const noexcept { return _endTime; } // when the play ends
+    SimTime EndTime() const noexcept { return _endTime; } // the end of play; the cooldown follows
     SimTime PostCooldownTime() const { return _endTime + SimTimeSpan(_cooldownDuration); }
     TimeSpan TimeRemaining() const;
     TimeSpan CooldownTimeRemaining() const;
     bool InCooldown() const;
-    bool IsPlayed() const;  // true until the cooldown begins: afterwards the clubs' places stay as they are
-    bool TakesPart() const; // the player's club has opponents, so points for it count
+    bool IsPlayed() const;         // whether clubs can still score points; false once the cooldown has begun
+    bool IsClubTakingPart() const; // whether the player's club has opponents, so that its points count
 
-    // Which ranks move depends on the number of clubs. With three clubs or fewer, none moves down.
+    // The ranks that are promoted or demoted depend on the group size. In groups of up to three clubs, none is demoted.
     static bool WouldBePromoted(int32_t rank, int32_t groupSize);
     static bool WouldBeDemoted(int32_t rank, int32_t groupSize);
 
-    // Rewards for the score. -1 if the player has claimed all.
+    // Returns the index of the next unclaimed reward for the club's score, or -1 if the player has claimed all of them.
     int32_t NextAvailableThresholdRewardIndex() const;
     bool CanClaimScoreThresholdReward(int64_t withScore) const;
     struct Progress {
         bool HasNext = false;
         int64_t Min = 0, Max = 1;
     };
-    Progress GetNextThresholdRewardProgress() const; // shown as a bar
+    Progress GetNextThresholdRewardProgress() const; // for the progress bar
 
-    void IncrementScore(int64_t amount); // adds what the player has done for the club
+    void IncrementScore(int64_t amount); // adds points that the player has earned for the club
     RequestScoreboardUpdate MakeScoreboardUpdate(const std::string& groupBucket, int64_t delta) const;
 
     bool HasSeenEnd() const noexcept { return _seenEnd; }
-    void SeeEnd();
+    void MarkEndAsSeen();
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
 
-    bool IsActive = true; // until the live event ends
+    bool IsActive = true; // false once the live event has ended
     bool SeenStart = false;
-    bool RewardsGranted = false; // the mail with them was sent
+    bool RewardsGranted = false; // true once the end has been handled, even if there were no rewards
     int32_t MaxClaimedThresholdRewardIndex = -1;
 
 protected:
@@ -119,7 +119,7 @@ protected:
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
 
 private:
-    // For content.
+    // Non-static wrappers for expressions in the content.
     bool Promotes(int32_t rank, int32_t groupSize) const { return WouldBePromoted(rank, groupSize); }
     bool Demotes(int32_t rank, int32_t groupSize) const { return WouldBeDemoted(rank, groupSize); }
 
@@ -135,7 +135,7 @@ private:
     std::optional<SimTimerID> _eventEndTimer;
 };
 
-struct LeagueEventEndedEvent { // the play is over
+struct LeagueEventEndedEvent { // published at the end of play, when the cooldown begins
     Ref<Meta::LeagueEvent> LeagueEvent;
     static void Describe(DescriptionOf<LeagueEventEndedEvent>& type);
 };

@@ -11,7 +11,7 @@ QZ_SERIALIZED_RECORD(LeagueEventEndReport, Proto, Rank, Score, MyContribution, M
                      LeagueAtEnd, EndDate, ScoreboardName, BucketID)
 QZ_SERIALIZED_RECORD(LeagueEventSeasonEndReport, Proto, Rank, Score, LeagueReached, EndDate, ScoreboardName)
 
-static std::string DayOf(DateTime date) {
+static std::string FormatDay(DateTime date) {
     const CalendarTime day = date.Calendar();
     return Format("{0:D2}/{1:D2}/{2:D4}", day.month, day.day, day.year);
 }
@@ -33,7 +33,7 @@ std::string LeagueEventEndReport::ToString() const {
                   NameOf(Proto), Rank, Score, MyContribution, League) +
            Format("\n  LeagueAtEnd: {0}\n  MyContributionPercent: {1}\n  ScoreboardName: {2}\n  BucketID: {3}\n"
                   "  EndDate: {4}",
-                  LeagueAtEnd, MyContributionPercent, ScoreboardName, BucketID, DayOf(EndDate));
+                  LeagueAtEnd, MyContributionPercent, ScoreboardName, BucketID, FormatDay(EndDate));
 }
 
 LeagueEventSeasonEndReport::LeagueEventSeasonEndReport(const LeagueEventSeason& season,
@@ -44,14 +44,14 @@ LeagueEventSeasonEndReport::LeagueEventSeasonEndReport(const LeagueEventSeason& 
 std::string LeagueEventSeasonEndReport::ToString() const {
     return Format(
         "LeagueEventEndReport\n  Proto: {0}\n  Rank: {1}\n  Score: {2}\n  League Reached: {3}\n  EndDate: {4}",
-        NameOf(Proto), Rank, Score, LeagueReached, DayOf(EndDate));
+        NameOf(Proto), Rank, Score, LeagueReached, FormatDay(EndDate));
 }
 
 } // namespace Brackwen::Sim::Meta
 
 namespace Brackwen::Sim::Proto {
 
-// Lets expressions read a field of the report.
+// Exposes a field of the report to expressions.
 #define SEEN(NAME) type.Field(#NAME, static_cast<decltype(Self::NAME) Self::*>(&Self::NAME));
 
 void LeagueEventContext::Describe(DescriptionOf<LeagueEventContext>& type) {
@@ -61,7 +61,7 @@ void LeagueEventContext::Describe(DescriptionOf<LeagueEventContext>& type) {
     type.Property("EndDateText", &Self::EndDateText);
     type.Property("LeagueAtEndName", &Self::LeagueAtEndName);
 }
-std::string LeagueEventContext::EndDateText() const { return DayOf(EndDate); }
+std::string LeagueEventContext::EndDateText() const { return FormatDay(EndDate); }
 std::string LeagueEventContext::LeagueAtEndName() const {
     const Ref<ProtoLeague> league = Sim()->Guild()->Proto()->GetProtoLeague(LeagueAtEnd);
     return league ? TextOf(league->Name) : "";
@@ -73,7 +73,7 @@ void LeagueSeasonContext::Describe(DescriptionOf<LeagueSeasonContext>& type) {
     QZ_EACH(SEEN, Proto, Rank, Score, LeagueReached)
     type.Property("EndDateText", &Self::EndDateText);
 }
-std::string LeagueSeasonContext::EndDateText() const { return DayOf(EndDate); }
+std::string LeagueSeasonContext::EndDateText() const { return FormatDay(EndDate); }
 
 } // namespace Brackwen::Sim::Proto
 

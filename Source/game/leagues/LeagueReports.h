@@ -1,6 +1,6 @@
 #pragma once
-// The reports about a club's result in an event or a season of its league. At the end, the player gets a mail with the
-// report, and uses it to claim the rewards. The reward tables and the templates of the mails can use it, too:
+// Reports of a club's result in a league event or season. When the event or season ends, the player receives a mail
+// with the report and can claim the rewards. Reward tables and mail templates can use the report's fields:
 //
 //     "rewards": {"roll_strategy": "SelectAll", "table_entries": [
 //         {"loot_type": "Resource", "resource": "resources.gold", "min_amount": "Rank == 1 ? 50 : 10"}]}
@@ -27,8 +27,8 @@ struct LeagueEventEndReport {
     ProtoRef<ProtoLeagueEvent> Proto;
     int32_t Rank = 0;
     int64_t Score = 0, MyContribution = 0;
-    FixedPointNumber MyContributionPercent; // the player's part of the score: 0.25 is a quarter
-    int32_t League = 0, LeagueAtEnd = 0;    // before and after the club has moved
+    FixedPointNumber MyContributionPercent; // the player's share of the score; 0.25 is a quarter
+    int32_t League = 0, LeagueAtEnd = 0;    // before and after promotion or demotion
     DateTime EndDate;
     std::string ScoreboardName, BucketID;
 

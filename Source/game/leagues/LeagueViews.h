@@ -1,5 +1,5 @@
 #pragma once
-// The documents that the server sends about clubs in leagues: their opponents, and their rank.
+// Documents from the server about clubs in league events: their group of opponents, and their rank.
 #include "game/shared/FetchRequest.h"
 
 namespace Brackwen::Sim {
@@ -8,7 +8,7 @@ class SharedValueViewResolver;
 
 namespace Brackwen::Sim::Meta {
 
-// Requests a group of similar clubs, and adds the player's club to it.
+// Requests a group of clubs of similar size, and adds the player's club to it.
 class GuildTournamentBucketFetchRequest final : public FetchRequest {
 public:
     const ISharedKey& SharedKey() const override;
@@ -24,7 +24,7 @@ public:
     explicit GuildTournamentBucketSharedView(const JsonValue& json = {})
         : BucketId(json.Is<std::string>() ? json.As<std::string>() : "") {}
     static void Describe(DescriptionOf<GuildTournamentBucketSharedView>& type);
-    const std::string BucketId; // empty if there is none
+    const std::string BucketId; // empty if the club has no group
 };
 
 class GroupScoreboardEntryFetchRequest final : public FetchRequest {
@@ -46,7 +46,7 @@ public:
     std::string EntryId; // empty if the club has no entry
     std::string BucketId, GroupName;
     int32_t Rank = 0, LeagueIndex = 0;
-    int32_t GroupSize = 0; // clubs in the bucket; 0 if the backend doesn't say
+    int32_t GroupSize = 0; // the number of clubs in the bucket; 0 if unknown
     int64_t Score = 0, LeaderQzID = 0;
 };
 

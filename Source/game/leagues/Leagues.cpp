@@ -58,8 +58,9 @@ void Leagues::GrantLeagueEventRewards(LeagueEvent& event) {
     event.RewardsGranted = true;
 }
 
-// Draws the rewards that the club's score has earned, but the player hasn't claimed yet, and marks them as claimed.
-static std::vector<GeneratedLoot> TakeUnclaimed(LeagueEvent& event, int64_t score, const Ref<MetaSimulation>& sim) {
+// Rolls the rewards that the club's score has unlocked and the player hasn't claimed yet, and marks them as claimed.
+static std::vector<GeneratedLoot> RollUnclaimedRewards(LeagueEvent& event, int64_t score,
+                                                       const Ref<MetaSimulation>& sim) {
     std::vector<GeneratedLoot> all;
     while (event.CanClaimScoreThresholdReward(score)) {
         const int32_t next = ++event.MaxClaimedThresholdRewardIndex;
@@ -74,7 +75,7 @@ void Leagues::ClaimThresholdRewards() {
     std::vector<GeneratedLoot> all;
     for (const auto& [id, event] : _leagueEvents)
         if (const Guild::LeagueEventData* standing = sim->Guild()->LeagueEvents.Find(id))
-            std::ranges::move(TakeUnclaimed(*event, standing->Score, sim), std::back_inserter(all));
+            std::ranges::move(RollUnclaimedRewards(*event, standing->Score, sim), std::back_inserter(all));
     if (!all.empty()) GrantLoot(*sim, all, {.Celebration = false});
 }
 
@@ -87,7 +88,7 @@ void Leagues::SendMail(LeagueEvent& event, const Guild::LeagueEventData& standin
     const Ref<MetaSimulation> sim = MetaSim();
     const LeagueEventEndReport report(*sim, event, standing);
     QzLogger::LogDebug(cLogChannel, "{0}", report.ToString());
-    std::vector<GeneratedLoot> unclaimed = TakeUnclaimed(event, standing.Score, sim);
+    std::vector<GeneratedLoot> unclaimed = RollUnclaimedRewards(event, standing.Score, sim);
     const Ref<Mail::Message> mail =
         sim->Mailbox().Send(*sim, New<LeagueEventMessageContent>(proto->RewardMail, sim, report), std::move(unclaimed));
     const Ref<ProtoLeague> league = sim->Guild()->League();
@@ -120,12 +121,12 @@ void Leagues::DeactivateLeagueEventSeason(const std::string& seasonId) {
     const Ref<LeagueEventSeason> season = *known;
     season->IsActive = false;
     const Ref<Guild> club = MetaSim()->Guild();
-    if (club->PlayerIsMember() || club->IsAwaited()) return;
+    if (club->PlayerIsMember() || club->IsClubUnknown()) return;
     QzLogger::LogWarning(cLogChannel, "Player is not in a guild, removing league event season right away.");
     RemoveSeason(season);
 }
 
-void Leagues::ForgetEndedSeasons() {
+void Leagues::RemoveEndedSeasons() {
     for (const auto& [id, season] : Dictionary(_leagueEventSeasons))
         if (!season->IsActive) RemoveSeason(season);
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The events and seasons of the clubs' league that the player knows of. When one is over, the player gets a mail with
-// the rewards for the club's rank.
+// The league events and seasons in the player's simulation. When an event or season is over, the player receives a mail
+// with the rewards for the club's rank.
 //
 //     sim->Leagues()->StartLeagueEvent(proto, {.EventId = "cup_7", .SeasonId = "spring", .GroupSize = 10, …});
 //     sim->Leagues()->GrantLeagueEventRewards(*event);
@@ -16,24 +16,24 @@ public:
 
     static void Describe(DescriptionOf<Leagues>& type);
 
-    const Dictionary<std::string, Ref<LeagueEvent>>& Events() const noexcept { return _leagueEvents; } // by their ids
+    const Dictionary<std::string, Ref<LeagueEvent>>& Events() const noexcept { return _leagueEvents; } // by event id
     const Dictionary<std::string, Ref<LeagueEventSeason>>& Seasons() const noexcept { return _leagueEventSeasons; }
 
-    // Returns the existing event if there is one with that id, or null if the end has already passed.
+    // Returns the existing event if the event id is already in use, or null if the end time has passed.
     Ref<LeagueEvent> StartLeagueEvent(const EventProto& proto, LeagueEvent::Run run);
-    void DeactivateLeagueEvent(const std::string& eventId); // the live event has ended
+    void DeactivateLeagueEvent(const std::string& eventId); // called when the live event ends
     void RemoveLeagueEvent(const Ref<LeagueEvent>& event);
     void GrantLeagueEventRewards(LeagueEvent& event);
-    void ClaimThresholdRewards(); // for Guild::Leave: the player's next club may never reach this one's score
+    void ClaimThresholdRewards(); // call before the player leaves the club: grants unclaimed rewards for its scores
 
-    // Null if the id is empty, or if there is already a season with that id.
+    // Returns null if the season id is empty or already in use.
     Ref<LeagueEventSeason> StartLeagueEventSeason(const SeasonProto& proto, LeagueEventSeason::Run run);
     void DeactivateLeagueEventSeason(const std::string& seasonId);
-    void ForgetEndedSeasons(); // for a player who leaves the club: the next club's rank mustn't bring rewards
-    void EndAndRemoveLeagueEventSeason(const Ref<LeagueEventSeason>& season); // sends its rewards first
+    void RemoveEndedSeasons(); // call when the player leaves the club, so that the next club's rank earns no rewards
+    void EndAndRemoveLeagueEventSeason(const Ref<LeagueEventSeason>& season); // sends the mail with the rewards first
     void RemoveSeason(const Ref<LeagueEventSeason>& season);
 
-    void DEBUG_SendFakeLeagueEventMessages(); // to look at the mails
+    void DEBUG_SendFakeLeagueEventMessages(); // for testing how the mails look
 
 private:
     void SendMail(LeagueEvent& event, const Guild::LeagueEventData& standing);

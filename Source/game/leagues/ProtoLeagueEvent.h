@@ -1,13 +1,14 @@
 #pragma once
-// Contests of clubs. In an event, clubs of one league play against a few others for some days: the best go up to the
-// next league, the last go down, and their members win rewards. A season is a series of events.
+// Competitions between clubs. In a league event, a small group of clubs from the same league competes for a few days.
+// The best clubs are promoted to the next league, the worst are demoted, and the members win rewards. A season is a
+// series of events.
 //
 //     "league_events": {"weekend_cup": {"name": "Weekend Cup", "score_loot_proto": "resources.stamina",
 //         "reward_mail": "league_event_mail.result", "rewards": {…},
 //         "score_threshold_rewards": [{"name": "1000 chips", "score": 1000, "rewards": {…}}]}},
 //     "league_seasons": {"spring": {"name": "Spring", "season_end_reward_mail": "league_event_season_mail.result"}}
 //
-// Players get the rewards with a mail at the end (LeagueReports.h).
+// When the event or season ends, players receive the rewards by mail (LeagueReports.h).
 #include "game/leagues/LeagueReports.h"
 #include "game/loot/LootContexts.h"
 #include "game/loot/ProtoLootTableEntry.h"
@@ -26,7 +27,7 @@ class ProtoLeagueEventSeasonMailTemplate final : public ProtoMailMessageTemplate
 public:
     static void Describe(DescriptionOf<ProtoLeagueEventSeasonMailTemplate>& type);
 };
-// A loot table that several thresholds can use.
+// A loot table that several score thresholds can share.
 class ProtoLeagueEventThresholdLoot final : public LootTable<IRandomContext> {
 public:
     static void Describe(DescriptionOf<ProtoLeagueEventThresholdLoot>& type);
@@ -36,7 +37,7 @@ class ProtoLeagueEvent final : public ProtoObject {
 public:
     enum class ScoreType : int32_t { AutoFromLoot, ByContribution };
 
-    // A reward for every member, as soon as the club has that many points.
+    // A reward that every member can claim once the club has reached the given score.
     class ScoreThresholdReward final : public ProtoComponent {
     public:
         static void Describe(DescriptionOf<ScoreThresholdReward>& type);
@@ -59,14 +60,14 @@ public:
 
     Ref<LocalizedString> Name;
     ScoreType Type = ScoreType::AutoFromLoot;
-    ProtoRef<ProtoIdentifiable> ScoreLootProto;   // the score is how much of this the members win in rounds
-    ProtoRef<ProtoResource> ContributionResource; // or how much of this resource they contribute
-    Ref<LootTable<LeagueEventContext>> Rewards;   // at the end
-    std::vector<Ref<ScoreThresholdReward>> ScoreThresholdRewards; // the lowest score first
+    ProtoRef<ProtoIdentifiable> ScoreLootProto;   // AutoFromLoot: loot from rounds that adds to the score
+    ProtoRef<ProtoResource> ContributionResource; // ByContribution: resource that members contribute
+    Ref<LootTable<LeagueEventContext>> Rewards;   // granted at the end of the event
+    std::vector<Ref<ScoreThresholdReward>> ScoreThresholdRewards; // in ascending order of score
     ProtoRef<ProtoMailMessageTemplate<LeagueEventContext>> RewardMail;
     TimeSpan StartRestPeriod, EndRestPeriod;
 
-    // For the client.
+    // Presentation on the client.
     std::string ScoreboardViewTemplate, CarouselViewTemplate, ScoreIcon, EventBannerIcon;
     ProtoRef<ProtoToaster> StartToaster, EndToaster;
     std::vector<Ref<EventInfo>> EventInfoPages;

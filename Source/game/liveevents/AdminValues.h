@@ -1,10 +1,10 @@
 #pragma once
-// The options that an operator can set when putting a live event on the calendar, and the chosen values.
+// Options that an operator can set when scheduling a live event, and the chosen values.
 //
 //     "admin": {"desc": "Twice the fun", "numbers": {"hours": {"default": 24, "min": 1}},
 //               "selections": {"theme": {"default": "red", "choices": ["red", "blue"]}}}
 //
-// The event's expressions use them:  "cooldown_hrs": "Event.Values.Numbers['hours']"
+// The event's expressions can use the values:  "cooldown_hrs": "Event.Values.Numbers['hours']"
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 #include "core/numbers/FixedPointNumber.h"
@@ -30,7 +30,7 @@ public:
     JsonObject ToSchedulingJson() const;
 
     FixedPointNumber DefaultValue;
-    std::optional<FixedPointNumber> MinValue, MaxValue, Step; // for the operator's tools; nothing checks them
+    std::optional<FixedPointNumber> MinValue, MaxValue, Step; // for the scheduling tools; not enforced here
 };
 class AdminStringValue final : public ProtoComponent {
 public:
@@ -68,11 +68,11 @@ public:
 
 namespace Brackwen::Sim::Meta {
 
-// The values for one run of an event.
+// The option values for a single run of an event.
 class AdminValues final : public Object {
 public:
     AdminValues() = default;
-    // Values that the operator didn't set, or set wrongly, get the content's defaults.
+    // Values that the operator didn't set, or that can't be parsed, keep the content's defaults.
     AdminValues(const ProtoAdminData& admin, const JsonValue& chosen);
     static void Describe(DescriptionOf<AdminValues>& type);
 

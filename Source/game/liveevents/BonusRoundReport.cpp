@@ -19,20 +19,20 @@ using Collection = Proto::ProtoStickerCollection;
 
 namespace {
 
-struct Place {
-    int32_t Index = 0, Target = 0; // if the sticker isn't in the collection: the index after the last one, and 0
+struct StickerEntry {
+    int32_t Index = 0, Target = 0; // the collection's size and 0 for stickers that aren't in the collection
 };
 
-Place FindSticker(const Collection& collection, int32_t resourceID) {
-    Place place;
+StickerEntry FindSticker(const Collection& collection, int32_t resourceID) {
+    StickerEntry entry;
     for (const auto& [sticker, quantity] : collection.StickerSet) {
-        if (sticker->ProtoResource.ProtoID() == resourceID) return {place.Index, quantity};
-        ++place.Index;
+        if (sticker->ProtoResource.ProtoID() == resourceID) return {entry.Index, quantity};
+        ++entry.Index;
     }
-    return place;
+    return entry;
 }
 
-// Draws the chips that the player would get for the collection now.
+// Rolls the chips that the player would receive if the collection were completed now.
 int32_t DrawChipsFor(const Collection& collection, MetaSimulation& sim) {
     int32_t chips = BonusRounds::SavedChipsFor(collection, sim);
     for (const GeneratedLoot& loot :
@@ -53,21 +53,21 @@ BonusRoundGameEvent BonusRoundGameEvent::Of(MetaSimulation& sim, std::vector<Gen
     const auto next = static_cast<size_t>(event->CurrentStickerCollectionIndex() + 1) % levels.size();
     const Collection::Progress progress = current->GetCompletionProgress(RefTo(&sim));
 
-    Dictionary<int32_t, int32_t> added; // by resource
+    Dictionary<int32_t, int32_t> added; // by resource id
     for (const GeneratedLoot& loot : report.Loots)
         added[loot.Proto.ProtoID()] += loot.HasAmount() ? loot.WholeAmount() : 0;
     for (const auto& [resourceID, amount] : added) {
         const Ref<Resource> resource = sim.Resources()->Find(resourceID);
         const int32_t balance = resource ? resource->Current() : 0;
-        const Place place = FindSticker(*current, resourceID);
+        const StickerEntry entry = FindSticker(*current, resourceID);
         report.Items.push_back(
             {.MilestoneIndex = event->CurrentStickerCollectionIndex(),
              .RecompletionIndex = event->CurrentRecompletionIndex(),
-             .ItemIndex = place.Index,
-             .ItemSum = std::min(balance, place.Target),
-             .ItemTarget = place.Target,
+             .ItemIndex = entry.Index,
+             .ItemSum = std::min(balance, entry.Target),
+             .ItemTarget = entry.Target,
              .ItemAdded = amount,
-             .ItemNextCollectionSum = std::min(std::max(balance - place.Target, 0),
+             .ItemNextCollectionSum = std::min(std::max(balance - entry.Target, 0),
                                                FindSticker(*levels[next]->Collection.Proto(), resourceID).Target),
              .Progression = progress.Required > 0 ? static_cast<double>(progress.Collected) / progress.Required : 0,
              .ChipAdded = FixedPointNumber::FloorToInt(chipsAdd),

@@ -13,8 +13,8 @@ Milestone CalculateMilestone(const ScheduledEvent& event) {
     const Ref<MetaSimulation> sim = event.MetaSim();
     const auto& levels = event.Proto()->Progression;
     const auto last = static_cast<int32_t>(levels.size()) - 1;
-    Dictionary<ProtoRef<Proto::ProtoResource>, int64_t> needed; // for all levels so far
-    const auto hasEnoughFor = [&](int32_t level) {
+    Dictionary<ProtoRef<Proto::ProtoResource>, int64_t> needed; // the stickers needed for all levels checked so far
+    const auto addLevelAndCheck = [&](int32_t level) {
         int64_t added = 0;
         for (const auto& [sticker, quantity] : levels[static_cast<size_t>(level)]->Collection->StickerSet) {
             needed[sticker->ProtoResource] += quantity;
@@ -24,14 +24,14 @@ Milestone CalculateMilestone(const ScheduledEvent& event) {
             const Ref<Resource> owned = sim->Resources()->Find(resource.ProtoID());
             if (!owned || owned->Current() < amount) return false;
         }
-        return added > 0; // otherwise the loop below would never end
+        return added > 0; // prevents an endless loop below if no level needs stickers
     };
     Milestone milestone{event.CurrentStickerCollectionIndex(), event.CurrentRecompletionIndex()};
-    if (!hasEnoughFor(milestone.Index)) return milestone;
-    // If this step starts the levels over, RecompletionIndex stays the same, because the player hasn't claimed the last
-    // level yet. Once that is claimed, ScheduledEvent moves the bets saved under this index to the next one.
+    if (!addLevelAndCheck(milestone.Index)) return milestone;
+    // If the levels start over here, RecompletionIndex doesn't change, because the player hasn't claimed the last level
+    // yet. When the player claims it, ScheduledEvent moves the bets saved under this index to the next index.
     milestone.Index = milestone.Index == last ? 0 : milestone.Index + 1;
-    while (hasEnoughFor(milestone.Index)) {
+    while (addLevelAndCheck(milestone.Index)) {
         if (milestone.Index == last) ++milestone.RecompletionIndex;
         milestone.Index = milestone.Index == last ? 0 : milestone.Index + 1;
     }

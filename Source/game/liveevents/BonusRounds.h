@@ -1,6 +1,6 @@
 #pragma once
-// A live event whose levels are sticker collections may have a bonus round: players who complete a collection get back
-// a share of what they bet while working on it.
+// Bonus rounds of live events whose levels are sticker collections. A player who completes a collection gets back a
+// share of the chips that were bet while working on it.
 //
 //     "bonus_round": {"garden": {"add_percent_bet_chip": 0.05, "loot": {…}}}
 //
@@ -11,16 +11,16 @@
 namespace Brackwen::Sim::Meta::BonusRounds {
 
 struct Milestone {
-    int32_t Index = 0;             // the event's level
+    int32_t Index = 0;             // the index of the event's level
     int32_t RecompletionIndex = 0; // how often the levels have started over
 };
-// Finds the level that a bet counts for: the first one that the player can't complete with the stickers left over from
-// the levels before it.
+// Returns the level that a new bet counts toward: the first level that the player can't complete with the stickers left
+// over from previous levels.
 Milestone CalculateMilestone(const ScheduledEvent& event);
 
 FixedPointNumber ProgressOf(const Proto::ProtoStickerCollection& collection, const MetaSimulation& sim);
 
-// The chips that the player gets for a collection in addition to its loot.
+// Returns the chips that the player receives for a collection in addition to its loot.
 int32_t SavedChipsFor(const Proto::ProtoStickerCollection& collection, const MetaSimulation& sim);
 
 } // namespace Brackwen::Sim::Meta::BonusRounds

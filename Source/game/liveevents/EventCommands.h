@@ -1,5 +1,5 @@
 #pragma once
-// Commands that store what the player has been told, or has seen, about live events and the town.
+// Commands that record what the player has seen: starts and ends of live events, the page about boosts, and the town.
 #include "game/commands/SimCommand.h"
 
 namespace Brackwen::Sim::Meta::Commands {
@@ -15,14 +15,14 @@ public:
     void Apply(MetaSimulation& sim) const override;
 };
 
-// The player has seen the page that explains the boost. It's the same page for all boosted events.
+// Records that the player has seen the page that explains boosts. All boosted events share this page.
 class SeenBoostInfoPageCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<SeenBoostInfoPageCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 };
 
-// When the player sees the town for the first time, this sends a welcome mail.
+// Sends a welcome mail when the player sees the town for the first time.
 class SeenTownCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<SeenTownCmd>& type);

@@ -1,8 +1,8 @@
 #pragma once
-// The resources that belong to live events.
+// Lists of the resources that belong to live events.
 //
-//     "event_resources": ["resources.party_hats"]                  // whose amounts events may set
-//     "event_resources_anim": ["resources.party_hats"]             // which the client shows as rewards of events
+//     "event_resources": ["resources.party_hats"]                  // events may set the amounts of these
+//     "event_resources_anim": ["resources.party_hats"]             // the client shows these as event rewards
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 #include "runtime/collections/HashSet.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The calendar of live events, to be fetched from the server. It has more events than the one that comes with a
-// session.
+// The calendar of live events that the client can fetch from the server. It contains more events than the calendar that
+// is sent with a session.
 //
 //     {New<EventScheduleFetchRequest>(timeZoneOffset)}
 //     for (const EventDetailsSharedView& event : view->Events) …

@@ -36,7 +36,7 @@ void EventScheduler::Describe(DescriptionOf<EventScheduler>& type) {
     QZ_EACH(QZ_METHOD, IsEventActive, IsEventTypeActive, GetActiveEvent, GetActiveBonusRoundEvent,
             GetActiveRollingOfferScheduledEvent, GetActiveScheduledEventHasCollective,
             GetAllActiveRollingOfferScheduledEvent, GetActiveEventProtos, GetEvent)
-    // Expressions get a ProtoRef in place of the object, because they can also ask it for HasValue.
+    // These methods return a ProtoRef instead of the object, so that expressions can also read its HasValue.
     type.Method("GetActiveEventCollection", &Self::EventCollection);
     type.Method("GetActiveBonusRoundCollection", &Self::BonusRoundCollection);
     type.Method("GetActiveBoostedEvent", &Self::BoostedEvent);
@@ -46,7 +46,7 @@ void EventScheduler::Describe(DescriptionOf<EventScheduler>& type) {
 
 // Sessions and the calendar.
 
-// If an event's content is gone, its effects can't end what the event has started. So that is ended here.
+// Also ends the offers and the season pass of events whose content was removed, because no effects can do so.
 void EventScheduler::StartSession() {
     const Ref<MetaSimulation> sim = MetaSim();
     for (const Event& event : AllEvents())
@@ -54,59 +54,59 @@ void EventScheduler::StartSession() {
             event->StartSession();
         } else {
             sim->TacticalOfferManager()->DeactivateOffersOfEvent(event->EventId());
-            End(event);
+            EndEvent(event);
         }
     const Ref<ZidorPassMetaData>& season = sim->ZidorPass();
     if (season->Activated() && !_events.Contains(season->EventId())) season->OnDeactivate();
 }
 
 void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
-    Dictionary<std::string, Event> leftovers = _events;
-    for (const std::string& id : schedule.UnknownRuns) leftovers.Remove(id);
+    Dictionary<std::string, Event> notOnCalendar = _events;
+    for (const std::string& id : schedule.UnknownRuns) notOnCalendar.Remove(id);
     for (const TimelineEvent& planned : schedule.Events) {
         if (!planned.ProtoEvent)
             throw ProtoNullReferenceException("EventScheduler failed because evt.ProtoEvent is null.");
         if (!planned.HasTimes)
             for (const auto& [id, event] : _events)
-                if (event->Proto() == planned.ProtoEvent) leftovers.Remove(id);
+                if (event->Proto() == planned.ProtoEvent) notOnCalendar.Remove(id);
         for (const auto& [id, time] : planned.EventTimes) {
-            leftovers.Remove(id);
+            notOnCalendar.Remove(id);
             if (time.EndTime == DateTime() ||
                 IsMistakenEnd({cLogChannel, id, "end"}, time.EndTime, Sim()->Now().ToDateTime()))
                 continue;
             if (const Event* known = _events.Find(id))
                 (*known)->SetEndTime(time.EndTime);
             else
-                Add(New<ScheduledEvent>(planned.ProtoEvent, ScheduledEvent::Run{id, time.StartTime, time.EndTime},
-                                        planned.AdminValues));
+                AddEvent(New<ScheduledEvent>(planned.ProtoEvent, ScheduledEvent::Run{id, time.StartTime, time.EndTime},
+                                             planned.AdminValues));
         }
     }
-    for (const auto& [id, event] : leftovers) {
+    for (const auto& [id, event] : notOnCalendar) {
         const Ref<Proto_t> proto = event->Proto();
         const bool isOver = event->IsPastEnd() && !event->IsActive();
-        if (IsKnown(event) && (isOver || !(proto && proto->IgnoreSchedule))) End(event);
+        if (IsKnown(event) && (isOver || !(proto && proto->IgnoreSchedule))) EndEvent(event);
     }
     ApplyChanges();
 }
 
-void EventScheduler::End(const Event& event, Rooms rooms) {
+void EventScheduler::EndEvent(const Event& event, Rooms rooms) {
     if (event->IsActive())
         event->Deactivate();
     else if (!event->WasEverActive() && !event->IsPastEnd())
         event->Unschedule();
     else if (!event->WasEverActive() && !event->WasSkipped())
         event->Skip();
-    if (!IsKnown(event)) return; // the effects of its end have started a new run
+    if (!IsKnown(event)) return; // the effects of the event's end have started a new run
     if (rooms == Rooms::Close) event->UpdateRooms();
-    Drop(event);
+    RemoveEvent(event);
 }
 
-EventScheduler::Event EventScheduler::Add(const Event& event) {
+EventScheduler::Event EventScheduler::AddEvent(const Event& event) {
     AddChild(event);
     return _events[event->EventId()] = event;
 }
-void EventScheduler::Drop(const Event& event) {
-    // Removes what the event has added to the simulation, even if its effects forgot to.
+void EventScheduler::RemoveEvent(const Event& event) {
+    // Removes everything that the event added to the simulation, in case the event's effects didn't.
     const Ref<MetaSimulation> sim = MetaSim();
     sim->EventLootTables.Remove(event);
     sim->ZidorRoundels.Remove(event);
@@ -124,23 +124,23 @@ std::vector<EventScheduler::Event> EventScheduler::AllEvents() const {
     return events;
 }
 
-// Starts and ends everything that is due.
+// Starts and ends the events that are due.
 
-// An event's next run may begin at the moment when the current one ends. The new run resets the player's tickets and
-// stickers, so the current run ends first, even if the calendar names it later. But its rooms are closed last: rooms
-// that both runs have stay open, with the powerups that the player has drawn there.
+// An event's next run may begin exactly when the current run ends. A new run resets the player's tickets and stickers,
+// so the current run must end first, even if it comes later in the calendar. Its rooms are closed last, so that rooms
+// that belong to both runs stay open and keep the powerups that the player has drawn there.
 void EventScheduler::ApplyChanges() {
     std::vector<Event> events = AllEvents();
     const auto others = std::ranges::stable_partition(
         events, [](const Event& event) { return event->IsActive() && event->IsPastEnd(); });
     for (const Event& event : events)
-        if (IsKnown(event)) Update(event);
+        if (IsKnown(event)) StartOrEnd(event);
     for (const Event& ended : std::ranges::subrange(events.begin(), others.begin()))
         if (IsKnown(ended)) ended->UpdateRooms();
     ScheduleNextChange();
 }
 
-// Operators look for these lines when players miss a rolling offer.
+// Logs the information that operators need when a player doesn't get a rolling offer.
 static void LogRollingOffer(const ScheduledEvent& event, const ProtoScheduledEvent& proto, const MetaSimulation& sim) {
     const auto test = sim.AbMetaData();
     QzLogger::LogNormal("RollingOfferEvent",
@@ -152,18 +152,18 @@ static void LogRollingOffer(const ScheduledEvent& event, const ProtoScheduledEve
                         sim.IAPPersistence()->MaxOfAVGAndLastPurchase(10));
 }
 
-void EventScheduler::Update(const Event& event) {
+void EventScheduler::StartOrEnd(const Event& event) {
     const Ref<Proto_t> proto = event->Proto();
-    if (!proto) // a patch took it away. The next session removes the event.
+    if (!proto) // removed by a content patch; the next session removes the event
         return QzLogger::Log(cLogChannel, event->IsPastEnd() ? LoggingLevel::Warning : LoggingLevel::Error,
                              "proto of the event id {0} is null, simTime {1} :: startTime {2} :: endTime {3}",
                              event->EventId(), Sim()->Now(), event->StartTime(), event->EndTime());
     if (proto->IsRollingOffer) LogRollingOffer(*event, *proto, *MetaSim());
-    const auto isInvited = [&] {
+    const auto meetsRequirement = [&] {
         return !proto->Requirement || proto->Requirement->CheckRequirements(New<MetaSimContext>(MetaSim()));
     };
     if (event->IsInActivationWindow()) {
-        if (event->WasEverActive() || !isInvited()) return;
+        if (event->WasEverActive() || !meetsRequirement()) return;
         _unseenActivatedEvents.push_back(event);
         event->Activate();
     } else if (event->IsPastEnd() && event->IsActive()) {
@@ -195,13 +195,13 @@ void EventScheduler::OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simul
     if (oldSim && _activeSimTimer) oldSim->RemoveTimer(*std::exchange(_activeSimTimer, std::nullopt));
 }
 
-// Automatic starts and ends.
+// Events that are started and ended by triggers.
 
 void EventScheduler::Listen(SimSubscriber& events) {
     using DCC::Shared::DCCUpdateLocalEvent;
     events.SubscribeGlobal(EventDispatcher(), [this](const PlayerLevelUpEvent&) { ApplyChanges(); });
     events.SubscribeGlobal(EventDispatcher(),
-                           {this, [](EventScheduler& self, const DCCUpdateLocalEvent&) { self.ListenAnew(); }});
+                           {this, [](EventScheduler& self, const DCCUpdateLocalEvent&) { self.Resubscribe(); }});
     const auto all =
         Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<Proto_t>>(HardCodedProtoIDs::ScheduledEvents);
     if (!all) return;
@@ -224,19 +224,19 @@ EventScheduler::Event EventScheduler::ActivateEvent(const Ref<Proto_t>& proto, c
     }
     Event event;
     if (const Event* known = _events.Find(eventId)) event = *known;
-    if (event && event->IsPastEnd()) { // a new run, which may begin before the old one has ended
-        End(event, Rooms::StayOpen);   // the rooms keep the powerups that the player has drawn there
-        event = GetEvent(eventId);     // the effects of the end may have started the new run
+    if (event && event->IsPastEnd()) {    // the new run begins before the old run has been ended
+        EndEvent(event, Rooms::StayOpen); // the rooms keep the powerups that the player has drawn there
+        event = GetEvent(eventId);        // the effects of the old run's end may have started the new run
     }
     if (event) {
         if (_trackedEvents.Contains(eventId)) Publish(ScheduledEventDeactivatedEvent{event});
         event->SetEndTime(end);
     } else {
-        event = Add(New<ScheduledEvent>(proto, ScheduledEvent::Run{eventId, now, end}));
+        event = AddEvent(New<ScheduledEvent>(proto, ScheduledEvent::Run{eventId, now, end}));
         _trackedEvents[eventId] = event;
     }
     ApplyChanges();
-    // Closes the rooms of the old run, if the player can't take part in the new one.
+    // Closes the rooms of the old run if the player can't take part in the new run.
     if (IsKnown(event)) event->UpdateRooms();
     Publish(ScheduledEventActivatedEvent{event});
     return event;
@@ -262,7 +262,7 @@ EventScheduler::Event EventScheduler::GetEvent(const std::string& eventId) const
 
 // Queries.
 
-EventScheduler::Event EventScheduler::FirstActive(const Test& isWanted) const {
+EventScheduler::Event EventScheduler::FindActive(const Condition& isWanted) const {
     for (const auto& [id, event] : _events)
         if (event->IsActive())
             if (const Ref<Proto_t> proto = event->Proto(); proto && isWanted(*event, *proto)) return event;
@@ -270,10 +270,10 @@ EventScheduler::Event EventScheduler::FirstActive(const Test& isWanted) const {
 }
 
 EventScheduler::Event EventScheduler::GetActiveEvent(const Ref<Proto_t>& proto) const {
-    return FirstActive([&](const ScheduledEvent&, const Proto_t& each) { return &each == proto.Get(); });
+    return FindActive([&](const ScheduledEvent&, const Proto_t& each) { return &each == proto.Get(); });
 }
 bool EventScheduler::IsEventTypeActive(const Ref<ProtoScheduledEventsType>& type) const {
-    return type && FirstActive([&](const ScheduledEvent&, const Proto_t& proto) {
+    return type && FindActive([&](const ScheduledEvent&, const Proto_t& proto) {
                return proto.EventType.ProtoID() == type->ProtoID();
            });
 }
@@ -285,29 +285,29 @@ std::vector<ProtoRef<ProtoScheduledEvent>> EventScheduler::GetActiveEventProtos(
 }
 
 EventScheduler::Event EventScheduler::GetActiveBonusRoundEvent() const {
-    return FirstActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.IsBonusRoundEvent(); });
+    return FindActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.IsBonusRoundEvent(); });
 }
 ScheduledEvent::Collection EventScheduler::GetActiveBonusRoundCollection() const {
     const Event event = GetActiveBonusRoundEvent();
     return event ? event->CurrentStickerCollection() : nullptr;
 }
 ScheduledEvent::Collection EventScheduler::GetActiveEventCollection() const {
-    const Event event = FirstActive([](const ScheduledEvent&, const Proto_t& proto) {
+    const Event event = FindActive([](const ScheduledEvent&, const Proto_t& proto) {
         return proto.HasCollectibles() && !proto.IsBonusRoundEvent();
     });
     return event ? event->CurrentStickerCollection() : nullptr;
 }
 EventScheduler::Event EventScheduler::GetActiveScheduledEventHasCollective() const {
-    return FirstActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.HasCollectibles(); });
+    return FindActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.HasCollectibles(); });
 }
 EventScheduler::Event EventScheduler::GetActiveBoostedEvent() const {
-    return FirstActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.Boosted; });
+    return FindActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.Boosted; });
 }
 EventScheduler::Event EventScheduler::GetActivePassPointBoostedEvent() const {
-    return FirstActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.PassPointBoosted; });
+    return FindActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.PassPointBoosted; });
 }
 EventScheduler::Event EventScheduler::GetActiveRollingOfferScheduledEvent() const {
-    return FirstActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.IsRollingOffer; });
+    return FindActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.IsRollingOffer; });
 }
 std::vector<EventScheduler::Event> EventScheduler::GetAllActiveRollingOfferScheduledEvent() const {
     std::vector<Event> events = AllEvents();

@@ -1,14 +1,14 @@
 #pragma once
-// The live events that run or will run for the player. They come with the server's calendar (TimelineSchedule.h), or
-// start by themselves when something happens (ProtoScheduledEvent::ActivationTriggers).
+// The player's current and upcoming live events. They come from the server's calendar (TimelineSchedule.h) or are
+// started by triggers (ProtoScheduledEvent::ActivationTriggers).
 //
-//     sim->EventScheduler()->GetActiveEvent(proto)                            // null if it isn't active
+//     sim->EventScheduler()->GetActiveEvent(proto)                            // null if the event isn't active
 //     sim->EventScheduler()->IsEventTypeActive(tournaments)
 //     "exp": "Sim.EventScheduler.IsEventActive(@p{scheduled_events.party})"
 //
-// An event starts when its time has come and the player meets its requirement. Players who meet it later join at their
-// next level or session. Starts and ends that the player hasn't been told about wait in two lists, until the client
-// reports that they were shown.
+// An event starts at its start time if the player meets its requirement. A player who meets the requirement later joins
+// at the next level-up or session. Two lists contain the events whose start or end the player hasn't seen
+// yet. The client clears each list after showing its events.
 #include "game/liveevents/ScheduledEvent.h"
 #include "game/liveevents/TimelineSchedule.h"
 
@@ -22,7 +22,7 @@ namespace Brackwen::Sim::Meta {
 
 struct PlayerLevelUpEvent;
 
-// Published by ActivateEvent() and DeactivateEvent(), but not when an event starts or ends as the calendar says.
+// Published by ActivateEvent() and DeactivateEvent(), but not when an event starts or ends according to the calendar.
 struct ScheduledEventActivatedEvent {
     Ref<Meta::ScheduledEvent> ScheduledEvent;
     static void Describe(DescriptionOf<ScheduledEventActivatedEvent>& type);
@@ -40,36 +40,36 @@ public:
 
     static void Describe(DescriptionOf<EventScheduler>& type);
 
-    const Dictionary<std::string, Event>& Events() const noexcept { return _events; } // by the ids of their runs
+    const Dictionary<std::string, Event>& Events() const noexcept { return _events; } // by run id
     const std::vector<Event>& UnseenActivatedEvents() const noexcept { return _unseenActivatedEvents; }
     const std::vector<Event>& UnseenDeactivatedEvents() const noexcept { return _unseenDeactivatedEvents; }
     void ClearUnseenActivatedEvents() { _unseenActivatedEvents.clear(); }
     void ClearUnseenDeactivatedEvents() { _unseenDeactivatedEvents.clear(); }
 
     void StartSession();
-    // Ends events that are no longer on the calendar, unless their content has IgnoreSchedule.
+    // Ends events that are no longer on the calendar, unless their content sets IgnoreSchedule.
     void LoadEventSchedule(const TimelineSchedule& schedule);
 
-    // Without `endTime`, the event lasts for its content's Duration. If it is already active, only its end changes.
-    // Returns null if the end has already passed.
+    // If `endTime` is omitted, the event lasts for its content's Duration. If the event is already active, only its end
+    // time changes. Returns null if the end time has already passed.
     Event ActivateEvent(const Ref<Proto_t>& proto, const std::string& eventId, std::optional<SimTime> endTime = {});
-    void DeactivateEvent(const std::string& eventId); // also for events of the calendar
-    Event GetEvent(const std::string& eventId) const; // null if it wasn't started by ActivateEvent
+    void DeactivateEvent(const std::string& eventId); // also ends events from the calendar
+    Event GetEvent(const std::string& eventId) const; // null if the event wasn't started by ActivateEvent()
 
-    // If several are active, these return the first one; if none is, null.
+    // If several active events match, the following functions return the first one. If none matches, they return null.
     Event GetActiveEvent(const Ref<Proto_t>& proto) const;
     bool IsEventActive(const Ref<Proto_t>& proto) const { return static_cast<bool>(GetActiveEvent(proto)); }
     bool IsEventTypeActive(const Ref<ProtoScheduledEventsType>& type) const;
     std::vector<ProtoRef<Proto_t>> GetActiveEventProtos() const;
     Event GetActiveBonusRoundEvent() const;
     ScheduledEvent::Collection GetActiveBonusRoundCollection() const;
-    ScheduledEvent::Collection GetActiveEventCollection() const; // from an event without a bonus round
-    Event GetActiveScheduledEventHasCollective() const;          // one with collections of any kind
+    ScheduledEvent::Collection GetActiveEventCollection() const; // the collection of an event without a bonus round
+    Event GetActiveScheduledEventHasCollective() const;          // an event with collections of any kind
     Event GetActiveBoostedEvent() const;
     Event GetActivePassPointBoostedEvent() const;
     Event GetActiveRollingOfferScheduledEvent() const;
     std::vector<Event> GetAllActiveRollingOfferScheduledEvent() const;
-    std::vector<RoomRef> GetActiveRooms(const Ref<ProtoAdventurePoint>& point) const; // rooms that events bring there
+    std::vector<RoomRef> GetActiveRooms(const Ref<ProtoAdventurePoint>& point) const; // rooms added by active events
 
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
 
@@ -78,7 +78,7 @@ protected:
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
 
 private:
-    // For content.
+    // Used by expressions in the content.
     using CollectionRef = ProtoRef<ProtoStickerCollection>;
     CollectionRef EventCollection() const { return GetActiveEventCollection(); }
     CollectionRef BonusRoundCollection() const { return GetActiveBonusRoundCollection(); }
@@ -87,20 +87,21 @@ private:
     ProtoRef<Proto_t> RollingOfferEvent() const { return ContentOf(GetActiveRollingOfferScheduledEvent()); }
     static ProtoRef<Proto_t> ContentOf(const Event& event) { return event ? event->Proto() : nullptr; }
 
-    using Test = std::function<bool(const ScheduledEvent& event, const Proto_t& proto)>;
+    using Condition = std::function<bool(const ScheduledEvent& event, const Proto_t& proto)>;
 
-    Event FirstActive(const Test& isWanted) const;
-    std::vector<Event> AllEvents() const;   // a copy: effects may add and end events
-    bool IsKnown(const Event& event) const; // whether this run is still in _events
-    Event Add(const Event& event);
-    void Drop(const Event& event);
+    Event FindActive(const Condition& isWanted) const;
+    std::vector<Event> AllEvents() const;   // returns a copy, because effects may add and end events
+    bool IsKnown(const Event& event) const; // whether the run is still in _events
+    Event AddEvent(const Event& event);
+    void RemoveEvent(const Event& event);
     enum class Rooms { Close, StayOpen };
-    void End(const Event& event, Rooms rooms = Rooms::Close); // stops it if it is active, and removes it
+    // Deactivates, skips or unschedules the event, and removes it.
+    void EndEvent(const Event& event, Rooms rooms = Rooms::Close);
     void ApplyChanges();
-    void Update(const Event& event);
+    void StartOrEnd(const Event& event);
     void ScheduleNextChange();
 
-    Dictionary<std::string, Event> _trackedEvents; // those started by triggers; they are in _events, too
+    Dictionary<std::string, Event> _trackedEvents; // events started by ActivateEvent(); they are also in _events
     Dictionary<std::string, Event> _events;
     std::vector<Event> _unseenActivatedEvents, _unseenDeactivatedEvents;
     std::optional<SimTimerID> _activeSimTimer;

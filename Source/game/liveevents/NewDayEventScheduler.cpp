@@ -18,7 +18,7 @@ void NewDayEventScheduler::Describe(DescriptionOf<NewDayEventScheduler>& type) {
     type.Method("GetDaysTillNextMonth", &Self::DaysTillNextMonth, {"date"});
 }
 
-static DateTime AfterDays(DateTime time, int32_t days) { return time.Date() + TimeSpan::FromDays(days); }
+static DateTime MidnightAfter(DateTime time, int32_t days) { return time.Date() + TimeSpan::FromDays(days); }
 
 int32_t NewDayEventScheduler::GetDaysTillNextWeek(DateTime date) { return 6 - date.DayOfWeek(); }
 int32_t NewDayEventScheduler::GetDaysTillNextBiWeek(DateTime date) {
@@ -30,12 +30,16 @@ int32_t NewDayEventScheduler::GetDaysTillNextMonth(DateTime date) {
     return DaysInMonth(day.year, day.month) - day.day;
 }
 
-DateTime NewDayEventScheduler::NextDayTime() const { return AfterDays(_lastDay, 1); }
-DateTime NewDayEventScheduler::NextWeekTime() const { return AfterDays(_lastDay, GetDaysTillNextWeek(_lastDay) + 1); }
-DateTime NewDayEventScheduler::NextBiWeekTime() const {
-    return AfterDays(_lastDay, GetDaysTillNextBiWeek(_lastDay) + 1);
+DateTime NewDayEventScheduler::NextDayTime() const { return MidnightAfter(_lastDay, 1); }
+DateTime NewDayEventScheduler::NextWeekTime() const {
+    return MidnightAfter(_lastDay, GetDaysTillNextWeek(_lastDay) + 1);
 }
-DateTime NewDayEventScheduler::NextMonthTime() const { return AfterDays(_lastDay, GetDaysTillNextMonth(_lastDay) + 1); }
+DateTime NewDayEventScheduler::NextBiWeekTime() const {
+    return MidnightAfter(_lastDay, GetDaysTillNextBiWeek(_lastDay) + 1);
+}
+DateTime NewDayEventScheduler::NextMonthTime() const {
+    return MidnightAfter(_lastDay, GetDaysTillNextMonth(_lastDay) + 1);
+}
 
 SimTimeSpan NewDayEventScheduler::TimeRemainingToday() const { return NextDayTime() - Sim()->Now().ToDateTime(); }
 bool NewDayEventScheduler::IsNextDay() const { return Sim()->Now().ToDateTime() > NextDayTime(); }

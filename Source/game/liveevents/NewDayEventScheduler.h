@@ -1,9 +1,9 @@
 #pragma once
-// The player's calendar: it tells the rest of the simulation when a new day begins for the player, and a new week, two
-// weeks or month. The client triggers this, because a day only begins while the player is playing. All dates are UTC.
+// Publishes events when a new day, week, two-week period or month begins for the player. A day only begins while the
+// player is playing, so the client has to trigger it. All dates are UTC.
 //
 //     if (sim->NewDayEventScheduler()->IsNextDay()) dispatcher.Dispatch(New<NewDayStartedCmd>());
-//     // CalendarEvents.h: NewDayEvent, and on Sundays NewWeekEvent …
+//     // publishes NewDayEvent and, in a new week, NewWeekEvent … (CalendarEvents.h)
 #include "game/MetaSimObject.h"
 #include "game/commands/SimCommand.h"
 #include "game/time/CalendarEvents.h"
@@ -14,10 +14,10 @@ class NewDayEventScheduler final : public MetaSimObject {
 public:
     static void Describe(DescriptionOf<NewDayEventScheduler>& type);
 
-    DateTime LastDay() const noexcept { return _lastDay; } // the moment at which the player's day began
-    void SetLastDay(DateTime day);                         // begins a new day if `day` is a later one
+    DateTime LastDay() const noexcept { return _lastDay; } // when the player's current day began
+    void SetLastDay(DateTime day);                         // begins a new day if `day` is after the current one
 
-    // Midnights. The weeks begin on Sundays.
+    // These functions return midnights. Weeks begin on Sundays.
     DateTime NextDayTime() const;
     DateTime NextWeekTime() const;
     DateTime NextBiWeekTime() const;
@@ -25,15 +25,15 @@ public:
     SimTimeSpan TimeRemainingToday() const; // negative if the day is over
     bool IsNextDay() const;
 
-    // Whole days that are left after this one.
+    // Return the number of days that are left in the period after `date`.
     static int32_t GetDaysTillNextWeek(DateTime date);
     static int32_t GetDaysTillNextBiWeek(DateTime date);
     static int32_t GetDaysTillNextMonth(DateTime date);
 
-    DateTime FirstDayDate; // not used by the game itself
+    DateTime FirstDayDate; // unused, but stored and available to expressions in the content
 
 private:
-    // For content.
+    // Non-static wrappers for expressions in the content.
     int32_t DaysTillNextWeek(DateTime date) const { return GetDaysTillNextWeek(date); }
     int32_t DaysTillNextBiWeek(DateTime date) const { return GetDaysTillNextBiWeek(date); }
     int32_t DaysTillNextMonth(DateTime date) const { return GetDaysTillNextMonth(date); }

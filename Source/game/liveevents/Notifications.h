@@ -1,5 +1,5 @@
 #pragma once
-// Notifications that the phone shows while the game isn't running, and the prompts that ask the player to allow them.
+// Notifications that the phone shows while the game isn't running, and prompts that ask the player for permission.
 //
 //     "notifications": {"chest_ready": {"title": "^Your chest is open^", "loot_container_slot": true,
 //         "requirements": {"exp": "Sim.Player.Level > 3"}, "timer_expr": "2h", "repeat_time": "single"}}
@@ -28,16 +28,16 @@ public:
 
     static void Describe(DescriptionOf<ProtoNotification>& type);
     void Validate(IValidationServices& services) override;
-    std::string Name() const { return std::string(ProtoName()); } // identifies it when it is scheduled or cancelled
+    std::string Name() const { return std::string(ProtoName()); } // used to schedule and cancel the notification
 
     LocText Title, Text, BigPictureSummaryText;
     std::string AccentColor, LargeIcon, BigPictureIcon;
     int32_t RepeatCount = 0, Priority = 0;
     std::string RepeatTime; // "daily", "last_login" or "single"
     std::string Link;
-    bool LootContainerSlot = false; // there is one for each of the player's slots
+    bool LootContainerSlot = false; // whether each of the player's slots has its own notification
     Ref<ProtoRequirement<NotificationContext>> Requirements;
-    Ref<Express::CompiledExpression<NotificationContext, SimTimeSpan>> TimerExpr; // counted from when it is scheduled
+    Ref<Express::CompiledExpression<NotificationContext, SimTimeSpan>> TimerExpr; // the delay after scheduling
 };
 
 class ProtoNotificationPermissionPrompt final : public ProtoObject {
@@ -47,7 +47,7 @@ public:
 
     Ref<InterpolatedLocString> HeaderText, BodyText;
     std::string Icon;
-    int32_t Limit = 0; // how often the player is asked; -1: always
+    int32_t Limit = 0; // how many times the player is asked; -1 for no limit
 };
 
 } // namespace Brackwen::Sim::Proto

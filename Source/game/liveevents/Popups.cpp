@@ -17,7 +17,7 @@ void PopupContext::Describe(DescriptionOf<PopupContext>& type) {
             HasOutstandingPurchase, HasPriorGameRewards, HasLastSeasonRewards, HasPendingLootContainers,
             HasShopStockRemaining, HasRoomUnlockAvailable, HasCasinoUnlockAvailable, HasClubUnlockAvailable,
             HasSlotUnlockAvailable)
-    type.Field("Event", &Self::ScheduledEvent); // the name that all conditions of events use
+    type.Field("Event", &Self::ScheduledEvent); // conditions of live events use this name in all contexts
 }
 
 QZ_ENUMERATION(PopupCategory, NotDefined, EconEQ)
@@ -97,7 +97,7 @@ void PopupManager::Describe(DescriptionOf<PopupManager>& type) {
     type.Method("GetPopupAvailableTime", &Self::AvailableTimeOfID, {"popupId"});
 }
 
-// The user interface calls this, too, so it must not store anything.
+// The user interface calls this function, too, so it must not modify the simulation.
 PopupManager::PopupData PopupManager::DataOf(const Popup& popup) const {
     const PopupData* known = _allPopups.Find(popup.ProtoID());
     return known ? *known : PopupData{0, Sim()->Now()};

@@ -1,13 +1,13 @@
 #pragma once
-// Dialogs that the game opens by itself at named moments, such as after the login or when an event starts. The lowest
-// priority comes first. A popup that was seen often enough may have a cooldown.
+// Dialogs that the game opens automatically at certain moments, such as after login or when an event starts. Popups
+// with the lowest priority value are shown first. A popup can have a cooldown that begins after a number of views.
 //
 //     "pop_ups": {"party": {"event_names": ["session_start"], "panel": "PartyDialog", "priority": 5,
 //                           "ui_layer_id": "LocalPopupLayer5", "cooldown_threshold": 3, "cooldown": "1h"}},
 //     "pop_up_manager": {"max_amount_of_pop_ups_to_show": {"default_amount": 2}, "active_pop_ups": ["pop_ups.party"]}
 //
 //     if (sim->PopupManager()->GetPopupAvailableTime(popup) <= now) …
-//     dispatcher.Dispatch(New<IncrementPopupViewCountCmd>(popup));                // it was shown
+//     dispatcher.Dispatch(New<IncrementPopupViewCountCmd>(popup));                // after showing the popup
 #include "core/localization/LocalizedString.h"
 #include "game/MetaSimObject.h"
 #include "game/ProtoLink.h"
@@ -20,15 +20,15 @@ class TacticalOffer;
 
 namespace Brackwen::Sim::Proto {
 
-// What the requirement of a popup can check. The client fills it in.
+// The context in which a popup's requirement is evaluated. The client fills it in.
 class PopupContext final : public MetaSimContext {
 public:
     explicit PopupContext(Ref<MetaSimulation> sim = {});
     ~PopupContext() override;
     static void Describe(DescriptionOf<PopupContext>& type);
 
-    Ref<Meta::ScheduledEvent> ScheduledEvent; // the event whose popup it is, or null
-    Ref<Meta::TacticalOffer> TacticalOffer;   // the offer whose popup it is, or null
+    Ref<Meta::ScheduledEvent> ScheduledEvent; // the event that the popup belongs to, or null
+    Ref<Meta::TacticalOffer> TacticalOffer;   // the offer that the popup belongs to, or null
     bool ShouldShowChipLink = false, HasPendingPrompt = false, HasOutstandingPurchase = false;
     bool HasPriorGameRewards = false, HasLastSeasonRewards = false, HasPendingLootContainers = false,
          HasShopStockRemaining = false;
@@ -48,13 +48,13 @@ public:
 
     int32_t Priority = 0;
     Ref<ProtoRequirement<PopupContext>> Requirement; // may be null
-    std::string Panel, OnShowEvent;                  // what it opens, or the event that it triggers instead
+    std::string Panel, OnShowEvent;                  // the dialog to open or the event to trigger; exactly one is set
     std::string UILayerID;
-    Array<std::string> EventNames; // the moments at which it may be shown
+    Array<std::string> EventNames; // the moments at which the popup may be shown
     Dictionary<std::string, Ref<LocalizedString>> Strings;
     Dictionary<std::string, std::string> Images, Colors;
     Dictionary<std::string, Ref<ProtoLink>> Links;
-    TimeSpan Cooldown;             // how long it isn't shown
+    TimeSpan Cooldown;             // how long the popup isn't shown
     int32_t CooldownThreshold = 0; // the cooldown begins after this many views
     Proto::PopupCategory PopupCategory = PopupCategory::NotDefined;
 };
@@ -64,12 +64,12 @@ public:
     static void Describe(DescriptionOf<ProtoPopupManager>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    int32_t GetMaxAmountOfPopupsToShow(const std::string& eventName) const; // at one moment
+    int32_t GetMaxAmountOfPopupsToShow(const std::string& eventName) const; // the limit for one moment
 
-    Array<ProtoRef<ProtoPopup>> ActivePopups; // in addition to those of events and offers
+    Array<ProtoRef<ProtoPopup>> ActivePopups; // in addition to the popups of events and offers
 
 private:
-    Dictionary<std::string, int32_t> _maxAmounts; // by moment; "default_amount" for all others
+    Dictionary<std::string, int32_t> _maxAmounts; // by moment; "default_amount" applies to all other moments
 };
 
 class ResetPopupCooldownsEffect final : public ProtoScheduledEventEffect {
@@ -99,10 +99,10 @@ public:
     int32_t GetPopupViewedCount(const Popup& popup) const { return DataOf(popup).ViewCount; }
     DateTime GetPopupAvailableTime(const Popup& popup) const { return DataOf(popup).AvailableTime.ToDateTime(); }
     void IncrementPopupViewedCount(const Popup& popup);
-    void ResetPopupCooldown(const Popup& popup); // it may be shown again immediately
+    void ResetPopupCooldown(const Popup& popup); // allows the popup to be shown again immediately
 
 private:
-    // For content.
+    // Used by expressions in the content.
     int32_t ViewedCountOf(const Ref<ProtoPopup>& popup) const { return GetPopupViewedCount(popup); }
     int32_t ViewedCountOfID(int32_t popup) const { return GetPopupViewedCount(Popup::CreateInvalid(popup)); }
     DateTime AvailableTimeOf(const Ref<ProtoPopup>& popup) const { return GetPopupAvailableTime(popup); }
@@ -110,7 +110,7 @@ private:
 
     PopupData DataOf(const Popup& popup) const;
 
-    Dictionary<int32_t, PopupData> _allPopups; // by the id of the content
+    Dictionary<int32_t, PopupData> _allPopups; // by the id of the ProtoPopup
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -67,12 +67,12 @@ void ProtoEventHUDData::Describe(DescriptionOf<ProtoEventHUDData>& type) {
 
 void ProtoEventHUDData::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
-    const auto requireAsset = [&](const char* what, const char* folder, const std::string& prefab) {
+    const auto requireAsset = [&](const char* name, const char* folder, const std::string& prefab) {
         const std::string path = folder + prefab;
         if (!prefab.empty() && !services.DoesAssetExist(path))
             services.RecordError(Format("{0} prefab {1} does not exist. If this event doesn't need one, leave the "
                                         "field empty or remove it entirely.",
-                                        what, path));
+                                        name, path));
     };
     requireAsset("Popup", "UI/", PopupViewTemplate);
     requireAsset("Carousel", "", CarouselViewTemplate);

@@ -1,5 +1,5 @@
 #pragma once
-// How the client shows a live event: the names of its templates, links, sounds, texts and pictures.
+// Defines how the client presents a live event: its templates, links, sounds, texts and images.
 //
 //     "event_hud_data": {"party": {"main_page_prefab": "Events/Party", "popup_triggers": [{"trigger": "PostLogin"}],
 //         "strings": {"title": "Party!"}, "infinite_bar": {"entries": [{"resource_cap": 20, "loot": {…}}]}}}
@@ -29,7 +29,7 @@ void Describe(DescriptionOf<AudioCueFrequency>& type);
 
 class ProtoEventHUDData final : public ProtoObject {
 public:
-    using Requirement = Ref<ProtoRequirement<ScheduledEventContext>>; // without one, it is always met
+    using Requirement = Ref<ProtoRequirement<ScheduledEventContext>>; // null if there is no requirement
 
     class PopupTrigger final : public ProtoComponent {
     public:
@@ -61,19 +61,19 @@ public:
     std::string MainPageViewTemplate, PopupViewTemplate, RewardsOverviewViewTemplate;
     std::vector<Ref<PopupTrigger>> PopupTriggers;
 
-    // Where the event is shown in the lobby, and before a round. It isn't shown where the template is missing.
+    // The places in the lobby and before a round where the event is shown. Places without a template are skipped.
     std::string CarouselViewTemplate, CarouselDeepLinkURI;
     Requirement CarouselRequirement;
     std::string RoundelViewTemplate, RoundelDeepLinkURI;
     Requirement RoundelRequirement, PreZidorRoundelRequirement;
-    bool IsRoundelVisibleAtCardSelect = false; // if true, it's shown only there, in the centre
+    bool IsRoundelVisibleAtCardSelect = false; // if true, only shown in the center of the card selection
     int32_t RoundelPriority = 0;
     std::string RoomSelectBannerViewTemplate, RoomSelectBannerDeepLinkURI;
     Requirement RoomSelectBannerRequirement;
     std::string DealDeepLinkURI, DealDeepLinkURI2;
     Requirement DealRequirement, DealRequirement2;
 
-    ProtoRef<ProtoResource> ResetSweepstakeEntry; // set to 0 when the event starts
+    ProtoRef<ProtoResource> ResetSweepstakeEntry; // reset to 0 when the event starts
     Ref<ProtoBattlePass> BattlePass;              // may be null
     std::string BoostTimerIcon, PassPointBoostTimerIcon;
     std::string SpecialBetBarModifierViewTemplate;

@@ -33,7 +33,7 @@ void EventProgressLevel::Describe(DescriptionOf<EventProgressLevel>& type) {
 }
 void EventProgressLevel::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
     ProtoComponent::InitFromJsonNode(services, json);
-    ReadAllNames(json.GetChild("images"), ImageFields);
+    ReadAllEntries(json.GetChild("images"), ImageFields);
 }
 
 void ProtoScheduledEvent::Describe(DescriptionOf<ProtoScheduledEvent>& type) {

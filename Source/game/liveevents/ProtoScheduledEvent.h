@@ -1,6 +1,6 @@
 #pragma once
-// A live event: for a limited time, there are additional rooms, rewards, quests and offers. The server has the calendar
-// (TimelineSchedule.h). An event may also be started by something that the player does.
+// The content of a live event, which adds rooms, rewards, quests and offers for a limited time. Events are scheduled by
+// the server's calendar (TimelineSchedule.h) or started by triggers.
 //
 //     "scheduled_events": {"party": {
 //         "requirement": {"exp": "Sim.Player.Level >= 3"}, "duration": "2d", "quests": "quest_lists.party",
@@ -8,7 +8,7 @@
 //         "on_activated_effects": [{"type": "AddZidorLootTable", "event_loot_table": "event_loot_tables.double_xp"}],
 //         "on_deactivated_effects": [{"type": "RemoveZidorLootTables"}]}}
 //
-// The effects are in ProtoScheduledEventEffect.h, and in the folders of the features that they belong to.
+// ProtoScheduledEventEffect.h defines the base class of the effects. The effects are in the folders of their features.
 #include "core/utilities/QzColor.h"
 #include "game/liveevents/AdminValues.h"
 #include "game/liveevents/ProtoEventHUDData.h"
@@ -27,7 +27,7 @@ class ProtoStickerCollection;
 class ProtoTacticalOffer;
 class ProtoToaster;
 
-// A kind of event. EventScheduler::IsEventTypeActive says whether an event of this kind is active.
+// A type of live event. EventScheduler::IsEventTypeActive() returns whether an event of a given type is active.
 class ProtoScheduledEventsType final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoScheduledEventsType>& type);
@@ -40,7 +40,7 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
     int32_t ProgressIndex = 0;    // 0 for the first level
-    int32_t ProgressRequired = 0; // the index + 1, unless the content says something else
+    int32_t ProgressRequired = 0; // defaults to the index + 1
     int32_t GroupIndex = -1;
     std::optional<QzColor> GroupColor;
     std::string TurnInSound;
@@ -60,23 +60,23 @@ public:
     void Validate(IValidationServices& services) override;
 
     bool HasCollectibles() const;
-    bool IsBonusRoundEvent() const; // all of its levels are collections with a bonus round
+    bool IsBonusRoundEvent() const; // whether all levels are collections with a bonus round
     Ref<ActivateZidorPassEffect> GetActiveZidorPassEffect() const; // null if the event has no season pass
     bool IsZidorPassEvent() const { return static_cast<bool>(GetActiveZidorPassEffect()); }
     std::vector<ProtoRef<ProtoTacticalOffer>> GetActiveOfferIncluded() const;
-    JsonObject ToSchedulingJson() const; // for the operators' tools
+    JsonObject ToSchedulingJson() const; // for the scheduling tools
 
     // Schedule.
     Ref<ProtoAdminData> AdminData = New<ProtoAdminData>();
-    Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirement; // for the event to start; may be null
+    Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirement; // must be met for the event to start; may be null
     Triggers ActivationTriggers, DeactivationTriggers;
     TimeSpan Duration = TimeSpan::FromDays(2); // for events that are started by a trigger
-    bool IgnoreSchedule = false;               // if true, the event continues when it is taken off the calendar
+    bool IgnoreSchedule = false;               // whether the event continues after its removal from the calendar
 
     // Effects and content.
     Effects OnActivatedEffects, OnDeactivatedEffects;
     Effects OnSkippedEffects;     // run if the event ends without ever having been active
-    Effects OnUnscheduledEffects; // run if the event is taken off the calendar before it was ever active
+    Effects OnUnscheduledEffects; // run if the event is removed from the calendar before it has ever been active
     Array<Ref<EventRoom>> Rooms;
     Array<Ref<EventPreplacedPowerups>> PreplacedPowerups;
     Array<Ref<EventPowerupMultipliers>> PowerupMultipliers;
@@ -91,9 +91,9 @@ public:
     ProtoRef<ProtoEventHUDData> HUDData;
     ProtoRef<ProtoToaster> EventStartToaster, EventEndToaster;
     Array<ProtoRef<ProtoPopup>> Popups;
-    TimeSpan BoostInfoPageCooldown; // zero: the page is shown every time
+    TimeSpan BoostInfoPageCooldown; // zero if the page is shown every time
     ProtoRef<ProtoScheduledEventsType> EventType;
-    std::string SeasonId, Segment; // for the telemetry
+    std::string SeasonId, Segment; // for telemetry
 };
 
 } // namespace Brackwen::Sim::Proto

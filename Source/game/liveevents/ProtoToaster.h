@@ -1,5 +1,5 @@
 #pragma once
-// A small banner that slides in when something has happened.
+// A small banner that slides in to notify the player.
 //
 //     "toasters": {"event_started": {"title": "^It has begun!^", "image_icon": "UI/Toasters/party",
 //                                    "toaster_type": "Tournament", "deep_link_uri": "zidor://event"}}
@@ -17,7 +17,7 @@ public:
     Ref<InterpolatedLocString> Title, Message;
     std::string IconImage, BackingImage;
     eToasterType ToasterType = eToasterType::Basic;
-    std::string DeepLinkURI; // where a tap leads; may be empty
+    std::string DeepLinkURI; // opened when the player taps the banner; may be empty
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -69,21 +69,21 @@ std::optional<TimeSpan> ScheduledEvent::TimeRemaining() const {
 
 // Start and end.
 
-// A patch may have changed the content since the event started. So this gives rooms the current loot tables and
-// roundels, and replaces the season's pass if the patch removed it.
+// Applies changes that a content patch may have made since the event started: updates the loot tables and roundels of
+// rooms, and replaces the season's pass if the patch removed it.
 void ScheduledEvent::StartSession() {
     const Ref<ProtoScheduledEvent> proto = Proto();
     if (!_isActive || !proto) return;
     MetaSim()->EventLootTables.Remove(RefTo(this));
     MetaSim()->ZidorRoundels.Remove(RefTo(this));
-    std::vector<Ref<ProtoScheduledEventEffect>> ofRooms;
+    std::vector<Ref<ProtoScheduledEventEffect>> roomEffects;
     for (const Ref<ProtoScheduledEventEffect>& effect : proto->OnActivatedEffects)
         if (effect.As<Proto::AddZidorLootTableEffect>() || effect.As<Proto::AddZidorRoomRoundel>())
-            ofRooms.push_back(effect);
-    RunEffects(ofRooms);
+            roomEffects.push_back(effect);
+    RunEffects(roomEffects);
     const Ref<ZidorPassMetaData>& season = MetaSim()->ZidorPass();
     if (season->EventId() != _eventId || season->Activated()) return;
-    if (const auto begin = proto->GetActiveZidorPassEffect()) season->ReplacePass(begin->Pass());
+    if (const auto effect = proto->GetActiveZidorPassEffect()) season->ReplacePass(effect->Pass());
 }
 
 void ScheduledEvent::Activate() {
@@ -93,20 +93,20 @@ void ScheduledEvent::Activate() {
     if (hud && hud->ResetSweepstakeEntry)
         if (const auto entries = MetaSim()->Resources()->Find(hud->ResetSweepstakeEntry.ProtoID()))
             entries->SetStackCount(0);
-    ListenAnew();
+    Resubscribe();
     StartQuests();
     UpdateRooms();
-    // If the previous season is still active, it ends first, and saves its points: the effects of the new season take
-    // them away.
+    // If the previous season is still active, it must end first and save its points, because the effects of the new
+    // season remove them.
     const Ref<ZidorPassMetaData>& pass = MetaSim()->ZidorPass();
     if (proto && proto->IsZidorPassEvent() && pass->EventId() != _eventId) pass->OnDeactivate();
     if (proto) RunEffects(proto->OnActivatedEffects);
     Publish(ScheduledEventStartedEvent{RefTo(this)});
 }
 
-// Claims the full collections that the player hasn't claimed by the end of the event. The rewards of each collection
-// wait in a separate chest.
-static void HandInFullCollections(const ScheduledEvent& event, MetaSimulation& sim) {
+// Claims the completed collections that the player hasn't claimed by the end of the event. The rewards of each
+// collection are put into a separate chest.
+static void ClaimFullCollections(const ScheduledEvent& event, MetaSimulation& sim) {
     for (Ref<ProtoStickerCollection> full;
          (full = event.CurrentStickerCollection()) && full->IsCollectionCompleted(RefTo(&sim));) {
         int32_t paid = 0;
@@ -115,23 +115,23 @@ static void HandInFullCollections(const ScheduledEvent& event, MetaSimulation& s
                 resource->Spend(sticker.Amount);
                 paid += sticker.Amount;
             }
-        if (paid == 0) return; // a collection that costs nothing would repeat forever
+        if (paid == 0) return; // prevents an endless loop if a collection costs nothing
         const int32_t level = event.CurrentStickerCollectionIndex();
         sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "sticker",
                                              .Cat02 = std::string(full->ProtoName()),
                                              .Name = event.EventId(),
                                              .Push = true,
                                              .MilestoneIndex = level});
-        sim.PendingLootContainers.push_back(RewardCollection(sim, *full, level));
+        sim.PendingLootContainers.push_back(GrantCollectionReward(sim, *full, level));
         sim.Publish(PopSourceSinkFieldsEvent());
-        sim.Publish(StickerCollectionCompletedEvent{full}); // moves the event on to its next collection
+        sim.Publish(StickerCollectionCompletedEvent{full}); // advances the event to its next collection
     }
 }
 
 void ScheduledEvent::Deactivate() {
-    HandInFullCollections(*this, *MetaSim());
+    ClaimFullCollections(*this, *MetaSim());
     _isActive = false;
-    ListenAnew();
+    Resubscribe();
     if (const Ref<Quests::QuestSlot> slot = MetaSim()->QuestManager()->GetEventQuestSlot())
         for (const Ref<Quests::QuestLine>& line : std::vector(slot->QuestLines()))
             if (line->Event == RefTo(this))
@@ -156,7 +156,7 @@ void ScheduledEvent::StartQuests() {
     if (list && slot) slot->StartQuestLine(list)->Event = RefTo(this);
 }
 
-// Rebuilds the room lists of the event's adventure points. Rooms that another active event also has stay open.
+// Rebuilds the room lists of the event's adventure points. Rooms that also belong to another active event stay open.
 void ScheduledEvent::UpdateRooms() const {
     const Ref<ProtoScheduledEvent> proto = Proto();
     if (!proto) return;
@@ -166,7 +166,7 @@ void ScheduledEvent::UpdateRooms() const {
                 each->InitializeZidorRoomsList();
 }
 
-// If an effect fails, those after it don't run, because they may depend on it.
+// Runs the effects in order. If an effect fails, the remaining effects are skipped, because they may depend on it.
 void ScheduledEvent::RunEffects(const std::vector<Ref<ProtoScheduledEventEffect>>& effects) {
     const auto context = New<Proto::ScheduledEventContext>(MetaSim(), RefTo(this));
     try {
@@ -202,9 +202,9 @@ void ScheduledEvent::Listen(SimSubscriber& events) {
     if (!_isActive) return;
     events.SubscribeGlobal(EventDispatcher(), {this, &ScheduledEvent::OnStickerCollectionCompleted});
     events.SubscribeGlobal(EventDispatcher(), {this, &ScheduledEvent::OnPiggyBetSaved});
-    using DCC::Shared::DCCUpdateLocalEvent; // a patch may change the triggers
+    using DCC::Shared::DCCUpdateLocalEvent; // a content patch may change the triggers
     events.SubscribeGlobal(EventDispatcher(),
-                           {this, [](ScheduledEvent& self, const DCCUpdateLocalEvent&) { self.ListenAnew(); }});
+                           {this, [](ScheduledEvent& self, const DCCUpdateLocalEvent&) { self.Resubscribe(); }});
     const Ref<MetaSimulation> sim = MetaSim();
     if (const Ref<ProtoScheduledEvent> proto = Proto())
         for (const Ref<OfferTrigger>& trigger : proto->DeactivationTriggers)
@@ -219,8 +219,8 @@ void ScheduledEvent::OnStickerCollectionCompleted(const StickerCollectionComplet
     if (!collection->ResetProgression) return;
     _currentCollection = 0;
     const int32_t former = _currentRecompletionIndex++;
-    // While the last collection was full but not claimed yet, bets already counted for the next levels. They were saved
-    // under the old index (BonusRounds::CalculateMilestone), and move to the new one now.
+    // While the last collection was completed but not claimed yet, bets already counted toward the next levels. These
+    // bets were saved under the old index (BonusRounds::CalculateMilestone) and are moved to the new index now.
     for (const auto& [key, chips] : Dictionary(_bonusRoundPiggyLoot))
         if (key.RecompletionIndex == former) {
             _bonusRoundPiggyLoot.Remove(key);
@@ -228,8 +228,8 @@ void ScheduledEvent::OnStickerCollectionCompleted(const StickerCollectionComplet
         }
 }
 
-// A bet counts for the next level as soon as the player has all stickers for the current one. After a repeatable
-// collection, the same level follows again.
+// Once the player has all stickers for the current level, bets count toward the next level. A repeatable collection is
+// followed by the same level again.
 void ScheduledEvent::OnPiggyBetSaved(const StickerCollectionPiggyBetSave& bet) {
     const Collection& collection = bet.StickerCollection;
     if (!collection || collection != CurrentStickerCollection()) return;

@@ -1,13 +1,14 @@
 #pragma once
-// One run of a live event for the player. The EventScheduler starts and ends it. While it is active, the player has its
-// rooms and quests, and what its effects bring. After its end, finished quests can still be claimed.
+// A single run of a live event for the player. The EventScheduler starts and ends the run. While the event is active,
+// the player has access to its rooms and quests, and benefits from its effects. Completed quests can still be claimed
+// after the event.
 //
 //     for (const auto& [id, event] : sim->EventScheduler()->Events())
 //         if (event->IsActive()) Show(*event->Proto(), event->TimeRemaining());
 //     "exp": "Event.IsActive && Event.Values.Bools['double']"
 //
-// An event whose levels are collections stores the player's current level and, for bonus rounds, how many chips the
-// player has bet at each level.
+// If the event's levels are collections, the run stores the player's current level and, for bonus rounds, the number of
+// chips that the player has bet at each level.
 #include "game/MetaSimObject.h"
 #include "game/liveevents/AdminValues.h"
 
@@ -52,11 +53,11 @@ public:
     SimTime StartTime() const noexcept { return _startTime; }
     SimTime EndTime() const noexcept { return _endTime; }
     void SetEndTime(SimTime endTime) { _endTime = endTime; }
-    bool IsPastStart() const; // these three are false outside a simulation
+    bool IsPastStart() const; // false outside a simulation, like the next two functions
     bool IsPastEnd() const;
     bool IsInActivationWindow() const { return IsPastStart() && !IsPastEnd(); }
     std::optional<TimeSpan> TimeUntilActive() const; // empty once the start time has passed
-    std::optional<TimeSpan> TimeRemaining() const;   // empty while it isn't active
+    std::optional<TimeSpan> TimeRemaining() const;   // empty while the event isn't active
 
     bool IsActive() const noexcept { return _isActive; }
     bool WasEverActive() const noexcept { return _wasActivated; }
@@ -64,13 +65,13 @@ public:
 
     void StartSession();
     void Activate();
-    void Deactivate(); // its rooms stay open until UpdateRooms
+    void Deactivate(); // the event's rooms stay open until UpdateRooms() is called
     void UpdateRooms() const;
     void Skip();        // for an event that ends without ever having been active
-    void Unschedule();  // for an event that is cancelled before it was ever active
-    void StartQuests(); // call it again after the event quests' slot was reset
+    void Unschedule();  // for an event that is cancelled before it has ever been active
+    void StartQuests(); // must be called again after the slot for event quests has been reset
 
-    // Levels. CurrentStickerCollection() is null after the last one.
+    // Levels. CurrentStickerCollection() is null after the last level.
     bool IsBonusRoundEvent() const;
     Collection CurrentStickerCollection() const;
     Dictionary<std::string, std::string> CurrentProgressImageFields() const;

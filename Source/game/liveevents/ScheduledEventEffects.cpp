@@ -40,7 +40,7 @@ Task<> StartAdventureEffect::Execute(IContext& context) {
     const Ref<MetaSimulation> sim = context.Sim();
     const Ref<ProtoAdventure> adventure = TryResolve(sim, _adventureProtoRef).Proto();
     const Ref<Adventures::Adventure> known = sim->AdventureManager()->GetCurrentAdventure(adventure);
-    if (known && known->IsPersistent()) return CompletedTask(); // a second copy of it would count stars twice
+    if (known && known->IsPersistent()) return CompletedTask(); // a second copy would count stars twice
     if (!_endTimeExp && !_durationExp) {
         sim->AdventureManager()->AddPersistentAdventure(adventure);
         return CompletedTask();
@@ -112,8 +112,8 @@ EFFECT(ClubZidorResetEventEffect)
 Task<> ClubZidorResetEventEffect::Execute(IContext& context) {
     const Ref<MetaSimulation> sim = context.Sim();
     PublishGlobal(sim->EventDispatcher(), ClubZidorResetGameEvent());
-    // If the calendar ends the week early, this effect also runs, for each member who returns to the game. But only the
-    // planned end may begin a new week, because that replaces the results of the previous week.
+    // If the calendar ends the week early, this effect also runs for every member who returns to the game. Only the
+    // planned end may begin a new week, because the new week replaces the results of the previous one.
     if (!context.Event->IsPastEnd() || !sim->Guild()->PlayerIsMember()) return CompletedTask();
     const auto reset = New<Commands::ClubZidorUpdateSharedDataOpCmd>(sim->Player()->QzID());
     reset->IsReset = true;

@@ -1,6 +1,6 @@
 #pragma once
-// Effects with which live events start adventures, add loot to bingo rooms, and set amounts of resources. Loot tables
-// and roundels belong to the event that added them; the end of another event doesn't remove them.
+// Effects with which live events start adventures, add loot to bingo rooms, and set resource amounts. Loot tables and
+// roundels belong to the event that added them, so the end of another event doesn't remove them.
 //
 //     {"type": "StartAdventure", "adventure_proto": "adventures.island", "duration_exp": "2d"}
 //     {"type": "AddZidorLootTable", "event_loot_table": "event_loot_tables.double_xp"}
@@ -18,7 +18,7 @@ class ProtoEventResourceList;
 class ProtoResource;
 class ProtoZidorRoundel;
 
-// Starts an adventure. Without an end time or a duration, the player keeps it.
+// Starts an adventure. The adventure is permanent if it has neither an end time nor a duration.
 class StartAdventureEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<StartAdventureEffect>& type);
@@ -27,8 +27,8 @@ public:
 
 private:
     ProtoRef<ProtoAdventure> _adventureProtoRef;
-    Ref<Express::CompiledExpression<IContext, SimTime>> _startTimeExp, _endTimeExp; // without a start, it starts now
-    Ref<Express::CompiledExpression<IContext, TimeSpan>> _durationExp;              // in place of an end
+    Ref<Express::CompiledExpression<IContext, SimTime>> _startTimeExp, _endTimeExp; // the start defaults to now
+    Ref<Express::CompiledExpression<IContext, TimeSpan>> _durationExp;              // an alternative to the end time
 };
 
 class AddZidorLootTableEffect final : public ProtoScheduledEventEffect {
@@ -59,7 +59,7 @@ public:
     Task<> Execute(IContext& context) override;
 };
 
-// Only for resources that belong to events (EventResourceLists.h).
+// Sets the amount of a resource that belongs to events (EventResourceLists.h).
 class SetEventResourceAmountEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<SetEventResourceAmountEffect>& type);
@@ -73,7 +73,7 @@ private:
     ProtoRef<ProtoEventResourceList> _whitelist; // always "event_resources"
 };
 
-// These effects start and end a week of the clubs' bingo.
+// The following effects start and end a week of club bingo.
 class StartClubZidorWeekEventEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<StartClubZidorWeekEventEffect>& type);
@@ -89,7 +89,7 @@ public:
 
 namespace Brackwen::Sim::Meta {
 
-// A week of the clubs' bingo is over.
+// Published when a week of club bingo is over.
 struct ClubZidorResetGameEvent {
     static void Describe(DescriptionOf<ClubZidorResetGameEvent>& type);
 };

@@ -21,7 +21,7 @@ static TimelineEvent ReadEvent(const Ref<ProtoScheduledEvent>& proto, const Json
         const auto id = GetAndConvert<std::string>(range, "id");
         try {
             event.EventTimes.Add(id, {timeAt("start"), timeAt("end")});
-        } catch (const Exception& failure) { // one invalid time mustn't keep all players out of the game
+        } catch (const Exception& failure) { // a single invalid time mustn't prevent players from logging in
             QzLogger::LogError("EventScheduler", "Left out {0} of '{1}': {2}", each.ToJson(), proto->ProtoPath(),
                                failure.Message());
             event.EventTimes.TryAdd(id, {});

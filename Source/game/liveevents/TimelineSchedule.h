@@ -16,22 +16,22 @@ class ProtoScheduledEvent;
 namespace Brackwen::Sim::Meta {
 
 struct TimelineDateTimeRange {
-    DateTime StartTime, EndTime; // DateTime() if they can't be read: this run then stays as it was
+    DateTime StartTime, EndTime; // DateTime() if they are invalid; an existing run then stays unchanged
 };
 
 struct TimelineEvent {
     Ref<ProtoScheduledEvent> ProtoEvent;
-    Ref<Meta::AdminValues> AdminValues;                        // for all its runs
-    Dictionary<std::string, TimelineDateTimeRange> EventTimes; // by the id of the run
-    bool HasTimes = true;                                      // if false, all its runs stay as they were
+    Ref<Meta::AdminValues> AdminValues;                        // shared by all runs of the event
+    Dictionary<std::string, TimelineDateTimeRange> EventTimes; // by run id
+    bool HasTimes = true;                                      // if false, all runs of the event stay unchanged
 };
 
 struct TimelineSchedule {
-    // Throws if anything except a time or an event's name is wrong.
+    // Throws if the JSON is malformed, but tolerates invalid times and unknown events.
     static TimelineSchedule FromJson(IProtoResolver& content, const JsonValue& events);
 
     std::vector<TimelineEvent> Events;
-    std::vector<std::string> UnknownRuns; // runs of events that the content lacks: active ones continue
+    std::vector<std::string> UnknownRuns; // runs of events that the content doesn't define; active runs continue
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -39,7 +39,7 @@ static bool Contains(const Loot& loot, LootType type, const ProtoRef<ProtoIdenti
     return std::ranges::any_of(loot,
                                [&](const GeneratedLoot& each) { return each.Type == type && each.Proto == proto; });
 }
-static int32_t Count(const Loot& loot, LootType type, const ProtoRef<ProtoIdentifiable>& proto) {
+static int32_t SumAmounts(const Loot& loot, LootType type, const ProtoRef<ProtoIdentifiable>& proto) {
     int32_t amount = 0;
     for (const GeneratedLoot& each : loot)
         if (each.Type == type && each.Proto == proto) amount += each.WholeAmount();
@@ -51,13 +51,13 @@ bool BonusLootTableContext::LootContainsResource(const Loot& lootList, const Ref
     return std::ranges::any_of(lootList, [&](const GeneratedLoot& each) { return each.Proto == proto; });
 }
 int32_t BonusLootTableContext::GetAmountOfResource(const Loot& lootList, const Ref<ProtoResource>& protoResource) {
-    return Count(lootList, LootType::Resource, protoResource);
+    return SumAmounts(lootList, LootType::Resource, protoResource);
 }
 bool BonusLootTableContext::LootContainsXP(const Loot& lootList) {
     return Contains(lootList, LootType::PlayerExperience, {});
 }
 int32_t BonusLootTableContext::GetAmountOfXP(const Loot& lootList) {
-    return Count(lootList, LootType::PlayerExperience, {});
+    return SumAmounts(lootList, LootType::PlayerExperience, {});
 }
 bool BonusLootTableContext::LootContainsPortraitItem(const Loot& lootList,
                                                      const Ref<ProtoPortraitOption>& protoPortraitOption) {

@@ -1,6 +1,6 @@
 #pragma once
-// The context for the loot tables that pay a bonus after a round of bingo: those of the bet's tier, and those of live
-// events. They can look at what the round has already given.
+// The context of the loot tables that grant a bonus after a round of bingo, either for the bet's tier or for a live
+// event. Their expressions can refer to the loot that the round has already yielded.
 //
 //     "min_amount": "GetAmountOfResource(AllLoot, @p{resources.stamina}) / 10"             // in the content
 #include "game/MetaSimContext.h"
@@ -22,10 +22,10 @@ public:
     static void Describe(DescriptionOf<BonusLootTableContext>& type);
 
     Ref<ProtoZidorBetLevel> BetLevel;
-    // These lists are without multipliers, except for LeaderboardLoot, which is already multiplied.
+    // The amounts in these lists don't include multipliers, except in LeaderboardLoot.
     Loot ZidorAwardLoot, BoardPickupLoot, LeaderboardLoot, JackpotLoot, RoomItemLoot;
     Loot BetTierBonusLoot; // only set for the loot tables of live events
-    Loot AllLoot;          // all loot of the round so far, with multipliers
+    Loot AllLoot;          // all loot of the round so far, including multipliers
     int32_t AmountOfDaubs = 0;
 
     int32_t GetAmountOfDaubs() const { return AmountOfDaubs; }

@@ -1,6 +1,6 @@
 #pragma once
-// Additional loot for rounds of bingo while a live event runs. When a round starts, it stores the tables that apply to
-// its room and bet. They are rolled when the player gets the round's awards.
+// Loot tables that live events add to rounds of bingo. When a round starts, it stores the tables that apply to its room
+// and bet. The tables are rolled when the player receives the round's awards.
 //
 //     "event_loot_tables": {"double_xp": {"name": "Double XP", "ux_xp_multiplier": 2, "priority_order": 5,
 //                                         "requirements": {"exp": "BetLevel.BetTier > 1"}, "loot": {…}}}
@@ -32,11 +32,11 @@ public:
     static void Describe(DescriptionOf<ProtoEventLootTable>& type);
 
     Ref<LocalizedString> Name, Description;
-    int32_t PriorityOrder = INT32_MAX; // the lowest comes first
-    // The multipliers that players are shown. The loot itself comes from LootTable.
+    int32_t PriorityOrder = INT32_MAX; // tables with lower values come first
+    // The multipliers that are shown to players. The actual loot comes from LootTable.
     FixedPointNumber UxXpMultiplier = FixedPointNumber::One, UxChipMultiplier = FixedPointNumber::One;
     std::string IconTemplate, AwardIconTemplate;
-    Ref<ProtoRequirement<EventLootTableRequirementContext>> Requirements; // which rooms and bets it is for
+    Ref<ProtoRequirement<EventLootTableRequirementContext>> Requirements; // the rooms and bets that it applies to
     Ref<Proto::LootTable<BonusLootTableContext>> LootTable;
 };
 

@@ -26,7 +26,7 @@ void GrantExcessLoot(MetaSimulation& sim, const Ref<Proto::ProtoResource>& resou
     if (!resource->ExcessLoot) return;
     std::vector<GeneratedLoot> loot =
         ClaimLoot(sim, RollLoot(*resource->ExcessLoot, New<ExcessLootContext>(RefTo(&sim), excessAmount)),
-                  {.IgnoreUnclaimedResources = true}); // otherwise capped loot could lead to more capped loot forever
+                  {.IgnoreUnclaimedResources = true}); // prevents endless recursion if this loot is capped, too
     std::erase_if(loot, [](const GeneratedLoot& each) { return each.HasAmount() && each.WholeAmount() <= 0; });
     sim.Player()->Publish(ExcessLootGrantedEvent{resource, excessAmount, std::move(loot)});
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The loot that the player gets for the part of a reward that is above the soft limit of its resource. That part is
-// lost if the resource has no "excess_loot".
+// Loot that the player receives in place of the part of a reward that exceeds the soft limit of its resource. If the
+// resource has no "excess_loot", that part is lost.
 //
 //     "resources": {"stamina": {"excess_loot": {"roll_strategy": "SelectAll", "table_entries": [
 //         {"loot_type": "resource", "resource": "resources.voucher", "min_amount": "ExcessAmount / 100"}]}}}

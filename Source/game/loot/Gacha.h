@@ -1,5 +1,5 @@
 #pragma once
-// A prize draw, with the requirements for seeing it and for drawing from it.
+// A prize draw, and the requirements for seeing it and for taking part in it.
 //
 //     "gacha": {"daily": {"name": "^Daily draw^", "costs": [{"spendable": "Sim.Resources.Chips", "amount": 100}],
 //                         "pull_requirements": {"exp": "Sim.Player.Level >= 3"}, "table": {…}}}
@@ -20,12 +20,12 @@ public:
     Ref<LocalizedString> Name, Description;
     std::string BackgroundColorHex, BackgroundImage, FeaturedImage;
     Ref<ProtoRequirement<Context>> VisibilityRequirements, PullRequirements; // may be null
-    Ref<ProtoCosts<Context>> Costs;                                          // for one pull
+    Ref<ProtoCosts<Context>> Costs;                                          // the price of one pull
     Ref<LootTable<ILootTableContext>> Table;
     bool HasTimer = false;
 };
 
-// A table that several draws share.
+// A loot table that several prize draws can share.
 class ProtoGachaTable final : public LootTable<IRandomContext> {
 public:
     static void Describe(DescriptionOf<ProtoGachaTable>& type);

@@ -41,8 +41,8 @@ bool GeneratedLoot::Aggregate(const GeneratedLoot& other) {
 std::vector<GeneratedLoot> AggregateLoot(const std::vector<GeneratedLoot>& loot) {
     std::vector<GeneratedLoot> merged;
     for (const GeneratedLoot& item : loot) {
-        const auto isMerged = [&](GeneratedLoot& kept) { return kept.Aggregate(item); };
-        if (item.HasAmount() && std::ranges::any_of(merged, isMerged)) continue;
+        const auto tryMerge = [&](GeneratedLoot& kept) { return kept.Aggregate(item); };
+        if (item.HasAmount() && std::ranges::any_of(merged, tryMerge)) continue;
         merged.push_back(item);
         merged.back().CelebrationTemplate.clear();
     }

@@ -1,13 +1,13 @@
 #pragma once
-// One reward that was rolled or created: a number of chips, a powerup, a title, an hour of a boost. A plain value,
-// which is copied, stored with players, mails and events, and sent as JSON. The player only has it once Reward.h has
-// granted it.
+// A single reward that was rolled or created, such as a number of chips, a powerup, a title, or an hour of a boost.
+// GeneratedLoot is a plain value that can be copied, stored, and sent as JSON. The player doesn't own the reward until
+// it is granted (Reward.h).
 //
 //     GeneratedLoot loot{.Type = LootType::Resource, .Proto = chips, .Amount = FixedPointNumber(50)};
 //     GeneratedLoot{.Type = LootType::GlobalPowerup, .Proto = autoDaub, .Time = TimeSpan::FromHours(1)};
 //
 //     if (loot.Type == LootType::Resource) Show(*loot.ProtoAs<ProtoResource>(), loot.WholeAmount());
-//     const std::vector<GeneratedLoot> merged = AggregateLoot(loots);            // 40 and 60 chips are 100
+//     const std::vector<GeneratedLoot> merged = AggregateLoot(loots);            // 40 + 60 chips become 100
 //
 // LootKinds.cpp describes each type of loot.
 #include "content/ProtoRef.h"
@@ -20,13 +20,13 @@
 
 namespace Brackwen::Sim {
 
-// Rewards with the same key are the same thing, and add up.
+// Identifies a kind of reward. Rewards with the same key can be added up.
 struct LootKey {
     LootType Type = LootType::None;
     ProtoRef<ProtoIdentifiable> Proto; // null for experience
 
-    // The key of a resource: its type is LootContainer for containers, and Resource for all others. Empty for other
-    // content.
+    // Returns the key of a resource, or an empty optional for other content. The key's type is LootContainer for loot
+    // containers, and Resource for all other resources.
     static std::optional<LootKey> Of(const Ref<ProtoIdentifiable>& proto);
 
     bool operator==(const LootKey&) const = default;
@@ -36,30 +36,30 @@ struct LootKey {
 
 struct GeneratedLoot {
     LootType Type = LootType::None;
-    ProtoRef<ProtoIdentifiable> Proto; // what the player gets; null for experience
+    ProtoRef<ProtoIdentifiable> Proto; // the reward's content; null for experience
     FixedPointNumber Amount;           // 0 for loot that can't be counted
-    TimeSpan Time;                     // for global powerups
-    bool Hide = false;                 // the player gets it without being shown it
+    TimeSpan Time;                     // the duration of global powerups
+    bool Hide = false;                 // whether the reward is hidden from the player
     std::string CelebrationTemplate;   // the celebration that the client plays; AggregateLoot clears it
 
-    bool HasAmount() const; // whether it can be counted, and merged
+    bool HasAmount() const; // whether the loot is countable, and can be merged
     int32_t WholeAmount() const;
-    LootKey Key() const; // for prize boxes, its type is LootContainer
+    LootKey Key() const; // for prize boxes, the key's type is LootContainer
     template<class T> Ref<T> ProtoAs() const { return Proto.Proto().template As<T>(); }
 
-    // Adds the other's amount or time. If they are different things, or can't be added up, returns false without a
-    // change.
+    // Adds the amount or time of `other`. Returns false without a change if the rewards differ or can't be added up.
     bool Aggregate(const GeneratedLoot& other);
 
     JsonObject ToJson() const;
-    // For mail attachments. Returns empty for invalid JSON, and for powerups and prize boxes, which can't be sent.
+    // Reads a mail attachment. Returns an empty optional for invalid JSON, and for powerups and prize boxes, because
+    // mails can't contain them.
     static std::optional<GeneratedLoot> TryCreateFromJson(IProtoResolver& resolver, const JsonValue& json);
 
     std::string ToString() const; // for logs: "(Resource) resources.stamina x50"
     static void Describe(DescriptionOf<GeneratedLoot>& type);
 };
 
-// Merges countable loot into the first loot with the same key.
+// Merges countable loot into the first loot of the same type and content.
 std::vector<GeneratedLoot> AggregateLoot(const std::vector<GeneratedLoot>& loot);
 
 } // namespace Brackwen::Sim

@@ -10,7 +10,7 @@ namespace Brackwen::Sim::Meta::Commands {
 
 namespace Resources = HardCodedProtoIDs::Resources;
 
-static void Increase(MetaSimulation& sim, int32_t resourceID, int32_t amount) {
+static void GrantResource(MetaSimulation& sim, int32_t resourceID, int32_t amount) {
     const Ref<Proto::ProtoResource> resource = sim.ProtoResolver()->GetByID<Proto::ProtoResource>(resourceID);
     GrantLoot(sim, {{.Type = LootType::Resource, .Proto = resource, .Amount = FixedPointNumber(amount)}},
               {.Celebration = false});
@@ -18,13 +18,13 @@ static void Increase(MetaSimulation& sim, int32_t resourceID, int32_t amount) {
 
 QZ_COMMAND(IncreaseChipsCmd, "meta_sim_commands.increase_chips", IncreaseAmount)
 void IncreaseChipsCmd::Apply(MetaSimulation& sim) const {
-    Increase(sim, Resources::Chips, IncreaseAmount);
+    GrantResource(sim, Resources::Chips, IncreaseAmount);
     sim.Stats()->ReportStat({"daily_consolations", 1});
 }
 
 QZ_COMMAND(IncreaseSweepstakeEntryCmd, "meta_sim_commands.increase_sweepstake_entries", IncreaseAmount)
 void IncreaseSweepstakeEntryCmd::Apply(MetaSimulation& sim) const {
-    Increase(sim, Resources::SweepstakeEntries, IncreaseAmount);
+    GrantResource(sim, Resources::SweepstakeEntries, IncreaseAmount);
 }
 
 QZ_SERIALIZED_RECORD(LootDescriptor, Loot, HonorSoftCap)

@@ -1,11 +1,11 @@
 #pragma once
-// Commands that give a fixed amount of something.
+// Commands that grant a given amount of a resource or other loot.
 #include "game/commands/SimCommand.h"
 #include "game/loot/GeneratedLoot.h"
 
 namespace Brackwen::Sim::Meta::Commands {
 
-// For the client's low-chip bonus.
+// Grants the client's bonus for players who are low on chips.
 class IncreaseChipsCmd final : public MetaCommand {
 public:
     explicit IncreaseChipsCmd(int32_t increaseAmount = 0) : IncreaseAmount(increaseAmount) {}

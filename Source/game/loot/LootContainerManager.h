@@ -1,6 +1,6 @@
 #pragma once
-// The slots in which the player opens loot containers over time. A container that was started is ready when its time
-// has passed, or when it was rushed for a price. Once it is claimed, its slot is free again.
+// Manages the slots in which the player opens loot containers over time. A started container is ready when its time has
+// elapsed, or when the player has paid to rush it. Claiming the container frees its slot.
 //
 //     "loot_container_manager": {"icon": "chest", "num_slots": "Sim.Player.Level < 10 ? 2 : 4",
 //         "rush_complete_cost": [{"spendable": "Sim.Resources[@p{resources.gold}]",
@@ -78,7 +78,7 @@ private:
 struct LootContainerStartEvent {
     Ref<LootContainerSlot> LootSlot;
 };
-struct LootContainerUpdateEvent { // the container is ready, or the slot is free
+struct LootContainerUpdateEvent { // published when the container is ready or the slot becomes free
     Ref<LootContainerSlot> LootSlot;
 };
 struct LootContainerSlotCountChangedEvent {
@@ -92,7 +92,7 @@ public:
 
     static void Describe(DescriptionOf<LootContainerManager>& type);
 
-    Ref<ProtoLootContainerManager> Proto() const; // null without content
+    Ref<ProtoLootContainerManager> Proto() const; // null if the content doesn't define it
     int32_t NumSlots() const noexcept { return static_cast<int32_t>(_lootContainerSlots.size()); }
     const std::vector<Slot>& LootSlots() const noexcept { return _lootContainerSlots; }
 
@@ -100,9 +100,9 @@ public:
     bool CanStartLootContainer(const Slot& slot) const { return slot && slot->CanBeStarted(); }
     bool AnyReadyToCollect() const;
     bool HasOpenSlot() const;
-    // The container that took longest, among those that are ready.
+    // Returns the container with the longest opening time among those that are ready, or null if none is.
     Ref<ProtoLootContainer> GetHighestProtoReadyToCollect() const;
-    Slot GetSlotNearestToCompletion() const; // one that is ready, or else the one that will be ready next
+    Slot GetSlotNearestToCompletion() const; // a ready slot, or else the next slot to become ready
     std::vector<SpendableAndAmount> GetRushCost(const Slot& slot) const;
 
     void RushLootContainer(const Slot& slot);

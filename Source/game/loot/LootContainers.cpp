@@ -43,7 +43,7 @@ namespace Brackwen::Sim::Meta::Commands {
 QZ_COMMAND(ClearPendingLootContainersCmd, "meta_sim_commands.clear_pending_loot_containers")
 void ClearPendingLootContainersCmd::Apply(MetaSimulation& sim) const {
     sim.PendingLootContainers.clear();
-    KeepUnopenedPrizeBoxes(sim); // the player may have seen them, but still has to open them
+    AddUnopenedPrizeBoxesToPending(sim); // the player may have seen these boxes, but still has to open them
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

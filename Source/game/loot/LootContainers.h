@@ -1,13 +1,13 @@
 #pragma once
-// Chests with rewards. A chest that the player wins in a round is opened immediately: its rewards are granted, and stay
-// in PendingLootContainers until the client has shown them. The chest itself is never granted.
+// Chests with rewards. A chest that the player wins in a round is opened immediately: the player receives its rewards,
+// but not the chest itself. The rewards stay in PendingLootContainers until the client has shown them.
 //
 //     "loot_containers": {"gold": {"friendly_name": "Golden chest", "rewards": {…}, "time_to_complete": "4h"}}
 //
 //     sim->PendingLootContainers.push_back(loot);
 //     sim->LootContainerInventory()->At(gold->ProtoID())->Current()
 //
-// LootContainerManager.h has the slots in which other chests are opened over time.
+// Other chests are opened over time, in the slots of LootContainerManager.h.
 #include "game/MetaSimContext.h"
 #include "game/commands/SimCommand.h"
 #include "game/loot/ProtoLootTableEntry.h"
@@ -23,7 +23,7 @@ public:
 
     Ref<LootTable<IZidorSimBetContext>> Rewards;
     Ref<Express::CompiledExpression<MetaSimContext, TimeSpan>> TimeToComplete;
-    Ref<LocalizedString> ReadyToCollectTitle, ReadyToCollectMessage; // for the notification
+    Ref<LocalizedString> ReadyToCollectTitle, ReadyToCollectMessage; // the texts of the notification
 };
 
 } // namespace Brackwen::Sim::Proto
@@ -32,7 +32,7 @@ namespace Brackwen::Sim::Meta {
 
 struct LootContainerGrantedEvent {
     ProtoRef<ProtoLootContainer> Proto;
-    int32_t Amount = 0, UnclaimedAmount = 0; // what the player got, and what was above the limit
+    int32_t Amount = 0, UnclaimedAmount = 0; // the amount granted, and the amount above the limit
     int32_t Balance = 0;
 
     static void Describe(DescriptionOf<LootContainerGrantedEvent>& type);

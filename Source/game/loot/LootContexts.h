@@ -1,6 +1,6 @@
 #pragma once
-// The contexts for which loot tables are rolled. Most tables use a MetaSimContext, which draws from the player's
-// simulation. Features derive from it to add values that the expressions in their tables can use.
+// Contexts for rolling loot tables. Most tables use a MetaSimContext, whose random numbers come from the player's
+// simulation. Features derive classes from MetaSimContext to provide values to the expressions in their tables.
 #include "core/numbers/FixedPointNumber.h"
 #include "game/MetaSimContext.h"
 
@@ -15,7 +15,7 @@ public:
 
 namespace Brackwen::Sim::Meta {
 
-// Draws from a random source of its own.
+// Uses the given random number generator instead of the simulation's.
 class LootAccumulationContext : public MetaSimContext {
 public:
     explicit LootAccumulationContext(Ref<MetaSimulation> sim = {}, Ref<IRandomNumberGenerator> random = {})
@@ -29,7 +29,7 @@ private:
     Ref<IRandomNumberGenerator> _random;
 };
 
-// For tables that need nothing but random numbers, which come from the player's simulation.
+// For tables that only need random numbers from the player's simulation.
 class LootMetaSimContext final : public Object, public ILootTableContext {
 public:
     explicit LootMetaSimContext(Ref<MetaSimulation> sim = {}) : _sim(std::move(sim)) {}
@@ -41,7 +41,7 @@ private:
     Ref<MetaSimulation> _sim;
 };
 
-// For the tables of the daily rewards and the time bonus.
+// For the loot tables of daily rewards and the time bonus.
 class DailyRewardsContext final : public LootAccumulationContext {
 public:
     using LootAccumulationContext::LootAccumulationContext;

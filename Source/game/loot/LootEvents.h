@@ -1,5 +1,5 @@
 #pragma once
-// The events that Reward.h publishes when the player gets rewards. The player's simulation is the sender of
+// Events that are published when the player receives rewards (Reward.h). The player's simulation is the sender of
 // ResourceGrantedEvent and PrizeBoxGrantedEvent.
 #include "game/loot/GeneratedLoot.h"
 
@@ -10,20 +10,19 @@ class ProtoResource;
 
 namespace Brackwen::Sim::Meta {
 
-// All events of one grant belong to this group, so that the client can play one celebration for it.
+// Groups all events of a grant, so that the client can play a single celebration for them.
 struct CelebrationGroupEvent {};
 
 struct LootGrantedEvent {
-    std::vector<GeneratedLoot> Loot;        // merged, with the amounts that the player got
-    std::vector<GeneratedLoot> ClaimedLoot; // only loot of which the player got something
+    std::vector<GeneratedLoot> Loot;        // merged, with the amounts that the player received
+    std::vector<GeneratedLoot> ClaimedLoot; // only loot that the player received at least in part
     std::vector<GeneratedLoot> UnclaimedLoot;
     std::string TitleOverride;
     bool IgnoreCelebration = false;
     Dictionary<std::string, std::string> ExtraData;
 };
 
-// Published by features that show the rolled loot in their own way. Opens a group with the events that follow from the
-// loot.
+// Published by features that present the rolled loot themselves. Starts a group with the events that the loot causes.
 struct LootGeneratedEvent {
     std::vector<GeneratedLoot> Loots;
 
@@ -32,17 +31,18 @@ struct LootGeneratedEvent {
 
 struct ResourceGrantedEvent {
     ProtoRef<Proto::ProtoResource> Proto;
-    int32_t Amount = 0, UnclaimedAmount = 0; // what the player got, and what was above the limit
+    int32_t Amount = 0, UnclaimedAmount = 0; // the amount granted, and the amount above the limit
     int32_t Balance = 0;
     Dictionary<std::string, std::string> ExtraData;
     bool IsSendAnalytic = true;
 
-    // The property "Proto" of this event in the content's expressions.
+    // Implements the event's "Proto" property for expressions in the content.
     Ref<Proto::ProtoResource> Resource() const;
-    static void Describe(DescriptionOf<ResourceGrantedEvent>& type); // for quests and offers
+    static void Describe(DescriptionOf<ResourceGrantedEvent>& type); // used by quests and offers
 };
 
-// The part of a reward above the resource's soft limit was turned into other rewards. The Player object is the sender.
+// Published when the part of a reward above the resource's soft limit has been replaced with other rewards. The Player
+// object is the sender.
 struct ExcessLootGrantedEvent {
     ProtoRef<Proto::ProtoResource> SourceProto;
     int32_t SourceAmount = 0;
@@ -51,7 +51,7 @@ struct ExcessLootGrantedEvent {
     static void Describe(DescriptionOf<ExcessLootGrantedEvent>& type);
 };
 
-// The player got boxes, which are still closed.
+// Published when the player has received prize boxes. The boxes are still closed.
 struct PrizeBoxGrantedEvent {
     Ref<ProtoPrizeBox> Proto;
     int32_t Amount = 0;

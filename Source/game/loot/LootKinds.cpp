@@ -22,11 +22,12 @@ constexpr std::string_view cClaimChannel = "StandardLootClaimer", cCantClaim = "
 
 int32_t FloorToInt(FixedPointNumber amount) { return GeneratedLoot{.Amount = amount}.WholeAmount(); }
 
-// Adds as much as fits to the player's stack, and sets the loot's amount to that. Returns what was cut off.
+// Adds the loot to the player's stack up to its limit, and sets the loot's amount to the amount added. Returns the
+// excess, or 0 if `ignoresCut` is set.
 template<class TProto>
 FixedPointNumber ClaimStack(LootClaim& claim, GeneratedLoot& loot, StackInventory<TProto>& inventory,
                             bool ignoresCut = false) {
-    if (!loot.Proto) { // a patch has removed the content of stored loot; the player still gets the other loot
+    if (!loot.Proto) { // a patch has removed the content of stored loot; the other loot is still granted
         QzLogger::LogWarning(cClaimChannel, cCantClaim, loot.Type);
         claim.Unclaimed.push_back(loot);
         loot.Amount = {};
@@ -65,21 +66,23 @@ void ClaimPowerup(LootClaim& claim, GeneratedLoot& loot) {
                                           .ExtraData = claim.Options.ExtraData});
 }
 
-// Grants the rewards of the new levels up to `reached`. If these rewards contain experience, a nested call grants the
-// rewards of any further levels.
+// Adds the experience and grants the rewards of all levels that the player reaches. If these rewards contain
+// experience, a nested call grants the rewards of any further levels.
 void ClaimExperience(LootClaim& claim, GeneratedLoot& loot) {
     Player& player = *claim.Sim.Player();
     const int32_t before = player.Level();
     const int64_t xp = int64_t{player.XP()} + loot.WholeAmount();
     const int32_t reached = player.SetXP(static_cast<int32_t>(std::clamp<int64_t>(xp, 0, INT32_MAX)));
     claim.Claimed.push_back(loot);
-    if (claim.Sim.IsPayingRound) return;
+    if (claim.Sim.IsPayingAwards) return;
     for (int32_t level = before + 1; level <= reached; ++level)
         ClaimLoot(claim.Sim, RollLoot(*player.Proto()->GetLoot(level), New<LootMetaSimContext>(RefTo(&claim.Sim))));
 }
 
-// Returns null if a patch has removed the content. The loot is unclaimed then.
-template<class T> Ref<T> FindProto(LootClaim& claim, const GeneratedLoot& loot, std::string_view warning = cCantClaim) {
+// Records the loot as claimed and returns its content. If a patch has removed the content, records the loot as
+// unclaimed and returns null.
+template<class T>
+Ref<T> RecordClaim(LootClaim& claim, const GeneratedLoot& loot, std::string_view warning = cCantClaim) {
     Ref<T> proto = loot.ProtoAs<T>();
     (proto ? claim.Claimed : claim.Unclaimed).push_back(loot);
     if (!proto) QzLogger::LogWarning(cClaimChannel, warning, loot.Type);
@@ -87,19 +90,19 @@ template<class T> Ref<T> FindProto(LootClaim& claim, const GeneratedLoot& loot, 
 }
 
 void ClaimGlobalPowerup(LootClaim& claim, GeneratedLoot& loot) {
-    if (const auto powerup = FindProto<ProtoGlobalPowerup>(claim, loot))
+    if (const auto powerup = RecordClaim<ProtoGlobalPowerup>(claim, loot))
         claim.Sim.GlobalPowerups()->AddPowerupTime(powerup, loot.Time);
 }
 
 void ClaimTitle(LootClaim& claim, GeneratedLoot& loot) {
-    const auto title = FindProto<ProtoPlayerTitleOption>(claim, loot);
+    const auto title = RecordClaim<ProtoPlayerTitleOption>(claim, loot);
     if (!title) return;
     claim.Sim.Titles.Add(title);
     claim.Sim.Publish(PlayerTitleOptionGrantedEvent{title});
 }
 
 void ClaimPortrait(LootClaim& claim, GeneratedLoot& loot) {
-    const auto portrait = FindProto<ProtoPortraitOption>(
+    const auto portrait = RecordClaim<ProtoPortraitOption>(
         claim, loot, "Failed to claim GeneratedPortraitItemLoot, portrait proto was null.");
     if (!portrait) return;
     PortraitItemInventory& owned = *claim.Sim.PortraitItems();
@@ -107,8 +110,9 @@ void ClaimPortrait(LootClaim& claim, GeneratedLoot& loot) {
     claim.Sim.Publish(PortraitItemGrantedEvent{portrait});
 }
 
-void ClaimPrizeBox(LootClaim& claim, GeneratedLoot& loot) { // the player opens it later, with a command
-    const auto box = FindProto<ProtoPrizeBox>(claim, loot, "Failed to claim GeneratedPrizeBoxLoot, PrizeBox was null.");
+void ClaimPrizeBox(LootClaim& claim, GeneratedLoot& loot) { // the player opens the box later, with a command
+    const auto box =
+        RecordClaim<ProtoPrizeBox>(claim, loot, "Failed to claim GeneratedPrizeBoxLoot, PrizeBox was null.");
     if (!box) return;
     if (const int32_t count = loot.WholeAmount(); count > 0) {
         claim.Sim.UnopenedPrizeBoxes[box] += count;
@@ -121,76 +125,76 @@ void ClaimPrizeBox(LootClaim& claim, GeneratedLoot& loot) { // the player opens 
 void ClaimMail(LootClaim& claim, GeneratedLoot& loot) {
     IMailSystem* mailSystem = claim.Options.Mail ? claim.Options.Mail : &claim.Sim.Mailbox();
     if (!mailSystem->IsReady()) return QzLogger::LogWarning(cClaimChannel, cCantClaim, loot.Type);
-    if (const auto mail = FindProto<IMailSystem::SystemMail>(claim, loot))
+    if (const auto mail = RecordClaim<IMailSystem::SystemMail>(claim, loot))
         mailSystem->SendSystemMailMessage(claim.Sim, mail);
 }
 
-void ClaimContainer(LootClaim&, GeneratedLoot&) {
+void RejectContainer(LootClaim&, GeneratedLoot&) {
     QzLogger::LogError(cClaimChannel, "LootContainers cannot be claimed like standard loot.  Contained loot should be "
                                       "rolled for and granted without trying to grant a LootContainer.");
 }
 
-void ShowAmounts(PotentialLoot& line, const LootRange& range, int32_t otherwise) {
-    line.LowerRange = range.Min.value_or(otherwise);
-    line.UpperRange = range.Max.value_or(otherwise);
+void SetAmounts(PotentialLoot& preview, const LootRange& range, int32_t defaultAmount) {
+    preview.LowerRange = range.Min.value_or(defaultAmount);
+    preview.UpperRange = range.Max.value_or(defaultAmount);
 }
 
-bool PreviewStack(PotentialLoot& line, const Ref<ProtoIdentifiable>& proto, const LootRange& range) {
+bool PreviewStack(PotentialLoot& preview, const Ref<ProtoIdentifiable>& proto, const LootRange& range) {
     const auto resource = proto.Cast<ProtoResource>();
-    line.FriendlyName = TextOf(resource->FriendlyName);
-    line.FriendlyDescription = TextOf(resource->FriendlyDescription);
-    line.ImageResourceId = resource->Icon;
-    ShowAmounts(line, range, 0);
+    preview.FriendlyName = TextOf(resource->FriendlyName);
+    preview.FriendlyDescription = TextOf(resource->FriendlyDescription);
+    preview.ImageResourceId = resource->Icon;
+    SetAmounts(preview, range, 0);
     return true;
 }
 
-bool PreviewResource(PotentialLoot& line, const Ref<ProtoIdentifiable>& proto, const LootRange& range) {
-    PreviewStack(line, proto, range);
-    line.LowerRange = FloorToInt(FixedPointNumber::Ceil(range.Multiplier * line.LowerRange));
-    line.UpperRange = FloorToInt(FixedPointNumber::Ceil(range.Multiplier * line.UpperRange));
-    line.ProtoName = proto->ProtoName();
-    line.Quality = proto.Cast<ProtoResource>()->Quality;
+bool PreviewResource(PotentialLoot& preview, const Ref<ProtoIdentifiable>& proto, const LootRange& range) {
+    PreviewStack(preview, proto, range);
+    preview.LowerRange = FloorToInt(FixedPointNumber::Ceil(range.Multiplier * preview.LowerRange));
+    preview.UpperRange = FloorToInt(FixedPointNumber::Ceil(range.Multiplier * preview.UpperRange));
+    preview.ProtoName = proto->ProtoName();
+    preview.Quality = proto.Cast<ProtoResource>()->Quality;
     return true;
 }
 
-bool PreviewCharacterExperience(PotentialLoot& line, const Ref<ProtoIdentifiable>&, const LootRange& range) {
-    line.FriendlyName = Translated("Experience");
-    line.ImageResourceId = "UI/ResourceIcons/icon_placeholder";
-    ShowAmounts(line, range, 1);
-    line.UpperRange = std::max(line.LowerRange, line.UpperRange);
+bool PreviewCharacterExperience(PotentialLoot& preview, const Ref<ProtoIdentifiable>&, const LootRange& range) {
+    preview.FriendlyName = Translated("Experience");
+    preview.ImageResourceId = "UI/ResourceIcons/icon_placeholder";
+    SetAmounts(preview, range, 1);
+    preview.UpperRange = std::max(preview.LowerRange, preview.UpperRange);
     return true;
 }
 
-bool PreviewExperience(PotentialLoot& line, const Ref<ProtoIdentifiable>&, const LootRange& range) {
-    line.FriendlyName = Translated("Player Experience");
-    line.FriendlyDescription = Translated(cAboutExperience);
-    line.ImageResourceId = "UI/ResourceIcons/icon_xp";
-    ShowAmounts(line, range, 1);
-    return line.LowerRange != 0 || line.UpperRange != 0;
+bool PreviewExperience(PotentialLoot& preview, const Ref<ProtoIdentifiable>&, const LootRange& range) {
+    preview.FriendlyName = Translated("Player Experience");
+    preview.FriendlyDescription = Translated(cAboutExperience);
+    preview.ImageResourceId = "UI/ResourceIcons/icon_xp";
+    SetAmounts(preview, range, 1);
+    return preview.LowerRange != 0 || preview.UpperRange != 0;
 }
 
-bool PreviewGlobalPowerup(PotentialLoot& line, const Ref<ProtoIdentifiable>& proto, const LootRange&) {
+bool PreviewGlobalPowerup(PotentialLoot& preview, const Ref<ProtoIdentifiable>& proto, const LootRange&) {
     const auto powerup = proto.Cast<ProtoGlobalPowerup>();
-    line.FriendlyName = TextOf(powerup->Name);
-    line.FriendlyDescription = TextOf(powerup->Description);
-    line.ImageResourceId = powerup->Icon;
-    line.LowerRange = static_cast<int32_t>(line.Time.TotalMinutes());
+    preview.FriendlyName = TextOf(powerup->Name);
+    preview.FriendlyDescription = TextOf(powerup->Description);
+    preview.ImageResourceId = powerup->Icon;
+    preview.LowerRange = static_cast<int32_t>(preview.Time.TotalMinutes());
     return true;
 }
 
-bool PreviewTitle(PotentialLoot& line, const Ref<ProtoIdentifiable>& proto, const LootRange&) {
+bool PreviewTitle(PotentialLoot& preview, const Ref<ProtoIdentifiable>& proto, const LootRange&) {
     const auto title = proto.Cast<ProtoPlayerTitleOption>();
-    line.FriendlyName = TextOf(title->Title);
-    line.FriendlyDescription = TextOf(title->FriendlyDescription ? title->FriendlyDescription : title->Title);
-    line.ImageResourceId = "UI/Toasters/Toaster_Title_Icon";
+    preview.FriendlyName = TextOf(title->Title);
+    preview.FriendlyDescription = TextOf(title->FriendlyDescription ? title->FriendlyDescription : title->Title);
+    preview.ImageResourceId = "UI/Toasters/Toaster_Title_Icon";
     return true;
 }
 
-bool PreviewPortrait(PotentialLoot& line, const Ref<ProtoIdentifiable>& proto, const LootRange&) {
+bool PreviewPortrait(PotentialLoot& preview, const Ref<ProtoIdentifiable>& proto, const LootRange&) {
     const auto portrait = proto.Cast<ProtoPortraitOption>();
-    line.FriendlyName = Translated(portrait->FriendlyName);
-    line.FriendlyDescription = Translated(portrait->FriendlyDescription);
-    line.ImageResourceId = portrait->Image;
+    preview.FriendlyName = Translated(portrait->FriendlyName);
+    preview.FriendlyDescription = Translated(portrait->FriendlyDescription);
+    preview.ImageResourceId = portrait->Image;
     return true;
 }
 
@@ -234,7 +238,7 @@ static const LootKind cKinds[] = {
      .Key = "loot_container",
      .Reference = cRefTo<ProtoLootContainer>,
      .RequiredAs = "loot_container",
-     .Claim = ClaimContainer,
+     .Claim = RejectContainer,
      .Preview = PreviewStack},
     {.Type = LootType::Mail,
      .JsonName = "mail",

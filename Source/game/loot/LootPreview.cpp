@@ -39,26 +39,26 @@ static std::optional<PotentialLoot> Preview(const ProtoLootTableEntry& entry, co
                            entry.LootType);
         return {};
     }
-    PotentialLoot line{.Weight = entry.Weight, .ProtoID = entry.LootKey.ProtoID(), .lootType = entry.LootType};
-    line.Time = entry.Time;
+    PotentialLoot preview{.Weight = entry.Weight, .ProtoID = entry.LootKey.ProtoID(), .lootType = entry.LootType};
+    preview.Time = entry.Time;
     LootRange range{.Multiplier = FixedPointNumber::One};
     range.Min = Evaluate(entry.MinAmount, context);
     range.Max = Evaluate(entry.MaxAmount, context);
     if (entry.LootType == LootType::Resource && options.Multipliers)
         range.Multiplier = options.Multipliers->GetMultiplier(proto->ProtoPath(), options.Source);
-    return kind->Preview(line, proto, range) ? std::optional(std::move(line)) : std::nullopt;
+    return kind->Preview(preview, proto, range) ? std::optional(std::move(preview)) : std::nullopt;
 }
 
 std::vector<PotentialLoot> PreviewEntries(const PreviewedEntries& entries, const Express::Context& context,
                                           const RewardOptions& options) {
-    std::vector<PotentialLoot> lines;
+    std::vector<PotentialLoot> previews;
     for (const auto& found : entries) {
         if (const Ref<ProtoPreviewProxy>& proxy = found.RightOrDefault())
-            lines.push_back(CreatePotentialFromPreviewProxy(*proxy));
-        else if (auto line = Preview(*found.LeftOrDefault(), context, options))
-            lines.push_back(std::move(*line));
+            previews.push_back(CreatePotentialFromPreviewProxy(*proxy));
+        else if (auto preview = Preview(*found.LeftOrDefault(), context, options))
+            previews.push_back(std::move(*preview));
     }
-    return lines;
+    return previews;
 }
 
 } // namespace Brackwen::Sim

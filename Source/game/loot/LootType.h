@@ -1,5 +1,5 @@
 #pragma once
-// The kinds of rewards. Content uses their names, and players' data stores their numbers.
+// The types of rewards. Content refers to the names of the enumerators, and players' data contains their values.
 #include "content/Names.h"
 #include "runtime/types/Describe.h"
 
@@ -9,10 +9,10 @@ enum class LootType : int32_t {
     None,
     Resource,
     Powerup,
-    Gear, // never given
+    Gear, // never granted
     CharacterExperience,
     PlayerExperience,
-    MetaCharacter, // never given
+    MetaCharacter, // never granted
     LootContainer,
     Mail,
     GlobalPowerup,

@@ -1,11 +1,12 @@
 #pragma once
-// Content that applies until its owner removes it: the loot tables and roundels that running events add to bingo rooms.
+// Holds content that applies until its owner removes it, such as the loot tables and roundels that active events add to
+// bingo rooms.
 //
 //     sim->EventLootTables.Add(event, doubleXP);            // done by an effect when the event starts
-//     sim->EventLootTables.Remove(event);                   // everything that this owner added
+//     sim->EventLootTables.Remove(event);                   // removes everything that the event added
 //     for (const auto& table : sim->EventLootTables.For(context)) …
 //
-// TProto has a PriorityOrder, and Requirements, which may be null.
+// TProto must have the members PriorityOrder and Requirements. Requirements may be null.
 #include "content/IProtoResolver.h"
 #include "runtime/collections/Dictionary.h"
 #include "simulation/SimObject.h"
@@ -24,8 +25,8 @@ public:
     void Add(const Ref<SimObject>& owner, const ProtoRef<TProto>& proto) { _byOwner[owner].push_back(proto); }
     void Remove(const Ref<SimObject>& owner) { _byOwner.Remove(owner); }
 
-    // Returns the content that applies to a room, the lowest PriorityOrder first. Screens call it too, so it must not
-    // change anything.
+    // Returns the content that applies to the context, in ascending PriorityOrder. The user interface calls this
+    // function, too, so it must not modify anything.
     template<class TContext> std::vector<ProtoRef<TProto>> For(const Ref<TContext>& context) const {
         std::vector<ProtoRef<TProto>> found;
         for (const auto& [owner, protos] : _byOwner)

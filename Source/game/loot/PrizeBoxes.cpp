@@ -26,14 +26,14 @@ void ProtoPrizeBox::Validate(IValidationServices& services) {
 
 namespace Brackwen::Sim::Meta {
 
-void KeepUnopenedPrizeBoxes(MetaSimulation& sim) {
+void AddUnopenedPrizeBoxesToPending(MetaSimulation& sim) {
     Dictionary<ProtoRef<ProtoPrizeBox>, int32_t> missing = sim.UnopenedPrizeBoxes;
     for (const std::vector<GeneratedLoot>& container : sim.PendingLootContainers)
         for (const GeneratedLoot& loot : container)
             if (loot.Type == LootType::PrizeBox) missing[loot.Proto.Cast<ProtoPrizeBox>()] -= loot.WholeAmount();
     std::vector<GeneratedLoot> boxes;
     for (const auto& [box, count] : missing)
-        if (count > 0 && box) // null if a patch has removed the box; a later patch may bring it back
+        if (count > 0 && box) // null if a patch has removed the box; a later patch may restore it
             boxes.push_back({.Type = LootType::PrizeBox,
                              .Proto = box.Cast<ProtoIdentifiable>(),
                              .Amount = FixedPointNumber(count)});
@@ -58,7 +58,8 @@ void AwardPrizeBoxCmd::PreExecute(MetaSimulation& sim) const {
                                          .MilestoneIndex = MilestoneIndex});
 }
 
-// Empty if the box was stored without a source.
+// Removes and returns the source of one of the player's boxes of this type. Returns an empty optional if the boxes were
+// stored without sources.
 static std::optional<std::string> TakeSource(MetaSimulation& sim, const ProtoRef<ProtoPrizeBox>& box) {
     std::vector<std::string>* sources = sim.PrizeBoxSources.Find(box);
     if (!sources) return std::nullopt;
@@ -68,20 +69,21 @@ static std::optional<std::string> TakeSource(MetaSimulation& sim, const ProtoRef
     return source;
 }
 
-// Removes the opened box from PendingLootContainers, where it would be shown again, but empty. If all boxes of this
-// kind there are still closed, the opened one came from elsewhere, such as a purchase, and none is removed.
-static void TakeFromPending(MetaSimulation& sim, const ProtoRef<ProtoPrizeBox>& box) {
-    const auto isOne = [&](const GeneratedLoot& loot) {
+// Removes the opened box from PendingLootContainers, so that the client doesn't show it again. Does nothing if all
+// boxes of this type in PendingLootContainers are still closed, because the opened box then came from elsewhere, such
+// as a purchase.
+static void RemoveFromPending(MetaSimulation& sim, const ProtoRef<ProtoPrizeBox>& box) {
+    const auto isSameBox = [&](const GeneratedLoot& loot) {
         return loot.Type == LootType::PrizeBox && loot.Proto.ProtoID() == box.ProtoID();
     };
     const int32_t* closed = sim.UnopenedPrizeBoxes.Find(box);
     int32_t opened = closed ? -*closed : 0;
     for (const std::vector<GeneratedLoot>& container : sim.PendingLootContainers)
         for (const GeneratedLoot& loot : container)
-            if (isOne(loot)) opened += loot.WholeAmount();
+            if (isSameBox(loot)) opened += loot.WholeAmount();
     if (opened <= 0) return;
     for (std::vector<GeneratedLoot>& container : sim.PendingLootContainers) {
-        const auto waiting = std::ranges::find_if(container, isOne);
+        const auto waiting = std::ranges::find_if(container, isSameBox);
         if (waiting == container.end()) continue;
         waiting->Amount -= FixedPointNumber::One;
         if (waiting->WholeAmount() <= 0) container.erase(waiting);
@@ -92,21 +94,21 @@ static void TakeFromPending(MetaSimulation& sim, const ProtoRef<ProtoPrizeBox>& 
 
 void AwardPrizeBoxCmd::Apply(MetaSimulation& sim) const {
     if (--sim.UnopenedPrizeBoxes.At(prizeBox) == 0) sim.UnopenedPrizeBoxes.Remove(prizeBox);
-    TakeFromPending(sim, prizeBox);
+    RemoveFromPending(sim, prizeBox);
     const std::string source = TakeSource(sim, prizeBox).value_or(EconSource);
 
     const auto context = New<MetaSimContext>(RefTo(&sim));
     const Ref<ProtoEconModifiers> multipliers = MultipliersOf(sim);
-    const auto open = [&](const Proto::LootTable<MetaSimContext>& table) {
+    const auto rollAndGrant = [&](const Proto::LootTable<MetaSimContext>& table) {
         const auto loot = RollLoot(table, context, {.Source = source, .Multipliers = multipliers.Get()});
         if (!loot.empty()) GrantLoot(sim, loot);
     };
     if (prizeBox->BonusLoot)
         for (int32_t roll = 0; roll < prizeBox->PotentialRolls; ++roll) {
             const auto luck = sim.Random()->GenerateCanonical();
-            if (luck * 100 < prizeBox->ChancePerRoll) open(*prizeBox->BonusLoot);
+            if (luck * 100 < prizeBox->ChancePerRoll) rollAndGrant(*prizeBox->BonusLoot);
         }
-    if (prizeBox->Loot) open(*prizeBox->Loot);
+    if (prizeBox->Loot) rollAndGrant(*prizeBox->Loot);
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

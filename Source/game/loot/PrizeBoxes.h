@@ -1,7 +1,8 @@
 #pragma once
-// A box with rewards: opening it rolls its bonus table a number of times, each with a chance, and then its main table.
-// The player opens boxes one by one, with a command for each. The simulation counts those that are still closed, and
-// knows where each one came from, because that may multiply its contents.
+// A box with rewards. When the box is opened, the bonus table is rolled up to PotentialRolls times, each time with a
+// probability of ChancePerRoll. Then the main table is rolled. The player opens each box with a separate command. The
+// simulation stores the number of closed boxes and the source of each, because resources in a box may be multiplied by
+// a factor for its source.
 //
 //     "prize_boxes": {"gold": {"friendly_name": "Golden box", "loot": {…}, "bonus_loot": {…}, "potential_rolls": 3,
 //                              "chance_per_roll": 25}}
@@ -20,7 +21,7 @@ public:
 
     Ref<LootTable<MetaSimContext>> Loot, BonusLoot; // BonusLoot may be null
     int32_t PotentialRolls = 0;
-    FixedPointNumber ChancePerRoll; // out of 100
+    FixedPointNumber ChancePerRoll; // in percent
     std::string RewardsTemplate, SFXClaimEvent;
 };
 
@@ -28,9 +29,9 @@ public:
 
 namespace Brackwen::Sim::Meta {
 
-// Adds all boxes that are still closed to the rewards that the client has yet to show, where they stay until the player
-// opens them. These boxes come from a round, or the player closed the game before opening them.
-void KeepUnopenedPrizeBoxes(MetaSimulation& sim);
+// Adds all closed boxes to PendingLootContainers, where they stay until the player opens them. The boxes were won in a
+// round, or the player closed the game before opening them.
+void AddUnopenedPrizeBoxesToPending(MetaSimulation& sim);
 
 } // namespace Brackwen::Sim::Meta
 
@@ -44,8 +45,8 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     ProtoRef<ProtoPrizeBox> prizeBox;
-    int32_t MilestoneIndex = -1; // the milestone at which it was earned, for telemetry
-    std::string EconSource;      // decides how resources are multiplied, if the box was stored without a source
+    int32_t MilestoneIndex = -1; // the milestone at which the box was earned, for telemetry
+    std::string EconSource;      // the source for multiplying resources if the box was stored without one
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

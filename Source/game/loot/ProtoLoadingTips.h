@@ -1,7 +1,8 @@
 #pragma once
-// The tips that players read while the game loads.
+// The tips that are shown while the game is loading.
 //
-//     "loading_tip_config": {"meta_tips": {"roll_strategy": "SelectAll", "table_entries": [{"message": "Daub faster!"}]}}
+//     "loading_tip_config": {"meta_tips": {"roll_strategy": "SelectAll",
+//                                          "table_entries": [{"message": "Daub faster!"}]}}
 //
 //     const auto tips = resolver->GetByID<ProtoLoadingTips>(HardCodedProtoIDs::LoadingTips);
 //     for (const Ref<ProtoLoadingTipMessage>& tip : tips->MetaTips->Roll(factory, context)) …     // ProtoRandomTable.h

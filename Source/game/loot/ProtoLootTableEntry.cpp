@@ -43,7 +43,7 @@ void ProtoLootTableEntry::Validate(IValidationServices& services) {
     if (!kind || !kind->RequiredAs) return;
     services.RequireReference(LootKey, *kind->Reference->type->GenericArguments()[0], ResolveParam::NoNull);
     if (!LootKey.HasValue()) return services.RecordError(Format("Value for '{0}' must be defined", kind->RequiredAs));
-    // Powerups, containers and prize boxes are resources too, but each is a type of loot of its own.
+    // Powerups, containers and prize boxes are resources, too, but have their own loot types.
     if (LootType == Sim::LootType::Resource && LootKey && &LootKey->GetType() != &TypeOf<ProtoResource>())
         services.RecordError(Format("Found a {0} when a ProtoResource was expected. Name: {1}",
                                     LootKey->GetType().FullName(), LootKey->ProtoPath()));

@@ -1,13 +1,13 @@
 #pragma once
-// One reward that a loot table may give.
+// A possible reward in a loot table.
 //
 //     {"loot_type": "resource", "resource": "resources.gold", "min_amount": 5, "max_amount": "5 + Level", "weight": 3}
 //     {"loot_type": "GlobalPowerup", "proto": "global_powerups.auto_daub", "time": "1h 30m"}
 //
 //     QZ_KEY(Rewards, "rewards").Validated();                  // Ref<LootTable<IQuestLootContext>>
-//     Reward(sim, *quest->Rewards, context);                // Reward.h rolls and grants it, LootPreview.h shows it
+//     Reward(sim, *quest->Rewards, context);                   // grants the loot (Reward.h); LootPreview.h previews it
 //
-// LootKinds.cpp lists the types and what each of them reads.
+// LootKinds.cpp lists the loot types and the JSON keys that each of them reads.
 #include "game/loot/LootType.h"
 #include "game/loot/ProtoRandomTable.h"
 #include "runtime/time/TimeSpan.h"
@@ -21,13 +21,13 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
-    bool Hide = false; // the player gets it without being shown it
+    bool Hide = false; // whether the reward is hidden from the player
     std::string CelebrationTemplateId;
-    int32_t Weight = 0; // for the odds that previews show
+    int32_t Weight = 0; // used by previews to show the odds
     Sim::LootType LootType = Sim::LootType::None;
-    ProtoRef<ProtoIdentifiable> LootKey;                               // what the player gets; null for experience
+    ProtoRef<ProtoIdentifiable> LootKey;                               // the reward's content; null for experience
     Ref<Express::AnyCompiledExpression<int32_t>> MinAmount, MaxAmount; // 1 if null
-    TimeSpan Time;                                                     // for global powerups
+    TimeSpan Time;                                                     // the duration of global powerups
 };
 
 template<class TContext> using LootTable = ProtoRandomTable<TContext, ProtoLootTableEntry>;

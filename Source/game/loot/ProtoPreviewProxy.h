@@ -1,6 +1,6 @@
 #pragma once
-// Stands for a whole random table when a preview shows what the player may win: "A sticker" in place of every sticker
-// in the table.
+// Represents an entire random table in previews of possible rewards, such as "A sticker" in place of every sticker in
+// the table.
 //
 //     "london": {"preview_proxy": "preview_proxies.sticker", "table_entries": […]}
 #include "content/ProtoObject.h"

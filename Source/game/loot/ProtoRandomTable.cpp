@@ -8,7 +8,7 @@ namespace Brackwen::Sim::Proto {
 
 namespace {
 
-// Marks the class of a table with the class of its results.
+// Markup for table classes that specifies the class of a table's results.
 struct ResultsAre {
     const Type* type;
 };
@@ -54,7 +54,7 @@ void AnyProtoRandomTable::ReadEntry(ProtoParsingServices& services, const JsonNo
         json.GetValue("min_range", entry.MinRange);
         json.GetValue("max_range", entry.MaxRange);
     }
-    // An entry with a "roll_strategy" is a table itself, which also reads the preview proxy.
+    // An entry with a "roll_strategy" is a nested table, and the table reads the preview proxy itself.
     if (json.ContainsChild("roll_strategy")) {
         entry.SubTable = services.CreateProto<AnyProtoRandomTable>(json.JsonPath());
         entry.SubTable->_result = _result;
@@ -101,7 +101,7 @@ RandomTables::RollPlan AnyProtoRandomTable::PlanRoll(const Express::Context& con
     RandomTables::RollPlan plan{.strategy = RollStrategy};
     const bool isRanged = RandomTables::IsRanged(RollStrategy);
     if (isRanged) {
-        PlanPasses(plan, context, numRolls);
+        PlanNumRolls(plan, context, numRolls);
         plan.upperRangeBound = EvaluateOr(RangeExp, context, FixedPointNumber::One);
     }
     for (size_t i = 0; i < Entries.size(); ++i) {
@@ -117,12 +117,12 @@ RandomTables::RollPlan AnyProtoRandomTable::PlanRoll(const Express::Context& con
         }
         if (planned.weight > 0) plan.entries.push_back(planned);
     }
-    if (!isRanged) PlanPasses(plan, context, numRolls);
+    if (!isRanged) PlanNumRolls(plan, context, numRolls);
     return plan;
 }
 
-void AnyProtoRandomTable::PlanPasses(RandomTables::RollPlan& plan, const Express::Context& context,
-                                     std::optional<int32_t> numRolls) const {
+void AnyProtoRandomTable::PlanNumRolls(RandomTables::RollPlan& plan, const Express::Context& context,
+                                       std::optional<int32_t> numRolls) const {
     plan.selectsUniqueEntries = EvaluateOr(UniqueExp, context, false);
     if (RollStrategy == RollStrategies::SelectAll && plan.selectsUniqueEntries) return;
     plan.numRolls = numRolls ? *numRolls : EvaluateOr(NumRollsExp, context, 1);

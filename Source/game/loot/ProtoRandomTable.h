@@ -1,5 +1,6 @@
 #pragma once
-// A random table: mostly for loot, but also for quests, powerups, loading tips and the stock of shops.
+// A table from which results are picked at random. Most tables contain loot; others contain quests, powerups, loading
+// tips or the stock of shops.
 //
 //     {"roll_strategy": "weighted", "num_rolls": 2, "unique": true, "table_entries": [
 //         {"weight": 3, …what a TResult reads…}, {"weight": "Level", "include_if": "Level > 5", …},
@@ -9,23 +10,22 @@
 //     Ref<ProtoRandomTable<IQuestContext, ProtoTableRefEntry<ProtoQuest>>> _quests;
 //     for (const Ref<ProtoTableRefEntry<ProtoQuest>>& quest : _quests->Roll(factory, context)) …
 //
-// Each loop over a roll draws again, one result at a time. Loop over it exactly once, and to its end, because the
-// server does the same. TContext is an IRandomContext.
+// Roll() is lazy: every iteration over its return value picks new results, one at a time. Iterate exactly once and to
+// the end, because the server does the same. TContext must be an IRandomContext.
 #include "content/ProtoDescription.h"
 #include "expressions/CompiledExpression.h"
 #include "game/loot/RandomTableCursor.h"
 
 namespace Brackwen::Sim::Proto {
 
-// The part of a table that depends on neither the type of its results nor that of its context.
+// The part of a random table that depends on neither the result type nor the context type.
 class AnyProtoRandomTable : public ProtoObject {
 public:
     template<class T> using Expression = Ref<Express::AnyCompiledExpression<T>>;
-    using Tables = Expression<Ref<AnyProtoRandomTable>>;
+    using TableExpression = Expression<Ref<AnyProtoRandomTable>>;
     using RollStrategies = RandomTables::RollStrategies;
 
-    // An entry either has a result or leads to another table: one that is part of the entry, or one that an expression
-    // finds.
+    // An entry contains a result, a nested table, or an expression that returns another table.
     struct Entry {
         static void Describe(DescriptionOf<Entry>& type);
 
@@ -37,7 +37,7 @@ public:
         ProtoRef<ProtoPreviewProxy> PreviewProxy;
         Ref<Object> ResultYield;
         Ref<AnyProtoRandomTable> SubTable;
-        Tables RefTable;
+        TableExpression RefTable;
         Expression<bool> IncludeIf;
         Expression<int32_t> Weight;
         Expression<FixedPointNumber> MinRange, MaxRange;
@@ -49,11 +49,11 @@ public:
     std::vector<Ref<IProtoValidated>> ProtosToValidate() override;
     void Validate(IValidationServices& services) override;
 
-    // The expressions may draw random numbers too, so the order in which they are evaluated affects the results.
+    // Expressions may use random numbers, too, so the order in which they are evaluated affects the results.
     RandomTables::RollPlan PlanRoll(const Express::Context& context, std::optional<int32_t> numRolls) const;
 
     ProtoRef<ProtoPreviewProxy> PreviewProxy;
-    Tables RefTableExp; // the table that takes this one's place
+    TableExpression RefTableExp; // returns the table to use instead of this one
     RollStrategies RollStrategy = RollStrategies::Undefined;
     Expression<int32_t> NumRollsExp;
     Expression<bool> UniqueExp;
@@ -61,15 +61,15 @@ public:
     Array<Entry> Entries;
 
 protected:
-    // Describes a derived class whose context and results are of these types.
+    // Describes a derived class with the given context and result types.
     static void Describe(TypeDescription& type, const Type& context, const Type& result, Ref<Object> (*make)());
 
 private:
     void ReadEntry(ProtoParsingServices& services, const JsonNode& json, Entry& entry) const;
-    void PlanPasses(RandomTables::RollPlan& plan, const Express::Context& context,
-                    std::optional<int32_t> numRolls) const;
+    void PlanNumRolls(RandomTables::RollPlan& plan, const Express::Context& context,
+                      std::optional<int32_t> numRolls) const;
 
-    const Type* _result = nullptr; // only needed while the table is read
+    const Type* _result = nullptr; // the result type; only needed while the table is parsed
 };
 
 template<class TContext, class TResult> class ProtoRandomTable : public AnyProtoRandomTable {
@@ -86,23 +86,25 @@ public:
     Enumerable<Cursor> Roll(const RollFactory& factory, const Context& context) const {
         return Walk<Cursor>(context, RandomTableView::Roll, {factory, context->Random()});
     }
-    // Overrides the table's number of rolls. Tables in its entries keep theirs.
+    // Overrides the table's number of rolls, but not that of the tables in its entries.
     Enumerable<Cursor> Roll(const RollFactory& factory, const Context& context, int32_t numRolls) const {
         return Walk<Cursor>(context, RandomTableView::Roll, {factory, context->Random(), numRolls});
     }
-    // Everything that is in the table, whether it can be rolled or not.
+    // Returns all results in the table, whether or not they can be rolled.
     Enumerable<Cursor> All(const Context& context) const { return Walk<Cursor>(context, RandomTableView::All); }
-    // What can be rolled for the context, whatever the odds.
+    // Returns all results that can be rolled for the context, regardless of their odds.
     Enumerable<Cursor> Preview(const Context& context) const { return Walk<Cursor>(context, RandomTableView::Preview); }
-    // Like Preview(), but a preview proxy takes the place of the table or entry that has it.
+    // Like Preview(), but returns preview proxies in place of the tables and entries that have one.
     Enumerable<PreviewCursor> PreviewWithProxies(const Context& context) const {
         return Walk<PreviewCursor>(context, RandomTableView::PreviewWithProxies);
     }
 
 private:
     template<class C>
-    Enumerable<C> Walk(const Context& context, RandomTableView view, AnyRandomTableCursor::Dice dice = {}) const {
-        return Enumerable(C(*this, context.AsObject(), Express::ContextOf<TContext>(context), view, std::move(dice)));
+    Enumerable<C> Walk(const Context& context, RandomTableView view,
+                       AnyRandomTableCursor::RollParams rollParams = {}) const {
+        return Enumerable(
+            C(*this, context.AsObject(), Express::ContextOf<TContext>(context), view, std::move(rollParams)));
     }
 };
 

@@ -6,19 +6,20 @@
 namespace Brackwen::Sim::Proto {
 
 AnyRandomTableCursor::AnyRandomTableCursor(const AnyProtoRandomTable& table, Object* object,
-                                           const Express::Context& context, RandomTableView view, Dice dice)
-    : _next(RefTo(&table)), _object(RefTo(object)), _context(context), _view(view), _dice(std::move(dice)) {}
+                                           const Express::Context& context, RandomTableView view, RollParams rollParams)
+    : _next(RefTo(&table)), _object(RefTo(object)), _context(context), _view(view), _rollParams(std::move(rollParams)) {
+}
 
 bool AnyRandomTableCursor::Next() {
     for (;;) {
-        if (_next && Open(std::exchange(_next, nullptr))) return true;
-        if (_open.empty()) return false;
-        const int32_t index = NextEntry(_open.back());
+        if (_next && OpenTable(std::exchange(_next, nullptr))) return true;
+        if (_openedTables.empty()) return false;
+        const int32_t index = NextEntry(_openedTables.back());
         if (index < 0) {
-            _open.pop_back();
+            _openedTables.pop_back();
             continue;
         }
-        const AnyProtoRandomTable::Entry& entry = _open.back().table->Entries[static_cast<size_t>(index)];
+        const AnyProtoRandomTable::Entry& entry = _openedTables.back().table->Entries[static_cast<size_t>(index)];
         if (FindProxy(entry.PreviewProxy)) return true;
         _result = entry.ResultYield;
         if (_result) return true;
@@ -31,8 +32,8 @@ bool AnyRandomTableCursor::FindProxy(const ProtoRef<ProtoPreviewProxy>& proxy) {
     return static_cast<bool>(_proxy);
 }
 
-bool AnyRandomTableCursor::Open(Ref<const AnyProtoRandomTable> table) {
-    for (size_t depth = _open.size(); table; ++depth) {
+bool AnyRandomTableCursor::OpenTable(Ref<const AnyProtoRandomTable> table) {
+    for (size_t depth = _openedTables.size(); table; ++depth) {
         if (depth == cMaxDepth)
             throw InvalidOperationException(
                 Format("Random table '{0}' leads back to itself endlessly.", table->ProtoPath()));
@@ -40,19 +41,19 @@ bool AnyRandomTableCursor::Open(Ref<const AnyProtoRandomTable> table) {
         if (!table->RefTableExp) break;
         table = table->RefTableExp->Evaluate(_context);
     }
-    const std::optional<int32_t> numRolls = std::exchange(_dice.numRolls, std::nullopt);
+    const std::optional<int32_t> numRolls = std::exchange(_rollParams.numRolls, std::nullopt);
     if (!table) return false;
-    Level& level = _open.emplace_back(Level{table});
+    OpenedTable& opened = _openedTables.emplace_back(OpenedTable{table});
     if (_view == RandomTableView::Roll)
-        level.roll = _dice.factory->Create(table->PlanRoll(_context, numRolls), _dice.random);
+        opened.roll = _rollParams.factory->Create(table->PlanRoll(_context, numRolls), _rollParams.random);
     return false;
 }
 
-int32_t AnyRandomTableCursor::NextEntry(Level& level) const {
-    if (level.roll) return level.roll->SelectNext();
-    const auto& entries = level.table->Entries;
-    while (level.next < entries.size()) {
-        const size_t index = level.next++;
+int32_t AnyRandomTableCursor::NextEntry(OpenedTable& opened) const {
+    if (opened.roll) return opened.roll->SelectNext();
+    const auto& entries = opened.table->Entries;
+    while (opened.next < entries.size()) {
+        const size_t index = opened.next++;
         if (_view == RandomTableView::All || entries[index].IsIncluded(_context)) return static_cast<int32_t>(index);
     }
     return -1;

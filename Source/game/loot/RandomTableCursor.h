@@ -1,8 +1,8 @@
 #pragma once
-// Iterates over random tables, including the tables in them. Other code uses the functions of ProtoRandomTable.
+// Iterates over a random table and the tables in it. Other code should use the functions of ProtoRandomTable.
 //
-// The expressions of a table are evaluated when the cursor reaches the table, and each result is drawn when it is
-// requested. If the loop over the results draws random numbers as well, its draws come between those of the table.
+// The expressions of a table are evaluated when the cursor reaches the table, and each result is picked when it is
+// requested. If the caller's loop uses the same random number generator, its calls alternate with the table's.
 #include "core/helpers/Either.h"
 #include "core/queries/Cursors.h"
 #include "expressions/nodes/Expression.h"
@@ -18,15 +18,15 @@ enum class RandomTableView : uint8_t { All, Preview, PreviewWithProxies, Roll };
 class AnyRandomTableCursor {
 public:
     using RollFactory = Ref<RandomTables::IRollStrategyFactory>;
-    struct Dice { // what a roll needs
+    struct RollParams { // only set for RandomTableView::Roll
         RollFactory factory;
         Ref<IRandomNumberGenerator> random;
-        std::optional<int32_t> numRolls; // only for the first table
+        std::optional<int32_t> numRolls; // only applies to the first table
     };
 
     // Keeps `object` alive, because the context refers to it.
     AnyRandomTableCursor(const AnyProtoRandomTable& table, Object* object, const Express::Context& context,
-                         RandomTableView view, Dice dice);
+                         RandomTableView view, RollParams rollParams);
     bool Next();
 
 protected:
@@ -34,25 +34,25 @@ protected:
     Ref<ProtoPreviewProxy> _proxy; // shown in place of the table or entry that was found; may be null
 
 private:
-    // No content is nested this deeply, so a deeper table must lead back to itself.
+    // No content is nested this deeply, so a deeper table must be part of a cycle.
     static constexpr size_t cMaxDepth = 1000;
 
-    struct Level {
+    struct OpenedTable {
         Ref<const AnyProtoRandomTable> table;
         Ref<RandomTables::IRollStrategy> roll;
         size_t next = 0;
     };
 
     bool FindProxy(const ProtoRef<ProtoPreviewProxy>& proxy);
-    bool Open(Ref<const AnyProtoRandomTable> table); // returns true if a proxy stands for the table
-    int32_t NextEntry(Level& level) const;           // -1 at the end
+    bool OpenTable(Ref<const AnyProtoRandomTable> table); // returns true if a proxy replaces the table
+    int32_t NextEntry(OpenedTable& opened) const;         // returns -1 at the end
 
     Ref<const AnyProtoRandomTable> _next;
     Ref<Object> _object;
     Express::Context _context;
     RandomTableView _view;
-    Dice _dice;
-    std::vector<Level> _open; // from the first table to the one that the cursor is in
+    RollParams _rollParams;
+    std::vector<OpenedTable> _openedTables; // a stack, from the first table to the current one
 };
 
 template<class TResult> class RandomTableCursor : public AnyRandomTableCursor {

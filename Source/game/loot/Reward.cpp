@@ -51,7 +51,7 @@ std::vector<GeneratedLoot> MakeLoot(const RolledEntries& entries, const Express:
     return loot;
 }
 
-// Uses the content as it is now, not as it was when the loot was stored.
+// Uses the current content, because a patch may have changed it since the loot was stored.
 static void Claim(LootClaim& claim, std::vector<GeneratedLoot>& loot) {
     const Ref<MetaSimulation> sim = RefTo(&claim.Sim);
     for (GeneratedLoot& item : loot) {

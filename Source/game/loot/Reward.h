@@ -1,25 +1,26 @@
 #pragma once
-// How every reward reaches the player: a loot table is rolled, what came out is merged and granted, and the client
-// celebrates it.
+// Grants rewards to the player. Reward() rolls a loot table, merges the loot, and grants it. The client then
+// celebrates.
 //
 //     void ClaimQuestCmd::Apply(MetaSimulation& sim) const {
 //         const std::vector<GeneratedLoot> loot = Reward(sim, *quest->Rewards, context);
-//         …                                                      // the loot as it was rolled, merged
+//         …                                                      // the rolled loot, merged
 //     }
 //
-// TContext is what the expressions of the table see, and what the draws come from: often a MetaSimContext, which draws
-// from the player's simulation. If there may be no table, check that first: `if (quest->Rewards) Reward(…)`.
+// TContext provides the table's expressions with values, and the roll with random numbers. It is often a
+// MetaSimContext, which uses the random numbers of the player's simulation. If the table may be null, check that first:
+// `if (quest->Rewards) Reward(…)`.
 //
-// A command that is applied can't be taken back. So check first, before its costs are paid, whether the player may have
-// the reward: after that, Reward() throws only for broken content and for a mail system that isn't ready.
+// A command can't be rolled back after it has been applied. So check whether the player may have the reward before the
+// command's costs are paid. Reward() itself only throws if the content is invalid or the mail system isn't ready.
 //
-// The separate steps, for code that combines loot from several sources or creates it without a table:
+// Code that combines loot from several sources, or creates loot without a table, calls the steps separately:
 //
 //     std::vector<GeneratedLoot> loot = RollLoot(*table, context);
 //     loot.push_back({.Type = LootType::Resource, .Proto = chips, .Amount = FixedPointNumber(50)});
 //     GrantLoot(sim, loot, {.Celebration = false});
 //
-// Roll once, and grant what you rolled: a second roll draws something else.
+// Roll only once, and grant the loot from that roll. A second roll would return different loot.
 #include "game/loot/GeneratedLoot.h"
 #include "game/loot/ProtoLootTableEntry.h"
 
@@ -31,33 +32,34 @@ class MetaSimulation;
 
 namespace Brackwen::Sim {
 
-// All of these are optional.
+// Optional settings for rolling and granting loot.
 struct RewardOptions {
-    // Where the loot comes from: "offers", "store_bonus", "daily_bonus", "hourly_bonus". `Multipliers` may multiply
-    // rolled resources by a factor for this source.
+    // The source of the loot: "offers", "store_bonus", "daily_bonus" or "hourly_bonus". `Multipliers` may contain a
+    // factor for resources from this source.
     std::string Source = {};
     const IResourceMultiplierTable* Multipliers = nullptr;
 
-    IMailSystem* Mail = nullptr;                         // where mails in the loot go, in place of the player's mailbox
+    IMailSystem* Mail = nullptr;                         // receives mails in the loot instead of the player's mailbox
     bool Celebration = true;                             // whether the client plays a celebration
-    std::string Title = {};                              // replaces the celebration's usual title
-    Dictionary<std::string, std::string> ExtraData = {}; // for the telemetry
+    std::string Title = {};                              // replaces the celebration's default title
+    Dictionary<std::string, std::string> ExtraData = {}; // for telemetry
 
-    // Resources and powerups stop at their soft limits. The rest becomes other rewards, if content says so.
+    // Caps resources and powerups at their soft limits. Excess resources are replaced with other rewards if the content
+    // defines them.
     bool HonorSoftCap = true;
-    bool IgnoreUnclaimedResources = false; // the rest of a resource isn't reported, and doesn't become other rewards
+    bool IgnoreUnclaimedResources = false; // if true, excess resources are neither reported nor replaced
 };
 
-// Draws one roll of the table.
+// Rolls the table once, and returns the loot without granting it.
 template<class TContext>
 std::vector<GeneratedLoot> RollLoot(const Proto::LootTable<TContext>& table,
                                     const std::type_identity_t<Ref<TContext>>& context,
                                     const RewardOptions& options = {});
 
-// Merges the loot, gives it to the player, and publishes a LootGrantedEvent (LootEvents.h).
+// Merges the loot, grants it to the player, and publishes a LootGrantedEvent (LootEvents.h).
 void GrantLoot(MetaSimulation& sim, const std::vector<GeneratedLoot>& loot, const RewardOptions& options = {});
 
-// Rolls the table and grants the loot.
+// Rolls the table, grants the loot, and returns the merged loot.
 template<class TContext>
 std::vector<GeneratedLoot> Reward(MetaSimulation& sim, const Proto::LootTable<TContext>& table,
                                   const std::type_identity_t<Ref<TContext>>& context,
@@ -67,8 +69,8 @@ std::vector<GeneratedLoot> Reward(MetaSimulation& sim, const Proto::LootTable<TC
     return loot;
 }
 
-// Gives the player each of these rewards without merging them, and publishes only the events of the single rewards.
-// Returns them with the amounts that the player got.
+// Grants each reward separately without merging, and publishes only the events of the individual rewards. Returns the
+// loot with the amounts that the player received.
 std::vector<GeneratedLoot> ClaimLoot(MetaSimulation& sim, std::vector<GeneratedLoot> loot,
                                      const RewardOptions& options = {});
 

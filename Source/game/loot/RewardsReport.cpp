@@ -33,12 +33,14 @@ Commands::RewardsReportGenerated::Loot Commands::RewardsReportGenerated::Multipl
     return loot;
 }
 
-RewardsReport::RewardsReport(std::string sessionID, const Core::EventChannel& where) : SessionID(std::move(sessionID)) {
-    _events.SubscribeGlobal(where, [this](const ExcessLootGrantedEvent& grant) { ExcessLootGrants.push_back(grant); });
-    _events.SubscribeGlobal(where, [this](const RoundRefundedEvent& refund) {
+RewardsReport::RewardsReport(std::string sessionID, const Core::EventChannel& channel)
+    : SessionID(std::move(sessionID)) {
+    _events.SubscribeGlobal(channel,
+                            [this](const ExcessLootGrantedEvent& grant) { ExcessLootGrants.push_back(grant); });
+    _events.SubscribeGlobal(channel, [this](const RoundRefundedEvent& refund) {
         if (refund.SessionID == SessionID) IsRefunded = true;
     });
-    _events.SubscribeGlobal(where, [this](const RewardsReportGenerated& awards) {
+    _events.SubscribeGlobal(channel, [this](const RewardsReportGenerated& awards) {
         if (awards.EndOfGame && awards.EndOfGame->RoomData.SessionID == SessionID) {
             IsValid = true;
             Awards = awards;

@@ -1,7 +1,7 @@
 #pragma once
-// All that the player got for a round of bingo, for the client's awards screens.
+// Collects everything that the player received for a round of bingo, for the client's awards screens.
 //
-//     RewardsReport report(sessionID, sim->EventDispatcher());       // before the command that awards the round
+//     RewardsReport report(sessionID, sim->EventDispatcher()); // create it before the command that awards the round
 //     …
 //     if (report.IsValid) Show(report.Awards.BoardAwards);
 #include "core/events/Subscriber.h"
@@ -23,19 +23,19 @@ struct MultiZidorReportData {
     static void Describe(DescriptionOf<MultiZidorReportData>& type);
 };
 
-// The awards of a round were granted.
+// Published when the awards of a round have been granted.
 struct RewardsReportGenerated {
     using Loot = std::vector<GeneratedLoot>;
 
-    Dictionary<int32_t, Loot> ZidorLeaderboardAwards; // by place
+    Dictionary<int32_t, Loot> ZidorLeaderboardAwards; // by rank
     Dictionary<int32_t, MultiZidorReportData> ZidorBonusAwards;
     Loot BoardAwards;
     std::vector<Loot> LootContainers;
     std::vector<ProtoRef<ProtoPowerup>> LootModifiers;
     Loot LevelUpAwards, EventLoot, BetTierBonusLoot, JackpotLoot, RoomItemLoot;
-    Loot AllZidorLoot; // all of the above with multipliers, except LootContainers and LevelUpAwards
-    // The multiplier for resources, from powerups and from the bonus for four powerballs. It doesn't apply to
-    // EventLoot, BetTierBonusLoot and JackpotLoot.
+    Loot AllZidorLoot; // all of the above except LootContainers and LevelUpAwards, with multipliers applied
+    // The multiplier for resources. It comes from powerups and the bonus for four powerballs, and doesn't apply to
+    // EventLoot, BetTierBonusLoot or JackpotLoot.
     FixedPointNumber ResourceMultiplier = FixedPointNumber::One;
     Ref<EndOfGameMessage> EndOfGame;
 
@@ -44,12 +44,12 @@ struct RewardsReportGenerated {
     FixedPointNumber QuadPowerballBonusAmount() const {
         return EndOfGame ? EndOfGame->QuadPowerballBonusAmount : FixedPointNumber::Zero;
     }
-    std::string ToString() const; // the number of rewards in each list
+    std::string ToString() const; // lists the number of rewards by category
 
-    static void Describe(DescriptionOf<RewardsReportGenerated>& type); // for the triggers of offers
+    static void Describe(DescriptionOf<RewardsReportGenerated>& type); // used by the triggers of offers
 };
 
-// The player's bet was refunded, because the round couldn't be finished.
+// Published when the player's bet has been refunded because the round couldn't be finished.
 struct RoundRefundedEvent {
     std::string SessionID;
 };
@@ -58,14 +58,14 @@ struct RoundRefundedEvent {
 
 class RewardsReport final : public Object {
 public:
-    RewardsReport(std::string sessionID, const Core::EventChannel& where);
+    RewardsReport(std::string sessionID, const Core::EventChannel& channel);
 
     const std::string SessionID;
-    bool HasLeft = false;    // the player didn't stay to the end of the round
-    bool IsValid = false;    // `Awards` is set
-    bool IsRefunded = false; // the bet was refunded, so there are no awards
+    bool HasLeft = false;    // whether the player left before the end of the round
+    bool IsValid = false;    // whether `Awards` is set
+    bool IsRefunded = false; // whether the bet was refunded; if so, there are no awards
     RewardsReportGenerated Awards;
-    std::vector<GeneratedLoot> AdditionalLoot; // from other rounds that were awarded along with this one
+    std::vector<GeneratedLoot> AdditionalLoot; // loot from other rounds that were awarded at the same time
     std::vector<ExcessLootGrantedEvent> ExcessLootGrants;
 
 private:

@@ -57,7 +57,7 @@ public:
 private:
     struct Selectable {
         int32_t tableIndex;
-        int32_t weightBoundary; // the sum of the weights up to and including this one
+        int32_t weightBoundary; // the sum of the weights up to and including this entry
     };
 
     void Remove(std::vector<Selectable>::iterator selected) {
@@ -73,7 +73,7 @@ private:
     Ref<IRandomNumberGenerator> _random;
 };
 
-// Each pass goes through all entries, from the last to the first if no entry may be selected twice.
+// Each pass iterates over all entries, in reverse order if no entry may be selected twice.
 class RangedRoll final : public Object, public IRollStrategy {
 public:
     RangedRoll(RollPlan plan, Ref<IRandomNumberGenerator> random)

@@ -1,10 +1,11 @@
 #pragma once
-// Selects entries of a random table in one roll, and returns their indices. Each is drawn when it is requested.
+// Selects entries of a random table, and returns their indices. Each entry is selected when it is requested.
 //
 //     const Ref<IRollStrategy> roll = factory->Create(std::move(plan), context->Random());
 //     for (int32_t index = roll->SelectNext(); index >= 0; index = roll->SelectNext()) …
 //
-// The order and number of the draws decide what players win, and the server repeats them: neither may change.
+// The order and number of the random numbers used must not change, because they determine what players win, and the
+// server has to reproduce the result.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 #include "simulation/random/IRandomNumberGenerator.h"
@@ -15,10 +16,10 @@ namespace Brackwen::Sim::RandomTables {
 
 enum class RollStrategies : int32_t {
     Undefined,
-    SelectAll,          // every entry
-    RangedRollPerEntry, // each entry whose range holds a number that is drawn for it alone
-    RangedSingleRoll,   // all entries whose ranges hold the same drawn number
-    Weighted,           // one entry, by weight
+    SelectAll,          // selects every entry
+    RangedRollPerEntry, // picks a random number per entry, and selects the entry if its range contains the number
+    RangedSingleRoll,   // picks one random number, and selects all entries whose ranges contain it
+    Weighted,           // selects one entry at random, by weight
 };
 void Describe(DescriptionOf<RollStrategies>& type);
 
@@ -26,25 +27,25 @@ constexpr bool IsRanged(RollStrategies strategy) {
     return strategy == RollStrategies::RangedRollPerEntry || strategy == RollStrategies::RangedSingleRoll;
 }
 
-// A roll as plain numbers: the values of a table's expressions for one context.
+// The parameters of a roll: the values of the table's expressions, evaluated for a context.
 struct RollPlan {
     struct Entry {
-        int32_t index = 0; // in the table
+        int32_t index = 0; // the entry's index in the table
         int32_t weight = 1;
         FixedPointNumber minRange, maxRange; // maxRange is exclusive
     };
 
     RollStrategies strategy = RollStrategies::Undefined;
     int32_t numRolls = 1;
-    bool selectsUniqueEntries = false; // no entry is selected twice
+    bool selectsUniqueEntries = false; // whether each entry can be selected only once
     FixedPointNumber upperRangeBound = FixedPointNumber::One;
-    std::vector<Entry> entries; // the entries that can be selected, in the table's order
+    std::vector<Entry> entries; // the selectable entries, in table order
 };
 
 class IRollStrategy {
 public:
     virtual ~IRollStrategy() = default;
-    virtual int32_t SelectNext() = 0; // -1 once the roll is over
+    virtual int32_t SelectNext() = 0; // returns the index of an entry, or -1 once the roll is over
 };
 
 class IRollStrategyFactory {

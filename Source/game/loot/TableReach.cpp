@@ -12,35 +12,35 @@ namespace {
 
 using TableList = std::vector<Ref<const AnyProtoRandomTable>>;
 
-// The table that an expression names directly, such as "@p{gacha_tables.small}". Null for all other expressions,
-// because only the running game knows where they lead.
-Ref<const AnyProtoRandomTable> NamedBy(const AnyProtoRandomTable::Tables& ref) {
+// Returns the table that an expression names directly, such as "@p{gacha_tables.small}". Returns null for all other
+// expressions, because their values are only known at runtime.
+Ref<const AnyProtoRandomTable> FindTableNamedBy(const AnyProtoRandomTable::TableExpression& ref) {
     const auto literal = ref ? ref->Tree().As<Express::DelayedLiteralExpression>() : nullptr;
     if (!literal) return {};
     Value scratch;
-    const ValueView named = literal->Look({}, scratch);
+    const ValueView named = literal->EvaluateView({}, scratch);
     return named.Is<AnyProtoRandomTable>() ? named.As<Ref<AnyProtoRandomTable>>() : nullptr;
 }
-Ref<const AnyProtoRandomTable> NextOf(const AnyProtoRandomTable::Entry& entry) {
-    return entry.SubTable ? entry.SubTable : NamedBy(entry.RefTable);
+Ref<const AnyProtoRandomTable> FindTableOf(const AnyProtoRandomTable::Entry& entry) {
+    return entry.SubTable ? entry.SubTable : FindTableNamedBy(entry.RefTable);
 }
 
 TableList OpenedBySomeRoll(const AnyProtoRandomTable& table) {
-    TableList next{NamedBy(table.RefTableExp)};
-    for (const AnyProtoRandomTable::Entry& entry : table.Entries) next.push_back(NextOf(entry));
+    TableList next{FindTableNamedBy(table.RefTableExp)};
+    for (const AnyProtoRandomTable::Entry& entry : table.Entries) next.push_back(FindTableOf(entry));
     return next;
 }
 TableList OpenedByEachRoll(const AnyProtoRandomTable& table) {
-    TableList next{NamedBy(table.RefTableExp)};
+    TableList next{FindTableNamedBy(table.RefTableExp)};
     if (table.RollStrategy != RandomTables::RollStrategies::SelectAll || table.NumRollsExp) return next;
     for (const AnyProtoRandomTable::Entry& entry : table.Entries)
-        if (!entry.IncludeIf) next.push_back(NextOf(entry));
+        if (!entry.IncludeIf) next.push_back(FindTableOf(entry));
     return next;
 }
 
-// All tables that can be reached from a table in any number of steps. The table itself is only among them if it leads
-// back to itself.
-TableList Reach(const AnyProtoRandomTable& from, TableList (*step)(const AnyProtoRandomTable& table)) {
+// Returns all tables that can be reached from a table in any number of steps. The table itself is only included if it
+// leads back to itself.
+TableList FindReachableTables(const AnyProtoRandomTable& from, TableList (*step)(const AnyProtoRandomTable& table)) {
     TableList reached;
     const auto add = [&](const TableList& next) {
         for (const auto& table : next)
@@ -51,8 +51,8 @@ TableList Reach(const AnyProtoRandomTable& from, TableList (*step)(const AnyProt
     return reached;
 }
 
-// Also returns true for tables that other content shares, such as a ProtoGachaTable: whether they are for powerups
-// depends on that content.
+// Also returns true for shared tables, such as a ProtoGachaTable, because the content that uses them determines whether
+// they are for powerups.
 bool IsForPowerups(const AnyProtoRandomTable& table) {
     const Type* context = EvaluatedFor::Of(table.GetType());
     return !context || context->IsA(TypeOf<PowerupContext>()) || !table.GetType().FindMarkup<EvaluatedFor>();
@@ -61,7 +61,7 @@ bool IsForPowerups(const AnyProtoRandomTable& table) {
 } // namespace
 
 bool CanGive(const AnyProtoRandomTable& table, LootType type) {
-    TableList tables = Reach(table, &OpenedBySomeRoll);
+    TableList tables = FindReachableTables(table, &OpenedBySomeRoll);
     tables.push_back(RefTo(&table));
     return std::ranges::any_of(tables, [&](const auto& each) {
         return std::ranges::any_of(each->Entries, [&](const AnyProtoRandomTable::Entry& entry) {
@@ -72,7 +72,7 @@ bool CanGive(const AnyProtoRandomTable& table, LootType type) {
 }
 
 void ValidateReach(const AnyProtoRandomTable& table, IValidationServices& services) {
-    if (std::ranges::count(Reach(table, &OpenedByEachRoll), RefTo(&table)))
+    if (std::ranges::count(FindReachableTables(table, &OpenedByEachRoll), RefTo(&table)))
         services.RecordError("Each roll of the table leads back to it.");
     if (!IsForPowerups(table) && CanGive(table, LootType::LootContainer))
         services.RecordError("Players get nothing for a 'LootContainer' here: only powerups of a room open one.");

@@ -1,6 +1,6 @@
 #pragma once
-// Random tables lead to other tables, by their own "ref" and by those of their entries. These checks follow them once
-// all content is loaded.
+// Checks where random tables lead. A table can refer to other tables through its own "ref" and through its entries. The
+// checks require that all content is loaded.
 //
 //     void AnyProtoRandomTable::Validate(IValidationServices& services) { … ValidateReach(*this, services); }
 #include "game/loot/LootType.h"
@@ -8,11 +8,11 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Whether loot of that type is in the table, or in one to which it leads.
+// Returns whether the table, or any table that it leads to, contains loot of the given type.
 bool CanGive(const AnyProtoRandomTable& table, LootType type);
 
-// Records an error if each roll leads back to the table itself, or if it can give a loot container but isn't for
-// powerups: only powerups open those.
+// Records an error if every roll leads back to the table itself. Also records an error if the table can yield a loot
+// container but isn't for powerups, because only powerups open loot containers.
 void ValidateReach(const AnyProtoRandomTable& table, IValidationServices& services);
 
 } // namespace Brackwen::Sim::Proto

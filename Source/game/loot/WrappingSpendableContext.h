@@ -1,6 +1,6 @@
 #pragma once
-// The context for a cost whose amount depends on what the player pays with. It adds this spendable to the usual context
-// of the cost.
+// The context of a cost whose amount depends on the spendable that the player pays with. It adds the spendable to the
+// cost's usual context.
 //
 //     auto context = WrappingSpendableContext<IShopContext>::ContextPool().Rent();
 //     context->BaseContext = shop;
@@ -43,7 +43,7 @@ public:
     }
 
     Array<Ref<ISpendable>> AllSpendables;
-    int32_t SpendableIndex = 0; // the spendable whose amount is evaluated
+    int32_t SpendableIndex = 0; // the index of the spendable whose amount is evaluated
     Ref<TContext> BaseContext;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
-// The documents of the loyalty backend about the player's points and VIP status, and about the VIP tiers.
+// Data from the loyalty backend: the player's points and VIP status, and the configuration of the VIP tiers.
 //
-//     New<CorvathFetchRequest>(MetaSharedKeys::CorvathVIPConfig)            // asks for a CorvathVIPConfigView
+//     New<CorvathFetchRequest>(MetaSharedKeys::CorvathVIPConfig)            // requests a CorvathVIPConfigView
 #include "game/shared/FetchRequest.h"
 #include "runtime/time/DateTime.h"
 
@@ -24,7 +24,7 @@ public:
     explicit CorvathPlayerLoyaltyExternalView(const JsonValue& json = {});
     static void Describe(DescriptionOf<CorvathPlayerLoyaltyExternalView>& type);
     int32_t LoyaltyPoints = 0;
-    bool IsKnown; // false if the backend doesn't say how many points there are
+    bool IsKnown; // false if the backend didn't send the number of points
 };
 
 class CorvathVIPCurrentStatusView final : public Object {
@@ -33,7 +33,7 @@ public:
     static void Describe(DescriptionOf<CorvathVIPCurrentStatusView>& type);
     int32_t Tier = 0, InternalTier = 0, DurationDays = 0;
     DateTime StartTime, EndTime; // unset if the backend doesn't send them
-    // The points with which the player keeps the tier, those that lead to the next tier, and the current points.
+    // The points needed to keep the tier, the points needed for the next tier, and the player's current points.
     float RetainAmount = 0, TierUpAmount = 0, CurrentAmount = 0;
 };
 

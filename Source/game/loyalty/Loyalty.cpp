@@ -125,7 +125,7 @@ void GrantScheduledLPCmd::Apply(Context& context) const {
     sim.Publish(PopSourceSinkFieldsEvent());
 }
 
-// The first time, this reports all points that the player has, because the backend doesn't know the player yet.
+// The first report contains the player's entire balance, because the backend doesn't know the player yet.
 void GrantScheduledLPCmd::ReportToBackend(MetaSimulation& sim, int32_t amount) {
     using Reason = WyCorvathPersistence::BalanceUpdateReason;
     Reason reason = Reason::GlpConversion;

@@ -1,6 +1,6 @@
 #pragma once
-// The player's account with the loyalty backend: the loyalty points, some of which are earned by playing, and the VIP
-// status.
+// The player's account with the loyalty backend: the VIP status, and the loyalty points (LP), some of which are earned
+// by playing.
 #include "game/MetaSimObject.h"
 #include "game/commands/SimCommand.h"
 #include "game/loyalty/CorvathViews.h"
@@ -42,9 +42,9 @@ public:
     void ConvertAnonymousAccount() { _anonymousAccount = false; }
     int32_t VIPLevel() const noexcept { return _vipLevel; }
     bool IsLPCappedForDay() const;
-    bool IsLPDue() const; // whether the next points for playing are due
+    bool IsLPDue() const; // whether the next loyalty points for playing are due
     int32_t NextLPGain() const;
-    void GrantVIPPoints(int32_t vipPoints); // for a purchase
+    void GrantVIPPoints(int32_t vipPoints); // adds the points and reports them to the backend
 
 protected:
     void Listen(SimSubscriber& events) override;
@@ -70,7 +70,8 @@ public:
     Ref<CorvathPlayerLoyaltyExternalView> LoyaltyView;
     Ref<CorvathVIPCheckForEndOfStatusView> EndOfStatusView;
 };
-// Fetches what the backend knows about the player, so the server applies this command first.
+// Fetches the player's points and VIP status from the backend. The server therefore applies this command before the
+// client does.
 class FetchCorvathPlayerStateCmd final : public ContextualMetaCommand<FetchCorvathPlayerStateContext> {
 public:
     static void Describe(DescriptionOf<FetchCorvathPlayerStateCmd>& type);
@@ -94,7 +95,7 @@ public:
     void PreExecute(Context& context) const override;
     void Apply(Context& context) const override;
 
-    bool AnonymousUser; // the player is signed in as a guest
+    bool AnonymousUser; // whether the player is signed in as a guest
 
 private:
     static void ReportToBackend(MetaSimulation& sim, int32_t amount);

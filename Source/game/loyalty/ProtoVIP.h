@@ -1,5 +1,5 @@
 #pragma once
-// The VIP programme: what purchases are worth, and how its tiers look.
+// The VIP program: how many points purchases earn, and what the tiers look like.
 //
 //     "belwick": {"points_per_iap_dollar": 10, "tier_definitions": [{"tier": 1, "name": "^Bronze^", "image": "bronze"}]}
 #include "content/Names.h"
@@ -22,7 +22,7 @@ class ProtoVIP final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoVIP>& type);
 
-    int32_t PointsPerIAPPurchase = 0; // for each whole dollar
+    int32_t PointsPerIAPPurchase = 0; // points per whole dollar
     Array<Ref<BelwickTier>> BelwickTiers;
 };
 

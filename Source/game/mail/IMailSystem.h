@@ -1,5 +1,5 @@
 #pragma once
-// Delivers mail to the player's mailbox. This is the part that rewards need; Mailbox.h has the rest.
+// Sends mail to the player's mailbox. Rewards only need this interface; Mailbox.h has the rest.
 #include "content/Names.h"
 #include "game/SimContext.h"
 
@@ -17,7 +17,7 @@ public:
 
     virtual ~IMailSystem() = default;
     virtual bool IsReady() const = 0; // whether the player has a mailbox
-    // Sends the mail with the attachments of its template.
+    // Sends the mail with the attachments defined in its template.
     virtual void SendSystemMailMessage(MetaSimulation& sim, const Ref<SystemMail>& mail) = 0;
 };
 

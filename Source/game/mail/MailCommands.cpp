@@ -65,11 +65,13 @@ Ref<FetchAndIngestMailContext> FetchAndIngestExternalMailCmd::CreateContext(cons
     return context;
 }
 
-// Services send loot in the game's own form, as amounts by name, or both.
+// Reads loot from "attached_loot", which is in the game's own format, and from "rewards", which maps resource names to
+// amounts. Services send either or both. Messages from Teak contain the same loot in both, so only "rewards" is read
+// there.
 static std::vector<GeneratedLoot> LootOf(const JsonObject& data, IProtoResolver& content) {
     std::vector<GeneratedLoot> loot;
     const JsonArray* attached = data["attached_loot"].TryAs<JsonArray>();
-    if (attached && data["type"] != JsonValue(MessageSharedView::cTeak)) // Teak's loot is in "rewards", too
+    if (attached && data["type"] != JsonValue(MessageSharedView::cTeak))
         for (const JsonValue& item : *attached)
             if (auto made = GeneratedLoot::TryCreateFromJson(content, item)) loot.push_back(std::move(*made));
     const JsonObject* rewards = data["rewards"].TryAs<JsonObject>();
@@ -84,7 +86,7 @@ static std::vector<GeneratedLoot> LootOf(const JsonObject& data, IProtoResolver&
     return loot;
 }
 
-// Tells the telemetry where the loot comes from, once it is claimed.
+// Returns the entries that identify the loot's source in telemetry.
 static JsonObject SourceOf(const JsonObject& data) {
     JsonObject source;
     for (const auto& [name, value] : data)
@@ -93,19 +95,19 @@ static JsonObject SourceOf(const JsonObject& data) {
 }
 
 void FetchAndIngestExternalMailCmd::Apply(Context& context) const {
-    static const DateTime cFirstLetters(CalendarTime{2000, 1, 1}, DateTimeKind::Utc);
+    static const DateTime cEarliestValidTime(CalendarTime{2000, 1, 1}, DateTimeKind::Utc);
     MetaSimulation& sim = *context.Sim();
     IProtoResolver& content = *sim.ProtoResolver();
-    std::vector<std::string> taken;
+    std::vector<std::string> movedIDs;
     for (const MessageSharedView& sent : context.MessagesView->Messages) {
-        if (sent.Data.IsEmpty()) { // not moved, or the player would lose its gift
+        if (sent.Data.IsEmpty()) { // left on the server, so that the player doesn't lose the gift
             QzLogger::LogError("Mail", "The letter '{0}' stays in its box: it has no 'data'", sent.ID);
             continue;
         }
         DateTime start = sent.SentTime;
         DateTime end = sent.Expiration.value_or(start + Mail::Message::cDefaultTimeTilExpiration);
-        // If the times are missing or in seconds, the mail would expire before the player sees the gift.
-        if (end < cFirstLetters) {
+        // Missing times, and times in seconds, are read as 1970, so the mail would expire before the player sees it.
+        if (end < cEarliestValidTime) {
             QzLogger::LogWarning("Mail",
                                  "The letter '{0}' counts as sent now: neither 'ts' nor 'expires' is a time in "
                                  "milliseconds since 1970",
@@ -116,10 +118,11 @@ void FetchAndIngestExternalMailCmd::Apply(Context& context) const {
         const Ref<Mail::Message> message = sim.Mailbox().Add(
             New<ExternallyDeliveredMessageContentAdaptor>(content, sent.Data), start, end, SourceOf(sent.Data));
         message->AttachLoot(LootOf(sent.Data, content));
-        taken.push_back(sent.ID);
+        movedIDs.push_back(sent.ID);
     }
-    if (!taken.empty())
-        PublishGlobal(sim.EventDispatcher(), RequestExternalDeleteAllMessages{sim.Mailbox().Box(), std::move(taken)});
+    if (!movedIDs.empty())
+        PublishGlobal(sim.EventDispatcher(),
+                      RequestExternalDeleteAllMessages{sim.Mailbox().Box(), std::move(movedIDs)});
 }
 
 QZ_COMMAND(UpdateUnreadMailCountCmd, "meta_sim_commands.update_unread_mail_count", UnreadCount)

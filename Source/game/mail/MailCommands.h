@@ -1,5 +1,5 @@
 #pragma once
-// The commands with which players fetch, read, claim and delete their mail.
+// Commands for fetching, reading, claiming and deleting the player's mail.
 //
 //     co_await dispatcher.CheckAndDispatchAsync(New<ClaimMailCmd>(message->ID()));
 //     co_await dispatcher.CheckAndDispatchAsync(New<DeleteMailCmd>(message->ID()));
@@ -17,7 +17,7 @@ public:
     Ref<Mail::Message> Message; // null if there is no such message
 };
 
-// A command for one message. It is refused if there is no such message.
+// Base class of the commands for a single message. They are refused if the message doesn't exist.
 class MailCmd : public ContextualMetaCommand<MailContext> {
 public:
     explicit MailCmd(Mail::MessageID message = {}) : MsgID(message) {}
@@ -41,7 +41,7 @@ public:
     void Apply(Context& context) const override;
 };
 
-// The player gets the attachments, unless they were claimed before.
+// Gives the attachments to the player, unless they were already claimed.
 class ClaimMailCmd final : public MailCmd {
 public:
     using MailCmd::MailCmd;
@@ -57,7 +57,7 @@ public:
     Ref<MessagesSharedView> MessagesView;
 };
 
-// Moves the messages that the server keeps for the player into the mailbox.
+// Moves the player's messages from the server into the mailbox.
 class FetchAndIngestExternalMailCmd final : public ContextualMetaCommand<FetchAndIngestMailContext> {
 public:
     static void Describe(DescriptionOf<FetchAndIngestExternalMailCmd>& type);
@@ -66,7 +66,7 @@ public:
     void Apply(Context& context) const override;
 };
 
-// Stores the number of unread mails, which the client has fetched from the server.
+// Stores the player's number of unread messages. The client fetches this number from the server.
 class UpdateUnreadMailCountCmd final : public MetaCommand {
 public:
     explicit UpdateUnreadMailCountCmd(int32_t unreadCount = 0) : UnreadCount(unreadCount) {}

@@ -1,5 +1,5 @@
 #pragma once
-// Events about the player's mail, and requests to the backend about the boxes that it keeps for the player.
+// Events about the player's mail, and requests to the backend about the player's external message boxes.
 #include "game/mail/MessageRepositories.h"
 #include "game/messages/ServerMessages.h"
 
@@ -23,8 +23,8 @@ struct RequestDeleteAllMessages {
 
 namespace Brackwen::Sim::Meta {
 
-// Asks the backend to delete these messages from the box, because they were moved into the player's mailbox. Messages
-// that have arrived in the box since then have to stay.
+// Asks the backend to delete these messages from its box, because they have been moved into the player's mailbox.
+// Messages that have arrived since then must be kept.
 struct RequestExternalDeleteAllMessages {
     Mail::MessageBox MessageBox;
     std::vector<std::string> MessageIds;

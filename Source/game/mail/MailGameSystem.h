@@ -1,5 +1,5 @@
 #pragma once
-// Makes the player's mailbox, and tidies it up, when a session starts.
+// At the start of a session, creates the player's mailbox if necessary, and deletes expired mail.
 #include "game/MetaSimGameSystem.h"
 
 namespace Brackwen::Sim::Mail {

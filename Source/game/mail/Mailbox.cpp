@@ -48,8 +48,8 @@ void Mailbox::SendSystemMailMessage(MetaSimulation& sim, const Ref<SystemMail>& 
     Send(sim, New<MetaSimMessageContent>(mail, RefTo(&sim)), std::move(loot), optionalData);
 }
 
-// Creates the player's box on the server. If the stored box belongs to another player, because the account was copied
-// or got a new id, this player gets a new box, and the other player keeps the old one.
+// Ensures that the player has this box on the server. If the stored box belongs to another player, because the account
+// was copied or got a new id, this player gets a new box, and the other player keeps the old one.
 static void EnsureBox(WyMessageBoxRepository& boxes, MetaSimulation& sim, const std::string& name, int64_t qzID) {
     const std::string globalName = name + ":" + std::to_string(qzID);
     const MessageBox* box = boxes.TryGetByUniqueName(name);
@@ -66,9 +66,9 @@ void Mailbox::StartSession(MetaSimulation& sim, DateTime now, int64_t qzID) {
     EnsureBox(boxes, sim, MessageBoxes::Mail, qzID);
     EnsureBox(boxes, sim, MessageBoxes::ZidorGameResults, qzID);
     for (const Ref<Message>& message : Messages()) {
-        const bool isOver = message->Expiration() <= now;
-        if (!isOver && message->Content()->IsValid()) continue;
-        if (!isOver) sim.Process([&] { message->ClaimAttachments(sim); }); // nobody can read it any more
+        const bool isExpired = message->Expiration() <= now;
+        if (!isExpired && message->Content()->IsValid()) continue;
+        if (!isExpired) sim.Process([&] { message->ClaimAttachments(sim); }); // the player can no longer open it
         Delete(message->ID());
     }
 }

@@ -1,11 +1,11 @@
 #pragma once
-// The player's mail. The mailbox exists from the player's first session on.
+// The player's mailbox. It is created at the start of the player's first session.
 //
 //     sim->Mailbox().SendSystemMailMessage(*sim, welcome);
 //     sim->Mailbox().Send(*sim, New<LeagueEventMessageContent>(proto, sim, report));
 //     for (const Ref<Mail::Message>& message : sim->Mailbox().Messages()) …
 //
-// Mail in the player's rewards is delivered here automatically.
+// Mail that is part of a reward is delivered here automatically.
 #include "game/mail/IMailSystem.h"
 #include "game/mail/MessageRepositories.h"
 
@@ -16,14 +16,14 @@ public:
     explicit Mailbox(WeakRef<IPersistencyStore> store) : _store(std::move(store)) {}
 
     bool IsReady() const override;
-    MessageBox Box() const; // throws before the first session
+    MessageBox Box() const; // throws if called before the player's first session
     std::vector<Ref<Message>> Messages() const;
-    Ref<Message> TryGet(MessageID id) const; // null if there is none
+    Ref<Message> TryGet(MessageID id) const; // null if there is no such message
     Ref<Message> Add(Ref<MessageContent> content, DateTime sendTime, DateTime expiration,
                      const JsonObject& optionalData = {});
-    bool Delete(MessageID id); // false if there is none
+    bool Delete(MessageID id); // returns false if there is no such message
 
-    // Sends a message from the game itself, with the current time. It stays for as long as its template says.
+    // Sends a message from the game itself, with the current time. The message's template determines when it expires.
     Ref<Message> Send(MetaSimulation& sim, const Ref<MessageContent>& content, std::vector<GeneratedLoot> loot = {},
                       const JsonObject& optionalData = {});
     void SendSystemMailMessage(MetaSimulation& sim, const Ref<SystemMail>& mail) override {
@@ -31,7 +31,7 @@ public:
     }
     void SendSystemMailMessage(MetaSimulation& sim, const Ref<SystemMail>& mail, const JsonObject& optionalData);
 
-    // Creates the boxes of a new player, and deletes expired messages.
+    // Creates the boxes of a new player, and deletes messages that have expired or whose template no longer exists.
     void StartSession(MetaSimulation& sim, DateTime now, int64_t qzID);
 
 private:

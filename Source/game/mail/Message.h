@@ -1,6 +1,5 @@
 #pragma once
-// A message in one of the player's boxes. Each is a document of its own in the player's store, which
-// MessageRepositories.h manages.
+// A message in one of the player's boxes. Each message is stored as a separate document (MessageRepositories.h).
 //
 //     if (!message->AttachmentsClaimed()) Show(message->LootAttachments());
 #include "game/loot/GeneratedLoot.h"
@@ -9,7 +8,7 @@
 
 namespace Brackwen::Sim::Mail {
 
-// A later message may reuse the slot of a deleted one, but has another id.
+// New messages reuse the slots of deleted messages, usually with a different id (MessageRepositories.h).
 struct MessageID {
     int32_t UniqueID = 0;
 
@@ -35,8 +34,8 @@ public:
         DateTime SendTime, Expiration;
     };
 
-    Message() = default; // for loading
-    // The optional data says where its loot comes from: "source_sink_01" and the like, for the telemetry.
+    Message() = default; // for deserialization
+    // `optionalData` identifies the source of the message's loot for telemetry, with keys such as "source_sink_01".
     Message(const Head& head, Ref<MessageContent> content, const JsonObject& optionalData);
     static void Describe(DescriptionOf<Message>& type);
 
@@ -53,16 +52,16 @@ public:
     void AttachLoot(std::vector<GeneratedLoot> loot);
     void MarkAsRead() { _hasBeenRead = true; }
     void MarkAsClaimed() { _hasBeenRead = _attachemntsClaimed = true; }
-    void ClaimAttachments(MetaSimulation& sim); // does nothing if they were claimed before
+    void ClaimAttachments(MetaSimulation& sim); // does nothing if they were already claimed
 
 private:
     MessageID _id;
     MessageBoxID _owningBoxID;
     Ref<MessageContent> _content;
     DateTime _sendTime, _expiration;
-    bool _hasBeenRead = false, _attachemntsClaimed = false; // misspelled, because it is stored under this name
+    bool _hasBeenRead = false, _attachemntsClaimed = false; // misspelled, because stored data uses this name
     std::vector<GeneratedLoot> _lootAttachments;
-    std::string _optionalData; // as JSON
+    std::string _optionalData; // JSON object, or empty
 };
 
 } // namespace Brackwen::Sim::Mail

@@ -58,7 +58,8 @@ bool WyMessageBoxRepository::Delete(MessageBoxID id) {
 
 namespace {
 
-// A message's id consists of its slot, counted from 1, whether the slot is taken, and how often it was used before.
+// A message id consists of the slot number (starting at 1), a bit that is set while the slot is allocated, and a
+// version that is incremented each time the slot is reused.
 constexpr uint32_t cIndexMask = 0x00FFFFFF;
 constexpr uint32_t cAllocatedBit = 0x01000000;
 constexpr uint32_t cVersionMask = 0xFE000000;
@@ -100,8 +101,8 @@ void WyMessageRepository::MsgSetInfo::Describe(DescriptionOf<MsgSetInfo>& type) 
     QZ_EACH(QZ_SERIALIZED_FIELD, _allocatedIDs, _allocatedCount, _freeListIdx, _associatedMsgBoxEntries)
 }
 
-// Looks at each slot and resizes both lists, because a damaged state may have a wrong count, or lists of different
-// lengths.
+// Doubles the number of slots if all are allocated. Ignores `_allocatedCount` and resizes both lists, because corrupted
+// data may contain a wrong count or lists of different lengths.
 void WyMessageRepository::MsgSetInfo::EnsureCapacity() {
     if (std::ranges::all_of(_allocatedIDs, &IsAllocated))
         _allocatedIDs.resize(std::max<size_t>(2, _allocatedIDs.size() * 2));
@@ -132,14 +133,14 @@ bool WyMessageRepository::MsgSetInfo::IsValid(MessageID id) const {
                            id.UniqueID, index, _allocatedIDs.size());
         return false;
     }
-    const int32_t held = _allocatedIDs[static_cast<size_t>(index)];
-    if (!IsAllocated(held)) {
+    const int32_t idInSlot = _allocatedIDs[static_cast<size_t>(index)];
+    if (!IsAllocated(idInSlot)) {
         QzLogger::LogError(cLogChannel, "Message ID {0} is not allocated.", id.UniqueID);
         return false;
     }
-    if (id.UniqueID >> cVersionShift == held >> cVersionShift) return true;
+    if (id.UniqueID >> cVersionShift == idInSlot >> cVersionShift) return true;
     QzLogger::LogError(cLogChannel, "Message ID {0} had mismatched ID Version ({1}) and Allocated Version ({2}).",
-                       id.UniqueID, id.UniqueID >> cVersionShift, held >> cVersionShift);
+                       id.UniqueID, id.UniqueID >> cVersionShift, idInSlot >> cVersionShift);
     return false;
 }
 
@@ -153,39 +154,39 @@ std::vector<MessageID> WyMessageRepository::MsgSetInfo::MessagesOf(MessageBoxID 
 
 Ref<Message> WyMessageRepository::AddMessage(MessageBoxID box, Ref<MessageContent> content, DateTime sendTime,
                                              DateTime expiration, const JsonObject& optionalData) {
-    Ref<MsgSetInfo> places;
-    if (!_store.TryLoad<MsgSetInfo>(MsgSetInfo::PID(), places)) {
-        places = New<MsgSetInfo>();
-        _store.Save<MsgSetInfo>(MsgSetInfo::PID(), places);
+    Ref<MsgSetInfo> slots;
+    if (!_store.TryLoad<MsgSetInfo>(MsgSetInfo::PID(), slots)) {
+        slots = New<MsgSetInfo>();
+        _store.Save<MsgSetInfo>(MsgSetInfo::PID(), slots);
     }
-    const MessageID id = places->AllocateID(box);
+    const MessageID id = slots->AllocateID(box);
     auto message = New<Message>(Message::Head{id, box, sendTime, expiration}, std::move(content), optionalData);
     _store.Save<Message>(PIDOf(id), message);
     return message;
 }
 
 std::vector<Ref<Message>> WyMessageRepository::GetAllMessages(MessageBoxID box) const {
-    Ref<MsgSetInfo> places;
-    if (!_store.TryLoad<MsgSetInfo>(MsgSetInfo::PID(), PersistentLoadOp::ReadOnly, places)) return {};
+    Ref<MsgSetInfo> slots;
+    if (!_store.TryLoad<MsgSetInfo>(MsgSetInfo::PID(), PersistentLoadOp::ReadOnly, slots)) return {};
     std::vector<Ref<Message>> messages;
-    for (MessageID id : places->MessagesOf(box))
+    for (MessageID id : slots->MessagesOf(box))
         messages.push_back(_store.Load<Message>(PIDOf(id), PersistentLoadOp::ReadOnly));
     return messages;
 }
 
 Ref<Message> WyMessageRepository::TryGetMessage(MessageID id) const {
-    Ref<MsgSetInfo> places;
+    Ref<MsgSetInfo> slots;
     Ref<Message> message;
-    if (_store.TryLoad<MsgSetInfo>(MsgSetInfo::PID(), PersistentLoadOp::ReadOnly, places) && places->IsValid(id))
+    if (_store.TryLoad<MsgSetInfo>(MsgSetInfo::PID(), PersistentLoadOp::ReadOnly, slots) && slots->IsValid(id))
         _store.TryLoad<Message>(PIDOf(id), message);
     return message;
 }
 
 bool WyMessageRepository::Delete(MessageID id) {
-    Ref<MsgSetInfo> places;
-    if (!_store.TryLoad<MsgSetInfo>(MsgSetInfo::PID(), places) || !places->IsValid(id)) return false;
+    Ref<MsgSetInfo> slots;
+    if (!_store.TryLoad<MsgSetInfo>(MsgSetInfo::PID(), slots) || !slots->IsValid(id)) return false;
     _store.Drop(PIDOf(id));
-    places->FreeID(id);
+    slots->FreeID(id);
     return true;
 }
 

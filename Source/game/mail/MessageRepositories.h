@@ -1,12 +1,12 @@
 #pragma once
-// The player's message boxes, and the messages in them, as documents in the player's store. Both repositories only
-// access the store, so they may be created for each use.
+// Repositories for the message boxes and messages in the player's store. Both are thin wrappers around the store, so
+// they can be created for each use.
 //
 //     WyMessageBoxRepository boxes(store);
 //     const MessageBox* mail = boxes.TryGetByUniqueName(MessageBoxes::Mail);
 //     for (const Ref<Message>& message : WyMessageRepository(store).GetAllMessages(mail->ID)) …
 //
-// A box is local, or mirrors one that the server keeps for the player.
+// A box is either local, or mirrors a box on the server.
 #include "game/mail/Message.h"
 
 namespace Qz::DeferredSim {
@@ -22,8 +22,8 @@ inline constexpr const char* ZidorGameResults = "zidor_game_results";
 
 struct MessageBox {
     MessageBoxID ID;
-    std::string UniqueName; // in the player's store
-    std::string GlobalName; // identifies it on the server; a local box has its unique name here
+    std::string UniqueName; // name in the player's store
+    std::string GlobalName; // name on the server; same as UniqueName for local boxes
     bool IsExternal = false;
 
     static void Describe(DescriptionOf<MessageBox>& type);
@@ -44,15 +44,15 @@ public:
     explicit WyMessageBoxRepository(IPersistencyStore& store);
 
     const std::vector<MessageBox>& AllBoxes() const noexcept { return _boxes; }
-    const MessageBox* TryGetByUniqueName(std::string_view uniqueName) const; // null if there is none
+    const MessageBox* TryGetByUniqueName(std::string_view uniqueName) const; // null if there is no such box
 
-    // Throws DuplicateMessageBoxNameException if another box has one of the names.
+    // Both functions throw DuplicateMessageBoxNameException if one of the names is already in use.
     const MessageBox& Create(const std::string& uniqueName) { return Add(uniqueName, uniqueName, false); }
     const MessageBox& CreateExternal(const std::string& uniqueName, const std::string& globalName) {
         return Add(uniqueName, globalName, true);
     }
     void ChangeGlobalName(MessageBoxID id, const std::string& globalName);
-    bool Delete(MessageBoxID id); // false if there is none
+    bool Delete(MessageBoxID id); // returns false if there is no such box
 
 private:
     const MessageBox& Add(const std::string& uniqueName, const std::string& globalName, bool isExternal);
@@ -64,8 +64,8 @@ private:
 
 class WyMessageRepository {
 public:
-    // Which slots are taken, and by messages of which boxes. A slot that is reused gets a new id; ids repeat after 128
-    // uses.
+    // Tracks which slots are allocated, and which box each message belongs to. A slot gets a new id each time it is
+    // reused, and its ids repeat after 128 uses. The first slot is an exception: its id never changes.
     class MsgSetInfo final : public Object {
     public:
         static const DeferredSim::PersistenceID& PID();
@@ -73,15 +73,15 @@ public:
 
         MessageID AllocateID(MessageBoxID box);
         void FreeID(MessageID id);
-        bool IsValid(MessageID id) const; // logs what is wrong with it
+        bool IsValid(MessageID id) const; // logs the reason if the id is invalid
         std::vector<MessageID> MessagesOf(MessageBoxID box) const;
 
     private:
         void EnsureCapacity();
 
-        std::vector<int32_t> _allocatedIDs; // the id in each slot; in free ones, what the next id is based on
+        std::vector<int32_t> _allocatedIDs; // the id in each slot; a free slot keeps the version of its last id
         int32_t _allocatedCount = 0;
-        int32_t _freeListIdx = 0; // it is stored, and no longer used
+        int32_t _freeListIdx = 0; // unused, but part of the stored format
         std::vector<MessageBoxID> _associatedMsgBoxEntries;
     };
 
@@ -89,15 +89,15 @@ public:
 
     Ref<Message> AddMessage(MessageBoxID box, Ref<MessageContent> content, DateTime sendTime, DateTime expiration,
                             const JsonObject& optionalData = {});
-    std::vector<Ref<Message>> GetAllMessages(MessageBoxID box) const; // read-only
-    Ref<Message> TryGetMessage(MessageID id) const;                   // can be changed; null if there is none
-    bool Delete(MessageID id);                                        // false if there is none
+    std::vector<Ref<Message>> GetAllMessages(MessageBoxID box) const; // read-only messages
+    Ref<Message> TryGetMessage(MessageID id) const;                   // writable; null if there is no such message
+    bool Delete(MessageID id);                                        // returns false if there is no such message
 
 private:
     IPersistencyStore& _store;
 };
 
-// References in stored messages are resolved with this content.
+// `content` is used to resolve references in stored messages.
 void RegisterMessageArchivers(ArchiverRegistry& archivers, const Ref<IProtoResolver>& content);
 
 } // namespace Brackwen::Sim::Mail

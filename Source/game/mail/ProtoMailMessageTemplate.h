@@ -1,11 +1,12 @@
 #pragma once
-// How a mail in the player's mailbox looks, how long it stays, and what comes with it.
+// A template for mail: its appearance, how long it is kept, and its attachments.
 //
 //     "system_mail": {"welcome": {"expires_in": "7d", "messages": {"title": "^Hi {Sim.Player.Name}!^"},
 //                                 "brief_prefab": "'Mail/Row'", "detailed_prefab": "'Mail/Full'",
 //                                 "attached_loot": {…}}}
 //
-// Mail from outside the game names its template in the "proto" of its data, which the template's expressions can use:
+// Mail from outside the game contains JSON data. "proto" in this data names the template, and the template's
+// expressions can access the data:
 //
 //     "external_mail": {"default": {"messages": {"title": "^{Json.AsString(RawJSON, 'title')}^"}, …}}
 #include "content/compiler/InterpolatedLocString.h"
@@ -26,14 +27,14 @@ public:
     explicit ExternalMailContext(JsonObject data = {}) : RawJSON(std::move(data)) {}
     static void Describe(DescriptionOf<ExternalMailContext>& type);
 
-    const JsonObject RawJSON; // the data that came with the message
+    const JsonObject RawJSON; // the data sent with the message
 };
 
 } // namespace Brackwen::Sim::Mail
 
 namespace Brackwen::Sim::Proto {
 
-// A template with any type of context.
+// Base class of all mail templates, regardless of the context that their expressions need.
 class AnyProtoMailMessageTemplate : public ProtoObject {
 public:
     template<class T> using Expression = Ref<Express::AnyCompiledExpression<T>>;

@@ -38,7 +38,7 @@ bool MOTDManager::MeetsRequirements() const {
 }
 bool MOTDManager::IsTimeToShow() const { return Sim()->Now().ToDateTime() >= _nextDisplayTime; }
 
-std::vector<MOTDManager::Message> MOTDManager::Current(bool isMini) const {
+std::vector<MOTDManager::Message> MOTDManager::MessagesToDisplay(bool isMini) const {
     std::vector<Message> messages;
     const Ref<ProtoMOTD> config = Config();
     if (!config) return messages;
@@ -46,10 +46,10 @@ std::vector<MOTDManager::Message> MOTDManager::Current(bool isMini) const {
     for (const Message& message : config->Messages) {
         if (!message || message->IsMiniBanner != isMini) continue;
         const int32_t* views = _seenMessages.Find(message);
-        const DateTime* hidden = _messagesToHide.Find(message);
-        const bool isOver = message->StartDate >= now || message->EndDate <= now;
-        const bool isHidden = hidden && now <= *hidden + TimeSpan::FromDays(1);
-        if (!isOver && !isHidden && (!views || *views < message->MaxNumViews)) messages.push_back(message);
+        const DateTime* hiddenSince = _messagesToHide.Find(message);
+        const bool isOutsideDates = message->StartDate >= now || message->EndDate <= now;
+        const bool isHidden = hiddenSince && now <= *hiddenSince + TimeSpan::FromDays(1);
+        if (!isOutsideDates && !isHidden && (!views || *views < message->MaxNumViews)) messages.push_back(message);
     }
     return messages;
 }

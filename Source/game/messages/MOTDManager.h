@@ -1,5 +1,5 @@
 #pragma once
-// The announcements of the day: which of them the player sees on entering the lobby, and how often.
+// Messages of the day (MOTD). Decides which announcements players see when they enter the lobby, and how often.
 //
 //     "motd_config": {"messages": ["motd_messages.sale"], "surface_interval_hours": 4,
 //                     "feature_requirement": {"exp": "Sim.Player.Level >= 5"}}
@@ -20,8 +20,8 @@ public:
 
     Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement; // may be null
     Array<ProtoRef<ProtoMOTDMessage>> Messages;
-    int32_t SuppressionIntervalHours = 24; // between displays, for players who want fewer messages
-    int32_t SurfaceIntervalHours = 1;      // between displays, for everyone else
+    int32_t SuppressionIntervalHours = 24; // interval between displays for players who want fewer messages
+    int32_t SurfaceIntervalHours = 1;      // interval between displays for all other players
     bool Enabled = true;
 };
 
@@ -38,24 +38,24 @@ public:
     bool IsEnabled() const;
     bool MeetsRequirements() const;
     bool IsTimeToShow() const;
-    bool IsSuppressed() const noexcept { return _isSuppressed; } // the player wants fewer messages
+    bool IsSuppressed() const noexcept { return _isSuppressed; } // whether the player wants fewer messages
     bool IsNewMessage(const Message& message) const { return !_seenMessages.Contains(message); }
     bool HasFullMessageToDisplay() const {
         return IsEnabled() && MeetsRequirements() && IsTimeToShow() && !FullMessages().empty();
     }
     bool HasMiniMessagesToDisplay() const { return !MiniMessages().empty(); }
-    std::vector<Message> FullMessages() const { return Current(false); }
-    std::vector<Message> MiniMessages() const { return Current(true); } // small banners, shown at any time
+    std::vector<Message> FullMessages() const { return MessagesToDisplay(false); }
+    std::vector<Message> MiniMessages() const { return MessagesToDisplay(true); } // small banners, shown at any time
 
     void MessageSeen(const Message& message) { ++_seenMessages[message]; }
-    void UpdateSuppressionTime(); // starts the wait until the messages are shown again
+    void UpdateSuppressionTime(); // restarts the interval until messages are shown again
     void ToggleSuppression();
 
 private:
-    Ref<ProtoMOTD> Config() const; // null without content
-    std::vector<Message> Current(bool isMini) const;
+    Ref<ProtoMOTD> Config() const; // null if the content has no "motd_config"
+    std::vector<Message> MessagesToDisplay(bool isMini) const;
 
-    Dictionary<Message, DateTime> _messagesToHide; // hidden for a day from that time on
+    Dictionary<Message, DateTime> _messagesToHide; // messages hidden for a day from that time; currently unused
     Dictionary<Message, int32_t> _seenMessages;
     DateTime _nextDisplayTime;
     bool _isSuppressed = false;
@@ -78,9 +78,9 @@ public:
     static void Describe(DescriptionOf<MOTDSuppressionStatusChangedCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    bool UpdateOnly = false; // sent, but has no effect
+    bool UpdateOnly = false; // part of the command's format, but has no effect
 };
-class MOTDUpdateSuppressionTimeCmd final : public MetaCommand { // the player has closed the messages
+class MOTDUpdateSuppressionTimeCmd final : public MetaCommand { // sent when the player closes the messages
 public:
     static void Describe(DescriptionOf<MOTDUpdateSuppressionTimeCmd>& type);
     void Apply(MetaSimulation& sim) const override;

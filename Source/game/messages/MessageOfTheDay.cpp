@@ -25,9 +25,9 @@ void ProtoMOTDMessage::Describe(DescriptionOf<ProtoMOTDMessage>& type) {
 
 void ProtoMOTDMessage::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
     ProtoObject::InitFromJsonNode(services, json);
-    ReadAllNames(json.GetChild("text_fields"), TextFields);
-    ReadAllNames(json.GetChild("image_fields"), ImageFields);
-    ReadAllNames(json.GetChild("color_fields"), ColorFields);
+    ReadAllEntries(json.GetChild("text_fields"), TextFields);
+    ReadAllEntries(json.GetChild("image_fields"), ImageFields);
+    ReadAllEntries(json.GetChild("color_fields"), ColorFields);
 }
 
 void ProtoMOTDMessage::Validate(IValidationServices& services) {

@@ -1,5 +1,5 @@
 #pragma once
-// One of the announcements that the player sees on entering the lobby.
+// An announcement that players see when they enter the lobby.
 //
 //     "motd_messages": {"sale": {"start_date": "2021-03-04", "end_date": "2021-03-11", "full_view_prefab": "MOTD/Sale",
 //                                "text_fields": {"title": "Sale!"}, "max_number_views": 3}}
@@ -16,7 +16,7 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
-    Dictionary<std::string, Ref<LocalizedString>> TextFields; // shown in its view, by key
+    Dictionary<std::string, Ref<LocalizedString>> TextFields; // texts in the message's view, by key
     Dictionary<std::string, std::string> ImageFields, ColorFields;
     std::string FilterKey, DeepLinkURI;
     std::string MiniMOTDViewTemplate, LineItemMessageViewTemplate, MessageViewTemplate, CarouselMessageViewTemplate;

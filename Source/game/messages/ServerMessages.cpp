@@ -17,8 +17,8 @@ const ISharedKey& UnmarkedMessageBoxSizeFetchRequest::SharedKey() const {
     return MetaSharedKeys::UnmarkedMessageBoxSize;
 }
 
-// Adds the template and the loot to a message from Teak, which only has amounts of chips and diamonds.
-static void CompleteTeak(JsonObject& data) {
+// Adds the template to a message from Teak, and converts its chips and diamonds to loot in the game's own format.
+static void CompleteTeakMessage(JsonObject& data) {
     data.Set("proto", int64_t{IDs::ExternalMail::ChipLinkRewards});
     const JsonObject* rewards = data["rewards"].TryAs<JsonObject>();
     if (!rewards) return;
@@ -32,7 +32,7 @@ static void CompleteTeak(JsonObject& data) {
 }
 
 MessageSharedView MessageSharedView::FromJson(const JsonValue& json) {
-    // One letter with an invalid time mustn't block the others.
+    // An invalid time in one message must not block the others.
     const auto timeOf = [&](std::string_view key) {
         const auto time = Json::GetValue<int64_t>(json, key);
         const bool isInCalendar = time >= 0 && time <= DateTime::MaxValue.ToUnixMilliseconds();
@@ -44,7 +44,7 @@ MessageSharedView MessageSharedView::FromJson(const JsonValue& json) {
                               .SentTime = timeOf("ts")};
     if (const JsonObject* data = json["data"].TryAs<JsonObject>()) message.Data = *data;
     if (!json["expires"].IsNull()) message.Expiration = timeOf("expires");
-    if (message.Data["type"] == JsonValue(cTeak)) CompleteTeak(message.Data);
+    if (message.Data["type"] == JsonValue(cTeak)) CompleteTeakMessage(message.Data);
     return message;
 }
 

@@ -1,8 +1,8 @@
 #pragma once
-// Messages that the server keeps for the player, until the game has processed them. Mails and winnings from bingo
-// rounds have boxes of their own.
+// Messages that the server stores for the player until the game has processed them. Mail and winnings from bingo rounds
+// are kept in separate boxes.
 //
-//     {New<MessagesFetchRequest>("zidor_game_results:42")}                     // asks for a MessagesSharedView
+//     {New<MessagesFetchRequest>("zidor_game_results:42")}                     // requests a MessagesSharedView
 //     for (const MessageSharedView& message : view->Messages) message.Data["base64_payload"] …
 //     sim->Publish(Mail::RequestDeleteMessages{"zidor_game_results:42", ids});
 #include "game/shared/FetchRequest.h"
@@ -33,7 +33,7 @@ public:
 };
 
 struct MessageSharedView {
-    static constexpr std::string_view cTeak = "teak"; // the "type" of messages from that outside service
+    static constexpr std::string_view cTeak = "teak"; // "type" of messages from the Teak service
 
     static MessageSharedView FromJson(const JsonValue& json);
     static void Describe(DescriptionOf<MessageSharedView>& type);
@@ -41,7 +41,7 @@ struct MessageSharedView {
     std::string ID, BoxID;
     bool HasBeenRead = false;
     DateTime SentTime;
-    JsonObject Data; // for "teak", the template and the loot are added
+    JsonObject Data; // for messages from Teak, the template and loot are added
     std::optional<DateTime> Expiration;
 };
 

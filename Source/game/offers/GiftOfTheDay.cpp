@@ -11,7 +11,7 @@ namespace Brackwen::Sim::Meta {
 
 using Settings = ProtoMiscellaneous;
 
-// The gift for each day of the week, from Sunday on. The last one is for newcomers.
+// The gifts for each day of the week, starting on Sunday, followed by the gift for new players.
 static constexpr ProtoRef<ProtoTacticalOffer> Settings::*cGifts[] = {
     &Settings::SundayDailyStoreFreeItem,    &Settings::MondayDailyStoreFreeItem,   &Settings::TuesdayDailyStoreFreeItem,
     &Settings::WednesdayDailyStoreFreeItem, &Settings::ThursdayDailyStoreFreeItem, &Settings::FridayDailyStoreFreeItem,
@@ -20,8 +20,9 @@ static constexpr ProtoRef<ProtoTacticalOffer> Settings::*cGifts[] = {
 ProtoRef<Proto::ProtoTacticalOffer> GiftOfTheDay(const Ref<MetaSimulation>& sim) {
     const auto settings = sim->ProtoResolver()->GetOrDefaultByID<Settings>(HardCodedProtoIDs::Misc);
     if (!settings) return {};
-    const auto& isNew = settings->GiveFTUEStoreItem;
-    if (isNew && isNew->CheckRequirements(New<MetaSimContext>(sim))) return settings->FTUEDailyStoreFreeItem;
+    const auto& newcomerRequirement = settings->GiveFTUEStoreItem;
+    if (newcomerRequirement && newcomerRequirement->CheckRequirements(New<MetaSimContext>(sim)))
+        return settings->FTUEDailyStoreFreeItem;
     return (*settings).*cGifts[sim->Now().ToDateTime().DayOfWeek()];
 }
 

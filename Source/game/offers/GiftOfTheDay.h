@@ -1,15 +1,16 @@
 #pragma once
-// The store's gift for today. The day is the simulation's, not the device's, because the gift ends with it.
+// The store's gift of the day. The day depends on the simulation's clock, not the device's, because the simulation's
+// clock also determines when the gift expires.
 //
 //     if (const auto gift = GiftOfTheDay(sim)) dispatcher->Dispatch(New<ActivateFreeOfferInStoreCmd>(gift));
 #include "game/offers/ProtoTacticalOffer.h"
 
 namespace Brackwen::Sim::Meta {
 
-// Newcomers get a gift of their own. Null on days without a gift.
+// Returns today's gift, or null if there is none. New players get a special gift.
 ProtoRef<Proto::ProtoTacticalOffer> GiftOfTheDay(const Ref<MetaSimulation>& sim);
 
-// Whether the player can take a gift. There may be two on the day on which a player stops being a newcomer.
+// Returns whether the player has an unclaimed gift. There can be two on the day when a player stops counting as new.
 bool IsGiftWaiting(const Ref<MetaSimulation>& sim);
 
 } // namespace Brackwen::Sim::Meta

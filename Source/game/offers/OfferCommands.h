@@ -1,5 +1,5 @@
 #pragma once
-// Commands that start offers or remember that they were seen, and effects with which live events start and end them.
+// Commands that start offers or record that they were seen, and effects that start and end offers during live events.
 #include "game/commands/SimCommand.h"
 #include "game/effects/ProtoScheduledEventEffect.h"
 #include "game/offers/ProtoTacticalOffer.h"
@@ -16,17 +16,17 @@ public:
     ProtoRef<ProtoTacticalOffer> Offer;
 };
 
-// The player has seen an offer's popup.
+// Records that the player has seen an offer's popup.
 class SeenTacticalOfferCmd final : public MetaCommand {
 public:
     explicit SeenTacticalOfferCmd(std::string offerName = {}) : OfferName(std::move(offerName)) {}
     static void Describe(DescriptionOf<SeenTacticalOfferCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    std::string OfferName; // its id, or the name of its content
+    std::string OfferName; // the offer's id, or the name of its content
 };
 
-// The offers for which the server has chosen the player; TacticalOfferManager.h has the format.
+// The offers that the server has selected for the player. See TacticalOfferManager.h for the format.
 class TargetedOffersView final : public Object {
 public:
     explicit TargetedOffersView(JsonValue data = {}) : Data(std::move(data)) {}
@@ -48,7 +48,7 @@ public:
     void Apply(Context& context) const override;
 };
 
-// Starts the store's gift for today, which ends with the day.
+// Starts the store's gift of the day. The gift expires at the end of the day.
 class ActivateFreeOfferInStoreCmd final : public MetaCommand {
 public:
     explicit ActivateFreeOfferInStoreCmd(ProtoRef<ProtoTacticalOffer> proto = {}) : ProtoData(std::move(proto)) {}
@@ -71,7 +71,7 @@ public:
 
 namespace Brackwen::Sim::Proto {
 
-// Starts an offer for the live event. The same offer may also be active independently of the event.
+// Starts an offer that lasts until the live event ends. The same offer can also be active independently of the event.
 class ActivateTacticalOfferEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<ActivateTacticalOfferEffect>& type);

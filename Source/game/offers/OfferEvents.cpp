@@ -215,7 +215,7 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(GuildNameReservedEvent),
         EVENT(GuildRefreshTTLEvent),
         EVENT(GuildCommandErrorEvent),
-        // Commands, and what they tell the backend and the telemetry.
+        // Commands, backend requests and telemetry.
         EVENT(SimCommandCompleteEvent),
         EVENT(RequestSharedValueOp),
         EVENT(SetSourceSinkFieldsEvent),
@@ -223,7 +223,7 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(ResetSourceSinkFieldEvent),
         EVENT(DebugEvent),
         EVENT(FastForwardEvent),
-        // Other names that existing content uses.
+        // Alternative names used in existing content.
         EVENT_AS("StoreItemPurchaedEvent", StoreItemPurchasedEvent),
         EVENT_AS("FourCardNoDaubHint", FourCardsNoDaubHintEvent),
     };

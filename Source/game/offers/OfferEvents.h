@@ -1,10 +1,10 @@
 #pragma once
-// The events that content can wait for, to begin or end an offer or a live event.
+// The events that can start or end offers and live events. Content refers to them by name.
 //
 //     if (const OfferEvent* event = OfferEvent::Find("PlayerLevelUpEvent"))
-//         const ExpressionScope scope(services, event->Kind.Context);        // its expressions see the `Event`, too
+//         const ExpressionScope scope(services, event->Kind.Context);        // expressions can use `Event` now
 //
-// OfferEvents.cpp has the table.
+// OfferEvents.cpp contains the list of events.
 #include "game/MetaSimContext.h"
 #include "game/triggers/EventKind.h"
 
@@ -19,7 +19,7 @@ class TacticalOffer;
 
 namespace Brackwen::Sim::Proto {
 
-// The context in which triggers are evaluated.
+// The context in which the requirements of triggers are evaluated.
 class OfferTriggerContext : public MetaSimContext {
 public:
     OfferTriggerContext();
@@ -27,14 +27,14 @@ public:
     static void Describe(DescriptionOf<OfferTriggerContext>& type);
 
     Ref<Store::Shop> Shop() const;
-    Ref<TacticalOffer> Offer; // the offer that the trigger would end; null for triggers that start one
+    Ref<TacticalOffer> Offer; // the offer that the trigger ends; null for triggers that start an offer
 };
 
 struct OfferEvent {
     static std::span<const OfferEvent> All();
-    static const OfferEvent* Find(std::string_view name); // null if there is none
+    static const OfferEvent* Find(std::string_view name); // null if there is no such event
 
-    std::string_view Name; // in the content
+    std::string_view Name; // the event's name in the content
     EventKind<OfferTriggerContext> Kind;
 };
 

@@ -34,28 +34,30 @@ void OfferTrigger::InitFromJsonNode(ProtoParsingServices& services, const JsonNo
 }
 
 void OfferTrigger::Listen(SimSubscriber& events, const Ref<MetaSimulation>& sim, const Ref<TacticalOffer>& offer,
-                          std::function<void()> act) const {
+                          std::function<void()> action) const {
     if (Event.empty()) return;
     events.SubscribeGlobal(
         sim->EventDispatcher(),
         OfferEvent::Find(Event)->Kind.Handler([trigger = RefTo(this), sim = WeakRef<MetaSimulation>(sim),
-                                               offer = WeakRef<TacticalOffer>(offer), isEnd = offer != nullptr,
-                                               act = std::move(act),
+                                               offer = WeakRef<TacticalOffer>(offer), endsOffer = offer != nullptr,
+                                               action = std::move(action),
                                                isActing = false](const Ref<OfferTriggerContext>& context) mutable {
-            if (isActing) return; // otherwise, an offer triggered by the start of any offer would restart itself again
-            // The client also publishes events outside of commands, for its reports. The server doesn't, so these must
-            // not change the player's state.
-            const Ref<MetaSimulation> player = sim.Lock();
-            if (!player || !player->IsProcessing()) return;
+            // Without this check, an offer that is triggered by the start of any offer would restart itself forever.
+            if (isActing) return;
+            // The client also publishes events outside of commands, for its reports. The server doesn't, so such events
+            // must not change the player's state.
+            const Ref<MetaSimulation> metaSim = sim.Lock();
+            if (!metaSim || !metaSim->IsProcessing()) return;
             context->Offer = offer.Lock();
-            if (isEnd && (!context->Offer || !context->Offer->Sim())) return; // another trigger has ended it just now
-            context->SetSim(player);
+            // Another trigger may have just ended the offer.
+            if (endsOffer && (!context->Offer || !context->Offer->Sim())) return;
+            context->SetSim(metaSim);
             if (trigger->Requirement && !trigger->Requirement->CheckRequirements(context)) return;
             const struct Acting {
                 bool& isActing;
                 ~Acting() { isActing = false; }
             } acting{isActing = true};
-            act();
+            action();
         }));
 }
 

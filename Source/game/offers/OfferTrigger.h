@@ -1,14 +1,14 @@
 #pragma once
-// An OfferTrigger says when an offer begins, ends, or shows its popup: at a moment in the client, such as the login, or
-// when an event happens in the player's simulation.
+// Defines when an offer starts, ends, or shows its popup: either at a certain moment in the client, such as after
+// login, or when an event occurs in the player's simulation.
 //
 //     "popup_triggers": [{"trigger": "PostLogin"}],
 //     "activation_triggers": [{"event": "PlayerLevelUpEvent",
 //                              "requirement": {"exp": "Event.PreviousLevel < 10 && Sim.Player.Level >= 10"}}]
 //
-// An object of the simulation listens in its Listen():
+// Simulation objects subscribe to a trigger in their Listen():
 //
-//     trigger->Listen(events, sim, offer, [] { … });          // called whenever it happens and the requirement is met
+//     trigger->Listen(events, sim, offer, [] { … });   // called if the event occurs and the requirement is met
 //
 // OfferEvents.cpp lists the events.
 #include "game/ProtoRequirement.h"
@@ -50,10 +50,10 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     std::vector<Ref<IProtoValidated>> ProtosToValidate() override { return {Requirement}; }
 
-    // Does nothing if the trigger is a moment in the client.
+    // Does nothing if the trigger specifies a moment in the client instead of an event.
     void Listen(SimSubscriber& events, const Ref<MetaSimulation>& sim, const Ref<TacticalOffer>& offer,
-                std::function<void()> act) const;
-    static void RegisterContexts(); // registers the context types, which loaded content finds by name
+                std::function<void()> action) const;
+    static void RegisterContexts(); // registers the context types, so that loaded content can find them by name
 
     EnumTriggerType Trigger = EnumTriggerType::Unknown;
     std::string Event;                    // empty if `Trigger` is set

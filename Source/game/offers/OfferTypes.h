@@ -1,11 +1,11 @@
 #pragma once
-// Registers the types of offers by name, and their commands.
+// Registers the types and commands of offers.
 
 namespace Brackwen::Sim {
 
 class SharedValueViewResolver;
 
 void RegisterOfferTypes();
-void RegisterOfferViews(SharedValueViewResolver& views); // for the data that their commands fetch
+void RegisterOfferViews(SharedValueViewResolver& views); // for the data that offer commands fetch
 
 } // namespace Brackwen::Sim

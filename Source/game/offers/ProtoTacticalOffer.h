@@ -1,11 +1,11 @@
 #pragma once
-// An offer: some items that the shop sells for a limited time, and where the client shows them.
+// An offer: a set of items that the shop sells for a limited time, and the places where the client shows them.
 //
 //     "tactical_offers": {"welcome": {"default_duration": "2h", "roundel_prefab": "WelcomeRoundel",
 //                                     "items": [{"shop_item": "shop_items.welcome_pack", "allowance": 1}],
 //                                     "activation_triggers": [{"event": "PlayerLevelUpEvent"}]}}
 //
-// The items of a rolling offer are bought one after the other. TacticalOfferManager.h runs the offers.
+// The items of a rolling offer can only be bought in order. TacticalOfferManager activates the offers.
 #include "game/offers/OfferTrigger.h"
 #include "game/store/ProtoShopItem.h"
 #include "game/store/ShopStockQuantity.h"
@@ -23,7 +23,7 @@ public:
         static void Describe(DescriptionOf<OfferItem>& type);
 
         ProtoRef<ProtoShopItem> ShopItem;
-        int32_t Allowance = 1; // unlimited below 1
+        int32_t Allowance = 1; // how often the item can be bought; unlimited if less than 1
     };
     using Triggers = std::vector<Ref<OfferTrigger>>;
     using Condition = Ref<Express::CompiledExpression<TacticalOfferContext, bool>>;
@@ -33,23 +33,23 @@ public:
     void Validate(IValidationServices& services) override;
 
     std::vector<ProtoRef<ProtoShopItem>> ShopItems() const;
-    bool Has(const std::string& shopItem) const; // by the path of its content
+    bool Has(const std::string& shopItem) const; // takes the path of the item's content
 
     // Duration and items.
     TimeSpan DefaultDuration;
     std::vector<Ref<OfferItem>> Items;
-    int32_t SharedItemLimit = 0; // for all items together, in place of their allowances; no limit below 1
+    int32_t SharedItemLimit = 0; // if positive, a shared purchase limit that replaces the items' allowances
     Triggers ActivationTriggers, DeactivationTriggers;
     bool IsRollingOffer = false;
-    bool IsOneTimeOffer = false; // once in a player's life
+    bool IsOneTimeOffer = false; // each player can get the offer only once
 
-    // Places. The offer isn't shown in a place whose prefab is empty.
+    // Where the offer is shown. If a prefab is empty, the offer isn't shown in that place.
     std::string PopupPrefab, CarouselPrefab, RoundelPrefab, RoomSelectBannerPrefab;
     Triggers PopupTriggers;
     Condition CarouselRequirement, RoundelRequirement, RoomSelectBannerRequirement; // always met if null
     Requirement PreZidorRoundelRequirement, RoomSelectRoundelRequirement;           // never met if null
     int32_t PopupPriority = 0;
-    Array<ProtoRef<ProtoPopup>> Popups; // queued while the offer is active
+    Array<ProtoRef<ProtoPopup>> Popups; // popups that are queued while the offer is active
     bool Hidden = false;
 
     // Presentation in the client.
@@ -60,7 +60,7 @@ public:
     bool CloseAfterOnePurchase = true;
     bool RollingOfferScrollingEnabled = true, RollingOfferFirstTimeAnimation = true;
 
-    // For the telemetry, and for authors of content.
+    // For telemetry and content authors.
     std::string SeasonId, SegmentedName, AdminDescription;
     int32_t segmentedId = 0;
 };

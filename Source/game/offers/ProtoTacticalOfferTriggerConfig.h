@@ -1,6 +1,6 @@
 #pragma once
-// Lists offers by the event that triggers them. It doesn't start any offers, and is only there for callers that query
-// it. Offers start by their own triggers (OfferTrigger.h).
+// Lists offers by the event that triggers them. The list is only informational and doesn't start any offers. Offers are
+// started by their own triggers (OfferTrigger.h).
 //
 //     "offer_triggers": {"PlayerLevelUpEvent": {"offers": [
 //         {"offer": "tactical_offers.starter", "duration": "2h", "requirement": {"exp": "Event.PreviousLevel == 4"}}]}}
@@ -21,7 +21,7 @@ public:
         static void Describe(DescriptionOf<OfferTrigger>& type);
 
         ProtoRef<ProtoTacticalOffer> Offer;
-        std::optional<TimeSpan> OverrideDuration; // in place of the offer's own
+        std::optional<TimeSpan> OverrideDuration; // replaces the offer's default duration
         Ref<AnyProtoRequirement> TriggerRequirements;
     };
 
@@ -30,7 +30,7 @@ public:
 
     std::vector<Ref<OfferTrigger>> GetAllTriggeredByEvent(const Ref<Core::Event>& event) const; // in listed order
 
-    std::string EventName; // a name in OfferEvents.cpp
+    std::string EventName; // one of the names in OfferEvents.cpp
     std::vector<Ref<OfferTrigger>> OfferTriggers;
 };
 
@@ -42,7 +42,7 @@ public:
         return {OfferTriggers.begin(), OfferTriggers.end()};
     }
 
-    std::vector<Ref<ProtoTacticalOfferTriggerSet>> OfferTriggers; // without unknown events
+    std::vector<Ref<ProtoTacticalOfferTriggerSet>> OfferTriggers; // excludes unknown events
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -103,8 +103,8 @@ bool TacticalOffer::CheckPopupRequirement(EnumTriggerType moment) const {
            });
 }
 
-// An offer is only shown at places for which it has a prefab. A null condition counts as met, a null requirement
-// doesn't.
+// Offers are only shown in places for which they have a prefab. A null condition counts as met, but a null requirement
+// counts as not met.
 static bool IsShown(const std::string& prefab, const ProtoTacticalOffer::Condition& condition,
                     const Ref<Proto::TacticalOfferContext>& context) {
     return !prefab.empty() && (!condition || condition->Evaluate(context));
@@ -137,7 +137,7 @@ bool TacticalOffer::CheckRoomSelectRoundelRequirement() const {
 
 void TacticalOffer::Listen(SimSubscriber& events) {
     events.SubscribeGlobal(EventDispatcher(), {this, [](TacticalOffer& self, const DCC::Shared::DCCUpdateLocalEvent&) {
-                                                   self.ListenAnew();
+                                                   self.Resubscribe();
                                                }});
     const Ref<ProtoTacticalOffer> proto = Proto();
     if (!proto) return;

@@ -1,5 +1,5 @@
 #pragma once
-// An offer that is active for the player. It also supplies the shop with its items.
+// An offer that is active for the player. It also provides the shop with the offer's items.
 //
 //     for (const auto& [id, offer] : sim->TacticalOfferManager()->TrackedOffers())
 //         if (offer->CheckRoundelRequirement()) ShowRoundel(*offer->Proto(), offer->EndTime);
@@ -12,28 +12,28 @@ namespace Brackwen::Sim::Meta {
 
 class TacticalOffer final : public ShopStockProvider {
 public:
-    TacticalOffer() = default; // for loading
+    TacticalOffer() = default; // for deserialization
     TacticalOffer(ProtoRef<ProtoTacticalOffer> proto, std::string offerID, DateTime endTime)
         : OfferId(std::move(offerID)), EndTime(endTime), _protoRef(std::move(proto)) {}
     static void Describe(DescriptionOf<TacticalOffer>& type);
 
-    Ref<ProtoTacticalOffer> Proto() const { return Current(_protoRef); } // null if a patch removed it
+    Ref<ProtoTacticalOffer> Proto() const { return Current(_protoRef); } // null if a patch has removed the offer
     const ProtoRef<ProtoTacticalOffer>& ProtoReference() const noexcept { return _protoRef; }
 
     std::vector<Item> ActiveStock() const override;
     Allowance DetermineTotalAllowanceFor(const Item& item) const override;
     bool HasShopStockRemaining() const;
 
-    // Whether it is the item's turn in a rolling offer. Always true for other offers.
+    // Returns whether `item` is the current item of a rolling offer. Always true for other offers.
     bool IsNextItem(const Item& item) const;
     void IncreaseRollingOfferProgress();
     bool RollingOffer_CurrentItemIsFree() const;
 
     void StartSession() { PopupShownThisSession = false; }
     void IncreasePopupShowCount();
-    bool EnablePip() const; // whether a rolling offer hasn't been seen yet, or has a free item now
+    bool EnablePip() const; // true for rolling offers that haven't been seen yet or whose current item is free
 
-    // Whether the client shows it in these places at the moment.
+    // These functions return whether the client may currently show the offer in the given place.
     bool CheckPopupRequirement(EnumTriggerType moment) const;
     bool CheckRoundelRequirement() const;
     bool CheckCarouselRequirement() const;
@@ -41,11 +41,11 @@ public:
     bool CheckPreZidorRoundelRequirement() const;
     bool CheckRoomSelectRoundelRequirement() const;
 
-    std::string OfferId; // identifies it in the manager
+    std::string OfferId; // the offer's key in TacticalOfferManager
     DateTime EndTime;
     int32_t PopupShownCount = 0;
     bool PopupShownThisSession = false;
-    int32_t RollingOfferProgress = 0; // the index of the current item; at the end, the number of items
+    int32_t RollingOfferProgress = 0; // index of the current item, or the number of items once all have been bought
 
 protected:
     void Listen(SimSubscriber& events) override;

@@ -72,10 +72,11 @@ Ref<TacticalOffer> TacticalOfferManager::ActivateOffer(const OfferProto& proto, 
     }
     LogDebug("Activating tactical offer '{0}' with ID '{1}'.", proto->ProtoName(), offerID);
     DeactivateOffer(offerID);
-    if (const Ref<TacticalOffer> again = GetTacticalOffer(offerID)) { // restarted by its TacticalOfferDeactivatedEvent
-        again->EndTime = endTime;
+    // Handlers of TacticalOfferDeactivatedEvent may have activated the same offer again.
+    if (const Ref<TacticalOffer> restarted = GetTacticalOffer(offerID)) {
+        restarted->EndTime = endTime;
         RefreshNextDueTimer();
-        return again;
+        return restarted;
     }
     const Ref<TacticalOffer> offer = AddChild(New<TacticalOffer>(proto, offerID, endTime));
     _trackedOffers[offerID] = offer;
@@ -89,11 +90,11 @@ void TacticalOfferManager::DeactivateOffer(const std::string& offerID) {
     if (!offer) return;
     const OfferProto proto = offer->Proto();
     LogDebug("De-activating tactical offer '{0}' with ID '{1}'.", proto ? proto->ProtoName() : "(null)", offerID);
-    std::vector<std::string> over;
+    std::vector<std::string> targetedIDs;
     for (const auto& [id, targeted] : _targetedOffers)
-        if (targeted.Offer.Lock() == offer) over.push_back(id);
-    for (const std::string& id : over) _targetedOffers.Remove(id);
-    End(offer);
+        if (targeted.Offer.Lock() == offer) targetedIDs.push_back(id);
+    for (const std::string& id : targetedIDs) _targetedOffers.Remove(id);
+    EndOffer(offer);
 }
 
 std::string TacticalOfferManager::OfferIDInEvent(const ProtoTacticalOffer& offer, const std::string& eventID) {
@@ -101,34 +102,34 @@ std::string TacticalOfferManager::OfferIDInEvent(const ProtoTacticalOffer& offer
 }
 
 void TacticalOfferManager::DeactivateOffersOfEvent(const std::string& eventID) {
-    std::vector<std::string> ofEvent;
+    std::vector<std::string> offerIDs;
     for (const auto& [id, offer] : _trackedOffers)
         if (const OfferProto proto = offer->Proto(); proto && id == OfferIDInEvent(*proto, eventID))
-            ofEvent.push_back(id);
-    for (const std::string& id : ofEvent) DeactivateOffer(id);
+            offerIDs.push_back(id);
+    for (const std::string& id : offerIDs) DeactivateOffer(id);
 }
 
-void TacticalOfferManager::End(const Ref<TacticalOffer>& offer) {
+void TacticalOfferManager::EndOffer(const Ref<TacticalOffer>& offer) {
     _trackedOffers.Remove(offer->OfferId);
     Publish(TacticalOfferDeactivatedEvent{offer});
     RemoveFromSimAndHierarchy(offer);
 }
 
 void TacticalOfferManager::StartSession(const JsonValue& targetedOffers) {
-    std::vector<Ref<TacticalOffer>> lost;
+    std::vector<Ref<TacticalOffer>> offersWithoutContent;
     for (const auto& [id, offer] : _trackedOffers)
-        if (!offer->Proto()) lost.push_back(offer);
-    for (const Ref<TacticalOffer>& offer : lost) {
+        if (!offer->Proto()) offersWithoutContent.push_back(offer);
+    for (const Ref<TacticalOffer>& offer : offersWithoutContent) {
         QzLogger::LogWarning(cLogChannel, "Tracked offer with key {0} has a null Proto or is null, removing.",
                              offer->OfferId);
-        End(offer);
+        EndOffer(offer);
     }
     UpdateTargetedOffers(targetedOffers);
     for (const auto& [id, offer] : _trackedOffers) offer->StartSession();
 }
 
-// A missing time counts as 1970, and others are clamped to the range of DateTime: an exception would keep the player
-// out of the game.
+// Treats a missing time as 1970, and clamps other times to the range of DateTime, because an exception would prevent
+// the player from entering the game.
 static DateTime TimeOf(const JsonValue& entry, const char* key) {
     const int64_t last = DateTime::MaxValue.ToUnixMilliseconds();
     return DateTime::FromUnixMilliseconds(std::clamp<int64_t>(Json::GetValue<int64_t>(entry, key), 0, last));
@@ -143,7 +144,7 @@ void TacticalOfferManager::UpdateTargetedOffers(const JsonValue& targetedOffers)
             Proto::ProtoIDGen::FromPath("tactical_offers." + key));
         const DateTime end = TimeOf(entry, "until");
         if (IsMistakenEnd({cLogChannel, id, "until"}, end, Now())) {
-            if (const TargetedOffer* known = _targetedOffers.Find(id)) wanted[id] = *known; // it continues as it is
+            if (const TargetedOffer* known = _targetedOffers.Find(id)) wanted[id] = *known; // keep the previous end
             continue;
         }
         if (!proto)
@@ -162,7 +163,7 @@ void TacticalOfferManager::UpdateTargetedOffers(const JsonValue& targetedOffers)
         } else if (offer) {
             LogDebug("De-activating targeted offer '{0}' because it has {1}.", offer->OfferId,
                      targetedOffers[id].IsNull() ? "been cancelled" : "expired");
-            End(offer);
+            EndOffer(offer);
         }
     }
     _targetedOffers = std::move(wanted);
@@ -170,7 +171,7 @@ void TacticalOfferManager::UpdateTargetedOffers(const JsonValue& targetedOffers)
     RefreshNextDueTimer();
 }
 
-// Starting an offer ends an active one of the same name, so the list may change during the loop.
+// Activating an offer ends any active offer with the same id, so `_targetedOffers` can change during the loop.
 void TacticalOfferManager::ActivateTargetedOffers() {
     std::vector<std::string> due;
     for (const auto& [id, targeted] : _targetedOffers)
@@ -195,7 +196,7 @@ void TacticalOfferManager::OnDueTimer(const SimTimerID&, const AdvanceTarget&) {
     RefreshNextDueTimer();
 }
 
-// There is one timer, for whatever begins or ends next.
+// Uses a single timer for the next start or end of an offer.
 void TacticalOfferManager::RefreshNextDueTimer() {
     const Ref<Simulation> sim = Sim();
     if (_nextDueTimer) sim->RemoveTimer(*std::exchange(_nextDueTimer, std::nullopt));
@@ -216,13 +217,13 @@ void TacticalOfferManager::OnSimChanged(const Ref<Simulation>& oldSim, const Ref
 
 void TacticalOfferManager::SetSubscriptionsEnabled(bool areEnabled) {
     DEBUG_SubscriptionsEnabled = areEnabled;
-    ListenAnew();
+    Resubscribe();
 }
 
 void TacticalOfferManager::Listen(SimSubscriber& events) {
     using DCC::Shared::DCCUpdateLocalEvent;
     events.SubscribeGlobal(EventDispatcher(),
-                           {this, [](TacticalOfferManager& self, const DCCUpdateLocalEvent&) { self.ListenAnew(); }});
+                           {this, [](TacticalOfferManager& self, const DCCUpdateLocalEvent&) { self.Resubscribe(); }});
     const auto all = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<ProtoTacticalOffer>>(
         HardCodedProtoIDs::TacticalOffersCategory);
     if (!all || !DEBUG_SubscriptionsEnabled) return;

@@ -1,12 +1,12 @@
 #pragma once
-// The player's active offers. They are started by their triggers (OfferTrigger.h), by live events, by commands, or
-// because the server has chosen the player for one. They end on time.
+// Manages the player's active offers. An offer is activated by its triggers (OfferTrigger.h), by a live event, by a
+// command, or by the server, which can target individual players. It expires at its end time.
 //
-//     sim->TacticalOfferManager()->ActivateOffer(proto);                        // for as long as its content says
+//     sim->TacticalOfferManager()->ActivateOffer(proto);                        // for its default duration
 //     sim->TacticalOfferManager()->ActivateOffer(proto, "welcome_event_7", endOfEvent);
 //
-// Offers are identified by ids. By default that is the name of the offer, so there is only one of each; live events add
-// offers with ids of their own.
+// Each active offer has a unique id. By default, the id is the offer's name, so the same offer can't be active twice.
+// Live events activate offers under separate ids.
 #include "game/offers/TacticalOffer.h"
 #include "runtime/collections/HashSet.h"
 #include "runtime/json/JsonValue.h"
@@ -19,7 +19,7 @@ struct TacticalOfferActivatedEvent {
 struct TacticalOfferDeactivatedEvent {
     Ref<Meta::TacticalOffer> TacticalOffer;
 };
-struct TriggerOfferAlreadyClaimedEvent { // a one-time offer was triggered again
+struct TriggerOfferAlreadyClaimedEvent { // published when a one-time offer is triggered again
     ProtoRef<ProtoTacticalOffer> Offer;
 };
 
@@ -28,10 +28,10 @@ public:
     static constexpr const char* cLogChannel = "TacticalOfferManager";
     using OfferProto = Ref<ProtoTacticalOffer>;
 
-    // An offer for which the server has chosen the player. It may start later.
+    // An offer that the server has targeted at the player. It may start in the future.
     struct TargetedOffer {
         ProtoRef<ProtoTacticalOffer> ProtoRef;
-        WeakRef<TacticalOffer> Offer; // null until it has started
+        WeakRef<TacticalOffer> Offer; // null until the offer starts
         DateTime Start, End;
         static void Describe(DescriptionOf<TargetedOffer>& type);
     };
@@ -39,28 +39,28 @@ public:
     static void Describe(DescriptionOf<TacticalOfferManager>& type);
 
     const Dictionary<std::string, Ref<TacticalOffer>>& TrackedOffers() const noexcept { return _trackedOffers; }
-    // Null if there is none.
+    // These functions return null if there is no such offer.
     Ref<TacticalOffer> GetTacticalOffer(const std::string& offerID) const;
     Ref<TacticalOffer> GetTacticalOffer(const OfferProto& proto) const;
-    Ref<TacticalOffer> GetActiveTacticalOffer(const std::string& idOrName) const; // the first one with that name
-    Ref<TacticalOffer> GetActiveTacticalOfferFromShopItem(const std::string& shopItem) const; // by the item's path
+    Ref<TacticalOffer> GetActiveTacticalOffer(const std::string& idOrName) const; // searches by id, then by name
+    Ref<TacticalOffer> GetActiveTacticalOfferFromShopItem(const std::string& shopItem) const; // `shopItem` is a path
 
-    // Replaces an active offer with the same id. Null if the content is gone, if the end has passed, or if the player
-    // has already had a one-time offer.
+    // Activates an offer, which replaces any active offer with the same id. Returns null if the offer's content no
+    // longer exists, if `endTime` has passed, or if the player has already had this one-time offer.
     Ref<TacticalOffer> ActivateOffer(const OfferProto& proto, const std::string& offerID, DateTime endTime);
     Ref<TacticalOffer> ActivateOffer(const OfferProto& proto);
     void DeactivateOffer(const std::string& offerID);
 
-    // The id of an offer that a live event starts. The same offer may also be active under its own name.
+    // Returns the id of an offer that a live event activates. The same offer may also be active under its own name.
     static std::string OfferIDInEvent(const ProtoTacticalOffer& offer, const std::string& eventID);
     void DeactivateOffersOfEvent(const std::string& eventID);
 
     void StartSession(const JsonValue& targetedOffers);
-    // {"some id": {"key": "welcome", "from": 1614816000000, "until": 1614823200000}}. Offers that are missing there
-    // end. Null changes nothing.
+    // Replaces the targeted offers, and ends those that the new data doesn't contain. Does nothing if the data is null.
+    // {"some id": {"key": "welcome", "from": 1614816000000, "until": 1614823200000}}
     void UpdateTargetedOffers(const JsonValue& targetedOffers);
 
-    // For testers. While they are disabled, no trigger starts an offer.
+    // For testers. While subscriptions are disabled, triggers don't activate offers.
     void SetSubscriptionsEnabled(bool areEnabled);
     bool AreSubscriptionsEnabled() const noexcept { return DEBUG_SubscriptionsEnabled; }
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
@@ -71,13 +71,13 @@ protected:
 
 private:
     DateTime Now() const { return Sim()->Now().ToDateTime(); }
-    void End(const Ref<TacticalOffer>& offer);
+    void EndOffer(const Ref<TacticalOffer>& offer);
     void ActivateTargetedOffers();
     void RefreshNextDueTimer();
 
     Dictionary<std::string, Ref<TacticalOffer>> _trackedOffers;
     Dictionary<std::string, TargetedOffer> _targetedOffers;
-    HashSet<int32_t> _activatedOneTimeOffers; // ids of their content
+    HashSet<int32_t> _activatedOneTimeOffers; // content ids
     std::optional<SimTimerID> _nextDueTimer;
     bool DEBUG_SubscriptionsEnabled = true;
 };

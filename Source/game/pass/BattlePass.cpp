@@ -32,7 +32,7 @@ void BattlePassManager::Describe(DescriptionOf<BattlePassManager>& type) {
     type.Method("GetIndex", &Self::IndexOf, {"event"});
 }
 
-// An event that repeats each week starts from the first reward each time.
+// Resets the progress when an event starts, so that recurring events begin with the first reward each time.
 void BattlePassManager::Listen(SimSubscriber& events) {
     events.SubscribeGlobal(EventDispatcher(), [this](const ScheduledEventStartedEvent& started) {
         if (const Ref<ProtoScheduledEvent> event = started.Event->Proto()) _battlePassIndex.Remove(event);
@@ -91,7 +91,7 @@ void AwardBattlePassEntryCmd::Apply(MetaSimulation& sim) const {
     sim.BattlePassManager()->SetIndex(ScheduledEventProto,
                                       std::min(sim.BattlePassManager()->GetIndex(ScheduledEventProto) + 1, last));
     std::erase_if(boxes, [](const GeneratedLoot& item) { return !item.ProtoAs<ProtoPrizeBox>(); });
-    if (!boxes.empty()) sim.PendingLootContainers.push_back(std::move(boxes)); // to be opened together
+    if (!boxes.empty()) sim.PendingLootContainers.push_back(std::move(boxes)); // the boxes are opened together
 }
 
 QZ_COMMAND(SetBattlePassIndexCmd, "meta_sim_commands.set_battle_pass_index", ScheduledEventProto, NewIndex)

@@ -20,14 +20,14 @@ public:
 
     int32_t GetIndex(const Event& event) const;
     void SetIndex(const Event& event, int32_t newIndex) { _battlePassIndex[event] = newIndex; }
-    Ref<ProtoBattlePassEntry> NextEntry(const Event& event) const; // null if there is no bar
-    bool IsFull(const Event& event) const;                         // the player can take its next reward
+    Ref<ProtoBattlePassEntry> NextEntry(const Event& event) const; // null if the event has no reward bar
+    bool IsFull(const Event& event) const;                         // whether the player can claim the next reward
 
 protected:
     void Listen(SimSubscriber& events) override;
 
 private:
-    int32_t IndexOf(const Ref<ProtoScheduledEvent>& event) const { return GetIndex(event); } // for content
+    int32_t IndexOf(const Ref<ProtoScheduledEvent>& event) const { return GetIndex(event); } // for content expressions
 
     Dictionary<Event, int32_t> _battlePassIndex;
 };
@@ -48,7 +48,7 @@ public:
     ProtoRef<ProtoScheduledEvent> ScheduledEventProto;
 };
 
-// For testers: changes the index without granting rewards.
+// Sets the index without granting rewards. For testing only.
 class SetBattlePassIndexCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<SetBattlePassIndexCmd>& type);

@@ -1,11 +1,11 @@
 #pragma once
-// Registers the types of passes by name, and their commands.
+// Registers the types and commands of the passes.
 
 namespace Brackwen::Sim {
 
 class SharedValueViewResolver;
 
 void RegisterPassTypes();
-void RegisterPassViews(SharedValueViewResolver& views); // for the data that their commands fetch
+void RegisterPassViews(SharedValueViewResolver& views); // for the data that pass commands fetch
 
 } // namespace Brackwen::Sim

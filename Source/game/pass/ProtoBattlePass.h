@@ -1,6 +1,6 @@
 #pragma once
-// The reward bar of a live event. The player fills it with energy, and each full bar gives the next reward. The last
-// one repeats forever.
+// The reward bar of a live event. Players fill the bar with energy, and receive the next reward each time it is full.
+// The last reward repeats indefinitely.
 //
 //     "event_hud_data": {"party": {"infinite_bar": {"entries": [{"resource_cap": 20, "loot": {…}}]}}}
 #include "game/loot/LootContexts.h"
@@ -12,7 +12,7 @@ class ProtoBattlePassEntry final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<ProtoBattlePassEntry>& type);
 
-    int32_t ResourceCap = 0; // energy that fills the bar
+    int32_t ResourceCap = 0; // energy needed to fill the bar
     Ref<LootTable<ILootTableContext>> Loot;
     float ReachMilestoneAnimTime = 0;
     Dictionary<std::string, std::string> ImageFields;
@@ -22,7 +22,7 @@ class ProtoBattlePass final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<ProtoBattlePass>& type);
 
-    bool IsTypeMilestoneGraph = false; // how the client draws it
+    bool IsTypeMilestoneGraph = false; // selects how the client draws the bar
     float MovingAnimTimeBetweenMilestones = 0;
     std::vector<Ref<ProtoBattlePassEntry>> BattlePassEntries;
 };

@@ -51,7 +51,7 @@ void ProtoZidorPass::Describe(DescriptionOf<ProtoZidorPass>& type) {
     QZ_KEY(CooldownTriggerPassPopup, "cooldown_trigger_pass_popup");
 }
 
-FixedPointNumber ProtoZidorPassBonusBank::Grow(FixedPointNumber amount) const {
+FixedPointNumber ProtoZidorPassBonusBank::NextTierAmount(FixedPointNumber amount) const {
     return FixedPointNumber::Ceil(amount * (FixedPointNumber::One + PercentPerTier / 100));
 }
 
@@ -59,9 +59,9 @@ FixedPointNumber ProtoZidorPassBonusBank::RewardForTier(FixedPointNumber firstTi
     if (tier < 0) return {};
     FixedPointNumber amount = firstTierAmount;
     for (int32_t i = 0; i < tier; ++i) {
-        const FixedPointNumber next = Grow(amount);
+        const FixedPointNumber next = NextTierAmount(amount);
         if (next > std::numeric_limits<int32_t>::max()) throw OverflowException();
-        if (next == amount) break; // it won't grow any more
+        if (next == amount) break; // the amount has stopped growing
         amount = next;
     }
     return amount;
@@ -92,7 +92,7 @@ ProtoZidorPass::Level ProtoZidorPass::LevelAt(int32_t passPoints) const {
     FixedPointNumber left(passPoints - reached);
     for (; left >= needed; ++level.BonusTiers) {
         left = left - needed;
-        needed = BonusBank->Grow(needed);
+        needed = BonusBank->NextTierAmount(needed);
     }
     level.NextLevelGoal = FixedPointNumber::CeilToInt(needed - left);
     return level;

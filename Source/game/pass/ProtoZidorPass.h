@@ -1,7 +1,7 @@
 #pragma once
-// A season pass: rewards for the points that a player collects while it runs. Each milestone has one reward for
-// everybody, and one for players who bought the golden pass. After the last milestone, the bonus bank continues without
-// end: each tier takes more points than the one before, and gives more.
+// A season pass. It rewards players for the points that they collect during the season. Each milestone has a reward for
+// all players, and another reward for players who bought the golden pass. After the last milestone, the bonus bank
+// offers an unlimited number of tiers. Each tier requires more points than the previous tier, and pays more.
 //
 //     "zidor_pass": {"spring": {"pass_point_resource": "resources.pass_point",
 //         "golden_pass_resource": "resources.golden_pass", "golden_pass_offer": "tactical_offers.golden_pass",
@@ -27,9 +27,9 @@ public:
 class ProtoZidorPassMileStone final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<ProtoZidorPassMileStone>& type);
-    JsonObject ToJson() const; // for the backend, which checks claims against it
+    JsonObject ToJson() const; // sent to the backend to validate claims
 
-    int32_t PassPoint = 0; // the total points that the milestone takes
+    int32_t PassPoint = 0; // total points needed to reach the milestone
     ProtoRef<ProtoZidorPassReward> NormalReward, GoldReward;
 };
 
@@ -38,41 +38,42 @@ public:
     static void Describe(DescriptionOf<ProtoZidorPassBonusBank>& type);
     JsonObject ToJson() const;
 
-    // Tiers count from 0; the amounts of negative tiers are 0. The amount of each tier is rounded up before the next
-    // one is computed from it. These throw OverflowException if an amount is above the largest int32_t.
+    // Tiers are numbered from 0. The amount of a negative tier is 0. Each tier's amount is rounded up before the next
+    // tier's amount is computed from it. BalanceForTier and RewardForTier throw OverflowException if an amount exceeds
+    // the range of int32_t.
     int32_t BalanceForTier(int32_t tier) const;
     FixedPointNumber RewardForTier(FixedPointNumber firstTierAmount, int32_t tier) const;
-    FixedPointNumber Grow(FixedPointNumber amount) const; // returns the amount of the next tier
+    FixedPointNumber NextTierAmount(FixedPointNumber amount) const;
 
-    int32_t Tier1Requirement = 0; // 0: there is no bonus bank
+    int32_t Tier1Requirement = 0; // 0 if there is no bonus bank
     ProtoRef<ProtoZidorPassReward> Tier1Reward;
     FixedPointNumber PercentPerTier;
 };
 
 class ProtoZidorPass final : public ProtoObject {
 public:
-    // How far a player gets with a number of points.
+    // The level that a player reaches with a given number of points.
     struct Level {
         int32_t MileStones = 0, BonusTiers = 0;
-        int32_t NextLevelGoal = 0; // points that are missing; 0 if there is no next level
+        int32_t NextLevelGoal = 0; // points still needed for the next level; 0 if there is none
     };
 
     static void Describe(DescriptionOf<ProtoZidorPass>& type);
     Level LevelAt(int32_t passPoints) const;
-    int32_t PointsTo(int32_t mileStone) const; // counted from the milestone before
+    int32_t PointsTo(int32_t mileStone) const; // points from the previous milestone to this one
     JsonArray MileStonesAsJson() const;
 
-    std::vector<Ref<ProtoZidorPassMileStone>> MileStones; // in the order of their points
+    std::vector<Ref<ProtoZidorPassMileStone>> MileStones; // in ascending order of points
     Ref<ProtoZidorPassBonusBank> BonusBank = New<ProtoZidorPassBonusBank>();
     ProtoRef<ProtoTacticalOffer> GoldenPassOffer;
     ProtoRef<ProtoResource> PassPointResource, GoldenPassResource;
 
-    // For the client.
+    // Presentation in the client.
     ProtoRef<ProtoPopup> ActivePopup;
     std::string RoundelPrefab, DeepLinkRoundel;
     Ref<ProtoRequirement<MetaSimContext>> RoundelRequirement;
     int32_t MileStoneRequireForTriggerPassPopup = 0, CooldownTriggerPassPopup = 0;
-    // For the telemetry.
+    // For telemetry.
     int32_t SegmentId = 0;
     std::string SegmentName, ZidorPassSeasonId;
 };

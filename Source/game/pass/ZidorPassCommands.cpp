@@ -17,8 +17,8 @@ void ClaimZidorPassContext::Describe(DescriptionOf<ClaimZidorPassContext>& type)
     type.Field("BonusBankReward", &ClaimZidorPassContext::RewardPath);
 }
 
-// Adds the data against which the server checks the claim.
-static void AddPass(const std::optional<PassSeason>& season, JsonObject& claim) {
+// Adds the data that the server needs to validate the claim.
+static void AddPassData(const std::optional<PassSeason>& season, JsonObject& claim) {
     claim.Set("pass_points", season ? season->PassPoints : 0);
     claim.Set("mileStone_configs", season ? season->Pass->MileStonesAsJson() : JsonArray());
 }
@@ -43,8 +43,9 @@ static Ref<ProtoZidorPassReward> FindReward(const ClaimZidorPassContext& context
     return reward;
 }
 
-// The backend records claims under the event's name. Under another name, the same reward could be claimed again.
-static bool IsOfPlayersSeason(const ClaimZidorPassContext& context, const std::string& eventID,
+// Refuses claims for unknown events. The backend records claims by event id, so the same reward could be claimed again
+// under a different id.
+static bool IsClaimableSeason(const ClaimZidorPassContext& context, const std::string& eventID,
                               IFailedPreconditionHandler& failed) {
     return context.Sim()->ZidorPass()->SeasonOf(eventID) ||
            Refuse(failed, Format("'{0}' is neither the season nor the last one", eventID));
@@ -54,7 +55,7 @@ QZ_COMMAND(ClaimZidorPassMileStoneRewardCmd, "meta_sim_commands.claim_zidor_pass
            IsGolden)
 FetchRequests ClaimZidorPassMileStoneRewardCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
     JsonObject claim{{"zidor_pass_event_id", EventID}, {"is_golden", IsGolden}, {"tier_index", TextOf(TierIndex)}};
-    AddPass(sim.Cast<MetaSimulation>()->ZidorPass()->SeasonOf(EventID), claim);
+    AddPassData(sim.Cast<MetaSimulation>()->ZidorPass()->SeasonOf(EventID), claim);
     return {New<ZidorPassFetchRequest>(MetaSharedKeys::ClaimZidorPassMileStone, std::move(claim))};
 }
 Ref<ClaimZidorPassContext> ClaimZidorPassMileStoneRewardCmd::CreateContext(const Ref<MetaSimulation>& sim,
@@ -63,7 +64,7 @@ Ref<ClaimZidorPassContext> ClaimZidorPassMileStoneRewardCmd::CreateContext(const
 }
 bool ClaimZidorPassMileStoneRewardCmd::CheckAdditionalPreconditions(Context& context,
                                                                     IFailedPreconditionHandler& failed) const {
-    if (!IsOfPlayersSeason(context, EventID, failed)) return false;
+    if (!IsClaimableSeason(context, EventID, failed)) return false;
     const PassSeason season = *context.Sim()->ZidorPass()->SeasonOf(EventID);
     const bool isReached = TierIndex >= 0 && TierIndex < season.Pass->LevelAt(season.PassPoints).MileStones;
     return isReached || Refuse(failed, Format("The player hasn't reached milestone {0}", TierIndex));
@@ -79,7 +80,7 @@ QZ_COMMAND(ClaimBonusBankRewardCmd, "meta_sim_commands.claim_bonus_bank_reward",
 FetchRequests ClaimBonusBankRewardCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
     const std::optional<PassSeason> season = sim.Cast<MetaSimulation>()->ZidorPass()->SeasonOf(EventID);
     JsonObject claim{{"zidor_pass_event_id", EventID}, {"bonus_bank_tier_index", TextOf(TierBonusBankIndex)}};
-    AddPass(season, claim);
+    AddPassData(season, claim);
     if (season) claim.Set("bonusBank_configs", season->Pass->BonusBank->ToJson());
     return {New<ZidorPassFetchRequest>(MetaSharedKeys::ClaimZidorPassBonusBank, std::move(claim))};
 }
@@ -88,7 +89,7 @@ Ref<ClaimZidorPassContext> ClaimBonusBankRewardCmd::CreateContext(const Ref<Meta
     return ContextOfClaim(sim, *this, MetaSharedKeys::ClaimZidorPassBonusBank, fetched);
 }
 bool ClaimBonusBankRewardCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
-    if (!IsOfPlayersSeason(context, EventID, failed)) return false;
+    if (!IsClaimableSeason(context, EventID, failed)) return false;
     const PassSeason season = *context.Sim()->ZidorPass()->SeasonOf(EventID);
     const bool isFull =
         TierBonusBankIndex >= 0 && TierBonusBankIndex < season.Pass->LevelAt(season.PassPoints).BonusTiers;

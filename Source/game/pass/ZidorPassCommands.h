@@ -1,6 +1,6 @@
 #pragma once
-// Commands that claim rewards of the season pass, and effects with which live events start and end the season. The
-// server knows which rewards were claimed already, and answers with the reward to give.
+// Commands that claim rewards of the season pass, and effects that start and end seasons as part of live events. The
+// server keeps track of claimed rewards, and responds with the reward to grant.
 #include "game/commands/SimCommand.h"
 #include "game/effects/ProtoScheduledEventEffect.h"
 #include "game/pass/ProtoZidorPass.h"
@@ -42,7 +42,7 @@ private:
     JsonObject _claim;
 };
 
-// The content path of the reward. Empty if the server gave none.
+// The content path of the claimed reward. Empty if the server didn't grant a reward.
 class ZidorPassRewardView final : public Object {
 public:
     explicit ZidorPassRewardView(const JsonValue& json = {})
@@ -68,7 +68,7 @@ public:
 
     std::string EventID;
     int32_t TierIndex = 0; // the milestone's index
-    bool IsGolden = false; // the reward of the golden pass
+    bool IsGolden = false; // whether to claim the golden pass's reward
 };
 
 class ClaimBonusBankRewardCmd final : public ContextualMetaCommand<ClaimZidorPassContext> {

@@ -64,7 +64,7 @@ bool ZidorPassMetaData::UnlockedFeature() const {
 std::optional<PassSeason> ZidorPassMetaData::LastSeason() const {
     std::optional<PassSeason> season = _lastSeason;
     if (season) season->Pass = Current(season->Pass);
-    return season && season->Pass ? season : std::nullopt; // a patch may have removed it
+    return season && season->Pass ? season : std::nullopt; // a patch may have removed the pass
 }
 std::optional<PassSeason> ZidorPassMetaData::SeasonOf(const std::string& eventID) const {
     if (Activated() && eventID == _eventID) return PassSeason{_eventID, ActivePass(), PassPoints(), IsPremium()};
@@ -76,8 +76,8 @@ bool ZidorPassMetaData::IsPremiumIn(const std::string& eventID) const {
     return season && season->IsPremium;
 }
 
-// A season without points leaves nothing to claim, so it doesn't replace the last one: players who were away for months
-// can still claim what they reached before.
+// If the player has earned no points, there is nothing left to claim, so `_lastSeason` is kept. This allows players who
+// return after months to claim the rewards of the last season that they played in.
 void ZidorPassMetaData::OnDeactivate() {
     if (PassPoints() > 0) _lastSeason = SeasonOf(_eventID);
     _currentActiveZidorPass = {};
@@ -115,18 +115,18 @@ bool ZidorPassMetaData::IsOfferOfLastSeason(const std::string& offerID) const {
     return offer && offerID == TacticalOfferManager::OfferIDInEvent(*offer, last->EventId);
 }
 
-// If the player began the payment in the last season, and has reached a milestone there, the golden pass counts for
-// that season instead of this one.
-void ZidorPassMetaData::OpenLastSeason() {
+// If the player started the payment in the last season, and reached a milestone there, the golden pass is applied to
+// that season instead of the current season.
+void ZidorPassMetaData::MoveGoldenPassToLastSeason() {
     const std::optional<PassSeason> last = LastSeason();
     if (!last || last->IsPremium || last->Pass->LevelAt(last->PassPoints).MileStones == 0) return;
-    if (last->EventId == _eventID) return; // this season was ended by mistake, and has begun again
+    if (last->EventId == _eventID) return; // the current season ended by mistake and was restarted
     const Ref<ProtoTacticalOffer> offer = last->Pass->GoldenPassOffer.Proto();
     if (!offer) return;
     for (const ProtoRef<ProtoShopItem>& sold : offer->ShopItems()) {
         const Ref<ProtoShopItem> item = Current(sold);
-        const auto* paid = item ? MetaSim()->IAPPersistence()->GetUnclaimedTransaction(item->ProtoPath()) : nullptr;
-        if (!paid || !IsOfferOfLastSeason(paid->OfferName)) continue;
+        const auto* payment = item ? MetaSim()->IAPPersistence()->GetUnclaimedTransaction(item->ProtoPath()) : nullptr;
+        if (!payment || !IsOfferOfLastSeason(payment->OfferName)) continue;
         _lastSeason->IsPremium = true;
         const ProtoRef<Proto::ProtoResource> goldenPass = ActivePass()->GoldenPassResource;
         MetaSim()->Resources()->At(goldenPass.ProtoID())->SetStackCount(0);
@@ -139,11 +139,12 @@ void ZidorPassMetaData::OpenLastSeason() {
 void ZidorPassMetaData::OnResourceGranted(const ResourceGrantedEvent& grant) {
     if (const Ref<Proto::ProtoZidorPass> pass = ActivePass()) {
         if (grant.Proto == pass->PassPointResource) ReportPoints();
-        if (grant.Proto == pass->GoldenPassResource && grant.Amount > 0) OpenLastSeason();
+        if (grant.Proto == pass->GoldenPassResource && grant.Amount > 0) MoveGoldenPassToLastSeason();
         return;
     }
-    // A payment for the golden pass may arrive between two seasons, and the next season would take the pass away. So it
-    // counts for the last season. If the player has reached nothing there, it is exchanged like a second pass.
+    // The payment for a golden pass can arrive between two seasons, and the next season would remove the pass. The pass
+    // is therefore applied to the last season. If the player didn't reach a milestone there, the pass is exchanged for
+    // other rewards, like a surplus pass.
     if (grant.Amount <= 0 || _eventID.empty()) return;
     const std::optional<PassSeason> last = SeasonOf(_eventID);
     if (last && grant.Proto == last->Pass->GoldenPassResource && last->Pass->LevelAt(last->PassPoints).MileStones > 0)

@@ -1,8 +1,8 @@
 #pragma once
-// The current season pass, and the player's progress in it. A live event starts and ends the season. Rewards that the
-// player reached in the previous season can still be claimed.
+// The current season pass and the player's progress. Each season starts and ends with a live event. Rewards earned in
+// the previous season can still be claimed.
 //
-//     const Ref<ProtoZidorPass> pass = sim->ZidorPass()->ActivePass();           // null between the seasons
+//     const Ref<ProtoZidorPass> pass = sim->ZidorPass()->ActivePass();           // null between seasons
 //     pass->LevelAt(sim->ZidorPass()->PassPoints()).NextLevelGoal
 #include "game/MetaSimObject.h"
 #include "game/pass/ProtoZidorPass.h"
@@ -15,26 +15,26 @@ struct PurchaseShopItemCompletedEvent;
 struct PlayerLevelUpEvent;
 struct ResourceGrantedEvent;
 
-// For telemetry that reports something about the pass.
+// Details about the pass for telemetry events.
 struct ZidorPassTelemetryEventData {
     std::string PassSeason, PassUserSegment, PassPurchaseTimestamp;
     bool IsPremium = false, IsExtraMilestone = false;
     int32_t CurrentPassLevel = 0, NextLevelGoal = 0, CurrentProgress = 0;
 };
 
-// The player got points for the current pass.
+// Reports the player's points in the current pass to the backend.
 struct PassPointsEarnedEvent {
     int32_t PassPoints = 0; // the new total
     int64_t QzID = 0;
     std::string ZidorPassEventId;
     ProtoRef<Proto::ProtoZidorPass> ZidorPass;
     std::string PassUserSegment;
-    int32_t Premium = 0; // 1 with the golden pass
+    int32_t Premium = 0; // 1 if the player has the golden pass, otherwise 0
     std::string PurchaseTimeStamp;
     static void Describe(DescriptionOf<PassPointsEarnedEvent>& type);
 };
 
-// How far a player got in a season.
+// A player's progress in a season.
 struct PassSeason {
     std::string EventId; // the live event's id
     ProtoRef<Proto::ProtoZidorPass> Pass;
@@ -55,26 +55,26 @@ public:
     int32_t PassPoints() const;
     bool IsPremium() const; // whether the player has the golden pass
     bool IsGoldenPassOffer(const std::string& shopItem) const;
-    int32_t UnlockedLevel() const;                // the level at which players get the pass
+    int32_t UnlockedLevel() const;                // player level that unlocks the pass
     bool UnlockedFeature() const;                 // stays true once the player has reached that level
-    std::optional<PassSeason> LastSeason() const; // the last season that ended with points; empty if there is none
-    std::optional<PassSeason> SeasonOf(const std::string& eventID) const; // the current or the last one; else empty
+    std::optional<PassSeason> LastSeason() const; // last completed season in which the player earned points
+    std::optional<PassSeason> SeasonOf(const std::string& eventID) const; // empty unless current or last season
     bool IsPremiumIn(const std::string& eventID) const;
-    bool IsOfferOfLastSeason(const std::string& offerID) const; // whether it sold the last season's golden pass
+    bool IsOfferOfLastSeason(const std::string& offerID) const; // whether the offer sold last season's golden pass
     const std::optional<DateTime>& PurchaseGoldenTimestamp() const noexcept { return _purchaseGoldenTimestamp; }
-    int32_t PassPurchaseQuantity() const noexcept { return _passPurchaseQuantity; } // counts all seasons
+    int32_t PassPurchaseQuantity() const noexcept { return _passPurchaseQuantity; } // total of all seasons
     std::optional<ZidorPassTelemetryEventData> GetTelemetryEventData(const std::string& eventID) const;
-    std::optional<ZidorPassTelemetryEventData> GetTelemetryEventData() const { // empty between the seasons
+    std::optional<ZidorPassTelemetryEventData> GetTelemetryEventData() const { // empty between seasons
         return Activated() ? GetTelemetryEventData(_eventID) : std::nullopt;
     }
 
-    void ReportPoints(); // to the backend, which checks claims against them
+    void ReportPoints(); // the backend needs the points to validate claims
     void OnActivate(const ProtoRef<Proto::ProtoZidorPass>& pass, const std::string& eventID);
     void OnDeactivate();
-    // The season continues with another pass, after an update: what the player has reached and bought counts for the
-    // new one.
+    // Replaces the pass during a season, after a content update. The player's progress and purchases carry over to the
+    // new pass.
     void ReplacePass(const ProtoRef<Proto::ProtoZidorPass>& pass) { _currentActiveZidorPass = pass; }
-    // Whether another active event has taken over the pass. If so, the end of the event `eventID` mustn't end the pass.
+    // Whether another active event has taken over the pass. If so, the end of `eventID` must not end the pass.
     bool IsTakenOverFrom(const std::string& eventID) const;
 
 protected:
@@ -84,13 +84,13 @@ private:
     int32_t AmountOf(const ProtoRef<Proto::ProtoResource>& resource) const;
     void OnPurchase(const PurchaseShopItemCompletedEvent& purchase);
     void OnResourceGranted(const ResourceGrantedEvent& grant);
-    void OpenLastSeason();
+    void MoveGoldenPassToLastSeason();
 
     ProtoRef<Proto::ProtoZidorPass> _currentActiveZidorPass;
     std::string _eventID;
     std::optional<PassSeason> _lastSeason;
     bool _unlockedFeature = false;
-    std::optional<DateTime> _purchaseGoldenTimestamp; // in this season
+    std::optional<DateTime> _purchaseGoldenTimestamp; // when the player bought the golden pass in this season
     int32_t _passPurchaseQuantity = 0;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Which group of an A/B test the player is in.
+// The player's group in an A/B test.
 //
 //     sim->AbMetaData()->Assign("new_lobby", groups, sim->Player()->QzID());
 //     if (sim->AbMetaData()->GroupName() == "bright") …
@@ -14,7 +14,7 @@ public:
     static void Describe(DescriptionOf<ABGroupProto>& type);
 
     std::string GroupName;
-    int32_t Weight = 0; // the share of all players, compared with the other groups
+    int32_t Weight = 0; // the group's share of all players, relative to the other weights
 };
 
 class ABMetaData : public SimObject {
@@ -29,8 +29,8 @@ public:
 
     void SetData(std::string testID, std::string groupName, int64_t abValue);
     void ResetToDefault() { SetData({}, std::string(DEFAULT_GROUP_NAME), 0); }
-    // The same player gets into the same group every time. Without groups, the player is in the default one, and in no
-    // test.
+    // Assigns the player to one of the groups. The result is always the same for the same player. If there are no
+    // groups, the player gets the default group and isn't part of any test.
     void Assign(const std::string& testID, const std::vector<Ref<ABGroupProto>>& groups, int64_t playerID);
 
 private:

@@ -14,18 +14,18 @@ std::string TranslateDefaultNames(const std::string& text, const Ref<IProtoResol
     const std::string word = player->DefaultName.substr(0, player->DefaultName.size() - 3);
     if (word.empty()) return text;
 
-    std::string read;
+    std::string result;
     size_t done = 0;
     for (size_t at = text.find(word); at != text.npos; at = text.find(word, done)) {
         const bool isWord = at == 0 || !std::isalnum(static_cast<unsigned char>(text[at - 1]));
         const size_t id = at + word.size();
         const size_t end = std::min(text.find_first_not_of("0123456789", id), text.size());
-        read.append(text, done, at - done);
-        read +=
+        result.append(text, done, at - done);
+        result +=
             isWord && end > id ? Translated(player->DefaultName, text.substr(id, end - id)) : text.substr(at, end - at);
         done = end;
     }
-    return read.append(text, done);
+    return result.append(text, done);
 }
 
 } // namespace Brackwen::Sim

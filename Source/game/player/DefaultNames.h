@@ -1,6 +1,6 @@
 #pragma once
-// A player who hasn't chosen a name has a default name with the player's id. It is stored, sent and compared in
-// English, and only translated where it is shown, alone or within a sentence:
+// Players who haven't chosen a name have a default name that contains their id. Default names are stored, sent and
+// compared in English. They are only translated when a text that contains them is displayed:
 //
 //     label->_text = TranslateDefaultNames("Called by Player 42.", content);
 #include "content/IProtoResolver.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The player's friends, as reported to the client by the network that the player has signed in with. The list lives as
-// long as the client does: it is neither sent nor stored, and nothing in the game depends on it.
+// The player's friends on the social network that the player signed in with. The list only exists in the client's
+// memory: it is neither sent nor stored, and nothing in the game depends on it.
 //
 //     const auto received = New<FriendsListReceivedCmd>();
 //     received->FriendsList = friends;                               // {"name": "Ann", "id": 5, "picture": {…}}, …
@@ -19,7 +19,7 @@ public:
     };
 
     static void Describe(DescriptionOf<FriendsList>& type);
-    void SetFriends(const JsonArray& friends); // adds them to those that are there
+    void SetFriends(const JsonArray& friends); // appends to the list instead of replacing it
 
     std::vector<Friend> Friends;
 };

@@ -37,8 +37,8 @@ void Player::Describe(DescriptionOf<Player>& type) {
     QZ_EACH(QZ_PROPERTY, QzID, IsOnWhiteList, Proto, Name, DefaultName, IsNameSet, Title, PreTitleRef, PostTitleRef,
             Portrait, Level, XP, MaxLevel, TotalStarLevel, TotalMaxStarLevel, FacebookProfileImg)
     type.Field("XpProgression", &Self::_xpProgression);
-    type.Property("IsSocialPlayer", &Self::IsNameSet); // another name for the same
-    // Content can read the fields of AppReview and Portrait on the player itself, too.
+    type.Property("IsSocialPlayer", &Self::IsNameSet); // alias of IsNameSet
+    // Content can also access the fields of AppReview and Portrait directly on the player.
     type.Property("AppReviewState", &Self::StateOfAppReview);
     QZ_EACH(QZ_PROPERTY, AppReviewCloseCount, AppReviewNextShowTime, ShowAppReviewReason, PortraitKey, BadgeKey,
             BadgeSet, FrameKey)
@@ -55,7 +55,7 @@ Ref<ProtoPlayer> Player::Proto() const {
 void Player::OnSimChanged(const Ref<Simulation>&, const Ref<Simulation>&) {
     SetDefaultName();
     const Ref<ProtoPlayer> proto = Proto();
-    if (proto && _xp == 0) _levelProgressionVersion = proto->LevelProgressionVersion; // nothing to convert
+    if (proto && _xp == 0) _levelProgressionVersion = proto->LevelProgressionVersion; // no XP to convert
 }
 
 void Player::SetQzID(int64_t qzID) {
@@ -130,7 +130,7 @@ int32_t Player::SetXP(int32_t value) {
     const int32_t previousLevel = _cachedLevel;
     _xp = value;
     UpdatePlayerLevel(false);
-    const int32_t level = _cachedLevel; // listeners may raise _cachedLevel further
+    const int32_t level = _cachedLevel; // event handlers may raise _cachedLevel further
     if (level > previousLevel) {
         const auto group = PublishGroup(PlayerLevelUpEventGroup());
         Publish(PlayerLevelUpEvent{previousLevel});

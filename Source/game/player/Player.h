@@ -1,11 +1,11 @@
 #pragma once
-// Who the player is, and how far they have come.
+// The player's identity, public profile and level.
 //
-//     sim->Player()->QzID()                     // the id on the server; -1 if there is none
-//     sim->Player()->SetXP(sim->Player()->XP() + 50);              // publishes PlayerLevelUpEvent if that is enough
+//     sim->Player()->QzID()                     // id on the server, or -1 if there is none
+//     sim->Player()->SetXP(sim->Player()->XP() + 50);              // may publish PlayerLevelUpEvent
 //     TextOf(sim->Player()->Title())                               // "Lucky Dauber"
 //
-// A PublishSocialPlayerEvent means that the profile which others see has to be published again.
+// PublishSocialPlayerEvent indicates that the player's public profile has changed and must be published again.
 #include "game/player/PlayerEvents.h"
 #include "game/player/ProtoPlayer.h"
 #include "game/shared/BackendRequests.h"
@@ -23,18 +23,18 @@ enum class AppReviewState : int32_t {
 };
 void Describe(DescriptionOf<AppReviewState>& type);
 
-// Whether, and when, the player is asked to review the game.
+// Tracks whether and when the player is asked to review the app.
 struct PlayerAppReview {
     AppReviewState State = AppReviewState::NotEligibleToShow;
     int32_t CloseCount = 0;
     SimTime LastClosed, NextShowTime;
-    std::vector<std::string> Reasons; // why the player may be asked; each once
+    std::vector<std::string> Reasons; // reasons for asking the player, without duplicates
 
     static void Describe(DescriptionOf<PlayerAppReview>& type);
 };
 
 struct PlayerPortrait {
-    int32_t PortraitKey, BadgeKey, FrameKey; // ids of portrait options
+    int32_t PortraitKey, BadgeKey, FrameKey; // ids of ProtoPortraitOptions
     bool BadgeSet = false;                   // whether the badge is shown
 
     PlayerPortrait();
@@ -46,7 +46,8 @@ public:
     using TitleRef = ProtoRef<ProtoPlayerTitleOption>;
     static constexpr std::string_view LogChannel = "Player";
     static constexpr int32_t cMaxLevelWithoutContent = 500;
-    // When the level table changes, players keep their level, and are put this many percent of the way to the next one.
+    // When LevelProgressionVersion increases, players keep their level, and their progress to the next level is set to
+    // this percentage.
     static constexpr int32_t XP_BOOST_PERCENT = 99;
 
     explicit Player(int64_t qzID = -1) : _qzid(qzID) {}
@@ -54,8 +55,8 @@ public:
 
     int64_t QzID() const noexcept { return _qzid; }
     void SetQzID(int64_t qzID);
-    bool IsOnWhiteList() const;     // whether the content "misc" lists the player
-    Ref<ProtoPlayer> Proto() const; // null without content
+    bool IsOnWhiteList() const;     // whether "misc" in the content lists the player
+    Ref<ProtoPlayer> Proto() const; // null if there is no content
 
     std::string Name() const { return IsNameSet() ? _name : _defaultName; }
     const std::string& DefaultName() const noexcept { return _defaultName; }
@@ -64,9 +65,9 @@ public:
 
     TitleRef PreTitleRef() const;
     TitleRef PostTitleRef() const;
-    static std::string GetTitleText(const TitleRef& before, const TitleRef& after); // empty unless both are known
+    static std::string GetTitleText(const TitleRef& before, const TitleRef& after); // empty if either title is unknown
     std::string Title() const { return GetTitleText(PreTitleRef(), PostTitleRef()); }
-    void SetTitle(const TitleRef& preTitle, const TitleRef& postTitle); // replaces unknown titles with the default ones
+    void SetTitle(const TitleRef& preTitle, const TitleRef& postTitle); // replaces unknown titles with the defaults
 
     const PlayerPortrait& Portrait() const noexcept { return _portrait; }
     void SetPortraitOptions(PlayerPortrait portrait);
@@ -79,13 +80,13 @@ public:
     FixedPointNumber XPProgression() const { return _xpProgression.value_or(FixedPointNumber()); }
     int32_t SetXP(int32_t value); // clamped to the XP of the last level; returns the new level
     void SetLevel(int32_t value);
-    // Computes the level from the XP. If the level table has changed, adapts the XP instead, so that the player keeps
-    // the level. Changes without a new LevelProgressionVersion are only noticed if `updateOnStart` is true.
+    // Computes the level from the XP. If the level table has changed, adjusts the XP instead, so that the player keeps
+    // the level. Table changes without a new LevelProgressionVersion are only detected if `updateOnStart` is true.
     void UpdatePlayerLevel(bool updateOnStart);
-    void RemapXP(int32_t level, float progress); // for data of older versions, which counted levels differently
+    void RemapXP(int32_t level, float progress); // converts data from older versions, which counted levels differently
     void DEBUG_SetToAlmostNextLevel();
 
-    ScoreboardHashMods GetScoreboardEntryHashMods() const; // how scoreboards show the player
+    ScoreboardHashMods GetScoreboardEntryHashMods() const; // the player's data on scoreboards
 
     std::string Language;
     bool NameReservationExpired = false;
@@ -98,8 +99,8 @@ protected:
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
 
 private:
-    // For content.
-    int32_t TotalStarLevel() const; // the player's stars in all adventures, and the maximum that can be won there
+    // For expressions in the content.
+    int32_t TotalStarLevel() const; // total stars in all adventures
     int32_t TotalMaxStarLevel() const;
     AppReviewState StateOfAppReview() const { return AppReview.State; }
     int32_t AppReviewCloseCount() const { return AppReview.CloseCount; }
@@ -121,7 +122,7 @@ private:
     int32_t _cachedLevel = 1;
     int32_t _xp = 0;
     int32_t _levelProgressionVersion = 0;
-    std::optional<FixedPointNumber> _xpProgression; // the part of the way to the next level
+    std::optional<FixedPointNumber> _xpProgression; // progress to the next level: 0 to 1
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -20,11 +20,11 @@ void SetPlayerNameCmd::Apply(MetaSimulation& sim) const {
 QZ_COMMAND(SetPlayerPortraitCmd, "meta_sim_commands.set_player_portrait", PortraitProtoID, BadgeProtoID, FrameProtoID,
            HasBadgeSet)
 bool SetPlayerPortraitCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
-    const auto isHis = [&](int32_t option, int32_t everybodys) {
-        return option == 0 || option == everybodys || sim.PortraitItems()->OwnsPortraitItem(option);
+    const auto isAvailable = [&](int32_t option, int32_t defaultID) {
+        return option == 0 || option == defaultID || sim.PortraitItems()->OwnsPortraitItem(option);
     };
-    return (isHis(PortraitProtoID, IDs::DefaultPortraitKey) && isHis(BadgeProtoID, IDs::DefaultBadgeKey) &&
-            isHis(FrameProtoID, IDs::DefaultFrameKey)) ||
+    return (isAvailable(PortraitProtoID, IDs::DefaultPortraitKey) && isAvailable(BadgeProtoID, IDs::DefaultBadgeKey) &&
+            isAvailable(FrameProtoID, IDs::DefaultFrameKey)) ||
            Refuse(failed, "The player doesn't have this portrait, badge or frame");
 }
 void SetPlayerPortraitCmd::Apply(MetaSimulation& sim) const {
@@ -38,10 +38,10 @@ void SetPlayerPortraitCmd::Apply(MetaSimulation& sim) const {
 
 QZ_COMMAND(SetPlayerTitleCmd, "meta_sim_commands.set_player_title", PreTitleRef, PostTitleRef)
 bool SetPlayerTitleCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
-    const auto isHis = [&](const ProtoRef<ProtoPlayerTitleOption>& title, int32_t everybodys) {
-        return !title || title.ProtoID() == everybodys || sim.HasTitle(title.Proto());
+    const auto isAvailable = [&](const ProtoRef<ProtoPlayerTitleOption>& title, int32_t defaultID) {
+        return !title || title.ProtoID() == defaultID || sim.HasTitle(title.Proto());
     };
-    return (isHis(PreTitleRef, IDs::DefaultPreTitleKey) && isHis(PostTitleRef, IDs::DefaultPostTitleKey)) ||
+    return (isAvailable(PreTitleRef, IDs::DefaultPreTitleKey) && isAvailable(PostTitleRef, IDs::DefaultPostTitleKey)) ||
            Refuse(failed, "The player hasn't earned this title");
 }
 void SetPlayerTitleCmd::Apply(MetaSimulation& sim) const { sim.Player()->SetTitle(PreTitleRef, PostTitleRef); }
@@ -55,7 +55,7 @@ void SeenAllPortraitOptionsUnlockCmd::Apply(MetaSimulation& sim) const { sim.Por
 QZ_COMMAND(SetAppReviewStateCmd, "meta_sim_commands.set_new_app_review_state", NewAppReviewState, LastClosedTime,
            NextShowTime, NextTimeResetCardCount, CurrentCardCount, IncrementCloseCount, CloseCount, ShowAppReviewReason)
 void SetAppReviewStateCmd::Apply(MetaSimulation& sim) const {
-    // Limited, because the player's state is read and written with every call.
+    // Limits the number and length of the reasons, because the player's state is loaded and saved with every call.
     constexpr size_t cLongestReason = 100, cReasonsKept = 10;
     Player& player = *sim.Player();
     PlayerAppReview& review = player.AppReview;
@@ -83,7 +83,7 @@ void SeenPlayerLevelUpCmd::Apply(MetaSimulation& sim) const {
 
 QZ_COMMAND(NavBarUnlockCmd, "meta_sim_commands.nav_bar_unlock", NavBarUnlocking)
 void NavBarUnlockCmd::Apply(MetaSimulation& sim) const {
-    if (NavBarUnlocking != NavBarIds::Clubs) return; // other ids would only fill the player's state
+    if (NavBarUnlocking != NavBarIds::Clubs) return; // storing other ids would only bloat the player's state
     sim.UnlockNavBar(NavBarUnlocking);
     sim.Publish(NavBarUnlockEvent{NavBarUnlocking});
 }

@@ -1,5 +1,5 @@
 #pragma once
-// The commands with which players choose how others see them, and those that note what a player has seen.
+// Commands that change the player's public profile, and commands that record what the player has seen.
 #include "game/commands/SimCommand.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
@@ -52,14 +52,14 @@ public:
     ePortraitOptionType Type;
 };
 
-// How the player has reacted to the request to review the game. Times and counts of 0 change nothing.
+// Records the player's response to the request for an app review. Times and counts of 0 are ignored.
 class SetAppReviewStateCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<SetAppReviewStateCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
     AppReviewState NewAppReviewState = AppReviewState::NotEligibleToShow;
-    SimTime LastClosedTime; // sent, but ignored
+    SimTime LastClosedTime; // part of the command's format, but ignored
     SimTime NextShowTime, NextTimeResetCardCount;
     int32_t CurrentCardCount = 0; // cards played today
     bool IncrementCloseCount = false;
@@ -67,7 +67,7 @@ public:
     std::string ShowAppReviewReason;
 };
 
-// The player has been shown a new level.
+// Records that the player has seen the announcement of a new level.
 class SeenPlayerLevelUpCmd final : public MetaCommand {
 public:
     explicit SeenPlayerLevelUpCmd(int32_t seenLevelUpEvent = 0, int32_t previousLevel = 0)
@@ -78,7 +78,7 @@ public:
     int32_t SeenLevelUpEvent, PreviousLevel;
 };
 
-// The player has been shown that a button of the navigation bar is open.
+// Records that the player has seen the announcement of an unlocked button in the navigation bar.
 class NavBarUnlockCmd final : public MetaCommand {
 public:
     explicit NavBarUnlockCmd(NavBarIds navBarUnlocking = {}) : NavBarUnlocking(navBarUnlocking) {}
@@ -94,7 +94,7 @@ public:
     static void Describe(DescriptionOf<DEBUG_GainPlayerLevelCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    int32_t LevelsToGain; // with their rewards; 0 leads to the end of the current level
+    int32_t LevelsToGain; // also grants the levels' rewards; 0 sets the XP to 1 below the next level
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -21,7 +21,7 @@ public:
 private:
     void ReadStored() { SetData(std::string(_dataAsCsv)); }
 
-    std::string _dataAsCsv; // the same as the set
+    std::string _dataAsCsv; // the hashes in their stored format
     HashSet<std::string> _data;
 };
 

@@ -13,10 +13,10 @@ enum class NavBarIds : int32_t;
 void Describe(DescriptionOf<NavBarIds>& type);
 
 struct PlayerLevelUpEvent {
-    int32_t PreviousLevel = 0; // maybe several levels below
+    int32_t PreviousLevel = 0; // may be several levels below the new level
     static void Describe(DescriptionOf<PlayerLevelUpEvent>& type);
 };
-struct PlayerLevelUpEventGroup { // contains all events that a new level brings
+struct PlayerLevelUpEventGroup { // groups all events caused by a level-up
     static void Describe(DescriptionOf<PlayerLevelUpEventGroup>& type);
 };
 struct PlayerNamedEvent {

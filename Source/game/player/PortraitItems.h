@@ -1,9 +1,9 @@
 #pragma once
-// The portraits, badges and frames that the player owns. Player.h has those that are shown.
+// The portraits, badges and frames that the player owns. Player.h contains the player's current selection.
 //
-//     portraits->Add(New<PortraitItem>(option, portraits->Count()), true);        // false if the player has it already
+//     portraits->Add(New<PortraitItem>(option, portraits->Count()), true);        // false if already owned
 //     portraits->OwnsPortraitItem(option->ProtoID())
-//     portraits->RecentAcquired(3, ePortraitOptionType::Badge)                    // the latest first
+//     portraits->RecentAcquired(3, ePortraitOptionType::Badge)                    // latest first
 #include "content/ProtoObject.h"
 #include "game/resources/UniqueInventory.h"
 
@@ -29,10 +29,10 @@ public:
     std::string Background, Image, LockedImage;
     ePortraitOptionType OptionType = ePortraitOptionType::Portrait;
     std::string DeepLinkURI;
-    ProtoRef<ProtoQuestFulfillment> AwardingQuest; // the quest that gives it to the player
-    ProtoRef<ProtoQuest> RequiredQuest;            // its requirements decide whether the option is offered
+    ProtoRef<ProtoQuestFulfillment> AwardingQuest; // quest that awards the option
+    ProtoRef<ProtoQuest> RequiredQuest;            // the option is only offered if this quest's requirements are met
 
-    bool IsValid(const Ref<MetaSimulation>& sim) const; // whether the player is offered it
+    bool IsValid(const Ref<MetaSimulation>& sim) const; // whether the option is offered to the player
 };
 
 } // namespace Brackwen::Sim::Proto
@@ -46,7 +46,7 @@ public:
 
     ProtoRef<ProtoPortraitOption> ProtoRef;
     bool HasSeenUnlocked = false;
-    int32_t OrderAcquired; // how many the player had before
+    int32_t OrderAcquired; // number of items that the player had before
     ePortraitOptionType Type = ePortraitOptionType::Portrait;
 };
 
@@ -66,7 +66,7 @@ public:
     void MarkAsSeen(int32_t protoID);
     void MarkAllAsSeen(ePortraitOptionType type);
     int32_t UnseenPortraitItems(ePortraitOptionType type) const;
-    PortraitItems GetByCategory(ePortraitOptionType type) const; // in the order in which the player got them
+    PortraitItems GetByCategory(ePortraitOptionType type) const; // in order of acquisition
     PortraitItems RecentAcquired(int32_t count, ePortraitOptionType type) const;
 
 protected:

@@ -1,11 +1,11 @@
 #pragma once
-// The settings in the content that apply to all players: how long names are, and how much experience each level takes.
+// Content settings that apply to all players, such as the length of names and the experience required for each level.
 //
 //     "player": {"default_name": "Player {0}", "min_name_length": 3, "max_name_length": 12,
 //                "level_progression_version": 2, "level_progression": [0, 100, 300]}
 //
 //     player->GetLevelFromXP(150)                                   // 2
-//     player->GetXPFor(2, FixedPointNumber::OneHalf)                // 200: half of the way to level 3
+//     player->GetXPFor(2, FixedPointNumber::OneHalf)                // 200: halfway to level 3
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 #include "core/localization/LocalizedString.h"
@@ -30,20 +30,21 @@ public:
     int32_t MaxXP() const noexcept { return LevelProgression.empty() ? 0 : LevelProgression.back(); }
     int32_t GetLevelFromXP(int32_t xp) const;
 
-    const Ref<LootTable<ILootTableContext>>& GetLoot(int32_t level) const; // for reaching it
+    const Ref<LootTable<ILootTableContext>>& GetLoot(int32_t level) const; // the reward for reaching the level
 
-    // Levels outside the table count as the nearest one in it. The result never reaches the next level.
+    // Returns the XP for `level`, plus `progress` (0 to 1) towards the next level. The result is always below the XP of
+    // the next level. `level` is clamped to the range of the table.
     int32_t GetXPFor(int32_t level, FixedPointNumber progress) const;
-    FixedPointNumber GetProgress(int32_t level, int32_t xp) const; // 0 to 1: the way to the next level; 0 at the last
+    FixedPointNumber GetProgress(int32_t level, int32_t xp) const; // between 0 and 1; 0 at the last level
 
-    std::string DefaultName; // "{0}" is the player's id
+    std::string DefaultName; // "{0}" is replaced by the player's id
     int32_t MinNameLength = 0, MaxNameLength = 0;
-    int32_t LevelProgressionVersion = 0;              // rises with each change of the table
-    std::vector<int32_t> LevelProgression;            // the total experience that each level takes, from level 1 on
-    Array<Ref<LootTable<ILootTableContext>>> Rewards; // by level, from 0 on; the last one counts for all that follow
+    int32_t LevelProgressionVersion = 0;              // incremented with each change of the table
+    std::vector<int32_t> LevelProgression;            // total experience required for each level, starting with level 1
+    Array<Ref<LootTable<ILootTableContext>>> Rewards; // by level, starting with 0; higher levels get the last reward
 };
 
-// One of the two words that make a player's title.
+// One of the two words that make up a player's title.
 class ProtoPlayerTitleOption final : public ProtoObject {
 public:
     enum class ePlayerTitleOptionType : int32_t { Pre, Post };

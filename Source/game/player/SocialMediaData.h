@@ -1,12 +1,12 @@
 #pragma once
-// The identity with which the player signs in to a social network. Only for the telemetry.
+// The player's identity on a social network. Only used for telemetry.
 #include "game/commands/SimCommand.h"
 
 namespace Brackwen::Sim::Meta {
 
 struct CapturePlayerSocialMediaDataEvent {
     std::string ProviderName, ProviderId;
-    int64_t QZID = 0; // the player
+    int64_t QZID = 0; // the player's id
     std::string FirstName, LastName, EMail, PlayerAction;
     static void Describe(DescriptionOf<CapturePlayerSocialMediaDataEvent>& type);
 };

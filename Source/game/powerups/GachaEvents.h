@@ -1,5 +1,5 @@
 #pragma once
-// Events about prize draws: the draw has begun, and its show is over. Screens and quests listen for both, but no
+// Events for the start of a prize draw and the end of its animation. Screens and quests handle both events, but no
 // program publishes them yet.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"

@@ -1,10 +1,10 @@
 #pragma once
-// Boosts of the player's account that last for some time: each round that starts during that time gets their effect.
+// Timed boosts for the player's account. They affect every round that starts while they are active.
 //
 //     "global_powerups": {"auto_daub": {"name": "Auto-Daub", "icon": "hand",
 //                                       "incompatible_powerups": ["global_powerups.daub_hints"]}}
 //
-//     sim->GlobalPowerups()->AddPowerupTime(autoDaub, TimeSpan::FromHours(1));    // on top of what is left
+//     sim->GlobalPowerups()->AddPowerupTime(autoDaub, TimeSpan::FromHours(1));    // extends the remaining time
 //     if (sim->GlobalPowerups()->IsPowerupActive(autoDaub)) …
 #include "content/ProtoCollection.h"
 #include "core/localization/LocalizedString.h"
@@ -19,7 +19,7 @@ public:
 
     Ref<LocalizedString> Name, Description;
     std::string Icon, BoostTitle;
-    Array<ProtoRef<ProtoGlobalPowerup>> IncompatiblePowerups; // switched off by this one
+    Array<ProtoRef<ProtoGlobalPowerup>> IncompatiblePowerups; // deactivated when this powerup is activated
 };
 
 } // namespace Brackwen::Sim::Proto
@@ -28,12 +28,12 @@ namespace Brackwen::Sim::Meta {
 
 struct GlobalPowerupActivatedEvent {
     Ref<ProtoGlobalPowerup> Powerup;
-    bool IsExtension = false; // the powerup was already active
+    bool IsExtension = false; // whether the powerup was already active
 };
 struct GlobalPowerupDeactivatedEvent {
     Ref<ProtoGlobalPowerup> Powerup;
-    bool TimeExpired = false;                                                 // if false, it was switched off
-    static void Describe(DescriptionOf<GlobalPowerupDeactivatedEvent>& type); // for the triggers of offers
+    bool TimeExpired = false; // false if the powerup was deactivated early
+    static void Describe(DescriptionOf<GlobalPowerupDeactivatedEvent>& type); // for offer triggers
 };
 
 class GlobalPowerupManager final : public MetaSimObject, public ISimTimerCallbackHandler {
@@ -41,29 +41,29 @@ public:
     using Powerup = Ref<ProtoGlobalPowerup>;
     using Protos = ProtoCollection<ProtoGlobalPowerup>;
     static constexpr std::string_view LOG_CHANNEL = "GlobalPowerupManager";
-    // The ids that the client uses.
+    // The ids used by the client.
     static constexpr std::string_view DAUB_HINT_ID = "Daub Hints", AUTO_DAUB_ID = "Auto-Daub";
     static constexpr std::string_view EVENT_BOOST_ID = "Event Booster";
 
     struct PowerupEntry {
-        std::optional<SimTimerID> TimerID;     // while it is active
-        std::optional<SimTime> LastExpiration; // when it last ran out by itself
+        std::optional<SimTimerID> TimerID;     // set while the powerup is active
+        std::optional<SimTime> LastExpiration; // last expiration, not counting early deactivation
         static void Describe(DescriptionOf<PowerupEntry>& type);
     };
 
-    GlobalPowerupManager() = default; // for loading
+    GlobalPowerupManager() = default; // for deserialization
     explicit GlobalPowerupManager(const Ref<Protos>& protos) : _protoGlobalPowerupsRef(protos) {}
     static void Describe(DescriptionOf<GlobalPowerupManager>& type);
 
-    std::vector<Powerup> GlobalPowerupProtos() const; // all that the content has
+    std::vector<Powerup> GlobalPowerupProtos() const; // all powerups in the content
     SimTimeSpan RemainingPowerupTime(const Powerup& powerup) const;
     bool IsPowerupActive(const Powerup& powerup) const { return RemainingPowerupTime(powerup) > SimTimeSpan(); }
     std::optional<SimTime> LastExpirationTime(const Powerup& powerup) const;
-    bool ExpiredRecently(const Powerup& powerup, TimeSpan recently) const; // whether it ran out by itself
-    bool IsIncompatibleGlobalPowerupActive(const Powerup& powerup) const;  // whether `powerup` would switch off another
+    bool ExpiredRecently(const Powerup& powerup, TimeSpan recently) const; // doesn't count early deactivation
+    bool IsIncompatibleGlobalPowerupActive(const Powerup& powerup) const;  // whether `powerup` would deactivate another
 
     void AddPowerupTime(const Powerup& powerup, TimeSpan time);
-    void SubtractPowerupTimeAdmin(const Powerup& powerup, TimeSpan time); // a negative time, added to what is left
+    void SubtractPowerupTimeAdmin(const Powerup& powerup, TimeSpan time); // `time` is negative
     void DeactivatePowerup(const Powerup& powerup);
     void DeactivateAllPowerups();
 
@@ -77,7 +77,7 @@ private:
     void RunUntil(const Powerup& powerup, SimTime end, TimeSpan added, bool isExtension);
 
     ProtoRef<Protos> _protoGlobalPowerupsRef;
-    Dictionary<ProtoRef<ProtoGlobalPowerup>, PowerupEntry> _powerups; // all that were ever active
+    Dictionary<ProtoRef<ProtoGlobalPowerup>, PowerupEntry> _powerups; // includes inactive powerups
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -54,12 +54,13 @@ static bool IsRoomThere(const Adventures::AdventurePoint& point, const ProtoRef<
 }
 
 int32_t CountBundles(const Adventures::AdventurePoint& point, const ProtoRef<ProtoZidorRoom>& room, int32_t numCards) {
-    const Ref<ZidorRoom>* own = room ? point.ActiveZidorRooms.Find(room) : nullptr;
-    if (!own) return 0;
+    const Ref<ZidorRoom>* activeRoom = room ? point.ActiveZidorRooms.Find(room) : nullptr;
+    if (!activeRoom) return 0;
     const Ref<MetaSimulation> sim = point.MetaSim();
     const bool isSplit = room->GetPowerupsSplitByCard(sim);
-    const auto waiting = static_cast<int32_t>((*own)->RoomPowerups->GetPowerupsBundles(numCards, isSplit).size());
-    return std::max(waiting, sim->MayGiveBackPowerups(room, numCards, isSplit) ? 1 : 0);
+    const auto waiting =
+        static_cast<int32_t>((*activeRoom)->RoomPowerups->GetPowerupsBundles(numCards, isSplit).size());
+    return std::max(waiting, sim->HasPowerupsInUnsettledRound(room, numCards, isSplit) ? 1 : 0);
 }
 
 RollPowerupBundleContext::RollPowerupBundleContext(Ref<MetaSimulation> sim, const RollPowerupBundleCmd& command)
@@ -79,14 +80,15 @@ Ref<RollPowerupBundleContext> RollPowerupBundleCmd::CreateContext(const Ref<Meta
     return New<Context>(sim, *this);
 }
 
-const Array<Ref<BundleRollTables>>& RollPowerupBundleCmd::Schedule() const {
+const Array<Ref<BundleRollTables>>& RollPowerupBundleCmd::TablesByRoll() const {
     const RollSettings& settings = *ZidorRoomProtoRef->PowerupRollSettings;
     return IsPremium ? settings.PremiumRollsAvailable : settings.StandardRollsAvailable;
 }
 
 bool RollPowerupBundleCmd::CheckAdditionalPreconditions(Context&, IFailedPreconditionHandler& failed) const {
     if (!IsRoomThere(*AdventurePointRef.Instance(), ZidorRoomProtoRef, failed)) return false;
-    return !Schedule().empty() || Refuse(failed, Format("Room '{0}' has no such powerups to roll", ZidorRoomProtoRef));
+    return !TablesByRoll().empty() ||
+           Refuse(failed, Format("Room '{0}' has no such powerups to roll", ZidorRoomProtoRef));
 }
 
 void RollPowerupBundleCmd::PreExecute(Context& context) const {
@@ -96,7 +98,7 @@ void RollPowerupBundleCmd::PreExecute(Context& context) const {
                                                     .Instance = ZidorRoomProtoRef.ProtoID()});
 }
 
-// Moves on to the next tables, if there are any. Returns whether it did.
+// Advances `index` to the next tables in the schedule. Returns false if there are none.
 static bool Advance(int32_t& index, const Array<Ref<BundleRollTables>>& schedule) {
     const bool isNext = index < std::ssize(schedule) - 1;
     index += isNext;
@@ -110,25 +112,25 @@ void RollPowerupBundleCmd::Apply(Context& context) const {
     ZidorRoomPowerups& powerups = *room->RoomPowerups;
     sim.PowerupReinforcement()->ResetConsecutiveRollSkipsCount();
 
-    // The index may be past the end, because a patch may have shortened the schedule since the last roll.
+    // The index may be past the end, because a patch may have shortened the list since the last roll.
     const int32_t index = IsPremium ? powerups.PremiumRollsIndex : powerups.StandardRollsIndex;
-    const auto last = static_cast<int32_t>(Schedule().size()) - 1;
+    const auto last = static_cast<int32_t>(TablesByRoll().size()) - 1;
     const auto rollContext = New<PowerupRollContext>(point, room);
     Array<ProtoRef<ProtoPowerup>> bundle;
     try {
-        for (const Ref<RollTables>& table : Schedule()[static_cast<size_t>(std::min(index, last))]->RollTables) {
+        for (const Ref<RollTables>& table : TablesByRoll()[static_cast<size_t>(std::min(index, last))]->RollTables) {
             const ProtoRef<ProtoPowerup> powerup = Draw(*table, bundle.size(), rollContext);
             bundle.push_back(powerup);
             sim.Publish(PowerupDrawQuest{IsPremium, powerup.Proto(), ZidorRoomProtoRef.Proto(), point->Proto()});
         }
-    } catch (...) { // a table may have nothing for this player
+    } catch (...) { // a table may contain no powerup for this player
         Refund(sim, context.SpentCosts);
         throw;
     }
     point->AddAvailablePowerupsBundle(std::move(bundle), ZidorRoomProtoRef, NumCards, IsPremium,
                                       Serialize(context.SpentCosts));
 
-    // A premium roll that has reached the last premium tables advances the standard ones instead.
+    // Once premium rolls have reached the last premium tables, they advance the standard tables instead.
     const RollSettings& settings = *ZidorRoomProtoRef->PowerupRollSettings;
     if (!IsPremium || !Advance(powerups.PremiumRollsIndex, settings.PremiumRollsAvailable))
         Advance(powerups.StandardRollsIndex, settings.StandardRollsAvailable);
@@ -149,10 +151,10 @@ void DEBUG_CheatRollPowerupBundleCmd::Describe(DescriptionOf<DEBUG_CheatRollPowe
                     {"meta_sim_commands.DEBUG_roll_powerup_bundle", &TypeOf<RollPowerupBundleContext>()});
     QZ_EACH(QZ_SERIALIZED_FIELD, SelectedPowerups)
 }
-ProtoRef<ProtoPowerup> DEBUG_CheatRollPowerupBundleCmd::Draw(const RollTables& table, size_t place,
+ProtoRef<ProtoPowerup> DEBUG_CheatRollPowerupBundleCmd::Draw(const RollTables& table, size_t index,
                                                              const Ref<PowerupRollContext>& context) const {
-    return place < SelectedPowerups.size() ? SelectedPowerups[place]
-                                           : RollPowerupBundleCmd::Draw(table, place, context);
+    return index < SelectedPowerups.size() ? SelectedPowerups[index]
+                                           : RollPowerupBundleCmd::Draw(table, index, context);
 }
 
 QZ_COMMAND(ClearPowerupBundleCmd, "meta_sim_commands.clear_powerup_bundle", AdventurePoint, ZidorRoom, NumCards)

@@ -1,7 +1,7 @@
 #pragma once
-// Before a round, players roll bundles of powerups for the room that they are going to play in: one powerup from each
-// of the room's tables. The room keeps the bundles (ZidorRoom.h) until the round begins. PowerupRolls.h has the room's
-// content.
+// Before a round, players roll powerup bundles for the room that they are about to play in. A bundle contains one
+// powerup from each of the room's tables (PowerupRolls.h). The room stores its bundles until the round starts
+// (ZidorRoom.h).
 //
 //     auto roll = New<RollPowerupBundleCmd>();
 //     roll->ZidorRoomProtoRef = room;
@@ -15,7 +15,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Tables for powerup rolls that don't belong to a room.
+// Powerup roll tables that don't belong to a specific room.
 class ProtoPrebingoPowerupRoll final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoPrebingoPowerupRoll>& type);
@@ -27,7 +27,7 @@ public:
 
 namespace Brackwen::Sim::Meta {
 
-// The player got a powerup in a bundle. For quests.
+// Published for quests when the player gets a powerup from a bundle.
 struct PowerupDrawQuest {
     bool IsPremium = false;
     Ref<ProtoPowerup> PowerUp;
@@ -36,9 +36,9 @@ struct PowerupDrawQuest {
     static void Describe(DescriptionOf<PowerupDrawQuest>& type);
 };
 
-std::vector<SerializedCost> Serialize(const std::vector<SpendableAndAmount>& costs); // only those in resources
+std::vector<SerializedCost> Serialize(const std::vector<SpendableAndAmount>& costs); // excludes non-resource costs
 
-// Gives back what the player has paid for a round in this room, or for its powerups.
+// Refunds what the player has paid for a round in this room, or for its powerups.
 void RefundRound(MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room, const std::vector<SerializedCost>& costs);
 
 } // namespace Brackwen::Sim::Meta
@@ -47,12 +47,12 @@ namespace Brackwen::Sim::Meta::Commands {
 
 class RollPowerupBundleCmd;
 
-// Counts the bundles that wait for the round. The price of the next bundle depends on this number. It's at least 1
-// while an earlier round may still give back its bundles. Otherwise, players who never reach their rounds could roll
-// for free each time.
+// Returns the number of bundles that are waiting for the next round. The price of another bundle depends on this
+// number. The result is at least 1 while an earlier round may still return its bundles. Otherwise, players could roll
+// for free indefinitely by never reaching their rounds.
 int32_t CountBundles(const Adventures::AdventurePoint& point, const ProtoRef<ProtoZidorRoom>& room, int32_t numCards);
 
-// The prices in the room's content see it as a PowerupRollCostContext.
+// The context of RollPowerupBundleCmd. Prices in the room's content access it as a PowerupRollCostContext.
 class RollPowerupBundleContext final : public PowerupRollCostContext, public ICostAwareContext {
 public:
     RollPowerupBundleContext(Ref<MetaSimulation> sim, const RollPowerupBundleCmd& command);
@@ -80,11 +80,11 @@ public:
     SimInstanceRef<Adventures::AdventurePoint> AdventurePointRef;
 
 protected:
-    virtual ProtoRef<ProtoPowerup> Draw(const RollTables& table, size_t place,
+    virtual ProtoRef<ProtoPowerup> Draw(const RollTables& table, size_t index,
                                         const Ref<PowerupRollContext>& context) const;
 
 private:
-    const Array<Ref<BundleRollTables>>& Schedule() const;
+    const Array<Ref<BundleRollTables>>& TablesByRoll() const;
 };
 
 // Rolls a bundle whose first powerups are chosen by the tester.
@@ -95,13 +95,13 @@ public:
     std::vector<ProtoRef<ProtoPowerup>> SelectedPowerups;
 
 protected:
-    ProtoRef<ProtoPowerup> Draw(const RollTables& table, size_t place,
+    ProtoRef<ProtoPowerup> Draw(const RollTables& table, size_t index,
                                 const Ref<PowerupRollContext>& context) const override;
 };
 
-// Clears the bundles of a room whose round has begun. There should be none, because paying for the round takes them
-// all. If there are any, they wait for another round, and the command is refused: otherwise, players could throw them
-// away, and roll for free again and again.
+// Clears a room's bundles after the start of a round. Normally, no bundles are left, because paying for the round uses
+// them all. If there are any, they are waiting for another round, and the command is refused. Otherwise, players could
+// discard their bundles and roll for free indefinitely.
 class ClearPowerupBundleCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<ClearPowerupBundleCmd>& type);
@@ -114,7 +114,8 @@ public:
     int32_t NumCards = 0;
 };
 
-// The player left the screen for rolling. Later telemetry events get a new link id (LinkIdManager.h).
+// Sent when the player leaves the screen for powerup rolls. Subsequent telemetry events get a new link id
+// (LinkIdManager.h).
 class PlayerClosedPowerupRollCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<PlayerClosedPowerupRollCmd>& type);

@@ -15,7 +15,7 @@ public:
 
 struct PowerupGrantedEvent {
     Ref<ProtoPowerup> Proto;
-    int32_t Amount = 0, UnclaimedAmount = 0; // what the player got, and what was above the limit
+    int32_t Amount = 0, UnclaimedAmount = 0; // the amount received, and the excess above the player's limit
     int32_t Balance = 0;
     Dictionary<std::string, std::string> ExtraData;
 };

@@ -9,9 +9,9 @@
 
 namespace Brackwen::Sim::Meta {
 
-// Applies SameCategoryResolution: removes other powerups of the same category, or returns false if one of them keeps
-// the new powerup out.
-static bool MakeRoom(PowerupMultipliers& multipliers, const EventPowerupMultiplier& added) {
+// Applies SameCategoryResolution: removes other powerups of the same category, or returns false if one of them blocks
+// the new powerup.
+static bool ResolveCategoryConflict(PowerupMultipliers& multipliers, const EventPowerupMultiplier& added) {
     const PowerupCategory category = added.Powerup->Category;
     if (category == PowerupCategory::None) return true;
     const auto isRival = [&](const auto& entry) {
@@ -24,28 +24,29 @@ static bool MakeRoom(PowerupMultipliers& multipliers, const EventPowerupMultipli
 }
 
 static void Merge(PowerupMultipliers& multipliers, const EventPowerupMultiplier& added, int32_t betTier) {
-    const auto tier = static_cast<size_t>(betTier - 1); // tiers count from 1
-    if (!added.Powerup || tier >= added.MultipliersByBetLevel.size() || !MakeRoom(multipliers, added)) return;
+    const auto tier = static_cast<size_t>(betTier - 1); // tiers are numbered from 1
+    if (!added.Powerup || tier >= added.MultipliersByBetLevel.size() || !ResolveCategoryConflict(multipliers, added))
+        return;
     const int32_t value = added.MultipliersByBetLevel[tier];
-    int32_t* held = multipliers.Find(added.Powerup);
-    if (!held)
+    int32_t* current = multipliers.Find(added.Powerup);
+    if (!current)
         multipliers.Add(added.Powerup, value);
     else if (added.SamePowerupResolution == SamePowerupResolutionMethod::Override)
-        *held = value;
+        *current = value;
     else if (added.SamePowerupResolution == SamePowerupResolutionMethod::Stack)
-        *held *= value;
+        *current *= value;
 }
 
 PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<ProtoZidorRoom>& room,
                                          const ProtoZidorBetLevel& bet,
-                                         const std::vector<Ref<EventPowerupMultipliers>>& ofEvents) {
+                                         const std::vector<Ref<EventPowerupMultipliers>>& eventMultipliers) {
     PowerupMultipliers multipliers;
     const auto context = New<MetaSimContext>(sim);
     for (const auto& [path, offered] : bet.PreplacedPowerupsMultipliers)
         if (offered->Powerup && offered->Multiplier >= 1 &&
             (!offered->IncludeIf || offered->IncludeIf->Evaluate(context)))
             multipliers.TryAdd(offered->Powerup, offered->Multiplier);
-    for (const Ref<EventPowerupMultipliers>& event : ofEvents)
+    for (const Ref<EventPowerupMultipliers>& event : eventMultipliers)
         if (std::ranges::count(event->Rooms, room))
             for (const auto& added : event->Multipliers) Merge(multipliers, *added, bet.BetTier);
     return multipliers;
@@ -53,11 +54,11 @@ PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const P
 
 PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<ProtoZidorRoom>& room,
                                          const ProtoZidorBetLevel& bet) {
-    std::vector<Ref<EventPowerupMultipliers>> ofEvents;
+    std::vector<Ref<EventPowerupMultipliers>> eventMultipliers;
     for (const ProtoRef<ProtoScheduledEvent>& event : sim->EventScheduler()->GetActiveEventProtos())
         if (sim->ZidorPass()->UnlockedFeature() || !event->IsZidorPassEvent())
-            std::ranges::copy(event->PowerupMultipliers, std::back_inserter(ofEvents));
-    return GetPowerupMultipliers(sim, room, bet, ofEvents);
+            std::ranges::copy(event->PowerupMultipliers, std::back_inserter(eventMultipliers));
+    return GetPowerupMultipliers(sim, room, bet, eventMultipliers);
 }
 
 } // namespace Brackwen::Sim::Meta

@@ -1,12 +1,12 @@
 #pragma once
-// The multipliers of the powerups that are on the cards from the start of a round. The bet level sets them, and live
-// events change them.
+// Multipliers for the powerups that are on the cards at the start of a round. They are defined by the bet level, and
+// modified by live events.
 //
 //     const auto multipliers = GetPowerupMultipliers(sim, londonID, *betLevel);
 //     const int32_t* chests = multipliers.Find(treasureChest);
 //
-// Only events that are running count, in their order, and those of the season pass only once the player has unlocked
-// that feature.
+// The multipliers of all active events are applied in order. Events of the season pass are only included if the player
+// has unlocked the pass.
 #include "game/zidor/content/PowerupEntries.h"
 
 namespace Brackwen::Sim::Proto {
@@ -21,6 +21,6 @@ PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const P
                                          const ProtoZidorBetLevel& bet);
 PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<ProtoZidorRoom>& room,
                                          const ProtoZidorBetLevel& bet,
-                                         const std::vector<Ref<EventPowerupMultipliers>>& ofEvents);
+                                         const std::vector<Ref<EventPowerupMultipliers>>& eventMultipliers);
 
 } // namespace Brackwen::Sim::Meta

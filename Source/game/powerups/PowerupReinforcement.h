@@ -1,6 +1,6 @@
 #pragma once
-// Reminds players who start rounds without rolling powerups that they could: at most once per cooldown, and no longer
-// if they keep skipping the roll.
+// Reminds players to roll powerups if they start a round without a roll. The reminder appears at most once per
+// cooldown, and stops if the player keeps skipping the roll.
 //
 //     "powerup_reinforcement_config": {"feature_requirement": {"exp": "Sim.Player.Level >= 5"}, "cooldown_time": "1d",
 //                                      "should_cancel": true, "consecutive_roll_skips_threshold": 3}
@@ -20,7 +20,7 @@ public:
 
     Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement;
     TimeSpan CooldownTime = TimeSpan::FromHours(24);
-    bool ShouldCancel = false; // no more reminders after ConsecutiveRollSkipsThreshold rounds without a roll
+    bool ShouldCancel = false; // whether reminders stop after ConsecutiveRollSkipsThreshold rounds without a roll
     int32_t ConsecutiveRollSkipsThreshold = 0;
 };
 
@@ -36,7 +36,7 @@ public:
     SimTimeSpan TimeRemaining() const { return NextDisplayTime() - Sim()->Now(); }
     bool ReadyToDisplay() const;
 
-    void SeenPowerupReinforcement(bool skippedPowerupsRoll); // true: on to the round; false: back to the roll
+    void SeenPowerupReinforcement(bool skippedPowerupsRoll); // false if the player went back to the roll
     void ResetTimer() { _lastSeenTime = Sim()->Now(); }
     void IncrementConsecutiveRollSkipsCount();
     void ResetConsecutiveRollSkipsCount() { _consecutiveRollSkips = 0; }
@@ -48,7 +48,7 @@ public:
     int32_t SkippedPowerupsRollCount() const noexcept { return _skippedPowerupsRollCount; }
 
 private:
-    Ref<ProtoPowerupReinforcementConfig> Config() const; // null if content has none: the reminder never shows then
+    Ref<ProtoPowerupReinforcementConfig> Config() const; // if null, the reminder is never shown
 
     SimTime _lastSeenTime;
     bool _popupCanceled = false;
@@ -60,7 +60,7 @@ private:
 
 namespace Brackwen::Sim::Meta::Commands {
 
-// The player closed the reminder.
+// Sent when the player closes the reminder.
 class SeenPowerupReinforcementCmd final : public MetaCommand {
 public:
     explicit SeenPowerupReinforcementCmd(bool skippedPowerupsRoll = false) : SkippedPowerupsRoll(skippedPowerupsRoll) {}
@@ -70,7 +70,7 @@ public:
     bool SkippedPowerupsRoll;
 };
 
-// The player starts a round without a roll, and isn't reminded.
+// Sent when the player starts a round without a roll and no reminder is due.
 class IncrementSkippedPowerupRollsCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<IncrementSkippedPowerupRollsCmd>& type);

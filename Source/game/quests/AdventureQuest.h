@@ -1,11 +1,11 @@
 #pragma once
-// The quest to complete an adventure. It starts with the adventure, which owns it, and completes the adventure when it
-// is done. It is checked again whenever the player gets a star.
+// The quest to complete an adventure. The adventure owns and starts the quest. Completing the quest also completes the
+// adventure. The quest's progress is updated whenever the player earns a star.
 //
 //     "quests_adventures": {"tour": {"adventure": "adventures.tour", "progress_goal": 3, "rewards": {…},
 //         "get_progress": "3 - Adventure.CompletedPointsCount", "complete": "Adventure.AreAllPointsCompleted"}}
 //
-// Despite its name, CompletedPointsCount is the number of points that are left.
+// Despite its name, CompletedPointsCount is the number of incomplete adventure points.
 //
 //     if (const Ref<AdventureQuest>& quest = adventure->CompletionQuest()) OpenMapAt(quest->GetAdventurePoint());
 #include "game/adventures/AdventureContexts.h"
@@ -23,7 +23,7 @@ public:
 
     bool IsComplete(const Context& context) const { return _complete->Evaluate(context); }
     int32_t GetProgress(const Context& context) const { return _getProgress->EvaluateOrDefault(context, 0); }
-    Ref<ProtoAdventurePoint> GetFocusPoint(const Context& context) const; // the first one, if content doesn't say
+    Ref<ProtoAdventurePoint> GetFocusPoint(const Context& context) const; // defaults to the first adventure point
 
     ProtoRef<ProtoAdventure> Adventure;
     int32_t ProgressGoal = 0;
@@ -48,7 +48,7 @@ public:
 
     Ref<ProtoAdventureQuest> Proto() const { return QuestBase::Proto().Cast<ProtoAdventureQuest>(); }
     Ref<Adventures::Adventure> Adventure() const;       // the adventure that the quest belongs to
-    Ref<ProtoAdventurePoint> GetAdventurePoint() const; // the point that the quest leads to
+    Ref<ProtoAdventurePoint> GetAdventurePoint() const; // the adventure point to show for the quest
     int32_t Progress() const override { return _progress; }
     int32_t Goal() const override;
     bool ReadyToCollect() const override { return _complete; }

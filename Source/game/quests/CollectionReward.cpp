@@ -10,8 +10,8 @@
 
 namespace Brackwen::Sim::Meta {
 
-std::vector<GeneratedLoot> RewardCollection(MetaSimulation& sim, const Proto::ProtoStickerCollection& collection,
-                                            int32_t milestoneIndex) {
+std::vector<GeneratedLoot> GrantCollectionReward(MetaSimulation& sim, const Proto::ProtoStickerCollection& collection,
+                                                 int32_t milestoneIndex) {
     const Ref<ProtoBonusRound> bonusRound = collection.BonusRoundData.Proto();
     RewardOptions options;
     if (bonusRound)
@@ -21,17 +21,17 @@ std::vector<GeneratedLoot> RewardCollection(MetaSimulation& sim, const Proto::Pr
 
     std::vector<GeneratedLoot> total =
         Reward(sim, *collection.Loot, sim.StickerBook()->LootContextOf(collection), options);
-    if (const int32_t saved = bonusRound ? BonusRounds::SavedChipsFor(collection, sim) : 0) {
+    if (const int32_t savedChips = bonusRound ? BonusRounds::SavedChipsFor(collection, sim) : 0) {
         const std::vector<GeneratedLoot> chips{
             {.Type = LootType::Resource,
              .Proto = sim.ProtoResolver()->GetByID<Proto::ProtoResource>(HardCodedProtoIDs::Resources::Chips),
-             .Amount = FixedPointNumber(saved)}};
+             .Amount = FixedPointNumber(savedChips)}};
         GrantLoot(sim, chips, options);
         total.push_back(chips[0]);
     }
     if (bonusRound && bonusRound->Loot)
-        for (GeneratedLoot& more : Reward(sim, *bonusRound->Loot, New<LootMetaSimContext>(RefTo(&sim)), options))
-            total.push_back(std::move(more));
+        for (GeneratedLoot& loot : Reward(sim, *bonusRound->Loot, New<LootMetaSimContext>(RefTo(&sim)), options))
+            total.push_back(std::move(loot));
     return AggregateLoot(total);
 }
 

@@ -1,14 +1,14 @@
 #pragma once
-// Grants the rewards for a full sticker collection. The caller must have taken the stickers from the player:
+// Grants and returns the rewards for a complete sticker collection. The caller must take the stickers beforehand.
 //
-//     const std::vector<GeneratedLoot> loot = RewardCollection(sim, *collection, milestoneIndex);   // already granted
+//     const std::vector<GeneratedLoot> loot = GrantCollectionReward(sim, *collection, milestoneIndex);
 #include "game/loot/GeneratedLoot.h"
 #include "game/quests/StickerCollections.h"
 
 namespace Brackwen::Sim::Meta {
 
-// `milestoneIndex` is the level of a live event, or -1 for other collections.
-std::vector<GeneratedLoot> RewardCollection(MetaSimulation& sim, const Proto::ProtoStickerCollection& collection,
-                                            int32_t milestoneIndex);
+// `milestoneIndex` is the live event's level. It is only used in the telemetry of bonus rounds.
+std::vector<GeneratedLoot> GrantCollectionReward(MetaSimulation& sim, const Proto::ProtoStickerCollection& collection,
+                                                 int32_t milestoneIndex);
 
 } // namespace Brackwen::Sim::Meta

@@ -1,5 +1,5 @@
 #pragma once
-// Something that the player did and that quests may ask for by name: "claim_daily_reward", "show_lp_store".
+// An event for quests that count the player's actions by name, such as "claim_daily_reward" or "show_lp_store".
 #include "content/Names.h"
 #include "runtime/types/Describe.h"
 

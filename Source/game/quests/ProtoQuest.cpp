@@ -102,7 +102,7 @@ void ProtoQuestFulfillment::Validate(IValidationServices& services) {
     ProtoQuest::Validate(services);
 }
 
-Ref<QuestBase> ProtoQuestFulfillment::Instantiate(const QuestPlace&) { return New<QuestFulfillment>(RefTo(this)); }
+Ref<QuestBase> ProtoQuestFulfillment::Instantiate(const QuestSetup&) { return New<QuestFulfillment>(RefTo(this)); }
 
 int32_t ProtoQuestFulfillment::GetProgressOr(const Ref<MetaSimulation>& sim, int32_t last) const {
     return ProgressExp->EvaluateOrDefault(Ref<ISimContext<MetaSimulation>>(New<MetaSimContext>(sim)), last);

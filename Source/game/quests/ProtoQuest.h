@@ -1,20 +1,20 @@
 #pragma once
-// Something for the player to do, and the reward for it. There are three sorts:
+// A quest gives the player a task and a reward. There are three types:
 //
-//     "quests_daub": {"first": {…}}                   counts what happens: ProtoQuestEventBased.h
-//     "quests_fulfillment": {"collector": {           looks at what the player has reached
+//     "quests_daub": {"first": {…}}                   counts events: ProtoQuestEventBased.h
+//     "quests_fulfillment": {"collector": {           checks what the player has achieved
 //         "friendly_name": "^Collector^", "progress": "Sim.Stats.GetStatValue(@p{stats.games})", "goal": 10,
 //         "rewards": {…}, "requirements": {"exp": "Sim.Player.Level >= 5"}}}
 //     "quests_adventures": {"tour": {…}}              completes an adventure: AdventureQuest.h
 //
-// Players get them from the lists of a slot: ProtoQuestSlot.h. The expressions see a QuestContext.
+// Players get quests through quest slots (ProtoQuestSlot.h). Most quest expressions are evaluated in a QuestContext.
 #include "content/compiler/InterpolatedLocString.h"
 #include "game/ProtoRequirement.h"
 #include "game/loot/ProtoLootTableEntry.h"
 #include "game/quests/QuestContext.h"
 
 namespace Brackwen::Sim::Quests {
-struct QuestPlace;
+struct QuestSetup;
 }
 
 namespace Brackwen::Sim::Proto {
@@ -38,11 +38,11 @@ public:
     static void Describe(DescriptionOf<ProtoQuest>& type);
     void Validate(IValidationServices& services) override;
 
-    // Creates the quest for a player to work on. Null for the sort that is never part of a list (AdventureQuest.h).
-    virtual Ref<Quests::QuestBase> Instantiate(const QuestPlace& place) { return {}; }
-    virtual int32_t GetGoal(const Ref<QuestContext>& context) const; // -1, with a warning, if content doesn't say
+    // Creates the player's quest. Returns null for adventure quests because their adventure creates them.
+    virtual Ref<Quests::QuestBase> Instantiate(const QuestSetup& setup) { return {}; }
+    virtual int32_t GetGoal(const Ref<QuestContext>& context) const; // returns -1 with a warning if there is no goal
 
-    // Empty if the content has none.
+    // These texts are empty if the content doesn't define them.
     std::string GetFriendlyName(const Ref<QuestContext>& context) const { return TextFor(FriendlyName, context); }
     std::string GetFriendlyTitle(const Ref<QuestContext>& context) const { return TextFor(FriendlyTitle, context); }
     std::string GetFriendlyDescription(const Ref<QuestContext>& context) const {
@@ -50,22 +50,22 @@ public:
     }
     std::string Icon() const { return _icon.empty() ? std::string(DEFAULT_ICON) : _icon; }
 
-    // Whether a player may start the quest, and keep working on it.
+    // Returns whether the player may start the quest and continue working on it.
     bool CheckQuestRequirements(const Ref<MetaSimulation>& sim, const Ref<Quests::QuestBase>& instance) const;
-    // Whether the player is offered the quest at all.
+    // Returns whether the quest is offered to the player at all.
     bool CheckQuestActivationRequirements(const Ref<MetaSimulation>& sim, const Ref<Quests::QuestBase>& instance) const;
 
     Ref<LootTable<QuestContext>> Rewards;
     Number GoalExp;
     Requirement Requirements, ActivationRequirements;
     Text FriendlyName, FriendlyTitle, FriendlyDescription;
-    ProtoRef<ProtoFTUESequence> FTUESequence; // explains the quest
+    ProtoRef<ProtoFTUESequence> FTUESequence; // the tutorial for the quest
     eQuestCategory Category = eQuestCategory::Daily;
-    bool VariableRoom = false; // its list gives it a room when it starts
+    bool VariableRoom = false; // whether the quest list picks a room when the quest starts
     Array<ProtoRef<ProtoZidorRoom>> QuestZidorRooms;
     ProtoRef<ProtoAdventurePoint> QuestAdventurePoint;
     ProtoRef<ProtoZidorRoom> QuestZidorRoom;
-    std::string DeepLinkURI; // leads to where the quest is done, if that isn't a casino
+    std::string DeepLinkURI; // link to the quest's screen, for quests outside casinos
 
 protected:
     virtual bool RequiresRewards() const { return Category != eQuestCategory::CasinoAdvancement; }
@@ -82,18 +82,18 @@ class ProtoQuestFulfillment final : public ProtoQuest {
 public:
     static void Describe(DescriptionOf<ProtoQuestFulfillment>& type);
     void Validate(IValidationServices& services) override;
-    Ref<Quests::QuestBase> Instantiate(const QuestPlace& place) override;
+    Ref<Quests::QuestBase> Instantiate(const QuestSetup& setup) override;
 
     bool HasProgress() const { return ProgressExp && GoalExp; }
     int32_t GetProgress(const Ref<MetaSimulation>& sim) const { return GetProgressOr(sim, 0); }
-    // Returns `last` if the progress can't be evaluated, for example because an event is over. So players who had done
-    // the quest keep its reward.
+    // Returns `last` if the progress can't be evaluated, for example because an event is over. This way, players who
+    // completed the quest can still claim its reward.
     int32_t GetProgressOr(const Ref<MetaSimulation>& sim, int32_t last) const;
-    // Whether a player who doesn't have the quest has done what it asks for.
+    // Returns whether the player has reached the quest's goal, even if the player never started the quest.
     bool IsFulfilled(const Ref<MetaSimulation>& sim) const;
 
     Ref<Express::CompiledExpression<ISimContext<MetaSimulation>, int32_t>> ProgressExp;
-    Array<ProtoRef<ProtoStat>> Stats; // reset each day or week, if their content says so
+    Array<ProtoRef<ProtoStat>> Stats; // the stats that the quest depends on; some reset daily or weekly
 };
 
 } // namespace Brackwen::Sim::Proto

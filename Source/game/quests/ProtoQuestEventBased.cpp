@@ -37,9 +37,9 @@ void ProtoQuestEventBased::InitFromJsonNode(ProtoParsingServices& services, cons
     ProtoQuest::InitFromJsonNode(services, json);
     const ExpressionScope scope(services, Kind().Event.Context);
     if (!json.ContainsChild("objectives")) {
-        const auto only = New<ProtoEventQuestObjective>();
-        only->InitFromJsonNode(services, json);
-        Objectives.push_back(only);
+        const auto objective = New<ProtoEventQuestObjective>();
+        objective->InitFromJsonNode(services, json);
+        Objectives.push_back(objective);
         return;
     }
     json.GetValue("objectives", Objectives);
@@ -49,7 +49,7 @@ void ProtoQuestEventBased::InitFromJsonNode(ProtoParsingServices& services, cons
             return services.RecordError("Cannot define both an objectives array and a loose single objective.");
 }
 
-// If the quest has a "goal" and no "objectives", ProtoQuest has already validated that goal.
+// If the quest has a "goal" instead of "objectives", ProtoQuest already validates the goal.
 std::vector<Ref<IProtoValidated>> ProtoQuestEventBased::ProtosToValidate() {
     std::vector<Ref<IProtoValidated>> protos = ProtoQuest::ProtosToValidate();
     if (!GoalExp) protos.insert(protos.end(), Objectives.begin(), Objectives.end());
@@ -58,10 +58,12 @@ std::vector<Ref<IProtoValidated>> ProtoQuestEventBased::ProtosToValidate() {
 
 const QuestKind& ProtoQuestEventBased::Kind() const { return QuestKind::Of(ProtoPath()); }
 
-bool ProtoQuestEventBased::RequiresRewards() const { return !Kind().IsOfRound() && ProtoQuest::RequiresRewards(); }
+bool ProtoQuestEventBased::RequiresRewards() const {
+    return !Kind().HappensInRounds() && ProtoQuest::RequiresRewards();
+}
 
-Ref<Quests::QuestBase> ProtoQuestEventBased::Instantiate(const QuestPlace& place) {
-    return New<QuestEventBased>(RefTo(this), place);
+Ref<Quests::QuestBase> ProtoQuestEventBased::Instantiate(const QuestSetup& setup) {
+    return New<QuestEventBased>(RefTo(this), setup);
 }
 
 int32_t ProtoQuestEventBased::GetGoal(const Ref<QuestContext>& context) const {
@@ -75,14 +77,14 @@ Ref<ProtoZidorRoom> ProtoQuestEventBased::GetZidorRoom(const Ref<QuestEventBased
     return instance && ZidorRoomExp ? ZidorRoomExp->Evaluate(instance->Context()).Proto() : nullptr;
 }
 
-// It is enough if the room or the casino matches. It also counts as a match if neither the quest nor the event names a
-// room, or if neither names a casino.
+// If the quest has a room or a casino, at least one of them must match the event's. A null room matches a null room,
+// and a null casino matches a null casino.
 bool ProtoQuestEventBased::PreliminaryEventCheck(const Ref<QuestEventContext>& context) const {
-    const auto roomOf = Kind().RoomOf;
-    if (!roomOf) return true;
+    const auto getRoomEvent = Kind().GetRoomEvent;
+    if (!getRoomEvent) return true;
     const ProtoRef<ProtoZidorRoom> room = GetZidorRoom(context->Instance);
     if (!room.HasValue() && !QuestAdventurePoint) return true;
-    const QuestKind::RoomEvent& event = roomOf(*context);
+    const QuestKind::RoomEvent& event = getRoomEvent(*context);
     return event.ZidorRoom == room || event.AdventurePoint == QuestAdventurePoint;
 }
 

@@ -1,13 +1,13 @@
 #pragma once
-// A quest that counts events. Its category says which events: QuestKinds.cpp has the list.
+// A quest that counts events. Its content category determines the type of event (QuestKinds.cpp).
 //
 //     "quests_resource_granted": {"rich": {"rewards": {…}, "goal": 300, "event_progress": "Event.Amount",
 //         "event_requirements": {"exp": "Event.Proto == @p{resources.stamina}"}}},
 //     "quests_daub": {"explorer": {"adventure_point": "adventure_points.london", "objectives": [
 //         {"goal": 50}, {"goal": 1, "event_requirements": {"exp": "Event.HasBlackout"}}]}}
 //
-// Each objective counts on its own. Its requirements and its progress are evaluated with a QuestEventContext, which has
-// the `Event`. If the quest names a room or casino, events in a round of bingo only count there.
+// Each objective counts separately. Its requirements and progress are evaluated in a QuestEventContext that provides
+// the `Event`. If the quest names a room or casino, events from bingo rounds only count there.
 #include "game/quests/ProtoQuest.h"
 
 namespace Vintrel::Sim::ZidorSim {
@@ -62,16 +62,16 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     std::vector<Ref<IProtoValidated>> ProtosToValidate() override;
 
-    Ref<Quests::QuestBase> Instantiate(const QuestPlace& place) override;
-    int32_t GetGoal(const Ref<QuestContext>& context) const override; // adds up all objectives
+    Ref<Quests::QuestBase> Instantiate(const QuestSetup& setup) override;
+    int32_t GetGoal(const Ref<QuestContext>& context) const override; // the sum of all objectives' goals
 
     const QuestKind& Kind() const;
-    // Whether the event happened where the quest counts it. Always true for events outside of rounds.
+    // Returns whether the event's room or casino counts for the quest. Always true for events outside rounds.
     bool PreliminaryEventCheck(const Ref<QuestEventContext>& context) const;
-    Ref<ProtoZidorRoom> GetZidorRoom(const Ref<QuestEventBased>& instance) const; // null: any
+    Ref<ProtoZidorRoom> GetZidorRoom(const Ref<QuestEventBased>& instance) const; // null if any room counts
 
-    Array<Ref<ProtoEventQuestObjective>> Objectives; // players' progress refers to them by index
-    // The room, if it isn't always the same.
+    Array<Ref<ProtoEventQuestObjective>> Objectives; // saved progress refers to objectives by index
+    // Determines the room if QuestZidorRoom isn't set.
     Ref<Express::CompiledExpression<QuestContext, ProtoRef<ProtoZidorRoom>>> ZidorRoomExp;
 
 protected:

@@ -1,6 +1,6 @@
 #pragma once
-// Where players find their quests: one slot for the daily ones, one for the weekly ones, and so on. Each has a list of
-// quests, and extra rewards for completing a certain part of them.
+// Quest slots group the player's quests: there is one slot for daily quests, one for weekly quests, and so on. Each
+// slot has a list of quests, and extra rewards for completing a certain share of them.
 //
 //     "quest_slot": {"dailies": {"name": "^Today^", "description": "^New every day^", "category": "Daily",
 //         "show": true, "quest_list": "quest_lists.daily", "number_quests_to_complete": 3,
@@ -10,15 +10,14 @@
 //                     "weekly": ["quests_call_zidor.ten", "quests_play_slots.lucky"]},
 //     "quests_progress_rewards": {"half_a_day": {"icon": "box", "percent_to_collect": 0.5, "rewards": {…}}}
 //
-// The player sees a quest on the page of the quest's own category ("Daily" by default), which therefore has to be the
-// same as the slot's.
+// A quest is shown on the page of its own category ("Daily" by default). The category must match the slot's.
 #include "content/compiler/ProtoTableRefEntry.h"
 #include "game/loot/LootContexts.h"
 #include "game/quests/ProtoQuest.h"
 
 namespace Brackwen::Sim::Proto {
 
-// A list of quests that players work on at the same time.
+// A list of quests that are active at the same time.
 class ProtoQuestList final : public ProtoObject {
 public:
     template<class T> using Table = Ref<ProtoRandomTable<MetaSimContext, ProtoTableRefEntry<T>>>;
@@ -27,16 +26,16 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
-    // All quests that the list may offer.
+    // Returns all quests that the list can offer.
     std::vector<ProtoRef<ProtoQuest>> Preview(const Ref<MetaSimContext>& context) const;
 
-    std::optional<Array<ProtoRef<ProtoQuest>>> Quests;   // if set, the list has exactly these quests
-    Table<ProtoQuest> QuestTable;                        // otherwise they are rolled from this table
-    Table<ProtoZidorRoom> RoomsTable;                    // for quests with a variable room
-    int32_t MaxSameRoomCount = -1;                       // how many quests may get the same room; unlimited below 1
+    std::optional<Array<ProtoRef<ProtoQuest>>> Quests;   // a fixed set of quests
+    Table<ProtoQuest> QuestTable;                        // rolls the quests if `Quests` isn't set
+    Table<ProtoZidorRoom> RoomsTable;                    // rolls the rooms of quests with VariableRoom
+    int32_t MaxSameRoomCount = -1;                       // quests per room that can start together; unlimited below 1
     Ref<LootTable<Quests::QuestContext>> DefaultRewards; // for quests without rewards of their own
-    Array<FixedPointNumber> SlotDifficulties;            // for the first quest, the second, …
-    Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirements; // for the player to start the list
+    Array<FixedPointNumber> SlotDifficulties;            // the difficulty of the first quest, the second, …
+    Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirements; // must be met for the list to start
 };
 
 class ProtoQuestProgressReward final : public ProtoObject {
@@ -45,7 +44,7 @@ public:
     void Validate(IValidationServices& services) override;
 
     Ref<LootTable<ILootTableContext>> Rewards;
-    FixedPointNumber RequiredPercentToCollect = FixedPointNumber::One; // a part of the slot's goal, from 0 to 1
+    FixedPointNumber RequiredPercentToCollect = FixedPointNumber::One; // fraction of NumRequiredToComplete, from 0 to 1
     std::string Icon, ClaimedIcon;
 };
 
@@ -56,11 +55,11 @@ public:
 
     Ref<LocalizedString> Name, Description;
     ProtoRef<ProtoQuestList> QuestList;
-    Ref<ProtoRequirement<MetaSimContext>> Requirements; // for the player to have the slot
+    Ref<ProtoRequirement<MetaSimContext>> Requirements; // must be met for the player to get the slot
     bool Sequential = false;
-    TimeSpan RechargeTime; // as the client shows it
+    TimeSpan RechargeTime; // not used yet
     Array<ProtoRef<ProtoQuestProgressReward>> NormalRewards, EpicRewards;
-    int32_t NumRequiredToComplete = 1; // quests
+    int32_t NumRequiredToComplete = 1; // the number of quests that complete the slot
     eQuestCategory Category = eQuestCategory::Daily;
     bool Show = false;
 };
@@ -70,7 +69,7 @@ public:
     static void Describe(DescriptionOf<ProtoQuestConfig>& type);
 };
 
-// Quests that lists have in common.
+// A table of quests that can be shared by several quest lists.
 class ProtoQuestHelperTable final : public ProtoRandomTable<IRandomContext, ProtoTableRefEntry<ProtoQuest>> {
 public:
     static void Describe(DescriptionOf<ProtoQuestHelperTable>& type);

@@ -14,9 +14,9 @@ QZ_RECORD(QuestStartEvent, Quest)
 QZ_RECORD(QuestUpdateEvent, Quest)
 QZ_RECORD(QuestUpdateProgressEvent, Quest, Complete)
 
-QuestBase::QuestBase(const Ref<ProtoQuest>& proto, const QuestPlace& place)
-    : _protoRef(proto), _zidorRoom(place.Room), _slot(place.Slot), _difficulty(place.Difficulty),
-      _sameCasinoCount(place.SameCasinoCount) {}
+QuestBase::QuestBase(const Ref<ProtoQuest>& proto, const QuestSetup& setup)
+    : _protoRef(proto), _zidorRoom(setup.Room), _slot(setup.Slot), _difficulty(setup.Difficulty),
+      _sameCasinoCount(setup.SameCasinoCount) {}
 
 void QuestBase::Describe(DescriptionOf<QuestBase>& type) {
     using Self = QuestBase;

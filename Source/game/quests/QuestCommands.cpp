@@ -39,7 +39,7 @@ void ClaimQuestRewardsCmd::Apply(MetaSimulation& sim) const {
     else if (!slot->HasUnClaimedActiveQuest(Quest()))
         QzLogger::LogWarning(channel, "[{0}] The quest {1} was claimed but still keep claiming: {2} ",
                              sim.Player()->QzID(), Quest()->FriendlyName(), Quest()->FriendlyDescription());
-    else if (!Quest()->TryCompleteQuest()) // also marks the quest as done, so that its reward can't undo that
+    else if (!Quest()->TryCompleteQuest()) // also stops progress updates, so that the reward can't lower the progress
         return;
     if (const auto rewards = Quest()->Rewards()) Reward(sim, *rewards, Quest()->Context());
     if (slot) slot->CompleteQuest(Quest());
@@ -92,10 +92,10 @@ void ClaimFulfillmentQuestCmd::Apply(MetaSimulation& sim) const {
     sim.ClaimedFulfillmentQuests.push_back(QuestRef);
 }
 
-// Only what happens in a round of bingo. Quests count everything else themselves, in the player's simulation.
+// The client only counts events from bingo rounds. Quests count events from the player's simulation themselves.
 static bool IsCountedByClient(const QuestEventBased& quest) {
     const Ref<ProtoQuestEventBased> proto = quest.Proto();
-    return proto && proto->Kind().IsOfRound();
+    return proto && proto->Kind().HappensInRounds();
 }
 
 QZ_COMMAND(ProgressQuestCmd, "meta_sim_commands.progress_quest", QuestRef, ObjectiveIndex, Progress, Ignore)
@@ -114,9 +114,9 @@ QZ_COMMAND(DEBUG_IncrementQuestProgressCmd, "meta_sim_commands.DEBUG_increment_q
 void DEBUG_IncrementQuestProgressCmd::Apply(MetaSimulation&) const {
     const auto quest = QuestRef.Instance().As<QuestEventBased>();
     if (!quest) return;
-    const auto open = std::ranges::find_if(quest->Objectives(),
-                                           [](const auto& objective) { return objective.Current != objective.Goal; });
-    quest->CreditProgress(static_cast<int32_t>(open - quest->Objectives().begin()), Progress);
+    const auto unfinished = std::ranges::find_if(
+        quest->Objectives(), [](const auto& objective) { return objective.Current != objective.Goal; });
+    quest->CreditProgress(static_cast<int32_t>(unfinished - quest->Objectives().begin()), Progress);
 }
 
 QZ_COMMAND(DEBUG_ResetQuestSlotCmd, "meta_sim_commands.DEBUG_reset_quest_slot", QuestSlotRef)

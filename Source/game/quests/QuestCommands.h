@@ -1,10 +1,10 @@
 #pragma once
-// Commands with which players claim quest rewards, and the client reports quest progress from a round of bingo.
+// Commands for claiming quest rewards and for reporting quest progress from bingo rounds.
 //
 //     co_await dispatcher.CheckAndDispatchAsync(New<ClaimQuestRewardsCmd>(quest));
 //
-// These commands grant a reward even if it was claimed before: the content has to make sure that each is claimed only
-// once.
+// These commands grant a reward even if it has already been claimed. Their requirements in the content must ensure that
+// each reward is claimed only once.
 #include "game/commands/SimCommand.h"
 #include "game/quests/QuestSlot.h"
 #include "simulation/SimInstanceRef.h"
@@ -43,12 +43,12 @@ public:
     RewardRef ProtoQuestProgressReward;
 };
 
-// For a quest that is in no slot: one of the category "None".
+// Claims the reward of a quest with the category "None". Such quests don't belong to a slot.
 class ClaimFulfillmentQuestCmd final : public MetaCommand {
 public:
     explicit ClaimFulfillmentQuestCmd(ProtoRef<ProtoQuestFulfillment> quest = {}) : QuestRef(std::move(quest)) {}
     static void Describe(DescriptionOf<ClaimFulfillmentQuestCmd>& type);
-    bool CanClaim(const Ref<MetaSimulation>& sim) const; // whether it is done and wasn't claimed before
+    bool CanClaim(const Ref<MetaSimulation>& sim) const; // whether the quest is done but not claimed yet
     void Apply(MetaSimulation& sim) const override;
 
     ProtoRef<ProtoQuestFulfillment> QuestRef;
@@ -59,7 +59,7 @@ public:
     explicit ProgressQuestCmd(const Ref<QuestBase>& quest = {}, int32_t objectiveIndex = 0, int32_t progress = 0)
         : QuestRef(quest), ObjectiveIndex(objectiveIndex), Progress(progress) {}
     static void Describe(DescriptionOf<ProgressQuestCmd>& type);
-    // If the quest is gone since the client counted the progress, the command does nothing, but doesn't fail.
+    // If the quest no longer exists, the command does nothing instead of failing.
     void ResolveSimInstances(Simulation& sim) override { Ignore = !QuestRef.Resolve(sim); }
     void Apply(MetaSimulation& sim) const override;
 
@@ -80,7 +80,7 @@ public:
         : QuestRef(quest), Progress(progress) {}
     static void Describe(DescriptionOf<DEBUG_IncrementQuestProgressCmd>& type);
     void ResolveSimInstances(Simulation& sim) override { QuestRef.RequireResolve(sim); }
-    void Apply(MetaSimulation& sim) const override; // credits the first objective that isn't done
+    void Apply(MetaSimulation& sim) const override; // credits the first unfinished objective
 
     SimInstanceRef<QuestBase> QuestRef;
     int32_t Progress;

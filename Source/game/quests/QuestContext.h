@@ -1,5 +1,5 @@
 #pragma once
-// The context in which a quest's conditions, goals, texts and rewards are evaluated.
+// The context for evaluating a quest's requirements, goal, texts and rewards.
 //
 //     "goal": "Instance.Difficulty.ToInt() * 10", "requirements": {"exp": "Sim.Player.Level >= 5"}
 #include "game/MetaSimContext.h"

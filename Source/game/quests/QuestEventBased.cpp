@@ -38,8 +38,8 @@ void QuestEventBased::InitObjectives() {
         _objectives.push_back({0, objective->GetGoal(context)});
 }
 
-// If the number of objectives has changed, the old progress is meaningless, so counting starts again. A quest that is
-// done stays done.
+// If the content now has a different number of objectives, the old progress is meaningless and is reset. A completed
+// quest stays completed.
 void QuestEventBased::SessionStart() {
     if (ReadyToCollect()) return;
     if (const auto proto = Proto(); proto && proto->Objectives.size() != _objectives.size()) InitObjectives();
@@ -47,26 +47,28 @@ void QuestEventBased::SessionStart() {
 
 void QuestEventBased::Listen(SimSubscriber& events) {
     const Ref<ProtoQuestEventBased> proto = Proto();
-    if (!proto || proto->Kind().IsOfRound()) return;
-    events.SubscribeGlobal(EventDispatcher(), Counter([this](int32_t objectiveIndex, int32_t progress) {
+    if (!proto || proto->Kind().HappensInRounds()) return;
+    events.SubscribeGlobal(EventDispatcher(), CreateEventHandler([this](int32_t objectiveIndex, int32_t progress) {
                                CreditProgress(objectiveIndex, progress);
                            }));
 }
 
-Core::EventHandler QuestEventBased::Counter(Credit credit) {
+Core::EventHandler QuestEventBased::CreateEventHandler(ProgressHandler onProgress) {
     return Proto()->Kind().Event.Handler(
-        [self = WeakRef<QuestEventBased>(RefTo(this)), credit = std::move(credit)](const auto& context) {
-            if (const Ref<QuestEventBased> quest = self.Lock(); quest && quest->Sim()) quest->Count(context, credit);
+        [self = WeakRef<QuestEventBased>(RefTo(this)), onProgress = std::move(onProgress)](const auto& context) {
+            if (const Ref<QuestEventBased> quest = self.Lock(); quest && quest->Sim())
+                quest->CountEvent(context, onProgress);
         });
 }
 
-void QuestEventBased::Count(const Ref<QuestEventContext>& context, const Credit& credit) {
+void QuestEventBased::CountEvent(const Ref<QuestEventContext>& context, const ProgressHandler& onProgress) {
     context->Proto = Proto();
     context->Instance = RefTo(this);
     if (!context->Proto || !context->Proto->PreliminaryEventCheck(context)) return;
     int32_t index = 0;
     for (const Ref<ProtoEventQuestObjective>& objective : context->Proto->Objectives) {
-        if (objective->RequirementsEventCheck(context)) credit(index, objective->GetProgressCreditForEvent(context));
+        if (objective->RequirementsEventCheck(context))
+            onProgress(index, objective->GetProgressCreditForEvent(context));
         ++index;
     }
 }

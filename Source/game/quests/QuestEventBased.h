@@ -1,8 +1,8 @@
 #pragma once
-// A quest that counts events. It listens to the player's simulation itself. Events in a round of bingo are reported by
-// the client, which has to subscribe to them where it shows the round:
+// A quest that counts events. The quest itself only handles events from the player's simulation. For events from bingo
+// rounds, the client must subscribe a handler to the presentation of the round, and report the progress:
 //
-//     subscriber.SubscribeGlobal(presentation, quest->Counter([=](int32_t objective, int32_t progress) {
+//     subscriber.SubscribeGlobal(presentation, quest->CreateEventHandler([=](int32_t objective, int32_t progress) {
 //         dispatcher.Dispatch(New<ProgressQuestCmd>(quest, objective, progress));
 //     }));
 #include "core/events/EventHandler.h"
@@ -17,8 +17,8 @@ public:
         int32_t Current = 0, Goal = 0;
         static void Describe(DescriptionOf<Objective>& type);
     };
-    // Receives the progress that an event makes on an objective.
-    using Credit = std::function<void(int32_t objectiveIndex, int32_t progress)>;
+    // Called with the progress that an event adds to an objective.
+    using ProgressHandler = std::function<void(int32_t objectiveIndex, int32_t progress)>;
 
     using QuestBase::QuestBase;
     static void Describe(DescriptionOf<QuestEventBased>& type);
@@ -28,22 +28,22 @@ public:
     int32_t Progress() const override;
     int32_t Goal() const override;
 
-    void CreditProgress(int32_t objectiveIndex, int32_t value); // up to the goal; does nothing once the quest is done
-    // A handler for the events that the quest counts. It calls `credit` for each objective that an event counts for.
-    Core::EventHandler Counter(Credit credit);
+    void CreditProgress(int32_t objectiveIndex, int32_t value); // clamped to the goal; ignored once the quest is done
+    // Returns an event handler that calls `onProgress` for each objective that counts the event.
+    Core::EventHandler CreateEventHandler(ProgressHandler onProgress);
 
-    void Begin() override { InitObjectives(); }
+    void InitProgress() override { InitObjectives(); }
     void SessionStart() override;
-    void OnProtoUpdated() override { ListenAnew(); }
+    void OnProtoUpdated() override { Resubscribe(); }
 
 protected:
     void Listen(SimSubscriber& events) override;
 
 private:
     void InitObjectives();
-    void Count(const Ref<QuestEventContext>& context, const Credit& credit);
+    void CountEvent(const Ref<QuestEventContext>& context, const ProgressHandler& onProgress);
 
-    std::vector<Objective> _objectives; // with the goals as they were when the quest started
+    std::vector<Objective> _objectives; // the goals are fixed when the quest starts
 };
 
 } // namespace Brackwen::Sim::Quests

@@ -1,5 +1,5 @@
 #pragma once
-// Events about quests. The player's simulation is the sender.
+// Quest events, published by the player's simulation.
 #include "content/Names.h"
 #include "runtime/types/Describe.h"
 
@@ -18,14 +18,14 @@ struct QuestUpdateEvent { // the quest was completed, cancelled or removed
 };
 struct QuestUpdateProgressEvent {
     Ref<QuestBase> Quest;
-    bool Complete = false; // its reward can be claimed
+    bool Complete = false; // whether the reward can be claimed
     static void Describe(DescriptionOf<QuestUpdateProgressEvent>& type);
 };
 struct QuestSlotUpdateEvent {
     Ref<Quests::QuestSlot> QuestSlot;
     static void Describe(DescriptionOf<QuestSlotUpdateEvent>& type);
 };
-struct RefreshQuestsEvent { // there are new daily quests
+struct RefreshQuestsEvent { // new daily quests are available
     static void Describe(DescriptionOf<RefreshQuestsEvent>& type);
 };
 

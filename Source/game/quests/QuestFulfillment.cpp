@@ -30,7 +30,7 @@ void QuestFulfillment::Listen(SimSubscriber& events) {
     SubscribeToQuestUpdates(events, EventDispatcher(), [this] { UpdateProgress(); });
 }
 
-void QuestFulfillment::Evaluate() {
+void QuestFulfillment::EvaluateGoalAndProgress() {
     const Ref<ProtoQuestFulfillment> proto = Proto();
     if (!proto) return;
     _goal = proto->GetGoal(Context());
@@ -38,11 +38,11 @@ void QuestFulfillment::Evaluate() {
     if (_progress < _goal) _seenComplete = false;
 }
 
-// The goal may depend on something that is gone, such as a past event. The quest then keeps its progress, and its
-// reward can be claimed if it was done.
-void QuestFulfillment::TryEvaluate() {
+// The goal may depend on something that no longer exists, such as a past event. In this case, the quest keeps its
+// progress, and a completed quest can still be claimed.
+void QuestFulfillment::TryEvaluateGoalAndProgress() {
     try {
-        Evaluate();
+        EvaluateGoalAndProgress();
     } catch (const std::exception& failure) {
         QzLogger::LogNormal("Quests", "{0} can't be evaluated any more: {1}", Proto(), failure.what());
     }
@@ -62,7 +62,7 @@ bool QuestFulfillment::TryCompleteQuest() {
 }
 
 void QuestFulfillment::SessionStart() {
-    TryEvaluate();
+    TryEvaluateGoalAndProgress();
     if (ReadyToCollect() && !_seenComplete) PublishProgress(true);
 }
 

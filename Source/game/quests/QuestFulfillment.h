@@ -1,7 +1,7 @@
 #pragma once
-// A quest about something that the player has reached, such as a number of games or stars. It is checked again whenever
-// the player gets something or wins a star, or a stat changes. Once fulfilled it stays so, until it is reset or a new
-// session starts.
+// A quest to reach a certain value, such as a number of games or stars. Its progress is updated whenever the player
+// receives loot or earns a star, and whenever a stat changes. A fulfilled quest stays fulfilled until it is reset or a
+// new session starts.
 #include "game/quests/QuestBase.h"
 #include "game/stats/ProtoStat.h"
 
@@ -16,13 +16,13 @@ public:
     int32_t Progress() const override { return _progress; }
     int32_t Goal() const override { return _goal; }
 
-    void Begin() override { Evaluate(); }
+    void InitProgress() override { EvaluateGoalAndProgress(); }
     void SessionStart() override;
-    void OnProtoUpdated() override { TryEvaluate(); }
+    void OnProtoUpdated() override { TryEvaluateGoalAndProgress(); }
     bool TryCompleteQuest() override;
-    void ResetProgress(ProtoStat::ResetFrequency frequency); // if it has stats that are reset that often
+    void ResetProgress(ProtoStat::ResetFrequency frequency); // does nothing if no stat of the quest has this frequency
 
-    // Calls `update` after each event that may change what a player has reached.
+    // Calls `update` after each event that may change the progress of such a quest.
     static void SubscribeToQuestUpdates(SimSubscriber& events, const Ref<DirectEventDispatcher>& dispatcher,
                                         const std::function<void()>& update);
 
@@ -30,12 +30,12 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
-    void Evaluate();
-    void TryEvaluate();
+    void EvaluateGoalAndProgress();
+    void TryEvaluateGoalAndProgress();
     void UpdateProgress();
 
     int32_t _progress = 0, _goal = 1;
-    bool _seenComplete = false; // its completion was published
+    bool _seenComplete = false; // the completion was published, and the progress is no longer updated
 };
 
 } // namespace Brackwen::Sim::Quests

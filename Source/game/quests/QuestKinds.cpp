@@ -21,10 +21,10 @@ template<class TEvent> static QuestKind KindOf(std::string_view category, std::s
     return {category, name, EventKind<QuestEventContext>::Of<TEvent>()};
 }
 
-// A kind of event that happens in a round of bingo.
+// Returns the quest kind for an event from bingo rounds.
 template<class TEvent> static QuestKind RoundKindOf(std::string_view category, std::string_view name) {
     QuestKind kind = KindOf<TEvent>(category, name);
-    kind.RoomOf = [](const QuestEventContext& context) -> const QuestKind::RoomEvent& {
+    kind.GetRoomEvent = [](const QuestEventContext& context) -> const QuestKind::RoomEvent& {
         return static_cast<const EventContext<TEvent, QuestEventContext>&>(context).Event;
     };
     return kind;

@@ -1,8 +1,8 @@
 #pragma once
-// The kinds of events that quests can count. The quests of each kind have a content category of their own.
+// The kinds of event-based quests. Each kind counts one type of event and has its own content category.
 //
 //     const QuestKind& kind = proto->Kind();
-//     if (kind.IsOfRound()) …                               // the client reports it: QuestPresentations.h
+//     if (kind.HappensInRounds()) …                              // the client reports the events: QuestPresentations.h
 //     subscriber.SubscribeGlobal(dispatcher, kind.Event.Handler(act));
 #include "game/quests/ProtoQuestEventBased.h"
 #include "game/triggers/EventKind.h"
@@ -15,12 +15,13 @@ struct QuestKind {
     static std::span<const QuestKind> All();
     static const QuestKind& Of(std::string_view protoPath); // throws KeyNotFoundException for other content
 
-    // Whether it happens in a round of bingo, and not in the player's simulation.
-    bool IsOfRound() const noexcept { return RoomOf != nullptr; }
+    // Returns whether the events happen in a bingo round rather than in the player's simulation.
+    bool HappensInRounds() const noexcept { return GetRoomEvent != nullptr; }
 
     std::string_view Category, NameInStatistics;
     EventKind<QuestEventContext> Event;
-    const RoomEvent& (*RoomOf)(const QuestEventContext& context) = nullptr; // where it happened
+    // Returns the event with its room and casino. Null if the events happen outside rounds.
+    const RoomEvent& (*GetRoomEvent)(const QuestEventContext& context) = nullptr;
 };
 
 } // namespace Brackwen::Sim::Quests

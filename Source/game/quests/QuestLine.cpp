@@ -57,15 +57,15 @@ bool QuestLine::IsComplete() const {
     return std::ranges::all_of(_activeQuests, [](const auto& entry) { return entry.State == QuestState::Completed; });
 }
 
-bool QuestLine::Holds(const QuestRef& quest) const {
+bool QuestLine::HasStarted(const QuestRef& quest) const {
     return std::ranges::any_of(_activeQuests, [&](const auto& entry) { return entry.Quest->IsOf(quest); });
 }
 
-void QuestLine::Init(const HashSet<int32_t>& done) {
+void QuestLine::Init(const HashSet<int32_t>& completedQuests) {
     RollQuests();
     for (const QuestRef& quest : OfferedQuests())
-        if (const auto proto = Current(quest);
-            proto && (done.Contains(quest.ProtoID()) || !proto->CheckQuestActivationRequirements(MetaSim(), nullptr)))
+        if (const auto proto = Current(quest); proto && (completedQuests.Contains(quest.ProtoID()) ||
+                                                         !proto->CheckQuestActivationRequirements(MetaSim(), nullptr)))
             _questsToSkip.Add(quest.ProtoID());
     CheckForStartNewQuest();
 }
@@ -78,13 +78,13 @@ void QuestLine::RollQuests() {
     const auto& factory = RandomTables::DefaultRollStrategyFactory::Singleton();
     int32_t rolls = -1;
     if (const auto& numRolls = list->QuestTable->NumRollsExp) numRolls->TryEvaluate(context, rolls);
-    const auto keep = [this](const auto& rolled) {
+    const auto addRolled = [this](const auto& rolled) {
         for (const auto& entry : rolled) _protoQuestList.push_back(entry->Proto);
     };
     if (rolls < 0)
-        keep(list->QuestTable->Roll(factory, context));
+        addRolled(list->QuestTable->Roll(factory, context));
     else
-        keep(list->QuestTable->Roll(factory, context, rolls));
+        addRolled(list->QuestTable->Roll(factory, context, rolls));
 }
 
 void QuestLine::CheckForStartNewQuest() {
@@ -92,29 +92,29 @@ void QuestLine::CheckForStartNewQuest() {
     RollQuests();
     const Ref<MetaSimulation> sim = MetaSim();
     RoomCounts roomCounts;
-    int32_t begun = 0;
+    int32_t startedCount = 0;
     for (const QuestRef& quest : OfferedQuests()) {
         const Ref<ProtoQuest> proto = Current(quest);
         if (!proto || _completedQuests.Contains(quest.ProtoID()) || _questsToSkip.Contains(quest.ProtoID()) ||
-            Holds(quest) || !proto->CheckQuestRequirements(sim, nullptr))
+            HasStarted(quest) || !proto->CheckQuestRequirements(sim, nullptr))
             continue;
-        if (const Ref<QuestBase> started = proto->Instantiate(FindPlace(*proto, begun, roomCounts)))
-            BeginQuest(started);
-        ++begun;
+        if (const Ref<QuestBase> newQuest = proto->Instantiate(CreateSetup(*proto, startedCount, roomCounts)))
+            BeginQuest(newQuest);
+        ++startedCount;
     }
 }
 
-QuestPlace QuestLine::FindPlace(const ProtoQuest& quest, int32_t slot, RoomCounts& roomCounts) const {
+QuestSetup QuestLine::CreateSetup(const ProtoQuest& quest, int32_t slot, RoomCounts& roomCounts) const {
     const Ref<ProtoQuestList> list = Proto();
-    QuestPlace place{.Slot = slot, .Difficulty = FixedPointNumber::One, .SameCasinoCount = 1};
-    if (quest.VariableRoom && list->RoomsTable) place.Room = RollRoom(*list, roomCounts);
-    if (place.Room.HasValue()) place.SameCasinoCount = ++roomCounts[place.Room.ProtoID()];
+    QuestSetup setup{.Slot = slot, .Difficulty = FixedPointNumber::One, .SameCasinoCount = 1};
+    if (quest.VariableRoom && list->RoomsTable) setup.Room = RollRoom(*list, roomCounts);
+    if (setup.Room.HasValue()) setup.SameCasinoCount = ++roomCounts[setup.Room.ProtoID()];
     if (std::cmp_less(slot, list->SlotDifficulties.size()))
-        place.Difficulty = list->SlotDifficulties[static_cast<size_t>(slot)] * place.SameCasinoCount;
-    return place;
+        setup.Difficulty = list->SlotDifficulties[static_cast<size_t>(slot)] * setup.SameCasinoCount;
+    return setup;
 }
 
-// The first room that can take another quest, or else the last one.
+// Returns the first rolled room that can take another quest, or the last rolled room if none can.
 ProtoRef<ProtoZidorRoom> QuestLine::RollRoom(const ProtoQuestList& list, const RoomCounts& roomCounts) const {
     std::vector<ProtoRef<ProtoZidorRoom>> rolled;
     for (const auto& entry :
@@ -122,17 +122,17 @@ ProtoRef<ProtoZidorRoom> QuestLine::RollRoom(const ProtoQuestList& list, const R
         rolled.push_back(entry->Proto);
     if (rolled.empty()) return {};
     if (list.MaxSameRoomCount < 1) return rolled.front();
-    const auto free = std::ranges::find_if(rolled, [&](const auto& room) {
+    const auto available = std::ranges::find_if(rolled, [&](const auto& room) {
         const int32_t* count = roomCounts.Find(room.ProtoID());
         return !count || *count < list.MaxSameRoomCount;
     });
-    return free == rolled.end() ? rolled.back() : *free;
+    return available == rolled.end() ? rolled.back() : *available;
 }
 
 void QuestLine::BeginQuest(const Ref<QuestBase>& quest) {
     _activeQuests.push_back({quest, QuestState::Active});
     AddChild(quest);
-    quest->Begin();
+    quest->InitProgress();
     MetaSim()->Publish(QuestStartEvent{quest});
 }
 
@@ -161,16 +161,16 @@ bool QuestLine::RemoveQuest(const Ref<QuestBase>& quest) {
     return RemoveQuests([&](const QuestBase& each) { return &each == quest.Get(); }) > 0;
 }
 
-int32_t QuestLine::RemoveQuests(const QuestTest& isLeaving) {
-    std::vector<Ref<QuestBase>> leaving;
+int32_t QuestLine::RemoveQuests(const QuestFilter& shouldRemove) {
+    std::vector<Ref<QuestBase>> removed;
     for (const QuestData& entry : _activeQuests)
-        if (!isLeaving || isLeaving(*entry.Quest)) leaving.push_back(entry.Quest);
-    for (const Ref<QuestBase>& quest : leaving) {
+        if (!shouldRemove || shouldRemove(*entry.Quest)) removed.push_back(entry.Quest);
+    for (const Ref<QuestBase>& quest : removed) {
         std::erase_if(_activeQuests, [&](const QuestData& entry) { return entry.Quest == quest; });
         RemoveFromSimAndHierarchy(quest);
         MetaSim()->Publish(QuestUpdateEvent{quest});
     }
-    return static_cast<int32_t>(leaving.size());
+    return static_cast<int32_t>(removed.size());
 }
 
 void QuestLine::StartSession() {

@@ -30,7 +30,7 @@ void QuestManager::Describe(DescriptionOf<QuestManager>& type) {
     QZ_EACH(QZ_PROPERTY, GetTotalClaimableQuestCount, GetDailyQuestSlot, GetWeeklyQuestSlot, GetAchievementQuestSlot,
             GetEventQuestSlot, GetActiveQuestSlots, QuestSlots, ActiveQuests, CompletedQuestLines)
     QZ_EACH(QZ_METHOD, GetQuestSlot, IsQuestReadyToCollect, CanClaim, IsQuestLineCompleted, GetQuests, GetQuestData)
-    type.Method("IsReadyToCollect", &Self::IsQuestReadyToCollect); // another name for the same
+    type.Method("IsReadyToCollect", &Self::IsQuestReadyToCollect); // alias
     type.Method("GetQuestSlot", &Self::SlotOf, {"category"});
     type.Method("GetQuests", &Self::QuestsOf, {"category"});
     type.Method("IsQuestLineCompleted", &Self::IsLineCompleted, {"questList", "category"});
@@ -38,13 +38,13 @@ void QuestManager::Describe(DescriptionOf<QuestManager>& type) {
 
 void QuestManager::Listen(SimSubscriber& events) {
     const Ref<DirectEventDispatcher> dispatcher = EventDispatcher();
-    const auto raise = [this] { _shouldCheckActiveQuests = true; };
-    const auto check = [this] { CheckForActiveQuests(); };
-    QuestFulfillment::SubscribeToQuestUpdates(events, dispatcher, raise);
-    events.SubscribeGlobal(dispatcher, [=](const QuestUpdateEvent&) { raise(); });
-    events.SubscribeGlobal(dispatcher, [=](const ScheduledEventStartedEvent&) { raise(); });
-    events.SubscribeGlobal(dispatcher, [=](const Simulation::ProcessingCompleteEvent&) { check(); });
-    events.SubscribeGlobal(dispatcher, [=](const SimCommandCompleteEvent&) { check(); });
+    const auto requestCheck = [this] { _shouldCheckActiveQuests = true; };
+    const auto checkIfRequested = [this] { CheckForActiveQuests(); };
+    QuestFulfillment::SubscribeToQuestUpdates(events, dispatcher, requestCheck);
+    events.SubscribeGlobal(dispatcher, [=](const QuestUpdateEvent&) { requestCheck(); });
+    events.SubscribeGlobal(dispatcher, [=](const ScheduledEventStartedEvent&) { requestCheck(); });
+    events.SubscribeGlobal(dispatcher, [=](const Simulation::ProcessingCompleteEvent&) { checkIfRequested(); });
+    events.SubscribeGlobal(dispatcher, [=](const SimCommandCompleteEvent&) { checkIfRequested(); });
     events.SubscribeGlobal(dispatcher, [this](const NewDayEvent&) {
         ResetProgress(ProtoStat::ResetFrequency::Daily);
         RefreshDailyQuests();
@@ -80,7 +80,7 @@ void QuestManager::StartSession() {
     for (const Slot& slot : QuestSlots()) slot->StartSession();
 }
 
-// Called before the slots are reset: a new quest must not start with progress from the day before.
+// Must be called before the slots are reset. Otherwise, new quests would start with the old progress.
 void QuestManager::ResetProgress(ProtoStat::ResetFrequency frequency) {
     MetaSim()->Stats()->Reset(frequency);
     for (const QuestData& entry : ActiveQuests())
@@ -88,13 +88,13 @@ void QuestManager::ResetProgress(ProtoStat::ResetFrequency frequency) {
 }
 
 void QuestManager::RefreshDailyQuests() {
-    const Slot slot = FirstOf(Category::Daily);
+    const Slot slot = FirstSlotOf(Category::Daily);
     if (!slot) return;
     slot->Reset();
     MetaSim()->Publish(RefreshQuestsEvent());
 }
 void QuestManager::RefreshWeeklyQuests() {
-    if (const Slot slot = FirstOf(Category::Weekly)) slot->Reset();
+    if (const Slot slot = FirstSlotOf(Category::Weekly)) slot->Reset();
 }
 
 void QuestManager::OnDCCUpdate() {
@@ -106,7 +106,7 @@ void QuestManager::OnDCCUpdate() {
 std::vector<QuestManager::Slot> QuestManager::QuestSlots() const {
     std::vector<Slot> slots;
     for (const auto& [protoID, slot] : _questSlots)
-        if (slot->Proto()) slots.push_back(slot); // null if a patch has removed the slot
+        if (slot->Proto()) slots.push_back(slot); // null if a patch removed the slot
     return slots;
 }
 
@@ -119,7 +119,7 @@ std::vector<QuestManager::Slot> QuestManager::GetActiveQuestSlots() const {
     return slots;
 }
 
-QuestManager::Slot QuestManager::FirstOf(Category category) const {
+QuestManager::Slot QuestManager::FirstSlotOf(Category category) const {
     for (const auto& [protoID, slot] : _questSlots)
         if (const auto proto = slot->Proto(); proto && proto->Category == category) return slot;
     return {};

@@ -1,12 +1,12 @@
 #pragma once
-// All of the player's quests, in slots: daily and weekly quests, those of live events …
+// Manages the player's quests. They are grouped into slots, such as daily quests, weekly quests and live event quests.
 //
 //     for (const Ref<QuestSlot>& slot : sim->QuestManager()->GetActiveQuestSlots()) …
 //     sim->QuestManager()->GetTotalClaimableQuestCount()
 //     "exp": "Sim.QuestManager.IsQuestReadyToCollect(@p{quests_daub.first})"
 //
-// If anything may have made quests available, the manager starts them at the end of the command. Daily quests are reset
-// each day, weekly quests each week.
+// The manager starts new quests after the command that makes them available. Daily quests are reset every day, and
+// weekly quests every week.
 #include "game/quests/QuestSlot.h"
 #include "game/stats/ProtoStat.h"
 
@@ -21,28 +21,28 @@ public:
 
     void Init() { UpdateQuestSlots(); } // for a new player
     void StartSession();
-    void UpdateQuestSlots(); // starts all quests that the player may have now
+    void UpdateQuestSlots(); // starts all quests whose requirements are now met
     void RefreshDailyQuests();
     void RefreshWeeklyQuests();
 
     std::vector<Slot> QuestSlots() const;          // in the order in which the player got them
-    std::vector<Slot> GetActiveQuestSlots() const; // without those that the content hides
-    // Null if the player doesn't have the slot. Slots are found by their names in the content.
+    std::vector<Slot> GetActiveQuestSlots() const; // excludes slots that the content hides
+    // Returns the category's predefined slot (HardCodedProtoIDs.h), or null if the player doesn't have the slot.
     Slot GetQuestSlot(Category category) const;
-    Slot FindSlot(const Ref<QuestBase>& quest) const; // the slot of this quest, even if the quest is completed
-    Slot GetDailyQuestSlot() const { return FirstOf(Category::Daily); }
-    Slot GetWeeklyQuestSlot() const { return FirstOf(Category::Weekly); }
-    Slot GetAchievementQuestSlot() const { return FirstOf(Category::Achievement); }
-    Slot GetEventQuestSlot() const { return FirstOf(Category::Event); }
+    Slot FindSlot(const Ref<QuestBase>& quest) const; // the slot that contains the quest, even if completed
+    Slot GetDailyQuestSlot() const { return FirstSlotOf(Category::Daily); }
+    Slot GetWeeklyQuestSlot() const { return FirstSlotOf(Category::Weekly); }
+    Slot GetAchievementQuestSlot() const { return FirstSlotOf(Category::Achievement); }
+    Slot GetEventQuestSlot() const { return FirstSlotOf(Category::Event); }
 
     std::vector<QuestData> ActiveQuests() const;                    // from all slots, including finished quests
     std::vector<Ref<QuestBase>> GetQuests(Category category) const; // unclaimed quests whose requirements are met
     std::optional<QuestData> GetQuestData(const Ref<ProtoQuest>& quest) const;
     bool IsQuestReadyToCollect(const Ref<ProtoQuest>& quest) const;
-    bool CanClaim(const Ref<QuestBase>& quest) const; // whether its reward can be claimed
+    bool CanClaim(const Ref<QuestBase>& quest) const; // whether the quest's reward can be claimed
     int32_t GetTotalClaimableQuestCount() const;
 
-    // Null, with a warning, if the slot already has the list or has completed it.
+    // Logs a warning and returns null if the slot has already started or completed the list.
     Ref<QuestLine> StartQuestLine(const Ref<ProtoQuestList>& list, Category category);
     bool IsQuestLineCompleted(const Ref<ProtoQuestList>& list, Category category) const;
     HashSet<int32_t> CompletedQuestLines() const;
@@ -53,21 +53,21 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
-    // For content, which writes a category as its number.
+    // For content expressions, where categories are numbers.
     Slot SlotOf(int32_t category) const { return GetQuestSlot(Category{category}); }
     std::vector<Ref<QuestBase>> QuestsOf(int32_t category) const { return GetQuests(Category{category}); }
     bool IsLineCompleted(const Ref<ProtoQuestList>& list, int32_t category) const {
         return IsQuestLineCompleted(list, Category{category});
     }
 
-    Slot FirstOf(Category category) const;
+    Slot FirstSlotOf(Category category) const;
     void CheckForActiveQuests();
     void ResetProgress(ProtoStat::ResetFrequency frequency);
     void OnDCCUpdate();
 
-    Dictionary<int32_t, Slot> _questSlots; // by the id of their content
-    // Saved, because it may be set between two commands, and is only checked after the next one. A server may load the
-    // state in between.
+    Dictionary<int32_t, Slot> _questSlots; // by content id
+    // Serialized because the flag may be set between two commands but is only checked after the next command, and a
+    // server may load the state in between.
     bool _shouldCheckActiveQuests = false;
 };
 

@@ -33,12 +33,12 @@ Ref<QuestLine> QuestSlot::GetQuestLine(const ListProto& list) const {
     return line == _activeQuestLines.end() ? nullptr : *line;
 }
 
-Ref<QuestLine> QuestSlot::StartQuestLine(const ListProto& list, const HashSet<int32_t>& done) {
+Ref<QuestLine> QuestSlot::StartQuestLine(const ListProto& list, const HashSet<int32_t>& completedQuests) {
     if (!list) throw ArgumentNullException("proto");
     const auto line = New<QuestLine>(list);
     _activeQuestLines.push_back(line);
     AddChild(line);
-    line->Init(done);
+    line->Init(completedQuests);
     return line;
 }
 
@@ -72,8 +72,7 @@ void QuestSlot::CompleteQuest(const Ref<QuestBase>& quest) {
         line->CompleteQuest(quest);
         _completedQuests.Add(quest->ProtoID());
         if (!line->IsComplete()) continue;
-        // Quests of the list that never started count as completed, too. Otherwise, the player might not reach all
-        // rewards of the slot.
+        // Quests that never started also count as completed. Otherwise, some rewards of the slot might be unreachable.
         for (const ProtoRef<ProtoQuest>& offered : line->OfferedQuests()) _completedQuests.Add(offered.ProtoID());
         _completedQuestLines.Add(line->ListID());
         DropLine(line);
@@ -89,9 +88,9 @@ void QuestSlot::DropLine(const Ref<QuestLine>& line) {
     RemoveFromSimAndHierarchy(line);
 }
 
-void QuestSlot::RemoveLines(const std::function<bool(const QuestLine& line)>& isLeaving) {
+void QuestSlot::RemoveLines(const std::function<bool(const QuestLine& line)>& shouldRemove) {
     for (const Ref<QuestLine>& line : std::vector(_activeQuestLines)) {
-        if (!isLeaving(*line)) continue;
+        if (!shouldRemove(*line)) continue;
         line->RemoveQuests();
         DropLine(line);
     }
@@ -103,17 +102,18 @@ bool QuestSlot::HasReward(const RewardRef& reward) const {
 }
 
 bool QuestSlot::IsReadyToCollect(const RewardRef& reward) const {
-    const Ref<ProtoQuestProgressReward> wanted = Current(reward);
-    if (!wanted) {
+    const Ref<ProtoQuestProgressReward> progressReward = Current(reward);
+    if (!progressReward) {
         QzLogger::LogError("QuestManager", "Cannot get ProtoData from proto id: {0}", reward.ProtoID());
         return false;
     }
     const int32_t required = Proto() ? Proto()->NumRequiredToComplete : 0;
-    const FixedPointNumber done = required ? FixedPointNumber(CompletedQuestCount()) / required : FixedPointNumber();
-    return done >= wanted->RequiredPercentToCollect;
+    const FixedPointNumber completedPart =
+        required ? FixedPointNumber(CompletedQuestCount()) / required : FixedPointNumber();
+    return completedPart >= progressReward->RequiredPercentToCollect;
 }
 
-// Whether quests were added to the list after the player completed it. The player gets these quests, too.
+// Returns whether quests were added to a list that the player has already completed. The player still gets them.
 bool QuestSlot::HasGrownSinceCompleted(const ListProto& list) const {
     return HasQuestLineCompleted(list) && !IsQuestLineActive(list) && list->Quests &&
            !std::ranges::all_of(*list->Quests,
@@ -130,7 +130,7 @@ void QuestSlot::CheckForActiveQuests() {
     for (const Ref<QuestLine>& line : std::vector(_activeQuestLines)) {
         line->CheckForStartNewQuest();
         if (!line->IsEventMissing() || line->HasOpenQuest()) continue;
-        line->RemoveQuests(); // all are claimed or cancelled
+        line->RemoveQuests(); // all quests are claimed or cancelled
         DropLine(line);
     }
 }

@@ -21,7 +21,7 @@ void RegisterQuestTypes() {
                      &TypeOf<ProtoQuestProgressReward>(), &TypeOf<ProtoQuestSlot>(), &TypeOf<ProtoQuality>(),
                      &TypeOf<ProtoSticker>()});
     for (const QuestKind& kind : QuestKind::All()) Types::Register("BrackwenSim", {kind.Event.Context});
-    // Types that are stored through references to their base class.
+    // Types that are serialized through references to their base class.
     Types::Register("BrackwenSim",
                     {&TypeOf<AdventureQuest>(), &TypeOf<QuestEventBased>(), &TypeOf<QuestFulfillment>()});
     SimCommandHandlers::Register({&TypeOf<ClaimFulfillmentQuestCmd>(), &TypeOf<ClaimQuestProgressAwardCmd>(),

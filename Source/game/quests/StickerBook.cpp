@@ -41,7 +41,7 @@ void StickerBook::Listen(SimSubscriber& events) {
     });
 }
 
-std::vector<StickerBook::Collection> StickerBook::CurrentCollections() const {
+std::vector<StickerBook::Collection> StickerBook::CurrentCasinoCollections() const {
     std::vector<Collection> collections;
     for (const Ref<Adventures::Adventure>& adventure : MetaSim()->AdventureManager()->GetAdventures())
         for (const Ref<Adventures::AdventurePoint>& point : adventure->AllPoints())
@@ -50,21 +50,22 @@ std::vector<StickerBook::Collection> StickerBook::CurrentCollections() const {
 }
 
 int32_t StickerBook::CollectionsReadyToClaim() const {
-    return static_cast<int32_t>(std::ranges::count_if(
-        CurrentCollections(), [&](const auto& collection) { return collection->IsCollectionCompleted(MetaSim()); }));
+    return static_cast<int32_t>(std::ranges::count_if(CurrentCasinoCollections(), [&](const auto& collection) {
+        return collection->IsCollectionCompleted(MetaSim());
+    }));
 }
 
-bool StickerBook::IsToBeFilled(const Collection& collection) const {
+bool StickerBook::IsCurrentCollection(const Collection& collection) const {
     if (!collection) return false;
-    const std::vector<Collection> ofCasinos = CurrentCollections();
-    return std::ranges::count(ofCasinos, collection) > 0 ||
+    const std::vector<Collection> casinoCollections = CurrentCasinoCollections();
+    return std::ranges::count(casinoCollections, collection) > 0 ||
            std::ranges::any_of(MetaSim()->EventScheduler()->Events(), [&](const auto& event) {
                return event.second->IsActive() && event.second->CurrentStickerCollection() == collection;
            });
 }
 
 StickerBook::Collection StickerBook::GetCollectionByResource(const ProtoRef<Proto::ProtoResource>& resource) const {
-    for (const Collection& collection : CurrentCollections())
+    for (const Collection& collection : CurrentCasinoCollections())
         if (collection->ContainsStickerWithResource(resource)) return collection;
     return {};
 }
@@ -89,7 +90,7 @@ StickerBook::LootContextOf(const Proto::ProtoStickerCollection& collection) cons
 void StickerBook::CheckStickyStickerEvent() {
     const int32_t level = MetaSim()->Player()->Level();
     HashSet<int32_t> current;
-    for (const Collection& collection : CurrentCollections()) {
+    for (const Collection& collection : CurrentCasinoCollections()) {
         current.Add(collection->ProtoID());
         if (collection->IsCollectionCompleted(MetaSim()))
             _stickyDataOfReadyToClaimSticker.TryAdd(collection->ProtoID(), {level});

@@ -1,6 +1,6 @@
 #pragma once
-// Remembers which full sticker collections the player has seen, and at which player level each was filled, because that
-// decides the reward. Their content is in StickerCollections.h.
+// Tracks which complete sticker collections the player has seen, and the player's level when each collection was
+// completed. The collection's reward depends on this level. StickerCollections.h defines the content of collections.
 //
 //     sim->StickerBook()->CollectionsReadyToClaim()
 //     dispatcher.Dispatch(New<ClaimStickerCollectionCmd>(collection));                // StickerCommands.h
@@ -11,10 +11,10 @@
 namespace Brackwen::Sim::Proto {
 class ProtoZidorBetLevel;
 
-// An event for quests: the player exchanged a collection for its reward.
+// Published for quests when the player exchanges a collection for its reward.
 struct CollectionQuest {
     Ref<ProtoZidorRoom> ZidorRoom;     // the collection's room; may be null
-    bool IsCollectionComplete = false; // whether the remaining stickers complete it again
+    bool IsCollectionComplete = false; // whether the remaining stickers complete the collection again
     static void Describe(DescriptionOf<CollectionQuest>& type);
 };
 
@@ -22,9 +22,10 @@ struct CollectionQuest {
 
 namespace Brackwen::Sim::Meta {
 
-struct CheckStickerBookCompleteEvent {}; // rounds have paid rewards, which may have filled collections
+// Published after a round's rewards are granted, because they may complete sticker collections.
+struct CheckStickerBookCompleteEvent {};
 
-// Published after a round, to save its bet in the piggy bank of a collection's bonus round.
+// Published after a round to add its bet to the piggy bank of a collection's bonus round.
 struct StickerCollectionPiggyBetSave {
     Ref<Proto::ProtoStickerCollection> StickerCollection;
     Ref<MetaSimulation> Sim;
@@ -32,7 +33,7 @@ struct StickerCollectionPiggyBetSave {
     int32_t NumberOfCardPlay = 0;
 };
 
-// The player's level when a collection was filled. Kept until the collection is claimed.
+// The player's level when a collection was completed. Kept until the collection is claimed.
 struct StickyDataOfCollection {
     int32_t Level = 0;
     static void Describe(DescriptionOf<StickyDataOfCollection>& type);
@@ -44,28 +45,31 @@ public:
 
     static void Describe(DescriptionOf<StickerBook>& type);
 
-    int32_t CollectionsReadyToClaim() const; // how many adventure points have a full collection for their next star
-    bool IsToBeFilled(const Collection& collection) const; // whether a casino or live event asks for it now
+    int32_t CollectionsReadyToClaim() const; // number of adventure points whose current collection is complete
+    // Returns whether a casino or live event currently uses the collection.
+    bool IsCurrentCollection(const Collection& collection) const;
     Collection GetCollectionByResource(const ProtoRef<Proto::ProtoResource>& resource) const; // only searches casinos
 
     bool HasSeenCollectionReadyToClaim(const Collection& collection) const;
     void MarkSeenCollectionReadyToClaim(const Collection& collection);
 
-    // By the collection's id. Null until CheckStickyStickerEvent has found the collection complete.
+    // Takes the collection's id. Returns null until CheckStickyStickerEvent() finds the collection complete.
     const StickyDataOfCollection* GetStickyDataOfCompletedCollection(int32_t stickersProtoId) const;
-    // The context in which the collection's reward is drawn and previewed. Its level is the remembered one, or else the
-    // player's current level.
+    // Returns the context for rolling and previewing the collection's reward. The context's level is the player's level
+    // when the collection was completed, or the current level if that is unknown.
     Ref<Proto::StickerCollectionLootContext> LootContextOf(const Proto::ProtoStickerCollection& collection) const;
-    void CheckStickyStickerEvent(); // remembers the player's level for newly filled collections
+    void CheckStickyStickerEvent(); // stores the player's level for newly completed collections
 
 protected:
     void Listen(SimSubscriber& events) override;
 
 private:
-    Collection CollectionOf(const Ref<Proto::ProtoResource>& resource) const { // for content
+    Collection CollectionOf(const Ref<Proto::ProtoResource>& resource) const { // for content expressions
         return GetCollectionByResource(resource);
     }
-    std::vector<Collection> CurrentCollections() const; // one for each adventure point; two points can share one
+    // Returns the current collection of each adventure point that has one. The result can contain duplicates because
+    // adventure points can share a collection.
+    std::vector<Collection> CurrentCasinoCollections() const;
 
     HashSet<int32_t> _seenCollectionsReadyToClaim;
     Dictionary<int32_t, StickyDataOfCollection> _stickyDataOfReadyToClaimSticker;

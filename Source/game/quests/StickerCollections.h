@@ -1,5 +1,5 @@
 #pragma once
-// Sets of stickers. Once the player has enough of each, they can be exchanged for a reward.
+// Sticker collections. A player who has enough of each sticker can exchange the collection for a reward.
 //
 //     "sticker_collections": {"london": {"friendly_name": "London", "zidor_room": "zidor_rooms.london", "loot": {…},
 //         "stickers": [{"sticker_proto": "stickers.tower", "quantity": 2}, …]}}
@@ -15,14 +15,14 @@ namespace Brackwen::Sim::Proto {
 class ProtoBonusRound;
 class ProtoZidorRoom;
 
-// The reward depends on the player's level when the collection was filled.
+// The context of a collection's reward. Provides the player's level when the collection was completed.
 class StickerCollectionLootContext final : public MetaSimContext {
 public:
     explicit StickerCollectionLootContext(Ref<MetaSimulation> sim = {}, int32_t stickyPlayerLevel = 0)
         : MetaSimContext(std::move(sim)), _stickyPlayerLevel(stickyPlayerLevel) {}
     static void Describe(DescriptionOf<StickerCollectionLootContext>& type);
 
-    int32_t Level() const; // the level when the collection was filled; the current level if that is unknown
+    int32_t Level() const; // the level when the collection was completed, or the current level if unknown
 
 private:
     int32_t _stickyPlayerLevel;
@@ -39,23 +39,23 @@ public:
     void Validate(IValidationServices& services) override;
 
     bool IsBonusRound() const { return BonusRoundData.HasValue(); }
-    // Stickers that the player can't have count neither as collected nor as required.
+    // Ignores stickers whose resource isn't in the player's inventory.
     Progress GetCompletionProgress(const Ref<MetaSimulation>& sim) const;
     bool IsCollectionCompleted(const Ref<MetaSimulation>& sim) const;
-    std::vector<ResourceAndAmount> GetResourceAndAmountsForCompletion() const; // what the player gives for the reward
+    std::vector<ResourceAndAmount> GetResourceAndAmountsForCompletion() const; // the stickers to exchange
     bool ContainsStickerWithResource(const ProtoRef<ProtoResource>& resource) const;
 
     std::string FriendlyName, FriendlyDescription, Background, ToasterIcon;
     int32_t SortValue = 0;
-    bool Repeatable = false;       // after it is completed, the live event asks for it again
-    bool ResetProgression = false; // completing this collection starts the live event over with its first one
+    bool Repeatable = false;       // whether the live event repeats the collection after completion
+    bool ResetProgression = false; // whether completion returns the live event to its first collection
     ProtoRef<ProtoZidorRoom> ZidorRoom;
-    Dictionary<ProtoRef<ProtoSticker>, int32_t> StickerSet; // how many of each are needed
+    Dictionary<ProtoRef<ProtoSticker>, int32_t> StickerSet; // the required number of each sticker
     ProtoRef<ProtoBonusRound> BonusRoundData;
     Ref<LootTable<StickerCollectionLootContext>> Loot;
 };
 
-// Loot tables that grant stickers. Quests and loot containers refer to them.
+// A loot table that grants stickers. Quests and loot containers refer to such tables.
 class ProtoStickerLootTable final : public LootTable<IRandomContext> {
 public:
     static void Describe(DescriptionOf<ProtoStickerLootTable>& type);
@@ -65,15 +65,15 @@ public:
 
 namespace Brackwen::Sim::Meta {
 
-// The player exchanged a sticker collection for its reward.
+// Published when the player exchanges a sticker collection for its reward.
 struct StickerCollectionCompletedEvent {
     Ref<Proto::ProtoStickerCollection> StickerCollection;
     static void Describe(DescriptionOf<StickerCollectionCompletedEvent>& type);
 };
 
-// An event for quests: an adventure point gained a star.
+// Published for quests when an adventure point gains a star.
 struct StarsIncreasedQuest {
-    Ref<ProtoZidorRoom> ZidorRoom; // the room of the collection that brought the star
+    Ref<ProtoZidorRoom> ZidorRoom; // the room of the collection that earned the star
     static void Describe(DescriptionOf<StarsIncreasedQuest>& type);
 };
 

@@ -41,11 +41,11 @@ Array<int32_t> ClaimStickerCollectionCmd::RequestedAmounts() const {
     return amounts;
 }
 
-// Only collections that are to be filled now can be claimed. Otherwise, players could claim the first collections,
-// which need the fewest stickers, again and again.
+// Only current collections can be claimed. Otherwise, players could repeatedly claim the first collections, because
+// they need the fewest stickers.
 bool ClaimStickerCollectionCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                              IFailedPreconditionHandler& failed) const {
-    return sim.StickerBook()->IsToBeFilled(StickerCollection()) ||
+    return sim.StickerBook()->IsCurrentCollection(StickerCollection()) ||
            Refuse(failed, Format("Collection '{0}' isn't the one to be filled now", StickerCollectionRef));
 }
 
@@ -60,7 +60,7 @@ void ClaimStickerCollectionCmd::PreExecute(MetaSimulation& sim) const {
 void ClaimStickerCollectionCmd::Apply(MetaSimulation& sim) const {
     const Ref<Proto::ProtoStickerCollection> collection = StickerCollection();
     if (!collection) return;
-    std::vector<GeneratedLoot> total = RewardCollection(sim, *collection, MilestoneIndex);
+    std::vector<GeneratedLoot> total = GrantCollectionReward(sim, *collection, MilestoneIndex);
     for (const GeneratedLoot& loot : total)
         if (loot.Type == LootType::PrizeBox) sim.PendingLootContainers.push_back({loot}); // the player opens it later
 

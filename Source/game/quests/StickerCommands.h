@@ -1,5 +1,5 @@
 #pragma once
-// The commands for full sticker collections: the player has seen that one is full, and exchanges it for its reward.
+// Commands for complete sticker collections: one marks a collection as seen, the other exchanges it for its reward.
 //
 //     "claim_sticker_collection": {
 //         "requirement": {"exp": "Command.StickerCollection.IsCollectionCompleted(Sim)"},
@@ -30,14 +30,14 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     Ref<Proto::ProtoStickerCollection> StickerCollection() const { return StickerCollectionRef.Proto(); }
-    // The stickers that the player pays with, and how many of each.
+    // The stickers that the collection costs, and the amount of each.
     Array<Ref<ISpendable>> GetRequestedSpendables(const Ref<MetaSimulation>& sim) const;
     Array<int32_t> RequestedAmounts() const;
 
     ProtoRef<Proto::ProtoStickerCollection> StickerCollectionRef;
-    std::string SourceName;               // the event or the casino where it is claimed
-    int32_t MilestoneIndex = -1;          // the event's level, or the casino's stars; for telemetry
-    FixedPointNumber BonusRoundPiggyLoot; // the amount that the player was shown for an event's bonus round
+    std::string SourceName;               // the live event or casino of the collection
+    int32_t MilestoneIndex = -1;          // the event's level or the casino's stars, for telemetry
+    FixedPointNumber BonusRoundPiggyLoot; // the amount that was shown to the player for an event's bonus round
     std::string SeasonId;
 };
 

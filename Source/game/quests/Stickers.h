@@ -1,5 +1,5 @@
 #pragma once
-// Stickers, and how rare they are. Each sticker has its own resource, whose amount says how many the player has.
+// Stickers and their rarity. Each sticker has its own resource that counts how many the player has.
 //
 //     "stickers": {"tower": {"quality": "quality.rare", "resource": "resources.tower", "resource_limit_add": [2, 4]}}
 #include "content/Names.h"
@@ -11,16 +11,16 @@ namespace Brackwen::Sim::Proto {
 
 class ProtoResource;
 
-// How rare a sticker or powerup is.
+// The rarity of a sticker or powerup.
 class ProtoQuality final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoQuality>& type);
 
-    int32_t Value = 0; // the rarer, the higher
+    int32_t Value = 0; // higher for rarer items
     Ref<LocalizedString> FriendlyName, FriendlyDescription;
     QzColor Color;
     std::string Gradient_Icon;
-    int32_t StickerDonateQuantity = 0; // how many stickers the club can give for one request
+    int32_t StickerDonateQuantity = 0; // maximum number of stickers that the club can donate per request
 };
 
 class ProtoSticker final : public ProtoObject {
@@ -30,12 +30,12 @@ public:
     int32_t GetResourceLimitAdd(int32_t stars) const;
 
     ProtoRef<ProtoQuality> Quality;
-    std::string DeepLinkURI; // leads to where the sticker can be found
+    std::string DeepLinkURI; // link to where the sticker can be found
     ProtoRef<Proto::ProtoResource> ProtoResource;
     std::string EmptyIcon, CompleteIcon;
 
 private:
-    Array<int32_t> _resourceLimitAddArray; // extra stickers that the player can have, by the adventure point's stars
+    Array<int32_t> _resourceLimitAddArray; // added to the sticker limit, indexed by the adventure point's stars
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -1,9 +1,9 @@
 #pragma once
-// Pays and refunds costs. Both are published for the telemetry, with the source that was set (SourceSinkEvents.h).
+// Pays and refunds costs, and publishes events for telemetry. SourceSinkEvents.h sets their source.
 //
 //     if (!CanSpend(costs)) return;
 //     Pay(*sim, costs);
-//     Refund(*sim, costs);                                     // what was paid for can't be granted
+//     Refund(*sim, costs);                                     // if the purchase can't be granted
 #include "content/Names.h"
 #include "simulation/commands/SpendableAndAmount.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// An amount of a resource that the debug dialog can grant. One button grants all of these amounts together.
+// A resource amount that can be granted in the debug dialog. A single button grants all of these amounts.
 //
 //     "cheat_resources": {"chips": {"resource": "resources.stamina", "quantity": 1000000}}
 #include "content/Names.h"

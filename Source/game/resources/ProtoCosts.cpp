@@ -37,12 +37,12 @@ std::vector<CreditableAndAmount> AnyProtoCredits::GetCredits(const Express::Cont
     std::vector<CreditableAndAmount> credits, sums;
     AddAmounts(context, credits);
     for (const CreditableAndAmount& credit : credits) {
-        const auto known = std::ranges::find(sums, credit.Creditable, &CreditableAndAmount::Creditable);
-        if (known == sums.end())
+        const auto sum = std::ranges::find(sums, credit.Creditable, &CreditableAndAmount::Creditable);
+        if (sum == sums.end())
             sums.push_back(credit);
         else
-            known->Amount =
-                static_cast<int32_t>(std::clamp<int64_t>(int64_t{known->Amount} + credit.Amount, INT32_MIN, INT32_MAX));
+            sum->Amount =
+                static_cast<int32_t>(std::clamp<int64_t>(int64_t{sum->Amount} + credit.Amount, INT32_MIN, INT32_MAX));
     }
     return sums;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Costs and credits in the content. ProtoLineItems.h has the format.
+// Costs and credits in the content. ProtoLineItems.h describes the format.
 //
 //     QZ_KEY(_costToPlay, "cost_to_play").Validated();              // Ref<ProtoCosts<BetContext>>
 //     const std::vector<SpendableAndAmount> costs = _costToPlay->GetCosts(context);
@@ -10,7 +10,7 @@
 
 namespace Brackwen::Sim {
 
-// A command has paid costs. Nothing sets the times yet.
+// Published when costs are paid. The times aren't set yet.
 struct PayCostEvent {
     std::vector<SpendableAndAmount> Costs;
     int64_t TimePassed = 0;
@@ -26,13 +26,14 @@ namespace Brackwen::Sim::Proto {
 using ICostSource = IAmountSource<ISpendable>;
 using IProtoCredits = IAmountSource<ICreditable>;
 
-// Costs with any type of context.
+// The part of ProtoCosts that doesn't depend on the context type.
 class AnyProtoCosts : public ProtoLineItems<ISpendable> {
 public:
     static void Describe(DescriptionOf<AnyProtoCosts>& type);
 
-    std::vector<SpendableAndAmount> GetCosts(const Express::Context& context) const; // one for each resource
-    // The first that can't be paid.
+    // Returns the total cost for each resource.
+    std::vector<SpendableAndAmount> GetCosts(const Express::Context& context) const;
+    // Returns the first cost that the player can't pay, or nullopt if the player can pay them all.
     std::optional<SpendableAndAmount> FindFailedCost(const Express::Context& context) const;
 };
 

@@ -28,8 +28,8 @@ void ProtoLineItems<Target>::AddAmounts(const Express::Context& context, Amounts
             const FollowingReference following(*this, context.Self());
             if (const auto other = item->Other->Evaluate(context)) other->AddAmounts(context, amounts);
         } else if (!item->IncludeIf || item->IncludeIf->Evaluate(context)) {
-            const Ref<Target> what = item->What->Evaluate(context);
-            if (what) amounts.push_back({what, item->Amount->Evaluate(context)});
+            const Ref<Target> target = item->What->Evaluate(context);
+            if (target) amounts.push_back({target, item->Amount->Evaluate(context)});
         }
     }
 }

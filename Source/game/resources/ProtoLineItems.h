@@ -1,6 +1,5 @@
 #pragma once
-// A list of amounts in the content, for costs and for credits (ProtoCosts.h). Each item is an amount, or refers to
-// another list.
+// A list of costs or credits in the content (ProtoCosts.h). Each item is an amount or a reference to another list.
 //
 //     [{"spendable": "Sim.Resources.Chips", "amount": "Level * 10", "include_if": "Level > 1"},
 //      {"ref": "@p{zidor_rooms.london}.CostToPlay"}]
@@ -11,7 +10,8 @@
 
 namespace Brackwen::Sim::Proto {
 
-template<class Target> struct LineItemForm { // for an ISpendable
+// How costs and credits differ in the content. The primary template is for costs.
+template<class Target> struct LineItemForm {
     using Amount = SpendableAndAmount;
     static constexpr const char* cKey = "spendable";
     static constexpr std::string_view cName = "Cost", cRef = "cost";
@@ -22,7 +22,7 @@ template<> struct LineItemForm<ICreditable> {
     static constexpr std::string_view cName = "Credit", cRef = "credit";
 };
 
-// An object with costs or credits, such as a shop item or a list in the content.
+// An object that has costs or credits, such as a shop item or a list in the content.
 template<class Target> class IAmountSource {
 public:
     using Amounts = std::vector<typename LineItemForm<Target>::Amount>;

@@ -1,6 +1,6 @@
 #pragma once
-// Everything countable that a player can have: chips, diamonds, tickets, points. Powerups and prize boxes derive from
-// it.
+// A countable item that players can own, such as chips, diamonds or tickets. The classes of powerups and prize boxes
+// derive from ProtoResource.
 //
 //     "resources": {"gold": {"friendly_name": "Diamonds", "icon": "diamond", "initial_stack_count": 20,
 //                            "soft_limit": 100, "hard_limit": "Sim.Player.Level * 1000"}}
@@ -16,7 +16,7 @@ class MetaSimContext;
 
 namespace Brackwen::Sim {
 
-inline constexpr std::string_view RESOURCE_NAME_STAMINA = "stamina"; // the chips
+inline constexpr std::string_view RESOURCE_NAME_STAMINA = "stamina"; // the content's name for chips
 inline constexpr std::string_view RESOURCES = "resources";
 inline constexpr std::string_view RESOURCES_PATH_PREFIX = "resources.";
 
@@ -36,21 +36,21 @@ public:
     bool SoftDefined() const { return static_cast<bool>(SoftLimit); }
     bool HardDefined() const { return static_cast<bool>(HardLimit); }
     bool CanOpenStore() const { return StoreFront.HasValue(); }
-    virtual int32_t GetQuality() const { return Quality; } // the rarer, the higher
+    virtual int32_t GetQuality() const { return Quality; } // higher for rarer resources
 
     Ref<LocalizedString> FriendlyName, FriendlyDescription, ResourceFullMessage;
     int32_t InitialStackCount = 0;
     std::string Icon, ClaimedSound;
-    ProtoRef<ProtoShopStorefront> StoreFront;    // where it is sold; may be null
-    ProtoShopStorefront::Category StoreFrontTab; // the tab that sells it; by default, the starting tab
+    ProtoRef<ProtoShopStorefront> StoreFront;    // the store that sells the resource; may be null
+    ProtoShopStorefront::Category StoreFrontTab; // the tab to open in StoreFront; defaults to its starting tab
     int32_t Quality = 0;
     int32_t SpriteIndex = 0;
     Limit SoftLimit; // refills and some rewards stop at this amount
-    Limit HardLimit; // players can't have more than that
+    Limit HardLimit; // the maximum amount that a player can have
     bool ShouldShowFill = false, ShouldShowMax = false, ShouldShowCountdown = false;
     bool IsMaterial = false, Hide = false, Deprecated = false;
-    Dictionary<std::string, std::string> AlternativeIcon; // by where it is shown
-    Ref<ProtoExcessLootTable> ExcessLoot;                 // what players get in place of rewards above the soft limit
+    Dictionary<std::string, std::string> AlternativeIcon; // by use, such as "bonus_round_diamond"
+    Ref<ProtoExcessLootTable> ExcessLoot;                 // granted instead of rewards above the soft limit
 };
 
 } // namespace Brackwen::Sim::Proto

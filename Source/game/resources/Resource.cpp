@@ -30,7 +30,7 @@ std::string Resource::GetName() const {
     return path.substr(path.rfind('.') + 1);
 }
 
-// Uses the player's current content, which may be another version than the one that the player was loaded with.
+// Uses the simulation's current content because the player may have been loaded with a different version.
 int32_t Resource::Evaluate(Proto::ProtoResource::Limit Proto::ProtoResource::*limit) const {
     const Ref<SimObject> inventory = _owningInventory.Lock();
     const Ref<Simulation> sim = inventory ? inventory->Sim() : nullptr;
@@ -44,10 +44,10 @@ void Resource::SetStackCount(int32_t count) {
     count = std::min(std::max(count, 0), _maximum);
     if (count == _stackCount) return;
     _stackCount = count;
-    ReportChange();
+    InvokeChangeEvents();
 }
 
-void Resource::ReportChange() {
+void Resource::InvokeChangeEvents() {
     _onChangeResource.Invoke(RefTo(this));
     _onChange.Invoke(_stackCount);
 }
@@ -70,7 +70,7 @@ void Resource::StartSession() {
     if (const int32_t maximum = StackHardLimit(); maximum != _maximum) {
         _maximum = maximum;
         const int32_t before = std::exchange(_stackCount, std::min(_stackCount, maximum));
-        ReportChange();
+        InvokeChangeEvents();
         ReportCorrection(before, "hard_limit");
     }
     EvaluateLimits();

@@ -2,14 +2,13 @@
 // The player's amount of one resource, from 0 up to the hard limit.
 //
 //     chips->Credit(50);
-//     if (chips->CanSpend(price)) chips->Spend(price);               // throws if there isn't enough
+//     if (chips->CanSpend(price)) chips->Spend(price);               // throws if the amount is too low
 //     chips->OnChange().Add({this, &Hud::OnChips}, _removalToken);   // void OnChips(int32_t amount)
 //
-// Powerups and loot containers are counted by this class, too. Their limits are optional.
+// Powerups and loot containers also use this class. Their limits are optional.
 //
-// Refills stop at the soft limit, as do rewards that honour it, but the amount can be above it. Both limits are
-// expressions in the content. The hard limit is evaluated at the start of each session, the soft limit also by
-// EvaluateLimits().
+// Refills and some rewards stop at the soft limit, but the amount can exceed it. Both limits are expressions in the
+// content. They are evaluated at the start of each session. EvaluateLimits() only re-evaluates the soft limit.
 #include "content/ProtoRef.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "core/stats/IValueAccessorClamped.h"
@@ -22,14 +21,14 @@ namespace Brackwen::Sim::Meta {
 
 class Resource final : public Object, public ISpendable, public ICreditable, public IValueAccessorClamped<int32_t> {
 public:
-    Resource() = default; // for loading
+    Resource() = default; // for deserialization
     Resource(SimObject& inventory, const Ref<Proto::ProtoResource>& proto, int32_t initialStackCount);
     static void Describe(DescriptionOf<Resource>& type);
 
     Ref<Proto::ProtoResource> Proto() const { return _protoRef.Proto(); }
     const ProtoRef<Proto::ProtoResource>& InventoryKey() const noexcept { return _protoRef; }
     int32_t GetProtoId() const override { return _protoRef.ProtoID(); }
-    std::string GetName() const override; // without its category
+    std::string GetName() const override; // the content's name without its category
     int32_t Quality() const { return _protoRef->GetQuality(); }
     int32_t SpriteIndex() const { return _protoRef->SpriteIndex; }
     std::string FriendlyName() const { return TextOf(_protoRef->FriendlyName); }
@@ -47,17 +46,17 @@ public:
     void Credit(int32_t amount) override; // anything above the hard limit is lost
 
     int32_t StackSoftLimit() const noexcept { return _stackSoftLimit; }
-    int32_t PrevStackSoftLimit() const noexcept { return _prevStackSoftLimit; } // before it was last evaluated
+    int32_t PrevStackSoftLimit() const noexcept { return _prevStackSoftLimit; } // before the last evaluation
     int32_t StackHardLimit() const { return Evaluate(&Proto::ProtoResource::HardLimit); }
     bool IsAtSoftCap() const noexcept { return _stackCount >= _stackSoftLimit; }
-    FixedPointNumber PercentFull() const; // 1 is full; 0 without a soft limit
+    FixedPointNumber PercentFull() const; // 1 when full; 0 if the soft limit is 0
 
     void StartSession(); // updates the limits from the content
     void EvaluateLimits();
-    // Reports a changed amount to the telemetry, but not to quests. Loot, purchases and payments are reported
-    // elsewhere: call this only for other changes.
+    // Reports a changed amount to telemetry, but not to quests. Must not be called for loot, purchases or payments
+    // because they are reported elsewhere.
     void ReportCorrection(int32_t before, std::string_view source) const;
-    // Adds storage on top of the soft limit; 0 removes it again.
+    // Raises the soft limit by `size`. A later call with the same source replaces the source's size; 0 removes it.
     void SetAdditionalStorage(const Ref<Object>& source, int32_t size);
 
     WeakEvent<const Ref<Resource>&>& OnChangeResource() { return _onChangeResource; }
@@ -69,7 +68,7 @@ public:
 private:
     int32_t Evaluate(Proto::ProtoResource::Limit Proto::ProtoResource::*limit) const;
     void EvaluateSoftLimit();
-    void ReportChange();
+    void InvokeChangeEvents();
 
     ProtoRef<Proto::ProtoResource> _protoRef;
     int32_t _stackCount = 0;

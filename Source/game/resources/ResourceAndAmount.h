@@ -1,5 +1,5 @@
 #pragma once
-// An amount of a resource, to be stored or sent: what a purchase was paid with, what a collection costs.
+// A serializable amount of a resource, such as the price of a purchase or the cost of a sticker collection.
 #include "content/Names.h"
 #include "content/ProtoRef.h"
 #include "runtime/json/JsonValue.h"
@@ -15,12 +15,12 @@ struct ResourceAndAmount {
     int32_t Amount = 0;
 
     JsonObject ToJson() const;
-    // Empty if the resource is missing, or isn't in the content.
+    // Returns nullopt if the resource is missing or isn't in the content.
     static std::optional<ResourceAndAmount> TryFromJson(IProtoResolver& resolver, const JsonValue& json);
     static void Describe(DescriptionOf<ResourceAndAmount>& type);
 };
 
-// Something that was paid, by the id of its content, so that it can be given back.
+// A paid amount that may be refunded to the player. The resource is identified by its id.
 struct SerializedCost {
     int32_t SpendableProtoID = 0;
     int32_t Amount = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// All resources of the player.
+// All of the player's resources.
 //
 //     sim->Resources()->Chips()->Current()
 //     sim->Resources()->At(HardCodedProtoIDs::Resources::Vouchers)->Credit(1);

@@ -1,6 +1,6 @@
 #pragma once
-// An inventory for one kind of countable content, such as resources, powerups or loot containers. Each amount is a
-// Resource, and the class of the content derives from ProtoResource.
+// An inventory for one kind of countable item, such as resources, powerups or loot containers. Each amount is a
+// Resource. `TProto` must derive from ProtoResource.
 //
 //     class PowerupInventory final : public StackInventory<ProtoPowerup> {
 //     public:
@@ -20,11 +20,11 @@ template<class TProto> class StackInventory : public StaticInventory<TProto, Res
 public:
     using Protos = ProtoCollection<TProto>;
 
-    StackInventory() = default; // for loading
+    StackInventory() = default; // for deserialization
     explicit StackInventory(ProtoRef<Protos> protos) : _protosRef(std::move(protos)) {}
 
-    // Updates the stacks to match the content, as loading does. Call it for a new player, once the inventory belongs to
-    // the simulation, and whenever the player gets other content.
+    // Updates the stacks to match the content. Called automatically after deserialization. Must be called explicitly
+    // for a new player, after the inventory is added to the simulation, and whenever the player's content changes.
     void InitializeIndex() {
         const Ref<Protos> protos = TryResolve(this->Sim(), _protosRef).Proto();
         if (!protos) return;
@@ -37,7 +37,7 @@ public:
         for (const auto& [protoID, stack] : *this) stack->StartSession();
     }
 
-    // In expressions: Sim.Resources[@p{resources.gold}]
+    // Used by expressions such as Sim.Resources[@p{resources.gold}].
     const Ref<Resource>& Item(const Ref<TProto>& proto) const { return this->At(proto->ProtoID()); }
 
 protected:
@@ -60,8 +60,8 @@ protected:
 
 private:
     ProtoRef<Protos> _protosRef;
-    // Amounts of items that the content lacks now, by their ids. They are restored when the items are back: a patch may
-    // be missing or broken for a while.
+    // Amounts of items that are currently missing from the content, by id. A patch may be missing or broken
+    // temporarily, so the amounts are restored when the items return.
     Dictionary<int32_t, int32_t> _absentAmounts;
 };
 

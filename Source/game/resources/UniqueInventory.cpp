@@ -33,7 +33,7 @@ void AnyUniqueInventory::SetHardLimit(int32_t limit) {
 bool AnyUniqueInventory::AddItem(const Ref<Object>& item, bool honorSoftLimit) {
     if (Count() >= _hardLimit || (honorSoftLimit && IsAtSoftCap())) return false;
     _itemList.push_back(item);
-    Listen(item);
+    ListenTo(item);
     if (const auto node = item.As<ISimHierarchicalNode>()) AddChild(node);
     ReportChange();
     return true;
@@ -70,7 +70,7 @@ void AnyUniqueInventory::StartSession() {
 }
 
 void AnyUniqueInventory::ListenToAll() {
-    for (const Ref<Object>& item : _itemList) Listen(item);
+    for (const Ref<Object>& item : _itemList) ListenTo(item);
 }
 
 } // namespace Brackwen::Sim

@@ -1,13 +1,12 @@
 #pragma once
-// An inventory of items that are all different, such as the player's portraits. It has a limit on their number.
+// An inventory of unique items, such as the player's portraits. The number of items is limited.
 //
 //     class PortraitItemInventory : public UniqueInventory<PortraitItem> { … };
-//     if (!portraits->Add(item, true)) …                              // full
+//     if (!portraits->Add(item, true)) …                              // the inventory is full
 //     portraits->OnChange().Add({this, &Album::Refresh}, _removalToken);
-//     for (const Ref<PortraitItem>& item : portraits->Items()) …      // in the order in which they came
+//     for (const Ref<PortraitItem>& item : portraits->Items()) …      // in insertion order
 //
-// Items that are simulation objects become children of the inventory. If an item reports a change, so does the
-// inventory.
+// Items that are simulation objects become children of the inventory. OnChange() is also invoked when an item changes.
 #include "content/Names.h"
 #include "core/utilities/IQzBindable.h"
 #include "simulation/SimObject.h"
@@ -23,7 +22,7 @@ struct UniqueInventoryHardLimitChangeEvent {
     static void Describe(DescriptionOf<UniqueInventoryHardLimitChangeEvent>& type);
 };
 
-// The part of UniqueInventory that doesn't depend on the items' class.
+// The part of UniqueInventory that doesn't depend on the item type.
 class AnyUniqueInventory : public SimObject {
 public:
     static constexpr std::string_view LogChannel = "UniqueInventory";
@@ -35,7 +34,7 @@ public:
     int32_t SoftLimit() const noexcept { return _softLimit; }
     void SetSoftLimit(int32_t limit); // clamped to the hard limit
     int32_t HardLimit() const noexcept { return _hardLimit; }
-    void SetHardLimit(int32_t limit); // removes the newest items if there are too many
+    void SetHardLimit(int32_t limit); // removes the newest items if the limit is exceeded
     bool IsAtSoftCap() const noexcept { return Count() >= _softLimit; }
 
     void ClearAndRemoveItemsFromSim();
@@ -43,11 +42,11 @@ public:
     WeakEvent<>& OnChange() { return _onChange; }
 
 protected:
-    virtual bool AddItem(const Ref<Object>& item, bool honorSoftLimit); // false if there is no room
+    virtual bool AddItem(const Ref<Object>& item, bool honorSoftLimit); // returns false if the inventory is full
     void RemoveItem(const Ref<Object>& item);
     const std::vector<Ref<Object>>& AllItems() const noexcept { return _itemList; }
     std::vector<Ref<Object>> TakeItems(); // empties the inventory, but keeps the items in the simulation
-    virtual void Listen(const Ref<Object>& item) = 0;
+    virtual void ListenTo(const Ref<Object>& item) = 0;
     void ReportChange() { _onChange.Invoke(); }
 
 private:
@@ -67,7 +66,7 @@ public:
     std::vector<Ref<TItem>> ClearAndKeepItemsInSim() { return Typed(TakeItems()); }
 
 protected:
-    void Listen(const Ref<Object>& item) final {
+    void ListenTo(const Ref<Object>& item) final {
         if (const auto bindable = item.As<IQzBindableOf<Ref<TItem>>>())
             bindable->AddOnChangeCallback(
                 {this, [](UniqueInventory& self, const Ref<TItem>&) { self.ReportChange(); }});

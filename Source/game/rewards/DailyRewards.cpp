@@ -97,10 +97,10 @@ ProtoRef<ProtoDailyStreakBonus> DailyRewards::StreakBonus(int32_t streak) const 
     return AtOrLast(Proto()->Streaks, streak);
 }
 
-Ref<DailyRewardsContext> DailyRewards::MakeContext(size_t levels) const {
+Ref<DailyRewardsContext> DailyRewards::MakeContext(size_t levelCount) const {
     const auto sim = MetaSim();
     const auto context = New<DailyRewardsContext>(sim, sim->Random());
-    context->RequestLevel = Meta::ClampIndex(sim->Player()->Level() - 1, levels);
+    context->RequestLevel = Meta::ClampIndex(sim->Player()->Level() - 1, levelCount);
     return context;
 }
 
@@ -123,14 +123,13 @@ void DailyRewards::Claim() {
     LastCollectedTime = sim->Now();
 }
 
-// Appends the table's amounts of this resource to `awards`, multiplied by the economy modifier, but not by the streak's
-// bonus.
-static void Preview(const Proto::LootTable<DailyRewardsContext>& table, const Ref<DailyRewardsContext>& context,
-                    int32_t resourceID, FixedPointNumber multiplier, std::vector<GeneratedLoot>& awards) {
-    const Express::ContextOf<DailyRewardsContext> seen(context);
+// Appends the table's amounts of the resource to `awards`. They include the economy modifier, but not the streak bonus.
+static void AddPreview(const Proto::LootTable<DailyRewardsContext>& table, const Ref<DailyRewardsContext>& context,
+                       int32_t resourceID, FixedPointNumber multiplier, std::vector<GeneratedLoot>& awards) {
+    const Express::ContextOf<DailyRewardsContext> expressionContext(context);
     for (const auto& entry : table.Preview(context)) {
         if (entry->LootType != LootType::Resource || entry->LootKey.ProtoID() != resourceID) continue;
-        const int32_t amount = entry->MinAmount ? entry->MinAmount->Evaluate(seen) : 1;
+        const int32_t amount = entry->MinAmount ? entry->MinAmount->Evaluate(expressionContext) : 1;
         awards.push_back({.Type = LootType::Resource,
                           .Proto = entry->LootKey,
                           .Amount = FixedPointNumber::Ceil(amount * multiplier)});
@@ -146,10 +145,10 @@ DailyRewardsReport DailyRewards::GetCollectReport() const {
     const FixedPointNumber multiplier =
         multipliers ? multipliers->GetMultiplier(sim->Resources()->Chips()->Proto()->ProtoPath(), cSource)
                     : FixedPointNumber::One;
-    Preview(*proto->ChipTable, MakeContext(proto->GetChipDripBase(sim).size()), Resources::Chips, multiplier,
-            report.Awards);
-    Preview(*proto->DiamondTable, MakeContext(proto->DiamondLootArray.size()), Resources::Diamonds,
-            FixedPointNumber::One, report.Awards);
+    AddPreview(*proto->ChipTable, MakeContext(proto->GetChipDripBase(sim).size()), Resources::Chips, multiplier,
+               report.Awards);
+    AddPreview(*proto->DiamondTable, MakeContext(proto->DiamondLootArray.size()), Resources::Diamonds,
+               FixedPointNumber::One, report.Awards);
     report.StarLevelChipsBonus = FixedPointNumber::CeilToInt(proto->GetStarLevelBonusChips(sim, 0) * multiplier);
     report.StreakBonusRef = StreakBonus(NextStreak());
     return report;

@@ -1,6 +1,6 @@
 #pragma once
-// Chips and diamonds for coming back each day. The reward is ready 24 hours after the last one. A player who claims it
-// within 48 hours keeps the streak, which multiplies the reward.
+// Rewards players with chips and diamonds for returning every day. The next reward is ready 24 hours after the last
+// claim. Claiming the reward within 48 hours continues the streak. The reward is multiplied by the streak's bonus.
 //
 //     "daily_rewards_config": {"feature_requirement": {"exp": "Sim.Player.Level >= 2"}, "initial_delay": "1h",
 //         "chip_loot_array": "[500, 600, 700]", "chip_loot": {…}, "diamond_loot_array": [1, 2], "diamond_loot": {…},
@@ -8,7 +8,7 @@
 //
 //     if (sim->DailyRewards()->ReadyToCollect()) Show(sim->DailyRewards()->GetCollectReport());
 //
-// The expressions of the tables see a DailyRewardsContext (LootContexts.h).
+// Expressions in the loot tables are evaluated in a DailyRewardsContext (LootContexts.h).
 #include "game/MetaSimObject.h"
 #include "game/ProtoRequirement.h"
 #include "game/commands/SimCommand.h"
@@ -33,16 +33,16 @@ public:
     static void Describe(DescriptionOf<ProtoDailyRewardConfig>& type);
     void Validate(IValidationServices& services) override;
 
-    Array<int32_t> GetChipDripBase(const Ref<MetaSimulation>& sim) const; // by the player's level
-    // Depends on the player's stars, plus the given adjustment.
+    Array<int32_t> GetChipDripBase(const Ref<MetaSimulation>& sim) const; // amounts by player level
+    // Returns the bonus for the player's total number of stars plus `levelIterAdjustment`.
     int32_t GetStarLevelBonusChips(const Ref<MetaSimulation>& sim, int32_t levelIterAdjustment) const;
 
     Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement;
     Ref<LocalizedString> NotificationMessage;
-    TimeSpan InitialDelay; // the time before the first reward
+    TimeSpan InitialDelay; // the delay before the first reward
     Array<int64_t> DiamondLootArray;
     Ref<LootTable<DailyRewardsContext>> ChipTable, DiamondTable;
-    Array<ProtoRef<ProtoDailyStreakBonus>> Streaks; // the first one is for no streak
+    Array<ProtoRef<ProtoDailyStreakBonus>> Streaks; // the first entry applies without a streak
 
 private:
     Amounts _chipLootArray, _bonusChipsPerStarLevel;
@@ -52,9 +52,9 @@ private:
 
 namespace Brackwen::Sim::Meta {
 
-// The next reward.
+// A preview of the next reward.
 struct DailyRewardsReport {
-    std::vector<GeneratedLoot> Awards; // empty while the reward isn't ready
+    std::vector<GeneratedLoot> Awards; // empty until the reward is ready
     int32_t StarLevelChipsBonus = 0;
     ProtoRef<ProtoDailyStreakBonus> StreakBonusRef;
 };
@@ -76,9 +76,9 @@ public:
     bool ReadyToCollect() const;
     DailyRewardsReport GetCollectReport() const;
     bool IsStreakLost(DateTime now) const { return now - NextCollectionTime() >= TimeSpan::FromDays(1); }
-    int32_t NextStreak() const; // the streak after claiming now; 0 if a new one begins
+    int32_t NextStreak() const; // the streak after claiming now; 0 if a new streak starts
 
-    void SetInitialClaimDelayTime(); // call it when the feature becomes available
+    void SetInitialClaimDelayTime(); // must be called when the feature becomes available
     void Claim();
 
     DateTime InitialClaimDelayTime; // the earliest time of the first claim
@@ -87,7 +87,7 @@ public:
 
 private:
     ProtoRef<ProtoDailyStreakBonus> StreakBonus(int32_t streak) const;
-    Ref<DailyRewardsContext> MakeContext(size_t levels) const; // `levels`: how many player levels have amounts
+    Ref<DailyRewardsContext> MakeContext(size_t levelCount) const; // `levelCount`: number of player levels with amounts
 };
 
 } // namespace Brackwen::Sim

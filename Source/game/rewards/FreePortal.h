@@ -1,6 +1,6 @@
 #pragma once
-// Gives players an entry token when they start a session without one, but at most one in each interval. New players get
-// their first one after a delay.
+// Grants entry tokens to players who start a session without any, but at most once per interval. New players get their
+// first tokens after a delay.
 //
 //     "misc": {"free_portal": {"resource": "resources.voucher", "amount": 1, "initial_delay": "10m", "interval": "2h"}}
 #include "game/MetaSimObject.h"
@@ -19,7 +19,7 @@ public:
     static void Describe(DescriptionOf<FreePortal>& type);
 
     bool HasToken() const;
-    SimTime GrantTime() const; // now if there is nothing to wait for
+    SimTime GrantTime() const; // when the timer expires; the current time if there is no timer
     SimTimeSpan TimeRemaining() const { return (GrantTime() - Sim()->Now()).ClampAboveZero(); }
 
     void StartSession();
@@ -28,7 +28,7 @@ public:
     void OnDueTimer(const SimTimerID&, const AdvanceTarget&) override;
 
 private:
-    Ref<FreePortalConfiguration> Configuration() const; // null if content has no portal
+    Ref<FreePortalConfiguration> Configuration() const; // null if the content has no free portal
 
     std::optional<SimTimerID> _timerId;
     bool _hasGrantedInitial = false;

@@ -34,7 +34,7 @@ QZ_COMMAND(ClaimNotificationRewardCmd, "meta_sim_commands.claim_notification_rew
 void ClaimNotificationRewardCmd::PreExecute(MetaSimulation& sim) const {
     sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "notification"});
 }
-// Draws the reward even if the player refused notifications, so that later random numbers don't depend on the answer.
+// Rolls the reward even if the player declined notifications, so that later random numbers don't depend on the answer.
 void ClaimNotificationRewardCmd::Apply(MetaSimulation& sim) const {
     const auto proto = sim.ProtoResolver()->GetByID<ProtoNotificationSystemSettings>(IDs::NotificationSystemSettings);
     if (proto->AcceptPushNotesReward) {

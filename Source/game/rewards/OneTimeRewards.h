@@ -1,5 +1,5 @@
 #pragma once
-// Rewards that the player gets once: for signing in with the social network, and for allowing notifications.
+// One-time rewards for signing in with the social network and for allowing notifications.
 //
 //     "facebook_login_reward": {"loot": {…}},
 //     "notification_system_settings": {"throttle_time_seconds": 60, "accept_push_notes_reward": {…}}
@@ -35,7 +35,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 };
 
-// The player has answered whether to allow notifications.
+// Dispatched when the player allows or declines notifications.
 class ClaimNotificationRewardCmd final : public MetaCommand {
 public:
     explicit ClaimNotificationRewardCmd(bool shouldReceiveReward = false) : ShouldReceiveReward(shouldReceiveReward) {}
@@ -43,7 +43,7 @@ public:
     void PreExecute(MetaSimulation& sim) const override;
     void Apply(MetaSimulation& sim) const override;
 
-    bool ShouldReceiveReward; // notifications are allowed
+    bool ShouldReceiveReward; // whether the player allowed notifications
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

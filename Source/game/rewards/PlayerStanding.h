@@ -1,5 +1,5 @@
 #pragma once
-// Measures of the player's progress, on which the rewards for coming back depend.
+// Helpers for rewards that depend on the player's economy modifiers, stars and purchases.
 //
 //     const int32_t bonus = AtOrLast(config->BonusChips, TotalStarLevel(sim));
 //     Reward(sim, *config->Chips, context, {.Source = "daily_bonus", .Multipliers = MultipliersOf(sim).Get()});
@@ -9,10 +9,10 @@
 namespace Brackwen::Sim::Meta {
 
 Ref<ProtoEconModifiers> MultipliersOf(const MetaSimulation& sim); // null if the player has none
-int32_t TotalStarLevel(const MetaSimulation& sim);                // the stars of all points on the map
+int32_t TotalStarLevel(const MetaSimulation& sim);                // the total stars of all adventure points
 bool HasBoughtSomething(const MetaSimulation& sim);
 
-// The index of a level in a list whose last value also applies to all higher levels. 0 if the list is empty.
+// Clamps an index into a list whose last value also applies to all higher levels. Returns 0 if the list is empty.
 inline int32_t ClampIndex(int32_t index, size_t count) {
     return std::max(0, std::min(index, static_cast<int32_t>(count) - 1));
 }

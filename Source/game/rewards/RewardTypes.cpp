@@ -18,7 +18,7 @@ void RegisterRewardTypes() {
                      &TypeOf<ProtoDailyStreakBonus>(), &TypeOf<ProtoFacebookLoginReward>(), &TypeOf<ProtoLootHandler>(),
                      &TypeOf<ProtoLootProvider>(), &TypeOf<ProtoLootStore>(),
                      &TypeOf<ProtoNotificationSystemSettings>(), &TypeOf<ProtoTimeBonusConfig>(), &TypeOf<ProtoVIP>()});
-    // These are stored in fields that have a base class as their type.
+    // Types that are serialized through references to their base class.
     Types::Register("BrackwenSim",
                     {&TypeOf<LootStore>(), &TypeOf<RandomLootProvider>(), &TypeOf<Meta::SingleResourceLootProvider>()});
     SimCommandHandlers::Register({&TypeOf<AdMonetizationRewardedVideoClaimCmd>(), &TypeOf<ClaimDailyRewardCmd>(),

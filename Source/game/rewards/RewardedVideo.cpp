@@ -28,7 +28,7 @@ void AdMonetizationRewardedVideo::Describe(DescriptionOf<AdMonetizationRewardedV
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, LastCollectedTime, NumConsecutiveCollections)
     QZ_EACH(QZ_PROPERTY, IsFeatureAvailable, Proto, ReadyToCollect, NextCollectionTime)
-    type.Property("CheckIsFeatureAvailable", &Self::IsFeatureAvailable); // another name for it, as in DailyRewards
+    type.Property("CheckIsFeatureAvailable", &Self::IsFeatureAvailable); // alias, for consistency with DailyRewards
     QZ_EACH(QZ_METHOD, TimeRemaining)
 }
 
@@ -52,18 +52,18 @@ bool AdMonetizationRewardedVideo::IsFeatureAvailable() const {
     return !requirement || requirement->CheckRequirements(New<MetaSimContext>(MetaSim()));
 }
 
-bool AdMonetizationRewardedVideo::HasToWait() const {
+bool AdMonetizationRewardedVideo::HasReachedAdLimit() const {
     const auto proto = Proto();
     return NumConsecutiveCollections >=
            (Meta::HasBoughtSomething(*MetaSim()) ? proto->PayerMaxAdsPerCooldown : proto->MaxAdsPerCooldown);
 }
 
 bool AdMonetizationRewardedVideo::ReadyToCollect() const {
-    return (!HasToWait() || TimeRemaining() < TimeSpan()) && IsFeatureAvailable();
+    return (!HasReachedAdLimit() || TimeRemaining() < TimeSpan()) && IsFeatureAvailable();
 }
 
 void AdMonetizationRewardedVideo::Claim() {
-    if (HasToWait() && TimeRemaining() < TimeSpan()) NumConsecutiveCollections = 0;
+    if (HasReachedAdLimit() && TimeRemaining() < TimeSpan()) NumConsecutiveCollections = 0;
     ++NumConsecutiveCollections;
     LastCollectedTime = Sim()->Now();
 }

@@ -1,6 +1,6 @@
 #pragma once
-// A small reward for watching a video ad to its end. Players can watch a few ads in a row, and then have to wait.
-// Players who have bought something have rules of their own.
+// Rewards players for watching a video ad to the end. After a few ads in a row, there is a cooldown. Paying players
+// have separate settings.
 //
 //     "admonetization_rewarded_video_config": {"feature_requirement": {"exp": "Sim.Player.Level >= 3"},
 //         "diamond_loot": {…}, "cooldown_time": "12h", "max_ads_per_cooldown": 2,
@@ -35,7 +35,7 @@ public:
 
     Ref<ProtoAdMonetizationRewardedVideoConfig> Proto() const;
     DateTime NextCollectionTime() const;
-    SimTimeSpan TimeRemaining() const; // negative once the wait is over
+    SimTimeSpan TimeRemaining() const; // negative once the cooldown is over
     bool IsFeatureAvailable() const;
     bool ReadyToCollect() const;
 
@@ -43,10 +43,10 @@ public:
     void ResetTimer();
 
     SimTime LastCollectedTime;
-    int32_t NumConsecutiveCollections = 0; // since the last wait
+    int32_t NumConsecutiveCollections = 0; // since the last cooldown
 
 private:
-    bool HasToWait() const;
+    bool HasReachedAdLimit() const;
 };
 
 } // namespace Brackwen::Sim

@@ -1,5 +1,5 @@
 #pragma once
-// Chips that the player may collect every few hours.
+// A chip bonus that the player can collect every few hours.
 //
 //     "time_bonus_config": {"feature_requirement": {"exp": "Sim.Player.Level >= 2"}, "cooldown_time": "2h",
 //         "chip_loot_array": "[100, 150]", "chip_loot": {…}, "bonus_chips_per_star_level": [0, 25, 50]}
@@ -17,7 +17,7 @@ public:
     static void Describe(DescriptionOf<ProtoTimeBonusConfig>& type);
     void Validate(IValidationServices& services) override;
 
-    Array<int32_t> GetChipDripBase(const Ref<MetaSimulation>& sim) const; // by the player's level
+    Array<int32_t> GetChipDripBase(const Ref<MetaSimulation>& sim) const; // amounts by player level
 
     Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement;
     Ref<LocalizedString> NotificationMessage, FriendlyReturnMessage;
@@ -46,7 +46,7 @@ public:
     void Claim();
     void ResetTimer() { LastCollectedTime = {}; }
 
-    std::vector<GeneratedLoot> LootGranted; // by the last claim
+    std::vector<GeneratedLoot> LootGranted; // the loot from the last claim
     SimTime LastCollectedTime;
 };
 

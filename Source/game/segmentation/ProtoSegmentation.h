@@ -1,5 +1,5 @@
 #pragma once
-// The fields, tactics and offers to which the trees in SegmentationManager.h refer by name.
+// The fields, tactics and offers that segmentation trees (SegmentationManager.h) refer to by name.
 //
 //     "segmentation_fields": {"level": {"type": "Number", "field_path": "Sim.Player.Level"}},
 //     "segmentation_tactics": {"always": {"type": "Contextual", "expression": true}},
@@ -9,7 +9,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// How the bucket for a value is chosen. Number: by an upper limit. Mod: by an upper limit for the remainder of a
+// Determines how a value is assigned to a bucket. Number: by upper limit. Mod: by upper limit of the remainder after
 // division. Boolean: by equality. Set: not supported yet.
 enum class SegmentationFieldType : int32_t { Number, Mod, Boolean, Set };
 void Describe(DescriptionOf<SegmentationFieldType>& type);
@@ -50,8 +50,8 @@ public:
     std::string FriendlyName;
     SegmentationTacticType Type = SegmentationTacticType::RotationSchedule;
     Ref<Express::CompiledExpression<MetaSimContext, bool>> Expression;
-    Ref<ThresholdRule> Threshold; // for Configurable: its value must be above 0 and below the threshold
-    bool Loop = false;            // a rotation begins again after its last offer
+    Ref<ThresholdRule> Threshold; // for Configurable: requires a FieldPath above 0 and below ThresholdValue
+    bool Loop = false;            // whether a rotation restarts after its last offer
     // Only used by the server's tools.
     Ref<RotationRule> Interval; // for rotations
     int32_t RotationTimeInterval = 0, PurchaseLimit = 0;
@@ -67,7 +67,7 @@ enum class SegmentationOfferType : int32_t {
 };
 void Describe(DescriptionOf<SegmentationOfferType>& type);
 
-// An offer, or a value that tunes other features.
+// An offer, or a named value that configures other features.
 class ProtoSegmentationOffer final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSegmentationOffer>& type);
@@ -82,7 +82,7 @@ public:
     std::string StringValue;
 };
 
-// What the client tells the server about the player, so that the server can find the player's segment.
+// The player attributes that the client reports to the server. They determine the player's segment.
 class ProtoSegmentAttribute final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSegmentAttribute>& type);

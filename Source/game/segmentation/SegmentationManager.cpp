@@ -37,7 +37,7 @@ void SegmentationManager::EvaluateSegmentationTrees() {
          SegmentationWalk(MetaSim()).Evaluate(JsonValue::Parse(_segmentationTrees))) {
         if (offer->Type != OfferType::TacticalOffer)
             _values[offer->ScriptValueName] = offer;
-        else if (!offers->GetTacticalOffer(offer->ProtoPath())) // a running one keeps its limits and its progress
+        else if (!offers->GetTacticalOffer(offer->ProtoPath())) // an active offer keeps its limits and progress
             offers->ActivateOffer(offer->TacticalOffer.Proto(), offer->ProtoPath(),
                                   Sim()->Now().ToDateTime() + offer->TacticalOffer->DefaultDuration);
     }

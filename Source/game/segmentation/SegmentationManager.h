@@ -1,6 +1,5 @@
 #pragma once
-// Decides, by what players have done, which offers they get and which values apply to them. The rules are trees, which
-// the server hands out to new players.
+// Determines a player's offers and configuration values. The rules are trees that the server provides for new players.
 //
 //     {"new_players": {"id": "new", "version": 3, "tactics": [ … ], "segmentation": {
 //         "type": "level", "children": [{"value": {"lte": "10"}, "tactics": [
@@ -11,8 +10,9 @@
 //     sim->SegmentationManager()->EvaluateSegmentationTrees();
 //     sim->SegmentationManager()->GetIntValue("points", 1);
 //
-// From the root down, each field leads into the first bucket that the player's value fits. Of the tactics found on the
-// way, only the one with the highest priority counts in each group. ProtoSegmentation.h defines the names.
+// The evaluation starts at the root of each tree. At each field, it continues in the first bucket that matches the
+// player's value. Of all tactics on this path, only the one with the highest priority in each group applies. The names
+// refer to the content in ProtoSegmentation.h.
 #include "game/MetaSimObject.h"
 #include "game/commands/SimCommand.h"
 #include "game/segmentation/ProtoSegmentation.h"
@@ -30,7 +30,7 @@ public:
     void EvaluateSegmentationTrees();
     void Reset(); // removes the trees and all values
 
-    // These return the default if no offer sets the value, or if it has another type.
+    // These getters return `defaultValue` if no offer sets the value, or if the value has a different type.
     int32_t GetIntValue(const std::string& name, int32_t defaultValue) const;
     FixedPointNumber GetFixedValue(const std::string& name, FixedPointNumber defaultValue) const;
     bool GetBoolValue(const std::string& name, bool defaultValue) const;
@@ -40,7 +40,7 @@ private:
     Ref<SegmentationManager> Values() { return RefTo(this); } // for content: "Values.GetIntValue('bonus', 3)"
     Ref<ProtoSegmentationOffer> FindValue(const std::string& name, SegmentationOfferType type) const;
 
-    std::string _segmentationTrees; // as the server wrote them
+    std::string _segmentationTrees; // JSON from the server
     Dictionary<std::string, ProtoRef<ProtoSegmentationOffer>> _values;
 };
 
@@ -57,7 +57,7 @@ public:
 enum class UserAttributeType : int32_t { ChipSpend, DailyCards, DailyDaubs, RollingOffers, IapPurchase, PlayerLevel };
 void Describe(DescriptionOf<UserAttributeType>& type);
 
-struct UpdateUserAttributeEvent { // for the server, to tell the backend
+struct UpdateUserAttributeEvent { // forwarded to the backend by the server
     UserAttributeType Type = UserAttributeType::ChipSpend;
     Qz::Value Value;
 };

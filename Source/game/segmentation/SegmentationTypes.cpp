@@ -12,7 +12,7 @@ void RegisterSegmentationTypes() {
     Types::Register("BrackwenSim", {&TypeOf<ProtoSegmentAttribute>(), &TypeOf<ProtoSegmentationField>(),
                                     &TypeOf<ProtoSegmentationOffer>(), &TypeOf<ProtoSegmentationTactic>()});
     SimCommandHandlers::Register({&TypeOf<EvaluateSegmentationTreesCmd>(), &TypeOf<SendUserAttributeCmd>()});
-    // No field has this type, but a client may send it in a command's Value, so the server has to know it.
+    // No field has this type, but clients may send it as a command's Value, so the server must know the type.
     Serialization::TypeRegistry::Announce(TypeOf<Dictionary<std::string, Value>>());
 }
 

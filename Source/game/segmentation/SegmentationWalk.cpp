@@ -19,8 +19,8 @@ using TacticType = SegmentationTacticType;
 static constexpr const char* cLogChannel = "SegmentationManager";
 
 static std::string TextAt(const JsonValue& json, const char* key) { return Json::GetValue<std::string>(json, key); }
-// Clamps times beyond the calendar, such as the end of a tactic that lasts forever. Otherwise, they would throw, and
-// the player couldn't start the game.
+// Clamps times outside the range of DateTime, such as the end of a tactic that never expires. Otherwise, they would
+// throw, and the player couldn't start the game.
 static DateTime TimeAt(const JsonValue& json, const char* key) {
     const int64_t first = DateTime::MinValue.ToUnixMilliseconds(), last = DateTime::MaxValue.ToUnixMilliseconds();
     return DateTime::FromUnixMilliseconds(std::clamp(Json::GetValue<int64_t>(json, key), first, last));
@@ -42,15 +42,15 @@ SegmentationWalk::Offers SegmentationWalk::Evaluate(const JsonValue& trees) cons
     if (!trees.Is<JsonObject>()) return offers;
     for (const auto& [name, tree] : trees.As<JsonObject>()) {
         Tactics found, best;
-        Collect(tree, found);
+        CollectTactics(tree, found);
         for (const JsonValue& tactic : found) {
             const std::string group = TextAt(tactic, "group");
-            const auto rival = std::ranges::find_if(
+            const auto bestOfGroup = std::ranges::find_if(
                 best, [&](const JsonValue& other) { return !group.empty() && TextAt(other, "group") == group; });
-            if (rival == best.end())
+            if (bestOfGroup == best.end())
                 best.push_back(tactic);
-            else if (Json::GetValue<int32_t>(tactic, "priority") > Json::GetValue<int32_t>(*rival, "priority"))
-                *rival = tactic;
+            else if (Json::GetValue<int32_t>(tactic, "priority") > Json::GetValue<int32_t>(*bestOfGroup, "priority"))
+                *bestOfGroup = tactic;
         }
         for (const JsonValue& tactic : best) AddOffers(tactic, offers);
     }
@@ -61,13 +61,13 @@ static std::optional<int64_t> IntegerIn(const Value& value) {
     if (!value.Is<int32_t>() && !value.Is<int64_t>()) return {};
     return ConvertTo<int64_t>(value);
 }
-// Numbers that are too large are clamped.
+// Clamps numbers outside the range of FixedPointNumber.
 static FixedPointNumber ToFixedPoint(int64_t number) {
     return FixedPointNumber(std::clamp(number, FixedPointNumber::MinValueToLong, FixedPointNumber::MaxValueToLong));
 }
 static std::string_view TypeNameOf(const Value& value) { return value.IsEmpty() ? "null" : value.GetType().Name(); }
 
-// 0 if the field has none: the player's number is then used as it is.
+// Returns 0 if the field has no divisor. In this case, the player's number is used unchanged.
 static int64_t DivisorOf(const JsonValue& field) {
     const JsonObject* fields = field["fields"].TryAs<JsonObject>();
     if (!fields)
@@ -95,7 +95,7 @@ Value SegmentationWalk::ValueOf(const JsonValue& field, const ProtoSegmentationF
     return value;
 }
 
-static bool IsUpTo(const JsonValue& bucket, FixedPointNumber value) {
+static bool IsWithinLimit(const JsonValue& bucket, FixedPointNumber value) {
     const std::string text = TextAt(bucket, "lte");
     FixedPointNumber limit;
     if (text == "Infinity") return true;
@@ -107,14 +107,14 @@ static bool IsUpTo(const JsonValue& bucket, FixedPointNumber value) {
 static bool Fits(const JsonValue& bucket, const Value& value, FieldType type) {
     switch (type) {
     case FieldType::Number:
-    case FieldType::Mod: return value.Is<FixedPointNumber>() && IsUpTo(bucket, value.As<FixedPointNumber>());
+    case FieldType::Mod: return value.Is<FixedPointNumber>() && IsWithinLimit(bucket, value.As<FixedPointNumber>());
     case FieldType::Boolean: return value.As<bool>() == Json::GetValue<bool>(bucket, "equals");
-    case FieldType::Set: return false; // the trees can't describe sets yet
+    case FieldType::Set: return false; // not supported by the trees yet
     }
     return false;
 }
 
-void SegmentationWalk::Collect(const JsonValue& node, Tactics& tactics) const {
+void SegmentationWalk::CollectTactics(const JsonValue& node, Tactics& tactics) const {
     for (const JsonValue& tactic : Elements(node["tactics"])) tactics.push_back(tactic);
     const JsonValue& field = node["segmentation"];
     if (!field.Is<JsonObject>()) return;
@@ -122,10 +122,10 @@ void SegmentationWalk::Collect(const JsonValue& node, Tactics& tactics) const {
     if (!proto) return;
     const Value value = ValueOf(field, *proto);
     for (const JsonValue& bucket : Elements(field["children"]))
-        if (Fits(bucket["value"], value, proto->Type)) return Collect(bucket, tactics);
+        if (Fits(bucket["value"], value, proto->Type)) return CollectTactics(bucket, tactics);
 }
 
-bool SegmentationWalk::IsValid(const JsonValue& tactic, const ProtoSegmentationTactic& proto) const {
+bool SegmentationWalk::AppliesNow(const JsonValue& tactic, const ProtoSegmentationTactic& proto) const {
     const JsonValue& fields = tactic["fields"];
     const DateTime start = TimeAt(fields, "start_datetime"), end = TimeAt(fields, "end_datetime");
     const DateTime now = _sim.Now().ToDateTime(), installed = _sim.FirstInstallTime;
@@ -144,31 +144,32 @@ bool SegmentationWalk::IsValid(const JsonValue& tactic, const ProtoSegmentationT
     return false;
 }
 
-// Adds all offers of the tactic. If it is a rotation whose interval lists offers, adds only the offer whose turn it is.
+// Adds all offers of the tactic. If the tactic is a rotation with offers in its interval, only adds the current offer.
 void SegmentationWalk::AddOffers(const JsonValue& tactic, Offers& offers) const {
     const std::string name = TextAt(tactic, "type");
     const JsonValue& fields = tactic["fields"];
     if (!fields.Is<JsonObject>()) return QzLogger::LogError(cLogChannel, "No fields defined for tactic {0}", name);
     const auto proto = Find<ProtoSegmentationTactic>("tactic", name);
-    if (!proto || !IsValid(tactic, *proto)) return;
+    if (!proto || !AppliesNow(tactic, *proto)) return;
     const auto add = [this](const std::string& offer, Offers& found) {
-        if (auto known = Find<ProtoSegmentationOffer>("offer", offer)) found.push_back(std::move(known));
+        if (auto offerProto = Find<ProtoSegmentationOffer>("offer", offer)) found.push_back(std::move(offerProto));
     };
     const JsonValue& interval = fields["interval"];
-    Offers turns;
+    Offers rotation;
     for (int32_t i = 0; i < 6 && proto->Type == TacticType::RotationSchedule; ++i)
         if (const std::string offer = TextAt(interval, Format("offer{0}", i).c_str()); !offer.empty())
-            add(offer, turns);
-    if (turns.empty()) {
+            add(offer, rotation);
+    if (rotation.empty()) {
         for (const JsonValue& offer : Elements(fields["offers"])) add(offer.As<std::string>(), offers);
-        if (const std::string* one = fields["offers"].TryAs<std::string>()) add(*one, offers);
+        if (const std::string* singleOffer = fields["offers"].TryAs<std::string>()) add(*singleOffer, offers);
         return;
     }
-    const TimeSpan each = ParseTimeSpan(TextAt(interval, "interval_value"));
-    if (each < TimeSpan::FromMinutes(1)) return;
-    auto turn = static_cast<size_t>((_sim.Now().ToDateTime() - TimeAt(fields, "start_datetime")).ticks / each.ticks);
-    if (proto->Loop) turn %= turns.size();
-    if (turn < turns.size()) offers.push_back(turns[turn]);
+    const TimeSpan turnLength = ParseTimeSpan(TextAt(interval, "interval_value"));
+    if (turnLength < TimeSpan::FromMinutes(1)) return;
+    auto turn =
+        static_cast<size_t>((_sim.Now().ToDateTime() - TimeAt(fields, "start_datetime")).ticks / turnLength.ticks);
+    if (proto->Loop) turn %= rotation.size();
+    if (turn < rotation.size()) offers.push_back(rotation[turn]);
 }
 
 TimeSpan SegmentationWalk::ParseTimeSpan(std::string_view text) {

@@ -1,5 +1,5 @@
 #pragma once
-// Walks the trees of SegmentationManager.h for one player, at one moment.
+// Evaluates segmentation trees (SegmentationManager.h) to find a player's current offers.
 //
 //     for (const Ref<ProtoSegmentationOffer>& offer : SegmentationWalk(sim).Evaluate(trees)) …
 #include "game/segmentation/ProtoSegmentation.h"
@@ -15,15 +15,15 @@ public:
 
     Offers Evaluate(const JsonValue& trees) const; // in the order of the trees
 
-    // Parses a text such as "1d,2h,30m". If a unit is repeated, only its first part counts.
+    // Parses a duration such as "1d,2h,30m". If a unit is repeated, only its first occurrence counts.
     static TimeSpan ParseTimeSpan(std::string_view text);
 
 private:
     using Tactics = std::vector<JsonValue>;
 
-    void Collect(const JsonValue& node, Tactics& tactics) const;                      // from a tree or a bucket
+    void CollectTactics(const JsonValue& node, Tactics& tactics) const;               // `node`: a tree or a bucket
     Value ValueOf(const JsonValue& field, const ProtoSegmentationField& proto) const; // the value that picks the bucket
-    bool IsValid(const JsonValue& tactic, const ProtoSegmentationTactic& proto) const;
+    bool AppliesNow(const JsonValue& tactic, const ProtoSegmentationTactic& proto) const;
     void AddOffers(const JsonValue& tactic, Offers& offers) const;
     template<class T> Ref<T> Find(const char* kind, const std::string& name) const;
 

@@ -14,7 +14,7 @@ QZ_ENUMERATION(ConnectionPresentationState, Init, Connected, LostConnection, NoC
 
 QZ_SERIALIZED_RECORD(ConnectionPresentationStateConfiguration, State, MinimumTime)
 
-// Reads an enumerator by its exact name; 0 if the name is unknown.
+// Reads an enumerator by its exact name. Returns the enumerator with the value 0 if the name is unknown.
 template<class E> static E ReadEnumerator(const JsonNode& json, std::string_view key, E whenMissing) {
     std::string name;
     if (!json.GetValue(key, name)) return whenMissing;

@@ -1,6 +1,6 @@
 #pragma once
-// The settings for the client when a bingo room doesn't answer: which dialogs it shows, how long it waits, whether the
-// game continues without the room, and how the state of the connection is presented. Times are in milliseconds.
+// Client settings for a lost connection to a bingo room: which dialogs to show, how long to wait, whether the game
+// continues offline, and how to present the connection state. Times are in milliseconds.
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 #include "runtime/collections/Dictionary.h"
@@ -69,7 +69,7 @@ public:
         ZidorGameConnectionCallCatchupStrategy::AnimationEndAndAudioEnd;
     ZidorGameConnectionDaubCatchupStrategy DaubCatchupStrategy = ZidorGameConnectionDaubCatchupStrategy::DaubHint;
 
-    // Null if content says nothing about checking the connection.
+    // Null if the content doesn't define connection checks.
     Ref<ConnectionPresentationConfiguration> PreZidorCheckConnectionConfig, ZidorGameCheckConnectionConfig;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
-// Marks the clubs and the slot machines as seen if they are already open, so that they aren't announced as new.
+// Marks clubs and slot machines as seen if they are already unlocked, so that they aren't announced as new.
 //
-//     MarkOpenFeaturesSeen(*sim);                     // features that are already open aren't news
+//     MarkOpenFeaturesSeen(*sim);
 #include "content/Names.h"
 
 namespace Brackwen::Sim::Meta {

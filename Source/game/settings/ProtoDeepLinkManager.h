@@ -1,7 +1,7 @@
 #pragma once
-// Short names for links, such as "mail" for "internal://intent/mail".
+// Aliases for deep links, such as "mail" for "internal://intent/mail".
 //
-//     if (const std::string* place = links->Mappings.Find("mail")) …
+//     if (const std::string* link = links->Mappings.Find("mail")) …
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 #include "runtime/collections/Dictionary.h"
@@ -13,7 +13,7 @@ public:
     static void Describe(DescriptionOf<ProtoDeepLinkManager>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    Dictionary<std::string, std::string> Mappings; // all in lower case
+    Dictionary<std::string, std::string> Mappings; // links by alias, both in lower case
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -1,5 +1,5 @@
 #pragma once
-// How powerful a device is, by its model.
+// Classifies device models by their performance.
 //
 //     levels->GetDeviceLevel(deviceModel) == ProtoDeviceLevels::Level::High
 #include "content/Names.h"
@@ -16,7 +16,7 @@ public:
     // Throws InvalidOperationException if one of the lists is missing.
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    Level GetDeviceLevel(std::string_view identifier) const; // Medium for a model that isn't listed
+    Level GetDeviceLevel(std::string_view identifier) const; // Medium for unlisted models
 
 private:
     HashSet<std::string> _highEnd, _lowEnd;

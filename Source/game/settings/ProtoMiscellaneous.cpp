@@ -52,7 +52,7 @@ void MetaSimData::Describe(DescriptionOf<MetaSimData>& type) {
     b.Field("LootProviders", &MetaSimData::LootProviders).Mark(Serialization::SerializedField());
 }
 
-// Reads a list, or an object whose keys don't matter.
+// Reads references from an array, or from an object whose keys are ignored.
 template<class T> static void ReadReferences(const JsonNode& json, Array<ProtoRef<T>>& refs) {
     std::vector<JsonNode> nodes = json.ChildNodesArray();
     for (const auto& [name, node] : json.ChildNodes()) nodes.push_back(node);

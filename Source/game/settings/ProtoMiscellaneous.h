@@ -1,8 +1,8 @@
 #pragma once
-// Miscellaneous settings of the game: the content "misc".
+// Miscellaneous game settings from the content object "misc".
 //
 //     const auto misc = sim->ProtoResolver()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
-//     if (misc->IsMet(misc->ShowChatButton, sim)) …                       // a condition that content leaves out isn't met
+//     if (misc->IsMet(misc->ShowChatButton, sim)) …                       // false if the content has no such condition
 #include "game/MetaSimContext.h"
 #include "game/ProtoRequirement.h"
 #include "game/loot/LootContexts.h"
@@ -22,12 +22,12 @@ class ProtoMinigame;
 class ProtoPowerup;
 class ProtoTacticalOffer;
 
-// How bots get their pictures.
+// Settings for the profile pictures of bots.
 class BotProfileConfiguration final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<BotProfileConfiguration>& type);
 
-    FixedPointNumber BotPicRatio = FixedPointNumber(1) / 4; // the share of bots that have a picture
+    FixedPointNumber BotPicRatio = FixedPointNumber(1) / 4; // the fraction of bots that have a picture
     std::string BotPicUrlTemplate{"_Generic/BotProfiles/botpic_{0:D4}"};
     int32_t BotPicIndexMin = 0, BotPicIndexMax = 541;
 };
@@ -43,7 +43,7 @@ public:
 enum class eScoreRatingLevel : int32_t { Weak, Fair, Strong };
 void Describe(DescriptionOf<eScoreRatingLevel>& type);
 
-// A rating of powerup bundles. It applies from this score up to that of the next rating.
+// A rating for powerup bundles. It applies from its own Score up to the Score of the next rating.
 class PowerupScoreRating final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<PowerupScoreRating>& type);
@@ -63,13 +63,13 @@ public:
     int32_t Amount = 0;
 };
 
-// Settings of every player's simulation.
+// Settings that apply to every player's simulation.
 class MetaSimData final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<MetaSimData>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    ProtoRef<ProtoFTUESequence> LastFTUESequence;                  // the tutorial ends with it
+    ProtoRef<ProtoFTUESequence> LastFTUESequence;                  // the last sequence of the tutorial
     int32_t NumberOfWorkers = std::numeric_limits<int32_t>::max(); // not used yet
     Array<ProtoRef<ProtoLootHandler>> LootHandlers;
     Array<ProtoRef<ProtoLootProvider>> LootProviders;
@@ -97,8 +97,8 @@ public:
     TimeSpan AutoDaubDelay, DaubHintDelay, CardSwapHintDelay, RoomSelectionSaveDuration;
     int32_t PreZidorRoomJackpotTooltipDelay = 0, ZidorRemainingToPlayVFX = 0;
     Condition SkipPowerupRollExp;
-    std::vector<Ref<PowerupScoreRating>> PowerupScoreRatings; // the lowest first
-    Array<ProtoRef<ProtoPowerup>> PreselectedPowerups;        // for rounds that the player enters without a bundle
+    std::vector<Ref<PowerupScoreRating>> PowerupScoreRatings; // sorted by ascending Score
+    Array<ProtoRef<ProtoPowerup>> PreselectedPowerups;        // used if a player starts a round without a bundle
 
     // Screens and features.
     Condition ShowMetaHUD, ShowQuestAddToasters, ShowQuestCompleteToasters, ShowToasters, ShowNotificationPrompt,
@@ -106,7 +106,7 @@ public:
     Condition ChipDripUnlockedExp, CollectionsUnlockedExp, TasksUnlockedExp, LeagueEventBannerUnlockedExp,
         PlayerProfileUnlockedExp, ClubZidorLocked;
     Requirement MinigamesUnlockReqs, ClubUnlockReqs, GiveFTUEStoreItem;
-    Array<ProtoRef<ProtoMinigame>> Minigames; // players can choose from these
+    Array<ProtoRef<ProtoMinigame>> Minigames; // the minigames that players can choose from
     Condition EnableTacticalOfferPopups, EnableEventPopups;
     int32_t ScreenPopupLimit = 0, MinimumBadgeSlots = 0, ZidorPassLevelUnlock = 0;
     std::vector<Ref<LeagueEventPayoutPreviewRange>> LeagueEventPayoutPreviewRanges;
@@ -117,17 +117,17 @@ public:
     Ref<LootTable<MetaSimContext>> StartingLoot;  // for new players; may be null
     bool LPStoreActive = false;
     TimeSpan LPRewardInterval;
-    int32_t LPRewardTotalIntervals = 0; // per day
+    int32_t LPRewardTotalIntervals = 0; // number of intervals per day
     Amount LPRewardIntervalAmount;
     int32_t PurchaseFormulaAVGNumber = 0;
     TimeSpan LoadingWaitForIAPsTimeout;
-    // The store's gifts for each day of the week, and for new players.
+    // The store's free items for each day of the week, and for new players.
     ProtoRef<ProtoTacticalOffer> SundayDailyStoreFreeItem, MondayDailyStoreFreeItem, TuesdayDailyStoreFreeItem,
         WednesdayDailyStoreFreeItem, ThursdayDailyStoreFreeItem, FridayDailyStoreFreeItem, SaturdayDailyStoreFreeItem,
         FTUEDailyStoreFreeItem;
-    Ref<LootTable<MetaSimContext>> DonateStickerLoot; // for each donation to a clubmate; may be null
+    Ref<LootTable<MetaSimContext>> DonateStickerLoot; // reward for each donation to a club member; may be null
 
-    // Reviews of the game.
+    // App reviews.
     std::vector<std::string> AppReviewFeedbackTypes;
     Requirement AppReviewShowReqs;
     int32_t AppReviewTotalDismisses = 0, NumberStarToSendRate = 0, MinCardNumberPerDaySendRate = 0,
@@ -142,7 +142,7 @@ public:
     // Players.
     int32_t AgeRequirement = 0;
     bool VerifyAgeIOS = false, VerifyAgeAndroid = false;
-    std::vector<int32_t> LegacyLevelProgression; // for very old players
+    std::vector<int32_t> LegacyLevelProgression; // for migrating players from old versions
     std::vector<int64_t> QzIDWhiteList;
     std::string AppleAccountDeletionLink;
 

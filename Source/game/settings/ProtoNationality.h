@@ -1,5 +1,5 @@
 #pragma once
-// The countries that players can choose as their own.
+// The nationalities that players can choose from.
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 
@@ -14,7 +14,7 @@ struct Nationality {
 class ProtoNationality : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoNationality>& type);
-    // A value that an element leaves out is taken from the element before it.
+    // If an element lacks a name or icon, it uses the previous element's.
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
     std::vector<Nationality> Values;

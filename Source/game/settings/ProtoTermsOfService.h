@@ -1,5 +1,5 @@
 #pragma once
-// The terms that the player is asked to accept.
+// The texts and links of the dialog that asks players to accept the terms of service.
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 #include "core/localization/LocalizedString.h"

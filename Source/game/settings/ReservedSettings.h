@@ -1,5 +1,5 @@
 #pragma once
-// Settings that content may have although no feature looks at them yet. They are read, so that such content compiles.
+// Settings that no feature uses yet. They are only parsed so that content with these settings compiles.
 //
 //     "infusion_resources": [{"resource_proto": "resources.gold", "infusion_value": 5}]
 //     "craft_recipe_level_bucket": {"novice": {"level": 3}}
@@ -14,14 +14,14 @@ namespace Brackwen::Sim::Proto {
 
 class ProtoResource;
 
-class IZidorPlaceContext { // the place in which a player finished
+class IZidorPlaceContext { // provides the player's final rank in a round
 public:
     static void Describe(DescriptionOf<IZidorPlaceContext>& type);
     virtual ~IZidorPlaceContext() = default;
     virtual int32_t ZidorPlace() const = 0;
 };
 
-// How many pieces of gear, or characters, a player can have.
+// Limits the number of gear items or characters that a player can have.
 class InventoryConfiguration final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<InventoryConfiguration>& type);

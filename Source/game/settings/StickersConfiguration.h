@@ -1,5 +1,5 @@
 #pragma once
-// Whether players may ask each other for stickers.
+// Determines whether players can request and donate stickers.
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Requests from the simulation to the game's backend, which it can't reach itself. The simulation publishes one of
-// these events, and the server turns it into a task for the backend (server/actions).
+// Requests from the simulation to the game's backend. The simulation can't access the backend directly. Instead, it
+// publishes one of these events, and the server converts the event into a backend task (server/actions).
 //
 //     PublishGlobal(sim.EventDispatcher(), ModifyGroupIdRequest{groupID, ModifyGroupIdOp::Set});
 //     sim.Publish(RequestScoreboardUpdate{.ScoreboardName = "league_5", .EntryId = "42_club", .Delta = 10});
@@ -12,7 +12,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-// Sets or clears the player's club in the backend. The player gets the documents of this club.
+// Sets or clears the player's club in the backend. The club determines which club documents the player receives.
 enum class ModifyGroupIdOp : int32_t { None, Set, Clear };
 void Describe(DescriptionOf<ModifyGroupIdOp>& type);
 struct ModifyGroupIdRequest {
@@ -21,18 +21,18 @@ struct ModifyGroupIdRequest {
     static void Describe(DescriptionOf<ModifyGroupIdRequest>& type);
 };
 
-// The settings of a scoreboard that the update creates. Both times are counted from the start of the day of the update,
-// and may be longer than a day.
+// Settings for a scoreboard that is created by an update. Both times are relative to the start of the day of the
+// update, and can exceed 24 hours.
 struct ScoreboardCreateParams {
     std::optional<int64_t> TopSize;
     std::optional<TimeSpan> CloseScoreboardTime, DeleteScoreboardTime;
     std::string TieResolveType;
     static void Describe(DescriptionOf<ScoreboardCreateParams>& type);
 };
-// A change to one of the strings that an entry stores beside its score.
+// A change to one of the strings that an entry stores alongside its score.
 struct ScoreboardHashMod {
     std::optional<std::string> SetValue;
-    std::optional<std::string> Delta; // a number
+    std::optional<std::string> Delta; // a number as text
     std::optional<std::string> InitialValue;
     static void Describe(DescriptionOf<ScoreboardHashMod>& type);
 };
@@ -41,7 +41,7 @@ struct RequestScoreboardUpdate {
     static constexpr std::string_view DEFAULT_BUCKET = "default";
 
     std::string ScoreboardName, EntryId;
-    std::string Bucket; // empty: the default one
+    std::string Bucket; // empty for the default bucket
     std::optional<int64_t> Delta, InitialValue, SetValue;
     std::optional<bool> Delete;
     std::string GroupId, GroupBucket; // for the entry of the player's club

@@ -12,12 +12,12 @@ namespace {
 
 struct Member {
     std::string_view name;
-    std::string_view request; // its name in the warning about duplicates; empty if duplicates are fine
+    std::string_view requestName; // for the warning about duplicate requests; empty if duplicates are allowed
 };
 
 } // namespace
 
-// The order in which the members are sent.
+// All members in the order in which they are sent.
 static constexpr Member cMembers[] = {
     {"group_members", {}},
     {"group", {}},
@@ -36,30 +36,30 @@ static constexpr Member cMembers[] = {
     {"claim_zidor_pass_bonus_bank", "ClaimBonusBankRewardFetchRequest"},
 };
 
-static void AddSharedValue(JsonObject& found, const std::string& name, const ISharedKeyFetchRequest& request) {
-    if (!found.Contains(cSharedValues)) found.Set(cSharedValues, JsonObject());
+static void AddSharedValue(JsonObject& members, const std::string& name, const ISharedKeyFetchRequest& request) {
+    if (!members.Contains(cSharedValues)) members.Set(cSharedValues, JsonObject());
     std::string payload = request.EncodePayload();
-    found.Edit(cSharedValues).Edit<JsonObject>().Edit().Add(name, payload.empty() ? "{}" : std::move(payload));
+    members.Edit(cSharedValues).Edit<JsonObject>().Edit().Add(name, payload.empty() ? "{}" : std::move(payload));
 }
 
-static void AddDocument(JsonObject& found, const std::string& name, JsonValue json) {
+static void AddDocument(JsonObject& members, const std::string& name, JsonValue json) {
     const auto member = std::ranges::find(cMembers, name, &Member::name);
-    if (found.Contains(name) && member != std::end(cMembers) && !member->request.empty())
+    if (members.Contains(name) && member != std::end(cMembers) && !member->requestName.empty())
         QzLogger::LogWarning("FetchRequestExtensions",
-                             "Duplicate {0}s detected. Ignoring the first and using the second.", member->request);
-    found.Set(name, std::move(json));
+                             "Duplicate {0}s detected. Ignoring the first and using the second.", member->requestName);
+    members.Set(name, std::move(json));
 }
 
 JsonObject FormatFetchRequestJson(const FetchRequests& requests, FetchKeyMapping* keyMapping) {
-    JsonObject found;
+    JsonObject members;
     for (const Ref<FetchRequest>& request : requests) {
         const ISharedKey& key = request->SharedKey();
         std::string name = key.PersistenceID().Name();
-        if (const auto shared = request.As<ISharedKeyFetchRequest>()) {
+        if (const auto sharedRequest = request.As<ISharedKeyFetchRequest>()) {
             name = std::to_string(key.UniqueID());
-            AddSharedValue(found, name, *shared);
+            AddSharedValue(members, name, *sharedRequest);
         } else if (std::optional<JsonValue> json = request->ToJson()) {
-            AddDocument(found, name, std::move(*json));
+            AddDocument(members, name, std::move(*json));
         } else {
             continue;
         }
@@ -68,7 +68,7 @@ JsonObject FormatFetchRequestJson(const FetchRequests& requests, FetchKeyMapping
 
     JsonObject ordered;
     for (const Member& member : cMembers)
-        if (const JsonValue* json = found.Find(member.name)) ordered.Set(member.name, *json);
+        if (const JsonValue* json = members.Find(member.name)) ordered.Set(member.name, *json);
     return ordered;
 }
 

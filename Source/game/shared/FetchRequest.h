@@ -1,12 +1,12 @@
 #pragma once
-// Asks the server for a document that a command needs. A command with such requests is applied by the server first.
+// A request for a server document that a command needs. The server applies such a command before the client does.
 //
 //     std::vector<Ref<FetchRequest>> MakeFetchRequests(…) override {
 //         return {New<SharedKeyFetchRequest>(MetaSharedKeys::ClubZidor), New<GuildFetchRequest>()};
 //     }
 //     JsonObject sent = FormatFetchRequestJson(requests);      // {"group": {"type": "guild"}, "shared_values": {…}}
 //
-// A feature's own request defines what is sent to the server:
+// Derived classes define what is sent to the server:
 //
 //     class GuildFetchRequest : public FetchRequest {
 //         const ISharedKey& SharedKey() const override { return MetaSharedKeys::Guild; }
@@ -19,12 +19,12 @@ namespace Brackwen::Sim {
 class FetchRequest : public Object {
 public:
     virtual const ISharedKey& SharedKey() const = 0;
-    // The value that is sent under the key's name. Empty for documents that the server sends unasked.
+    // Returns the value that is sent under the key's name, or nullopt for documents that the server sends unprompted.
     virtual std::optional<JsonValue> ToJson() const { return std::nullopt; }
 };
 using FetchRequests = std::vector<Ref<FetchRequest>>;
 
-// A request for a shared value. The server finds the document by the name that the key builds from the player's ids.
+// A request for a shared value. The server finds the document by the name that the key generates from the player's ids.
 class ISharedKeyFetchRequest : public FetchRequest {
 public:
     const ISharedKey& SharedKey() const override { return _sharedKey; }
@@ -55,8 +55,9 @@ public:
     const TPayload Payload;
 };
 
-// Of several requests for the same document, only the last one is sent. Two for the same shared value throw
-// ArgumentException. Fills `keyMapping` with the key of each request, by the request's name in the JSON.
+// Returns the JSON to send to the server. If several requests are for the same document, only the last one is sent.
+// Throws ArgumentException if two requests are for the same shared value. `keyMapping` receives the key of each
+// request, by the request's name in the JSON.
 using FetchKeyMapping = Dictionary<std::string, const ISharedKey*>;
 JsonObject FormatFetchRequestJson(const FetchRequests& requests, FetchKeyMapping* keyMapping = nullptr);
 

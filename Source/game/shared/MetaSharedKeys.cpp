@@ -2,8 +2,8 @@
 
 namespace Brackwen::Sim::MetaSharedKeys {
 
-// One document for each club.
-static SharedKey::Formatter OfClub(std::string prefix) {
+// Each club has its own document. The document's name consists of the prefix and the club's id.
+static SharedKey::Formatter ClubDocumentName(std::string prefix) {
     return [prefix = std::move(prefix)](const SharedKeyExternalIDs& ids) { return prefix + ids.GuildID; };
 }
 
@@ -15,13 +15,13 @@ const SharedKey EventSchedule("event_schedule");
 const SharedKey UnmarkedMessageBoxSize("unmarked_message_box_size");
 const SharedKey AllMessages("all_messages");
 const SharedKey PurchaseReceiptVerification("purchase_receipt_verification");
-const SharedKey GuildCollectableRequests("guild_collectable_requests", OfClub("guild:requests:"));
+const SharedKey GuildCollectableRequests("guild_collectable_requests", ClubDocumentName("guild:requests:"));
 const SharedKey MatchmakingStatus("gamelift_matchmaking_status");
 const SharedKey CorvathPlayerLoyalty("corvath_player_loyalty");
 const SharedKey CorvathVIPPoints("corvath_vip_points");
 const SharedKey CorvathVIPConfig("corvath_vip_config");
 const SharedKey CorvathVIPCheckEndOfStatus("corvath_vip_check_end_of_status");
-const SharedKey ClubZidor("club_zidor_data", OfClub("guild:club_zidor:"));
+const SharedKey ClubZidor("club_zidor_data", ClubDocumentName("guild:club_zidor:"));
 const SharedKey TargetedOffers("targeted_offers");
 const SharedKey ClaimZidorPassMileStone("claim_zidor_pass_milestone");
 const SharedKey ClaimZidorPassBonusBank("claim_zidor_pass_bonus_bank");

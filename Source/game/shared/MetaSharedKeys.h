@@ -1,5 +1,5 @@
 #pragma once
-// The documents that the meta game shares with the server.
+// The keys of the documents that the meta game shares with the server.
 //
 //     const Ref<GuildSharedView> guild = views->ResolveView<GuildSharedView>(MetaSharedKeys::Guild);
 #include "game/shared/SharedKey.h"

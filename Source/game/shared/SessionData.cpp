@@ -19,25 +19,25 @@ void UpdateDocuments(IPersistencyStore& store, const SharedKeyRegistry& keys, co
     if (const JsonObject* sharedValues = (*documents)[cSharedValues].TryAs<JsonObject>()) {
         for (const auto& [name, json] : *sharedValues) {
             if (const ISharedKey* key = FindKey(keys, name))
-                UpdateJson(store, key->PersistenceID(), json);
+                ReplaceDocument(store, key->PersistenceID(), json);
             else
                 QzLogger::LogWarning(LogChannel, "Unable to decode shared value key '{0}' so it was dropped.", name);
         }
     }
     for (const auto& [name, json] : *documents)
-        if (name != cSharedValues) UpdateJson(store, PersistenceID(name), json);
+        if (name != cSharedValues) ReplaceDocument(store, PersistenceID(name), json);
 }
 
-// Throws if the id holds a part of the player's state, because clients could request a document by any name. Documents
-// are stored as strings, and the player's state as other types.
-static void RequireDocument(IPersistencyStore& store, const PersistenceID& id) {
-    Value known;
-    if (store.TryLoad<Value>(id, PersistentLoadOp::ReadOnly, known) && !known.Is<std::string>())
+// Throws if player state is stored under the id. Otherwise, clients could overwrite the state by requesting a document
+// with the same name. Documents are stored as strings, and player state is stored as other types.
+static void RejectPlayerState(IPersistencyStore& store, const PersistenceID& id) {
+    Value stored;
+    if (store.TryLoad<Value>(id, PersistentLoadOp::ReadOnly, stored) && !stored.Is<std::string>())
         throw ArgumentException(Format("'{0}' isn't one of the server's documents", id.Name()));
 }
 
-void UpdateJson(IPersistencyStore& store, const PersistenceID& id, const JsonValue& json, PersistenceFlags flags) {
-    RequireDocument(store, id);
+void ReplaceDocument(IPersistencyStore& store, const PersistenceID& id, const JsonValue& json, PersistenceFlags flags) {
+    RejectPlayerState(store, id);
     store.Drop(id);
     if (!json.IsNull()) store.Save<Value>(id, Value(json.ToJson()), flags);
 }
@@ -48,7 +48,7 @@ JsonValue Load(IPersistencyStore& store, const PersistenceID& id) {
     return JsonValue::Parse(json.As<std::string>());
 }
 
-void DropUsed(IPersistencyStore& store) {
+void DropSingleUseDocuments(IPersistencyStore& store) {
     for (const ISharedKey* key : {&MetaSharedKeys::PurchaseReceiptVerification,
                                   &MetaSharedKeys::ClaimZidorPassMileStone, &MetaSharedKeys::ClaimZidorPassBonusBank})
         store.Drop(key->PersistenceID());

@@ -1,13 +1,13 @@
 #pragma once
-// Identifies a kind of document that the server keeps apart from the player's state, such as the player's club, the
-// club's requests or the player's messages.
+// Identifies a kind of document that the server stores separately from the player's state, such as the player's club,
+// the club's requests or the player's messages.
 //
 //     const SharedKey Requests("guild_collectable_requests",
 //                              [](const SharedKeyExternalIDs& ids) { return "guild:requests:" + ids.GuildID; });
 //     Requests.PersistenceID()                            // where a command finds the document
-//     Requests.Decode(sim->SharedExternalIDs(), {})       // what the server calls it, for this player
+//     Requests.Decode(sim->SharedExternalIDs(), {})       // the server's name for this player's document
 //
-// Keys are compared by address and live as long as the process. MetaSharedKeys.h has those of the game.
+// Keys are compared by address and live as long as the process. MetaSharedKeys.h has the game's keys.
 #include "game/shared/SharedKeyExternalIDs.h"
 #include "runtime/collections/Dictionary.h"
 #include "serialization/SerializationUtil.h"
@@ -36,7 +36,7 @@ class SharedKey final : public ISharedKey {
 public:
     using Formatter = std::function<std::string(const SharedKeyExternalIDs&)>;
 
-    // Without a formatter the server knows the document by the unique name.
+    // Without a formatter, the server's name for the document is the unique name.
     explicit SharedKey(const std::string& uniqueName, Formatter formatter = {})
         : ISharedKey(uniqueName), _formatter(std::move(formatter)) {}
 
@@ -49,7 +49,7 @@ private:
     Formatter _formatter;
 };
 
-// A kind with many documents: the payload tells which one is meant.
+// A key for many documents of one kind. The payload identifies the document.
 template<class TPayload> class SharedKeyOf final : public ISharedKey {
 public:
     using Formatter = std::function<std::string(const SharedKeyExternalIDs&, const TPayload&)>;
@@ -74,7 +74,7 @@ private:
 
 class SharedKeyRegistry {
 public:
-    void Add(const ISharedKey& key) { _keys.Add(key.UniqueID(), &key); } // throws if the id is taken
+    void Add(const ISharedKey& key) { _keys.Add(key.UniqueID(), &key); } // throws if the id is already registered
     const ISharedKey* Find(int32_t uniqueID) const {
         const ISharedKey* const* key = _keys.Find(uniqueID);
         return key ? *key : nullptr;

@@ -1,6 +1,5 @@
 #pragma once
-// The ids by which the server knows the player. The names of the player's documents, and of the club's, are built from
-// them.
+// The server's ids for the player and the player's club. The names of their documents contain these ids.
 #include "content/Names.h"
 #include "runtime/json/JsonValue.h"
 #include "runtime/types/Describe.h"
@@ -8,10 +7,10 @@
 namespace Brackwen::Sim {
 
 struct SharedKeyExternalIDs {
-    int64_t QzID = -1;         // the player
-    std::string GuildID{"-1"}; // the player's club
+    int64_t QzID = -1;         // the player's id
+    std::string GuildID{"-1"}; // the id of the player's club
 
-    // {"qzid": 5, "groups": {"guild": "12"}}; missing ids keep the defaults above.
+    // Parses JSON such as {"qzid": 5, "groups": {"guild": "12"}}. Missing ids keep their default values.
     static SharedKeyExternalIDs FromJson(const JsonValue& json);
     bool operator==(const SharedKeyExternalIDs&) const = default;
     static void Describe(DescriptionOf<SharedKeyExternalIDs>& type);

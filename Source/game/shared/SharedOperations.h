@@ -1,6 +1,6 @@
 #pragma once
-// Changes to shared documents that the server makes itself, with the documents locked, because two members of a club
-// may change the same thing at the same time. A command requests one by publishing a RequestSharedValueOp.
+// Changes to shared documents. Several club members may change the same document at the same time, so the server locks
+// the documents and makes the changes itself. A command requests a change by publishing a RequestSharedValueOp.
 //
 //     PublishGlobal(sim->EventDispatcher(), RequestSharedValueOp{New<FillClubRequestOp>(requestID, amount)});
 //
@@ -27,9 +27,9 @@ struct RequestSharedValueOp {
 struct SharedOperationResult {
     enum class FailureCodes : int32_t { NeedsSharedValueRefresh };
 
-    std::optional<FailureCodes> FailureCode; // empty: it succeeded
+    std::optional<FailureCodes> FailureCode; // empty if the operation succeeded
     bool IsFailure() const noexcept { return FailureCode.has_value(); }
-    static void Describe(DescriptionOf<SharedOperationResult>& type); // sent to the client
+    static void Describe(DescriptionOf<SharedOperationResult>& type); // needed because the result is sent to the client
 };
 void Describe(DescriptionOf<SharedOperationResult::FailureCodes>& type);
 
@@ -39,14 +39,14 @@ public:
 
     virtual ~ISharedValueOperationHandler() = default;
     virtual const Type& CommandType() const = 0;
-    // Whether the operation is only carried out after the player's state is stored.
+    // Returns whether the operation must wait until the player's state is saved.
     virtual bool IsSimCommitDependent(const Command& command) const = 0;
     virtual FetchRequests MakeFetchRequests(const Command& command) const = 0;
     virtual FetchRequests MakeLockRequests(const Command& command) const = 0;
     virtual SharedOperationResult Handle(Command& command, const SharedViews& locked, const SharedViews& fetched) = 0;
 };
 
-// The base of handlers for one class of commands. Throws InvalidCastException for commands of other classes.
+// The base class for handlers of a single type of command. Throws InvalidCastException for other types.
 template<class TCommand> class TypedSharedOpHandler : public Object, public ISharedValueOperationHandler {
 public:
     const Type& CommandType() const override { return TypeOf<TCommand>(); }
@@ -69,7 +69,8 @@ private:
 
 class SharedOperationHandlerRegistry : public Object {
 public:
-    void RegisterHandler(const Ref<ISharedValueOperationHandler>& handler) { // throws if its CommandType has one
+    // Throws if the CommandType already has a handler.
+    void RegisterHandler(const Ref<ISharedValueOperationHandler>& handler) {
         _registeredHandlers.Add(&handler->CommandType(), handler);
     }
     Ref<ISharedValueOperationHandler> TryGetHandler(const ISharedValueOperationCommand& command) const {

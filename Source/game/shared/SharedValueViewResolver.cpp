@@ -5,17 +5,17 @@
 
 namespace Brackwen::Sim {
 
-const SharedValueViewResolver::Transforms& SharedValueViewResolver::Find(const ISharedKey& key) const {
+const SharedValueViewResolver::Transforms& SharedValueViewResolver::GetTransforms(const ISharedKey& key) const {
     const Transforms* transforms = _registeredViewTransforms.Find(&key);
     if (!transforms) throw KeyNotFoundException(key.ToString());
     return *transforms;
 }
 
-void SharedValueViewResolver::RequireView(const ISharedKey& key, const Type& wanted) const {
-    const Type& registered = *Find(key).viewType;
-    if (!registered.IsA(wanted))
+void SharedValueViewResolver::RequireView(const ISharedKey& key, const Type& viewType) const {
+    const Type& registered = *GetTransforms(key).viewType;
+    if (!registered.IsA(viewType))
         throw InvalidOperationException(
-            Format("Can't cast view of type {0} to type {1}", registered.Name(), wanted.Name()));
+            Format("Can't cast view of type {0} to type {1}", registered.Name(), viewType.Name()));
 }
 
 Ref<Object> SharedValueViewResolver::ResolveView(const ISharedKey& key) const {
@@ -23,12 +23,12 @@ Ref<Object> SharedValueViewResolver::ResolveView(const ISharedKey& key) const {
 }
 
 Ref<Object> SharedValueViewResolver::ResolveView(const ISharedKey& key, const JsonValue& json) const {
-    const Transforms& transforms = Find(key);
+    const Transforms& transforms = GetTransforms(key);
     return json.IsNull() ? transforms.createDefault() : transforms.createFromJson(json);
 }
 
 JsonValue SharedValueViewResolver::ToJson(const ISharedKey& key, const Ref<Object>& view) const {
-    const Transforms& transforms = Find(key);
+    const Transforms& transforms = GetTransforms(key);
     if (!transforms.toJson) throw InvalidOperationException("View of '" + key.ToString() + "' is read-only");
     if (!view || &view->GetType() != transforms.viewType)
         throw InvalidOperationException("Can't change the type of a view for '" + key.ToString() + "'");
@@ -36,7 +36,7 @@ JsonValue SharedValueViewResolver::ToJson(const ISharedKey& key, const Ref<Objec
 }
 
 void SharedValueViewResolver::SaveView(const ISharedKey& key, const Ref<Object>& view, PersistenceFlags flags) {
-    SessionData::UpdateJson(*_persistencyStore, key.PersistenceID(), ToJson(key, view), flags);
+    SessionData::ReplaceDocument(*_persistencyStore, key.PersistenceID(), ToJson(key, view), flags);
 }
 
 bool SharedValueViewResolver::TrySaveView(const ISharedKey& key, const Ref<Object>& view, PersistenceFlags flags) {

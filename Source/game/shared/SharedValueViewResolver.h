@@ -1,25 +1,25 @@
 #pragma once
-// Gives commands typed views of the documents in SharedKey.h, and stores the changed ones.
+// Provides typed views of shared documents (SharedKey.h) to commands, and saves modified views.
 //
 //     views->RegisterView<GuildSharedView>(MetaSharedKeys::Guild);
 //     const Ref<GuildSharedView> guild = views->ResolveView<GuildSharedView>(MetaSharedKeys::Guild);
 //     views->SaveView(MetaSharedKeys::ClubZidor, club, PersistenceFlags::SessionData);
 //
-// A view is created from its JSON, or by its default constructor if there is none. A view with a ToJson() can be
-// stored. Views aren't cached: each call creates a new one.
+// A view is created from the document's JSON, or by its default constructor if there is no document. Views with a
+// ToJson() method can be saved. Views aren't cached: each call creates a new one.
 #include "game/shared/SharedKey.h"
 #include "simulation/persistency/IPersistencyStore.h"
 
 namespace Brackwen::Sim {
 
-// How views of one class are created and written.
+// Functions that create views of one type and convert them to JSON.
 template<class T> struct ViewTransforms {
     std::function<Ref<T>()> CreateDefault = [] { return New<T>(); };
     std::function<Ref<T>(const JsonValue&)> CreateFromJson = [](const JsonValue& json) { return New<T>(json); };
-    std::function<JsonValue(const T&)> ToJson = OwnToJson(); // empty: the view is read-only
+    std::function<JsonValue(const T&)> ToJson = DefaultToJson(); // if empty, the view is read-only
 
 private:
-    static std::function<JsonValue(const T&)> OwnToJson() {
+    static std::function<JsonValue(const T&)> DefaultToJson() {
         if constexpr (requires(const T& view) { JsonValue(view.ToJson()); })
             return [](const T& view) { return JsonValue(view.ToJson()); };
         else
@@ -42,8 +42,7 @@ public:
         _registeredViewTransforms.Add(&key, std::move(erased));
     }
 
-    // Return a view of the stored document, or of the given JSON. They throw KeyNotFoundException if the key has no
-    // view.
+    // Return a view of the stored document or of the given JSON. Throw KeyNotFoundException if the key has no view.
     Ref<Object> ResolveView(const ISharedKey& key) const;
     Ref<Object> ResolveView(const ISharedKey& key, const JsonValue& json) const;
     template<class T, class... Json> Ref<T> ResolveView(const ISharedKey& key, const Json&... json) const {
@@ -51,7 +50,8 @@ public:
         return ResolveView(key, json...).template Cast<T>();
     }
 
-    // These throw if the key has no view, a read-only one, or one of another class. TrySaveView returns false instead.
+    // These methods throw if the key has no view, if the view is read-only, or if `view` has a different type.
+    // TrySaveView() returns false instead.
     JsonValue ToJson(const ISharedKey& key, const Ref<Object>& view) const;
     void SaveView(const ISharedKey& key, const Ref<Object>& view, PersistenceFlags flags);
     bool TrySaveView(const ISharedKey& key, const Ref<Object>& view, PersistenceFlags flags);
@@ -64,8 +64,8 @@ private:
         std::function<JsonValue(const Ref<Object>&)> toJson;
     };
 
-    const Transforms& Find(const ISharedKey& key) const;
-    void RequireView(const ISharedKey& key, const Type& wanted) const;
+    const Transforms& GetTransforms(const ISharedKey& key) const;
+    void RequireView(const ISharedKey& key, const Type& viewType) const;
 
     Ref<IPersistencyStore> _persistencyStore;
     Dictionary<const ISharedKey*, Transforms> _registeredViewTransforms;

@@ -1,5 +1,5 @@
 #pragma once
-// A statistic that is kept for each player: games, bingos, wins.
+// A statistic that is tracked for each player, such as games, bingos or wins.
 //
 //     "stat_tracking_config": {"stats": {"play_zidor": "stats.games"}},
 //     "stats": {"games": {"id": "play_zidor", "friendly_name": "Games", "friendly_description": "…", "icon": "g",
@@ -21,7 +21,7 @@ public:
 
     static void Describe(DescriptionOf<ProtoStat>& type);
 
-    // Whether this change reaches TriggerValue, a milestone that is reported to the attribution service.
+    // Returns whether the change reaches TriggerValue. This milestone is reported to the attribution service.
     bool ThresholdCrossed(int32_t previous, int32_t value) const {
         return HasTriggerValue() && value >= TriggerValue && previous < TriggerValue;
     }
@@ -32,14 +32,14 @@ public:
     bool HasLimitedTriggerSpan() const { return LimitedTriggerSpan != TimeSpan(); }
 
     Ref<LocalizedString> FriendlyName, FriendlyDescription;
-    std::string Id; // identifies it in reports
+    std::string Id; // identifies the stat in reports
     std::string Icon;
     bool IsPercentile = false;
     int32_t DefaultValue = 0;
-    ResetFrequency ResetFreq = ResetFrequency::Never; // QuestManager resets it
+    ResetFrequency ResetFreq = ResetFrequency::Never; // QuestManager resets the stat
     Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirements;
     int32_t TriggerValue = 0;
-    TimeSpan LimitedTriggerSpan; // zero: forever
+    TimeSpan LimitedTriggerSpan; // the trigger expires this long after installation; zero for no limit
     bool ShowInPlayerProfile = false;
 };
 void Describe(DescriptionOf<ProtoStat::ResetFrequency>& type);
@@ -48,7 +48,7 @@ class ProtoStatTrackingConfig final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoStatTrackingConfig>& type);
 
-    Dictionary<std::string, ProtoRef<ProtoStat>> Stats; // by the name that reports use
+    Dictionary<std::string, ProtoRef<ProtoStat>> Stats; // by the name used in reports
     Dictionary<std::string, ProtoRef<ProtoPortraitOption>> Badges;
 };
 

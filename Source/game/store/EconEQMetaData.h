@@ -1,12 +1,12 @@
 #pragma once
-// The economy modifiers that apply to the player: the first entry in the content whose requirement is met. It stays in
-// force until its requirement is no longer met.
+// The economy modifiers that currently apply to the player. They are the first entry in the content whose requirement
+// is met, and stay in force until that requirement is no longer met.
 //
 //     sim->EconEQMetaData()->GetMultiplier("resources.stamina", EconSource::DAILY_BONUS)
 //     Reward(sim, table, context, {.Source = EconSource::OFFERS, .Multipliers = sim.EconEQMetaData().Get()});
 //
-// They are checked at the start of a session and whenever the player reaches a new level. If a new level changes them,
-// the client shows their popup until the player closes it.
+// The modifiers are checked at the start of a session and whenever the player reaches a new level. If a new level
+// changes them, the client shows the popup that explains them until the player closes it.
 #include "game/MetaSimObject.h"
 #include "game/commands/SimCommand.h"
 #include "game/store/EconModifiers.h"
@@ -27,14 +27,14 @@ public:
 
     Ref<ProtoEconModifiers> CurrentModifier() const { return Current(_currentModifier); } // may be null
     FixedPointNumber GetMultiplier(const std::string& resourcePath, const std::string& source) const override;
-    // The multipliers that replace those of the slot machines. Empty if nothing replaces them.
+    // Returns the multipliers that replace the payout multipliers of the slot machines. Empty if they aren't replaced.
     Array<int32_t> SlotPayoutMultipliers() const;
     ProtoRef<Proto::ProtoPopup> ActivePopups() const;        // the popup that explains the modifier; may be null
     Array<Proto::EconEQPopupState> InforSourceNames() const; // the sources that the popup mentions
 
     void StartSession() { CheckUpdateModifier(false); }
 
-    bool ReachNewModifierEqRange = false; // the popup is due
+    bool ReachNewModifierEqRange = false; // whether the client still has to show the popup
 
 protected:
     void Listen(SimSubscriber& events) override;

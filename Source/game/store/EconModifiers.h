@@ -1,6 +1,6 @@
 #pragma once
-// Multiplies what players get, depending on their level or other requirements. EconEQMetaData.h finds the modifiers
-// that apply to a player.
+// Economy modifiers: content that multiplies the rewards of players who meet a requirement, such as a minimum level.
+// EconEQMetaData.h selects the modifiers that apply to a player.
 //
 //     "econ_modifiers": {"late": {"requirement": {"exp": "Sim.Player.Level >= 10"},
 //                                 "resource_multiplier": {"resources.stamina": {"hourly_bonus": "1.5"}},
@@ -14,13 +14,14 @@ namespace Brackwen::Sim::Meta {
 class IResourceMultiplierTable {
 public:
     virtual ~IResourceMultiplierTable() = default;
-    // The factor for a resource (by the path of its content) that comes from this source, such as "daily_bonus".
+    // Returns the multiplier for a resource that the player receives from `source`, such as "daily_bonus".
+    // `resourcePath` is the path of the resource's content.
     virtual FixedPointNumber GetMultiplier(const std::string& resourcePath, const std::string& source) const = 0;
 };
 
 } // namespace Brackwen::Sim::Meta
 
-// The names of the sources from which players get resources, as the economy modifiers use them.
+// The sources of rewards that economy modifiers can refer to.
 namespace Brackwen::Sim::EconSource {
 inline constexpr const char* OFFERS = "offers";
 inline constexpr const char* STORE_BONUS = "store_bonus";
@@ -35,12 +36,12 @@ class ProtoPopup;
 enum class EconEQPopupState : int32_t { HasPurchase = 1, ClubAndDaily = 2, HasZidor = 4 };
 void Describe(DescriptionOf<EconEQPopupState>& type);
 
-// Tells players that they get different amounts from now on, and why.
+// The popup that tells players which of their rewards have changed.
 class EconEQInfoPopup final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<EconEQInfoPopup>& type);
 
-    Array<EconEQPopupState> InforSourceNames; // the sources that it mentions
+    Array<EconEQPopupState> InforSourceNames; // the sources that the popup mentions
     ProtoRef<ProtoPopup> ActivePopup;
 };
 
@@ -62,7 +63,7 @@ public:
     static void Describe(DescriptionOf<ResourceMultiplierTable>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    Dictionary<std::string, Multiplier> modifierTable; // by source
+    Dictionary<std::string, Multiplier> modifierTable; // keyed by source
 };
 
 class ProtoEconModifiers final : public ProtoObject, public IResourceMultiplierTable {
@@ -74,7 +75,7 @@ public:
     FixedPointNumber GetMultiplier(const std::string& resourcePath, const std::string& source) const override;
 
     Ref<ProtoRequirement<MetaSimContext>> EconRequirement;
-    Dictionary<std::string, Ref<ResourceMultiplierTable>> ResourceMultiplierTables; // by resource
+    Dictionary<std::string, Ref<ResourceMultiplierTable>> ResourceMultiplierTables; // keyed by the path of the resource
     Ref<Proto::SlotChipModifier> SlotChipModifier;                                  // may be null, like EconEqInfoPopup
     Ref<EconEQInfoPopup> EconEqInfoPopup;
 };

@@ -30,7 +30,7 @@ static PurchaseFigures Figures(const MetaSimulation& sim, const std::string& sto
             .Source = source ? *source : ""};
 }
 
-// The price comes from the content, whatever the client says.
+// Looks up the price in the content, because the client can't be trusted.
 static FixedPointNumber PriceOf(const MetaSimulation& sim, const std::string& storeItem) {
     const auto item = sim.ProtoResolver()->GetOrDefaultByID<ProtoShopItem>(Proto::ProtoIDGen::FromPath(storeItem));
     return item && item->IAPProduct ? item->IAPProduct->Price : FixedPointNumber::Zero;
@@ -42,7 +42,7 @@ void ReserveIAPCmd::Apply(MetaSimulation& sim) const {
     const bool isKnown = sim.TacticalOfferManager()->GetActiveTacticalOffer(OfferName) ||
                          sim.ZidorPass()->IsOfferOfLastSeason(OfferName); // late payments still buy last season's pass
     const int32_t transactionID = sim.IAPPersistence()->AddIAPReservation(IAP, StoreItem, isKnown ? OfferName : "");
-    if (IsPaidLate) sim.IAPPersistence()->UseGivenUp(IAP);
+    if (IsPaidLate) sim.IAPPersistence()->RemoveGivenUp(IAP);
     sim.Publish(ReserveIAPEvent{IAP, StoreItem, transactionID, PriceOf(sim, StoreItem), figures});
 }
 
@@ -83,7 +83,7 @@ void VerifyReceiptContext::Describe(DescriptionOf<VerifyReceiptContext>& type) {
     type.Field("View", &VerifyReceiptContext::View);
 }
 
-// The key by which the server finds the purchase at the platform's store.
+// Returns the key under which the server expects the id that the platform's store has assigned to the purchase.
 static std::string TransactionKey(const std::string& store) {
     static const Dictionary<std::string, std::string> sKeys{
         {"default", "default_transaction_id"}, {"debug", "default_transaction_id"}, // test purchases
@@ -128,7 +128,7 @@ void VerifyReceiptCmd::Apply(Context& context) const {
                                        .TransactionData = view->TransactionData,
                                        .Price = PriceOf(*sim, reservation->StoreItem),
                                        .OfferName = reservation->OfferName};
-    // The receipt's id is the first of these that isn't empty: not every store gives each payment a number.
+    // Uses the first id that isn't empty, because not every store assigns an id to each payment.
     for (const std::string& id : {transaction.StoreTransactionId(), Receipt, view->TransactionId})
         if (transaction.ReceiptId.empty()) transaction.ReceiptId = id;
     if (sim->IAPPersistence()->HasUsedReceipt(transaction.ReceiptId))

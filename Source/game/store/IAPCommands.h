@@ -1,21 +1,21 @@
 #pragma once
-// The commands for the steps of a purchase for money. The client sends them as the platform's store reports back.
-// IAPPersistence.h lists the steps in order. Between verifying the receipt and acknowledging it, the player gets the
-// item (ShopCommands.h).
+// The commands for the steps of an in-app purchase. The client sends them as the platform's store reports progress.
+// IAPPersistence.h lists the steps in order. The player receives the item (ShopCommands.h) after the receipt is
+// verified, and before the purchase is acknowledged.
 //
-//     dispatcher->Dispatch(ReserveIAPCmd{…});                  // then the player pays
-//     dispatcher->Dispatch(VerifyReceiptCmd{…});               // the server asks the platform's store first
+//     dispatcher->Dispatch(ReserveIAPCmd{…});                  // before the player pays
+//     dispatcher->Dispatch(VerifyReceiptCmd{…});               // the server checks the receipt first
 #include "core/numbers/FixedPointNumber.h"
 #include "game/commands/SimCommand.h"
 #include "game/shared/FetchRequest.h"
 
 namespace Brackwen::Sim::Meta::Commands::IAP {
 
-// For the telemetry.
+// Details of a purchase for the telemetry.
 struct PurchaseFigures {
-    int32_t SegmentId = 0; // from the offer that has the item; 0 if none has
+    int32_t SegmentId = 0; // segment of the offer that sells the item, or 0 if there is no such offer
     FixedPointNumber MaxOfLastPurchaseAndAVGFormula;
-    std::string Source; // what led the player to the purchase, such as "store.chips"
+    std::string Source; // where the player started the purchase, such as "store.chips"
 };
 struct ReserveIAPEvent {
     std::string IAP, StoreItem;
@@ -28,7 +28,7 @@ struct UnReserveIAPEvent {
     bool Success = false, Canceled = false;
     PurchaseFigures Figures;
 };
-struct AcknowledgePurchaseEvent { // for the server, to tell the platform's store
+struct AcknowledgePurchaseEvent { // makes the server acknowledge the purchase to the platform's store
     std::string BundleId, TransactionId, AdditionalData, TransactionData, StoreItem, Store, ProductId;
     FixedPointNumber Price;
     bool AlmostOutOfChips = false;
@@ -38,7 +38,7 @@ struct AdjustPurchaseEvent {
     FixedPointNumber Price;
 };
 struct PurchaseFlowFinishSuccessful {
-    static void Describe(DescriptionOf<PurchaseFlowFinishSuccessful>& type); // offers listen to it
+    static void Describe(DescriptionOf<PurchaseFlowFinishSuccessful>& type); // offers subscribe to this event
 };
 
 class ReserveIAPCmd final : public MetaCommand {
@@ -46,13 +46,13 @@ public:
     static void Describe(DescriptionOf<ReserveIAPCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    std::string IAP, StoreItem;                               // the store's product, and the path of the shop item
+    std::string IAP, StoreItem;                               // id of the store's product, and path of the shop item
     std::string OfferName;                                    // may be empty
-    bool IsPaidLate = false;                                  // the payment was given up, and has come in after all
-    Dictionary<std::string, std::string> AdditionalIapBIData; // for the telemetry: "source"
+    bool IsPaidLate = false;                                  // whether the payment arrived after it was given up
+    Dictionary<std::string, std::string> AdditionalIapBIData; // for the telemetry; contains "source"
 };
 
-// The player didn't pay after all.
+// Gives up the reservation of a purchase that the player hasn't paid for.
 class UnReserveIAPCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<UnReserveIAPCmd>& type);
@@ -79,14 +79,14 @@ private:
     JsonObject _purchase;
 };
 
-// The server's answer. Empty if there was none.
+// The server's response to the verification of a receipt. All fields are empty if there was no response.
 class VerifyReceiptExternalView final : public Object {
 public:
     explicit VerifyReceiptExternalView(const JsonValue& json = {});
     static void Describe(DescriptionOf<VerifyReceiptExternalView>& type);
 
     std::string BundleId, ProductId, TransactionId;
-    std::string AdditionalData, StoreData, TransactionData; // JSON; TransactionData is the whole answer
+    std::string AdditionalData, StoreData, TransactionData; // JSON; TransactionData is the whole response
 };
 
 class VerifyReceiptContext final : public MetaCommandContext {
@@ -103,9 +103,9 @@ public:
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
     void Apply(Context& context) const override; // throws if the server hasn't confirmed the receipt
 
-    std::string BundleId, TransactionId; // from the reservation
-    std::string ProviderTransactionId;   // given by the store
-    std::string IAP, Store, Receipt;     // the store is "apple", "google", …
+    std::string BundleId, TransactionId; // the app's id, and the number of the reservation
+    std::string ProviderTransactionId;   // assigned by the platform's store
+    std::string IAP, Store, Receipt;     // Store is "apple", "google", …
 };
 
 class AcknowledgePurchaseCmd final : public MetaCommand {

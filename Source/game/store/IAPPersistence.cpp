@@ -35,7 +35,7 @@ void IAPPersistence::Describe(DescriptionOf<IAPPersistence>& type) {
     type.Property("CompletedTransactions", &Self::GetCompletedTransactions);
 }
 
-// Reads "apple_transaction_id" or the like. A service may write it as a number, and 0 if the payment has none.
+// Reads a key such as "apple_transaction_id". Its value may be a number, which is 0 if the payment has no id.
 std::string IAPVerifiedTransaction::StoreTransactionId() const {
     if (AdditionalData.empty()) return {};
     const JsonValue data = JsonValue::Parse(AdditionalData);
@@ -77,7 +77,7 @@ void IAPPersistence::FlushIAPReservations() {
     while (_reservations.Count() > 0) GiveUpIAPReservation(std::string(_reservations.begin()->first));
 }
 
-void IAPPersistence::UseGivenUp(const std::string& iap) {
+void IAPPersistence::RemoveGivenUp(const std::string& iap) {
     const int32_t left = GivenUpCount(iap) - 1;
     if (left > 0) {
         _givenUpCounts[iap] = left;
@@ -99,22 +99,22 @@ bool IAPPersistence::HasUsedReceipt(const std::string& receiptId) const {
            std::ranges::count(_completed, receiptId, &IAPCompletedTransaction::StoreTransactionId);
 }
 
-void IAPPersistence::TakeOver(const IAPPersistence& former) {
-    const auto use = [this](const std::string& receipt) {
+void IAPPersistence::TakeOverPurchasesOf(const IAPPersistence& former) {
+    const auto addUsedReceipt = [this](const std::string& receipt) {
         if (!receipt.empty() && !HasUsedReceipt(receipt)) _usedReceipts.push_back(receipt);
     };
-    std::ranges::for_each(former._usedReceipts, use);
-    for (const IAPCompletedTransaction& transaction : former._completed) use(transaction.StoreTransactionId);
+    std::ranges::for_each(former._usedReceipts, addUsedReceipt);
+    for (const IAPCompletedTransaction& transaction : former._completed) addUsedReceipt(transaction.StoreTransactionId);
     for (const auto& [iap, storeItem] : former._givenUp) AddGivenUp(iap, storeItem, former.GivenUpCount(iap));
     for (const auto& [iap, transaction] : former._verified) {
         if (transaction.CurrentStep != PurchaseStep::Default)
-            use(transaction.ReceiptId);
+            addUsedReceipt(transaction.ReceiptId);
         else if (!HasUsedReceipt(transaction.ReceiptId) && !_verified.TryAdd(iap, transaction))
             AddGivenUp(iap, transaction.StoreItem, 1); // the platform's store will report the payment again
     }
     for (const auto& [iap, reservation] : former._reservations)
         if (HasVerifiedTransaction(iap) || !_reservations.TryAdd(iap, reservation))
-            AddGivenUp(iap, reservation.StoreItem, 1); // its payment may still come in
+            AddGivenUp(iap, reservation.StoreItem, 1); // its payment may still arrive
     _lastTransactionID = std::max(_lastTransactionID, former._lastTransactionID);
 }
 
@@ -163,12 +163,12 @@ void IAPPersistence::RemoveVerifiedTransaction(const std::string& iap, bool wasS
     AddToLatest(wasSuccessful ? _completed : _failed, completed);
     if (wasSuccessful) {
         _usedReceipts.push_back(verified->ReceiptId);
-        CountSuccess(completed);
+        AddToTotals(completed);
     }
     _verified.Remove(iap);
 }
 
-void IAPPersistence::CountSuccess(const IAPCompletedTransaction& transaction) {
+void IAPPersistence::AddToTotals(const IAPCompletedTransaction& transaction) {
     if (_firstPurchaseAmount == FixedPointNumber::Zero) {
         _firstPurchaseAmount = transaction.Price;
         _firstPurchaseDate = transaction.Date;
@@ -185,7 +185,7 @@ void IAPPersistence::MigrateDataBeforeTrim() {
     _failed.insert(_failed.end(), failed.begin(), failed.end());
     _completed.erase(failed.begin(), failed.end());
     _maxPurchaseAmount = _totalPurchaseAmount = FixedPointNumber::Zero;
-    for (const IAPCompletedTransaction& transaction : _completed) CountSuccess(transaction);
+    for (const IAPCompletedTransaction& transaction : _completed) AddToTotals(transaction);
     const auto first = std::ranges::min_element(_completed, {}, &IAPCompletedTransaction::Date);
     _firstPurchaseAmount = first->Price;
     _firstPurchaseDate = first->Date;
@@ -211,13 +211,13 @@ void IAPPersistence::SaveMarketplaceTransaction(const std::string& storeItem) {
     AddToLatest(_marketplace, {storeItem, Sim()->Now().ToDateTime()});
 }
 
-// The average price of the purchases that count, from the newest one back, for as long as `goesOn` returns true.
+// Returns the average price of the latest purchases, from newest to oldest, until `shouldContinue` returns false.
 template<class F>
 static FixedPointNumber Average(const std::vector<IAPCompletedTransaction>& completed, bool excludeTransaction,
-                                const F& goesOn) {
+                                const F& shouldContinue) {
     FixedPointNumber sum;
     int32_t count = 0;
-    for (auto at = completed.rbegin(); at != completed.rend() && goesOn(*at, count); ++at) {
+    for (auto at = completed.rbegin(); at != completed.rend() && shouldContinue(*at, count); ++at) {
         if (excludeTransaction && at->IsExcludeFromAverage) continue;
         sum = sum + at->Price;
         ++count;

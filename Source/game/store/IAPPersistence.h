@@ -1,12 +1,12 @@
 #pragma once
-// The player's purchases for money, whether completed or still under way. Each purchase takes these steps, and each
-// step is a command (IAPCommands.h, ShopCommands.h). After a crash, the client continues with the next one:
+// The player's in-app purchases, both completed and in progress. After a crash, the client continues each purchase with
+// its next step. Each step has a command (IAPCommands.h, ShopCommands.h):
 //
-//     reserved       before the player pays: the item that the product is for
-//     verified       the server has seen the receipt
-//     claimed        the player has got the item
-//     acknowledged   the platform's store knows it
-//     completed      or failed
+//     reserved       before the player pays; records which item the product is for
+//     verified       the server has confirmed the receipt
+//     claimed        the player has received the item
+//     acknowledged   the platform's store has been told that the item was delivered
+//     completed      successfully or not
 //
 //     sim->IAPPersistence()->TotalTransactionCount() > 0          // the player has paid before
 #include "core/numbers/FixedPointNumber.h"
@@ -20,8 +20,8 @@ enum class PurchaseStep : int32_t { Default, Claimed, Acknowledge, Finish };
 void Describe(DescriptionOf<PurchaseStep>& type);
 
 struct IAPReservation {
-    std::string IAP, StoreItem; // the store's product, and the path of the shop item
-    int32_t TransactionId = 0;  // counts the player's reservations
+    std::string IAP, StoreItem; // id of the store's product, and path of the shop item
+    int32_t TransactionId = 0;  // sequence number among the player's reservations
     std::string OfferName;      // may be empty
     static void Describe(DescriptionOf<IAPReservation>& type);
 };
@@ -32,9 +32,9 @@ struct IAPVerifiedTransaction {
     FixedPointNumber Price;
     std::string OfferName;
     PurchaseStep CurrentStep = PurchaseStep::Default;
-    std::string ReceiptId; // identifies its receipt, so that it is recognized if it is used again
+    std::string ReceiptId; // identifies the receipt, so that it can't be used twice
 
-    std::string StoreTransactionId() const; // identifies it in the platform's store
+    std::string StoreTransactionId() const; // identifies the payment in the platform's store
     static void Describe(DescriptionOf<IAPVerifiedTransaction>& type);
 };
 
@@ -44,64 +44,64 @@ struct IAPCompletedTransaction {
     FixedPointNumber Price;
     DateTime Date;
     bool IsExcludeFromAverage = false;
-    std::string StoreTransactionId; // given by the platform's store
+    std::string StoreTransactionId; // assigned by the platform's store
     static void Describe(DescriptionOf<IAPCompletedTransaction>& type);
 };
 
-struct MarketplaceCompletedTransaction { // paid with what the player has in the game
-    std::string BundleId;                // the path of the shop item
+struct MarketplaceCompletedTransaction { // a purchase that was paid for with in-game resources
+    std::string BundleId;                // path of the shop item
     DateTime Date;
     static void Describe(DescriptionOf<MarketplaceCompletedTransaction>& type);
 };
 
-// The payment that took the latest step, even if it is completed by now.
+// The purchase that most recently reached a new step, even if it has been completed since.
 struct LastPurchaseTransaction {
     DateTime Date;
-    std::string TransactionId; // given by the platform's store
+    std::string TransactionId; // assigned by the platform's store
     PurchaseStep CurrentStep = PurchaseStep::Default;
     static void Describe(DescriptionOf<LastPurchaseTransaction>& type);
 };
 
 class IAPPersistence final : public MetaSimObject {
 public:
-    static constexpr size_t MAX_PURCHASING_RECORD = 100; // for each kind; only the latest are kept
-    static constexpr int32_t MAX_GIVEN_UP = 5;           // for each product
+    static constexpr size_t MAX_PURCHASING_RECORD = 100; // per kind of transaction; only the latest are kept
+    static constexpr int32_t MAX_GIVEN_UP = 5;           // maximum number of given-up reservations per product
 
     static void Describe(DescriptionOf<IAPPersistence>& type);
 
-    // `iap` is the id of a product. A player can't pay for a product again while the first purchase is still under way.
-    // A pointer is null if there is no such purchase, and valid until the next change.
+    // `iap` is a product id. A player can't buy a product again while the previous purchase is still in progress.
+    // Returned pointers are null if there is no such purchase. They are valid until the next change.
     int32_t AddIAPReservation(const std::string& iap, const std::string& storeItem, const std::string& offerName);
     void RemoveIAPReservation(const std::string& iap) { _reservations.Remove(iap); }
-    // For a payment that has failed. In case it comes in after all, the same item may be reserved again, even if it is
-    // no longer sold: once for each reservation that was given up.
+    // Gives up a reservation whose payment has failed. If the payment arrives after all, the item can be reserved
+    // again, even if it is no longer sold: once for each reservation that was given up.
     void GiveUpIAPReservation(const std::string& iap);
-    void UseGivenUp(const std::string& iap); // call this when the product is reserved again
+    void RemoveGivenUp(const std::string& iap); // call this when the product is reserved again
     bool HasGivenUp(const std::string& iap, const std::string& storeItem) const;
     const std::string* GetGivenUpItem(const std::string& iap) const { return _givenUp.Find(iap); }
-    void FlushIAPReservations(); // gives up all of them
+    void FlushIAPReservations(); // gives up all reservations
     const IAPReservation* GetReservationInfo(const std::string& iap) const { return _reservations.Find(iap); }
     bool HasIAPReservation(const std::string& iap) const { return GetReservationInfo(iap) != nullptr; }
 
-    // A receipt can only be used once, however long ago that was. A failed purchase doesn't use it up.
+    // Whether the receipt has already been used, no matter how long ago. A failed purchase doesn't use up its receipt.
     bool HasUsedReceipt(const std::string& receiptId) const;
-    // Takes over the purchases of the state that this one replaces: no receipt pays twice, and purchases that were
-    // under way still arrive.
-    void TakeOver(const IAPPersistence& former);
+    // Takes over the purchases of `former`, a state that this one replaces. Receipts that were used there can't be used
+    // again, and purchases that were in progress are still delivered.
+    void TakeOverPurchasesOf(const IAPPersistence& former);
     void AddVerifiedTransaction(IAPVerifiedTransaction transaction);
     const IAPVerifiedTransaction* GetVerifiedTransaction(const std::string& iap) const { return _verified.Find(iap); }
     bool HasVerifiedTransaction(const std::string& iap) const { return GetVerifiedTransaction(iap) != nullptr; }
-    // A transaction whose item the player hasn't got yet.
+    // Returns a transaction whose item the player hasn't received yet.
     const IAPVerifiedTransaction* GetUnclaimedTransaction(const std::string& storeItem) const;
-    int32_t StepOf(const std::string& iap) const; // for content: the number of its step, or -1 without a transaction
-    void AdvanceTransaction(const std::string& iap, PurchaseStep step); // does nothing without one
+    int32_t StepOf(const std::string& iap) const; // for content: the step's number, or -1 if there is no transaction
+    void AdvanceTransaction(const std::string& iap, PurchaseStep step); // does nothing if there is no transaction
     void RemoveVerifiedTransaction(const std::string& iap, bool wasSuccessful, bool isExcludedFromAverage);
 
-    std::vector<std::string> GetReservedAndVerifiedStoreItems() const; // the reserved ones first
+    std::vector<std::string> GetReservedAndVerifiedStoreItems() const; // reserved items come first
     bool IsReservedOrVerified(const std::string& storeItem) const;
 
     void SaveMarketplaceTransaction(const std::string& storeItem);
-    // Upgrades old saved states: they have no totals, and failed purchases are in _completed, too.
+    // Upgrades saved states from older versions, which have no totals and keep failed purchases in _completed.
     void MigrateDataBeforeTrim();
     const Dictionary<std::string, IAPReservation>& GetAllIAPReservations() const noexcept { return _reservations; }
     const Dictionary<std::string, IAPVerifiedTransaction>& GetVerifiedTransactions() const noexcept {
@@ -116,7 +116,7 @@ public:
     int32_t GetLastTransactionID() const noexcept { return _lastTransactionID; } // -1 before the first reservation
     const LastPurchaseTransaction& GetLastPurchaseTransaction() const noexcept { return _lastPurchase; }
 
-    // What the player has spent, in US dollars. All are 0 if the player has never paid.
+    // The player's spending, in US dollars. All values are 0 if the player has never paid.
     int32_t TotalTransactionCount() const noexcept { return _totalTransactionCount; }
     FixedPointNumber TotalTransactionSpent() const noexcept { return _totalPurchaseAmount; }
     FixedPointNumber MaxPurchaseAmount() const noexcept { return _maxPurchaseAmount; }
@@ -125,10 +125,10 @@ public:
     FixedPointNumber LastPurchaseAmount() const { return AverageSpendBaseOnPurchaseNumber(1, false); }
     DateTime LastPurchaseDate() const { return _completed.empty() ? DateTime() : _completed.back().Date; }
     FixedPointNumber AverageTransactionSpend() const;
-    FixedPointNumber AverageTransactionSpend(int32_t days) const; // over the last `days` days
+    FixedPointNumber AverageTransactionSpend(int32_t days) const; // average over the last `days` days
     FixedPointNumber AverageSpendBaseOnPurchaseNumber(int32_t purchases, bool excludeTransaction) const;
-    // The larger of the last purchase and the average of the last few. The first function skips purchases such as
-    // rolling offers, which say little about what the player would spend.
+    // Returns the last purchase or the average of the last `purchases` ones, whichever is larger. The first function
+    // skips purchases such as rolling offers, because they say little about what the player would spend.
     FixedPointNumber MaxOfAVGAndLastPurchase(int32_t purchases) const { return MaxOfAverage(purchases, true); }
     FixedPointNumber MaxOfAVGAndLastPurchaseIncludeRO(int32_t purchases) const {
         return MaxOfAverage(purchases, false);
@@ -138,16 +138,16 @@ private:
     FixedPointNumber MaxOfAverage(int32_t purchases, bool excludeTransaction) const;
     int32_t GivenUpCount(const std::string& iap) const;
     void AddGivenUp(const std::string& iap, const std::string& storeItem, int32_t count);
-    void CountSuccess(const IAPCompletedTransaction& transaction);
+    void AddToTotals(const IAPCompletedTransaction& transaction);
 
     Dictionary<std::string, IAPReservation> _reservations;
-    // By product: the item of the last reservation that was given up, and how many were given up. Old saved states have
-    // no counts: then it is 1.
+    // Keyed by product: the item of the last reservation that was given up, and the number of given-up reservations. If
+    // old saved states lack the number, it is 1.
     Dictionary<std::string, std::string> _givenUp;
     Dictionary<std::string, int32_t> _givenUpCounts;
     Dictionary<std::string, IAPVerifiedTransaction> _verified;
-    std::vector<IAPCompletedTransaction> _completed, _failed; // the oldest first
-    std::vector<std::string> _usedReceipts;                   // receipts of old purchases are only in _completed
+    std::vector<IAPCompletedTransaction> _completed, _failed; // oldest first
+    std::vector<std::string> _usedReceipts;                   // receipts saved by older versions are only in _completed
     std::vector<MarketplaceCompletedTransaction> _marketplace;
     LastPurchaseTransaction _lastPurchase;
     int32_t _lastTransactionID = -1;

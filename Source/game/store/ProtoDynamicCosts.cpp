@@ -6,7 +6,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// The type of the costs' own context is only known at run time.
+// The wrapped context is an Object, because the context type of the costs is only known at run time.
 using SpendableContext = WrappingSpendableContext<Object>;
 
 void ProtoDynamicCosts::Describe(DescriptionOf<ProtoDynamicCosts>& type) {
@@ -52,16 +52,16 @@ void ProtoDynamicCosts::AddAmounts(const Express::Context& context, Amounts& amo
     std::vector<Ref<ISpendable>> keys;
     for (const auto& key : _keys) keys.push_back(key->Evaluate(context));
     auto rented = SpendableContext::ContextPool().Rent();
-    SpendableContext& priced = **rented;
-    priced.BaseContext = context.ValueView::As<Ref<Object>>();
-    priced.AllSpendables = _spendables->Evaluate(context);
-    for (size_t i = 0; i < priced.AllSpendables.size(); ++i) {
-        const Ref<ISpendable>& spendable = priced.AllSpendables[i];
+    SpendableContext& amountContext = **rented;
+    amountContext.BaseContext = context.ValueView::As<Ref<Object>>();
+    amountContext.AllSpendables = _spendables->Evaluate(context);
+    for (size_t i = 0; i < amountContext.AllSpendables.size(); ++i) {
+        const Ref<ISpendable>& spendable = amountContext.AllSpendables[i];
         const auto key = static_cast<size_t>(std::ranges::find(keys, spendable) - keys.begin());
         const Amount& amount = key < keys.size() ? _amounts[key] : _otherAmount;
         if (!amount) continue;
-        priced.SpendableIndex = static_cast<int32_t>(i);
-        amounts.push_back({spendable, amount->Evaluate(RefTo(&priced))});
+        amountContext.SpendableIndex = static_cast<int32_t>(i);
+        amounts.push_back({spendable, amount->Evaluate(RefTo(&amountContext))});
     }
 }
 

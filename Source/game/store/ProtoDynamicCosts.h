@@ -1,11 +1,12 @@
 #pragma once
-// Costs that are calculated: one expression returns what to pay with, and others the amount of each. "*" stands for
-// everything that isn't named.
+// Costs that are calculated by expressions. "spendables" returns the resources to pay with, and "amount_map" contains
+// an expression for the amount of each. The key "*" applies to all resources that aren't listed.
 //
 //     "dynamic_costs": {"spendables": "Command.Resources",
 //                       "amount_map": {"Sim.Resources.Chips": 5, "*": "BaseContext.Command.Price * (SpendableIndex + 1)"}}
 //
-// The expressions are evaluated in the context of the costs, the amounts in a WrappingSpendableContext around it.
+// The amounts are evaluated in a WrappingSpendableContext, which wraps the context of the costs. The other expressions
+// are evaluated in the context of the costs itself.
 #include "content/ProtoDescription.h"
 #include "expressions/CompiledExpression.h"
 #include "game/resources/ProtoCosts.h"
@@ -15,13 +16,13 @@ namespace Brackwen::Sim::Proto {
 class ProtoDynamicCosts final : public ProtoObject, public ICostSource {
 public:
     static void Describe(DescriptionOf<ProtoDynamicCosts>& type);
-    // The context type of the amounts, if `context` is that of the costs. Programs that load content have to know the
-    // type by name: SimCommandHandlers::Register() takes care of that for commands.
+    // Returns the context type of the amounts, for costs that are evaluated in `context`. Programs that load content
+    // must register this type by name. SimCommandHandlers::Register() does so for commands.
     static const Type& AmountContextFor(const Type& context);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
-    std::vector<SpendableAndAmount> GetCosts(const Express::Context& context) const; // one for each resource
+    std::vector<SpendableAndAmount> GetCosts(const Express::Context& context) const; // one entry per resource
     void AddAmounts(const Express::Context& context, Amounts& amounts) const override;
 
 private:
@@ -29,8 +30,8 @@ private:
 
     Ref<Express::AnyCompiledExpression<Array<Ref<ISpendable>>>> _spendables;
     Array<Ref<Express::AnyCompiledExpression<Ref<ISpendable>>>> _keys;
-    Array<Amount> _amounts; // in the order of the keys
-    Amount _otherAmount;    // may be null: resources that aren't named are then free
+    Array<Amount> _amounts; // in the order of _keys
+    Amount _otherAmount;    // for "*"; if null, resources that aren't listed are free
 };
 
 } // namespace Brackwen::Sim::Proto

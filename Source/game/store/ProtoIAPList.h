@@ -1,9 +1,9 @@
 #pragma once
-// Something that is sold for money: what it costs, and the ids under which the platforms' stores sell it.
+// A product that is sold for money: its price, and its ids in the platforms' stores.
 //
 //     "iap_lists": {"chips_small": {"price": 4.99, "provider_ids": {"apple": ["com.game.chips1"], "default": ["chips1"]}}}
 //
-// If there are several ids, a player can buy it again while the last purchase is still under way.
+// With several ids, players can buy the product again while the previous purchase is still in progress.
 #include "content/Names.h"
 #include "content/ProtoDescription.h"
 #include "core/numbers/FixedPointNumber.h"
@@ -16,7 +16,7 @@ public:
     void Validate(IValidationServices& services) override;
 
     std::string Name() const { return std::string(ProtoName()); }
-    bool Sells(const std::string& productID) const; // through any provider
+    bool Sells(const std::string& productID) const; // whether any provider has this id
 
     FixedPointNumber Price; // US dollars
     Dictionary<std::string, std::vector<std::string>> IAPsByProvider;

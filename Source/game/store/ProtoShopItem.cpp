@@ -43,8 +43,8 @@ void ProtoShopItem::Describe(DescriptionOf<ProtoShopItem>& type) {
     QZ_EACH(QZ_PROPERTY, UsdIAPPrice, UniqueID)
 }
 
-// Checks the names of resources in titles such as "LootSelectAll('{0:N0} chips', 'stamina')": the title would show 0
-// for an unknown name.
+// Checks the resource names in strings such as "LootSelectAll('{0:N0} chips', 'stamina')". The shop would show 0 for an
+// unknown name.
 void ProtoShopItem::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
     static const std::regex cAmount(R"(LootSelectAll\('[^']*', *'(\w+)'\))");
     ProtoObject::InitFromJsonNode(services, json);

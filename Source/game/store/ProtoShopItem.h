@@ -1,13 +1,13 @@
 #pragma once
-// Something that the shop sells, or gives away.
+// An item that the shop sells or gives away.
 //
 //     "shop_items": {"chips_small": {
 //         "shop_panel_prefab": "'ChipPanel'", "strings": {"title": "^{LootSelectAll('{{0:N0}} chips', 'stamina')}^"},
 //         "storefronts": {"shop_storefronts.main": "shop_storefronts.main.tabs.chips"},
 //         "loot": {"roll_strategy": "SelectAll", "table_entries": [{"loot_type": "resource", …}]},
-//         "iap_product": "iap_lists.chips_small"}}                      // or "costs", or neither: then it is free
+//         "iap_product": "iap_lists.chips_small"}}                      // or "costs"; free if it has neither
 //
-// Its expressions see the ShopItem of the player's shop (ShopItem.h).
+// The item's expressions are evaluated in the context of a ShopItem (ShopItem.h).
 #include "game/ProtoRequirement.h"
 #include "game/loot/ProtoLootTableEntry.h"
 #include "game/resources/ProtoCosts.h"
@@ -35,17 +35,17 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
-    const std::string& UniqueID() const noexcept { return ProtoPath(); }   // identifies it in commands and purchases
-    Category CategoryOn(const Ref<ProtoShopStorefront>& storefront) const; // null if it isn't sold there
-    // The source of the item's loot in the economy modifiers: "store_bonus" or "offers".
+    const std::string& UniqueID() const noexcept { return ProtoPath(); }   // used in commands and purchases
+    Category CategoryOn(const Ref<ProtoShopStorefront>& storefront) const; // null if the item isn't sold there
+    // Returns the source to which economy modifiers assign the item's loot: "store_bonus" or "offers".
     const char* EconSource() const;
 
-    float UsdIAPPrice() const; // 0, with an error in the log, for one that isn't sold for money
+    float UsdIAPPrice() const; // returns 0 and logs an error if the item isn't sold for money
 
-    // Loot. Each purchase rolls PotentialRolls times for the bonus.
+    // Loot. Each purchase rolls PotentialRolls times for BonusLoot.
     Ref<LootTable<Context>> Loot, BonusLoot; // BonusLoot may be null
     int32_t PotentialRolls = 0;
-    FixedPointNumber ChancePerRoll; // out of 100
+    FixedPointNumber ChancePerRoll; // in percent
 
     Ref<ProtoCosts<Context>> Costs;
     ProtoRef<ProtoIAPList> IAPProduct;
@@ -58,11 +58,11 @@ public:
     Expression<int32_t> ShopSortPriorityExp;
     Dictionary<std::string, Ref<InterpolatedLocStringOf<Context>>> StringMap;
     Dictionary<std::string, Expression<std::string>> ImageMap;
-    Array<ProtoRef<ProtoShopItem>> Suppress; // items that aren't shown if this one is
+    Array<ProtoRef<ProtoShopItem>> Suppress; // items that are hidden while this item is shown
     int32_t DisplayOrder = 0;
     std::string SFXClaimEvent;
     bool IsTacticalBannerOffer = false, HasBonus = false, IsEvent = false, IsGoldenPass = false;
-    ProtoRef<ProtoTacticalOffer> OfferProto; // the store shows the time that is left of this offer
+    ProtoRef<ProtoTacticalOffer> OfferProto; // the store shows this offer's remaining time
     Proto::ShopItemType ShopItemType = Proto::ShopItemType::Normal;
 };
 

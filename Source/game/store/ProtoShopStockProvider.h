@@ -1,5 +1,5 @@
 #pragma once
-// The stock of the shop: its items, and how many of each a player may buy until the next restock.
+// A part of the shop's stock: its items, and how many of each a player may buy until the next restock.
 //
 //     "always_active_shop_stock_providers": {"dailies": {
 //         "infinitely_stocked": ["shop_items.chips_small"],
@@ -8,7 +8,7 @@
 //             {"weight": 1, "shop_item": "shop_items.bargain", "max_allowance": 3}]},
 //         "restock": {"interval": "Daily", "costs": [{"spendable": "Sim.Resources[@p{resources.gold}]", "amount": 5}]}}}
 //
-// Those under "always_active_shop_stock_providers" belong to every player's shop. ShopStockProvider.h runs them.
+// Providers under "always_active_shop_stock_providers" are part of every player's shop (ShopStockProvider.h).
 #include "game/ProtoRequirement.h"
 #include "game/loot/ProtoRandomTable.h"
 #include "game/resources/ProtoCosts.h"
@@ -44,7 +44,7 @@ public:
         static void Describe(DescriptionOf<RestockRules>& type);
 
         StockInterval Interval = StockInterval::Never;
-        Expression<TimeSpan> DailyTime, TimeAfterPurchase; // the client shows them
+        Expression<TimeSpan> DailyTime, TimeAfterPurchase; // have no effect
         Ref<ProtoRequirement<Context>> ManualRestockRequirement;
         Ref<ProtoCosts<Context>> Costs;
     };

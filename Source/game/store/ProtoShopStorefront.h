@@ -4,7 +4,7 @@
 //     "shop_storefronts": {"main": {"display_name": "^Store^", "starting_tab": "chips", "tabs": {
 //         "chips": {"prefab": "ChipsTab", "button_prefab": "TabButton", "strings": {"title": "^Chips^"}, "priority": 2}}}}
 //
-//     storefront->GetCategory("chips")->Title…                  // an item names it "shop_storefronts.main.tabs.chips"
+//     storefront->GetCategory("chips")->Title…              // items refer to it as "shop_storefronts.main.tabs.chips"
 #include "content/compiler/InterpolatedLocString.h"
 #include "game/SimContext.h"
 
@@ -28,7 +28,7 @@ public:
         Dictionary<std::string, Ref<InterpolatedLocString>> Strings;
         Dictionary<std::string, std::string> Images;
         ProtoRef<ProtoShopStockProvider> ProtoStockProviderToRefresh;
-        std::string LockedString; // if set, items that the player may not see yet are shown locked
+        std::string LockedString; // if set, items that aren't available to the player yet are shown as locked
         bool ShowGlobalPowerups = false;
         int32_t Priority = 0;
         std::string FTUETargetID;
@@ -38,7 +38,7 @@ public:
     static void Describe(DescriptionOf<ProtoShopStorefront>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    Category GetCategory(const std::string& name) const; // null if there is none
+    Category GetCategory(const std::string& name) const; // null if there is no such tab
 
     Ref<InterpolatedLocStringOf<ISimContext<MetaSimulation>>> DisplayName;
     Dictionary<std::string, Category> Tabs;

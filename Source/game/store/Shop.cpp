@@ -50,15 +50,15 @@ bool Shop::IsInStock(const ItemProto& item) const {
     });
 }
 
-bool Shop::IsBeingPaid(const ItemProto& item) const {
+bool Shop::IsBeingPaidFor(const ItemProto& item) const {
     return MetaSim()->IAPPersistence()->IsReservedOrVerified(item->UniqueID());
 }
 
 Ref<ShopItem> Shop::TryGetItemByID(const std::string& id) const {
     if (id.empty()) return {};
     const auto proto = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoShopItem>(Proto::ProtoIDGen::FromPath(id));
-    // The id is a hash of the path, so other strings may have the same one. Offers know their items by the path.
-    if (!proto || proto->ProtoPath() != id || (!IsInStock(proto) && !IsBeingPaid(proto))) return {};
+    // Different paths can have the same hash, but offers identify their items by path. So the path must match, too.
+    if (!proto || proto->ProtoPath() != id || (!IsInStock(proto) && !IsBeingPaidFor(proto))) return {};
     return New<ShopItem>(RefTo(const_cast<Shop*>(this)), proto);
 }
 
@@ -107,7 +107,7 @@ int32_t Shop::GetPurchaseCount(const ItemProto& item) const {
     const int32_t* count = _lifetimePurchaseCounts.Find(item);
     return count ? *count : 0;
 }
-// Also counts purchases of items that the content no longer has.
+// Also counts purchases of items that are no longer in the content.
 int32_t Shop::PurchaseCountByID(const std::string& id) const {
     const int32_t* count =
         _lifetimePurchaseCounts.Find(ProtoRef<ProtoShopItem>::CreateInvalid(Proto::ProtoIDGen::FromPath(id)));
@@ -129,7 +129,7 @@ void Shop::StartSession() {
         IDs::AlwaysActiveShopStockProviders);
     for (const auto& provider : std::exchange(_alwaysAvailableProviders, {})) {
         if (protos && protos->Contains(provider->Proto().Get())) {
-            provider->ForgetRemovedItems();
+            provider->ForgetPurchasesOfRemovedItems();
             _alwaysAvailableProviders.push_back(provider);
         } else {
             RemoveFromSimAndHierarchy(provider);

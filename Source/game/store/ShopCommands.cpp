@@ -36,7 +36,7 @@ Ref<PurchaseShopItemContext> PurchaseShopItemCmd::CreateContext(const Ref<MetaSi
     return context;
 }
 
-// The offer that the command names if it sells the item, or else any active offer that does.
+// Returns an active offer that sells the item, preferably the one named by the command.
 static Ref<TacticalOffer> FindOffer(const PurchaseShopItemCmd& purchase, const MetaSimulation& sim) {
     const auto offers = sim.TacticalOfferManager();
     const Ref<TacticalOffer> named = offers->GetActiveTacticalOffer(purchase.OfferName);
@@ -64,7 +64,7 @@ void PurchaseShopItemCmd::PreExecute(Context& context) const {
         .Cat01 = isForMoney  ? "iap"
                  : isRolling ? "free"
                              : "offer",
-        .Cat02 = isForMoney || isRolling ? "prize" : "Unknown", // items for money have no costs, only loot: a "prize"
+        .Cat02 = isForMoney || isRolling ? "prize" : "Unknown", // items sold for money have no in-game costs, only loot
         .Name = std::string(item.ProtoName()),
         .Instance = item.ProtoID(),
         .TransactionId = TransactionId,
@@ -72,8 +72,8 @@ void PurchaseShopItemCmd::PreExecute(Context& context) const {
         .EventCat03 = isRolling ? "rolling_offer" : ""});
 }
 
-// The offer that the command names, or else the provider with the largest remaining allowance. Null if none has the
-// item any more: players who have already paid still get it.
+// Returns the offer named by the command if it still has the item, or else the provider with the largest remaining
+// allowance. Null if no provider has the item any more. Players who have already paid still receive it.
 static Ref<ShopStockProvider> FindProvider(const Store::ShopItem& item, const Ref<TacticalOffer>& named) {
     if (named && named->DetermineRemainingAllowanceFor(item.Proto()).value_or(Store::ShopStockQuantity::Zero) >
                      Store::ShopStockQuantity::Zero)
@@ -85,7 +85,7 @@ static Ref<ShopStockProvider> FindProvider(const Store::ShopItem& item, const Re
     return best == providers.end() ? nullptr : *best;
 }
 
-// If the item can't be granted, the player gets the costs back, and may buy it another time.
+// If granting the item fails, the costs are refunded, and the player can buy the item again.
 void PurchaseShopItemCmd::Apply(Context& context) const {
     const Ref<ShopStockProvider> provider =
         FindProvider(*context.ShopItem, context.Sim()->TacticalOfferManager()->GetActiveTacticalOffer(OfferName));
@@ -106,7 +106,7 @@ void PurchaseShopItemCmd::Apply(Context& context) const {
         context.SpentCosts, [](const SpendableAndAmount& cost) { return cost.Spendable.As<Resource>() != nullptr; });
     if (hasSpent && context.ShopItem->IAPProductName().empty())
         sim->IAPPersistence()->SaveMarketplaceTransaction(ShopItemID);
-    // Advances a rolling offer even if the command doesn't name it, so that each of its steps can only be had once.
+    // Advances a rolling offer even if the command doesn't name it, so that each step can only be claimed once.
     if (const Ref<TacticalOffer> offer = FindOffer(*this, *sim); offer && offer->IsNextItem(item))
         offer->IncreaseRollingOfferProgress();
     sim->Publish(PurchaseShopItemCompletedEvent{context.ShopItem});

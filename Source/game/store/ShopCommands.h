@@ -1,6 +1,6 @@
 #pragma once
-// The commands with which players use the shop: they buy an item for what it costs in the game, or get an item that
-// they have paid for with money (IAPCommands.h).
+// The commands of the shop. Players buy an item for its in-game costs, or claim an item that they have paid for with
+// money (IAPCommands.h).
 //
 //     "meta_sim_commands": {"purchase_shop_item": {"requirement": {"exp": "ShopItem.IAPPrice == 0 || IsPaid"},
 //                                                  "costs": [{"ref": "ShopItem"}]}}
@@ -11,7 +11,7 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-struct PurchaseShopItemCompletedEvent { // comes with a StoreItemPurchasedEvent
+struct PurchaseShopItemCompletedEvent { // published together with StoreItemPurchasedEvent
     Ref<Store::ShopItem> Item;
 };
 
@@ -22,8 +22,8 @@ public:
     void SetSpentCosts(const std::vector<SpendableAndAmount>& costs) override { SpentCosts = costs; }
 
     Ref<Store::Shop> Shop;
-    Ref<Store::ShopItem> ShopItem;        // null if the shop doesn't have it
-    bool IsPaid = false;                  // with money, but not delivered yet: the player gets it, whatever has changed
+    Ref<Store::ShopItem> ShopItem;        // null if the shop doesn't have the item
+    bool IsPaid = false;                  // paid for with money, but not delivered yet; skips the other checks
     std::string TransactionId, OfferName; // from the command
     std::vector<SpendableAndAmount> SpentCosts;
 };
@@ -37,9 +37,9 @@ public:
     void PreExecute(Context& context) const override;
     void Apply(Context& context) const override;
 
-    std::string ShopItemID;    // the path of its content
+    std::string ShopItemID;    // path of the item's content
     std::string TransactionId; // for the telemetry
-    std::string OfferName;     // the id of the offer that it is part of, or the name of its content; may be empty
+    std::string OfferName;     // the id of the item's offer, or the name of the offer's content; may be empty
 
 private:
     void Grant(Context& context) const;
@@ -51,7 +51,7 @@ public:
     static void Describe(DescriptionOf<RestockShopStockContext>& type);
 
     Ref<Store::Shop> Shop;
-    Ref<Store::ShopStockProviderDrivenByProto> StockProvider; // null if the shop doesn't have it
+    Ref<Store::ShopStockProviderDrivenByProto> StockProvider; // null if the shop doesn't have the provider
 };
 
 class RestockShopStockCmd final : public ContextualMetaCommand<RestockShopStockContext> {
@@ -69,7 +69,7 @@ public:
 
 namespace Brackwen::Sim::Proto {
 
-// The effect by which a live event sets how often the player has bought an item.
+// Lets a live event set how often the player has bought an item.
 class SetPurchaseCountEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<SetPurchaseCountEffect>& type);

@@ -118,33 +118,34 @@ std::vector<PotentialLoot> ShopItem::Preview(const Table& table) const {
 }
 
 // Formats numbers for the player's locale.
-template<class... Args> static std::string Write(const std::string& format, const Args&... args) {
+template<class... Args> static std::string FormatForPlayer(const std::string& format, const Args&... args) {
     return Format(LocalizedString::LocaleCultureInfo(), format, args...);
 }
-static Ref<LocalizedString> Raw(std::string text) { return New<LocalizedString>(std::move(text), true); }
+static Ref<LocalizedString> AsLocalizedString(std::string text) { return New<LocalizedString>(std::move(text), true); }
 
 Ref<LocalizedString> ShopItem::MultipliedValue(const std::string& format, int32_t number,
                                                const std::string& resourcePath) const {
     const FixedPointNumber multiplier = Sim()->EconEQMetaData()->GetMultiplier(resourcePath, _proto->EconSource());
-    return Raw(Write(format, FixedPointNumber::CeilToInt(number * multiplier)));
+    return AsLocalizedString(FormatForPlayer(format, FixedPointNumber::CeilToInt(number * multiplier)));
 }
 
-Ref<LocalizedString> ShopItem::SumUp(const Table& table, const std::string& format,
-                                     const std::string& resourceName) const {
+Ref<LocalizedString> ShopItem::FormatAmountIn(const Table& table, const std::string& format,
+                                              const std::string& resourceName) const {
     int64_t lower = 0, upper = 0;
     for (const PotentialLoot& loot : Preview(table)) {
         if (loot.lootType != LootType::Resource || loot.ProtoName != resourceName) continue;
         lower += loot.LowerRange;
         upper += loot.UpperRange;
     }
-    return Raw(upper != 0 && upper != lower ? Write(format, Write("{0:N0} - {1:N0}", lower, upper))
-                                            : Write(format, lower));
+    return AsLocalizedString(upper != 0 && upper != lower
+                                 ? FormatForPlayer(format, FormatForPlayer("{0:N0} - {1:N0}", lower, upper))
+                                 : FormatForPlayer(format, lower));
 }
 Ref<LocalizedString> ShopItem::LootSelectAll(const std::string& format, const std::string& resourceName) const {
-    return SumUp(_proto->Loot, format, resourceName);
+    return FormatAmountIn(_proto->Loot, format, resourceName);
 }
 Ref<LocalizedString> ShopItem::BonusLootSelectAll(const std::string& format, const std::string& resourceName) const {
-    return SumUp(_proto->BonusLoot, format, resourceName);
+    return FormatAmountIn(_proto->BonusLoot, format, resourceName);
 }
 
 void ShopItem::ApplyPurchaseBenefits(const RewardOptions& options) const {

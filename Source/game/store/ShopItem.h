@@ -1,11 +1,11 @@
 #pragma once
-// One item of the player's shop: all that the store shows of it, and how it is bought. It is created for each request,
-// and only refers to its content and the shop.
+// An item in the player's shop. Provides everything that the store displays about the item, and grants it to the player
+// who buys it. ShopItems are created on demand, and only refer to the shop and the item's content.
 //
 //     const Ref<ShopItem> item = sim->Shop()->TryGetItemByID("shop_items.chips_small");
 //     if (item->MeetsPurchasingRequirements() && !shop->IsItemSoldOut(item)) …
 //
-// It is also the context of the expressions in its content: "LootSelectAll('{{0:N0}}', 'stamina')".
+// Expressions in the item's content are evaluated in its context: "LootSelectAll('{{0:N0}}', 'stamina')".
 #include "game/loot/LootPreview.h"
 #include "game/store/ProtoShopItem.h"
 #include "game/store/ShopStockProvider.h"
@@ -27,21 +27,21 @@ public:
     const std::string& UniqueID() const { return _proto->UniqueID(); }
     const Ref<ProtoShopItem>& Proto() const noexcept { return _proto; }
     Ref<MetaSimulation> Sim() const override;
-    Ref<IRandomNumberGenerator> Random() const override;                               // the shop's
-    void AddAmounts(const Express::Context& context, Amounts& amounts) const override; // what it costs
+    Ref<IRandomNumberGenerator> Random() const override;                               // the shop's generator
+    void AddAmounts(const Express::Context& context, Amounts& amounts) const override; // adds the item's price
 
     // Stock.
-    std::vector<Ref<ShopStockProvider>> RelevantProviders() const; // those that have it in stock
+    std::vector<Ref<ShopStockProvider>> RelevantProviders() const; // providers that have the item in stock
     ShopStockQuantity DeterminePurchasableQuantity() const;
     ShopStockQuantity DetermineTotalAllowance() const;
-    StockInterval GetItemInterval() const; // how often it is restocked
+    StockInterval GetItemInterval() const; // how often the item is restocked
 
-    // Whether the player sees it, and may buy it.
+    // Whether the player can see and buy the item.
     StorefrontVisibility DetermineStorefrontVisibility(const Ref<ProtoShopStorefront>& storefront) const;
     bool MeetsPurchasingRequirements() const;
-    std::string PurchaseRequirementsDescription() const; // empty if there is nothing to tell
+    std::string PurchaseRequirementsDescription() const; // text of the first visible requirement; may be empty
 
-    // Price in money, and ids in the platforms' stores. All are empty if it isn't sold for money.
+    // Price in US dollars, and ids in the platforms' stores. All are empty if the item isn't sold for money.
     std::string IAPProductName() const;
     FixedPointNumber IAPPrice() const;
     std::vector<std::string> IAPRealProductList(const std::string& providerName) const;
@@ -52,29 +52,31 @@ public:
     std::string PreviewPrefab() const;
     int32_t ShopSortPriority() const;
     int32_t DisplayOrder() const { return _proto->DisplayOrder; }
-    int32_t GetPotentialRolls() const { return _proto->PotentialRolls; } // tries at the bonus
+    int32_t GetPotentialRolls() const { return _proto->PotentialRolls; } // number of rolls for the bonus
     FixedPointNumber GetChancePerRoll() const { return _proto->ChancePerRoll; }
-    std::string GetString(const std::string& key) const; // like GetImage, throws KeyNotFoundException
+    std::string GetString(const std::string& key) const; // throws KeyNotFoundException, like GetImage
     std::string GetImage(const std::string& key) const;
     std::vector<PotentialLoot> GetPotentialLoot() const { return Preview(_proto->Loot); }
     std::vector<PotentialLoot> GetBonusPotentialLoot() const { return Preview(_proto->BonusLoot); }
     // Makes previews use these economy modifiers in place of the player's own. The table must outlive the item.
     void SetOverrideResourceMultiplierTable(const IResourceMultiplierTable* table) { _multipliers = table; }
 
-    // For its texts: a number multiplied by the economy modifiers, and how much of a resource the item contains.
+    // For the strings in the item's content. They format a number multiplied by the economy modifiers, or the amount of
+    // a resource that the item contains.
     Ref<LocalizedString> MultipliedValue(const std::string& format, int32_t number,
                                          const std::string& resourcePath) const;
     Ref<LocalizedString> LootSelectAll(const std::string& format, const std::string& resourceName) const;
     Ref<LocalizedString> BonusLootSelectAll(const std::string& format, const std::string& resourceName) const;
 
-    // Rolls for the bonus as often as PotentialRolls says, then rolls and grants the loot.
+    // Rolls PotentialRolls times for the bonus, and then grants the loot.
     void ApplyPurchaseBenefits(const RewardOptions& options) const;
 
 private:
     using Table = Ref<Proto::LootTable<ShopItem>>;
     Ref<ShopItem> Self() const { return RefTo(const_cast<ShopItem*>(this)); }
     std::vector<PotentialLoot> Preview(const Table& table) const;
-    Ref<LocalizedString> SumUp(const Table& table, const std::string& format, const std::string& resourceName) const;
+    Ref<LocalizedString> FormatAmountIn(const Table& table, const std::string& format,
+                                        const std::string& resourceName) const;
 
     Ref<Shop> _shop;
     Ref<ProtoShopItem> _proto;

@@ -28,7 +28,7 @@ void ShopStockProvider::RefundPurchase(const Item& item) {
     if (bought && *bought > 0) --*bought;
 }
 
-void ShopStockProvider::ForgetRemovedItems() {
+void ShopStockProvider::ForgetPurchasesOfRemovedItems() {
     HashSet<int32_t> kept;
     for (const Item& item : ActiveStock()) kept.Add(item->ProtoID());
     for (const std::string& id : MetaSim()->IAPPersistence()->GetReservedAndVerifiedStoreItems())

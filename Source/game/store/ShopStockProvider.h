@@ -1,11 +1,11 @@
 #pragma once
-// Part of the stock of the player's shop. It limits how often each item can be bought until the next restock. The
-// permanent stock is defined by content; an offer (offers/TacticalOffer.h) has its own items for as long as it lasts.
+// A part of the stock of the player's shop. It limits how often each item can be bought until the next restock. The
+// permanent stock is defined by content. Offers (offers/TacticalOffer.h) add their own items while they are active.
 //
 //     for (const Ref<ProtoShopItem>& item : provider->ActiveStock())
 //         if (const auto left = provider->DetermineRemainingAllowanceFor(item); left && !left->IsInfinite()) …
 //
-// Nothing is copied from the content, because a patch may change it at any time.
+// Data from the content is never copied, because a patch may change the content at any time.
 #include "game/MetaSimObject.h"
 #include "game/loot/LootContexts.h"
 #include "game/store/ProtoShopItem.h"
@@ -28,16 +28,16 @@ public:
 
     void RecordPurchase(const Item& item) { ++_purchaseCounts[item]; }
     void RefundPurchase(const Item& item);
-    // Forgets the purchases of items that a patch has removed from the stock, except for items that the player is
+    // Resets the purchase counts of items that a patch has removed from the stock, except for items that the player is
     // paying for.
-    void ForgetRemovedItems();
+    void ForgetPurchasesOfRemovedItems();
 
 protected:
-    int32_t PurchaseCount() const; // counts all items
+    int32_t PurchaseCount() const; // total for all items
     void ForgetPurchases() { _purchaseCounts.Clear(); }
 
 private:
-    // ActiveStock() as an Array, for content.
+    // Returns ActiveStock() as an Array, for expressions in the content.
     Array<Item> Stock() const {
         const std::vector<Item> stock = ActiveStock();
         return Array<Item>(stock.begin(), stock.end());
@@ -58,18 +58,17 @@ public:
         : _protoRef(std::move(proto)) {}
     static void Describe(DescriptionOf<ShopStockProviderDrivenByProto>& type);
 
-    Ref<ProtoShopStockProvider> Proto() const { return Current(_protoRef); } // null if a patch removed it
+    Ref<ProtoShopStockProvider> Proto() const { return Current(_protoRef); } // null if removed by a patch
     bool IsOf(const ProtoRef<ProtoShopStockProvider>& proto) const { return _protoRef == proto; }
     std::vector<Item> ActiveStock() const override;
     Allowance DetermineTotalAllowanceFor(const Item& item) const override;
     StockInterval GetItemInterval() const override;
 
-    // Rolls the random stock, and forgets all earlier purchases. `previousStock` is only reported in
-    // ShopStockRestocked.
+    // Rolls the random stock and resets the purchase counts. `previousStock` is only reported in ShopStockRestocked.
     void Restock() { Restock(ActiveStock()); }
     void Restock(std::vector<Item> previousStock);
     bool CanManuallyRestock() const;
-    void AddAmounts(const Express::Context& context, Amounts& amounts) const override; // what a manual restock costs
+    void AddAmounts(const Express::Context& context, Amounts& amounts) const override; // price of a manual restock
 
 private:
     Ref<ShopStockProviderDrivenByProto> Self() const {
@@ -82,7 +81,7 @@ private:
     std::vector<RandomStockEntry> _randomStock;
 };
 
-// The context in which a provider's content is evaluated. Its random numbers are the shop's own.
+// The context in which a provider's content is evaluated. It uses the shop's random number generator.
 class ShopStockProviderContext final : public Meta::LootAccumulationContext {
 public:
     explicit ShopStockProviderContext(const ShopStockProviderDrivenByProto& provider);

@@ -1,5 +1,5 @@
 #pragma once
-// How many pieces of an item a player may buy: a number, or infinitely many.
+// The quantity of an item that a player may buy. It can be infinite.
 //
 //     ShopStockQuantity left = allowance - ShopStockQuantity(bought);       // never below 0
 //     if (!left.IsInfinite()) label->_text = Format("{0} left", left.Amount());
@@ -22,7 +22,7 @@ public:
     constexpr bool IsInfinite() const noexcept { return _amount == cInfiniteMagicNumber; }
     int32_t Amount() const; // throws InvalidOperationException if infinite
 
-    // An infinite one is greater than any other.
+    // Infinite is greater than any other quantity.
     bool operator==(const ShopStockQuantity&) const = default;
     std::strong_ordering operator<=>(const ShopStockQuantity& other) const;
     ShopStockQuantity operator+(const ShopStockQuantity& other) const;

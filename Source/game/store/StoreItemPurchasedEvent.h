@@ -1,5 +1,5 @@
 #pragma once
-// The player got something from the shop, whatever it was paid with. Quests and offers listen to this.
+// Published when the player receives an item from the shop, however it was paid for. Used by quests and offers.
 #include "game/store/ProtoShopItem.h"
 
 namespace Brackwen::Sim::Meta::Commands {

@@ -1,12 +1,12 @@
 #pragma once
-// Takes back, in one call, what an object has added to stats and tags, even after the state was stored and loaded. (A
-// WeakToken only works within one session.)
+// Removes, in a single call, everything that an object has added to stats and tags. Unlike a WeakToken, the token can
+// be saved and loaded with the state.
 //
 //     _effects->Add(stat->AddToAccumulator(0, FixedPointNumber(5)));
 //     _effects->Add(tags, tags->Add("cant_act", owner), owner);
 //     _effects->Invoke();
 //
-// It keeps nothing alive, and skips objects that have been destroyed by then.
+// The token doesn't keep objects alive, and skips those that have been destroyed.
 #include "core/stats/AccumulatedValue.h"
 #include "game/tags/TagCollection.h"
 
@@ -20,7 +20,7 @@ public:
     void Add(const Ref<TagCollection>& tags, const Ref<Tag>& tag, const Ref<Object>& owner) {
         _tags.push_back({tags, tag, owner});
     }
-    // Doesn't clear the lists.
+    // Removes everything that was added to stats and tags, but doesn't clear the token.
     void Invoke();
 
     struct TagOwnership {

@@ -1,13 +1,14 @@
 #pragma once
-// Named conditions, each of which lasts as long as it has an owner: two traps may both keep a character from acting.
+// A collection of named tags. A tag exists as long as it has at least one owner. For example, two traps may both
+// prevent a character from acting.
 //
 //     tags->Add("cant_act", trap);
-//     tags->Add("cant_act", net, removalToken);                 // taken back by removalToken->Invoke()
-//     tags->Remove("cant_act", trap);                           // the net still holds it
+//     tags->Add("cant_act", net, removalToken);                 // removed by removalToken->Invoke()
+//     tags->Remove("cant_act", trap);                           // the tag remains, because the net still owns it
 //     if (tags->Contains("cant_act")) …
 //
-// Use SerializableRemovalToken.h for tags that last longer than a session. Owners aren't kept alive; one that was
-// destroyed without removing its tag still counts.
+// Use SerializableRemovalToken.h for tags that last longer than a session. The collection doesn't keep owners alive. An
+// owner that is destroyed without removing its tag still counts.
 #include "content/Names.h"
 #include "core/weak/WeakToken.h"
 #include "runtime/collections/Dictionary.h"
@@ -22,7 +23,7 @@ public:
     const std::string& Name() const noexcept { return _name; }
     int32_t OwnerCount() const noexcept { return static_cast<int32_t>(_owners.size()); }
     void AddOwner(const Ref<Object>& owner) { _owners.push_back(owner); } // an owner can be added several times
-    bool RemoveOwner(const Ref<Object>& owner);                           // removes it once
+    bool RemoveOwner(const Ref<Object>& owner);                           // removes a single entry of the owner
 
 private:
     std::string _name;
@@ -35,11 +36,11 @@ public:
 
     Ref<Tag> Add(const std::string& name, const Ref<Object>& owner, const Ref<WeakToken>& removalToken = {});
     void Remove(const std::string& name, const Ref<Object>& owner); // the tag is removed with its last owner
-    void RemoveAll(const std::string& name) { _tags.Remove(name); } // for all owners
+    void RemoveAll(const std::string& name) { _tags.Remove(name); } // removes the tag regardless of its owners
     void Clear() { _tags.Clear(); }
 
     bool Contains(const std::string& name) const { return !name.empty() && _tags.Contains(name); }
-    Ref<Tag> Get(const std::string& name) const; // null if there is none
+    Ref<Tag> Get(const std::string& name) const; // returns null if there is no such tag
     auto begin() const { return _tags.begin(); } // pairs of name and tag
     auto end() const { return _tags.end(); }
 

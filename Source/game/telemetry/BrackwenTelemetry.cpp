@@ -47,7 +47,7 @@ void Emit(const Ref<TelemetryReceiver>& receiver, TelemetryType type, JsonObject
     receiver->HandleEvent(record);
 }
 
-// Getting random numbers from the machine takes longer than writing the record, so each thread does it only once.
+// Seeding from std::random_device takes longer than writing the record, so each thread seeds its generator only once.
 static std::mt19937 SeededByTheMachine() {
     std::random_device random;
     std::array<uint32_t, 8> words;

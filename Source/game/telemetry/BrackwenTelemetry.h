@@ -1,11 +1,11 @@
 #pragma once
-// The game's own records for the telemetry. A record says what happened, in named fields; the receivers turn it into
-// what each backend stores (RecordRows.cpp has the names).
+// Emits the game's telemetry records. A record describes an event with named fields. The receivers convert it to the
+// format that each backend stores (RecordRows.cpp).
 //
 //     BrackwenTelemetry::Emit(sim.TelemetryReceiver(), TelemetryType::Jackpot, {{"room", room}, {"jackpot", name}});
 //     BrackwenTelemetry::Emit(receiver, TelemetryType::Performance, fields, sim->Now());
 //
-// Nothing happens without a receiver.
+// Without a receiver, Emit() does nothing.
 #include "content/Names.h"
 #include "runtime/json/JsonValue.h"
 #include "simulation/telemetry/TelemetryReceiver.h"
@@ -14,13 +14,13 @@
 
 namespace Brackwen::Sim::BrackwenTelemetry {
 
-enum class Clocks { IfTheyDiffer, Always };
+enum class Clocks { IfSimIsLate, Always };
 
-// If `simTime` is more than ten seconds behind the machine's clock, the record also contains both times. With
-// Clocks::Always, it contains them whenever `simTime` is given.
+// If `simTime` is more than ten seconds behind the system clock, both times are added to the record. With
+// Clocks::Always, they are added whenever `simTime` is given.
 void Emit(const Ref<TelemetryReceiver>& receiver, TelemetryType type, JsonObject fields,
-          std::optional<SimTime> simTime = {}, Clocks clocks = Clocks::IfTheyDiffer);
+          std::optional<SimTime> simTime = {}, Clocks clocks = Clocks::IfSimIsLate);
 
-std::string NewEventID(); // unique among all records: "8f14e45f-ceea-467f-a8b5-8d3b2c1a9e70"
+std::string NewEventID(); // returns a random UUID: "8f14e45f-ceea-467f-a8b5-8d3b2c1a9e70"
 
 } // namespace Brackwen::Sim::BrackwenTelemetry

@@ -1,5 +1,5 @@
 #pragma once
-// A line for the telemetry's log.
+// A message for the telemetry's debug log.
 #include "content/Names.h"
 
 #include <string>
@@ -8,7 +8,7 @@ namespace Brackwen::Sim {
 
 struct DebugEvent {
     std::string Message;
-    int64_t QZID = -99; // the player; if negative, the simulation's own player
+    int64_t QZID = -99; // the player's id; if negative, the id of the simulation's player is used
 };
 
 } // namespace Brackwen::Sim

@@ -1,6 +1,6 @@
 #pragma once
-// The number by which the telemetry links records that belong together: those of one moment, or of one whole flow, from
-// the choice of the cards to the rewards of the round. It is a document in the player's store.
+// Creates the ids that link related telemetry records: those of the same moment, or of one flow, such as a round from
+// the card selection to the rewards. The current id is saved in one of the player's documents.
 //
 //     archivers->Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
 //     if (Ref<LinkIdManager> links; store->TryLoad<LinkIdManager>(LinkIdManager::PID(), links))
@@ -20,16 +20,16 @@ public:
     static const PersistenceID& PID();
     static void Describe(DescriptionOf<LinkIdManager>& type);
 
-    int64_t GetLinkIdAsLong(const MetaSimulation& sim); // a new id, unless the last one is locked or just created
+    int64_t GetLinkIdAsLong(const MetaSimulation& sim); // new id, unless the last one is locked or was just created
     std::string GetLinkIdAsString(const MetaSimulation& sim) { return std::to_string(GetLinkIdAsLong(sim)); }
-    void LockLinkId(const MetaSimulation& sim); // creates an id, and keeps it until it's unlocked
+    void LockLinkId(const MetaSimulation& sim); // creates an id, and keeps it until UnlockLinkId()
     void UnlockLinkId();
 
 private:
     void Generate(const MetaSimulation& sim);
 
     int64_t _linkId = 0;
-    SimTime _timestamp; // when it was made
+    SimTime _timestamp; // when the id was created
     bool _isLocked = false;
 };
 

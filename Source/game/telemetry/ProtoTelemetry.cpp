@@ -39,8 +39,8 @@ void ProtoTelemetry::Describe(DescriptionOf<ProtoTelemetry>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, PublisherDetails, QuillmoorDetails)
 }
 
-// Details are listed by type, subtype and key. As with blocks, only those for all subtypes ("*") have an effect. The
-// others are only read to report their errors.
+// Details are nested by type, subtype and key. As with blocks, only details for all subtypes ("*") have an effect. The
+// others are only read so that their errors are reported.
 static void ReadDetails(const JsonNode& json, ProtoTelemetry::Details& details) {
     for (const auto& [type, subtypes] : json.ChildNodes())
         for (const auto& [subtype, expressions] : subtypes.ChildNodes())

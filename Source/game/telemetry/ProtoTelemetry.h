@@ -1,10 +1,10 @@
 #pragma once
-// The settings of the telemetry in the content: which records are dropped, and which details are added to the others.
+// The telemetry settings in the content: which records are dropped, and which details are added to the others.
 //
 //     "telemetry": {"block_on_server": [{"type": "ScreenInteraction"}], "debug_events": [{"type": "DebugLog"}],
 //                   "publisher_details": {"LevelUp": {"*": {"vip": "Sim.Loyalty.VIPLevel", "xp": "null"}}}}
 //
-// The publisher gets a copy of each record, and the game's own statistics get the record itself: TelemetryChain.h.
+// Records are sent to the publisher and to the game's own statistics (TelemetryChain.h).
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 #include "expressions/CompiledExpression.h"
@@ -12,7 +12,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-// The context of the expressions.
+// The context in which the expressions for details are evaluated.
 class TelemetryDecorationContext final : public MetaSimContext {
 public:
     using MetaSimContext::MetaSimContext;
@@ -25,7 +25,7 @@ public:
 
 namespace Brackwen::Sim::Proto {
 
-// Records have no subtypes, so a block or a detail for a certain subtype has no effect.
+// Selects all records of a type. Records have no subtypes, so blocks and details for a specific subtype have no effect.
 class TelemetryBlock final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<TelemetryBlock>& type);
@@ -34,7 +34,7 @@ public:
     bool IsForAll() const { return Subtype == "*" && !Type.empty(); }
 };
 
-// A detail of all records of a type. If the expression has no result, the detail is removed.
+// A detail that is added to all records of a type. If the expression returns null, the detail is removed.
 class TelemetryDetail final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<TelemetryDetail>& type);
@@ -54,10 +54,10 @@ public:
 
     Blocks BlockedOnServer, BlockedOnClient;
     Blocks AllowForPublisher;   // has no effect
-    Blocks BlockedForQuillmoor; // records that the game's own statistics don't get
-    Blocks DebugEvents;         // records that the publisher doesn't get
+    Blocks BlockedForQuillmoor; // records that aren't sent to the game's own statistics
+    Blocks DebugEvents;         // records that aren't sent to the publisher
     Details PublisherDetails, QuillmoorDetails;
-    Array<std::string> AvailableWyEndPoints; // clients send the publisher's records there
+    Array<std::string> AvailableWyEndPoints; // endpoints to which clients send the publisher's records
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -22,22 +22,22 @@ inline JsonValue ReadText(const Writing& w, std::string_view key) {
     return Json::TryGetValue(w.Record.InputParams, key, text) ? JsonValue(text) : nullptr;
 }
 
-// Inputs under their own names. A missing number is 0, and a missing text null.
+// These copy inputs under their own names. A missing number becomes 0, and a missing text becomes null.
 inline RecordField Texts(Keys keys) {
     return [keys = std::vector(keys)](const Writing& w) {
         for (const char* key : keys) w.Set(key, ReadText(w, key));
     };
 }
-template<class V> RecordField Each(Keys keys) {
+template<class V> RecordField Inputs(Keys keys) {
     return [keys = std::vector(keys)](const Writing& w) {
         for (const char* key : keys) w.Set(key, Read<V>(w, key));
     };
 }
-inline RecordField Ints(Keys keys) { return Each<int64_t>(keys); }
-inline RecordField Flags(Keys keys) { return Each<bool>(keys); }
-inline RecordField Numbers(Keys keys) { return Each<double>(keys); }
+inline RecordField Ints(Keys keys) { return Inputs<int64_t>(keys); }
+inline RecordField Flags(Keys keys) { return Inputs<bool>(keys); }
+inline RecordField Numbers(Keys keys) { return Inputs<double>(keys); }
 
-// These write no field if the text is missing or empty.
+// These omit the field if the text is missing or empty.
 inline RecordField TextIfAny(const char* key, const char* input) {
     return [=](const Writing& w) {
         if (const auto text = Read<std::string>(w, input); !text.empty()) w.Set(key, text);
@@ -49,7 +49,7 @@ inline RecordField TextsIfAny(Keys keys) {
     };
 }
 
-// One input under another name, or in another form. A missing text becomes null, or the default of AsText.
+// These write an input under another name or in another format. A missing text becomes null, or AsText's default.
 inline RecordField TextFrom(const char* key, const char* input) {
     return [=](const Writing& w) { w.Set(key, ReadText(w, input)); };
 }
@@ -59,7 +59,7 @@ template<class V> RecordField As(const char* key, const char* input, V otherwise
 inline RecordField AsText(const char* key, const char* input, std::string otherwise = {}) {
     return As<std::string>(key, input, std::move(otherwise));
 }
-// An input that must be one of these words. Any other word becomes "unknown", and a missing input the first word.
+// Writes an input that must be one of `words`. Other words become "unknown". A missing input becomes the first word.
 inline RecordField OneOf(const char* key, const char* input, Keys words) {
     return [=, words = std::vector<std::string>(words.begin(), words.end())](const Writing& w) {
         const auto word = Read<std::string>(w, input, words.front());
@@ -76,15 +76,15 @@ inline RecordField Category(const char* category, const char* input) {
     return [=](const Writing& w) { w.Record.Categories.Set(category, Read<std::string>(w, input)); };
 }
 
-// Combines the fields that several rows share.
+// Combines fields that several rows share.
 inline RecordField Together(std::vector<RecordField> fields) {
     return [fields = std::move(fields)](const Writing& w) {
         for (const RecordField& write : fields) write(w);
     };
 }
 
-// The fields that `write` takes from the player's simulation. There are none before the player is loaded.
-inline RecordField Of(void (*write)(const MetaSimulation& sim, JsonObject& fields)) {
+// Adds the fields that `write` reads from the player's simulation. Adds nothing before the player is loaded.
+inline RecordField FromSim(void (*write)(const MetaSimulation& sim, JsonObject& fields)) {
     return [write](const Writing& w) {
         if (w.Sim) write(*w.Sim, w.Record.AdditionalDetails);
     };

@@ -20,13 +20,13 @@ using namespace RecordFields;
 using T = TelemetryType;
 constexpr auto Publisher = TelemetryStream::Publisher, Stats = TelemetryStream::Stats, Both = TelemetryStream::Both;
 
-const RecordField cBundle01 = Of(&PlayerFields::Bundle01), cBundle02 = Of(&PlayerFields::Bundle02);
-const RecordField cQzID = Of(
+const RecordField cBundle01 = FromSim(&PlayerFields::Bundle01), cBundle02 = FromSim(&PlayerFields::Bundle02);
+const RecordField cQzID = FromSim(
     [](const MetaSimulation& sim, JsonObject& fields) { fields.Set("qz_id", std::to_string(sim.Player()->QzID())); });
-const RecordField cMsgDate = Of([](const MetaSimulation& sim, JsonObject& fields) {
+const RecordField cMsgDate = FromSim([](const MetaSimulation& sim, JsonObject& fields) {
     fields.Set("msgdate", TextOf(sim.Now().ToDateTime(), "yyyy-MM-dd"));
 });
-const RecordField cLevelAndStreak = Of([](const MetaSimulation& sim, JsonObject& fields) {
+const RecordField cLevelAndStreak = FromSim([](const MetaSimulation& sim, JsonObject& fields) {
     fields.Set("player_xp", sim.Player()->XP());
     fields.Set("player_level", sim.Player()->Level());
     fields.Set("daily_streak", sim.DailyRewards()->NumConsecutiveCollections);
@@ -61,17 +61,17 @@ void LevelUp(const Writing& w) {
     for (const char* unused : {"instances_consumed", "old_hero_xp", "new_hero_xp"}) w.Set(unused, "");
 }
 
-// Leaves out the trace if the message is long. "code" is a hash of the trace, by which exceptions are told apart; with
-// `hashesWholeTrace`, even if the trace is left out.
-void ClientException(const Writing& w, bool hashesWholeTrace) {
+// Omits the stack trace if the message is long. "code" is a hash of the written trace, so that exceptions can be told
+// apart. If `hashesOmittedTrace` is true, an omitted trace is hashed, too.
+void ClientException(const Writing& w, bool hashesOmittedTrace) {
     const auto message = Read<std::string>(w, "message"), received = Read<std::string>(w, "stackTrace");
     const std::string trace = CountUtf16(message) > 1000 ? "" : received;
-    w.Set("error", CutToUtf16(message, 32000));
+    w.Set("error", CutToUtf16Units(message, 32000));
     w.Set("stackTrace", trace);
     Flags({"visible"})(w);
     Texts({"platform", "version", "orig_time"})(w);
     w.Set("code",
-          TextOf(static_cast<uint32_t>(Hashing::HashingExt::FNVHash(hashesWholeTrace ? received : trace)), "X"));
+          TextOf(static_cast<uint32_t>(Hashing::HashingExt::FNVHash(hashesOmittedTrace ? received : trace)), "X"));
 }
 
 void FTUEStep(const Writing& w) {
@@ -88,7 +88,7 @@ void ToScreen(const Writing& w) {
     w.Set("to_screen", state.empty() ? ReadText(w, "nextPanelId") : JsonValue(state));
 }
 
-// When the player joins or leaves a club, the record also describes the player.
+// Adds a description of the player to records about joining or leaving a club.
 void ClubMember(const Writing& w) {
     const auto action = Read<std::string>(w, "player_action");
     if (action != "leave_guild" && action != "join_guild_request") return;
@@ -157,19 +157,21 @@ const std::vector<RecordRow>& Rows() {
         {T::EconomySnapshot,
          Publisher,
          {"snapshot", "player", ""},
-         {cBundle02, LinkID, TextFrom("snapshot_from", "from"), cLevelAndStreak, Of(&PlayerFields::GameplayStats)}},
+         {cBundle02, LinkID, TextFrom("snapshot_from", "from"), cLevelAndStreak,
+          FromSim(&PlayerFields::GameplayStats)}},
         {T::EconomySnapshotQz,
          Publisher,
          {"snapshot", "player", ""},
-         {cBundle02, LinkID, TextFrom("snapshot_from", "from"), cLevelAndStreak, Of(&PlayerFields::GameplayStats)}},
+         {cBundle02, LinkID, TextFrom("snapshot_from", "from"), cLevelAndStreak,
+          FromSim(&PlayerFields::GameplayStats)}},
         {T::EconomySnapshot,
          Stats,
          {"snapshot", "player", ""},
-         {cBundle02, Of(&PlayerFields::PlayerIcon), LinkID, Texts({"from"}), cLevelAndStreak}},
+         {cBundle02, FromSim(&PlayerFields::PlayerIcon), LinkID, Texts({"from"}), cLevelAndStreak}},
         {T::EconomySnapshotQz,
          Stats,
          {"snapshot", "player", ""},
-         {cBundle02, Of(&PlayerFields::PlayerIcon), LinkID, Texts({"from"}), cLevelAndStreak}},
+         {cBundle02, FromSim(&PlayerFields::PlayerIcon), LinkID, Texts({"from"}), cLevelAndStreak}},
         {T::ItemSnapshot,
          Publisher,
          {"snapshot", "collection", "inventory"},
@@ -244,7 +246,7 @@ const std::vector<RecordRow>& Rows() {
         {T::AdMonetizationReward,
          Both,
          {"admonetization", "reward", ""},
-         {LinkID, Each<std::string>({"qzid", "ad_placement", "ad_currency", "ad_status"})}},
+         {LinkID, Inputs<std::string>({"qzid", "ad_placement", "ad_currency", "ad_status"})}},
         {T::TrackPassStatus, Both, {"player_information", "", "battle_pass"}, {cPass}},
         {T::ClaimablePassReward, Both, {"gameplay", "", "battle_pass"}, {Texts({"player_action"}), cPass}},
         {T::ClaimedPassReward,
@@ -320,20 +322,20 @@ const std::vector<RecordRow>& Rows() {
         {T::ClubAction,
          Publisher,
          {"guild", "player", ""},
-         {AsText("snapshot_from", "player_action"), ClubMember, Of(&PlayerFields::ClubDetails)}},
+         {AsText("snapshot_from", "player_action"), ClubMember, FromSim(&PlayerFields::ClubDetails)}},
         {T::ClubAction, Stats, {"guild", "player", ""}, {Texts({"player_action", "guild_id"})}},
         {T::Social,
          Publisher,
          {"social", "", ""},
          {AsText("network_name", "provider_name"), AsText("network_id", "provider_id"),
-          Each<std::string>({"first_name", "last_name", "email", "player_action"})}},
+          Inputs<std::string>({"first_name", "last_name", "email", "player_action"})}},
         {T::TessorinAnalyticsEvent, Publisher, {"rewards", "", ""}, {AllInputs, cBundle02}},
         {T::TessorinAnalyticsEvent, Stats, {}, {AllInputs}},
         {T::AgeConfirmed, Both, {"age_verification", "", ""}, {Texts({"status"}), Ints({"failed_attempt_count"})}},
         {T::DeleteAccountPopup, Both, {"delete_account_popup", "", ""}, {Texts({"qzid"})}},
         {T::DeleteAccount, Both, {"delete_account", "", ""}, {Texts({"qzid", "user_press"})}},
 
-        // Players' opinions of the game.
+        // Ratings and feedback.
         {T::RatePopupAppear, Both, {"rate_popup_appear", "", ""}, {Texts({"qzid", "reason"})}},
         {T::RatePopupClick, Both, {"rate_popup_click", "", ""}, {Texts({"qzid", "player_action"})}},
         {T::RateFormAppear, Both, {"rate_form_appear", "", ""}, {Texts({"qzid"})}},
@@ -345,14 +347,14 @@ const std::vector<RecordRow>& Rows() {
          {"feedback", "", ""},
          {Texts({"feedback_name", "feedback_email", "feedback_type", "feedback_text"}), cBundle01}},
 
-        // The client.
+        // Client events.
         {T::UI_Popup,
          Both,
          {"ui", "popup", ""},
          {Texts({"popup_id", "trigger_id", "source"}), Flags({"closed"}),
           [](const Writing& w) {
               for (const char* click : {"click_button_1", "click_button_2", "click_button_3"})
-                  w.Set(click, w.Input(click)); // null: there was no such button
+                  w.Set(click, w.Input(click)); // null if there was no such button
           },
           Texts({"text_button_1", "text_button_2", "text_button_3"})}},
         {T::ScreenInteraction,

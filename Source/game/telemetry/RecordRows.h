@@ -1,6 +1,5 @@
 #pragma once
-// The parts of a record that each backend stores: its categories, and its details by name. RecordRows.cpp is a table of
-// them.
+// Defines the categories and details that each backend stores for a record. RecordRows.cpp contains the table.
 //
 //     if (const RecordRow* row = RecordRow::Find(record->EventType, TelemetryStream::Publisher))
 //         for (const RecordField& write : row->Fields) write({*record, sim, links});
@@ -33,10 +32,10 @@ using RecordField = std::function<void(const RecordBeingWritten&)>;
 struct RecordRow {
     TelemetryType Type;
     TelemetryStream Stream;
-    std::array<const char*, 3> Categories; // null: the record keeps its own
+    std::array<const char*, 3> Categories; // if null, the record keeps its own category
     std::vector<RecordField> Fields;
 
-    static const RecordRow* Find(TelemetryType type, TelemetryStream stream); // null: the record stays as it is
+    static const RecordRow* Find(TelemetryType type, TelemetryStream stream); // null if the type has no row
 };
 
 } // namespace Brackwen::Sim

@@ -18,9 +18,9 @@ JsonObject PowerupFields(const Ref<Proto::ProtoPowerup>& powerup) {
             {"powerup_name", powerup ? powerup->ProtoName() : ""}};
 }
 
-// Whether a called bingo, or jackpot, covers the space. If the room is on another machine, complete patterns count as
-// called, because its answer comes later.
-static bool HasCalled(const ZidorSim& round, const SpaceData& space, bool isJackpot) {
+// Whether the space is part of a called bingo, or of a called jackpot if `isJackpot` is true. If the room is on another
+// machine, complete patterns count as called, because the room's response arrives later.
+static bool IsInCalledPattern(const ZidorSim& round, const SpaceData& space, bool isJackpot) {
     if (isJackpot ? space.IsPartOfJackpot() : space.IsPartOfZidor()) return true;
     if (!round.LocalClient()) return false;
     const Ref<ZidorCardData> card = space.Card();
@@ -31,12 +31,12 @@ static bool HasCalled(const ZidorSim& round, const SpaceData& space, bool isJack
     return false;
 }
 
-// In rooms with hidden items, the player's cards have no patterns for bingos: the only bingo of a card locks it, and
-// counts for all of its daubed spaces.
-static bool HasZidor(const ZidorSim& round, const SpaceData& space) {
+// In rooms with hidden items, the player's cards have no bingo patterns. The only bingo of a card locks the card, and
+// includes all of its daubed spaces.
+static bool IsInZidor(const ZidorSim& round, const SpaceData& space) {
     return round.RoomType() == ProtoZidorRoom::ERoomType::Single
                ? space.IsDaubed() && space.SpaceState() == ZidorCardData::ECardState::Locked
-               : HasCalled(round, space, false);
+               : IsInCalledPattern(round, space, false);
 }
 
 void RoundTelemetry::EmitTurn(const SpaceData& space, const Ref<Proto::ProtoPowerup>& powerup) const {
@@ -45,27 +45,28 @@ void RoundTelemetry::EmitTurn(const SpaceData& space, const Ref<Proto::ProtoPowe
     turn.Set("card_number", space.CardIndex());
     turn.Set("turn_number", _round->RoomSim()->GetBallsCalled(_round->Now()));
     turn.Set("ball_number", space.Value());
-    turn.Set("zidor_achieved", HasZidor(*_round, space));
-    turn.Set("jackpot_achieved", HasCalled(*_round, space, true));
+    turn.Set("zidor_achieved", IsInZidor(*_round, space));
+    turn.Set("jackpot_achieved", IsInCalledPattern(*_round, space, true));
     turn.Set("is_scripted_game", _round->IsScriptedGame());
     BrackwenTelemetry::Emit(_receiver, TelemetryType::GameplayLevelTurn, std::move(turn), _round->Now());
 }
 
 RoundTelemetry::RoundTelemetry(Ref<ZidorSim> round, Ref<TelemetryReceiver> receiver)
     : _round(std::move(round)), _receiver(std::move(receiver)) {
-    // A turn is a daub by the player, also on a locked card. It is reported after the bingos that it completes were
-    // called.
+    // A turn is a daub by the player, even on a locked card. It is reported after the bingos that it completes have
+    // been called.
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const TurnTakenEvent& turn) {
         EmitTurn(*_round->GetZidorCard(turn.CardIndex)->GetSpace(turn.SpaceIndex), turn.Powerup.Proto());
     });
-    // Daubs that a powerup makes only count as turns if the player has activated the powerup.
+    // Daubs by a powerup only count as turns if the player activated the powerup.
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const DaubedSpaceEvent& daub) {
         const Ref<ProtoPowerup> powerup = daub.FromPowerup._powerupProto.Proto();
-        if (powerup && !daub.FromPowerup.IsFromDaub() && PowerupManager::KindOf(powerup->Behavior).isTurn)
-            _activated.push_back(_round->GetZidorCard(daub.CardIndex)->GetSpaceByNumber(daub.Number));
+        if (powerup && !daub.FromPowerup.IsFromDaub() && PowerupManager::KindOf(powerup->Behavior).countsAsTurn)
+            _daubedByPowerup.push_back(_round->GetZidorCard(daub.CardIndex)->GetSpaceByNumber(daub.Number));
     });
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const PowerupActivatedEvent& activation) {
-        for (const Ref<SpaceData>& space : std::exchange(_activated, {})) EmitTurn(*space, activation.PowerupUsed);
+        for (const Ref<SpaceData>& space : std::exchange(_daubedByPowerup, {}))
+            EmitTurn(*space, activation.PowerupUsed);
     });
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const LocalPlayerCalledJackpotEvent& jackpot) {
         BrackwenTelemetry::Emit(_receiver, TelemetryType::Jackpot,
@@ -83,7 +84,7 @@ void RoundTelemetry::End(const GameEndEventParam& end) const {
     int32_t bingos = 0, cardsWithBingos = 0, jackpots = 0, cardsWithJackpots = 0;
     int32_t daubs = 0, userDaubs = 0, freeSpaces = 0;
     for (const Ref<ZidorCardData>& card : cards) {
-        const bool isLocked = card->CardState() == ZidorCardData::ECardState::Locked; // locked by its one bingo
+        const bool isLocked = card->CardState() == ZidorCardData::ECardState::Locked; // locked by its only bingo
         const int32_t called = card->CalledZidorCount() > 0 ? card->CalledZidorCount() : isLocked;
         bingos += called;
         cardsWithBingos += called > 0;

@@ -1,8 +1,8 @@
 #pragma once
-// Reports a round of bingo to the telemetry. The player's phone creates one for each round that is played, and tells it
-// at the end how the round went.
+// Reports a round of bingo to the telemetry. The client creates a RoundTelemetry for each round, and calls End() when
+// the round is over.
 //
-//     RoundTelemetry telemetry(round, receiver);                  // from now on: each daub, and each jackpot
+//     RoundTelemetry telemetry(round, receiver);                  // reports each daub and each jackpot
 //     telemetry.End({.NumberOfBallsCalled = 40, .BetAmount = 100, .CasinoName = "London"});
 #include "core/events/Subscriber.h"
 #include "game/zidor/round/ZidorSim.h"
@@ -14,17 +14,17 @@ class TelemetryReceiver;
 
 namespace Brackwen::Sim {
 
-// The fields that describe a powerup in records: {"powerup_type", "powerup_rarity", "powerup_name"}. All are empty if
-// `powerup` is null.
+// Returns the fields that describe a powerup in telemetry records: {"powerup_type", "powerup_rarity", "powerup_name"}.
+// All are empty if `powerup` is null.
 JsonObject PowerupFields(const Ref<Proto::ProtoPowerup>& powerup);
 
-// The facts that the round's own simulation doesn't know.
+// Data about a finished round that isn't available in its simulation.
 struct GameEndEventParam {
     int32_t NumberOfBallsCalled = 0;
     int32_t PowerUpsUsed = 0, PowerUpsPlaced = 0, CasinoPowerUpsDaubed = 0;
     bool IsUserQuit = false;
     bool BoostActive = false, PassPointBoostActive = false;
-    TimeSpan BoostTime, DaubHintsTime, PassPointBoostTime; // what is left of each
+    TimeSpan BoostTime, DaubHintsTime, PassPointBoostTime; // remaining time of each boost
     bool AlmostOutOfChip = false;
     int32_t BetAmount = 0;
     std::string RoomSkin, CasinoName, CasinoRoom;
@@ -44,7 +44,7 @@ private:
 
     const Ref<ZidorSim> _round;
     const Ref<TelemetryReceiver> _receiver;
-    std::vector<Ref<SpaceData>> _activated; // daubed by the powerup that is being used
+    std::vector<Ref<SpaceData>> _daubedByPowerup; // reported when the powerup is activated
     Core::Subscriber _subscriber;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
-// Records of everything that a player has: the progress, each kind of resource and chest, and the casinos.
+// Sends a snapshot of the player's state to the telemetry: progress, resources, chests and casinos.
 //
-//     ReportSnapshots(*sim, "session_start");              // the occasion
+//     ReportSnapshots(*sim, "session_start");              // the reason for the snapshot
 #include "content/Names.h"
 
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
-// Sets where resources come from or go to, as the telemetry reports it until the end of the command. By default, this
-// is the command's name. For a part of a command, or outside of commands, set Push, and publish a
-// PopSourceSinkFieldsEvent afterwards.
+// Sets the source or sink that the telemetry reports for resources until the end of the current command. By default, it
+// reports the command's name. To set the source for a part of a command, or outside of commands, set Push, and publish
+// a PopSourceSinkFieldsEvent afterwards.
 //
 //     sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "starting_loot", .Push = true});
 //     GrantLoot(sim, loot);
@@ -17,7 +17,8 @@ struct SetSourceSinkFieldsEvent {
     int32_t MilestoneIndex = -1;
     std::string TransactionId, SegmentName, EventCat03; // for purchases
 };
-// Restores what was set before the last event with Push. Nothing earlier is remembered, so don't nest them.
+// Restores the fields that were set before the last event with Push. Only one level is remembered, so these events
+// can't be nested.
 struct PopSourceSinkFieldsEvent {};
 
 } // namespace Brackwen::Sim

@@ -15,8 +15,8 @@ namespace Brackwen::Sim::StoreTelemetry {
 
 QZ_ENUMERATION(PopupEntryType, AutoPopup, PlayerInitiated, Banner, HUDIcon, Other)
 
-// The backend only accepts times of less than a day.
-static std::string TextOfView(TimeSpan time) {
+// The backend only accepts durations of less than a day.
+static std::string TextOfViewTime(TimeSpan time) {
     return TextOf(std::clamp(time, TimeSpan::Zero, TimeSpan::FromDays(1) - TimeSpan::FromSeconds(1)));
 }
 
@@ -25,7 +25,7 @@ static void Report(MetaSimulation& sim, const Impression& impression, JsonObject
     const Ref<IAPPersistence> purchases = sim.IAPPersistence();
     record.Set("store_id", item ? item->UniqueID() : "");
     record.Set("panel_id", impression.PanelId);
-    record.Set("view_time", TextOfView(impression.ViewTime));
+    record.Set("view_time", TextOfViewTime(impression.ViewTime));
     record.Set("price", item ? item->IAPPrice().ToDouble() : 0.0);
     record.Set("purchased_qty", impression.PurchasedQty);
     record.Set("purchased_product_id", item && impression.PurchasedQty > 0 ? item->IAPProductName() : "");
@@ -83,7 +83,7 @@ void ReportPass(const MetaSimulation& sim, TelemetryType type, JsonObject fields
 }
 
 void ReportRollingOfferItem(const MetaSimulation& sim, const RollingOfferItem& item) {
-    const auto textOr = [](bool isKnown, std::string text) { return isKnown ? std::move(text) : "null"; };
+    const auto textOrNull = [](bool isKnown, std::string text) { return isKnown ? std::move(text) : "null"; };
     BrackwenTelemetry::Emit(
         sim.TelemetryReceiver(), TelemetryType::CollectRollingOfferItem,
         {{"segment", item.Segment},
@@ -93,9 +93,9 @@ void ReportRollingOfferItem(const MetaSimulation& sim, const RollingOfferItem& i
          {"progress", item.Progress},
          {"max_index", item.MaxIndex},
          {"seasons_completed",
-          textOr(item.SeasonsCompleted.has_value(), std::to_string(item.SeasonsCompleted.value_or(0)))},
-         {"last_season_completed",
-          textOr(item.LastSeasonCompleted.has_value(), item.LastSeasonCompleted.value_or(false) ? "true" : "false")},
+          textOrNull(item.SeasonsCompleted.has_value(), std::to_string(item.SeasonsCompleted.value_or(0)))},
+         {"last_season_completed", textOrNull(item.LastSeasonCompleted.has_value(),
+                                              item.LastSeasonCompleted.value_or(false) ? "true" : "false")},
          {"purchased_current_season", item.PurchasedCurrentSeason},
          {"current_index_sale_mark", item.CurrentIndexSaleMark}});
 }

@@ -38,7 +38,7 @@ Ref<MetaSimulation> LoadPlayer(IPersistencyStore& store) {
     return sim;
 }
 
-// Whether both backends store this type in the same form, as they do with most.
+// Whether both backends store records of this type in the same format, as is the case for most types.
 bool IsStoredAlike(TelemetryType type) {
     return RecordRow::Find(type, TelemetryStream::Publisher) == RecordRow::Find(type, TelemetryStream::Stats);
 }
@@ -71,7 +71,7 @@ void WriteFields(TelemetryEvent& record, TelemetryStream stream, IPersistencySto
     WriteStandardFields(record.AdditionalDetails, sim);
 }
 
-// Errors are only logged: they mustn't make a command of the player fail.
+// Errors are only logged, because they mustn't make the player's command fail.
 template<class Write> void TryWrite(const Parts& parts, const TelemetryEvent& record, const Write& write) {
     try {
         const Ref<IPersistencyStore> store = parts.Store();
@@ -132,7 +132,7 @@ bool IsBlocked(const Parts& parts, TelemetryStream stream, TelemetryType type) {
            IsListed(stream == TelemetryStream::Publisher ? rules->DebugEvents : rules->BlockedForQuillmoor, type);
 }
 
-// Writes what both streams store alike, before the publisher gets its copy.
+// Writes the fields of records that both streams store in the same format, before the publisher's copy is made.
 class CommonReceiver final : public TelemetryReceiver {
 public:
     explicit CommonReceiver(const Parts& parts) : _parts(parts) {}
@@ -153,7 +153,8 @@ private:
     const Parts _parts;
 };
 
-// Writes the fields of a record that the two streams store differently, and adds the stream's details from the content.
+// Writes the fields of records that the streams store in different formats, and adds the details that the content
+// defines for the stream.
 class StreamReceiver final : public TelemetryReceiver {
 public:
     StreamReceiver(const Parts& parts, TelemetryStream stream) : _parts(parts), _stream(stream) {}

@@ -1,7 +1,7 @@
 #pragma once
-// Takes the game's records (BrackwenTelemetry.h) to the backends. The publisher gets a copy of each record, and the
-// game's own statistics get the record itself, both in a form of their own (RecordRows.h). Content drops some records,
-// and adds details to others (ProtoTelemetry.h).
+// Sends the game's records (BrackwenTelemetry.h) to the backends. The publisher receives a copy of each record, and the
+// game's own statistics receive the original. Each backend has its own format (RecordRows.h). The content can drop
+// records, or add details to them (ProtoTelemetry.h).
 //
 //     telemetry = MakeTelemetryChain({.Store = [this] { return Shared.Store; }, .Content = content, .IsServer = true,
 //                                     .Publisher = …, .Stats = …});
@@ -15,11 +15,11 @@
 namespace Brackwen::Sim {
 
 struct TelemetryChainParts {
-    std::function<Ref<IPersistencyStore>()> Store; // has the player, once loaded
+    std::function<Ref<IPersistencyStore>()> Store; // contains the player's state once it is loaded
     Ref<IProtoResolver> Content;
     bool IsServer = false;
-    Ref<TelemetryReceiver> Publisher, Stats; // get the records as they are stored
-    // Returns the segment of players for which some content was made, by the content's id.
+    Ref<TelemetryReceiver> Publisher, Stats; // receive the records in their stored format
+    // Returns the player segment for which the content with this id was made.
     std::function<std::string(int32_t protoID)> SegmentOf = {};
 };
 Ref<TelemetryReceiver> MakeTelemetryChain(TelemetryChainParts parts);

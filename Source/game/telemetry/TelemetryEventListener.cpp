@@ -48,7 +48,8 @@ void TelemetryEventListener::EmitDelta(std::string_view action, JsonObject field
     Emit(TelemetryType::ItemDelta, std::move(fields));
 }
 
-// The quest's type in the statistics: its class, except for quests that count events, which all have the same class.
+// Returns the quest's type for the statistics. This is the class of the quest, except for quests that count events,
+// because they all have the same class.
 static std::string KindOf(const Ref<ProtoQuest>& quest) {
     if (!quest) return "";
     const auto counting = quest.As<ProtoQuestEventBased>();
@@ -61,10 +62,10 @@ static JsonObject QuestFields(const Quests::QuestBase& quest, std::string_view a
     return {{"player_action", action},
             {"quest_type_01", proto ? TextOf(proto->Category) : ""},
             {"quest_type_02", KindOf(proto)},
-            {"quest_id", proto ? proto->ProtoID() : 0}, // TelemetryChain.cpp looks up the quest's segment by this
+            {"quest_id", proto ? proto->ProtoID() : 0}, // used by TelemetryChain.cpp to look up the quest's segment
             {"quest_instance", static_cast<int32_t>(quest.InstanceID().RawEncodedID())},
             {"quest_name", proto ? proto->ProtoName() : ""},
-            {"progression", progress >= 0 ? std::min(progress, 99.0) : 0}, // a goal of 0 gives infinity or NaN
+            {"progression", progress >= 0 ? std::min(progress, 99.0) : 0}, // a goal of 0 results in infinity or NaN
             {"quest_ongoing", quest.Progress()},
             {"target", quest.Goal()}};
 }

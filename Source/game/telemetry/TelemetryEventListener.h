@@ -1,9 +1,9 @@
 #pragma once
-// Creates telemetry records of what happens in the player's simulation. The simulation has one, both on the client and
-// on the server. It changes nothing.
+// Creates telemetry records for events in the player's simulation. Both the client's and the server's simulation have
+// such a listener. It never changes the simulation.
 //
-// Where resources come from and go to is taken from the last SetSourceSinkFieldsEvent (SourceSinkEvents.h), or else
-// from the name of the running command.
+// The source or sink of resources is taken from the last SetSourceSinkFieldsEvent (SourceSinkEvents.h). By default, the
+// name of the current command is reported.
 #include "core/events/Subscriber.h"
 #include "game/commands/ProtoSimCommand.h"
 #include "game/telemetry/SourceSinkEvents.h"
@@ -17,18 +17,18 @@ class MetaSimulation;
 
 class TelemetryEventListener {
 public:
-    explicit TelemetryEventListener(const MetaSimulation& sim) : _sim(sim) {} // must outlive this
+    explicit TelemetryEventListener(const MetaSimulation& sim) : _sim(sim) {} // sim must outlive the listener
     void Listen();
 
 private:
     void Emit(TelemetryType type, JsonObject fields) const;
-    // Reports what the player got or paid. The extra data come from the loot, and may name another source.
+    // Reports resources that the player received or paid. `extraData` comes from the loot, and may override the source.
     void EmitDelta(std::string_view action, JsonObject fields,
                    const Dictionary<std::string, std::string>& extraData = {}) const;
 
     const MetaSimulation& _sim;
     SetSourceSinkFieldsEvent _current, _previous;
-    Ref<ProtoSimCommand> _command; // the command that runs now
+    Ref<ProtoSimCommand> _command; // the current command
     Core::Subscriber _subscriber;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// The events that are published when a day, a week, two weeks or a month begin.
+// The events that are published at the start of each day, week, two-week period and month.
 #include "content/Names.h"
 #include "runtime/time/DateTime.h"
 

@@ -1,7 +1,7 @@
 #pragma once
-// The commands with which the debug menu changes time. DEBUG_SynchronizeTimeScaleCmd asks the server for a
-// SyncTimeScaleCmd, so that both run at the same speed. DEBUG_FastForwardCmd moves no clock, but publishes an event for
-// objects that can skip ahead.
+// The debug menu's commands for changing the time. DEBUG_SynchronizeTimeScaleCmd requests a SyncTimeScaleCmd from the
+// server, so that client and server run at the same speed. DEBUG_FastForwardCmd doesn't change any clock, but publishes
+// an event for objects that can skip ahead.
 #include "core/numbers/FixedPointNumber.h"
 #include "game/commands/SimCommand.h"
 #include "simulation/time/SimTime.h"
@@ -11,11 +11,11 @@ namespace Brackwen::Sim::Meta::Commands {
 class DEBUG_SynchronizeTimeScaleCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<DEBUG_SynchronizeTimeScaleCmd>& type);
-    void Apply(MetaSimulation&) const override {} // the SyncTimeScaleCmd does it
+    void Apply(MetaSimulation&) const override {} // SyncTimeScaleCmd changes the time
     std::vector<Ref<ISimCommand>> GenerateSyncCommands(const Ref<Simulation>& sim) const override;
 
-    FixedPointNumber Scale; // zero: unchanged
-    TimeSpan DebugOffset;   // zero: unchanged
+    FixedPointNumber Scale; // zero leaves it unchanged
+    TimeSpan DebugOffset;   // zero leaves it unchanged
 };
 
 class DEBUG_FastForwardCmd final : public MetaCommand {

@@ -1,5 +1,5 @@
 #pragma once
-// Detects wrong end times in the service's documents. An end in seconds instead of milliseconds, for example, would be
+// Detects wrong end times in the service's documents. For example, an end in seconds instead of milliseconds would be
 // in 1970, and would end an event or offer for good.
 //
 //     if (IsMistakenEnd({cLogChannel, id, "until"}, end, Now())) continue;             // logs an error
@@ -12,8 +12,8 @@ namespace Brackwen::Sim::Meta {
 
 struct EndInDocument {
     std::string_view LogChannel;
-    std::string_view ID; // the event or offer that ends
-    const char* Key;     // the document has the end under this key
+    std::string_view ID; // id of the event or offer
+    const char* Key;     // key of the end time in the document
 };
 bool IsMistakenEnd(const EndInDocument& place, DateTime end, DateTime now);
 

@@ -1,14 +1,14 @@
 #pragma once
-// Schedules what has to happen at a certain moment of stable time: a command, or a call to an object in one of the
-// player's documents. The schedule is stored with the player.
+// Schedules commands and timers for a certain moment of stable time. A timer calls an object in one of the player's
+// documents. The schedule is saved with the player.
 //
 //     const ScheduledID id = scheduler->ScheduleCommand(tomorrow, New<NewDayStartedCmd>());
 //     scheduler->ScheduleTimer(later, PersistencyRef<IGameTimerCallbackHandler>(MetaSimulation::PID(), quest));
 //     scheduler->Unschedule(id);
-//     construct->AddTimeAwareSystem(scheduler);                // stable time stops at each of these moments
+//     construct->AddTimeAwareSystem(scheduler);                // stable time stops at each scheduled moment
 //
-// Items run in the order of their times, and those of the same moment in the order in which they were scheduled. The
-// moment must be ahead of stable time.
+// Items run in chronological order, and items for the same moment run in the order in which they were scheduled. The
+// moment must be later than the current stable time.
 #include "content/Names.h"
 #include "simulation/commands/CommandHandlerRegistry.h"
 #include "simulation/persistency/CachedPersistencyItem.h"
@@ -21,7 +21,7 @@ class SchedulerGameSystem;
 
 struct ScheduledID {
     DateTime DueTime;
-    int32_t DuplicateIndex = 0; // tells items of the same moment apart
+    int32_t DuplicateIndex = 0; // distinguishes items for the same moment
 
     auto operator<=>(const ScheduledID&) const = default;
     static void Describe(DescriptionOf<ScheduledID>& type);
@@ -48,7 +48,7 @@ public:
     static const DeferredSim::PersistenceID& PID(); // "scheduled_items"
     static void Describe(DescriptionOf<ScheduledItemCollection>& type);
 
-    std::vector<ScheduledItem> Items; // in the order of their ids
+    std::vector<ScheduledItem> Items; // sorted by id
 };
 
 class SchedulerGameSystem final : public Object, public ISynchronizedGameSystem, public ITimeAwareSystem {
@@ -59,7 +59,7 @@ public:
         return Insert({{dueTime}, command, {}});
     }
     ScheduledID ScheduleTimer(DateTime dueTime, const TimerRef& timer) { return Insert({{dueTime}, nullptr, timer}); }
-    bool Unschedule(const ScheduledID& id); // false if it isn't scheduled
+    bool Unschedule(const ScheduledID& id); // returns false if the item isn't scheduled
 
     const Type& SystemType() const override { return TypeOf<SchedulerGameSystem>(); }
     void RegisterArchivers(ArchiverRegistry& archiverRegistry) override;

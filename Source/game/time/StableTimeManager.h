@@ -1,12 +1,13 @@
 #pragma once
-// The clock of the meta game: the time that client and server agree on, and the stable time up to which everything has
-// happened. Both are kept in a document of the player, so that a new session continues where the last one ended.
+// The clock of the meta game. It keeps the coordinated time, on which client and server agree, and the stable time, up
+// to which all scheduled events have happened. Both are stored in one of the player's documents, so that a new session
+// continues where the last one ended.
 //
 //     auto time = New<StableTimeManager>(env, store, clock);
-//     auto construct = New<SynchronizedGameConstruct>(time, systems);                 // moves stable time
-//     New<WallClockSimTimePolicy>(time)                                               // of the player's simulation
+//     auto construct = New<SynchronizedGameConstruct>(time, systems);                 // advances stable time
+//     New<WallClockSimTimePolicy>(time)                                               // for the player's simulation
 //
-// Only a debug environment lets time run faster, or ahead.
+// Time can only be sped up or shifted in a debug environment.
 #include "game/EnvConfig.h"
 #include "simulation/persistency/CachedPersistencyItem.h"
 #include "simulation/time/ISynchronizedGameSystem.h"
@@ -17,13 +18,13 @@ namespace Brackwen::Sim {
 class StableTimeManager final : public Object, public IStableTimeManager {
 public:
     static constexpr std::string_view LogChannel = "StableTimeManager";
-    // How far a device's clock may be behind the server's, and ahead of it, before an error is logged.
+    // How far the device's clock may be behind or ahead of the server's clock before an error is logged.
     static constexpr TimeSpan cOutOfSyncAllowedPastDelta = TimeSpan::FromMinutes(-5);
     static constexpr TimeSpan cOutOfSyncAllowedFutureDelta = TimeSpan::FromSeconds(30);
 
     // If the player's last command was ahead of the server's time, the next session starts at the time of that command,
-    // and time stands still until the clock has caught up. A longer standstill than this is logged as an error: the
-    // server's clock is wrong, or was when the player last played.
+    // and time stands still until the clock has caught up. If this takes longer than cUsualStandstill, an error is
+    // logged, because the server's clock is wrong, or was wrong when the player last played.
     static constexpr TimeSpan cUsualStandstill = TimeSpan::FromMinutes(10);
 
     // The clock must outlive the manager and the store.

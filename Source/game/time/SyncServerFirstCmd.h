@@ -1,5 +1,5 @@
 #pragma once
-// Gives client and server the same new random seed before a command that the server applies first.
+// Sets the same new random seed on client and server before a command that the server applies first.
 #include "content/Names.h"
 #include "simulation/ISimulationProvider.h"
 #include "simulation/commands/TypedSimCommandHandler.h"

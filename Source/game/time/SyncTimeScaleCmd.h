@@ -1,6 +1,6 @@
 #pragma once
-// Sets the speed and the offset of the meta game's time, at the same moment on client and server. Zero leaves either as
-// it is.
+// Sets the speed and the offset of the meta game's time at the same moment on client and server. A value of zero leaves
+// the current setting unchanged.
 #include "content/Names.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/time/DateTime.h"

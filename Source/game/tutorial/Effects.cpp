@@ -44,7 +44,7 @@ const Dictionary<std::string, const Type*>& ProtoFTUEEffect::Kinds() {
     return sEffects;
 }
 
-// Reads an effect by its "type". An object without a known type isn't an effect.
+// Reads an effect of the class that its "type" specifies. Returns false if the type is unknown.
 static bool ReadEffect(const JsonNode& json, const Storage& storage, void* at) {
     std::string name;
     json.GetValue("type", name);
@@ -64,7 +64,8 @@ void ProtoFTUEEffect::Describe(DescriptionOf<ProtoFTUEEffect>& type) {
 
 namespace {
 
-// Ends the execution even if the effect fails, because the client holds back other things while an effect runs.
+// Calls SetExecutingEffect() at the start and the end of an effect, even if the effect fails. While an effect runs, the
+// client postpones popups and other interruptions.
 struct Executing {
     explicit Executing(Ref<IFTUEManager> manager_) : manager(std::move(manager_)) { manager->SetExecutingEffect(true); }
     ~Executing() { manager->SetExecutingEffect(false); }
@@ -81,7 +82,7 @@ Task<> ProtoFTUEEffect::Execute(Context context) {
 }
 
 Task<> ProtoFTUEEffect::Run(Context context) {
-    Do(*context->FTUEManager, context);
+    Apply(*context->FTUEManager, context);
     co_return;
 }
 
@@ -142,7 +143,7 @@ Ref<ShowFTUEEffect> ShowFTUEEffect::FromConversationNode(ProtoParsingServices& s
     return line;
 }
 
-void ShowFTUEEffect::Do(IFTUEManager& manager, const Context& context) { manager.ShowFTUE(RefTo(this), context); }
+void ShowFTUEEffect::Apply(IFTUEManager& manager, const Context& context) { manager.ShowFTUE(RefTo(this), context); }
 
 void ShowConversationEffect::Describe(DescriptionOf<ShowConversationEffect>& type) {
     using Self = ShowConversationEffect;
@@ -174,7 +175,7 @@ Task<> ShowConversationEffect::Execute(Context context) {
 }
 
 EFFECT(HideFTUEEffect, ProtoFTUEEffect, QZ_KEY(Duration, "duration"), QZ_KEY(Immediate, "immediate"))
-void HideFTUEEffect::Do(IFTUEManager& manager, const Context&) { manager.HideFTUE(RefTo(this)); }
+void HideFTUEEffect::Apply(IFTUEManager& manager, const Context&) { manager.HideFTUE(RefTo(this)); }
 float HideFTUEEffect::GetDuration(const Ref<HideFTUEEffect>& effect, float defaultDuration) {
     if (!effect) return defaultDuration;
     if (effect->Immediate) return 0;
@@ -184,15 +185,17 @@ float HideFTUEEffect::GetDuration(const Ref<HideFTUEEffect>& effect, float defau
 EFFECT(UpdateFTUEOverlayEffect, ProtoFTUEEffect, QZ_KEY(Target, "target"),
        QZ_KEY(RoundedHighlightRect, "rounded_highlight_rect"), QZ_KEY(HideHighlight, "hide"),
        QZ_KEY(HighlightRect, "highlight_rect"))
-void UpdateFTUEOverlayEffect::Do(IFTUEManager& manager, const Context& context) {
+void UpdateFTUEOverlayEffect::Apply(IFTUEManager& manager, const Context& context) {
     manager.UpdateOverlay(RefTo(this), context);
 }
 
 EFFECT(HideFTUEOverlayEffect, ProtoFTUEEffect)
-void HideFTUEOverlayEffect::Do(IFTUEManager& manager, const Context&) { manager.HideOverlay(); }
+void HideFTUEOverlayEffect::Apply(IFTUEManager& manager, const Context&) { manager.HideOverlay(); }
 
 EFFECT(BlockInteractionEffect, ProtoFTUEEffect, QZ_KEY(BlockInteraction, "block"))
-void BlockInteractionEffect::Do(IFTUEManager& manager, const Context&) { manager.BlockInteraction(BlockInteraction); }
+void BlockInteractionEffect::Apply(IFTUEManager& manager, const Context&) {
+    manager.BlockInteraction(BlockInteraction);
+}
 
 EFFECT(ConstrainInputEffect, ProtoFTUEEffect, QZ_KEY(AllowedTarget, "allowed_target"),
        QZ_KEY(AllowedSubTargets, "allowed_subtargets"), QZ_KEY(DisableAllInput, "disable_all_input"),
@@ -201,22 +204,24 @@ void ConstrainInputEffect::InitFromJsonNode(ProtoParsingServices& services, cons
     ProtoFTUEEffect::InitFromJsonNode(services, json);
     if (std::string one; json.GetValue("allowed_subtarget", one)) AllowedSubTargets.push_back(one);
 }
-void ConstrainInputEffect::Do(IFTUEManager& manager, const Context& context) {
+void ConstrainInputEffect::Apply(IFTUEManager& manager, const Context& context) {
     manager.ConstrainInput(RefTo(this), context);
 }
 
 EFFECT(UnconstrainInputEffect, ProtoFTUEEffect)
-void UnconstrainInputEffect::Do(IFTUEManager& manager, const Context&) { manager.UnconstrainInput(); }
+void UnconstrainInputEffect::Apply(IFTUEManager& manager, const Context&) { manager.UnconstrainInput(); }
 
 EFFECT(SetSceneObjectActiveEffect, ProtoFTUEEffect, QZ_KEY(Target, "target"), QZ_KEY(SubTarget, "subtarget"),
        QZ_KEY(ActiveExp, "active"))
-void SetSceneObjectActiveEffect::Do(IFTUEManager& manager, const Context& context) {
+void SetSceneObjectActiveEffect::Apply(IFTUEManager& manager, const Context& context) {
     manager.SetSceneObjectActive(RefTo(this), context);
 }
 
 EFFECT(SetVisibleEffect, ProtoFTUEEffect, QZ_KEY(Target, "target"), QZ_KEY(SubTarget, "subtarget"),
        QZ_KEY(VisibleExp, "visible"))
-void SetVisibleEffect::Do(IFTUEManager& manager, const Context& context) { manager.SetVisible(RefTo(this), context); }
+void SetVisibleEffect::Apply(IFTUEManager& manager, const Context& context) {
+    manager.SetVisible(RefTo(this), context);
+}
 
 void Describe(DescriptionOf<ShowZidorFTUEPointerEffect::PointerDirection>& type) {
     using Self = ShowZidorFTUEPointerEffect::PointerDirection;
@@ -225,37 +230,39 @@ void Describe(DescriptionOf<ShowZidorFTUEPointerEffect::PointerDirection>& type)
 }
 EFFECT(ShowZidorFTUEPointerEffect, ProtoFTUEEffect, QZ_KEY(PointerTarget, "pointer_target"),
        QZ_KEY(Duration, "duration"), QZ_KEY(Direction, "direction"))
-void ShowZidorFTUEPointerEffect::Do(IFTUEManager& manager, const Context& context) {
+void ShowZidorFTUEPointerEffect::Apply(IFTUEManager& manager, const Context& context) {
     manager.ShowZidorFTUEPointer(RefTo(this), context);
 }
 
 EFFECT(FTUEStepEffect, ProtoFTUEEffect, QZ_KEY(Target, "target"))
 EFFECT(AdvanceFTUEEffect, FTUEStepEffect)
-void AdvanceFTUEEffect::Do(IFTUEManager& manager, const Context& context) { manager.AdvanceFTUE(StepFor(context)); }
+void AdvanceFTUEEffect::Apply(IFTUEManager& manager, const Context& context) { manager.AdvanceFTUE(StepFor(context)); }
 EFFECT(StartFTUEStepEffect, FTUEStepEffect)
-void StartFTUEStepEffect::Do(IFTUEManager& manager, const Context& context) { manager.StartFTUEStep(StepFor(context)); }
+void StartFTUEStepEffect::Apply(IFTUEManager& manager, const Context& context) {
+    manager.StartFTUEStep(StepFor(context));
+}
 EFFECT(EndFTUEStepEffect, FTUEStepEffect)
-void EndFTUEStepEffect::Do(IFTUEManager& manager, const Context& context) { manager.EndFTUEStep(StepFor(context)); }
+void EndFTUEStepEffect::Apply(IFTUEManager& manager, const Context& context) { manager.EndFTUEStep(StepFor(context)); }
 
 EFFECT(GrantLootEffect, ProtoFTUEEffect, QZ_KEY(Loot, "loot").Validated())
-void GrantLootEffect::Do(IFTUEManager& manager, const Context& context) { manager.GrantLoot(RefTo(this), context); }
+void GrantLootEffect::Apply(IFTUEManager& manager, const Context& context) { manager.GrantLoot(RefTo(this), context); }
 
 EFFECT(UnlockAdventurePointEffect, ProtoFTUEEffect, QZ_KEY(Proto, "proto"))
-void UnlockAdventurePointEffect::Do(IFTUEManager& manager, const Context& context) {
+void UnlockAdventurePointEffect::Apply(IFTUEManager& manager, const Context& context) {
     manager.UnlockAdventurePoint(RefTo(this), context);
 }
 EFFECT(CompleteAdventurePointEffect, ProtoFTUEEffect, QZ_KEY(Proto, "proto"))
-void CompleteAdventurePointEffect::Do(IFTUEManager& manager, const Context& context) {
+void CompleteAdventurePointEffect::Apply(IFTUEManager& manager, const Context& context) {
     manager.CompleteAdventurePoint(RefTo(this), context);
 }
 
 EFFECT(OpenDeepLinkEffect, ProtoFTUEEffect, QZ_KEY(DeepLinkURI, "deep_link_uri"))
-void OpenDeepLinkEffect::Do(IFTUEManager& manager, const Context& context) {
+void OpenDeepLinkEffect::Apply(IFTUEManager& manager, const Context& context) {
     manager.OpenDeepLink(RefTo(this), context);
 }
 
 EFFECT(TriggerDataActionEffect, ProtoFTUEEffect, QZ_KEY(ActionName, "action_name"))
-void TriggerDataActionEffect::Do(IFTUEManager& manager, const Context& context) {
+void TriggerDataActionEffect::Apply(IFTUEManager& manager, const Context& context) {
     manager.TriggerDataAction(RefTo(this), context);
 }
 
@@ -263,7 +270,7 @@ void CutsceneEventEffect::FTUECutsceneEvent::Describe(DescriptionOf<FTUECutscene
     type.Inside<CutsceneEventEffect>().Field("EventName", &FTUECutsceneEvent::EventName);
 }
 EFFECT(CutsceneEventEffect, ProtoFTUEEffect, QZ_KEY(EventName, "name"))
-void CutsceneEventEffect::Do(IFTUEManager& manager, const Context&) {
+void CutsceneEventEffect::Apply(IFTUEManager& manager, const Context&) {
     if (const auto dispatcher = manager.GetEventDispatcher()) PublishGlobal(dispatcher, FTUECutsceneEvent{EventName});
 }
 
@@ -274,7 +281,7 @@ Task<> DelayEffect::Run(Context context) {
     for (int32_t i = 0; i < Frames; ++i) co_await Yield();
 }
 
-// An empty task if there is no time-out.
+// Returns an empty task if there is no timeout.
 static Task<> TimeOut(const Ref<FTUEContext>& context, int32_t milliseconds) {
     return milliseconds > 0 ? context->FTUEManager->Delay(TimeSpan::FromMilliseconds(milliseconds), false) : Task<>();
 }

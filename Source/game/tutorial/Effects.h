@@ -1,12 +1,12 @@
 #pragma once
-// The effects that a step of the tutorial can have. Each is one call to the IFTUEManager, or a wait.
+// The effects of tutorial steps. Each effect either calls a function of the IFTUEManager, or waits.
 //
 //     "effects": [{"type": "show_ftue", "target": "GetTarget('play_button')", "interact_arrow": {"angle": 90}},
 //                 {"type": "wait_for_action", "action_name": "play"}, {"type": "hide_ftue"}, {"type": "advance_ftue"}]
 //
 //     co_await ExecuteAllSerial(step->Effects, context, true);
 //
-// Effects.cpp lists the types. Effects never change, because they are shared.
+// Effects.cpp lists the types. Effects are shared, so they are never modified after loading.
 #include "core/dataflow/IExecutable.h"
 #include "game/loot/LootContexts.h"
 #include "game/loot/ProtoLootTableEntry.h"
@@ -25,16 +25,16 @@ public:
     using ScreenObject = Expression<Ref<Object>>;
 
     static void Describe(DescriptionOf<ProtoFTUEEffect>& type);
-    static const Dictionary<std::string, const Type*>& Kinds(); // by their names in the content
+    static const Dictionary<std::string, const Type*>& Kinds(); // keyed by their names in the content
 
     Task<> Execute(Context context) override;
 
 protected:
-    virtual void Do(IFTUEManager& manager, const Context& context) {}
+    virtual void Apply(IFTUEManager& manager, const Context& context) {}
     virtual Task<> Run(Context context); // for effects that take time
 };
 
-// The overlay with its talking heads, an arrow, and what the player may touch.
+// Shows the overlay with its talking heads and an arrow, and restricts what the player may touch.
 class ShowFTUEEffect final : public ProtoFTUEEffect {
 public:
     static void Describe(DescriptionOf<ShowFTUEEffect>& type);
@@ -58,33 +58,33 @@ public:
     TimeSpan Duration;
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 
 private:
     void AddTalkingHead(std::string_view position, const JsonNode& line);
 };
 
-// Lines that follow one another: each click shows the next.
+// Shows several lines, one after the other. Each click shows the next line.
 class ShowConversationEffect final : public ProtoFTUEEffect {
 public:
     static void Describe(DescriptionOf<ShowConversationEffect>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     Task<> Execute(Context context) override;
 
-    Ref<ShowFTUEEffect> ScriptHead; // the first line; the OnClickBlocked of each line shows the next one
+    Ref<ShowFTUEEffect> ScriptHead; // the first line; each line's OnClickBlocked shows the next line
 };
 
 class HideFTUEEffect final : public ProtoFTUEEffect {
 public:
     static void Describe(DescriptionOf<HideFTUEEffect>& type);
-    // In seconds. The effect may be null.
+    // Returns the duration in seconds. The effect may be null.
     static float GetDuration(const Ref<HideFTUEEffect>& effect, float defaultDuration);
 
     std::optional<FixedPointNumber> Duration;
     bool Immediate = false;
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 
 class UpdateFTUEOverlayEffect final : public ProtoFTUEEffect {
@@ -97,7 +97,7 @@ public:
     Ref<FTUE::RectInfo> HighlightRect;
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 
 class HideFTUEOverlayEffect final : public ProtoFTUEEffect {
@@ -105,7 +105,7 @@ public:
     static void Describe(DescriptionOf<HideFTUEOverlayEffect>& type);
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 
 class BlockInteractionEffect final : public ProtoFTUEEffect {
@@ -114,7 +114,7 @@ public:
     bool BlockInteraction = true;
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 
 class ConstrainInputEffect final : public ProtoFTUEEffect {
@@ -128,7 +128,7 @@ public:
     bool RetainPreviousConstraints = false;
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 
 class UnconstrainInputEffect final : public ProtoFTUEEffect {
@@ -136,7 +136,7 @@ public:
     static void Describe(DescriptionOf<UnconstrainInputEffect>& type);
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 
 class SetSceneObjectActiveEffect final : public ProtoFTUEEffect {
@@ -148,7 +148,7 @@ public:
     Expression<bool> ActiveExp;
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 
 class SetVisibleEffect final : public ProtoFTUEEffect {
@@ -160,10 +160,10 @@ public:
     Expression<bool> VisibleExp;
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 
-// A pointer to a space of a bingo card.
+// Shows a pointer to a space on a bingo card.
 class ShowZidorFTUEPointerEffect final : public ProtoFTUEEffect {
 public:
     enum class PointerDirection : int32_t { Auto, Left, Right, Up, Down };
@@ -175,11 +175,11 @@ public:
     PointerDirection Direction = PointerDirection::Auto;
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 void Describe(DescriptionOf<ShowZidorFTUEPointerEffect::PointerDirection>& type);
 
-// These act on a step: the active one, or another.
+// The base class of effects that act on a step: on Target, or on the active step if Target is null.
 class FTUEStepEffect : public ProtoFTUEEffect {
 public:
     static void Describe(DescriptionOf<FTUEStepEffect>& type);
@@ -195,21 +195,21 @@ public:
     static void Describe(DescriptionOf<AdvanceFTUEEffect>& type);
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 class StartFTUEStepEffect final : public FTUEStepEffect {
 public:
     static void Describe(DescriptionOf<StartFTUEStepEffect>& type);
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 class EndFTUEStepEffect final : public FTUEStepEffect {
 public:
     static void Describe(DescriptionOf<EndFTUEStepEffect>& type);
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 
 class GrantLootEffect final : public ProtoFTUEEffect {
@@ -218,7 +218,7 @@ public:
     Ref<LootTable<ILootTableContext>> Loot;
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 
 class UnlockAdventurePointEffect final : public ProtoFTUEEffect {
@@ -227,7 +227,7 @@ public:
     ProtoRef<ProtoAdventurePoint> Proto;
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 class CompleteAdventurePointEffect final : public ProtoFTUEEffect {
 public:
@@ -235,7 +235,7 @@ public:
     ProtoRef<ProtoAdventurePoint> Proto;
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 
 class OpenDeepLinkEffect final : public ProtoFTUEEffect {
@@ -244,16 +244,16 @@ public:
     std::string DeepLinkURI;
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 
-class TriggerDataActionEffect final : public ProtoFTUEEffect { // an action of the user interface
+class TriggerDataActionEffect final : public ProtoFTUEEffect { // triggers an action of the user interface
 public:
     static void Describe(DescriptionOf<TriggerDataActionEffect>& type);
     std::string ActionName;
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 
 class CutsceneEventEffect final : public ProtoFTUEEffect {
@@ -267,10 +267,10 @@ public:
     std::string EventName;
 
 protected:
-    void Do(IFTUEManager& manager, const Context& context) override;
+    void Apply(IFTUEManager& manager, const Context& context) override;
 };
 
-// These take time.
+// Effects that take time.
 class DelayEffect : public ProtoFTUEEffect {
 public:
     static void Describe(DescriptionOf<DelayEffect>& type);
@@ -289,12 +289,12 @@ protected:
     bool IsInGameTime() const override { return true; }
 };
 
-// If their time-out is 0, WaitEffect and WaitForDataActionEffect wait as long as it takes. WaitForTargetEffect always
-// has a time-out.
+// With a timeout of 0, WaitEffect and WaitForDataActionEffect wait indefinitely. WaitForTargetEffect always has a
+// timeout.
 class WaitEffect final : public ProtoFTUEEffect {
 public:
     static void Describe(DescriptionOf<WaitEffect>& type);
-    Expression<bool> ExpressionToWaitOn; // counts as false if it fails
+    Expression<bool> ExpressionToWaitOn; // treated as false if the evaluation fails
     int32_t TimeoutMilliseconds = 0;
 
 protected:

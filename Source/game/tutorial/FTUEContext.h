@@ -1,6 +1,6 @@
 #pragma once
-// The context of the tutorial's expressions: the player, the active step, and the event that triggered it. The client
-// fills in what belongs to the event; everything else stays empty.
+// The context in which the tutorial's expressions are evaluated: the player, the active step, and the event that
+// triggered it. The client only sets the members that belong to the event.
 //
 //     const auto context = New<FTUEContext>(sim, manager);
 //     context->ActiveStep = step;
@@ -24,14 +24,14 @@ class ProtoLootContainer;
 class ProtoPowerup;
 class ProtoResource;
 
-// A space of a bingo card.
+// A space on a bingo card.
 struct ZidorCardSpace {
     int32_t CardIndex = -1;
-    int32_t Value = 0; // the number on it
+    int32_t Value = 0; // the number on the space
     bool IsOffScreen = false;
-    Ref<ProtoPowerup> Powerup; // the powerup on it
+    Ref<ProtoPowerup> Powerup; // the powerup on the space
 
-    std::string PointerTarget() const; // the client finds it by this name: "card_0_space_17"
+    std::string PointerTarget() const; // the name by which the client finds the space: "card_0_space_17"
     static void Describe(DescriptionOf<ZidorCardSpace>& type);
 };
 
@@ -39,15 +39,15 @@ class FTUEContext final : public MetaSimContext {
 public:
     enum class EventName : int32_t { None, VictoryContinueButtonShow };
 
-    // Without a manager nothing is shown.
+    // If `manager` is null, nothing is shown.
     explicit FTUEContext(Ref<MetaSimulation> sim = {}, Ref<IFTUEManager> manager = {});
     ~FTUEContext() override;
     static void Describe(DescriptionOf<FTUEContext>& type);
 
-    Ref<Object> GetTarget(const std::string& name, int32_t index) const; // on the screen; null if it isn't there
-    bool LootContainsResource(const Ref<ProtoResource>& proto) const;    // null stands for any resource
+    Ref<Object> GetTarget(const std::string& name, int32_t index) const; // an object on the screen; null if not found
+    bool LootContainsResource(const Ref<ProtoResource>& proto) const;    // any resource if `proto` is null
     bool LootContainsLootContainer(const Ref<ProtoLootContainer>& proto) const;
-    // Overloads for expressions, which can't omit parameters.
+    // Overloads for expressions, because these can't omit parameters.
     Ref<Object> GetTarget(const std::string& name) const { return GetTarget(name, 0); }
     bool LootContainsResource() const { return LootContainsResource(nullptr); }
     bool LootContainsLootContainer() const { return LootContainsLootContainer(nullptr); }

@@ -1,6 +1,6 @@
 #pragma once
-// The effects of the tutorial act on the screen through this interface. The client implements it. InvalidFTUEManager
-// takes its place where nothing is shown.
+// The interface through which tutorial effects act on the screen. The client implements it. If nothing is shown,
+// InvalidFTUEManager is used.
 #include "core/events/DirectEventDispatcher.h"
 #include "game/tutorial/FTUEContext.h"
 #include "runtime/tasks/Task.h"
@@ -33,9 +33,10 @@ public:
 
     virtual ~IFTUEManager() = default;
 
-    // The overlay. It plays the effect's sounds, and runs the effect's reactions to clicks on the target and elsewhere.
+    // The overlay. It plays the effect's sounds. After a click on the target, it runs the effect's OnInteract. After
+    // any other click, it runs OnClickBlocked.
     virtual void ShowFTUE(const Ref<ShowFTUEEffect>& effect, const Context& context) = 0;
-    virtual void HideFTUE(const Ref<HideFTUEEffect>& effect) = 0; // resumes tasks that wait until it is hidden
+    virtual void HideFTUE(const Ref<HideFTUEEffect>& effect) = 0; // resumes tasks that wait until the overlay is hidden
     virtual void UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>& effect, const Context& context) = 0;
     virtual void HideOverlay() = 0;
     virtual void SetExecutingEffect(bool status) = 0; // called before and after each effect
@@ -48,7 +49,7 @@ public:
     virtual void SetVisible(const Ref<SetVisibleEffect>& effect, const Context& context) = 0;
     virtual void ShowZidorFTUEPointer(const Ref<ShowZidorFTUEPointerEffect>& effect, const Context& context) = 0;
 
-    // The player's progress, by commands (TutorialCommands.h).
+    // The player's progress. These functions send commands (TutorialCommands.h).
     virtual void AdvanceFTUE(const Ref<ProtoFTUEStep>& current) = 0; // ends the step and starts the next one
     virtual void StartFTUEStep(const Ref<ProtoFTUEStep>& proto) = 0;
     virtual void EndFTUEStep(const Ref<ProtoFTUEStep>& proto) = 0;
@@ -60,18 +61,18 @@ public:
     virtual Task<> WaitForDataAction(const Ref<WaitForDataActionEffect>& effect, const Context& context) = 0;
     virtual void TriggerDataAction(const Ref<TriggerDataActionEffect>& effect, const Context& context) = 0;
 
-    // Objects of the screen. `quiet` keeps an expression that fails out of the log.
+    // Objects on the screen. If `quiet` is true, failing expressions aren't logged.
     virtual bool TryGetObject(const Context& context, const Target& targetExp, const std::string& subTarget,
                               Ref<Object>& object, bool quiet) = 0;
     virtual std::vector<std::string> GetTargetNames() const = 0;
-    virtual Ref<Object> GetTarget(const std::string& name, int32_t index) const = 0; // null if it isn't there
+    virtual Ref<Object> GetTarget(const std::string& name, int32_t index) const = 0; // null if not found
 
-    virtual Ref<Core::DirectEventDispatcher> GetEventDispatcher() const = 0; // the current presentation's; may be null
-    // Game time stops with the game, and may run faster or slower.
+    virtual Ref<Core::DirectEventDispatcher> GetEventDispatcher() const = 0; // null if there is no presentation
+    // Waits for `duration`. Game time stops when the game is paused, and may run faster or slower than real time.
     virtual Task<> Delay(TimeSpan duration, bool inGameTime) = 0;
 };
 
-// Does nothing, and finds no objects.
+// An IFTUEManager that does nothing and finds no objects.
 class InvalidFTUEManager final : public Object, public IFTUEManager {
 public:
     static const Ref<InvalidFTUEManager>& Default();

@@ -1,5 +1,5 @@
 #pragma once
-// Where a part of the tutorial's overlay is on the screen: around a target, with an offset and a scale.
+// The position and size of a part of the tutorial's overlay, relative to a target.
 //
 //     "highlight_rect": {"target": "play_button", "scale": 1.2, "x_offset": {"left": {"pixel_offset": -10}}}
 #include "content/Names.h"
@@ -34,14 +34,14 @@ class RectInfo : public RectOffset {
 public:
     static void Describe(DescriptionOf<RectInfo>& type);
 
-    std::string Target; // its name in the tutorial
+    std::string Target; // the target's name in the tutorial
     bool Hidden = false;
     bool UseRenderRect = false;
     Ref<RectXOffset> XOffset;
     Ref<RectYOffset> YOffset;
 };
 
-// The arrow that points at what the player is to touch.
+// The arrow that points at the object that the player should tap.
 class InteractArrowInfo final : public RectInfo {
 public:
     static void Describe(DescriptionOf<InteractArrowInfo>& type);

@@ -31,7 +31,7 @@ void ProtoFTUEStep::Describe(DescriptionOf<ProtoFTUEStep>& type) {
 }
 
 void ProtoFTUEStep::Validate(IValidationServices& services) {
-    // The events that the client publishes, and some that content may name although nothing publishes them.
+    // The events that the client publishes, and some that are accepted although nothing publishes them.
     static const std::vector<std::string_view> cEvents{
         "auto",
         "on_ui_state_change",
@@ -155,7 +155,7 @@ void ProtoFTUE::Validate(IValidationServices& services) {
             services.RecordError(Format("No auto-start sequence defined at index {0}", i));
     services.RequireReferences(OrderedFTUESequences);
 
-    // Each sequence leads to only one other.
+    // Each sequence may only lead to one other sequence.
     HashSet<int32_t> linked;
     for (size_t i = 0; i + 1 < OrderedFTUESequences.size(); ++i) {
         const SequenceRef &sequence = OrderedFTUESequences[i], &next = OrderedFTUESequences[i + 1];
@@ -174,7 +174,7 @@ int32_t ProtoFTUE::OrderOf(const SequenceRef& sequence) const {
 Ref<ProtoFTUEStep> ProtoFTUE::GetNextStep(const Ref<ProtoFTUEStep>& step) const {
     if (!step || !step->Sequence) return {};
     if (Ref<ProtoFTUEStep> next = step->NextStep()) return next;
-    // If a sequence is listed more than once, the last entry that leads on to another one counts.
+    // If a sequence is listed more than once, the last entry that is followed by another sequence counts.
     for (size_t i = OrderedFTUESequences.size(); i-- > 1;) {
         const SequenceRef& following = OrderedFTUESequences[i];
         if (OrderedFTUESequences[i - 1] != step->Sequence || !following) continue;

@@ -1,6 +1,6 @@
 #pragma once
-// A player's first steps in the game, as content defines them. A tutorial consists of sequences, and a sequence of
-// steps. Each step waits for something to happen, and then runs its effects.
+// The tutorial, as defined in the content. It consists of sequences, and each sequence consists of steps. A step waits
+// for an event, and then runs its effects.
 //
 //     "ftue": {"talking_head_list": {"default": {…}}, "auto_start_sequences": ["ftue_sequence.welcome"],
 //              "ordered_ftue_sequences": ["ftue_sequence.welcome", "ftue_sequence.first_round"]},
@@ -11,7 +11,8 @@
 //                      {"type": "advance_ftue"}]},
 //         {"name": "play", …}]}}
 //
-// Expressions see an FTUEContext. TutorialSimulation.h stores which steps a player has done; Effects.h has the effects.
+// Expressions are evaluated in an FTUEContext. Effects.h contains the effects, TutorialSimulation.h the player's
+// progress.
 #include "game/ProtoRequirement.h"
 #include "game/tutorial/TalkingHeads.h"
 #include "runtime/collections/HashSet.h"
@@ -29,22 +30,22 @@ public:
     static void Describe(DescriptionOf<ProtoFTUEStep>& type);
     void Validate(IValidationServices& services) override;
 
-    int32_t Index() const; // in its sequence
-    // The next one in its sequence; null after the last one, where ProtoFTUE decides how the tutorial continues. Steps
-    // without a name, or with the name of an earlier one, are errors, and are skipped.
+    int32_t Index() const; // index in the sequence
+    // Returns the next step in the sequence, or null after the last one. ProtoFTUE then determines how the tutorial
+    // continues. Skips steps whose name is empty or already used, because these are errors in the content.
     Ref<ProtoFTUEStep> NextStep() const;
 
     std::string Name, Description;
     ProtoRef<ProtoFTUESequence> Sequence;
-    bool IsCheckpoint = false; // an interrupted tutorial continues here
-    bool Block = false;        // nothing else is shown until the overlay is hidden
-    std::string Event;         // the event that triggers it; "auto" needs none
+    bool IsCheckpoint = false; // whether an interrupted tutorial resumes here
+    bool Block = false;        // if true, nothing else is shown until the overlay is hidden
+    std::string Event;         // the event that triggers the step, or "auto" to start without one
     Ref<ProtoRequirement<FTUEContext>> EventRequirements;
-    // The delay before the effects.
+    // Delay before the effects.
     TimeSpan Delay;
     int32_t DelayFrames = 0;
     bool DelayBlocksPresentation = true;
-    Array<Ref<ProtoFTUEEffect>> Effects; // run in this order; null ones are skipped
+    Array<Ref<ProtoFTUEEffect>> Effects; // run in this order; null effects are skipped
 };
 
 class ProtoFTUESequence final : public ProtoObject {
@@ -58,9 +59,9 @@ public:
 
     int32_t Count() const { return static_cast<int32_t>(Steps.size()); }
     const Step& Item(int32_t index) const;          // throws ArgumentOutOfRangeException
-    Step GetFTUEStep(const std::string& key) const; // the first with that name; null if there is none
-    int32_t IndexOf(const Step& step) const;        // -1 if it isn't here
-    Step Start() const;                             // the last one called "start"
+    Step GetFTUEStep(const std::string& key) const; // the first step with this name, or null
+    int32_t IndexOf(const Step& step) const;        // -1 if the step isn't in the sequence
+    Step Start() const;                             // the last step called "start"
     int32_t StartIndex() const { return IndexOf(Start()); }
     Step End() const { return Steps.empty() ? nullptr : Steps.back(); }
 
@@ -76,13 +77,13 @@ public:
     static void Describe(DescriptionOf<ProtoFTUE>& type);
     void Validate(IValidationServices& services) override;
 
-    // The step with which the tutorial continues: the next one, or the start of the next ordered sequence. Null at the
-    // end.
+    // Returns the step that follows `step` in the tutorial: the next one in its sequence, or the start of the next
+    // ordered sequence. Null at the end of the tutorial.
     Ref<ProtoFTUEStep> GetNextStep(const Ref<ProtoFTUEStep>& step) const;
-    int32_t OrderOf(const SequenceRef& sequence) const; // -1 if it has no place in the order
+    int32_t OrderOf(const SequenceRef& sequence) const; // index in OrderedFTUESequences, or -1
 
     Ref<ProtoFTUETalkingHeadList> TalkingHeadList;
-    Array<SequenceRef> AutoStartSequences;   // for every player
+    Array<SequenceRef> AutoStartSequences;   // started for every player
     Array<SequenceRef> OrderedFTUESequences; // the main tutorial
 };
 

@@ -1,10 +1,10 @@
 #pragma once
-// Who speaks in the tutorial, and what they say.
+// The characters who speak in the tutorial, and their lines.
 //
 //     "talking_head_list": {"default": {"talking_head_name": "^Ada^", "icon": "ada", "talking_head_color": "yellow"}}
 //     "talking_heads": {"left": {"message": "^Welcome, {Sim.Player.Name}!^"}, "right": {"key": "rival", …}}
 //
-// What a line leaves out comes from its talking head: DefaultText, the icon, the name, the colour.
+// If a line has no text, icon, name or colour, it uses that of its talking head.
 #include "content/compiler/InterpolatedLocString.h"
 #include "core/utilities/QzColor.h"
 #include "runtime/time/TimeSpan.h"
@@ -33,7 +33,7 @@ public:
     bool InitialFlipX = false;
 };
 
-// How a speaker looks.
+// The appearance of a speaker.
 class Speaker : public ProtoObject {
 public:
     static void Describe(DescriptionOf<Speaker>& type);
@@ -41,17 +41,17 @@ public:
     Ref<LocalizedString> TalkingHeadName;
     std::optional<QzColor> TalkingHeadColor;
     std::string Icon, Fx;
-    bool UseSkeletalAnim = false; // in place of the icon
+    bool UseSkeletalAnim = false; // whether to show SkeletalAnimInfo instead of the icon
     Ref<SkeletalAnim> SkeletalAnimInfo;
 };
 
-// One line of a speaker.
+// A line that a speaker says.
 class TalkingHeadInfo final : public Speaker {
 public:
     static void Describe(DescriptionOf<TalkingHeadInfo>& type);
 
     Ref<InterpolatedLocStringOf<FTUEContext>> Message;
-    std::string Position; // on the screen
+    std::string Position; // position on the screen
     std::string Key;      // identifies the talking head
 };
 
@@ -63,7 +63,7 @@ class ProtoFTUETalkingHead final : public FTUE::Speaker {
 public:
     static void Describe(DescriptionOf<ProtoFTUETalkingHead>& type);
 
-    std::string Name; // lines refer to it by this name
+    std::string Name; // lines refer to the talking head by this name
     Ref<LocalizedString> DefaultText;
 };
 
@@ -74,7 +74,7 @@ public:
     void Validate(IValidationServices& services) override;
 
     Ref<ProtoFTUETalkingHead> Default() const { return Find("default"); }
-    Ref<ProtoFTUETalkingHead> Find(const std::string& name) const; // null if there is none
+    Ref<ProtoFTUETalkingHead> Find(const std::string& name) const; // null if not found
 
     Dictionary<std::string, Ref<ProtoFTUETalkingHead>> Values;
 };

@@ -1,6 +1,5 @@
 #pragma once
-// Commands for the player's way through the tutorial. The client's tutorial sends one for each step and effect that
-// changes the player's state.
+// The commands for the player's progress in the tutorial. The client sends one for each step or effect that changes it.
 //
 //     auto end = New<EndFTUEStepCmd>();
 //     end->SetProtoStep(step);
@@ -34,7 +33,7 @@ public:
 
     // For the telemetry.
     TimeSpan StepDuration;
-    int32_t SequenceIndex = 0; // in the order of the main tutorial
+    int32_t SequenceIndex = 0; // index of the sequence in the main tutorial
     bool LastStep = false;
 };
 
@@ -55,7 +54,7 @@ public:
     ProtoRef<GrantLootEffect> GrantLootEffectRef;
 };
 
-// Unlocks every point on the map that has this content.
+// Unlocks every adventure point with this content.
 class FTUEUnlockAdventurePointCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<FTUEUnlockAdventurePointCmd>& type);

@@ -1,9 +1,9 @@
 #pragma once
-// Events about the tutorial, from the player's simulation.
+// Events that the player's simulation publishes about the tutorial.
 
 namespace Brackwen::Sim::Meta {
 
-struct FTUEDisabledEvent {};            // nothing has to wait for a tutorial step any more
-struct CheckEnableDailyRewardsEvent {}; // the player may have got far enough for the daily rewards
+struct FTUEDisabledEvent {};            // nothing needs to wait for tutorial steps any more
+struct CheckEnableDailyRewardsEvent {}; // the player may have advanced far enough for the daily rewards
 
 } // namespace Brackwen::Sim::Meta

@@ -53,7 +53,7 @@ bool TutorialSimulation::HasSeenFTUESequence(const Sequence& sequence) const {
     return steps && steps->IsEmpty();
 }
 
-// Null if the sequence was never started.
+// Returns null if the sequence was never started.
 const TutorialSimulation::Steps* TutorialSimulation::FindSteps(const Sequence& sequence,
                                                                std::string_view caller) const {
     if (sequence) return _activeFTUESteps.Find(sequence);
@@ -151,7 +151,8 @@ void TutorialSimulation::StartFTUESession() {
     _reachedFTUESteps = _activeFTUESteps;
 }
 
-// Goes back to the checkpoints. Steps that the player has to repeat are taken off the count.
+// Returns to the last checkpoint of each active sequence. For the main tutorial, the steps since the checkpoint are
+// subtracted from _ftueStepCount. If a sequence has no checkpoint, these are all steps up to the active one.
 void TutorialSimulation::RollbackFTUE() {
     const auto ftue = ProtoResolver()->GetOrDefaultByID<ProtoFTUE>(IDs::FTUE);
     for (auto& [ref, steps] : _activeFTUESteps) {

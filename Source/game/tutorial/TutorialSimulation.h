@@ -1,12 +1,11 @@
 #pragma once
-// The part of the player's simulation that stores the progress in the tutorial. A sequence that was never started has
-// no entry; one that is finished has no active steps.
+// The part of the player's simulation that stores the progress in the tutorial. It has an entry for each sequence that
+// was started. A finished sequence has no active steps.
 //
 //     "exp": "Sim.IsOnFTUEStep(@p{ftue_sequence.welcome}, 'play')"
-//     sim->StartFTUEStep(sequence, 0);                                     // by commands: TutorialCommands.h
+//     sim->StartFTUEStep(sequence, 0);                                     // called by commands (TutorialCommands.h)
 //
-// An interrupted tutorial continues from its last checkpoint. The progress in the tutorial's scripted rounds is stored
-// here, too.
+// An interrupted tutorial resumes at its last checkpoint. The progress in scripted rounds is stored here, too.
 #include "content/ProtoRef.h"
 #include "game/BrackwenSimulation.h"
 #include "runtime/collections/HashSet.h"
@@ -28,17 +27,17 @@ public:
     using BrackwenSimulation::BrackwenSimulation;
     static void Describe(DescriptionOf<TutorialSimulation>& type);
 
-    bool FTUEComplete() const; // also true if there is no last sequence
+    bool FTUEComplete() const; // also true if the content defines no last sequence
     bool HasSeenFTUESequence(const Sequence& sequence) const;
     bool IsOnFTUESequence(const Sequence& protoSequence) const;
     bool IsOnFTUEStep(const Sequence& protoSequence, const std::string& stepName) const;
     bool IsFTUEStepComplete(const Sequence& protoSequence, const std::string& stepName) const;
     bool HasReachSequenceInFTUESession(const Sequence& protoSequence, const std::string& stepName) const;
     std::vector<Ref<ProtoFTUEStep>> ActiveFTUESteps() const;
-    int32_t FTUEStepCount() const noexcept { return _ftueStepCount; } // how many were ended
+    int32_t FTUEStepCount() const noexcept { return _ftueStepCount; } // number of finished steps
     bool IsFTUEDisabled() const noexcept { return _isFTUEDisabled; }  // until the next session
 
-    // StartFTUEStep returns false if there is no such step, and EndFTUEStep if the sequence was never started.
+    // StartFTUEStep returns false if the step doesn't exist, and EndFTUEStep if the sequence was never started.
     bool StartFTUEStep(const Sequence& sequence, int32_t stepIndex);
     bool EndFTUEStep(const Sequence& sequence, int32_t stepIndex);
     void IncrementFTUEStepCount() { ++_ftueStepCount; }
@@ -54,25 +53,25 @@ public:
         _scriptedGameInProgress = scriptedGame;
     }
     void MarkScriptedGameNoLongerInProgress() { _scriptedGameInProgress = {}; }
-    void MarkScriptedGameComplete(const ScriptedGame& scriptedGame); // only the one in progress
+    void MarkScriptedGameComplete(const ScriptedGame& scriptedGame); // must be the game in progress
 
     HashSet<ProtoRef<GrantLootEffect>> GrantedFTUELoot;
 
-    void StartAutomaticFTUEs(); // those that every player has
-    void StartFTUESession();    // goes back to the checkpoints
+    void StartAutomaticFTUEs(); // starts the sequences that every player has
+    void StartFTUESession();    // returns to the last checkpoints
 
 private:
     using SequenceRef = ProtoRef<ProtoFTUESequence>;
-    using Steps = HashSet<int32_t>; // by index
+    using Steps = HashSet<int32_t>; // step indexes
 
     const Steps* FindSteps(const Sequence& sequence, std::string_view caller) const;
     static int32_t IndexOf(const ProtoFTUESequence& sequence, const std::string& stepName);
     void RollbackFTUE();
-    Sequence Current(const SequenceRef& sequence) const; // from the current content; null if it was removed
+    Sequence Current(const SequenceRef& sequence) const; // from the current content; null if the sequence was removed
     SequenceRef LastSequence() const;
 
     Dictionary<SequenceRef, Steps> _activeFTUESteps;
-    Dictionary<SequenceRef, Steps> _reachedFTUESteps; // in this session
+    Dictionary<SequenceRef, Steps> _reachedFTUESteps; // steps that were active in this session
     int32_t _ftueStepCount = 0;
     bool _isFTUEDisabled = false;
     ProtoRef<ProtoScriptedZidorGame> _scriptedGameInProgress;

@@ -21,7 +21,7 @@ void EndOfGameMessage::Describe(DescriptionOf<EndOfGameMessage>& type) {
             PassPointBoostActive, NumberOfCards, CurrentEventCollection, BonusRoundEventCollection)
     type.Field("_eventLootTables", &Self::EventLootTables).Mark(Serialization::SerializedField());
     type.Field("_zidorRoundels", &Self::ZidorRoundels).Mark(Serialization::SerializedField());
-    // For content.
+    // For expressions in the content.
     type.Field("EventLootTables", &Self::EventLootTables);
     type.Field("ZidorRoundels", &Self::ZidorRoundels);
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The types of a round of bingo, with its room, players and cards, are stored and sent under a namespace of their own.
-// The game's content uses them as well.
+// The namespace for the types of a bingo round: its room, players and cards. The namespace is part of the type names
+// that are stored and sent. The aliases below make the types available to the game's content.
 #include "content/Names.h"
 
 namespace Brackwen::Sim::Proto {}

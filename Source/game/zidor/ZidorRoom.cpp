@@ -26,15 +26,15 @@ void ZidorRoomPowerups::Describe(DescriptionOf<ZidorRoomPowerups>& type) {
     QZ_EACH(QZ_METHOD, HasPowerupsBundle, GetPowerupsBundles)
 }
 
-// A bundle can't be used any more once one of its powerups is gone from the content.
-static bool IsWhole(const PowerupsBundle& bundle) {
+// A bundle becomes unusable if one of its powerups is removed from the content.
+static bool IsUsable(const PowerupsBundle& bundle) {
     return std::ranges::all_of(bundle.Powerups, [](const auto& powerup) { return static_cast<bool>(powerup); });
 }
 
 std::vector<Ref<PowerupsBundle>> ZidorRoomPowerups::GetPowerupsBundles(int32_t numCards, bool isSplit) const {
     std::vector<Ref<PowerupsBundle>> bundles;
     for (const auto& [cards, bundle] : AvailablePowerupBundles)
-        if ((!isSplit || cards == numCards) && IsWhole(*bundle)) bundles.push_back(bundle);
+        if ((!isSplit || cards == numCards) && IsUsable(*bundle)) bundles.push_back(bundle);
     return bundles;
 }
 
@@ -52,7 +52,7 @@ void ZidorRoom::Describe(DescriptionOf<ZidorRoom>& type) {
             HasSeenStarUpRoomUnlock, HasSeenCardSelectRoom)
 }
 
-Ref<Adventures::AdventurePoint> FindPointOf(const MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room) {
+Ref<Adventures::AdventurePoint> FindAdventurePointOf(const MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room) {
     const Ref<Adventures::AdventurePoint> last = sim.LastAdventurePointPlayed();
     if (last && last->ActiveZidorRooms.Contains(room)) return last;
     const auto points = sim.AdventureManager()->GetAdventurePoints(room);

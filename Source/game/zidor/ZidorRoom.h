@@ -1,6 +1,5 @@
 #pragma once
-// The player's own state of a room at one adventure point: the bundles of powerups, and the announcements that the
-// player has seen.
+// The player's state of a room at an adventure point: the powerup bundles, and the announcements already seen.
 #include "content/ProtoRef.h"
 #include "game/commands/SimCommand.h"
 #include "game/resources/ResourceAndAmount.h"
@@ -25,10 +24,11 @@ public:
 
     Array<ProtoRef<ProtoPowerup>> Powerups;
     bool IsPremium;
-    std::vector<SerializedCost> Costs; // what the player has paid, for a refund
+    std::vector<SerializedCost> Costs; // the price that the player paid, in case of a refund
 };
 
-// The player's bundles for a room. With `isSplit`, the functions only see those that were rolled for `numCards` cards.
+// The player's bundles for a room. If `isSplit` is true, the functions only consider bundles that were rolled for
+// `numCards` cards.
 class ZidorRoomPowerups final : public Object {
 public:
     static void Describe(DescriptionOf<ZidorRoomPowerups>& type);
@@ -41,7 +41,7 @@ public:
 
     std::vector<std::tuple<int32_t, Ref<PowerupsBundle>>> AvailablePowerupBundles; // each with its number of cards
     int32_t StandardRollsIndex = 0, PremiumRollsIndex = 0;                         // which tables the next roll uses
-    int32_t TotalRollCounter = 0; // since the bundles were last cleared
+    int32_t TotalRollCounter = 0; // rolls since the bundles were last cleared
 };
 
 class ZidorRoom final : public Object {
@@ -56,9 +56,9 @@ public:
     bool HasSeenCardSelectRoom = false;
 };
 
-// The adventure point where the player played last, if it has the room, or else any point that has it. Null if none has
-// it now.
-Ref<Adventures::AdventurePoint> FindPointOf(const MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room);
+// Returns an adventure point that has the room, preferably the one where the player last played. Null if no adventure
+// point currently has the room.
+Ref<Adventures::AdventurePoint> FindAdventurePointOf(const MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room);
 
 } // namespace Brackwen::Sim::Meta
 

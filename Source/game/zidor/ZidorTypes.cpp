@@ -21,7 +21,7 @@
 
 namespace Brackwen::Sim {
 
-// All types that are sent during a round: the round itself, commands, and the connection's messages.
+// Registers all types that are sent during a round: the round itself, commands, and the connection's messages.
 static void RegisterRoundTypes() {
     using namespace Vintrel::Sim::ZidorSim;
     Types::Register("BrackwenSim",

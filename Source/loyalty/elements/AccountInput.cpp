@@ -73,8 +73,8 @@ void AccountInput::Created() {
 void AccountInput::Bind(const Ref<AwardsAccountInfo>& account) {
     _account = account;
     if (!account) return;
-    _kept = (*account).*FindField(_edits).value;
-    Input().SetSilently(_kept);
+    _lastText = (*account).*FindField(_edits).value;
+    Input().SetSilently(_lastText);
 }
 
 void AccountInput::OnChanged(const std::string& text) {
@@ -82,14 +82,14 @@ void AccountInput::OnChanged(const std::string& text) {
     if (_account && !text.empty()) (*_account).*FindField(_edits).value = Input().Text();
 }
 
-// Restores the earlier text if the player has emptied the line. OnChanged ignores empty lines, so the record still
-// holds the last letter that was deleted.
+// Restores the previous text if the player has emptied the field. The record is restored too: OnChanged ignores empty
+// text, so the record still contains the last deleted character.
 void AccountInput::OnEnded(const std::string& text) {
     if (!_account) return;
     if (text.empty())
-        Input().SetSilently((*_account).*FindField(_edits).value = _kept);
+        Input().SetSilently((*_account).*FindField(_edits).value = _lastText);
     else
-        _kept = text;
+        _lastText = text;
 }
 
 void BindInputs(SceneObject& root, const Ref<AwardsAccountInfo>& account) {

@@ -1,8 +1,8 @@
 #pragma once
-// A line of the account form. What the player types is stored in the record immediately. If the player empties the
-// line, it gets back what was there.
+// An input field of the account form. Every change is stored in the account record immediately. If the player leaves
+// the field empty, its previous text is restored.
 //
-//     {"type": "AccountInput", "_edits": "Email"}          // beside an InputField; the fields are in AccountInput.cpp
+//     {"type": "AccountInput", "_edits": "Email"}   // next to an InputField; AccountInput.cpp lists the valid names
 #include "engine/ui/InputField.h"
 #include "loyalty/network/AwardsRecords.h"
 
@@ -22,12 +22,12 @@ private:
     InputField& Input() const { return *Owner().Get<InputField>(); }
 
     Ref<AwardsAccountInfo> _account;
-    std::string _kept; // what the line said before the player touched it
+    std::string _lastText; // restored if the player leaves the field empty
 };
 
 void BindInputs(SceneObject& root, const Ref<AwardsAccountInfo>& account);
 
-// Formats "5551234" as "(555) 123-4". Ignores anything but digits, and all digits after the tenth.
+// Formats "5551234" as "(555) 123-4". Ignores all other characters and any digits after the tenth.
 std::string FormatPhone(std::string_view text);
 
 } // namespace Orvenna

@@ -22,13 +22,13 @@ void InputFieldValidator::Created() {
 }
 
 void InputFieldValidator::Validate(const std::string& input) {
-    if (!input.empty()) Show(IsEmailAddress(input));
+    if (!input.empty()) ShowValidity(IsEmailAddress(input));
 }
 
-void InputFieldValidator::Show(bool isGood) {
-    Owner().Get<InputField>()->_label->_color = isGood ? _textColor : _inputFieldErrorColor;
-    if (_errorMessageTextBox) _errorMessageTextBox->_text = isGood ? "" : Translated(_errorMessage);
-    if (_inactiveButton) _inactiveButton->Interactable = isGood;
+void InputFieldValidator::ShowValidity(bool isValid) {
+    Owner().Get<InputField>()->_label->_color = isValid ? _textColor : _inputFieldErrorColor;
+    if (_errorMessageTextBox) _errorMessageTextBox->_text = isValid ? "" : Translated(_errorMessage);
+    if (_inactiveButton) _inactiveButton->Interactable = isValid;
 }
 
 } // namespace Orvenna

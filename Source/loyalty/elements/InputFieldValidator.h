@@ -1,6 +1,6 @@
 #pragma once
-// Checks that the text of an input field is an e-mail address. If it isn't, tells the player, and locks the button that
-// would send it.
+// Checks whether an input field contains an email address. If it doesn't, shows an error message and disables the
+// button that submits the text.
 //
 //     {"type": "InputFieldValidator", "_errorMessageTextBox": "Error:Label", "_inactiveButton": "Save:Button"}
 #include "core/localization/Translated.h"
@@ -21,12 +21,12 @@ public:
     Handle<Button> _inactiveButton;
 
     void Created() override;
-    void Enabled() override { Show(true); }
-    void Disabled() override { Show(true); } // unlocks the button, which may still be shown
+    void Enabled() override { ShowValidity(true); }
+    void Disabled() override { ShowValidity(true); } // enables the button, because it may still be visible
 
 private:
     void Validate(const std::string& input);
-    void Show(bool isGood);
+    void ShowValidity(bool isValid);
 
     Color _textColor;
 };

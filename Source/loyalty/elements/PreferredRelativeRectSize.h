@@ -1,6 +1,6 @@
 #pragma once
-// Gives its object the size of another object, within bounds, whenever that size changes. The LayoutElement beside it
-// prefers the same size.
+// Resizes its object whenever the size of another object changes. The new size is the other object's size, clamped to
+// `minSize` and `maxSize`. It also becomes the preferred size of the object's LayoutElement.
 //
 //     {"type": "LayoutElement"}, {"type": "PreferredRelativeRectSize", "relativeRect": "Page", "minSize": [200, 80],
 //                                 "maxSize": [600, 400]}
@@ -19,7 +19,7 @@ public:
     void LateUpdate() override;
 
 private:
-    Vec2 _followed; // the size of relativeRect at the last check
+    Vec2 _lastSize; // last known size of relativeRect
 };
 
 } // namespace Orvenna

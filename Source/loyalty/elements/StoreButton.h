@@ -1,5 +1,5 @@
 #pragma once
-// Marks what a button of the store is for, so that the code that builds a page can find it.
+// Identifies the purpose of a button in the store, so that the code that builds a page can find the button.
 //
 //     {"name": "Buy", "components": [{"type": "Button"}, {"type": "StoreButton", "_kind": "Buy"}]}
 //
@@ -14,11 +14,11 @@ enum class StoreButtonKind : int32_t {
     Select, // selects a cell, a link or a text
     Buy,
     Cancel,
-    EndCap, // after the last cell of a long lane: back to the first
+    EndCap, // scrolls a long lane back to its first cell
     Edit,
     Save,
-    Available, // the wallet's two pages
-    History,
+    Available, // opens the wallet
+    History,   // opens the wallet's history
     Home,
     Account,
     Back,

@@ -13,43 +13,44 @@ QZ_COMPONENT(StoreElement, Component, _shows)
 
 namespace {
 
-using Show = std::function<void(StoreElement&, const Object*)>;
+using ShowFunction = std::function<void(StoreElement&, const Object*)>;
 
-// Calls `show` only for records of class R. Null, and records of other classes, change nothing.
-template<class R, class F> Show When(F show) {
+// Returns a function that calls `show` for records of class R, and does nothing for null or other records.
+template<class R, class F> ShowFunction OnlyFor(F show) {
     return [show](StoreElement& element, const Object* record) {
         if (const R* known = dynamic_cast<const R*>(record)) show(element, *known);
     };
 }
 void SetText(const StoreElement& element, const std::string& text) { element.Owner().Get<Label>()->_text = text; }
-std::string Whole(double number) { return Format(DeviceCulture(), "{0:N0}", number); }
+std::string FormatWholeNumber(double number) { return Format(DeviceCulture(), "{0:N0}", number); }
 
-template<class R> Show Text(std::string R::*field) {
-    return When<R>([field](StoreElement& element, const R& record) { SetText(element, record.*field); });
+template<class R> ShowFunction Text(std::string R::*field) {
+    return OnlyFor<R>([field](StoreElement& element, const R& record) { SetText(element, record.*field); });
 }
-template<class R> Show Amount(double R::*field) {
-    return When<R>([field](StoreElement& element, const R& record) { SetText(element, Whole(record.*field)); });
+template<class R> ShowFunction Amount(double R::*field) {
+    return OnlyFor<R>(
+        [field](StoreElement& element, const R& record) { SetText(element, FormatWholeNumber(record.*field)); });
 }
-template<class R> Show PictureAt(std::string R::*field) {
-    return When<R>([field](StoreElement& element, const R& record) { element.ShowPicture(record.*field); });
+template<class R> ShowFunction PictureAt(std::string R::*field) {
+    return OnlyFor<R>([field](StoreElement& element, const R& record) { element.ShowPicture(record.*field); });
 }
-// These elements are hidden if there is nothing to show.
-template<class R> Show If(bool (*isSeen)(const R&)) {
-    return When<R>([isSeen](StoreElement& element, const R& record) { element.Owner().SetActive(isSeen(record)); });
+// The following functions hide the element if there is nothing to show.
+template<class R> ShowFunction VisibleIf(bool (*isSeen)(const R&)) {
+    return OnlyFor<R>([isSeen](StoreElement& element, const R& record) { element.Owner().SetActive(isSeen(record)); });
 }
-template<class R> Show OrNothing(std::string R::*field, Show show) {
-    return When<R>([field, show](StoreElement& element, const R& record) {
+template<class R> ShowFunction HiddenIfEmpty(std::string R::*field, ShowFunction show) {
+    return OnlyFor<R>([field, show](StoreElement& element, const R& record) {
         element.Owner().SetActive(!(record.*field).empty());
         if (!(record.*field).empty()) show(element, &record);
     });
 }
-template<class R> Show OptionalText(std::string R::*field) { return OrNothing(field, Text(field)); }
+template<class R> ShowFunction OptionalText(std::string R::*field) { return HiddenIfEmpty(field, Text(field)); }
 
 } // namespace
 
 struct StoreElement::Kind {
     std::string_view name;
-    Show show;
+    ShowFunction show;
 };
 
 const StoreElement::Kind& StoreElement::FindKind(std::string_view name) {
@@ -61,9 +62,9 @@ const StoreElement::Kind& StoreElement::FindKind(std::string_view name) {
         {"AwardImageElement", PictureAt(&Award::ImageURL)},
         {"AwardPriceElement", Amount(&Award::Price)},
         {"AwardSnipeElement", OptionalText(&Award::SnipeText)},
-        {"AwardFeaturedElement", If<Award>([](const Award& award) { return award.Featured; })},
-        {"AwardSoldOutElement", If<Award>([](const Award& award) { return award.Quantity == 0; })},
-        {"AwardPanelElement", If<Award>([](const Award& award) {
+        {"AwardFeaturedElement", VisibleIf<Award>([](const Award& award) { return award.Featured; })},
+        {"AwardSoldOutElement", VisibleIf<Award>([](const Award& award) { return award.Quantity == 0; })},
+        {"AwardPanelElement", VisibleIf<Award>([](const Award& award) {
              const auto* detail = dynamic_cast<const AwardDetail*>(&award);
              return detail && !detail->Links.empty();
          })},
@@ -75,7 +76,7 @@ const StoreElement::Kind& StoreElement::FindKind(std::string_view name) {
         {"LaneHeaderTitleElement", Text(&LaneMetadata::Title)},
         {"LaneHeaderSubTitleElement", OptionalText(&LaneMetadata::SubTitle)},
         {"LaneHeaderDescriptionElement", OptionalText(&LaneMetadata::Description)},
-        {"LaneHeaderImageElement", OrNothing(&LaneMetadata::HeroImageURL, PictureAt(&LaneMetadata::HeroImageURL))},
+        {"LaneHeaderImageElement", HiddenIfEmpty(&LaneMetadata::HeroImageURL, PictureAt(&LaneMetadata::HeroImageURL))},
         {"LaneTitleElement", Text(&LaneMetadata::Title)},
         {"LaneDescriptionElement", Text(&LaneMetadata::Description)},
         {"LaneImageElement", PictureAt(&LaneMetadata::ImageURL)},
@@ -104,7 +105,7 @@ const StoreElement::Kind& StoreElement::FindKind(std::string_view name) {
     throw KeyNotFoundException("The loyalty store has no element " + std::string(name) + ".");
 }
 
-void StoreElement::Created() { FindKind(_shows); } // a misspelt name throws immediately
+void StoreElement::Created() { FindKind(_shows); } // throws immediately if the name is misspelled
 
 void StoreElement::Bind(const Object* record) { FindKind(_shows).show(*this, record); }
 

@@ -1,9 +1,9 @@
 #pragma once
-// Shows one field of the record that its cell, lane or page is about. StoreElement.cpp lists what it can show.
+// Displays one field of the record that is bound to its cell, lane or page. StoreElement.cpp lists the fields.
 //
 //     {"name": "Title", "components": [{"type": "Label"}, {"type": "StoreElement", "_shows": "AwardTitleElement"}]}
 //
-//     BindElements(*cell, award.Get());       // fills each element below that shows a field of awards
+//     BindElements(*cell, award.Get());       // updates all elements below that display fields of awards
 #include "loyalty/Names.h"
 
 namespace Orvenna {
@@ -15,8 +15,8 @@ public:
 
     void Created() override;
     void Bind(const Object* record);
-    // Shows the picture once it is loaded, unless another one was requested in the meantime. Until then, the template's
-    // own picture is shown.
+    // Loads the image and then shows it, unless another image has been requested in the meantime. Until then, the
+    // template's own image is shown.
     void ShowPicture(const std::string& url);
 
 private:
@@ -25,10 +25,10 @@ private:
 
     std::optional<std::string> _templatePicture;
     RoutineId _loading;
-    static const Kind& FindKind(std::string_view name); // throws KeyNotFoundException
+    static const Kind& FindKind(std::string_view name); // throws a KeyNotFoundException for unknown names
 };
 
-// A null record changes nothing.
+// Binds the record to all StoreElements below `root`. Does nothing if the record is null.
 void BindElements(SceneObject& root, const Object* record);
 
 } // namespace Orvenna

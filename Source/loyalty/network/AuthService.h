@@ -1,5 +1,5 @@
 #pragma once
-// Gives a device access to the loyalty service: it registers once, and then requests a token.
+// Requests for access to the loyalty service. A device registers once, and then requests an access token.
 //
 //     const UniResponse<AuthInfoResponse> answer = co_await AuthService(network).Authenticate();
 //     const UniResponse<UserDevice> device = co_await UserService(network).PostDevice(*request);
@@ -10,7 +10,7 @@ namespace Orvenna {
 class AuthInfoResponse : public ResponseModel {
 public:
     static void Describe(DescriptionOf<AuthInfoResponse>& type);
-    // The device must be registered if either of these two is set.
+    // The device must be registered if either of the following fields is set.
     bool ShouldCreateNewAccount = false;
     bool SendDeviceInfo = false;
     std::string AccessToken;
@@ -31,7 +31,7 @@ public:
 struct AuthService {
     Ref<NetworkController> networkController;
 
-    // Authenticates the player or device in the request's "Authorization" header.
+    // Authenticates the player or device that the request's "Authorization" header identifies.
     Task<UniResponse<AuthInfoResponse>> Authenticate() const {
         return Perform<AuthInfoResponse>(networkController, "GET", "authenticate");
     }

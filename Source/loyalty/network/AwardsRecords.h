@@ -1,5 +1,5 @@
 #pragma once
-// The loyalty service's records about awards. The fields are the keys of its answers (Records.h).
+// The loyalty service's records about awards. The names of the fields are the keys in the service's JSON (Records.h).
 #include "loyalty/network/Records.h"
 
 namespace Orvenna {
@@ -16,18 +16,18 @@ class Award : public ResponseModel {
 public:
     static void Describe(DescriptionOf<Award>& type);
     int32_t AwardID = 0;
-    int32_t OfferID = 0; // this is what the player buys
+    int32_t OfferID = 0; // identifies the award in purchases
     int32_t TypeID = 0, PartnerId = 0;
     std::string PartnerName, Title, SubTitle, SubTitle2, SnipeText, ImageURL;
     bool Featured = false;
-    int32_t Quantity = -1; // how many are left; unlimited if below 0
+    int32_t Quantity = -1; // number of awards left; unlimited if negative
     double Price = 0;      // in loyalty points
     std::string LocationName;
     int32_t Duration = 0, PlayerLimit = 0, UnlockLevel = 0;
     std::string ExpireTime;
     Ref<AwardRequiredInfo> RequiredInfo;
 
-    std::string OfferText() const { return std::to_string(OfferID); }
+    std::string OfferIDString() const { return std::to_string(OfferID); }
 };
 
 class AwardLink : public Object {
@@ -63,7 +63,7 @@ class AwardsAccountInfo : public ResponseModel {
 public:
     static void Describe(DescriptionOf<AwardsAccountInfo>& type);
     std::string SupportCode, FirstName, LastName, Email, Address, Address2, City, State, Zip, Country, Phone;
-    Ref<AwardRequiredInfo> RequiredInfo = New<AwardRequiredInfo>(); // for the award about to be bought
+    Ref<AwardRequiredInfo> RequiredInfo = New<AwardRequiredInfo>(); // required for the award that is being bought
 };
 
 class LaneMetadata : public Object {
@@ -71,7 +71,7 @@ public:
     static void Describe(DescriptionOf<LaneMetadata>& type);
     std::string ID;
     int32_t Order = 0;
-    std::string Type; // "awards", or anything else for sections
+    std::string Type; // "awards" for a lane of awards; any other type is a lane of sections
     bool Featured = false;
     std::string Title, Description, ImageURL, HeroImageURL, SubTitle;
 };

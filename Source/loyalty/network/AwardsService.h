@@ -1,5 +1,5 @@
 #pragma once
-// All that the store asks of the loyalty service: balance, pages of awards, purchases, the wallet.
+// The store's requests to the loyalty service: the balance, award pages, purchases and the wallet.
 //
 //     AwardsService awards(network, nullptr);
 //     const UniResponse<AwardsLanesResponse> home = co_await awards.Home(location);
@@ -13,7 +13,7 @@ public:
     using Location = std::optional<LocationFix>;
     using LoyaltyFunc = std::function<std::optional<double>()>;
 
-    // Pass `loyaltyFunc` for a player whom the service doesn't know: it returns the balance that the game keeps.
+    // `loyaltyFunc` returns the balance that the game tracks. Pass it only for players without an account.
     AwardsService(Ref<NetworkController> network, LoyaltyFunc loyaltyFunc)
         : LocalLoyaltyProvider(std::move(loyaltyFunc)), _network(std::move(network)) {}
 
@@ -34,12 +34,12 @@ public:
     Task<UniResponse<WalletResponse>> OwnedAwards() const;
     Task<UniResponse<AwardOwned>> OwnedAward(std::string_view transactionID) const;
     Task<UniResponse<CancelAwardResponse>> CancelOwnedAward(std::string_view transactionID) const;
-    // The service answers these three with a response code alone.
+    // The service responds to the following three requests with only a status code.
     Task<UniResponse<ResponseModel>> Saved() const;
     Task<UniResponse<ResponseModel>> Save(std::string_view awardID) const;
     Task<UniResponse<ResponseModel>> RedeemOwnedAward(std::string_view transactionID) const;
 
-    static std::string LocationParams(const Location& location); // "?lat=10.5&lon=-20.25", or nothing
+    static std::string LocationParams(const Location& location); // "?lat=10.5&lon=-20.25", or empty without a location
 
 private:
     const Ref<NetworkController> _network;

@@ -15,7 +15,8 @@ DeviceProfile::DeviceProfile(StoreHost host, PlatformType platform, StoreType st
     if (_host.deviceId.empty()) throw ArgumentNullException("deviceId");
 }
 
-// Moves the password out of the preferences, where earlier versions stored it, and where anyone can read it.
+// Moves the password from the preferences to the credentials. Older versions stored it in the preferences, where other
+// users can read it.
 std::string DeviceProfile::DevicePassword() const {
     if (!_host.credentials->Has(cPasswordKey) && _host.preferences->Has(cPasswordKey)) {
         SetDevicePassword(_host.preferences->GetText(cPasswordKey));
@@ -26,7 +27,7 @@ std::string DeviceProfile::DevicePassword() const {
 
 void DeviceProfile::SetDevicePassword(const std::string& password) const {
     _host.credentials->SetText(cPasswordKey, password);
-    _host.credentials->Save(); // the service sends it only once
+    _host.credentials->Save(); // saved immediately, because the service sends the password only once
 }
 
 void DeviceProfile::AddDeviceProfileHeaders(HttpHeaders& headers) const {

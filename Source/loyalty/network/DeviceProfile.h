@@ -1,5 +1,6 @@
 #pragma once
-// This device, as the loyalty service knows it: the headers that describe it in every request, and its password.
+// Identifies this device to the loyalty service. Contains the device's password and the headers that describe the
+// device in every request.
 #include "loyalty/network/Settings.h"
 
 namespace Orvenna {
@@ -17,11 +18,11 @@ public:
     const std::string& DeviceId() const noexcept { return _host.deviceId; }
     const std::string& DeviceAdId() const noexcept { return _host.device->AdvertisingId; }
 
-    // Issued by the service when the device was registered; empty until then.
+    // Returns the password that the service issued when the device was registered, or an empty string before that.
     std::string DevicePassword() const;
     void SetDevicePassword(const std::string& password) const;
 
-    void AddDeviceProfileHeaders(HttpHeaders& headers) const; // keeps headers that are already set
+    void AddDeviceProfileHeaders(HttpHeaders& headers) const; // doesn't overwrite existing headers
 
     Task<std::optional<LocationFix>> DeviceLocation() const { return _host.device->DeviceLocationAsync(true, 15); }
 

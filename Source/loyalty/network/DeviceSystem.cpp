@@ -10,7 +10,7 @@ Task<std::optional<LocationFix>> DeviceSystem::DeviceLocationAsync(bool allowCac
     _location->Start();
     for (; _location->GetStatus() == Status::Initializing && maxWait >= 1; --maxWait)
         co_await Delay(_clock, TimeSpan::FromSeconds(1));
-    // A location service that is still starting keeps running, so that it is ready for the next call.
+    // If the location service isn't ready in time, it keeps running so that it is ready for the next call.
     if (_location->GetStatus() == Status::Initializing || maxWait < 2) co_return _locationInfo;
     if (_location->GetStatus() == Status::Running) _locationInfo = _location->LastFix();
     _location->Stop();

@@ -1,7 +1,7 @@
 #pragma once
-// Finds out where the device is, if the player allows it.
+// Describes the device, and determines its location if the player allows it.
 //
-//     Ref<DeviceSystem> system = New<DeviceSystem>(Device::ThisOne(), clock, locationService);     // or null
+//     Ref<DeviceSystem> system = New<DeviceSystem>(Device::ThisOne(), clock, locationService); // or null
 //     const std::optional<LocationFix> fix = co_await system->DeviceLocationAsync(true, 15);
 #include "engine/device/Device.h"
 #include "loyalty/Names.h"
@@ -32,8 +32,8 @@ public:
     const Device& GetDevice() const noexcept { return _device; }
     std::string AdvertisingId; // empty until the platform provides it
 
-    // Returns the last known location immediately if there is one and `allowCachedLocation` is set. Otherwise looks for
-    // a new one, and only returns the last known one if none can be found within `maxWait` seconds.
+    // Returns the last known location immediately if there is one and `allowCachedLocation` is set. Otherwise,
+    // determines the current location. If that takes longer than `maxWait` seconds, returns the last known location.
     Task<std::optional<LocationFix>> DeviceLocationAsync(bool allowCachedLocation, int32_t maxWait);
 
 private:

@@ -11,18 +11,18 @@ NetworkController::NetworkController(OrvennaNetworkSettings settings, StoreHost 
 Task<UniResponseData> NetworkController::QueueRequest(UniRequestData request) {
     if (_isDisposed) throw ObjectDisposedException("NetworkController");
     const Task<UniResponseData> answer = _queue.emplace_back(Queued{std::move(request), {}}).answer.GetTask();
-    if (!_isServing) static_cast<void>(Serve());
+    if (!_isSending) static_cast<void>(SendQueuedRequests());
     return answer;
 }
 
-Task<> NetworkController::Serve() {
-    _isServing = true;
+Task<> NetworkController::SendQueuedRequests() {
+    _isSending = true;
     while (!_queue.empty()) {
         const Queued next = std::move(_queue.front());
         _queue.pop_front();
         next.answer.SetResult(co_await Send(next.request));
     }
-    _isServing = false;
+    _isSending = false;
 }
 
 void NetworkController::Dispose() {
@@ -30,7 +30,8 @@ void NetworkController::Dispose() {
     for (const Queued& waiting : std::exchange(_queue, {})) waiting.answer.SetCancelled();
 }
 
-// The HTTP client throws for every answer but 200. Here 201 is a success, too, and a refusal may hold a message.
+// Catches the exceptions that the HTTP client throws for every status code except 200. The loyalty service also reports
+// success as 201, and its error responses may contain a message.
 Task<UniResponseData> NetworkController::Send(UniRequestData request) const {
     QzHttpResponse answer;
     try {
@@ -39,7 +40,7 @@ Task<UniResponseData> NetworkController::Send(UniRequestData request) const {
                                                .Content = request.JsonData,
                                                .Headers = HeadersOf(request)});
     } catch (const QzHttpException& e) {
-        const bool wasBrokenOff = e.Response.ResponseCode == 200; // a complete answer with 200 doesn't throw
+        const bool wasBrokenOff = e.Response.ResponseCode == 200; // a complete response with status 200 doesn't throw
         if (!wasBrokenOff) answer = e.Response;
     }
     co_return UniResponseData{answer.ResponseCode, std::move(answer.Content)};
@@ -54,7 +55,7 @@ std::string NetworkController::UrlOf(const std::string& path) const {
 
 HttpHeaders NetworkController::HeadersOf(const UniRequestData& request) const {
     HttpHeaders headers;
-    headers["Content-Type"] = request.JsonData.empty() ? "" : "application/json"; // empty: none is sent
+    headers["Content-Type"] = request.JsonData.empty() ? "" : "application/json"; // an empty header isn't sent
     headers["Accept-Type"] = "application/json";
     headers["X-HTTP-Method-Override"] = request.Method;
     _deviceProfile.AddDeviceProfileHeaders(headers);
@@ -65,7 +66,7 @@ HttpHeaders NetworkController::HeadersOf(const UniRequestData& request) const {
     return headers;
 }
 
-// Called when a request is sent, so that it uses a token that arrived while it was waiting.
+// Called when a request is sent rather than when it is queued, so that queued requests use the latest token.
 std::string NetworkController::AuthorizationHeaderValue() const {
     const Ref<IAuthProvider> provider = _authProvider.Lock();
     if (provider && !provider->AccessToken.empty()) return "Token " + provider->AccessToken;

@@ -1,12 +1,11 @@
 #pragma once
-// The connection to the loyalty service. It sends one request at a time, each with all headers that the service
-// requires.
+// The connection to the loyalty service. Sends requests one at a time, each with all headers that the service requires.
 //
 //     Ref<NetworkController> network = New<NetworkController>(settings, host);
 //     const UniResponse<LoyaltyResponse> answer = co_await Perform<LoyaltyResponse>(network, "GET", "awards/loyalty");
 //     if (answer.successful()) Show(answer.ParseResponse()->Loyalty);
 //
-// Neither an error from the service nor a missing answer throws. Nothing is sent twice.
+// Error responses and missing responses don't throw. Failed requests aren't retried.
 #include "loyalty/network/DeviceProfile.h"
 #include "loyalty/network/Records.h"
 
@@ -17,18 +16,18 @@ namespace Orvenna {
 // Holds the player's credentials.
 class IAuthProvider : public Object {
 public:
-    std::string AccessToken; // empty while the player isn't signed in
+    std::string AccessToken; // empty if the player isn't signed in
     virtual Task<bool> ReAuthenticate() = 0;
 };
 
 struct UniRequestData {
     std::string Method;
-    std::string Path; // below the service's root
+    std::string Path; // relative to the service's base URL
     std::string JsonData = {};
 };
 
 struct UniResponseData {
-    int64_t ResponseCode = 0; // 0 if there was no answer
+    int64_t ResponseCode = 0; // HTTP status code, or 0 if there was no response
     std::string ResponseJSON;
 };
 
@@ -37,7 +36,7 @@ template<class T> struct UniResponse {
 
     int64_t responseCode() const noexcept { return responseData.ResponseCode; }
     bool successful() const noexcept { return responseCode() > 0 && responseCode() < 400; }
-    Ref<T> ParseResponse() const { return ReadRecord<T>(responseData.ResponseJSON); } // null if it isn't a T
+    Ref<T> ParseResponse() const { return ReadRecord<T>(responseData.ResponseJSON); } // null if the JSON isn't a T
 };
 
 class NetworkController : public Object {
@@ -48,14 +47,14 @@ public:
     void AssignAuthProvider(const Ref<IAuthProvider>& authProvider) { _authProvider = authProvider; }
 
     Task<UniResponseData> QueueRequest(UniRequestData request);
-    void Dispose(); // cancels the requests that are still waiting
+    void Dispose(); // cancels all queued requests
 
 private:
     struct Queued {
         UniRequestData request;
         TaskCompletionSource<UniResponseData> answer;
     };
-    Task<> Serve();
+    Task<> SendQueuedRequests();
     Task<UniResponseData> Send(UniRequestData request) const;
     std::string UrlOf(const std::string& path) const;
     HttpHeaders HeadersOf(const UniRequestData& request) const;
@@ -66,7 +65,7 @@ private:
     const Orvenna::DeviceProfile _deviceProfile;
     WeakRef<IAuthProvider> _authProvider;
     std::deque<Queued> _queue;
-    bool _isServing = false, _isDisposed = false;
+    bool _isSending = false, _isDisposed = false;
 };
 
 template<class T>

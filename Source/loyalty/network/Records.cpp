@@ -10,7 +10,7 @@ QZ_COMPONENT(ResponseModel, Object, Message, DisplayTitle, DisplayMessage)
 
 namespace {
 
-// Visits the fields of the type and of all its base types.
+// Visits all fields of the type and its base types.
 void EachField(const Type& type, const auto& visit) {
     if (type.Base()) EachField(*type.Base(), visit);
     for (const Field& field : type.Fields()) visit(field);
@@ -62,7 +62,7 @@ Ref<Object> ReadRecord(const Type& type, std::string_view json) {
     try {
         return Read(type, JsonValue::Parse(json).As<JsonObject>());
     } catch (const Exception&) {
-        return nullptr; // the caller decides what that means
+        return nullptr; // the JSON isn't a record of this type
     }
 }
 

@@ -1,20 +1,20 @@
 #pragma once
-// Records that are sent and received as JSON. The keys are exactly the names of the described fields. Missing keys
-// leave the default values of a new record, and unknown keys are ignored.
+// Converts records to and from JSON. The JSON keys are exactly the names of the described fields. Fields whose keys are
+// missing keep their default values, and unknown keys are ignored.
 //
 //     class UserDevice : public ResponseModel {
 //     public:
-//         static void Describe(DescriptionOf<UserDevice>& type);     // QZ_COMPONENT(UserDevice, ResponseModel, Password)
+//         static void Describe(DescriptionOf<UserDevice>& type); // QZ_COMPONENT(UserDevice, ResponseModel, Password)
 //         std::string Password;
 //     };
-//     Ref<UserDevice> device = ReadRecord<UserDevice>(text);         // null if the text is no such record
+//     Ref<UserDevice> device = ReadRecord<UserDevice>(text);         // null if the text isn't a UserDevice
 //     std::string body = WriteRecord(*device);
 #include "loyalty/Names.h"
 #include "runtime/json/JsonValue.h"
 
 namespace Orvenna {
 
-// Any answer of the service may hold a message for the player.
+// The base class of all responses, because any response may contain a message for the player.
 class ResponseModel : public Object {
 public:
     static void Describe(DescriptionOf<ResponseModel>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// The address of the loyalty service, and the services that the store needs from the program around it.
+// The loyalty service's address, and the services that the host application provides to the store.
 #include "engine/device/Device.h"
 #include "engine/device/Http.h"
 #include "engine/device/Preferences.h"
@@ -10,21 +10,21 @@ namespace Orvenna {
 class Purchases;
 
 struct OrvennaNetworkSettings {
-    std::string serverPath;                                 // with a slash at its end: "https://loyalty.example/api/"
-    Dictionary<std::string, std::string> additionalHeaders; // on every request
+    std::string serverPath;                                 // ends with a slash: "https://loyalty.example/api/"
+    Dictionary<std::string, std::string> additionalHeaders; // sent with every request
     Dictionary<std::string, std::string> additionalParams;
     std::string apiKey; // sent as the header "x-api-key"
 };
 
-// The services that the program around the store provides.
+// The services that the host application provides to the store.
 struct StoreHost {
     Ref<IQzHttpClient> http;
-    Ref<Preferences> credentials; // in a file that other users can't read
+    Ref<Preferences> credentials; // stored in a file that other users can't read
     Ref<Preferences> preferences;
     Ref<DeviceSystem> device;
-    Ref<Purchases> purchases; // the same for all stores that the player opens
+    Ref<Purchases> purchases; // shared by all stores that the player opens
     std::string clientVersion;
-    std::string deviceId; // the same for as long as the game is installed
+    std::string deviceId; // doesn't change while the game is installed
 };
 
 } // namespace Orvenna

@@ -26,7 +26,7 @@ void DemoTessorin::Update() {
 
 void DemoTessorin::Use(TessorinSettings settings, StoreHost host) {
     _settings = std::move(settings);
-    _settings.additionalHeaders.TryAdd("tessorinDemo", "DUF_Lvhlphc_Gbzd"); // the service knows the demo by it
+    _settings.additionalHeaders.TryAdd("tessorinDemo", "DUF_Lvhlphc_Gbzd"); // identifies the demo to the service
     _host = std::move(host);
     const std::string kept = _host.credentials->GetText(cTokenKey);
     if (!kept.empty()) _settings.accessTokenOverride = kept;

@@ -1,6 +1,5 @@
 #pragma once
-// A separate screen from which testers open the loyalty store, with a token that they enter. The last token is
-// remembered.
+// A screen for testers that opens the loyalty store with a manually entered access token. The last token is remembered.
 //
 //     Ref<SceneObject> screen = templates.Get("UI/Loyalty/Demo").Instantiate(&world.Root());
 //     screen->Get<DemoTessorin>()->Use(settings, host);
@@ -17,7 +16,7 @@ public:
 
     void Use(TessorinSettings settings, StoreHost host);
     void Created() override;
-    void Update() override; // passes on the phone's own back button, as the game does
+    void Update() override; // forwards the device's back button to the store, as the game does
 
 private:
     void AccessTokenFieldEdited(const std::string& token);

@@ -14,9 +14,9 @@ template<class T> bool HasRecord(const UniResponse<T>& answer) {
     return answer.successful() && answer.ParseResponse() != nullptr;
 }
 
-// Sets the response code to 0, which means that the result of the purchase is unknown: a gateway gave up, or the answer
-// is incomplete.
-UniResponse<AwardOwned> Unanswered(UniResponse<AwardOwned> answer) {
+// Sets the response code to 0 to indicate that the result of the purchase is unknown, for example because of a gateway
+// timeout or an incomplete response.
+UniResponse<AwardOwned> WithUnknownResult(UniResponse<AwardOwned> answer) {
     answer.responseData.ResponseCode = 0;
     return answer;
 }
@@ -30,21 +30,22 @@ std::vector<Ref<AwardOwned>> AwardsIn(const WalletResponse& wallet) {
     return awards;
 }
 
-// Returns the player's transactions for this award so far, or nullopt if the service doesn't tell.
-Task<std::optional<Transactions>> PurchasesOf(Ref<AwardsUserContext> user, int32_t offerID) {
+// Returns the ids of the player's transactions for this award, or std::nullopt if the wallet can't be loaded.
+Task<std::optional<Transactions>> LoadTransactions(Ref<AwardsUserContext> user, int32_t offerID) {
     const UniResponse<WalletResponse> answer = co_await user->Awards->OwnedAwards();
     if (!HasRecord(answer)) co_return std::nullopt;
-    Transactions purchases;
+    Transactions transactions;
     for (const Ref<AwardOwned>& owned : AwardsIn(*answer.ParseResponse()))
-        if (owned->OfferID == offerID) purchases.push_back(owned->TransactionID);
-    co_return purchases;
+        if (owned->OfferID == offerID) transactions.push_back(owned->TransactionID);
+    co_return transactions;
 }
 
 } // namespace
 
-// Until a purchase is settled, the preferences store under this key how many of the award the player had before it.
+// Returns the preferences key of an unsettled purchase. The stored value is the number of these awards that the player
+// owned before the purchase.
 std::string Purchases::KeyOf(const Award& award) const {
-    return Format("unanswered_purchase_{0}_{1}", _player, award.OfferText());
+    return Format("unanswered_purchase_{0}_{1}", _player, award.OfferIDString());
 }
 
 Task<UniResponse<AwardOwned>> Purchases::Buy(const Ref<AwardsUserContext>& user, const Ref<Award>& award,
@@ -57,22 +58,22 @@ Task<UniResponse<AwardOwned>> Purchases::Buy(const Ref<AwardsUserContext>& user,
 Task<UniResponse<AwardOwned>> Purchases::BuyAfter(Task<> last, Ref<AwardsUserContext> user, Ref<Award> award,
                                                   Ref<AwardsAccountInfo> account) {
     if (last) co_await last.End();
-    std::optional<Transactions> purchases = co_await PurchasesOf(user, award->OfferID);
-    if (!purchases) co_return {};
+    std::optional<Transactions> transactions = co_await LoadTransactions(user, award->OfferID);
+    if (!transactions) co_return {};
     const std::string key = KeyOf(*award);
-    if (!_preferences->Has(key) || std::ssize(*purchases) <= _preferences->GetInt(key)) {
-        const size_t before = purchases->size();
+    if (!_preferences->Has(key) || std::ssize(*transactions) <= _preferences->GetInt(key)) {
+        const size_t before = transactions->size();
         _preferences->SetInt(key, static_cast<int32_t>(before));
-        _preferences->Save(); // the game may end before the answer comes
-        const UniResponse<AwardOwned> answer = co_await user->Awards->Purchase(award->OfferText(), *account);
+        _preferences->Save(); // the game may end before the response arrives
+        const UniResponse<AwardOwned> answer = co_await user->Awards->Purchase(award->OfferIDString(), *account);
         const bool isRefused = answer.responseCode() >= 400 && answer.responseCode() < 500;
         if (isRefused || HasRecord(answer)) co_return answer;
-        purchases = co_await PurchasesOf(user, award->OfferID);
-        if (!purchases || purchases->size() <= before) co_return Unanswered(answer);
+        transactions = co_await LoadTransactions(user, award->OfferID);
+        if (!transactions || transactions->size() <= before) co_return WithUnknownResult(answer);
     }
     const UniResponse<AwardOwned> owned =
-        co_await user->Awards->OwnedAward(std::to_string(*std::ranges::max_element(*purchases)));
-    co_return HasRecord(owned) ? owned : Unanswered(owned);
+        co_await user->Awards->OwnedAward(std::to_string(*std::ranges::max_element(*transactions)));
+    co_return HasRecord(owned) ? owned : WithUnknownResult(owned);
 }
 
 void Purchases::Settle(const Award& award) { _preferences->Delete(KeyOf(award)); }

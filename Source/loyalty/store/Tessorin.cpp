@@ -17,7 +17,7 @@ Task<std::optional<AwardsViewState>> Tessorin::ShowAwards(std::string accessToke
 
 Task<std::optional<AwardsViewState>> Tessorin::ShowAwards(Ref<AwardsUserContext> user, std::string context,
                                                           Ref<SceneObject> parent) {
-    if (parent->IsDestroyed()) co_return std::nullopt; // the player left during the sign-in
+    if (parent->IsDestroyed()) co_return std::nullopt; // the player left during the login
     const Ref<SceneObject> store = _storeTemplate.Instantiate(parent.Get());
     AwardsStoreViewManager& manager = *store->Get<AwardsStoreViewManager>();
     const Task<std::optional<AwardsViewState>> closed = manager.Open(RefTo(this), user, context);
@@ -38,7 +38,7 @@ Tessorin::AnalyticsData Tessorin::Analytics(const std::string& st1, const std::s
     add("n", n);
     add("v", v);
     if (!award) return data;
-    data.Add("reward_offer_id", award->OfferText());
+    data.Add("reward_offer_id", award->OfferIDString());
     data.Add("reward_partner_id", Format("{0}", award->PartnerId));
     data.Add("reward_category_id", Format("{0}", award->TypeID));
     data.Add("reward_name", award->Title);

@@ -1,5 +1,5 @@
 #pragma once
-// The loyalty store, as the game opens it over its own screens.
+// The loyalty store. The game opens it on top of its own screens.
 //
 //     Ref<Tessorin> store = New<Tessorin>(settings, host, templates.Get("UI/Loyalty/Store"));
 //     store->OnLoyaltyUpdateEvent.Add({this, &Panel::OnBalance});
@@ -12,9 +12,9 @@
 namespace Orvenna {
 
 struct TessorinSettings : OrvennaNetworkSettings {
-    std::string accessTokenOverride; // for programs that have no token of their own
-    bool attemptAuth = false;        // asks the service for a token if the game has none
-    std::string pictureFolder;       // for downloaded pictures
+    std::string accessTokenOverride; // for host applications without an access token of their own
+    bool attemptAuth = false;        // whether to request a token from the service if the game has none
+    std::string pictureFolder;       // cache folder for downloaded images
 };
 
 class Tessorin : public Object {
@@ -29,19 +29,19 @@ public:
 
     WeakEvent<const AnalyticsData&> OnAnalyticsEvent;
     WeakEvent<double> OnLoyaltyUpdateEvent;
-    // The first is the previous view, null when the store opens, and the second is the new one.
+    // The arguments are the previous view and the new view. The previous view is null when the store opens.
     WeakEvent<const AwardsViewState*, const AwardsViewState&> OnNavigationStarted, OnNavigationFinished;
 
-    // Completes when the store has closed. The result has the reason and, unless the player closed the store, the last
-    // view. It is empty if the store's object was destroyed. Pass `loyaltyFunc` for a player without an account, whose
-    // balance only the game knows: such a player may look, but not buy.
+    // Opens the store, and completes when it has closed. The result contains the reason and, unless the player closed
+    // the store, the last view. It is empty if the store's object was destroyed. For a player without an account, pass
+    // `loyaltyFunc` to provide the balance. Such a player can browse the store but can't buy anything.
     Task<std::optional<AwardsViewState>> ShowAwards(std::string accessToken, std::string context,
                                                     Ref<SceneObject> parent,
                                                     AwardsService::LoyaltyFunc loyaltyFunc = nullptr);
     Task<std::optional<AwardsViewState>> ShowAwards(Ref<AwardsUserContext> user, std::string context,
                                                     Ref<SceneObject> parent);
 
-    // Empty strings are left out.
+    // Returns the data of an analytics event. Empty strings are omitted.
     static AnalyticsData Analytics(const std::string& st1, const std::string& st2, const std::string& st3,
                                    const std::string& n, const std::string& v, const Award* award);
 

@@ -2,7 +2,7 @@
 
 namespace Orvenna {
 
-// Used as the token if the service didn't provide one.
+// Replaces the access token if the device is registered but authentication fails.
 static constexpr const char* cNoToken = "NONE";
 
 AwardsUserContext::AwardsUserContext(Ref<NetworkController> network) : Network(std::move(network)), Auth{Network} {

@@ -1,8 +1,8 @@
 #pragma once
-// The player as known to the loyalty service: the token, the balance, and the requests that can be made.
+// The player's connection to the loyalty service: the access token, the balance, and the available requests.
 //
 //     Ref<AwardsUserContext> user = New<AwardsUserContext>(network);
-//     co_await user->Init(token, true, true, nullptr);        // without a token the device registers and asks for one
+//     co_await user->Init(token, true, true, nullptr);        // if the token is empty, requests a new one
 #include "loyalty/network/AuthService.h"
 #include "loyalty/network/AwardsService.h"
 
@@ -15,10 +15,9 @@ public:
     const Ref<NetworkController> Network;
     AuthService Auth;
     std::optional<AwardsService> Awards; // set by Init
-    std::optional<double> Loyalty;       // empty until it is known
+    std::optional<double> Loyalty;       // balance; empty until it is known
 
-    // Returns false if the service doesn't accept this device. The store opens anyway, and shows the service's
-    // errors.
+    // Returns false if the service rejects this device. The store can still be opened, and shows the service's errors.
     Task<bool> Init(std::string accessToken, bool attemptAuth, bool shouldRetry,
                     AwardsService::LoyaltyFunc loyaltyFunc);
     Task<bool> ReAuthenticate() override;

@@ -17,10 +17,10 @@ QZ_COMPONENT(AwardsStoreViewManager, Component, _backButton, _backButtonLabel, _
 void AwardsStoreViewManager::Created() {
     OnPress(Owner(), StoreButtonKind::Back, {this, &AwardsStoreViewManager::BackButtonClicked});
     OnPress(Owner(), StoreButtonKind::Close, {this, &AwardsStoreViewManager::CloseButtonClicked});
-    const std::pair<StoreButtonKind, AwardsView> ways[] = {{StoreButtonKind::Home, AwardsView::Home},
-                                                           {StoreButtonKind::Available, AwardsView::Wallet},
-                                                           {StoreButtonKind::Account, AwardsView::Info}};
-    for (const auto& [kind, view] : ways)
+    const std::pair<StoreButtonKind, AwardsView> buttons[] = {{StoreButtonKind::Home, AwardsView::Home},
+                                                              {StoreButtonKind::Available, AwardsView::Wallet},
+                                                              {StoreButtonKind::Account, AwardsView::Info}};
+    for (const auto& [kind, view] : buttons)
         OnPress(Owner(), kind, {this, [view](AwardsStoreViewManager& self) { self.NavigationClicked(view); }});
 }
 
@@ -41,9 +41,9 @@ AwardsStoreViewManager::Open(const Ref<Tessorin>& store, const Ref<AwardsUserCon
     return _closed.GetTask();
 }
 
-// False while another view is loading.
+// Returns whether the store shows the view. Returns false while another view is loading.
 bool AwardsStoreViewManager::IsAt(AwardsView view) const {
-    return !_isShowing && _currentView && _currentView->View == view;
+    return !_isLoadingView && _currentView && _currentView->View == view;
 }
 
 void AwardsStoreViewManager::LoadView(AwardsView view, std::string id) {
@@ -52,13 +52,13 @@ void AwardsStoreViewManager::LoadView(AwardsView view, std::string id) {
     _store->OnNavigationStarted.Invoke(_currentView ? &*_currentView : nullptr, *_nextView);
     Report(_nextView->Name(), _nextView->ID, "click", _nextView->ID);
     if (_backButton) _backButton->SetActive(!_viewStack.empty());
-    if (!std::exchange(_isShowing, true)) StartRoutine(ShowViews());
+    if (!std::exchange(_isLoadingView, true)) StartRoutine(ShowViews());
 }
 
 void AwardsStoreViewManager::LoadViewCached(AwardsView view, const Ref<Award>& award) {
-    ReportHere("purchase_clicked", false, award.Get());
+    ReportInCurrentView("purchase_clicked", false, award.Get());
     _cachedAward = award;
-    LoadView(view, award->OfferText());
+    LoadView(view, award->OfferIDString());
 }
 
 void AwardsStoreViewManager::SectionClicked(std::string_view view, const std::string& id) {
@@ -72,25 +72,25 @@ void AwardsStoreViewManager::NavigationClicked(AwardsView view) {
     for (StoreDialog* dialog : Dialogs()) dialog->HandleBackButtonPressed();
     _viewStack.clear();
     if (!IsAt(view)) return LoadView(view);
-    _viewStack.push_back(*_currentView); // it stays open, and the next view's back button leads to it
+    _viewStack.push_back(*_currentView); // the view stays open, and the next view's back button returns to it
     if (_backButton) _backButton->SetActive(false);
 }
 
-// If a view can't be shown, the previous one stays, and the next request is still served. A view that was superseded
-// while it was loading doesn't count as visited.
+// Shows the requested views one after the other. If a view can't be shown, the previous one stays open. A view that is
+// superseded while it is loading isn't added to the navigation history.
 Routine AwardsStoreViewManager::ShowViews() {
     while (_nextView) {
         const AwardsViewState view = *std::exchange(_nextView, std::nullopt);
         try {
-            if (co_await Show(view) && !_nextView) Enter(view);
+            if (co_await Show(view) && !_nextView) FinishNavigation(view);
         } catch (const Exception& e) {
             QzLogger::LogError("Loyalty", "{0} can't be shown: {1}", view.Name(), e.Message());
         }
     }
-    _isShowing = _isGoingBack = false;
+    _isLoadingView = _isGoingBack = false;
 }
 
-void AwardsStoreViewManager::Enter(const AwardsViewState& view) {
+void AwardsStoreViewManager::FinishNavigation(const AwardsViewState& view) {
     _store->OnNavigationFinished.Invoke(_currentView ? &*_currentView : nullptr, view);
     _currentView = view;
     _viewStack.push_back(view);
@@ -107,22 +107,22 @@ Task<bool> AwardsStoreViewManager::Fill(Task<UniResponse<T>> answer, Handle<Page
     co_return record != nullptr;
 }
 
-// Throws OperationCanceledException if the answer arrives after the player has closed the store.
+// Awaits the answer. Throws an OperationCanceledException if the player has closed the store in the meantime.
 template<class T> Task<T> AwardsStoreViewManager::WhileOpen(Task<T> answer) const {
     T result = co_await answer;
     if (IsDestroyed()) throw OperationCanceledException();
     co_return result;
 }
 
-// Returns whether a page now shows the view. If there is nothing to show, or only a dialog opens, the current view
-// stays.
+// Returns whether a page now shows the view. The current view stays open if there is nothing to show or if only a
+// dialog opens.
 Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
     const AwardsService& awards = *_user->Awards;
     const DeviceProfile& device = _user->Network->DeviceProfile();
     switch (view.View) {
     case AwardsView::None:
     case AwardsView::Login: co_return false;
-    case AwardsView::Saved: co_await ProcessResponse(awards.Saved()); co_return false; // no page shows them
+    case AwardsView::Saved: co_await ProcessResponse(awards.Saved()); co_return false; // no page shows saved awards
     case AwardsView::Home:
         co_return co_await Fill(awards.Home(co_await WhileOpen(device.DeviceLocation())), _sections,
                                 &AwardSectionScrollView::BindSections);
@@ -162,28 +162,28 @@ Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
     }
 }
 
-// The dialog opens over the current view, which stays. It doesn't open while another purchase is in progress, or if the
-// player has gone on to another view before the service answers.
+// Opens the purchase dialog on top of the current view. The dialog doesn't open while another purchase is in progress,
+// or if the player has requested another view before the service responds.
 Task<bool> AwardsStoreViewManager::ShowPurchase(Ref<Award> award) {
     if (!award || IsBuying()) co_return false;
     if (_user->Awards->AnonymousPlayer()) {
-        ReportHere("auth_required", true, award.Get());
+        ReportInCurrentView("auth_required", true, award.Get());
         Close(_currentView.value_or(AwardsViewState{AwardsView::Home}), AwardsStoreCloseReason::AuthenticationRequired);
         co_return false;
     }
     const Ref<AwardsAccountInfo> account = (co_await WhileOpen(_user->Awards->Info())).ParseResponse();
     if (!account) QzLogger::LogWarning("Loyalty", "User attempting to purchase without account Info.");
-    if (!IsBuying() && !_nextView) _confirmation->Ask(award, account ? account : New<AwardsAccountInfo>());
+    if (!IsBuying() && !_nextView) _confirmation->OpenFor(award, account ? account : New<AwardsAccountInfo>());
     co_return false;
 }
 
 template<class T> Task<Ref<T>> AwardsStoreViewManager::ProcessResponse(Task<UniResponse<T>> answer) {
     const UniResponse<T> response = co_await WhileOpen(answer);
     const Ref<T> record = response.ParseResponse();
-    co_return co_await Accept(response.responseCode(), record) ? record : Ref<T>();
+    co_return co_await CheckAnswer(response.responseCode(), record) ? record : Ref<T>();
 }
 
-Task<bool> AwardsStoreViewManager::Accept(int64_t code, Ref<ResponseModel> record) {
+Task<bool> AwardsStoreViewManager::CheckAnswer(int64_t code, Ref<ResponseModel> record) {
     const bool isRefused = code == 0 || code > 399;
     if (isRefused || (record && !record->DisplayMessage.empty())) {
         co_await _dialog->Display(DialogFor(record.Get()));
@@ -208,9 +208,9 @@ std::vector<StoreDialog*> AwardsStoreViewManager::Dialogs() const {
 void AwardsStoreViewManager::BackButtonClicked() {
     for (StoreDialog* dialog : Dialogs())
         if (dialog->HandleBackButtonPressed()) return;
-    // A player who goes back again while the previous view is still loading wants the one before it.
+    // If the player presses the back button again while the previous view is loading, the view before that one opens.
     if (_viewStack.size() < (_isGoingBack ? 1 : 2)) return CloseButtonClicked();
-    ReportHere("back");
+    ReportInCurrentView("back");
     if (!std::exchange(_isGoingBack, true)) _viewStack.pop_back();
     const AwardsViewState before = _viewStack.back();
     _viewStack.pop_back();
@@ -219,7 +219,7 @@ void AwardsStoreViewManager::BackButtonClicked() {
 
 void AwardsStoreViewManager::CloseButtonClicked() {
     if (_currentView)
-        ReportHere("close");
+        ReportInCurrentView("close");
     else
         Report("Store", "", "close", "");
     Close({}, AwardsStoreCloseReason::Closed);
@@ -236,7 +236,7 @@ void AwardsStoreViewManager::ConfirmPurchaseAwardClicked(const Ref<Award>& award
 }
 
 Routine AwardsStoreViewManager::Buy(Ref<Award> award, Ref<AwardsAccountInfo> account) {
-    ReportHere("purchase_confirm_clicked", false, award.Get());
+    ReportInCurrentView("purchase_confirm_clicked", false, award.Get());
     const Ref<Purchases> purchases = _store->Host.purchases;
     const Task<UniResponse<AwardOwned>> answer = purchases->Buy(_user, award, account);
     if ((co_await answer).responseCode() != 0) purchases->Settle(*award);
@@ -244,22 +244,22 @@ Routine AwardsStoreViewManager::Buy(Ref<Award> award, Ref<AwardsAccountInfo> acc
     if (!owned) co_return;
     _viewStack = {AwardsViewState{AwardsView::Home}};
     StartRoutine(UpdateLoyalty());
-    ReportHere("purchase_confirmed", false, award.Get());
+    ReportInCurrentView("purchase_confirmed", false, award.Get());
     LoadViewCached(AwardsView::Celebrate, owned);
 }
 
-// Cancels a purchase only once: the service would refuse a second request, as if the first had failed.
+// Cancels a purchase only once, because the service would reject a second request and the player would see an error.
 Routine AwardsStoreViewManager::ConfirmCancelAwardClicked(int32_t transactionID) {
     if (std::exchange(_cancelledTransaction, transactionID) == transactionID) co_return;
-    ReportHere("cancel_clicked");
+    ReportInCurrentView("cancel_clicked");
     const Ref<CancelAwardResponse> cancelled =
         co_await ProcessResponse(_user->Awards->CancelOwnedAward(std::to_string(transactionID)));
     if (!cancelled) {
         _cancelledTransaction.reset();
         co_return;
     }
-    ReportHere("cancel_confirmed");
-    if (IsAt(AwardsView::WalletDetails)) { // the player may have gone on
+    ReportInCurrentView("cancel_confirmed");
+    if (IsAt(AwardsView::WalletDetails)) { // unless the player has opened another view
         _viewStack = {AwardsViewState{AwardsView::Home}};
         LoadView(AwardsView::Wallet);
     }
@@ -267,11 +267,11 @@ Routine AwardsStoreViewManager::ConfirmCancelAwardClicked(int32_t transactionID)
 }
 
 Task<Ref<AwardsAccountInfo>> AwardsStoreViewManager::UpdateAccountInfoClicked(Ref<AwardsAccountInfo> account) {
-    ReportHere("update_info_clicked");
+    ReportInCurrentView("update_info_clicked");
     return ProcessResponse(_user->Awards->UpdateInfo(*account));
 }
 
-// If the service doesn't answer, nothing changes here: the player will find out with the next request.
+// If no balance is available, the last known balance stays visible. The player will see an error at the next request.
 Routine AwardsStoreViewManager::UpdateLoyalty() {
     const AwardsService& awards = *_user->Awards;
     const UniResponse<LoyaltyResponse> answer = co_await awards.Loyalty();
@@ -292,9 +292,9 @@ void AwardsStoreViewManager::Report(const std::string& st2, const std::string& s
     _store->OnAnalyticsEvent.Invoke(Tessorin::Analytics("Rewards", st2, st3, n, v, award));
 }
 
-void AwardsStoreViewManager::ReportHere(const std::string& event, bool hasValue, const Award* award) const {
-    const AwardsViewState here = _currentView.value_or(AwardsViewState());
-    Report(here.Name(), here.ID, event, hasValue ? here.ID : "", award);
+void AwardsStoreViewManager::ReportInCurrentView(const std::string& event, bool hasValue, const Award* award) const {
+    const AwardsViewState current = _currentView.value_or(AwardsViewState());
+    Report(current.Name(), current.ID, event, hasValue ? current.ID : "", award);
 }
 
 } // namespace Orvenna

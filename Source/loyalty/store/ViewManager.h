@@ -1,9 +1,9 @@
 #pragma once
-// Controls the store: which view is shown, where the way back leads, and what happens when the player buys, cancels or
-// leaves. It sits at the root of the store's template, beside the components that show the views.
+// Controls the store: the current view, the back button, purchases, cancellations, and closing the store. The component
+// is attached to the root object of the store's template.
 //
-//     const std::optional<AwardsViewState> last = co_await manager.Open(store, user, "");     // until it has closed
-//     manager.LoadView(AwardsView::Details, award->OfferText());
+//     const std::optional<AwardsViewState> last = co_await manager.Open(store, user, ""); // until the store has closed
+//     manager.LoadView(AwardsView::Details, award->OfferIDString());
 #include "engine/ui/Label.h"
 #include "loyalty/store/Tessorin.h"
 #include "loyalty/views/ImageCache.h"
@@ -30,7 +30,7 @@ public:
     Handle<AwardControllerWallet> _wallet;
     Handle<AwardControllerAccountInfo> _accountInfo;
     Handle<AwardControllerCelebration> _celebration;
-    // When the player goes back, the first open dialog of these is closed.
+    // The back button closes the first of these dialogs that is open.
     Handle<AwardControllerDialog> _dialog, _popout;
     Handle<AwardAdditonalInfoControllerDialog> _additionalInfo;
     Handle<AwardPurchaseConfirmationControllerDialog> _confirmation;
@@ -43,12 +43,12 @@ public:
     const Ref<AwardsUserContext>& User() const noexcept { return _user; }
     Ref<AwardsImageCache> Pictures;
 
-    // Requests a view, which is shown once the service has sent its content. Does nothing if that kind of view is shown
-    // already.
+    // Requests a view, and shows it once the service has sent its content. Does nothing if a view of the same kind is
+    // already shown.
     void LoadView(AwardsView view, std::string id = {});
-    void LoadViewCached(AwardsView view, const Ref<Award>& award); // opens the award's purchase, or its celebration
+    void LoadViewCached(AwardsView view, const Ref<Award>& award); // `view` is Purchase or Celebrate
     void SectionClicked(std::string_view view, const std::string& id);
-    void NavigationClicked(AwardsView view); // also forgets the views before it
+    void NavigationClicked(AwardsView view); // opens the view and clears the navigation history
     void BackButtonClicked();
     void CloseButtonClicked();
 
@@ -67,29 +67,29 @@ private:
     Task<bool> ShowPurchase(Ref<Award> award);
     bool IsBuying() const { return GetWorld().Routines.IsRunning(_purchase); }
     Routine Buy(Ref<Award> award, Ref<AwardsAccountInfo> account);
-    void Enter(const AwardsViewState& view);
+    void FinishNavigation(const AwardsViewState& view);
     Routine UpdateLoyalty();
 
     template<class T> Task<T> WhileOpen(Task<T> answer) const;
-    // Returns the record. If the service refused or sent a message, a dialog shows that, and the result is null.
+    // Returns the record of the response, or null after showing a dialog with the service's error or message.
     template<class T> Task<Ref<T>> ProcessResponse(Task<UniResponse<T>> answer);
-    Task<bool> Accept(int64_t code, Ref<ResponseModel> record);
+    Task<bool> CheckAnswer(int64_t code, Ref<ResponseModel> record);
     template<class T, class Page, class... More>
     Task<bool> Fill(Task<UniResponse<T>> answer, Handle<Page> page, void (Page::*bind)(const Ref<T>&, More...),
                     More... more);
 
     std::vector<StoreDialog*> Dialogs() const;
     void Close(AwardsViewState last, AwardsStoreCloseReason reason);
-    void ReportHere(const std::string& event, bool hasValue = true, const Award* award = nullptr) const;
+    void ReportInCurrentView(const std::string& event, bool hasValue = true, const Award* award = nullptr) const;
 
     Ref<Tessorin> _store;
     Ref<AwardsUserContext> _user;
     std::vector<AwardsViewState> _viewStack;
     std::optional<AwardsViewState> _currentView, _nextView;
-    bool _isShowing = false, _isGoingBack = false;
+    bool _isLoadingView = false, _isGoingBack = false;
     RoutineId _purchase;
-    std::optional<int32_t> _cancelledTransaction; // the id of the last purchase that was cancelled
-    Ref<Award> _cachedAward;                      // the award that the player is about to buy, or has just bought
+    std::optional<int32_t> _cancelledTransaction; // id of the last cancelled purchase
+    Ref<Award> _cachedAward;                      // award that the player is about to buy or has just bought
     TaskCompletionSource<std::optional<AwardsViewState>> _closed;
 };
 

@@ -55,7 +55,7 @@ AwardsViewState ReadViewState(std::string_view context) {
         if (json.Is<JsonObject>())
             return {static_cast<AwardsView>(Json::GetValue<int32_t>(json, "AwardsView")),
                     Json::GetValue<std::string>(json, "ID")};
-    } catch (const FormatException&) { // not JSON, so it is read as a name
+    } catch (const FormatException&) { // not JSON, so `context` is parsed as a name
     }
     const std::vector<std::string_view> pieces = Split(context, ':');
     const std::string name = WithoutBlanks(pieces[0]);

@@ -1,5 +1,5 @@
 #pragma once
-// The states of the store: what it shows, why it closed, and what it says when the service refuses.
+// The states of the store: its views, the reasons for closing, and the content of its error dialogs.
 //
 //     const AwardsViewState state = ReadViewState("Details:1234");
 //     const AwardsDialog dialog = DialogFor(answer.Get());
@@ -30,27 +30,27 @@ enum class AwardsView : int32_t {
 };
 void Describe(DescriptionOf<AwardsView>& type);
 
-// Finds a view by its name or number. `ignoresCase` applies to the name.
+// Finds a view by name or number. `ignoresCase` applies to the name.
 std::optional<AwardsView> FindView(std::string_view name, bool ignoresCase);
 
 enum class AwardsStoreCloseReason : int32_t {
     None,   // the store is open
-    Closed, // the player has closed it
+    Closed, // closed by the player
     NetworkError,
-    AuthenticationRequired // a player without an account wants to buy
+    AuthenticationRequired // a player without an account tried to buy an award
 };
 void Describe(DescriptionOf<AwardsStoreCloseReason>& type);
 
 struct AwardsViewState {
     AwardsView View = AwardsView::None;
-    std::string ID; // the id of the section, offer or transaction that the view is about
+    std::string ID; // id of the section, offer or transaction that the view shows
     AwardsStoreCloseReason CloseReason = AwardsStoreCloseReason::None;
 
     std::string Name() const;
-    std::string Title() const; // as players read it on the button that leads back there
+    std::string Title() const; // text of the back button that returns to this view
 };
 
-// "Details:1234", or {"AwardsView": 14, "ID": "1234"}. Anything else is read as AwardsView::None.
+// Parses "Details:1234" or {"AwardsView": 14, "ID": "1234"}. Returns AwardsView::None for anything else.
 AwardsViewState ReadViewState(std::string_view context);
 
 struct AwardsDialog {
@@ -58,7 +58,7 @@ struct AwardsDialog {
     std::string Action = Translated("Okay");
 };
 
-// `answer` is what the service refused with, or null if there was no answer.
+// Returns the content of an error dialog. `answer` is null if the service didn't respond.
 AwardsDialog DialogFor(const ResponseModel* answer);
 
 } // namespace Orvenna

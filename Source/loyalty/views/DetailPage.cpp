@@ -30,9 +30,9 @@ void AwardControllerDetail::BindOwnedAwardDetailView(const Ref<AwardOwned>& awar
              }});
 }
 
-SceneObject& AwardControllerDetail::MakeAwardDetail(const Ref<SceneObject>& piece, const AwardDetail& award) {
+SceneObject& AwardControllerDetail::MakeAwardDetail(const Ref<SceneObject>& pageTemplate, const AwardDetail& award) {
     Clear();
-    SceneObject& page = Make(piece, *_scrollContent);
+    SceneObject& page = Make(pageTemplate, *_scrollContent);
     BindElements(page, &award);
     for (const Ref<AwardPopout>& popout : award.Popouts) {
         if (!popout) continue;
@@ -47,7 +47,7 @@ SceneObject& AwardControllerDetail::MakeAwardDetail(const Ref<SceneObject>& piec
         if (!link) continue;
         SceneObject& row = Make(_link, *_scrollContent);
         BindElements(row, link.Get());
-        if (link->URL.empty()) { // only its texts are shown
+        if (link->URL.empty()) { // without a URL, only the link's texts are shown
             row.Get<Image>()->SetEnabled(false);
             row.Get<Button>()->SetEnabled(false);
         }

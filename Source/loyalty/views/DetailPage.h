@@ -1,5 +1,6 @@
 #pragma once
-// The page of one award. An award from the catalogue can be bought; one that the player owns may be given back.
+// The details page of an award. Awards from the catalog can be bought, and some of the awards that the player owns can
+// be returned.
 #include "loyalty/network/AwardsRecords.h"
 #include "loyalty/views/StorePage.h"
 
@@ -9,13 +10,13 @@ class AwardControllerDetail : public AwardsViewController {
 public:
     static void Describe(DescriptionOf<AwardControllerDetail>& type);
     Ref<SceneObject> _awardDetailTemplate, _awardOwnedDetailTemplate;
-    Ref<SceneObject> _link, _popout; // rows below the award: links, and texts that open in a dialog
+    Ref<SceneObject> _link, _popout; // templates for the rows below the award: links, and texts that open in a dialog
 
     void BindAwardDetailView(const Ref<AwardDetail>& award);
     void BindOwnedAwardDetailView(const Ref<AwardOwned>& award);
 
 private:
-    SceneObject& MakeAwardDetail(const Ref<SceneObject>& page, const AwardDetail& award);
+    SceneObject& MakeAwardDetail(const Ref<SceneObject>& pageTemplate, const AwardDetail& award);
 };
 
 } // namespace Orvenna

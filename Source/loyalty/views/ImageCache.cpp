@@ -30,13 +30,13 @@ static std::string NameFor(const std::string& url) {
     return name;
 }
 
-// Cells that show the same picture wait for the same download. A cached file that isn't a picture is downloaded again.
+// Cells that show the same image share one download. A cached file that isn't a valid image is downloaded again.
 Task<Ref<Picture>> AwardsImageCache::Load(std::string url) {
     if (!IsWebAddress(url)) co_return nullptr;
     const std::string path = _folder + NameFor(url);
     Task<QzHttpResponse> download = _downloads[path];
-    const bool isOnItsWay = download && !download.HasEnded();
-    if (!isOnItsWay && IsFresh(path)) {
+    const bool isDownloading = download && !download.HasEnded();
+    if (!isDownloading && IsFresh(path)) {
         try {
             co_return New<Picture>(url, path);
         } catch (const Exception&) {
@@ -44,7 +44,7 @@ Task<Ref<Picture>> AwardsImageCache::Load(std::string url) {
         }
     }
     try {
-        if (!isOnItsWay) download = _downloads[path] = _http->StartRequest({.Url = url, .Target = path});
+        if (!isDownloading) download = _downloads[path] = _http->StartRequest({.Url = url, .Target = path});
         co_await download;
         co_return New<Picture>(url, path);
     } catch (const OperationCanceledException&) {

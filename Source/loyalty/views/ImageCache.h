@@ -1,6 +1,5 @@
 #pragma once
-// Pictures of awards, lanes and sections. Each is downloaded at most once in three days, and otherwise read from a
-// folder.
+// Loads the images of awards, lanes and sections. Downloaded images are cached in a folder for three days.
 //
 //     Ref<AwardsImageCache> pictures = New<AwardsImageCache>(http, folder + "/ImageCache/");
 //     if (const Ref<Picture> picture = co_await pictures->Load(award->ImageURL)) image->SetPicture(picture);
@@ -14,14 +13,14 @@ class AwardsImageCache : public Object {
 public:
     static constexpr TimeSpan cValid = TimeSpan::FromDays(3);
 
-    AwardsImageCache(Ref<IQzHttpClient> http, std::string folder); // deletes files there that are too old
+    AwardsImageCache(Ref<IQzHttpClient> http, std::string folder); // deletes expired files in the folder
 
-    Task<Ref<Picture>> Load(std::string url); // null if it can't be loaded
+    Task<Ref<Picture>> Load(std::string url); // returns null if the image can't be loaded
 
 private:
     const Ref<IQzHttpClient> _http;
     const std::string _folder;
-    Dictionary<std::string, Task<QzHttpResponse>> _downloads; // by path
+    Dictionary<std::string, Task<QzHttpResponse>> _downloads; // by file path
 };
 
 } // namespace Orvenna

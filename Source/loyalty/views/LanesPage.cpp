@@ -18,15 +18,15 @@ void AwardsLaneView::Created() {
 
 SceneObject& AwardsLaneView::Add(const Ref<SceneObject>& cell) {
     SceneObject& added = *cell->Instantiate(_scrollContent.Get());
-    if (_endCap) _endCap->SetParent(_scrollContent.Get()); // keeps it behind the last cell
+    if (_endCap) _endCap->SetParent(_scrollContent.Get()); // keeps the end cap after the last cell
     return added;
 }
 
-void AwardsLaneView::ShowEndCapBehind(size_t items) {
-    if (_endCap) _endCap->SetActive(std::cmp_greater(items, _requiredChildCount));
+void AwardsLaneView::ShowEndCapIfLong(size_t cellCount) {
+    if (_endCap) _endCap->SetActive(std::cmp_greater(cellCount, _requiredChildCount));
 }
 
-// The lane glides back to its start, as if thrown: the longer the way, the faster.
+// Scrolls back to the first cell. The speed is proportional to the distance.
 void AwardsLaneView::LaneEndCapClicked() {
     _scrollRect->Velocity = {_scrollContent->Place.position.x * _returnVelocity, 0};
 }
@@ -54,7 +54,7 @@ AwardsLaneView& AwardSectionScrollView::MakeLane(const SwimLane& data) {
     SceneObject& object = Make(data.Meta->Featured ? _featuredLaneTemplate : _laneTemplate, *_scrollContent);
     BindElements(object, data.Meta.Get());
     AwardsLaneView& lane = *object.Get<AwardsLaneView>();
-    lane.ShowEndCapBehind(std::max(data.Awards.size(), data.Sections.size()));
+    lane.ShowEndCapIfLong(std::max(data.Awards.size(), data.Sections.size()));
     return lane;
 }
 
@@ -83,7 +83,7 @@ void AwardSectionScrollView::MakeAwardCells(AwardsLaneView& lane, const SwimLane
         BindElements(cell, award.Get());
         SetInteractable(cell, StoreButtonKind::Buy, award->Quantity != 0);
         OnPress(cell, StoreButtonKind::Select, {&Store(), [award](AwardsStoreViewManager& store) {
-                                                    store.LoadView(AwardsView::Details, award->OfferText());
+                                                    store.LoadView(AwardsView::Details, award->OfferIDString());
                                                 }});
         OnPress(cell, StoreButtonKind::Buy, {&Store(), [award](AwardsStoreViewManager& store) {
                                                  store.LoadViewCached(AwardsView::Purchase, award);

@@ -1,23 +1,23 @@
 #pragma once
-// The pages for browsing: lanes of awards, and of links to further pages.
+// The pages for browsing the store. They consist of lanes of awards and lanes of links to other pages.
 #include "loyalty/network/AwardsRecords.h"
 #include "loyalty/views/StorePage.h"
 
 namespace Orvenna {
 
-// A row of cells. A long one ends with a button that leads back to its start.
+// A row of cells. A long row ends with a button that scrolls back to its start.
 class AwardsLaneView : public Component {
 public:
     static void Describe(DescriptionOf<AwardsLaneView>& type);
     Handle<SceneObject> _scrollContent;
     Handle<ScrollView> _scrollRect;
-    Handle<SceneObject> _endCap; // one of the content's children
+    Handle<SceneObject> _endCap; // button after the last cell; a child of _scrollContent
     int32_t _requiredChildCount = 5;
     float _returnVelocity = -10;
 
     void Created() override;
     SceneObject& Add(const Ref<SceneObject>& cell);
-    void ShowEndCapBehind(size_t items); // only if there are more than _requiredChildCount
+    void ShowEndCapIfLong(size_t cellCount); // long means more than _requiredChildCount cells
 
 private:
     void LaneEndCapClicked();
@@ -29,7 +29,7 @@ public:
     Ref<SceneObject> _laneTemplate, _featuredLaneTemplate;
     Ref<SceneObject> _sectionCell, _featuredSectionCell;
     Ref<SceneObject> _awardCell, _featuredAwardCell;
-    Ref<SceneObject> _laneHeaderSectionCell; // the title above a section's lanes
+    Ref<SceneObject> _laneHeaderSectionCell; // title above a section's lanes
 
     void BindSections(const Ref<AwardsLanesResponse>& sections);
     void BindSectionAwards(const Ref<AwardsLanesResponse>& awards);

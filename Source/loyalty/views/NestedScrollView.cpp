@@ -29,9 +29,10 @@ void NestedScrollView::Created() {
 void NestedScrollView::OnBeginDrag(PointerEvent& event) {
     ScrollView& inner = *Owner().Get<ScrollView>();
     ScrollView* outer = Outer();
-    const Vec2 way = event.position - event.pressPosition;
-    const bool isAcross = inner._vertical ? std::abs(way.x) > std::abs(way.y) : std::abs(way.y) > std::abs(way.x);
-    if (!outer || !isAcross) return;
+    const Vec2 movement = event.position - event.pressPosition;
+    const bool isForOuter =
+        inner._vertical ? std::abs(movement.x) > std::abs(movement.y) : std::abs(movement.y) > std::abs(movement.x);
+    if (!outer || !isForOuter) return;
     inner.OnEndDrag(event);
     event.dragged = &outer->Owner(); // receives the rest of the drag
     outer->OnBeginDrag(event);

@@ -16,15 +16,15 @@ QZ_COMPONENT(AwardControllerAccountInfo, AwardsViewController, _settingsViewTemp
 QZ_COMPONENT(AwardsSettingsView, Component, _viewPanel, _editPanel)
 QZ_COMPONENT(AwardControllerCelebration, AwardsViewController, _awardCelebrationTemplate)
 
-static void LeadTo(SceneObject& page, StoreButtonKind kind, AwardsStoreViewManager& store, AwardsView view) {
+static void OpenOnPress(SceneObject& page, StoreButtonKind kind, AwardsStoreViewManager& store, AwardsView view) {
     OnPress(page, kind, {&store, [view](AwardsStoreViewManager& s) { s.NavigationClicked(view); }});
 }
 
 void AwardControllerWallet::BindAwards(const Ref<WalletResponse>& wallet, AwardsView view) {
     Clear();
     SceneObject& header = Make(_walletHeaderTemplate, *_scrollContent);
-    LeadTo(header, StoreButtonKind::Available, Store(), AwardsView::Wallet);
-    LeadTo(header, StoreButtonKind::History, Store(), AwardsView::History);
+    OpenOnPress(header, StoreButtonKind::Available, Store(), AwardsView::Wallet);
+    OpenOnPress(header, StoreButtonKind::History, Store(), AwardsView::History);
     SetInteractable(header, StoreButtonKind::Available, view != AwardsView::Wallet);
     SetInteractable(header, StoreButtonKind::History, view != AwardsView::History);
 
@@ -40,7 +40,7 @@ void AwardControllerWallet::BindSection(const WalletLane& data) {
     SceneObject& object = Make(_awardWalletSectionTemplate, *_scrollContent);
     BindElements(object, data.Meta.Get());
     AwardsLaneView& lane = *object.Get<AwardsLaneView>();
-    lane.ShowEndCapBehind(data.AwardsOwned.size());
+    lane.ShowEndCapIfLong(data.AwardsOwned.size());
     for (const Ref<AwardOwned>& award : data.AwardsOwned) {
         if (!award) continue;
         SceneObject& cell = lane.Add(_awardWalletCellTemplate);
@@ -75,7 +75,7 @@ void AwardsSettingsView::SetEditing(bool isEditing) {
     _editPanel->SetActive(isEditing);
 }
 
-// If the service refuses the changes, they stay in the form.
+// Saves the player's changes. If the service rejects them, they stay in the form.
 Routine AwardsSettingsView::UpdateAccountInfo() {
     AwardsStoreViewManager& store = *Owner().GetAbove<AwardsStoreViewManager>();
     if (const Ref<AwardsAccountInfo> saved = co_await store.UpdateAccountInfoClicked(_account)) Bind(saved);
@@ -85,8 +85,8 @@ void AwardControllerCelebration::BindAwards(const Ref<Award>& award) {
     Clear();
     SceneObject& page = Make(_awardCelebrationTemplate, *_scrollContent);
     BindElements(page, award.Get());
-    LeadTo(page, StoreButtonKind::Available, Store(), AwardsView::Wallet);
-    LeadTo(page, StoreButtonKind::Home, Store(), AwardsView::Home);
+    OpenOnPress(page, StoreButtonKind::Available, Store(), AwardsView::Wallet);
+    OpenOnPress(page, StoreButtonKind::Home, Store(), AwardsView::Home);
 }
 
 } // namespace Orvenna

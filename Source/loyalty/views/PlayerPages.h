@@ -1,5 +1,5 @@
 #pragma once
-// The player's own pages: the awards owned so far, the account, and the celebration of a purchase.
+// The player's own pages: the wallet, the account, and the celebration of a purchase.
 #include "loyalty/network/AwardsRecords.h"
 #include "loyalty/store/ViewState.h"
 #include "loyalty/views/StorePage.h"
@@ -10,10 +10,10 @@ class AwardControllerWallet : public AwardsViewController {
 public:
     static void Describe(DescriptionOf<AwardControllerWallet>& type);
     Ref<SceneObject> _awardWalletCellTemplate, _awardWalletSectionTemplate;
-    Ref<SceneObject> _walletHeaderTemplate; // has the buttons for Wallet and History
+    Ref<SceneObject> _walletHeaderTemplate; // contains the buttons for Wallet and History
     Ref<SceneObject> _emptyMessage;
 
-    void BindAwards(const Ref<WalletResponse>& wallet, AwardsView view); // Wallet or History
+    void BindAwards(const Ref<WalletResponse>& wallet, AwardsView view); // `view` is Wallet or History
 
 private:
     void BindSection(const WalletLane& lane);
@@ -27,7 +27,7 @@ public:
     void BindAccountInfo(const Ref<AwardsAccountInfo>& account);
 };
 
-// The form on the account page. It shows the account until the player chooses to edit it.
+// The form on the account page. It is read-only until the player presses the edit button.
 class AwardsSettingsView : public Component {
 public:
     static void Describe(DescriptionOf<AwardsSettingsView>& type);

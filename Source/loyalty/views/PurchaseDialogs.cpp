@@ -21,11 +21,12 @@ void AwardPurchaseConfirmationControllerDialog::Created() {
                                             }});
 }
 
-void AwardPurchaseConfirmationControllerDialog::Ask(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account) {
+void AwardPurchaseConfirmationControllerDialog::OpenFor(const Ref<Award>& award,
+                                                        const Ref<AwardsAccountInfo>& account) {
     _award = award;
     _account = account;
     BindElements(Owner(), award.Get());
-    // If the dialog is open already, the player may have accepted the terms.
+    // If the dialog is already open, the player may have accepted the terms.
     SetInteractable(Owner(), StoreButtonKind::Buy, _checkMark->IsOn());
     static_cast<void>(Open());
 }
@@ -36,13 +37,14 @@ void AwardPurchaseConfirmationControllerDialog::TermsToggleChanged(bool isAcknow
 }
 
 void AwardPurchaseConfirmationControllerDialog::Disabled() {
-    _checkMark->SetSilently(false); // the next award has terms of its own
+    _checkMark->SetSilently(false); // each award has its own terms
 }
 
 Routine AwardPurchaseConfirmationControllerDialog::AwardFinalizePurchaseClicked() {
     AwardsStoreViewManager& store = *Owner().GetAbove<AwardsStoreViewManager>();
+    // The dialog for the required details completes the purchase itself, unless the player dismisses it.
     if (_award->RequiredInfo && _award->RequiredInfo->InfoRequired())
-        co_await store._additionalInfo->Ask(_award, _account); // also buys the award, unless the player dismisses it
+        co_await store._additionalInfo->OpenFor(_award, _account);
     else
         store.ConfirmPurchaseAwardClicked(_award, _account);
     Close();
@@ -53,7 +55,7 @@ void AwardAdditonalInfoControllerDialog::Created() {
     OnPress(Owner(), StoreButtonKind::Save, {this, &AwardAdditonalInfoControllerDialog::SaveAccountInfoClicked});
 }
 
-Task<> AwardAdditonalInfoControllerDialog::Ask(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account) {
+Task<> AwardAdditonalInfoControllerDialog::OpenFor(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account) {
     _award = award;
     _account = account;
     account->RequiredInfo = award->RequiredInfo;
@@ -64,7 +66,7 @@ Task<> AwardAdditonalInfoControllerDialog::Ask(const Ref<Award>& award, const Re
     return closed;
 }
 
-// The first required line that is still empty. Without it the award can't be delivered.
+// Returns the first required field that is still empty, or null. Without these fields, the award can't be delivered.
 AccountInput* AwardAdditonalInfoControllerDialog::FindMissing() const {
     for (AccountInput* input : Owner().GetAllBelow<AccountInput>()) {
         const bool isNeeded = input->_edits == "Email" || input->_edits == "Address" || input->_edits == "City";

@@ -1,7 +1,7 @@
 #pragma once
-// The steps to buy an award: the player accepts the terms, enters the details that the award requires, and buys.
+// The dialogs for buying an award. The player accepts the terms, and then enters the details that the award requires.
 //
-//     confirmation->Ask(award, account);
+//     confirmation->OpenFor(award, account);
 #include "engine/ui/Toggle.h"
 #include "loyalty/views/StoreDialog.h"
 
@@ -12,9 +12,9 @@ class AccountInput;
 class AwardPurchaseConfirmationControllerDialog : public StoreDialog {
 public:
     static void Describe(DescriptionOf<AwardPurchaseConfirmationControllerDialog>& type);
-    Handle<Toggle> _checkMark; // nothing is bought without it
+    Handle<Toggle> _checkMark; // accepts the terms; required for the purchase
 
-    void Ask(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account);
+    void OpenFor(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account);
     void Created() override;
     void Disabled() override;
 
@@ -22,7 +22,7 @@ private:
     void TermsToggleChanged(bool isAcknowledged);
     Routine AwardFinalizePurchaseClicked();
     std::string Subject() const override { return "Purchase"; }
-    Ref<Award> About() const override { return _award; }
+    Ref<Award> ReportedAward() const override { return _award; }
 
     Ref<Award> _award;
     Ref<AwardsAccountInfo> _account;
@@ -31,16 +31,16 @@ private:
 class AwardAdditonalInfoControllerDialog : public StoreDialog {
 public:
     static void Describe(DescriptionOf<AwardAdditonalInfoControllerDialog>& type);
-    Handle<SceneObject> _emailPanel, _addressPanel; // only those that the award needs are shown
+    Handle<SceneObject> _emailPanel, _addressPanel; // only visible if the award requires these details
 
-    Task<> Ask(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account);
+    Task<> OpenFor(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account);
     void Created() override;
 
 private:
     AccountInput* FindMissing() const;
     void SaveAccountInfoClicked();
     std::string Subject() const override { return "Info"; }
-    Ref<Award> About() const override { return _award; }
+    Ref<Award> ReportedAward() const override { return _award; }
 
     Ref<Award> _award;
     Ref<AwardsAccountInfo> _account;

@@ -21,7 +21,7 @@ bool StoreDialog::HandleBackButtonPressed() {
     return true;
 }
 
-// If it is open already, its earlier callers wait until the new content is closed, too.
+// If the dialog is already open, earlier callers also wait until the new content is closed.
 Task<> StoreDialog::Open() {
     if (!_closed) _closed.emplace();
     Owner().SetActive(true);
@@ -35,14 +35,14 @@ void StoreDialog::Close() {
 }
 
 void StoreDialog::Report(const std::string& event) const {
-    const Ref<Award> award = About();
-    Owner().GetAbove<AwardsStoreViewManager>()->Report("Dialog", Subject(), event, award ? award->OfferText() : "",
+    const Ref<Award> award = ReportedAward();
+    Owner().GetAbove<AwardsStoreViewManager>()->Report("Dialog", Subject(), event, award ? award->OfferIDString() : "",
                                                        award.Get());
 }
 
 Task<> AwardControllerDialog::Display(AwardsDialog content) {
     _title = content.Title;
-    if (_titleLabel) _titleLabel->_text = content.Title; // a template may leave out any of these labels
+    if (_titleLabel) _titleLabel->_text = content.Title; // all labels are optional
     if (_bodyLabel) _bodyLabel->_text = FormatLinks(content.Body);
     if (_actionLabel) _actionLabel->_text = content.Action;
     return Open();

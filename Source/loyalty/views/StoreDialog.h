@@ -1,7 +1,7 @@
 #pragma once
-// Dialogs of the store. The store's template contains each of them, inactive until it opens.
+// The base class of the store's dialogs. The store's template contains all dialogs. They are inactive until they open.
 //
-//     co_await dialog->Display({"Sold Out", "Try back later."});       // until it has closed
+//     co_await dialog->Display({"Sold Out", "Try back later."});       // until the dialog has closed
 #include "engine/ui/Label.h"
 #include "loyalty/network/AwardsRecords.h"
 #include "loyalty/store/ViewState.h"
@@ -15,17 +15,17 @@ public:
     static void Describe(DescriptionOf<StoreDialog>& type);
 
     bool IsOpen() const { return Owner().IsActiveSelf(); }
-    bool HandleBackButtonPressed(); // closes it; false if it wasn't open
+    bool HandleBackButtonPressed(); // closes the dialog; returns false if it wasn't open
 
     void Created() override;
-    void Destroyed() override { _closed.reset(); } // destroys the coroutines that wait for it
+    void Destroyed() override { _closed.reset(); } // destroys the coroutines that await the dialog
 
 protected:
     Task<> Open();
     void Close();
     void Report(const std::string& event) const;
-    virtual std::string Subject() const = 0; // what the reports call it
-    virtual Ref<Award> About() const { return nullptr; }
+    virtual std::string Subject() const = 0; // name of the dialog in analytics events
+    virtual Ref<Award> ReportedAward() const { return nullptr; }
 
 private:
     std::optional<TaskCompletionSource<>> _closed;

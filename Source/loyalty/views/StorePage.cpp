@@ -9,15 +9,16 @@ QZ_COMPONENT(AwardsViewController, Component, _scrollContent, _scrollRect)
 
 void AwardsViewController::Clear() {
     for (const Ref<SceneObject>& child : std::vector(_scrollContent->Children())) {
-        child->SetActive(false); // destroyed only at the end of the frame, but the layout must ignore it now
+        // The layout must ignore the object immediately, but Destroy() only takes effect at the end of the frame.
+        child->SetActive(false);
         GetWorld().Destroy(*child);
     }
     _scrollRect->Velocity = {};
     _scrollContent->Place.position = {};
 }
 
-SceneObject& AwardsViewController::Make(const Ref<SceneObject>& piece, SceneObject& parent) {
-    return *piece->Instantiate(&parent);
+SceneObject& AwardsViewController::Make(const Ref<SceneObject>& objectTemplate, SceneObject& parent) {
+    return *objectTemplate->Instantiate(&parent);
 }
 
 AwardsStoreViewManager& AwardsViewController::Store() const { return *Owner().GetAbove<AwardsStoreViewManager>(); }

@@ -1,5 +1,5 @@
 #pragma once
-// The base of all pages of the store: a list that is emptied before a page fills it.
+// The base class of the store's pages. A page clears its list before it adds new content.
 //
 //     Clear();
 //     SceneObject& cell = Make(_awardCell, *_scrollContent);
@@ -17,8 +17,8 @@ public:
     Handle<ScrollView> _scrollRect;
 
 protected:
-    void Clear(); // also scrolls to the top
-    static SceneObject& Make(const Ref<SceneObject>& piece, SceneObject& parent);
+    void Clear(); // removes all objects and scrolls to the top
+    static SceneObject& Make(const Ref<SceneObject>& objectTemplate, SceneObject& parent);
     AwardsStoreViewManager& Store() const;
 };
 

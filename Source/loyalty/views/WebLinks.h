@@ -1,7 +1,7 @@
 #pragma once
-// Links in the loyalty service's texts. They open in the player's browser, but only if they lead to a web page.
+// Links in the loyalty service's texts. A link opens in the player's browser, but only if it leads to a web page.
 //
-//     label->_text = FormatLinks("See www.example.com");      // the address can be tapped: InlineLinkDetection
+//     label->_text = FormatLinks("See www.example.com");      // creates a link for InlineLinkDetection
 //     OpenURL(link->URL);
 #include "engine/ui/PointerEvents.h"
 #include "loyalty/Names.h"
@@ -12,10 +12,10 @@ bool IsWebAddress(std::string_view text); // http or https
 
 void OpenURL(const std::string& url);
 
-// Turns each address in the message into a link, except for those that are inside tags already.
+// Converts web addresses in the message to links. Ignores addresses inside a link tag or right after any tag.
 std::string FormatLinks(const std::string& message);
 
-// Opens the links of the Label beside it.
+// Opens the links of the Label on the same object when they are clicked.
 class InlineLinkDetection : public Component, public IPointerClickHandler {
 public:
     static void Describe(DescriptionOf<InlineLinkDetection>& type);

@@ -1,15 +1,15 @@
 #pragma once
-// A dictionary that iterates in the order in which its keys were added: new ones always come last.
+// A dictionary that iterates in insertion order. New keys always come last, even after others were removed.
 //
 //     Dictionary<std::string, int> coins{{"Ann", 5}};
-//     coins.Add("Bob", 3);                          // throws ArgumentException if Bob is there; TryAdd returns false
-//     coins["Cat"] += 2;                            // added as 0 if Cat isn't there
+//     coins.Add("Bob", 3);                          // throws ArgumentException if "Bob" exists; TryAdd returns false
+//     coins["Cat"] += 2;                            // inserts "Cat" with 0 first if it doesn't exist
 //     if (int* count = coins.Find("Ann")) --*count;
 //     coins.At("Dan");                              // throws KeyNotFoundException
 //     for (auto& [name, count] : coins) …
 //
-// If entries are added or removed during iteration, its next step throws InvalidOperationException; use RemoveWhere, or
-// leave the loop immediately. References to values are valid until the next addition or removal: in `coins["Ann"] =
+// If entries are added or removed during an iteration, the next step throws InvalidOperationException. Use RemoveWhere,
+// or leave the loop immediately. References to values are valid until an entry is added or removed: in `coins["Ann"] =
 // coins["Cat"]`, adding Ann may invalidate the reference to Cat's value.
 #include "runtime/collections/HashTable.h"
 #include "runtime/types/Value.h"
@@ -46,7 +46,7 @@ public:
         if (this->IndexOf(key, hash) != HashIndex::cNone) RaiseDuplicateKey();
         return this->Append(hash, std::move(key), std::move(value)).second;
     }
-    // If the key is there already, changes nothing and returns false.
+    // Returns false, and keeps the old value, if the key already exists.
     bool TryAdd(K key, V value) {
         uint32_t hash = this->HashOfKey(key);
         if (this->IndexOf(key, hash) != HashIndex::cNone) return false;
@@ -57,12 +57,12 @@ public:
         uint32_t hash = this->HashOfKey(key);
         uint32_t at = this->IndexOf(key, hash);
         if (at != HashIndex::cNone) return this->EntryAt(at).second;
-        K added(key); // `key` may be in this dictionary
+        K added(key); // copied first, because `key` may refer to an entry of this dictionary
         return this->Append(hash, std::piecewise_construct, std::forward_as_tuple(std::move(added)), std::tuple<>())
             .second;
     }
 
-    // Two dictionaries are equal when they have the same keys with equal values, in whatever order.
+    // Returns whether both dictionaries have the same keys with equal values, in any order.
     bool operator==(const Dictionary& other) const
         requires HasEquality<V>
     {

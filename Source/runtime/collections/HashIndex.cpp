@@ -31,7 +31,7 @@ void HashIndex::Remove(uint32_t hash, uint32_t entry) noexcept {
     uint32_t gap = hash >> _shift;
     while (_slots[gap].hash != hash || _slots[gap].entry != entry) gap = Next(gap);
 
-    // An entry after the gap moves into it if the search for that entry begins at the gap or before it.
+    // Moves a later entry into the gap if the search for that entry begins at the gap or before it.
     uint32_t mask = 0xFFFFFFFFu >> _shift;
     for (uint32_t at = Next(gap); _slots[at].hash != 0; at = Next(at)) {
         uint32_t home = _slots[at].hash >> _shift;
@@ -44,7 +44,7 @@ void HashIndex::Remove(uint32_t hash, uint32_t entry) noexcept {
 
 void RaiseDuplicateKey() { throw ArgumentException("An item with the same key has already been added."); }
 void RaiseKeyNotFound() { throw KeyNotFoundException(); }
-void RaiseModifiedWhileWalked() {
+void RaiseModifiedDuringIteration() {
     throw InvalidOperationException("Collection was modified; enumeration operation may not execute.");
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// The part of dictionaries and sets that doesn't depend on the type of their entries: it finds the position of an entry
-// by its hash. Use Dictionary.h and HashSet.h.
+// The type-independent part of dictionaries and sets: a hash index that finds the position of an entry by its hash.
+// Include Dictionary.h or HashSet.h instead.
 #include <cstdint>
 #include <memory>
 
@@ -11,13 +11,13 @@ public:
     static constexpr uint32_t cNone = 0xFFFFFFFFu;
 
     HashIndex() = default;
-    explicit HashIndex(uint32_t capacity); // `capacity` is a result of CapacityFor
+    explicit HashIndex(uint32_t capacity); // `capacity` must come from CapacityFor
     void Clear() noexcept;
 
-    // The capacity of an index that needs room for `wanted` entries.
+    // Returns the capacity for an index that has to hold `wanted` entries.
     static uint32_t CapacityFor(uint32_t wanted) noexcept;
 
-    // The form in which hashes are passed to the index: spread over all bits, and never 0.
+    // Converts a hash to the form that the index expects: spread over all bits, and never 0.
     static uint32_t Spread(int32_t hash) noexcept {
         uint32_t spread = static_cast<uint32_t>(hash) * 0x9E3779B1u;
         return spread ? spread : 1;
@@ -33,8 +33,8 @@ public:
         }
     }
 
-    void Insert(uint32_t hash, uint32_t entry) noexcept; // there must be room for it
-    void Remove(uint32_t hash, uint32_t entry) noexcept; // the entry must be there
+    void Insert(uint32_t hash, uint32_t entry) noexcept; // the index must not be full
+    void Remove(uint32_t hash, uint32_t entry) noexcept; // the entry must be in the index
 
 private:
     struct Slot {
@@ -44,14 +44,14 @@ private:
 
     uint32_t Next(uint32_t at) const noexcept { return (at + 1) & (0xFFFFFFFFu >> _shift); }
 
-    // The number of slots is a power of two, and a quarter of them is always free. The upper bits of an entry's hash
-    // select its slot; if that is taken, the entry is in the next free one.
+    // The number of slots is a power of two, and at least a quarter of them are always free. The upper bits of an
+    // entry's hash select its slot. If that slot is taken, the entry is stored in the next free slot.
     std::unique_ptr<Slot[]> _slots;
     uint32_t _shift = 32;
 };
 
 [[noreturn]] void RaiseDuplicateKey();
 [[noreturn]] void RaiseKeyNotFound();
-[[noreturn]] void RaiseModifiedWhileWalked();
+[[noreturn]] void RaiseModifiedDuringIteration();
 
 } // namespace Qz

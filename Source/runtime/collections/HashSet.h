@@ -1,13 +1,13 @@
 #pragma once
-// A set that iterates in the order in which its elements were added: new ones always come last.
+// A set that iterates in insertion order. New elements always come last, even after others were removed.
 //
 //     HashSet<std::string> seen;
-//     if (!seen.Add(name)) return;          // it was there already
+//     if (!seen.Add(name)) return;          // already in the set
 //     seen.Contains("Ann");
 //     for (const std::string& each : seen) …
 //
-// If elements are added or removed during iteration, its next step throws InvalidOperationException; use RemoveWhere,
-// or leave the loop immediately.
+// If elements are added or removed during an iteration, the next step throws InvalidOperationException. Use
+// RemoveWhere, or leave the loop immediately.
 #include "runtime/collections/HashTable.h"
 
 #include <initializer_list>
@@ -28,7 +28,7 @@ public:
         return true;
     }
 
-    // Two sets are equal when they have the same elements, in whatever order.
+    // Returns whether both sets have the same elements, in any order.
     bool operator==(const HashSet& other) const {
         if (this->Count() != other.Count()) return false;
         for (const T& element : *this)

@@ -1,6 +1,6 @@
 #pragma once
-// The common base of dictionaries and sets: entries stored contiguously in the order in which they were added, and an
-// index that finds them by key. Use Dictionary.h and HashSet.h.
+// The common base class of dictionaries and sets. It stores the entries contiguously in insertion order, and finds them
+// by key with a hash index. Include Dictionary.h or HashSet.h instead.
 #include "runtime/collections/HashIndex.h"
 #include "runtime/types/Equality.h"
 
@@ -14,12 +14,12 @@
 
 namespace Qz {
 
-// The type by which a key is looked up. It lets strings be looked up without a copy.
+// The parameter type for key lookups. Strings are looked up as views, without a copy.
 template<class K> using KeyView = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, const K&>;
 
 template<class K, class Entry, class H, class E> class HashTable {
     struct Node {
-        uint32_t hash = 0; // 0 if there is no entry: it was removed, or never added
+        uint32_t hash = 0; // 0 if the node is unused or its entry was removed
         union {
             Entry entry;
         };
@@ -28,40 +28,40 @@ template<class K, class Entry, class H, class E> class HashTable {
     };
 
 public:
-    // Iterates over the entries in the order in which they were added. Throws InvalidOperationException if entries have
-    // been added or removed since the iteration began.
-    template<class Seen> class Walk {
+    // Iterates over the entries in insertion order. Throws InvalidOperationException if entries have been added or
+    // removed since the iteration began.
+    template<class Element> class Iterator {
     public:
         using iterator_category = std::forward_iterator_tag;
         using value_type = Entry;
         using difference_type = std::ptrdiff_t;
-        using pointer = Seen*;
-        using reference = Seen&;
+        using pointer = Element*;
+        using reference = Element&;
 
-        Walk() = default;
-        Walk(const HashTable& table, uint32_t at) : _table(&table), _at(at), _version(table._version) {}
+        Iterator() = default;
+        Iterator(const HashTable& table, uint32_t at) : _table(&table), _at(at), _version(table._version) {}
 
-        Seen& operator*() const {
-            Check();
+        Element& operator*() const {
+            CheckVersion();
             return _table->_nodes[_at].entry;
         }
-        Seen* operator->() const { return &**this; }
-        Walk& operator++() {
-            Check();
+        Element* operator->() const { return &**this; }
+        Iterator& operator++() {
+            CheckVersion();
             _at = _table->NextFrom(_at + 1);
             return *this;
         }
-        Walk operator++(int) {
-            Walk before = *this;
+        Iterator operator++(int) {
+            Iterator before = *this;
             ++*this;
             return before;
         }
-        bool operator==(const Walk& other) const { return _at == other._at; }
+        bool operator==(const Iterator& other) const { return _at == other._at; }
 
     private:
-        void Check() const {
+        void CheckVersion() const {
             if (_table->_version != _version) [[unlikely]]
-                RaiseModifiedWhileWalked();
+                RaiseModifiedDuringIteration();
         }
 
         const HashTable* _table = nullptr;
@@ -69,8 +69,8 @@ public:
         uint32_t _version = 0;
     };
     using value_type = Entry;
-    using iterator = Walk<std::conditional_t<std::is_same_v<K, Entry>, const Entry, Entry>>;
-    using const_iterator = Walk<const Entry>;
+    using iterator = Iterator<std::conditional_t<std::is_same_v<K, Entry>, const Entry, Entry>>;
+    using const_iterator = Iterator<const Entry>;
 
     HashTable() = default;
     HashTable(const HashTable& other) : HashTable() {
@@ -99,7 +99,7 @@ public:
     bool IsEmpty() const noexcept { return _count == 0; }
     bool Contains(KeyView<K> key) const { return IndexOf(key, HashOfKey(key)) != HashIndex::cNone; }
 
-    // Returns whether the key was there.
+    // Returns whether the key existed.
     bool Remove(KeyView<K> key) {
         uint32_t at = IndexOf(key, HashOfKey(key));
         if (at == HashIndex::cNone) return false;
@@ -107,7 +107,7 @@ public:
         return true;
     }
 
-    // Removes every entry that `condition` accepts, and returns how many there were.
+    // Removes all entries for which `condition` returns true. Returns the number of removed entries.
     template<class Condition> int32_t RemoveWhere(const Condition& condition) {
         uint32_t before = _count;
         for (uint32_t at = 0; at < _used; ++at)
@@ -118,7 +118,7 @@ public:
     void Clear() {
         if (_count == 0) return;
         HashTable old(std::move(*this));
-        old.DestroyEntries(); // the entries' destructors may use this table, which is empty by now
+        old.DestroyEntries(); // the entries' destructors may use this table; it is already empty
         if (_nodes) return;
         old._index.Clear();
         Swap(old);
@@ -133,9 +133,9 @@ protected:
     }
     Entry& EntryAt(uint32_t at) const { return _nodes[at].entry; }
 
-    // Adds an entry whose key isn't there yet. Its parts must not refer to this table's entries.
+    // Adds an entry with a new key. `parts` must not refer to entries of this table.
     template<class... Parts> Entry& Append(uint32_t hash, Parts&&... parts) {
-        if (_used == _capacity) MakeRoom();
+        if (_used == _capacity) CloseGapsOrGrow();
         Node& node = *std::construct_at(&_nodes[_used]);
         std::construct_at(&node.entry, std::forward<Parts>(parts)...);
         node.hash = hash;
@@ -153,7 +153,7 @@ private:
             return entry.first;
     }
 
-    // Moves an entry out of its node. Its key is moved, too, although it is const for all other code.
+    // Moves an entry out of its node, including its key, although keys are const for all other code.
     static Entry TakeOut(Entry& entry) noexcept {
         if constexpr (std::is_same_v<K, Entry>)
             return std::move(entry);
@@ -178,9 +178,9 @@ private:
         if (at == _first) _first = _count == 0 ? 0 : NextFrom(at);
     }
 
-    void MakeRoom() {
-        // If at least a quarter of the nodes are gaps, closes them instead of growing. On average, this takes constant
-        // time for each removed entry.
+    void CloseGapsOrGrow() {
+        // If at least a quarter of the nodes are gaps, closes the gaps instead of growing. The amortized cost is
+        // constant for each removed entry.
         if (_nodes && _count <= _capacity - _capacity / 4)
             Reindex(_nodes);
         else
@@ -197,8 +197,8 @@ private:
         _capacity = capacity;
     }
 
-    // Moves the entries to `target`, without the gaps that removed ones left, and rebuilds the index. `target` may be
-    // the array that they are in already.
+    // Moves the entries to `target`, closes the gaps of removed entries, and rebuilds the index. `target` may be
+    // `_nodes` itself.
     void Reindex(Node* target) noexcept {
         if (target == _nodes) _index.Clear();
         uint32_t filled = 0;
@@ -232,7 +232,7 @@ private:
         std::swap(_first, other._first);
         std::swap(_used, other._used);
         std::swap(_count, other._count);
-        // Iterations over either table are no longer valid.
+        // Invalidates the iterators of both tables.
         _version = other._version = (_version > other._version ? _version : other._version) + 1;
     }
 

@@ -1,8 +1,8 @@
 #pragma once
-// Bytes as text: the standard alphabet with "+" and "/", padded, without line breaks.
+// Base64 with the standard alphabet ("+" and "/"), with padding, and without line breaks.
 //
 //     std::string text = EncodeBase64(bytes);
-//     std::vector<uint8_t> bytes = DecodeBase64(text);   // FormatException if it isn't Base64; white space is skipped
+//     std::vector<uint8_t> bytes = DecodeBase64(text);   // skips white space; throws FormatException for invalid text
 #include <cstdint>
 #include <span>
 #include <string>

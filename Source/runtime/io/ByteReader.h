@@ -1,12 +1,14 @@
 #pragma once
-// Reads what ByteWriter writes. It doesn't own the bytes, and they may come from an untrusted source.
+// Reads the binary data that ByteWriter writes. A ByteReader doesn't own the bytes. They may come from an untrusted
+// source.
 //
 //     ByteReader reader(bytes);
 //     int32_t length = reader.Read<int32_t>();
 //     std::string name = reader.ReadText();
-//     std::span<const uint8_t> rest = reader.ReadBytes(reader.Remaining());   // a view: nothing is copied
+//     std::span<const uint8_t> rest = reader.ReadBytes(reader.Remaining());   // a view, not a copy
 //
-// Reading past the end throws EndOfStreamException before anything is allocated, and doesn't move the position.
+// Reading past the end throws EndOfStreamException. The position stays the same, and no memory is allocated for the
+// data.
 #include "runtime/io/ByteWriter.h"
 
 #include <string>
@@ -34,7 +36,7 @@ public:
     std::span<const uint8_t> ReadBytes(size_t count);
     std::string ReadText();
 
-    // These throw FormatException if the number is longer than 32 or 64 bits.
+    // Reads a number written by Write7Bit. Throws FormatException if it doesn't fit into 32 or 64 bits.
     uint32_t Read7Bit32() { return static_cast<uint32_t>(Read7Bit(32)); }
     uint64_t Read7Bit64() { return Read7Bit(64); }
 

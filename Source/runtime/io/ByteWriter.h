@@ -1,12 +1,12 @@
 #pragma once
-// A growing buffer of bytes, little-endian on every machine.
+// Writes binary data to a growing buffer. Numbers are always little-endian.
 //
 //     ByteWriter writer;
 //     size_t at = writer.Position();
 //     writer.Write<int32_t>(0);                            // any integer, enumeration, bool, float or double
-//     writer.WriteText("hi");                              // 02 68 69: its length in 7-bit groups, then UTF-8
-//     writer.Patch<int32_t>(at, writer.Position() - 4);    // overwrites what was written there
-//     std::vector<uint8_t> bytes = writer.Take();
+//     writer.WriteText("hi");                              // 02 68 69: the length (see Write7Bit), then UTF-8
+//     writer.Patch<int32_t>(at, writer.Position() - 4);    // replaces the 0 with the length of the text
+//     std::vector<uint8_t> bytes = writer.TakeBytes();
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
@@ -26,18 +26,18 @@ class ByteWriter {
 public:
     size_t Position() const noexcept { return _bytes.size(); }
     std::span<const uint8_t> Bytes() const noexcept { return _bytes; }
-    std::vector<uint8_t> Take() noexcept { return std::exchange(_bytes, {}); }
+    std::vector<uint8_t> TakeBytes() noexcept { return std::exchange(_bytes, {}); }
     void Clear() noexcept { _bytes.clear(); }
 
     template<FixedWidth T> void Write(std::type_identity_t<T> value) { WriteRaw(&value, sizeof value); }
     void WriteBytes(std::span<const uint8_t> bytes) { WriteRaw(bytes.data(), bytes.size()); }
     void WriteText(std::string_view text);
-    // Writes a number in groups of seven bits, one in each byte, the lowest group first. All bytes but the last have
-    // the high bit set.
+    // Writes a number in groups of seven bits, one per byte, lowest group first. All bytes except the last have the
+    // high bit set.
     void Write7Bit(uint64_t value);
 
-    // Overwrites bytes that were written before. Throws ArgumentOutOfRangeException if there aren't that many at
-    // `position`.
+    // Overwrites the bytes at `position`. Throws ArgumentOutOfRangeException if the value would extend past the end of
+    // the buffer.
     template<FixedWidth T> void Patch(size_t position, std::type_identity_t<T> value) {
         PatchRaw(position, &value, sizeof value);
     }

@@ -8,14 +8,14 @@
 
 namespace Qz {
 
-// Paths may contain names from other players. The system ignores what follows a null character, so such a name could
-// lead to any file.
+// Rejects paths with null characters. Paths may contain other players' names, and the operating system ignores
+// everything after a null character, so such a name could refer to any file.
 bool FileExists(const std::string& path) {
     std::error_code error;
     return path.find('\0') == path.npos && std::filesystem::is_regular_file(path, error);
 }
 
-// Reads to the end of the file, because the system reports a length of 0 for files such as those of /proc.
+// Reads until the end of the file. The reported size isn't reliable: it is 0 for the files in /proc, for example.
 template<class Content> static Content Read(const std::string& path) {
     std::error_code unknown;
     const size_t length = std::filesystem::file_size(path, unknown);

@@ -16,7 +16,7 @@ namespace {
 constexpr int cGzipWindow = 15 + 16; // zlib's window bits: 15 is the largest window, + 16 selects the gzip format
 constexpr int cMemoryLevel = 8;      // zlib's default
 
-// Runs a zlib stream over all its input, feeding it in pieces that its 32-bit counters can hold.
+// A zlib stream that receives its input in pieces, because zlib's counters have only 32 bits.
 struct Stream : z_stream {
     Stream() : z_stream{} {}
 
@@ -28,7 +28,7 @@ struct Stream : z_stream {
         input = input.subspan(count);
     }
 
-    // Calls `run` once, appends what it wrote to `output`, and returns zlib's result.
+    // Calls `run` (deflate or inflate) once, appends the result to `output`, and returns zlib's status code.
     int Step(int (*run)(z_streamp, int), int flush, std::vector<uint8_t>& output) {
         std::array<uint8_t, 16384> block;
         next_out = block.data();
@@ -77,7 +77,7 @@ std::vector<uint8_t> DecompressGzip(std::span<const uint8_t> packed, size_t maxS
             throw FormatException("The gzip data unpacks to more than " + std::to_string(maxSize) + " bytes.");
         if (result == Z_STREAM_END) {
             if (!stream.avail_in && packed.empty()) return bytes;
-            inflateReset(&stream); // another gzip member follows, whose data is appended
+            inflateReset(&stream); // another gzip member follows; its data is appended
         } else if (result != Z_OK) {
             throw FormatException("The data is not valid gzip, or ends too early.");
         }

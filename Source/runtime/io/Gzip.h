@@ -1,10 +1,10 @@
 #pragma once
-// Gzip, in memory.
+// Gzip compression in memory.
 //
 //     std::vector<uint8_t> packed = CompressGzip(bytes);
-//     std::vector<uint8_t> bytes = DecompressGzip(packed, 1 << 20);   // never more than this many bytes
+//     std::vector<uint8_t> bytes = DecompressGzip(packed, 1 << 20);   // at most 1 MiB
 //
-// Throws FormatException if the data isn't complete gzip data, or unpacks to more than the limit.
+// DecompressGzip throws FormatException if the data is invalid or incomplete, or if the result would exceed the limit.
 #include <cstddef>
 #include <cstdint>
 #include <span>

@@ -1,7 +1,7 @@
 #include "runtime/io/Md5.h"
 
-// MD5() is deprecated, but its successors use data that OpenSSL frees when the process ends. This would crash threads
-// that are still running.
+// MD5() is deprecated, but its replacements use global data that OpenSSL frees at exit. Threads that are still running
+// at that time would crash.
 #define OPENSSL_SUPPRESS_DEPRECATED
 #include <openssl/md5.h>
 

@@ -1,5 +1,5 @@
 #pragma once
-// MD5, for ids and checksums that other programs compute as well. It isn't secure.
+// MD5 hashes, for ids and checksums that other programs also compute. MD5 isn't secure.
 //
 //     std::array<uint8_t, 16> digest = Md5(text);
 #include <array>

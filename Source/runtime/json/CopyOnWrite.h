@@ -1,12 +1,12 @@
 #pragma once
-// Data that is shared by all copies of its holder until one of them edits it.
+// A value that is shared by all copies until one of them is edited.
 //
-//     CopyOnWrite<Members> _members;      // holds nothing yet: reads as Members()
+//     CopyOnWrite<Members> _members;      // empty: reads as Members()
 //     _members.Get().size();
-//     _members.Edit().push_back(member);  // copied first if others hold it too
+//     _members.Edit().push_back(member);  // copies the data first if it is shared
 //
-// If the holder's header only declares Data, the holder's copy operations, move operations and destructor have to be
-// defined in a file that also defines Data.
+// Data may be an incomplete type in the header of a class with a CopyOnWrite member. The copy and move operations and
+// the destructor of that class must then be defined where Data is complete.
 #include <atomic>
 #include <cstdint>
 #include <utility>

@@ -1,4 +1,4 @@
-// Reads JSON text. The grammar is Boost.JSON's; the tree that comes out is our own.
+// Parses JSON text. Boost.JSON handles the grammar, and TreeBuilder builds the tree of JsonValues.
 #include "runtime/Exception.h"
 #include "runtime/json/JsonValue.h"
 #include "runtime/text/ReadFloat.h"
@@ -15,82 +15,82 @@ namespace {
 
 namespace bj = boost::json;
 
-// Receives the values that the parser finds, and adds them to the innermost array or object that is still open.
+// Receives the parser's events, and adds each value to the innermost open array or object.
 struct TreeBuilder {
     static constexpr size_t max_object_size = SIZE_MAX;
     static constexpr size_t max_array_size = SIZE_MAX;
     static constexpr size_t max_key_size = SIZE_MAX;
     static constexpr size_t max_string_size = SIZE_MAX;
 
-    struct Open {
+    struct Container {
         JsonValue value;
-        std::string key; // the value's key in the object around it
+        std::string key; // the container's key in its parent object
     };
-    std::vector<Open> open;
-    std::string key;  // the key of the next value
-    std::string text; // a key or string that the parser passes in parts
+    std::vector<Container> open; // the innermost container is last
+    std::string key;             // the key of the next value
+    std::string text;            // a key or string that the parser passes in parts
     JsonValue root;
     bool uniqueNames = false;
-    std::string repeated; // the duplicate name at which parsing stopped
+    std::string duplicateKey; // the repeated key at which parsing stopped
 
     bool Append(bj::string_view part) {
         text.append(part.data(), part.size());
         return true;
     }
-    bool Place(const std::string& under, JsonValue value) {
+    bool AddValue(const std::string& valueKey, JsonValue value) {
         if (open.empty())
             root = std::move(value);
         else if (open.back().value.Is<JsonArray>())
             open.back().value.Edit<JsonArray>().Add(std::move(value));
         else
-            open.back().value.Edit<JsonObject>().Set(under, std::move(value));
+            open.back().value.Edit<JsonObject>().Set(valueKey, std::move(value));
         return true;
     }
-    bool Begin(JsonValue value) {
+    bool BeginContainer(JsonValue value) {
         open.push_back({std::move(value), std::move(key)});
         return true;
     }
-    bool End() {
-        Open done = std::move(open.back());
+    bool EndContainer() {
+        Container ended = std::move(open.back());
         open.pop_back();
-        return Place(done.key, std::move(done.value));
+        return AddValue(ended.key, std::move(ended.value));
     }
 
     bool on_document_begin(bj::error_code&) { return true; }
     bool on_document_end(bj::error_code&) { return true; }
-    bool on_object_begin(bj::error_code&) { return Begin(JsonObject()); }
-    bool on_object_end(size_t, bj::error_code&) { return End(); }
-    bool on_array_begin(bj::error_code&) { return Begin(JsonArray()); }
-    bool on_array_end(size_t, bj::error_code&) { return End(); }
+    bool on_object_begin(bj::error_code&) { return BeginContainer(JsonObject()); }
+    bool on_object_end(size_t, bj::error_code&) { return EndContainer(); }
+    bool on_array_begin(bj::error_code&) { return BeginContainer(JsonArray()); }
+    bool on_array_end(size_t, bj::error_code&) { return EndContainer(); }
     bool on_key_part(bj::string_view part, size_t, bj::error_code&) { return Append(part); }
     bool on_key(bj::string_view part, size_t, bj::error_code& error) {
         Append(part);
-        key = MendUtf8(std::exchange(text, {}));
+        key = ReplaceInvalidUtf8(std::exchange(text, {}));
         if (!uniqueNames || !open.back().value.As<JsonObject>().Contains(key)) return true;
-        repeated = key;
+        duplicateKey = key;
         error = bj::error::syntax;
         return false;
     }
     bool on_string_part(bj::string_view part, size_t, bj::error_code&) { return Append(part); }
     bool on_string(bj::string_view part, size_t, bj::error_code&) {
         Append(part);
-        return Place(key, MendUtf8(std::exchange(text, {})));
+        return AddValue(key, ReplaceInvalidUtf8(std::exchange(text, {})));
     }
     bool on_number_part(bj::string_view, bj::error_code&) { return true; }
-    bool on_int64(int64_t value, bj::string_view, bj::error_code&) { return Place(key, value); }
-    bool on_uint64(uint64_t value, bj::string_view, bj::error_code&) { return Place(key, value); }
-    // The parser's own number may be off in its last digit.
+    bool on_int64(int64_t value, bj::string_view, bj::error_code&) { return AddValue(key, value); }
+    bool on_uint64(uint64_t value, bj::string_view, bj::error_code&) { return AddValue(key, value); }
+    // Parses the digits again, because the last digit of the parser's own result may be wrong.
     bool on_double(double value, bj::string_view digits, bj::error_code&) {
         ReadFloat<double>(digits, value);
-        return Place(key, value);
+        return AddValue(key, value);
     }
-    bool on_bool(bool value, bj::error_code&) { return Place(key, value); }
-    bool on_null(bj::error_code&) { return Place(key, nullptr); }
+    bool on_bool(bool value, bj::error_code&) { return AddValue(key, value); }
+    bool on_null(bj::error_code&) { return AddValue(key, nullptr); }
     bool on_comment_part(bj::string_view, bj::error_code&) { return true; }
     bool on_comment(bj::string_view, bj::error_code&) { return true; }
 };
 
-// The UTF-16 unit that an escape such as \u20AC at that position stands for; 0 if there is none.
+// Returns the UTF-16 code unit of the escape sequence at `at`, such as \u20AC. Returns 0 if there is none.
 uint16_t EscapedUnit(std::string_view text, size_t at) {
     const std::string_view escape = text.substr(std::min(at, text.size()), 6);
     uint16_t unit = 0;
@@ -99,9 +99,9 @@ uint16_t EscapedUnit(std::string_view text, size_t at) {
     return std::from_chars(escape.data() + 2, end, unit, 16).ptr == end ? unit : uint16_t{0};
 }
 
-// Replaces the escape of half a surrogate pair, which isn't a character, with \uFFFD. Otherwise one bad name would make
-// the whole document unreadable.
-std::string_view ReplaceHalfPairs(std::string_view text, std::string& scratch) {
+// Replaces escaped lone surrogates with \uFFFD. Otherwise, a single broken name would make the whole document
+// unreadable.
+std::string_view ReplaceLoneSurrogates(std::string_view text, std::string& scratch) {
     for (size_t at = text.find('\\'); at < text.size(); at = text.find('\\', at)) {
         const uint16_t unit = EscapedUnit(text, at);
         const bool isFirst = (unit & 0xFC00) == 0xD800, isSecond = (unit & 0xFC00) == 0xDC00;
@@ -132,17 +132,17 @@ JsonValue JsonValue::Parse(std::string_view given, JsonLimits limits) {
     if (given.size() > limits.size)
         throw FormatException("The JSON text is longer than " + std::to_string(limits.size) + " bytes.");
     std::string scratch;
-    const std::string_view text = ReplaceHalfPairs(given, scratch);
+    const std::string_view text = ReplaceLoneSurrogates(given, scratch);
     bj::parse_options options;
     options.allow_comments = true;
-    options.allow_invalid_utf8 = true; // TreeBuilder mends it
+    options.allow_invalid_utf8 = true; // TreeBuilder replaces invalid UTF-8
     options.max_depth = limits.depth;
     bj::basic_parser<TreeBuilder> parser(options);
     parser.handler().uniqueNames = limits.uniqueNames;
     bj::error_code error;
     size_t read = parser.write_some(false, text.data(), text.size(), error);
     if (!error && read < text.size()) error = bj::error::extra_data;
-    if (const std::string& name = parser.handler().repeated; !name.empty())
+    if (const std::string& name = parser.handler().duplicateKey; !name.empty())
         RaiseAt(text, read, "'" + name + "' occurs twice");
     if (error) RaiseAt(text, read, error.message());
     return std::move(parser.handler().root);

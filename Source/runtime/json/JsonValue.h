@@ -1,7 +1,7 @@
 #pragma once
-// A tree of JSON values. Objects keep their members in the order in which they were added.
+// A tree of JSON values. Objects keep their members in insertion order.
 //
-//     JsonValue document = JsonValue::Parse(text);          // comments allowed; FormatException says where it fails
+//     JsonValue document = JsonValue::Parse(text);          // allows comments; FormatException has the error position
 //     int64_t level = document["player"]["level"].As<int64_t>();    // throws InvalidCastException for another kind
 //     if (const std::string* name = document["name"].TryAs<std::string>()) …    // null for another kind
 //     for (const auto& [key, value] : document.As<JsonObject>()) …
@@ -11,9 +11,9 @@
 //     reply.Edit("ids").Edit<JsonArray>().Add(3);
 //     std::string text = JsonValue(reply).ToJson();
 //
-// Copies are independent and cost nothing: what two trees have in common is shared until one of them changes it. Square
-// brackets only read. References into a tree are valid until it is next changed or copied. Broken UTF-8 in a document,
-// and halves of surrogate pairs, are read as U+FFFD.
+// Copies are cheap and independent: trees share their common data until one of them is changed. `operator[]` never adds
+// a member. References into a tree are valid until the tree is changed or copied. Invalid UTF-8 and lone surrogates in
+// a document are read as U+FFFD.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/json/CopyOnWrite.h"
 
@@ -42,7 +42,7 @@ public:
 
     size_t Count() const;
     bool IsEmpty() const { return Count() == 0; }
-    const JsonValue& operator[](size_t index) const; // IndexOutOfRangeException
+    const JsonValue& operator[](size_t index) const; // throws IndexOutOfRangeException
     const JsonValue* begin() const;
     const JsonValue* end() const;
 
@@ -69,18 +69,18 @@ public:
 
     size_t Count() const;
     bool IsEmpty() const { return Count() == 0; }
-    const JsonValue* Find(std::string_view key) const; // null when absent
+    const JsonValue* Find(std::string_view key) const; // null if there is no such member
     bool Contains(std::string_view key) const { return Find(key) != nullptr; }
-    const JsonValue& operator[](std::string_view key) const; // a null value when absent
+    const JsonValue& operator[](std::string_view key) const; // a JSON null if there is no such member
     JsonMembers::const_iterator begin() const;
     JsonMembers::const_iterator end() const;
 
     JsonMembers& Edit();
-    JsonValue& Edit(std::string_view key);           // added as null when absent
-    void Set(std::string_view key, JsonValue value); // a new member comes last, a known one keeps its place
+    JsonValue& Edit(std::string_view key);           // adds the member as null if it doesn't exist
+    void Set(std::string_view key, JsonValue value); // new members come last; existing ones keep their position
     bool Remove(std::string_view key);               // the other members keep their order
 
-    bool operator==(const JsonObject& other) const; // whatever the order
+    bool operator==(const JsonObject& other) const; // ignores the order of the members
 
 private:
     CopyOnWrite<JsonMembers> _members;
@@ -88,11 +88,11 @@ private:
 
 enum class JsonKind : uint8_t { Null, Bool, Integer, Unsigned, Double, Text, Array, Object };
 
-// Limits for parsing a document. The default depth is small enough to parse and destroy the tree on the stack of a
-// phone's threads.
+// Limits for parsing a document. With the default depth, a tree can be parsed and destroyed on the small thread stacks
+// of phones.
 struct JsonLimits {
     uint32_t depth = 256;
-    bool uniqueNames = false; // if false, the last of several members with the same name counts
+    bool uniqueNames = false; // true: rejects repeated names; false: the last member with a name counts
     size_t size = size_t{256} << 20;
 };
 
@@ -106,7 +106,7 @@ public:
             _payload.boolean = value;
         } else {
             _kind = std::in_range<int64_t>(value) ? JsonKind::Integer : JsonKind::Unsigned;
-            _payload.integer = static_cast<int64_t>(value); // both kinds keep the same bits
+            _payload.integer = static_cast<int64_t>(value); // both kinds store the same bits
         }
     }
     JsonValue(double value) noexcept : _kind(JsonKind::Double) { _payload.number = value; }
@@ -134,8 +134,8 @@ public:
     JsonKind Kind() const noexcept { return _kind; }
     bool IsNull() const noexcept { return Kind() == JsonKind::Null; }
 
-    // T is the exact type of the value, without conversions: bool, int64_t, uint64_t (only for what int64_t can't
-    // hold), double, std::string, JsonArray or JsonObject.
+    // T is the exact type of the value, without conversions: bool, int64_t, uint64_t (only for numbers that int64_t
+    // can't hold), double, std::string, JsonArray or JsonObject.
     template<class T> bool Is() const noexcept { return TryAs<T>() != nullptr; }
     template<class T> const T* TryAs() const noexcept {
         if (_kind != cKindOf<T>) return nullptr;
@@ -149,18 +149,18 @@ public:
         if (!value) RaiseWrongKind(cKindOf<T>);
         return *value;
     }
-    // Returns the array or object that this value holds, to change it in place.
+    // Returns the array or object in this value, to be changed in place.
     template<class T> T& Edit() {
         static_assert(std::same_as<T, JsonArray> || std::same_as<T, JsonObject>);
         return const_cast<T&>(As<T>());
     }
 
-    const JsonValue& operator[](std::string_view key) const; // a null value when absent, or when this isn't an object
+    const JsonValue& operator[](std::string_view key) const; // a JSON null if this isn't an object with that member
 
     bool operator==(const JsonValue& other) const;
 
 private:
-    // The kind says which of these members is in use. All are as large as a pointer and may be moved as bytes.
+    // `_kind` determines which member is active. All members may be moved with memcpy.
     union Payload {
         Payload() noexcept : integer(0) {}
         ~Payload() {}
@@ -196,7 +196,7 @@ template<> inline constexpr JsonKind JsonValue::cKindOf<std::string> = JsonKind:
 template<> inline constexpr JsonKind JsonValue::cKindOf<JsonArray> = JsonKind::Array;
 template<> inline constexpr JsonKind JsonValue::cKindOf<JsonObject> = JsonKind::Object;
 
-// What a kind is called in messages.
+// Returns the name of a kind, for error messages.
 std::string_view NameOf(JsonKind kind) noexcept;
 
 } // namespace Qz

@@ -9,8 +9,9 @@ namespace Qz {
 
 namespace {
 
-// How many ASCII characters at the start of the text need no escape. This has to be fast, because players' whole states
-// are written: the compiler turns each block into a few instructions.
+// Returns the number of ASCII characters at the start of the text that need no escaping. Speed matters, because the
+// whole state of a player is written as JSON. Therefore, whole blocks are checked in a loop that the compiler can
+// vectorize.
 size_t CountPlain(std::string_view text) {
     constexpr size_t cBlock = 32;
     const auto isSpecial = [](char character) { // non-ASCII bytes are negative, so they are special, too
@@ -22,8 +23,9 @@ size_t CountPlain(std::string_view text) {
         for (size_t i = 0; i < cBlock; ++i) special |= isSpecial(text[count + i]);
         if (special) break;
     }
-    // Keys and short texts are checked eight characters at a time. In `special`, the highest bit of each special
-    // character's byte is set. The subtractions may also set it in later bytes, but only the first one counts.
+    // Checks keys, short texts and the rest of long ones eight characters at a time. In `special`, the highest bit of
+    // each special character's byte is set. The subtractions may also set that bit in later bytes, but only the first
+    // one counts.
     static_assert(std::endian::native == std::endian::little);
     constexpr uint64_t cOnes = 0x0101010101010101;
     for (uint64_t word; count + sizeof word <= text.size(); count += sizeof word) {
@@ -70,7 +72,7 @@ struct Writer {
 
     void WriteText(std::string_view text) {
         constexpr std::string_view cEscaped = "\"\\\b\f\n\r\t", cLetters = "\"\\bfnrt", cHex = "0123456789abcdef";
-        // Reserves extra room. Otherwise, the next character after a long text would make the buffer grow again.
+        // Reserves extra space. Otherwise, the first character after a long text would make the buffer grow again.
         if (out.capacity() - out.size() < text.size()) out.reserve(2 * (out.size() + text.size()));
         out += '"';
         for (size_t at = 0; at < text.size();) {
@@ -80,7 +82,7 @@ struct Writer {
             if (at == text.size()) break;
             const char character = text[at];
             if (static_cast<int8_t>(character) < 0) {
-                AppendUtf8(out, DecodeUtf8(text, at)); // replaces invalid UTF-8, so that the document is readable
+                AppendUtf8(out, DecodeUtf8(text, at)); // replaces invalid UTF-8, so that the document stays valid
                 continue;
             }
             ++at;

@@ -7,7 +7,7 @@
 //     CheckedDivide(total, share)       // throws for a zero divisor and for INT64_MIN / -1
 //     WideProduct(a, b) >> 64           // the full product of two 64-bit integers
 //
-// The compiler's own conversion of an out-of-range double is undefined, and so is the smallest integer / -1.
+// In plain C++, converting an out-of-range double and dividing the smallest integer by -1 are undefined behavior.
 #include <concepts>
 #include <cstdint>
 #include <limits>
@@ -18,12 +18,12 @@ namespace Qz {
 #ifdef __SIZEOF_INT128__
 using Int128 = __int128;
 using UInt128 = unsigned __int128;
-#else // 32-bit machines
+#else // 32-bit targets
 using Int128 = _BitInt(128);
 using UInt128 = unsigned _BitInt(128);
 #endif
 
-// Any integer but bool: the signed and unsigned ones and the character types.
+// Any integer type except bool, including the character types.
 template<class T>
 concept Integer = std::integral<T> && !std::same_as<std::remove_cv_t<T>, bool>;
 
@@ -31,7 +31,7 @@ concept Integer = std::integral<T> && !std::same_as<std::remove_cv_t<T>, bool>;
 [[noreturn]] void ThrowDivideByZero();
 [[noreturn]] void ThrowOutOfRangeFor(const char* name); // "Value was either too large or too small for {name}."
 
-// What the messages call an integer type: "an Int64".
+// Returns the name of an integer type for error messages, such as "an Int64".
 template<Integer T> constexpr const char* NameInMessages() {
     if (std::same_as<T, char16_t>) return "a character";
     constexpr const char* cNames[2][4] = {{"an unsigned byte", "a UInt16", "a UInt32", "a UInt64"},
@@ -42,27 +42,26 @@ template<Integer T> constexpr const char* NameInMessages() {
 constexpr Int128 WideProduct(int64_t a, int64_t b) noexcept { return static_cast<Int128>(a) * b; }
 constexpr UInt128 WideProduct(uint64_t a, uint64_t b) noexcept { return static_cast<UInt128>(a) * b; }
 
-// The magnitude is unsigned, so that even that of the smallest integer fits.
+// Returns the absolute value. The result is unsigned, because int64_t can't hold the absolute value of INT64_MIN.
 constexpr uint64_t MagnitudeOf(int64_t value) noexcept {
     return value < 0 ? 0 - static_cast<uint64_t>(value) : static_cast<uint64_t>(value);
 }
 
 namespace Detail {
 
-// Whether the whole part of `value` fits into T. Both bounds are exact, because they are powers of two.
+// Returns whether the whole part of `value` fits into T. Both bounds are exact, because they are powers of two.
 template<Integer T> constexpr bool HoldsWholePart(double value) noexcept {
     constexpr double cEnd = 2.0 * static_cast<double>(T{1} << (std::numeric_limits<T>::digits - 1));
     constexpr double cStart = std::is_signed_v<T> ? -cEnd : 0.0;
-    // Values between cStart - 1 and cStart also have the whole part cStart. A double can't hold such values for the
-    // largest types.
+    // Values between cStart - 1 and cStart are also truncated to cStart. For int64_t, no double is in that range.
     return value < cEnd && (value >= cStart || value > cStart - 1.0);
 }
 
 } // namespace Detail
 
-// Rounds toward zero without a check, and returns what a 64-bit x86 machine would: the smallest 32-bit or 64-bit
-// integer for NaN and values out of range. Integers below 32 bits are the low bits of the conversion to int32_t, and
-// uint32_t is the low half of the conversion to int64_t.
+// Rounds toward zero without a range check. The result is the same as on a 64-bit x86 processor: NaN and out-of-range
+// values become the smallest 32-bit or 64-bit integer. 8-bit and 16-bit results are the low bits of the conversion to
+// int32_t, and uint32_t results are the low half of the conversion to int64_t.
 template<Integer T> constexpr T TruncateTo(double value) noexcept {
     if constexpr (sizeof(T) == 8) {
         if (std::is_unsigned_v<T> && value >= 0x1p63 && value < 0x1p64) return static_cast<T>(value);
@@ -76,15 +75,15 @@ template<Integer T> constexpr T TruncateTo(double value) noexcept {
     }
 }
 
-// Rounds toward zero. Returns the nearer end of the range for a value outside it, and 0 for NaN.
+// Rounds toward zero, and clamps the result to the range of T. Returns 0 for NaN.
 template<Integer T> constexpr T SaturateTo(double value) noexcept {
     if (Detail::HoldsWholePart<T>(value)) return static_cast<T>(value);
     if (value != value) return 0;
     return value < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
 }
 
-// Returns the same value in another integer type, or the whole part of a float or double. Throws OverflowException if T
-// can't hold it.
+// Converts an integer, or the whole part of a float or double, to T. Throws OverflowException if T can't hold the
+// result.
 template<Integer T, class From>
     requires Integer<From> || std::floating_point<From>
 constexpr T CheckedTo(From value) {

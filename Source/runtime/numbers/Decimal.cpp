@@ -18,14 +18,14 @@ constexpr auto cPowersOfTen = [] {
     return powers;
 }();
 
-// 32-bit machines can't convert a wide integer to a double at run time.
+// Computed at compile time, because 32-bit targets can't convert 128-bit integers to double at run time.
 constexpr auto cPowersAsDoubles = [] {
     std::array<double, cPowersOfTen.size()> powers{};
     for (size_t i = 0; i < powers.size(); ++i) powers[i] = static_cast<double>(cPowersOfTen[i]);
     return powers;
 }();
 
-// A sum or product before it is rounded: up to 192 bits, lowest word first.
+// A sum or product before rounding: up to 192 bits, lowest word first.
 struct Wide {
     uint64_t words[3];
 
@@ -78,11 +78,12 @@ struct Wide {
     UInt128 Low() const { return static_cast<UInt128>(words[1]) << 64 | words[0]; }
 };
 
-// The nearest decimal with at most `maxScale` digits after the point, half to even.
+// Returns the nearest decimal with at most `maxScale` digits after the decimal point. Ties are rounded to even.
 Decimal Rounded(Wide value, int32_t scale, bool negative, int32_t maxScale = Decimal::cMaxScale) {
-    constexpr int32_t cStep = 19; // 10^19 is the largest power in 64 bits
+    constexpr int32_t cStep = 19; // 10^19 is the largest power of ten that fits into 64 bits
     int32_t excess = value.BitLength() - 97;
-    // The minimum number of digits to drop until the value is below 2^96. 77 / 256 is slightly less than log10(2).
+    // The minimum number of digits to drop, because 77 / 256 is slightly less than log10(2). If the value still isn't
+    // below 2^96, the loop drops another digit.
     int32_t surplus = std::max(scale - maxScale, excess < 0 ? 0 : ((excess * 77) >> 8) + 1);
     bool hasTail = false;
     for (; surplus > 0; surplus = value.BitLength() > 96) {
@@ -110,7 +111,7 @@ Decimal WithoutTrailingZeros(const Decimal& value) {
     UInt128 coefficient = value.Coefficient();
     int32_t scale = value.Scale();
     for (int32_t step = 16; step > 0; step /= 2) {
-        // Every multiple of 10^n is also a multiple of 2^n, which is cheaper to check.
+        // Every multiple of 10^n is also a multiple of 2^n. That condition comes first, because it is cheaper to check.
         while (scale >= step && (coefficient & ((1u << step) - 1)) == 0 && coefficient % cPowersOfTen[step] == 0) {
             coefficient /= cPowersOfTen[step];
             scale -= step;
@@ -121,7 +122,7 @@ Decimal WithoutTrailingZeros(const Decimal& value) {
 
 Decimal FromBinary(double value, int32_t digits) {
     double scaled = std::fabs(value);
-    if (!(scaled < 0x1p96)) ThrowOutOfRangeFor(cName); // NaN too
+    if (!(scaled < 0x1p96)) ThrowOutOfRangeFor(cName); // also true for NaN
     if (scaled < 0x1p-95) return {};
 
     auto power = [](int32_t exponent) { return cPowersAsDoubles[exponent]; };
@@ -134,7 +135,7 @@ Decimal FromBinary(double value, int32_t digits) {
         ++scale;
     }
 
-    UInt128 coefficient = static_cast<uint64_t>(std::nearbyint(scaled)); // half to even
+    UInt128 coefficient = static_cast<uint64_t>(std::nearbyint(scaled)); // rounds ties to even
     if (coefficient == 0) return {};
     if (scale < 0) return Decimal::FromParts(coefficient * cPowersOfTen[-scale], 0, value < 0);
     return WithoutTrailingZeros(Decimal::FromParts(coefficient, scale, value < 0));
@@ -183,8 +184,8 @@ Decimal operator*(const Decimal& a, const Decimal& b) {
     return Rounded(Wide::Product(a.Coefficient(), b.Coefficient()), a._scale + b._scale, a._negative != b._negative);
 }
 
-// If a's coefficient is a multiple of b's, trailing zeros are kept (6.00 / 2 is 3.00). Other quotients get as many
-// digits as fit, without trailing zeros.
+// If a's coefficient is a multiple of b's, the quotient keeps its trailing zeros: 6.00 / 2 is 3.00. Other quotients
+// have as many digits as fit, without trailing zeros.
 Decimal operator/(const Decimal& a, const Decimal& b) {
     UInt128 divisor = b.Coefficient();
     if (divisor == 0) ThrowDivideByZero();
@@ -217,7 +218,7 @@ Decimal operator%(const Decimal& a, const Decimal& b) {
     if (b.IsZero()) ThrowDivideByZero();
     if (Decimal::Abs(a) < Decimal::Abs(b)) return a;
 
-    // b isn't larger than a, so its coefficient still fits into 96 bits when it gets as many decimals as a has.
+    // Scales b up to as many decimals as a has. The coefficient still fits into 96 bits, because b isn't larger than a.
     UInt128 divisor = b.Coefficient() * cPowersOfTen[std::max(a._scale - b._scale, 0)];
     UInt128 rest = a.Coefficient() % divisor;
     for (int32_t missing = b._scale - a._scale; missing > 0; missing -= 9)

@@ -1,15 +1,16 @@
 #pragma once
-// A decimal number of 28 to 29 significant digits: a 96-bit coefficient, a sign, and 0 to 28 digits after the point.
+// A decimal number with 28 to 29 significant digits. It consists of a 96-bit coefficient, a sign, and a scale: the
+// number of digits after the decimal point, from 0 to 28.
 //
 //     Decimal price = Decimal::Parse("1.50");
-//     price * 3                                // 4.50: the digits after the point are kept
+//     price * 3                                // 4.50: keeps the number of decimals
 //     price == Decimal::Parse("1.5")           // true: compared by value
 //     Decimal(1) / 3                           // 0.3333333333333333333333333333
 //     static_cast<int32_t>(price)              // 1; throws OverflowException if the type can't hold it
 //     price.ToString()                         // "1.50"
 //
-// Integers convert implicitly, float and double only explicitly. Results that need more digits are rounded half to
-// even; those that are too large throw OverflowException. No operation results in a negative zero.
+// Integers convert implicitly, float and double only explicitly. Results with too many digits are rounded, with ties to
+// even. Results that are too large throw OverflowException. No operation results in a negative zero.
 #include "runtime/numbers/Checked.h"
 
 #include <array>
@@ -38,7 +39,7 @@ public:
     explicit Decimal(float value);  // rounded to 7 significant digits
     explicit Decimal(double value); // rounded to 15 significant digits
 
-    // Returns coefficient / 10^scale. The coefficient has at most 96 bits, the scale is at most 28.
+    // Returns coefficient / 10^scale. The coefficient must fit into 96 bits, and the scale must be at most 28.
     static constexpr Decimal FromParts(UInt128 coefficient, int32_t scale, bool negative) noexcept {
         Decimal result;
         result._low = static_cast<uint64_t>(coefficient);
@@ -52,19 +53,19 @@ public:
     constexpr bool IsNegative() const noexcept { return _negative; }
     constexpr bool IsZero() const noexcept { return (_low | _high) == 0; }
 
-    // The stored form: the low, middle and high word of the coefficient, then the scale (bits 16 to 23) and sign (bit
-    // 31).
+    // The serialized form: the low, middle and high word of the coefficient, then a word with the scale (bits 16 to 23)
+    // and the sign (bit 31).
     static Decimal FromBits(const std::array<int32_t, 4>& bits);
     std::array<int32_t, 4> ToBits() const noexcept;
 
-    // The text form has a minus sign and a decimal point only if it needs them: "-1.50". Parse also accepts white space
-    // around the number and commas between the digits before the point, and rounds if there are too many digits.
+    // The text form has a minus sign and a decimal point only if needed: "-1.50". Parse also accepts surrounding white
+    // space, and commas between the digits before the decimal point. It rounds numbers with too many digits.
     static Decimal Parse(std::string_view text);
     static bool TryParse(std::string_view text, Decimal& result) noexcept;
     std::string ToString() const;
-    std::string ToString(std::string_view format, const Culture& culture) const; // as NumberText.h describes
+    std::string ToString(std::string_view format, const Culture& culture) const; // for the formats, see NumberText.h
 
-    // The conversion to an integer cuts off the fraction.
+    // Conversions to integers discard the fraction.
     template<Integer T> explicit constexpr operator T() const {
         UInt128 whole = WholePart();
         UInt128 limit = static_cast<UInt128>(std::numeric_limits<T>::max()) + (_negative && std::is_signed_v<T>);
@@ -93,7 +94,7 @@ public:
     static Decimal Truncate(const Decimal& value) noexcept;
     static Decimal Floor(const Decimal& value);
     static Decimal Ceiling(const Decimal& value);
-    static Decimal Round(const Decimal& value, int32_t decimals = 0); // halves go to the even neighbour
+    static Decimal Round(const Decimal& value, int32_t decimals = 0); // rounds ties to even
 
     int32_t GetHashCode() const noexcept; // equal for equal values
 

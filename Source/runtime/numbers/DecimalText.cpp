@@ -26,7 +26,7 @@ Outcome Read(std::string_view text, Decimal& result) {
 
     UInt128 coefficient = 0;
     int32_t scale = 0;
-    char firstDropped = 0; // the first digit that doesn't fit: it decides how the number is rounded
+    char firstDropped = 0; // the first digit that doesn't fit; determines the rounding
     bool hasTail = false;
     bool hasDigits = false;
     bool isFraction = false;
@@ -48,7 +48,7 @@ Outcome Read(std::string_view text, Decimal& result) {
         } else {
             firstDropped = c;
         }
-        if (firstDropped != 0 && !isFraction) scale = -1;
+        if (firstDropped != 0 && !isFraction) scale = -1; // a digit before the decimal point doesn't fit
     }
     if (!hasDigits) return Outcome::NotANumber;
     if (scale < 0) return Outcome::TooLarge;
@@ -56,7 +56,7 @@ Outcome Read(std::string_view text, Decimal& result) {
     if (firstDropped > '5' || (firstDropped == '5' && (hasTail || (coefficient & 1) != 0))) ++coefficient;
     if (coefficient > Decimal::cMaxCoefficient) {
         if (scale == 0) return Outcome::TooLarge;
-        coefficient = (coefficient + 5) / 10; // the coefficient is 2^96, which ends in 6 and is rounded up
+        coefficient = (coefficient + 5) / 10; // the coefficient is 2^96: its last digit is 6, so it is rounded up
         --scale;
     }
     result = Decimal::FromParts(coefficient, scale, negative && coefficient != 0);
@@ -81,7 +81,7 @@ Decimal Decimal::Parse(std::string_view text) {
 }
 
 std::string Decimal::ToString() const {
-    std::string text; // written from the end
+    std::string text; // built in reverse order
     UInt128 rest = Coefficient();
     for (int32_t digits = 0; rest != 0 || digits <= _scale; ++digits) {
         if (digits == _scale && _scale > 0) text += '.';

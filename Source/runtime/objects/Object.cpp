@@ -17,12 +17,12 @@ namespace {
 
 std::atomic<uint64_t> sDeaths{1};
 
-// Destroying an object also destroys the objects that only it kept alive, in nested calls. A long chain of them would
-// overflow the stack, so objects beyond a depth of cDeepest wait until the outermost one is destroyed.
+// Destroying an object also destroys, in nested calls, the objects that only it kept alive. A long chain of objects
+// would overflow the stack, so objects beyond a depth of cDeepest are only destroyed after the outermost object.
 constexpr int cDeepest = 200;
 struct Destruction {
     int depth = 0;
-    std::vector<ControlBlock*>* waiting = nullptr; // lives in the outermost call
+    std::vector<ControlBlock*>* waiting = nullptr; // points to a local variable of the outermost call
 };
 thread_local Destruction sDestruction;
 
@@ -35,24 +35,25 @@ bool IsSingleThreaded() noexcept {
 #if __has_include(<sys/single_threaded.h>)
     return __libc_single_threaded;
 #else
-    return false; // a phone's C library can't tell
+    return false; // the C library of phones can't tell
 #endif
 }
 
-// Returns the count before the change. Atomic changes take a tenth of a server's time. A process with a single thread,
-// as many servers are, doesn't need them: a thread that starts later sees everything that was done before.
-uint32_t Change(std::atomic<uint32_t>& count, uint32_t by, std::memory_order order) noexcept {
+// Adds to a count, and returns its previous value. Atomic additions account for a tenth of a server's CPU time.
+// Single-threaded processes, such as many servers, don't need them, because a thread that starts later sees all earlier
+// changes.
+uint32_t AddToCount(std::atomic<uint32_t>& count, uint32_t by, std::memory_order order) noexcept {
     if (!IsSingleThreaded()) return count.fetch_add(by, order);
     const uint32_t before = count.load(std::memory_order_relaxed);
     count.store(before + by, std::memory_order_relaxed);
     return before;
 }
-constexpr uint32_t cOneLess = UINT32_MAX; // unsigned numbers wrap
+constexpr uint32_t cMinusOne = UINT32_MAX; // adding this subtracts 1, because unsigned arithmetic wraps around
 
 } // namespace
 
 void ControlBlock::Retain() noexcept {
-    if (Change(strong, 1, std::memory_order_relaxed) != 0) return;
+    if (AddToCount(strong, 1, std::memory_order_relaxed) != 0) return;
     std::fprintf(stderr,
                  "An object's destructor made a Ref to the object itself; use a WeakRef or its address there.\n");
     std::abort();
@@ -60,7 +61,7 @@ void ControlBlock::Retain() noexcept {
 
 bool ControlBlock::TryRetain() noexcept {
     uint32_t count = strong.load(std::memory_order_relaxed);
-    if (IsSingleThreaded()) return count != 0 && Change(strong, 1, std::memory_order_relaxed);
+    if (IsSingleThreaded()) return count != 0 && AddToCount(strong, 1, std::memory_order_relaxed);
     while (count != 0)
         if (strong.compare_exchange_weak(count, count + 1, std::memory_order_acquire, std::memory_order_relaxed))
             return true;
@@ -68,7 +69,7 @@ bool ControlBlock::TryRetain() noexcept {
 }
 
 void ControlBlock::Release() noexcept {
-    if (Change(strong, cOneLess, std::memory_order_acq_rel) == 1) DestroyObject();
+    if (AddToCount(strong, cMinusOne, std::memory_order_acq_rel) == 1) DestroyObject();
 }
 
 void ControlBlock::DestroyObject() noexcept {
@@ -92,8 +93,9 @@ void ControlBlock::DestroyObject() noexcept {
 }
 
 void ControlBlock::ReleaseWeak() noexcept {
-    // If nothing else refers to the block, no atomic change is needed.
-    if (weak.load(std::memory_order_acquire) != 1 && Change(weak, cOneLess, std::memory_order_acq_rel) != 1) return;
+    // The last reference to the block needs no atomic subtraction.
+    if (weak.load(std::memory_order_acquire) != 1 && AddToCount(weak, cMinusOne, std::memory_order_acq_rel) != 1)
+        return;
     this->~ControlBlock();
     ::operator delete(this);
 }

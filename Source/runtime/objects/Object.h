@@ -1,14 +1,14 @@
 #pragma once
-// The base class of everything that is passed by reference.
+// The base class of all reference-counted objects.
 //
-//     class Player : public Object, public INamed {      // Object, or a class derived from it, must come first
+//     class Player : public Object, public INamed {      // Object, or a class derived from it, must be the first base
 //     public:
 //         explicit Player(std::string name);
 //     };
-//     Ref<Player> player = New<Player>("Ann");            // the only way to make one
+//     Ref<Player> player = New<Player>("Ann");            // the only way to create an object
 //
-// There is no garbage collector: ownership goes down the tree, back-pointers are weak. An object may hand out `Ref`s
-// and `WeakRef`s to itself from its constructor on (see Ref.h).
+// There is no garbage collector: parents own their children through `Ref`s, and children refer to their parents through
+// `WeakRef`s. An object may create `Ref`s and `WeakRef`s to itself, even in its constructor (see Ref.h).
 #include <atomic>
 #include <cstdint>
 #include <string>
@@ -17,18 +17,18 @@ namespace Qz {
 
 class Type;
 
-// Counts the `Ref`s and `WeakRef`s to an object. The block is right before the object, in the same allocation, and
-// outlives it while there is a `WeakRef`.
+// Counts the `Ref`s and `WeakRef`s to an object. The block is located immediately before the object, in the same
+// allocation. It outlives the object as long as there is a `WeakRef`.
 struct alignas(__STDCPP_DEFAULT_NEW_ALIGNMENT__) ControlBlock {
     std::atomic<uint32_t> strong{1};
-    std::atomic<uint32_t> weak{1}; // all strong holders together count as one
+    std::atomic<uint32_t> weak{1}; // all `Ref`s together count as one
     const Type* type;
 
     explicit ControlBlock(const Type& objectType) : type(&objectType) {}
 
     void Retain() noexcept;
     void Release() noexcept;
-    bool TryRetain() noexcept; // fails from the moment the last strong holder is gone
+    bool TryRetain() noexcept; // returns false once the last `Ref` is gone
     void RetainWeak() noexcept { weak.fetch_add(1, std::memory_order_relaxed); }
     void ReleaseWeak() noexcept;
 
@@ -39,10 +39,10 @@ private:
 class Object {
 public:
     virtual ~Object() = default;
-    Object(const Object&) : Object() {} // a copy is an object of its own
+    Object(const Object&) : Object() {} // a copy is a separate object
     Object& operator=(const Object&) { return *this; }
 
-    // The type that the object was created as, even while its constructors run.
+    // Returns the type with which the object was created, even while its constructors run.
     const Type& GetType() const noexcept { return *Block().type; }
 
     virtual bool Equals(const Object& other) const { return this == &other; }
@@ -57,11 +57,11 @@ protected:
     Object() = default;
 };
 
-// A hash of the object's address: always equal for one object, and rarely for two.
+// Returns a hash of the object's address. Different objects rarely have the same hash.
 int32_t IdentityHash(const void* object) noexcept;
 
-// Tells whether weakly held objects may have been destroyed since the last call, for containers that remove dead
-// entries lazily.
+// Detects whether weakly referenced objects may have been destroyed since the last call. Containers use this to remove
+// dead entries lazily.
 class DeathWatch {
 public:
     bool SomethingDied() noexcept;

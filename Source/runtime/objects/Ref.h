@@ -1,15 +1,15 @@
 #pragma once
-// Ref<T> keeps an object alive, WeakRef<T> refers to it without keeping it alive.
+// Ref<T> keeps an object alive. WeakRef<T> refers to an object without keeping it alive.
 //
 //     Ref<Player> player = New<Player>("Ann");
 //     WeakRef<Player> back = player;
 //     if (Ref<Player> alive = back.Lock()) alive->Greet();
-//     Ref<INamed> named = player;                 // to a base or an interface
-//     Ref<Player> again = named.As<Player>();     // back to the class; empty if it isn't a Player (Cast throws then)
-//     _list->Add(RefTo(this));                    // inside the object, even in constructors; WeakTo(this): a WeakRef
+//     Ref<INamed> named = player;                 // converts to a base or an interface
+//     Ref<Player> again = named.As<Player>();     // casts back; empty if it isn't a Player (Cast throws instead)
+//     _list->Add(RefTo(this));                    // in member functions and constructors; also WeakTo(this)
 //
-// Both work with a class that is only declared. Using an empty Ref throws NullReferenceException. References are equal
-// if they refer to the same object, even through different bases or interfaces.
+// Both work with forward-declared classes. Dereferencing an empty Ref throws NullReferenceException. References are
+// equal if they refer to the same object, even through different bases or interfaces.
 #include "runtime/Exception.h"
 #include "runtime/objects/Object.h"
 #include "runtime/types/TypeOf.h"
@@ -30,7 +30,7 @@ template<class T> class WeakRef;
 [[noreturn]] void RaiseNullReference();
 [[noreturn]] void RaiseWrongType(const Type& held, const Type& wanted);
 
-// Finds the object behind a pointer to it or to one of its interfaces.
+// Returns the object for a pointer to the object itself or to one of its interfaces.
 template<class T> Object* ObjectOf(T* pointer) noexcept {
     if constexpr (std::derived_from<T, Object>)
         return const_cast<Object*>(static_cast<const Object*>(pointer));
@@ -45,14 +45,14 @@ public:
     Ref() noexcept = default;
     Ref(std::nullptr_t) noexcept {}
     Ref(const Ref& other) noexcept : Ref(other._pointer, other._block) {}
-    Ref(Ref&& other) noexcept : _pointer(other._pointer), _block(other._block) { other.Forget(); }
+    Ref(Ref&& other) noexcept : _pointer(other._pointer), _block(other._block) { other.ClearPointers(); }
     template<class U>
         requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
     Ref(const Ref<U>& other) noexcept : Ref(other._pointer, other._block) {}
     template<class U>
         requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
     Ref(Ref<U>&& other) noexcept : _pointer(other._pointer), _block(other._block) {
-        other.Forget();
+        other.ClearPointers();
     }
     ~Ref() {
         if (_block) _block->Release();
@@ -61,7 +61,7 @@ public:
     Ref& operator=(Ref&& other) noexcept {
         T* const pointer = other._pointer;
         ControlBlock* const block = other._block;
-        other.Forget();
+        other.ClearPointers();
         ControlBlock* const old = _block;
         _pointer = pointer;
         _block = block;
@@ -78,7 +78,7 @@ public:
     template<class U = T> std::add_lvalue_reference_t<U> operator*() const { return *operator->(); }
     explicit operator bool() const noexcept { return _pointer != nullptr; }
 
-    // The object itself, even if T is one of its interfaces; null for an empty Ref.
+    // Returns the object itself, even if T is one of its interfaces. Returns null if the Ref is empty.
     Object* AsObject() const noexcept { return _block ? reinterpret_cast<Object*>(_block + 1) : nullptr; }
 
     template<class U> Ref<U> As() const {
@@ -96,11 +96,11 @@ public:
     template<class U> bool operator==(const Ref<U>& other) const noexcept { return _block == other._block; }
     bool operator==(std::nullptr_t) const noexcept { return !_block; }
 
-    // Adds a count on `block`, unless `pointer` is null.
+    // Increments the count of `block`, unless `pointer` is null.
     Ref(T* pointer, ControlBlock* block) noexcept : _pointer(pointer), _block(pointer ? block : nullptr) {
         if (_block) _block->Retain();
     }
-    // Takes over a count that the caller has on `block`.
+    // Takes over a reference that the caller has already counted in `block`.
     static Ref Adopt(T* pointer, ControlBlock* block) noexcept {
         Ref result;
         result._pointer = pointer;
@@ -112,7 +112,7 @@ private:
     template<class U> friend class Ref;
     template<class U> friend class WeakRef;
 
-    void Forget() noexcept {
+    void ClearPointers() noexcept {
         _pointer = nullptr;
         _block = nullptr;
     }
@@ -128,7 +128,7 @@ public:
     WeakRef() noexcept = default;
     WeakRef(std::nullptr_t) noexcept {}
     WeakRef(const WeakRef& other) noexcept : WeakRef(other._pointer, other._block) {}
-    WeakRef(WeakRef&& other) noexcept : _pointer(other._pointer), _block(other._block) { other.Forget(); }
+    WeakRef(WeakRef&& other) noexcept : _pointer(other._pointer), _block(other._block) { other.ClearPointers(); }
     template<class U>
         requires std::convertible_to<U*, T*>
     WeakRef(const Ref<U>& other) noexcept : WeakRef(other._pointer, other._block) {}
@@ -142,7 +142,7 @@ public:
     WeakRef& operator=(WeakRef&& other) noexcept {
         T* const pointer = other._pointer;
         ControlBlock* const block = other._block;
-        other.Forget();
+        other.ClearPointers();
         ControlBlock* const old = _block;
         _pointer = pointer;
         _block = block;
@@ -150,12 +150,13 @@ public:
         return *this;
     }
 
-    // Returns a Ref to the object, or an empty one once the object's last Ref is gone.
+    // Returns a Ref to the object, or an empty Ref once the object's last Ref is gone.
     Ref<T> Lock() const noexcept { return _block && _block->TryRetain() ? Ref<T>::Adopt(_pointer, _block) : Ref<T>(); }
     bool IsAlive() const noexcept { return _block && _block->strong.load(std::memory_order_acquire) != 0; }
-    // True if this never referred to an object. It stays false after the object is destroyed.
+    // Returns whether this WeakRef is null. A WeakRef to a destroyed object isn't.
     bool IsEmpty() const noexcept { return !_block; }
-    // Doesn't keep the object alive: only for callers that know that something else does.
+    // Returns the object without keeping it alive, or null if it is gone. Use this only if something else keeps the
+    // object alive.
     T* Peek() const noexcept { return IsAlive() ? _pointer : nullptr; }
 
     bool operator==(const WeakRef& other) const noexcept { return _block == other._block; }
@@ -170,7 +171,7 @@ public:
 private:
     template<class U> friend class WeakRef;
 
-    void Forget() noexcept {
+    void ClearPointers() noexcept {
         _pointer = nullptr;
         _block = nullptr;
     }
@@ -188,23 +189,23 @@ template<class T> WeakRef<T> WeakTo(T* object) noexcept {
 
 namespace Detail {
 
-// The memory of an object while its constructor runs.
-class Birth {
+// Owns the memory of an object while its constructor runs.
+class ObjectMemory {
 public:
-    Birth(const Type& type, size_t size)
+    ObjectMemory(const Type& type, size_t size)
         : _block(::new(::operator new(sizeof(ControlBlock) + size)) ControlBlock(type)) {}
-    Birth(const Birth&) = delete;
-    ~Birth() {
+    ObjectMemory(const ObjectMemory&) = delete;
+    ~ObjectMemory() {
         if (!_block) return;
-        // The constructor has thrown. If it made WeakRefs, they find a dead object, and the last of them frees the
-        // block.
+        // The constructor has thrown. If it created WeakRefs, they refer to a destroyed object, and the last of them
+        // frees the block.
         _block->strong.store(0, std::memory_order_release);
         _block->ReleaseWeak();
     }
 
-    void* Place() const noexcept { return _block + 1; }
-    ControlBlock* Finish(const Object* object) noexcept {
-        if (object == Place()) return std::exchange(_block, nullptr);
+    void* Address() const noexcept { return _block + 1; }
+    ControlBlock* TakeBlock(const Object* object) noexcept {
+        if (object == Address()) return std::exchange(_block, nullptr);
         std::fputs("Object, or a class derived from it, must be the first base of a class.\n", stderr);
         std::abort();
     }
@@ -213,28 +214,30 @@ private:
     ControlBlock* _block;
 };
 
-template<class T, class... Args> T* Create(ControlBlock*& block, size_t room, Args&&... args) {
+template<class T, class... Args> T* Create(ControlBlock*& block, size_t extraBytes, Args&&... args) {
     static_assert(std::derived_from<T, Object>, "New makes objects: derive the class from Object");
     static_assert(alignof(T) <= alignof(ControlBlock) && alignof(ControlBlock) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__,
                   "An object is aligned to 16 bytes at most");
-    Birth birth(TypeOf<T>(), sizeof(T) + room);
-    T* object = ::new (birth.Place()) T(std::forward<Args>(args)...);
-    block = birth.Finish(object);
+    ObjectMemory memory(TypeOf<T>(), sizeof(T) + extraBytes);
+    T* object = ::new (memory.Address()) T(std::forward<Args>(args)...);
+    block = memory.TakeBlock(object);
     return object;
 }
 
 } // namespace Detail
 
-// Makes an object with `room` bytes of memory after it, for a class that keeps data there.
-template<class T, class... Args> Ref<T> NewWithRoom(size_t room, Args&&... args) {
+// Creates an object followed by `extraBytes` bytes of memory, for classes that store data there.
+template<class T, class... Args> Ref<T> NewWithExtraBytes(size_t extraBytes, Args&&... args) {
     ControlBlock* block;
-    T* object = Detail::Create<T>(block, room, std::forward<Args>(args)...);
+    T* object = Detail::Create<T>(block, extraBytes, std::forward<Args>(args)...);
     return Ref<T>::Adopt(object, block);
 }
 
-template<class T, class... Args> Ref<T> New(Args&&... args) { return NewWithRoom<T>(0, std::forward<Args>(args)...); }
+template<class T, class... Args> Ref<T> New(Args&&... args) {
+    return NewWithExtraBytes<T>(0, std::forward<Args>(args)...);
+}
 
-// The same as New for callers that need no Ref<T>: it costs less to compile.
+// Like New, but faster to compile, for callers that don't need a Ref<T>.
 template<class T, class... Args> Ref<Object> NewObject(Args&&... args) {
     ControlBlock* block;
     Object* object = Detail::Create<T>(block, 0, std::forward<Args>(args)...);
@@ -252,6 +255,6 @@ template<class T> struct std::hash<Qz::WeakRef<T>> {
     size_t operator()(const Qz::WeakRef<T>& ref) const noexcept { return static_cast<uint32_t>(ref.Hash()); }
 };
 
-// New<Box<int>>() also uses TypeOf<int>(), which needs the templates of Value.h. Value.h includes this header, so it
-// has to come last.
+// New<Box<int>>() also uses TypeOf<int>(), which needs the templates in Value.h. Value.h itself includes this header,
+// so it must be included last.
 #include "runtime/types/Value.h"

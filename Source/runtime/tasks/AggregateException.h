@@ -1,5 +1,5 @@
 #pragma once
-// Several failures in one, for instance from tasks that ran in parallel.
+// An exception that combines several failures, for example those of tasks that ran in parallel.
 //
 //     AggregateException all = task.AllFailures();
 //     for (const std::exception_ptr& failure : all.Failures()) Report(failure);

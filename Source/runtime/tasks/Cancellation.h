@@ -1,11 +1,11 @@
 #pragma once
-// Asks running work to stop.
+// Cooperative cancellation of running work.
 //
-//     CancellationTokenSource round;                  // kept by the code that may stop it; copies share its state
+//     CancellationTokenSource round;                  // kept by the code that may cancel; copies share one state
 //     Play(round.GetToken());
 //     round.Cancel();
 //
-//     while (!token.IsCancellationRequested()) …      // kept by the work; a default token is never cancelled
+//     while (!token.IsCancellationRequested()) …      // in the work; a default token is never cancelled
 //     token.ThrowIfCancellationRequested();           // ends a coroutine as cancelled
 //     CancellationCallback stop(token, [socket] { socket->Close(); });   // called by Cancel, see below
 #include <functional>
@@ -19,7 +19,7 @@ public:
     explicit CancellationToken(std::stop_token token) noexcept : _token(std::move(token)) {}
 
     bool IsCancellationRequested() const noexcept { return _token.stop_requested(); }
-    void ThrowIfCancellationRequested() const; // OperationCanceledException
+    void ThrowIfCancellationRequested() const; // throws OperationCanceledException
 
 private:
     friend class CancellationCallback;
@@ -36,8 +36,8 @@ private:
     std::stop_source _source;
 };
 
-// Makes the call when the token is cancelled, or immediately if it already is. Destroying the CancellationCallback
-// prevents the call, or waits for it if it is running on another thread. The call must not throw.
+// Invokes `call` when the token is cancelled, or immediately if it already is. The destructor prevents the call, or
+// waits until it returns if it is running on another thread. `call` must not throw.
 class CancellationCallback {
 public:
     CancellationCallback(const CancellationToken& token, std::function<void()> call)

@@ -10,8 +10,8 @@ namespace Qz {
 
 namespace {
 
-Task<> EndAfterAll(std::vector<Task<>> tasks, TaskCompletionSource<> all) {
-    // All tasks are already running, so waiting for one after another takes no longer than the longest one.
+Task<> EndWhenAllHaveEnded(std::vector<Task<>> tasks, TaskCompletionSource<> all) {
+    // All tasks are already running, so waiting for them one after the other takes no longer than the slowest task.
     for (const Task<>& task : tasks) co_await task.End();
     std::vector<std::exception_ptr> failures;
     for (const Task<>& task : tasks) {
@@ -32,7 +32,7 @@ void RequireTasks(const std::vector<Task<>>& tasks) {
         throw ArgumentException("A task in the list is null.", "tasks");
 }
 
-Task<> OfferFirst(Task<> task, TaskCompletionSource<Task<>> first) {
+Task<> SetFirstWhenEnded(Task<> task, TaskCompletionSource<Task<>> first) {
     co_await task.End();
     first.TrySetResult(std::move(task));
 }
@@ -43,7 +43,7 @@ Task<> WhenAll(std::vector<Task<>> tasks) {
     RequireTasks(tasks);
     TaskCompletionSource<> all;
     Task<> ended = all.GetTask();
-    (void)EndAfterAll(std::move(tasks), std::move(all));
+    (void)EndWhenAllHaveEnded(std::move(tasks), std::move(all));
     return ended;
 }
 
@@ -51,7 +51,7 @@ Task<Task<>> WhenAny(std::vector<Task<>> tasks) {
     if (tasks.empty()) throw ArgumentException("The list of tasks is empty.", "tasks");
     RequireTasks(tasks);
     TaskCompletionSource<Task<>> first;
-    for (Task<>& task : tasks) (void)OfferFirst(std::move(task), first);
+    for (Task<>& task : tasks) (void)SetFirstWhenEnded(std::move(task), first);
     return first.GetTask();
 }
 

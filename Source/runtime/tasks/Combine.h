@@ -1,15 +1,15 @@
 #pragma once
-// Tasks made of other tasks, and work that follows them.
+// Functions that combine tasks, continue after a task, or run work in a given context.
 //
-//     co_await WhenAll({portraits, scores});          // ends when all have; throws the first failure in the list
+//     co_await WhenAll({portraits, scores});          // waits for both; throws the first failure in the list
 //     Task<> first = co_await WhenAny({answer, delay});
-//     if (first == delay) GiveUp();                   // the others continue
+//     if (first == delay) GiveUp();                   // `answer` continues to run
 //
 //     Task<bool> isThere = ContinueWith(list, [](Task<List> done) { return done.HasSucceeded(); });
-//     Task<int> sum = RunOn(main, [a, b] { return a + b; });      // now if that context is current, else posted
+//     Task<int> sum = RunOn(main, [a, b] { return a + b; });      // immediately if main is current, else posted
 //     Task<int> later = Defer(main, [a, b] { return a + b; });    // always posted
 //
-// A callback may return a task: the result then ends with that task.
+// If a callback returns a task, the resulting task ends together with it.
 #include "runtime/tasks/SynchronizationContext.h"
 #include "runtime/tasks/Task.h"
 
@@ -17,8 +17,8 @@
 
 namespace Qz {
 
-// The result ends once all tasks have ended. It fails if any of them failed, with the failures of all; otherwise it is
-// cancelled if any of them was.
+// Returns a task that ends once all tasks have ended. It fails with the failures of all tasks if any of them failed.
+// Otherwise, it is cancelled if any of them was cancelled.
 Task<> WhenAll(std::vector<Task<>> tasks);
 
 // Returns the first task that ends, whatever its outcome. Throws ArgumentException if there are no tasks.
@@ -40,8 +40,8 @@ template<class F> Task<ResultOf<F>> Defer(SynchronizationContext& context, F wor
         co_return co_await work();
 }
 
-// Calls `callback` with the ended task, whatever its outcome, in the SynchronizationContext that is current now. If
-// there is none, the thread that ends the task makes the call.
+// Calls `callback` with the task once it has ended, whatever its outcome. The callback runs in the
+// SynchronizationContext that is current now. If there is none, it runs on the thread that ends the task.
 template<class T, class F> Task<ResultOf<F, Task<T>>> ContinueWith(Task<T> task, F callback) {
     co_await task.End();
     if constexpr (std::same_as<ResultOf<F, Task<T>>, std::invoke_result_t<F&, Task<T>>>)

@@ -9,8 +9,8 @@ Task<> Delay(IClock& clock, TimeSpan span, CancellationToken token) {
     token.ThrowIfCancellationRequested();
     TaskCompletionSource<> elapsed;
     const Task<> wait = elapsed.GetTask();
-    // The timer's callback, which the clock owns, holds `elapsed`. So if the clock is destroyed, the waiting coroutine
-    // is destroyed, too.
+    // Only the timer's callback holds `elapsed`, and the clock owns the callback. Destroying the clock therefore also
+    // destroys the waiting coroutine.
     const Timer timer = clock.CallAt(clock.Elapsed() + span, [elapsed = std::move(elapsed)] { elapsed.SetResult(); });
     const CancellationCallback wake(token, [timer] { timer.RunNow(); });
     co_await wait;

@@ -2,9 +2,9 @@
 // Waits for a time span, as measured by a clock.
 //
 //     co_await Delay(clock, TimeSpan::FromMilliseconds(500));
-//     co_await Delay(clock, TimeSpan::FromMinutes(2), token);     // cancelled when the token is
+//     co_await Delay(clock, TimeSpan::FromMinutes(2), token);     // cancelled together with the token
 //
-// A span of zero or less ends immediately, even if the token is cancelled. If the clock is destroyed, so are the
+// A delay of zero or less ends immediately, even if the token is cancelled. Destroying the clock also destroys the
 // coroutines that wait for it.
 #include "runtime/tasks/Cancellation.h"
 #include "runtime/tasks/Task.h"

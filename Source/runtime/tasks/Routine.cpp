@@ -4,7 +4,7 @@
 
 namespace Qz {
 
-std::coroutine_handle<> Routine::Begin(RoutineProgress& progress, std::coroutine_handle<> caller) noexcept {
+std::coroutine_handle<> Routine::Prepare(RoutineProgress& progress, std::coroutine_handle<> caller) noexcept {
     _coroutine.promise()._progress = &progress;
     _coroutine.promise()._caller = caller ? caller : std::noop_coroutine();
     return _coroutine;

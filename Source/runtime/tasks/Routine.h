@@ -1,22 +1,22 @@
 #pragma once
-// A coroutine that a RoutineHost steps once a frame.
+// A coroutine that spans several frames. A RoutineHost checks once per frame whether it can continue.
 //
 //     Routine ShowEntries(Ref<Panel> panel, Task<List> list) {   // parameters by value
-//         List entries = co_await list;                          // a task: continues in the frame after it ended
+//         List entries = co_await list;                          // waits for a task; checks it once per frame
 //         co_await NextFrame();
 //         for (const Entry& entry : entries) {
 //             panel->Show(entry);
-//             co_await TimeSpan::FromSeconds(0.5);               // by the host's clock
+//             co_await TimeSpan::FromSeconds(0.5);               // measured by the host's clock
 //         }
-//         co_await FadeOut(panel);                               // another routine, from here to its end
+//         co_await FadeOut(panel);                               // runs another routine to its end
 //     }
 //     host.Start(ShowEntries(panel, list), panel);
 //
-// It does nothing until it is started. Its exceptions are thrown in the routine that waits for it.
+// A routine does nothing until it is started. If it throws, the exception propagates to the routine that waits for it.
 //
-// If a routine is a member function, it keeps its object alive if the class asks for that (KeptByRoutines). All parts
-// of a scene do, because they may be removed from the scene while the routine waits. Such an object must not own its
-// routines, or neither would ever be destroyed: it only starts them on a host.
+// A routine that is a member function keeps its object alive if the class satisfies KeptByRoutines. All parts of a
+// scene do, because they may be removed from the scene while the routine waits. Such an object must start its routines
+// on a host instead of owning them. Otherwise, neither would ever be destroyed.
 #include "runtime/tasks/Task.h"
 #include "runtime/time/TimeSpan.h"
 
@@ -24,7 +24,7 @@ namespace Qz {
 
 class IClock;
 
-// A routine continues once all of these conditions are met.
+// The conditions for resuming a routine. It continues once all of them are met.
 struct RoutineWait {
     bool isForFrameEnd = false;
     TimeSpan until = TimeSpan::MinValue;
@@ -34,7 +34,8 @@ struct RoutineWait {
 inline RoutineWait NextFrame() noexcept { return {}; }
 inline RoutineWait EndOfFrame() noexcept { return {.isForFrameEnd = true}; }
 
-// Shared by a started routine and the routines that it waits for: `next` is the coroutine that continues after `wait`.
+// The state that a started routine shares with the routines it waits for. `next` is the coroutine that continues after
+// `wait`.
 struct RoutineProgress {
     const IClock& clock;
     std::coroutine_handle<> next;
@@ -55,7 +56,8 @@ public:
         if (_coroutine) _coroutine.destroy();
     }
 
-    std::coroutine_handle<> Begin(RoutineProgress& progress, std::coroutine_handle<> caller = nullptr) noexcept;
+    // Returns the coroutine to resume. When the routine ends, `caller` continues.
+    std::coroutine_handle<> Prepare(RoutineProgress& progress, std::coroutine_handle<> caller = nullptr) noexcept;
     bool HasEnded() const noexcept { return _coroutine.done(); }
     const std::exception_ptr& Failure() const noexcept;
 
@@ -73,21 +75,21 @@ class Routine::promise_type {
 public:
     promise_type() = default;
     template<KeptByRoutines T, class... Arguments>
-    explicit promise_type(T& self, Arguments&...) : _self(RefTo(ObjectOf(&self))) {}
+    explicit promise_type(T& object, Arguments&...) : _keptObject(RefTo(ObjectOf(&object))) {}
 
     Routine get_return_object() noexcept { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
     std::suspend_always initial_suspend() const noexcept { return {}; }
     void return_void() const noexcept {}
     void unhandled_exception() noexcept { _failure = std::current_exception(); }
 
-    struct BackToCaller {
+    struct ResumeCaller {
         bool await_ready() const noexcept { return false; }
         std::coroutine_handle<> await_suspend(std::coroutine_handle<promise_type> coroutine) const noexcept {
             return coroutine.promise()._caller;
         }
         void await_resume() const noexcept {}
     };
-    BackToCaller final_suspend() const noexcept { return {}; }
+    ResumeCaller final_suspend() const noexcept { return {}; }
 
     struct Pause {
         RoutineProgress& progress;
@@ -120,7 +122,7 @@ public:
 
         bool await_ready() const noexcept { return false; }
         std::coroutine_handle<> await_suspend(std::coroutine_handle<> caller) noexcept {
-            return routine.Begin(progress, caller);
+            return routine.Prepare(progress, caller);
         }
         void await_resume() const {
             if (routine.Failure()) std::rethrow_exception(routine.Failure());
@@ -131,7 +133,7 @@ public:
 private:
     friend class Routine;
 
-    Ref<Object> _self;
+    Ref<Object> _keptObject; // the object of this member function; null unless its class is KeptByRoutines
     RoutineProgress* _progress = nullptr;
     std::coroutine_handle<> _caller;
     std::exception_ptr _failure;

@@ -27,7 +27,7 @@ struct RoutineHost::Started {
 RoutineHost::RoutineHost(const IClock& clock) : _clock(clock) {}
 
 RoutineHost::~RoutineHost() {
-    while (!_started.empty()) { // destructors of the routines' variables may still use the host
+    while (!_started.empty()) { // the destructors of the routines' variables may still use the host
         const std::unique_ptr<Started> last = std::move(_started.back());
         _started.pop_back();
     }
@@ -37,7 +37,7 @@ RoutineId RoutineHost::Start(Routine routine, WeakRef<Object> owner) {
     const RoutineId id{++_lastNumber};
     auto& started = *_started.emplace_back(new Started{
         .number = id.number, .routine = std::move(routine), .owner = std::move(owner), .progress = {_clock, {}}});
-    started.progress.next = started.routine.Begin(started.progress);
+    started.progress.next = started.routine.Prepare(started.progress);
     Resume(started);
     return id;
 }
@@ -73,7 +73,7 @@ RoutineHost::Started* RoutineHost::FirstFrom(uint64_t number) const noexcept {
     return found != _started.end() ? found->get() : nullptr;
 }
 
-// A resumed routine may start and stop others. Routines that it starts continue in a later step.
+// A resumed routine may start and stop other routines. New routines continue in a later step.
 void RoutineHost::Step(bool isFrameEnd) {
     const uint64_t newest = _lastNumber;
     Started* routine = FirstFrom(1);
@@ -101,7 +101,7 @@ void RoutineHost::Remove(Started& routine) {
     const bool hasEnded = removed->routine.HasEnded();
     const std::exception_ptr failure = removed->routine.Failure();
     const std::optional<TaskCompletionSource<>> ended = std::move(removed->ended);
-    removed.reset(); // what it holds is destroyed before its end is reported
+    removed.reset(); // the routine's variables are destroyed before its end is reported
     if (!ended) {
         if (failure) ReportUnseenFailure(failure);
     } else if (failure) {

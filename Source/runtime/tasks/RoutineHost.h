@@ -1,13 +1,13 @@
 #pragma once
-// Steps routines, once a frame, in the order in which they were started.
+// Runs routines. Once per frame, it resumes those that are due, in the order in which they were started.
 //
 //     RoutineHost host(gameTime);
-//     RoutineId blink = host.Start(Blink(lamp), lamp);    // runs up to its first wait; ends with its owner, the lamp
+//     RoutineId blink = host.Start(Blink(lamp), lamp);    // runs to its first wait; stops once the lamp is destroyed
 //     host.Stop(blink);
-//     co_await host.WhenEnded(blink);                     // in a routine or a task; cancelled when it is stopped
+//     co_await host.WhenEnded(blink);                     // in a routine or task; cancelled if `blink` is stopped
 //
-//     host.StepFrame();                                   // once a frame
-//     host.StepFrameEnd();                                // at its end: steps routines that wait for EndOfFrame()
+//     host.StepFrame();                                   // once per frame
+//     host.StepFrameEnd();                                // at the frame's end, for routines that await EndOfFrame()
 //
 // If a routine throws and nothing waits for it, the failure is reported (see UnseenFailures.h), and the other routines
 // continue. Use a host on one thread only. Destroying the host destroys its routines, so a routine must not destroy its
@@ -22,7 +22,7 @@
 namespace Qz {
 
 struct RoutineId {
-    uint64_t number = 0; // 0 stands for no routine
+    uint64_t number = 0; // 0: no routine
 };
 
 class RoutineHost {
@@ -30,10 +30,10 @@ public:
     explicit RoutineHost(const IClock& clock);
     ~RoutineHost();
 
-    // Without an owner, the routine may run until the host is destroyed.
+    // The routine is stopped if its owner is destroyed. Without an owner, it may run until the host is destroyed.
     RoutineId Start(Routine routine, WeakRef<Object> owner = {});
     void Stop(RoutineId id);
-    // An owner may call this with WeakTo(this), even from its destructor.
+    // Stops all routines of an owner. The owner may pass WeakTo(this), even in its destructor.
     void StopAll(const WeakRef<Object>& owner);
 
     bool IsRunning(RoutineId id) const noexcept { return Find(id); }
@@ -53,7 +53,7 @@ private:
 
     const IClock& _clock;
     uint64_t _lastNumber = 0;
-    std::vector<std::unique_ptr<Started>> _started; // in order of their numbers
+    std::vector<std::unique_ptr<Started>> _started; // sorted by number
 };
 
 } // namespace Qz

@@ -12,10 +12,10 @@ namespace {
 
 constinit std::mutex sWaitingMutex;
 thread_local SynchronizationContext* tDefault = nullptr;
-thread_local std::optional<SynchronizationContext*> tInScope; // of the innermost Scope; empty outside of all scopes
+thread_local std::optional<SynchronizationContext*> tInScope; // set by the innermost Scope; empty outside of all scopes
 thread_local std::exception_ptr tRaisedByPost;
 
-// Posted work is a coroutine that nothing waits for. So a context only has to resume or destroy coroutines.
+// Posted work is wrapped in a coroutine that nothing waits for, so that a context only has to deal with coroutines.
 struct PostedWork {
     struct promise_type {
         PostedWork get_return_object() noexcept { return {}; }
@@ -41,10 +41,10 @@ void Waiter::Resume() noexcept {
     coroutine.resume();
 }
 
-bool Waiter::GoesOnHere() const noexcept { return !context || context == SynchronizationContext::Current(); }
+bool Waiter::ResumesHere() const noexcept { return !context || context == SynchronizationContext::Current(); }
 
-// The coroutines that wait for the destroyed one are destroyed inside this call. To save stack, a very long chain is
-// destroyed in parts.
+// Destroying a coroutine also destroys, in nested calls, the coroutines that wait for it. Beyond a depth of cDeepest,
+// their destruction is postponed, so that a long chain doesn't overflow the stack.
 void Waiter::Destroy() noexcept {
     constexpr int cDeepest = 100;
     static thread_local int tDepth = 0;
@@ -119,7 +119,7 @@ void SynchronizationContext::AddPosted(Waiter& waiter) noexcept {
     waiter.isPosted = true;
     _posted.Append(waiter);
     ++_postedCount;
-    _postedCount.notify_one(); // under the lock, or the context could be destroyed by now
+    _postedCount.notify_one(); // called while locked, because the context may be destroyed after that
 }
 
 void SynchronizationContext::Remove(Waiter& waiter) noexcept {

@@ -1,19 +1,21 @@
 #pragma once
-// A queue of work that only runs when a thread pumps it: for the main thread's frames, a sequence of work, or a pool.
+// A queue of work that runs only when a thread pumps it. Typical uses are the main thread's frame loop, sequential
+// work, and thread pools.
 //
 //     SynchronizationContext main;
-//     SynchronizationContext::Scope scope(main);      // current on this thread from here to the end of the block
-//     main.MakeDefault();                             // current on this thread outside of all scopes
-//     main.Post([] { Greet(); });                     // from any thread; runs in a later Pump
+//     SynchronizationContext::Scope scope(main);      // makes it current on this thread until the end of the block
+//     main.MakeDefault();                             // makes it current on this thread outside of all scopes
+//     main.Post([] { Greet(); });                     // callable from any thread; runs in a later Pump
 //     while (playing) main.Pump();
 //
-// A coroutine that waits for a task continues in the context that was current when it began to wait. From inside one:
+// A coroutine that waits for a task continues in the context that was current when it began to wait. Coroutines can
+// also switch contexts explicitly:
 //
 //     co_await Yield();                               // continues in the next Pump
-//     co_await SwitchTo(pool.Context());              // continues there; immediately if it is there already
+//     co_await SwitchTo(pool.Context());              // continues in the pool; immediately if already there
 //
-// Destroying a context drops its posted work and destroys the coroutines that would continue in it. By then, nothing
-// may pump it or post to it any more.
+// Destroying a context drops its posted work and destroys the coroutines that would continue in it. At that time,
+// nothing may pump the context or post to it any more.
 #include "runtime/tasks/Waiter.h"
 
 #include <atomic>
@@ -32,18 +34,18 @@ public:
 
     static SynchronizationContext* Current() noexcept; // null if there is none
 
-    void MakeDefault() noexcept; // until it is destroyed, or replaced by another
+    void MakeDefault() noexcept; // until this context is destroyed, or another one becomes the default
     void Post(std::function<void()> work);
 
-    // Both make this context current while they run. If posted work throws, the exception leaves them immediately, and
-    // the rest of the work stays for the next call.
-    bool PumpOne(); // runs the oldest posted work; false if there is none
-    void Pump();    // runs all work posted so far, but not what that work posts
+    // Both functions make this context current while they run. If posted work throws, they rethrow the exception
+    // immediately, and the remaining work stays queued for the next call.
+    bool PumpOne(); // runs the oldest posted work; returns false if there is none
+    void Pump();    // runs all work posted so far, but not the work that it posts in turn
 
     bool HasWork() const noexcept { return _postedCount != 0; }
-    void WaitForWork() const noexcept; // blocks this thread
+    void WaitForWork() const noexcept; // blocks this thread until there is work
 
-    // Makes a context, or none, current on this thread.
+    // Makes a context current on this thread until the end of the scope. Null means no context.
     class Scope {
     public:
         explicit Scope(SynchronizationContext* context) noexcept;
@@ -61,7 +63,8 @@ private:
     friend class TaskState;
     friend class ContextSwitch;
 
-    void AddSuspended(Waiter& waiter) noexcept; // these three are called under the lock
+    // The callers of these three functions must hold the WaitingLock.
+    void AddSuspended(Waiter& waiter) noexcept;
     void AddPosted(Waiter& waiter) noexcept;
     void Remove(Waiter& waiter) noexcept;
 

@@ -6,12 +6,12 @@
 
 namespace Qz {
 
-TaskPromise::TaskPromise(TaskState* state, const Object* self) noexcept
-    : _state(state), _self(self && self->Block().TryRetain() ? &self->Block() : nullptr) {}
+TaskPromise::TaskPromise(TaskState* state, const Object* object) noexcept
+    : _state(state), _keptObject(object && object->Block().TryRetain() ? &object->Block() : nullptr) {}
 
 TaskPromise::~TaskPromise() {
     if (_state) _state->ReleaseSource();
-    if (_self) _self->Release();
+    if (_keptObject) _keptObject->Release();
 }
 
 void TaskPromise::unhandled_exception() noexcept {
@@ -24,11 +24,11 @@ void TaskPromise::unhandled_exception() noexcept {
     }
 }
 
-// The coroutine and its parameters are destroyed first: waiting coroutines may rely on that.
+// Destroys the coroutine and its parameters before the task ends, because waiting coroutines may rely on that.
 void TaskPromise::Finish(std::coroutine_handle<> coroutine, TaskPromise& promise) noexcept {
     TaskState* state = std::exchange(promise._state, nullptr);
     coroutine.destroy();
-    state->End();
+    state->Complete();
     state->ReleaseSource();
 }
 

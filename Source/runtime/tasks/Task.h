@@ -1,26 +1,27 @@
 #pragma once
-// Work that ends at some point: with a value, with a failure, or cancelled. A function that returns a Task and uses
-// co_await or co_return is a coroutine:
+// Asynchronous work that ends with a value, with a failure, or by being cancelled. A function that returns a Task and
+// uses co_await or co_return is a coroutine:
 //
 //     Task<int> Score(Ref<Player> player) {           // parameters by value: references may dangle after a co_await
-//         Ref<Card> card = co_await Fetch(player);    // the value; a failure is thrown here, unchanged
+//         Ref<Card> card = co_await Fetch(player);    // returns the value, or throws the failure unchanged
 //         co_return card->Points();
 //     }
-//     Task<int> score = Score(ann);                   // runs immediately, up to its first wait that takes time
+//     Task<int> score = Score(ann);                   // runs immediately, until it has to wait
 //     if (score.HasSucceeded()) Show(score.Result());
 //
-// A Task is a handle: copies stand for the same work, any number of coroutines may wait for it, and the work continues
-// even without any handle. A waiting coroutine continues in the SynchronizationContext that was current when it began
-// to wait: immediately if the task ends there, otherwise in that context's next pump. Without a context, it continues
-// on the thread that ends the task. Waiting coroutines never run inside one another: if a coroutine ends the task, they
-// continue when that one waits or returns.
+// A Task is a handle: copies refer to the same work, any number of coroutines may wait for it, and the work continues
+// even if all handles are destroyed. A waiting coroutine continues in the SynchronizationContext that was current when
+// it began to wait: immediately if the task ends there, otherwise in that context's next pump. Without a context, it
+// continues on the thread that ends the task. Resumed coroutines are never nested: if a resumed coroutine ends a task,
+// the coroutines that wait for that task continue once the resumed one waits or returns.
 //
-// If the coroutine is a member function of an Object, it keeps the object alive while it runs. A lambda has to live as
-// long as its task: pass what it needs as parameters, or pass the lambda to RunOn, Defer or ContinueWith, which keep it
-// (see Combine.h).
+// A coroutine that is a member function of an Object keeps the object alive while it runs. A lambda must live as long
+// as its task. Either use parameters instead of captures, or pass the lambda to RunOn, Defer or ContinueWith, which
+// keep it alive (see Combine.h).
 //
-// A coroutine that can never continue is destroyed with its locals, and so are those that wait for it. This happens if
-// the context in which it would continue is destroyed, or if nothing is left that could end the task it waits for.
+// A coroutine that can never continue is destroyed, together with its local variables and the coroutines that wait for
+// it. This happens if the context in which it would continue is destroyed, or if nothing is left that could end the
+// task it waits for.
 #include "runtime/tasks/TaskState.h"
 
 #include <concepts>
@@ -34,7 +35,7 @@ struct ControlBlock;
 class EndAwaiter;
 template<class T = void> class Task;
 
-// The part of a coroutine's promise that is the same for every value.
+// The part of a coroutine's promise that doesn't depend on the type of its result.
 class TaskPromise {
 public:
     std::suspend_never initial_suspend() const noexcept { return {}; }
@@ -50,7 +51,7 @@ public:
     FinalAwaiter final_suspend() const noexcept { return {}; }
 
 protected:
-    explicit TaskPromise(TaskState* state, const Object* self = nullptr) noexcept;
+    explicit TaskPromise(TaskState* state, const Object* object = nullptr) noexcept;
     ~TaskPromise();
 
     TaskState* _state;
@@ -58,13 +59,13 @@ protected:
 private:
     static void Finish(std::coroutine_handle<> coroutine, TaskPromise& promise) noexcept;
 
-    ControlBlock* _self; // the object whose member function this coroutine is
+    ControlBlock* _keptObject; // the object of this member function; null if there is none
 };
 
-// A task without a value. It is also the base of every Task<T>.
+// A task without a value. It is also the base class of every Task<T>.
 template<> class [[nodiscard]] Task<void> {
 public:
-    Task() noexcept = default; // no task
+    Task() noexcept = default; // refers to no task
     Task(const Task& other) noexcept : Task(other._state) {}
     Task(Task&& other) noexcept : _state(std::exchange(other._state, nullptr)) {}
     ~Task() {
@@ -78,26 +79,26 @@ public:
     }
 
     explicit operator bool() const noexcept { return _state; }
-    bool operator==(const Task& other) const noexcept { return _state == other._state; } // whether it's the same work
+    bool operator==(const Task& other) const noexcept { return _state == other._state; } // true for the same work
 
     bool HasEnded() const { return State().HasEnded(); } // with any outcome
     bool HasSucceeded() const { return State().GetStatus() == TaskState::Status::Succeeded; }
     bool HasFailed() const { return State().GetStatus() == TaskState::Status::Failed; }
     bool WasCancelled() const { return State().GetStatus() == TaskState::Status::Cancelled; }
 
-    // The exception that waiting for it throws; null unless it failed or was cancelled.
+    // Returns the exception that co_await throws. Returns null unless the task failed or was cancelled.
     const std::exception_ptr& Failure() const { return State().Failure(); }
-    // The same failure, or all of them if the task stands for several (see WhenAll).
+    // Returns the same failure, or all failures if the task combines several tasks (see WhenAll).
     AggregateException AllFailures() const;
     void ThrowUnlessSucceeded() const { State().ThrowUnlessSucceeded(); }
 
-    // `co_await task.End()` waits without throwing.
+    // `co_await task.End()` waits until the task has ended, and never throws.
     EndAwaiter End() const;
-    // Blocks this thread until the task has ended. Never wait like this for work that continues in a context which this
+    // Blocks this thread until the task has ended. This deadlocks if the work has to continue in a context that this
     // thread pumps.
     void Wait() const { State().Wait(); }
 
-    // Used by coroutines and TaskCompletionSource: adds a handle to the state.
+    // Adds a handle to the state. Only coroutines and TaskCompletionSource use this.
     explicit Task(TaskState* state) noexcept : _state(state) {
         if (_state) _state->AddHandle();
     }
@@ -175,8 +176,8 @@ template<class T> class TaskAwaiterOf : public EndAwaiter {
 public:
     using EndAwaiter::EndAwaiter;
 
-    // Returns a copy of the value, or moves the value itself if no other handle is left. A value that can't be copied
-    // is moved to the first coroutine that waits.
+    // Returns a copy of the value, or moves the value out if no other handle is left. A move-only value is always moved
+    // out, to the first waiting coroutine.
     T await_resume() const {
         _task.ThrowUnlessSucceeded();
         auto& state = static_cast<TaskStateOf<T>&>(_task.State());
@@ -191,7 +192,7 @@ inline EndAwaiter Task<>::End() const { return EndAwaiter(*this); }
 inline TaskAwaiter operator co_await(Task<> task) { return TaskAwaiter(std::move(task)); }
 template<class T> TaskAwaiterOf<T> operator co_await(Task<T> task) { return TaskAwaiterOf<T>(std::move(task)); }
 
-// The type of a callback's result. If the callback returns a Task<T>, this is T.
+// The result type of a callback, or T if the callback returns a Task<T>.
 template<class R> struct AwaitedType {
     using Type = R;
 };

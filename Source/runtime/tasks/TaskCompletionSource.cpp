@@ -7,7 +7,7 @@ namespace Qz {
 bool TaskSource::TrySetFailure(std::exception_ptr failure) const {
     if (!_state->TryClaim()) return false;
     _state->SetFailure(std::move(failure));
-    _state->End();
+    _state->Complete();
     return true;
 }
 
@@ -15,14 +15,14 @@ bool TaskSource::TrySetCancelled() const {
     if (!_state->TryClaim()) return false;
     _state->SetFailure(std::make_exception_ptr(OperationCanceledException("The task was canceled.")),
                        TaskState::Status::Cancelled);
-    _state->End();
+    _state->Complete();
     return true;
 }
 
 void TaskSource::SetFailures(const AggregateException& failures) const {
     RequireFirst(_state->TryClaim());
     _state->SetFailures(failures);
-    _state->End();
+    _state->Complete();
 }
 
 void TaskSource::RequireFirst(bool isFirst) {
@@ -31,7 +31,7 @@ void TaskSource::RequireFirst(bool isFirst) {
 
 bool TaskCompletionSource<void>::TrySetResult() const {
     if (!_state->TryClaim()) return false;
-    _state->End();
+    _state->Complete();
     return true;
 }
 

@@ -1,15 +1,17 @@
 #pragma once
-// A task that is ended by hand.
+// Creates a task that is ended explicitly.
 //
 //     TaskCompletionSource<bool> answer;
 //     button->OnClick([answer] { answer.TrySetResult(true); });
 //     bool yes = co_await answer.GetTask();
 //
-// Waiting coroutines may continue before the Set operation returns: hold no lock, and update your own state first.
+// Waiting coroutines may continue before a Set function returns. Update your own state before calling it, and don't
+// hold a lock.
 //
-// Copies stand for the same task. The task ends once: the second time, the Set operations throw
-// InvalidOperationException, and the Try ones return false. If the last copy is destroyed before the task has ended, so
-// are the coroutines that wait for it. If such a coroutine itself holds a copy, it is only destroyed with its context.
+// Copies refer to the same task. A task can end only once: after that, the Set functions throw
+// InvalidOperationException, and the TrySet functions return false. If the last copy is destroyed before the task has
+// ended, the coroutines that wait for the task are destroyed, too. A waiting coroutine that holds a copy itself is only
+// destroyed with its context.
 #include "runtime/tasks/Task.h"
 
 namespace Qz {
@@ -34,7 +36,7 @@ public:
     bool TrySetCancelled() const;
     void SetFailure(std::exception_ptr failure) const { RequireFirst(TrySetFailure(std::move(failure))); }
     void SetCancelled() const { RequireFirst(TrySetCancelled()); }
-    void SetFailures(const AggregateException& failures) const; // waiting throws the first of them
+    void SetFailures(const AggregateException& failures) const; // co_await throws the first failure
 
 protected:
     explicit TaskSource(TaskState* state) noexcept : _state(state) {}
@@ -51,7 +53,7 @@ public:
     bool TrySetResult(T value) const {
         if (!_state->TryClaim()) return false;
         State()->value.emplace(std::move(value));
-        _state->End();
+        _state->Complete();
         return true;
     }
     void SetResult(T value) const { RequireFirst(TrySetResult(std::move(value))); }
@@ -69,7 +71,7 @@ public:
     void SetResult() const { RequireFirst(TrySetResult()); }
 };
 
-// Tasks that have ended already.
+// Returns a task that has already ended.
 Task<> CompletedTask();
 template<class T> Task<std::decay_t<T>> CompletedTask(T&& value) {
     TaskCompletionSource<std::decay_t<T>> source;

@@ -88,16 +88,16 @@ void TaskState::SetFailures(const AggregateException& failures) {
     if (failures.Failures().size() > 1) _allFailures = std::make_exception_ptr(failures);
 }
 
-void TaskState::End() noexcept {
-    bool isAnyoneLeft;
+void TaskState::Complete() noexcept {
+    bool hasWaiters;
     {
         WaitingLock lock;
         _status.store(_outcome, std::memory_order_release);
         PostWaitersOfOtherContexts();
-        isAnyoneLeft = _waiters.First();
+        hasWaiters = _waiters.First();
     }
     _status.notify_all();
-    if (!isAnyoneLeft) return;
+    if (!hasWaiters) return;
     AddHandle();
     (tEnded.last ? tEnded.last->_nextEnded : tEnded.first) = this;
     tEnded.last = this;
@@ -107,18 +107,18 @@ void TaskState::End() noexcept {
 void TaskState::PostWaitersOfOtherContexts() noexcept {
     for (Waiter *waiter = _waiters.First(), *next; waiter; waiter = next) {
         next = waiter->inTask.next;
-        if (waiter->GoesOnHere()) continue;
+        if (waiter->ResumesHere()) continue;
         waiter->Detach();
         waiter->context->AddPosted(*waiter);
     }
 }
 
-// Returns the next waiter to resume here. Posts those before it to their own contexts: the current context may have
-// changed since the task ended.
+// Returns the next waiter to resume on this thread. Posts the waiters before it to their own contexts, because the
+// current context may have changed since the task ended.
 Waiter* TaskState::TakeWaiter() noexcept {
     while (Waiter* waiter = _waiters.First()) {
         waiter->Detach();
-        if (waiter->GoesOnHere()) return waiter;
+        if (waiter->ResumesHere()) return waiter;
         waiter->context->AddPosted(*waiter);
     }
     return nullptr;
@@ -146,7 +146,7 @@ void TaskState::Wait() noexcept {
     for (Status status = GetStatus(); status < Status::Abandoned; status = GetStatus()) _status.wait(status);
 }
 
-ResumingTurn::ResumingTurn() noexcept : _isInner(std::exchange(tEnded.isResuming, true)) {}
+ResumingTurn::ResumingTurn() noexcept : _wasResuming(std::exchange(tEnded.isResuming, true)) {}
 
 ResumingTurn::~ResumingTurn() {
     while (TaskState* task = tEnded.first) {
@@ -164,7 +164,7 @@ ResumingTurn::~ResumingTurn() {
         }
         if (waiter) waiter->Resume();
     }
-    tEnded.isResuming = _isInner;
+    tEnded.isResuming = _wasResuming;
 }
 
 } // namespace Qz

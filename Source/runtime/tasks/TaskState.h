@@ -1,11 +1,11 @@
 #pragma once
-// The state that all handles of one task share: its status, and the coroutines that wait for it. Callers use Task and
-// TaskCompletionSource.
+// The state that all handles of a task share: its status, and the coroutines that wait for it. Use Task or
+// TaskCompletionSource instead of this class.
 //
-// It counts handles, which keep its memory alive, and sources, which can still end the task: its coroutine, or the
-// copies of its TaskCompletionSource. If the last source is destroyed without having ended the task, nothing ever will,
-// so the coroutines that wait for it are destroyed. In this way a chain of coroutines is destroyed with the innermost
-// one, and nothing leaks.
+// The state counts its handles and its sources. Handles keep its memory alive. Sources can still end the task: they are
+// its coroutine, or the copies of its TaskCompletionSource. If the last source is destroyed before the task has ended,
+// nothing can end the task any more, so the coroutines that wait for it are destroyed. A chain of coroutines is
+// therefore destroyed together with the innermost one, and nothing leaks.
 #include "runtime/tasks/Waiter.h"
 
 #include <atomic>
@@ -39,15 +39,15 @@ public:
     const std::exception_ptr& Failure() noexcept;
     AggregateException AllFailures();
 
-    // To end a task, claim it (if something else might end it, too), then set a value or a failure, if any, and call
-    // End.
+    // To end a task, call TryClaim if something else might also end it, set the value or the failure, if any, and call
+    // Complete.
     bool TryClaim() noexcept;
     void SetFailure(std::exception_ptr failure, Status outcome = Status::Failed) noexcept;
     void SetFailures(const AggregateException& failures);
-    void End() noexcept;
+    void Complete() noexcept;
 
-    // Returns false if the task has ended, so that the coroutine continues without suspending. If this returns true,
-    // the coroutine may already be destroyed.
+    // Makes a coroutine wait for the task. Returns false if the task has already ended, so that the coroutine continues
+    // immediately. If this returns true, the coroutine may already have been destroyed.
     bool Suspend(Waiter& waiter, std::coroutine_handle<> coroutine) noexcept;
     void Wait() noexcept; // blocks this thread until the task has ended or nothing is left to end it
 
@@ -56,18 +56,19 @@ private:
     friend class ResumingTurn;
 
     void Abandon() noexcept;
-    void PostWaitersOfOtherContexts() noexcept; // these two are called under the lock
+    // The callers of these two functions must hold the WaitingLock.
+    void PostWaitersOfOtherContexts() noexcept;
     Waiter* TakeWaiter() noexcept;
 
     std::atomic<uint32_t> _handles = 1; // all sources together count as one
     std::atomic<uint32_t> _sources = 1;
     std::atomic<Status> _status = Status::Running;
-    Status _outcome = Status::Succeeded; // what the status is to become
+    Status _outcome = Status::Succeeded; // the status that Complete sets
     std::atomic<bool> _isFailureSeen = false;
     TaskState* _nextEnded = nullptr;
     WaiterList<&Waiter::inTask> _waiters;
     std::exception_ptr _failure;
-    std::exception_ptr _allFailures; // an AggregateException, if there are several
+    std::exception_ptr _allFailures; // an AggregateException if there are several failures; otherwise null
 };
 
 template<class T> class TaskStateOf final : public TaskState {
@@ -75,8 +76,8 @@ public:
     std::optional<T> value;
 };
 
-// While a thread resumes coroutines, the waiters of tasks that end there are queued, not resumed inside one another, so
-// a long chain of them needs no more stack than a short one. The end of the turn resumes them.
+// While a thread has a ResumingTurn, coroutines that wait for tasks ending on that thread are queued. The destructor
+// resumes them one after the other, so a long chain of coroutines needs no more stack than a short one.
 class ResumingTurn {
 public:
     ResumingTurn() noexcept;
@@ -85,7 +86,7 @@ public:
     ResumingTurn& operator=(const ResumingTurn&) = delete;
 
 private:
-    bool _isInner;
+    bool _wasResuming;
 };
 
 } // namespace Qz

@@ -10,14 +10,14 @@ ThreadPool::ThreadPool(int threadCount) {
 
 ThreadPool::~ThreadPool() {
     _stopping = true;
-    for (size_t i = 0; i < _threads.size(); ++i) _work.Post([] {}); // wakes them
+    for (size_t i = 0; i < _threads.size(); ++i) _work.Post([] {}); // wakes the threads
     for (std::thread& thread : _threads) thread.join();
 }
 
 void ThreadPool::RunWork() noexcept {
     while (!_stopping) {
         bool hasWorked = true;
-        ++_busyThreads; // before the work leaves the queue, so that IsWorking() never misses it
+        ++_busyThreads; // counted before the work leaves the queue, so that IsWorking() never misses it
         try {
             hasWorked = _work.PumpOne();
         } catch (...) {

@@ -1,12 +1,12 @@
 #pragma once
-// A few threads for slow work that would hold up other threads.
+// A thread pool for slow work that would block other threads.
 //
 //     ThreadPool pool(4);
 //     Task<Image> image = pool.Run([bytes] { return Decode(bytes); });
 //     co_await SwitchTo(pool.Context());     // the rest of this coroutine runs on the pool,
 //                                            // and continues there after its waits
 //
-// Its destructor waits for the work that is running, and drops the rest.
+// The destructor waits for running work, and drops queued work.
 #include "runtime/tasks/Combine.h"
 
 #include <thread>
@@ -20,7 +20,7 @@ public:
 
     template<class F> auto Run(F work) { return Defer(_work, std::move(work)); }
     SynchronizationContext& Context() noexcept { return _work; }
-    // Whether any work is running or queued. Once this is false, the tasks that Run returned have ended.
+    // Returns whether any work is running or queued. Once this is false, all tasks returned by Run have ended.
     bool IsWorking() const noexcept { return _work.HasWork() || _busyThreads != 0; }
 
 private:

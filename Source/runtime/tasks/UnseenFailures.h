@@ -1,10 +1,10 @@
 #pragma once
-// Reports the failures of tasks that were never noticed: nothing waited for the task or read its failure.
+// Reports unobserved failures: those of tasks that nothing waited for, and whose failure nothing read.
 //
 //     SetUnseenFailureHandler([](const std::exception_ptr& failure) { Log(MessageOf(failure)); });
 //
-// The handler is called on any thread, when the last handle of the failed task is destroyed. Until a handler is set,
-// failures are written to the standard error stream.
+// The handler may be called on any thread, when the last handle of the failed task is destroyed. Until a handler is
+// set, failures are written to the standard error stream.
 #include <exception>
 #include <functional>
 

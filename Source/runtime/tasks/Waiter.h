@@ -1,10 +1,9 @@
 #pragma once
-// A Waiter stands for a suspended coroutine. It is stored in the coroutine's own frame, so that waiting allocates
-// nothing.
+// A Waiter represents a suspended coroutine. It is stored in the coroutine's own frame, so waiting needs no allocation.
 //
-// A Waiter is on two lists: that of the task that the coroutine waits for, and that of the context in which it
-// continues. Whichever of them takes the Waiter first resumes or destroys the coroutine. All these lists share one
-// lock, the WaitingLock, which is held while a few pointers change, never while other code runs.
+// A Waiter is in two lists: one belongs to the task that the coroutine waits for, the other to the context in which the
+// coroutine continues. Whichever of them removes the Waiter first resumes or destroys the coroutine. All lists share
+// one lock, the WaitingLock. It is held only while a few pointers change, never while other code runs.
 #include <coroutine>
 
 namespace Qz {
@@ -19,19 +18,22 @@ struct Waiter {
     };
 
     std::coroutine_handle<> coroutine;
-    TaskState* task = nullptr;                 // null once it has ended
-    SynchronizationContext* context = nullptr; // null: it continues wherever the task ends
-    bool isPosted = false;                     // ready to continue, when its context is pumped
+    TaskState* task = nullptr;                 // the task that the coroutine waits for; null if there is none
+    SynchronizationContext* context = nullptr; // null: the coroutine continues on the thread that ends the task
+    bool isPosted = false;                     // whether the coroutine continues when its context is next pumped
     Links inTask;
     Links inContext;
 
-    bool GoesOnHere() const noexcept;
-    void Resume() noexcept;  // continues the coroutine here and now, in its context
-    void Destroy() noexcept; // destroys the coroutine with all that it holds and all that waits for it
-    void Detach() noexcept;  // removes it from both lists, under the lock; the caller has to resume or destroy it
+    // Returns whether the coroutine may continue on this thread, because its context is current or it has none.
+    bool ResumesHere() const noexcept;
+    void Resume() noexcept;  // continues the coroutine immediately, in its context
+    void Destroy() noexcept; // destroys the coroutine, its variables, and the coroutines that wait for it
+    // Removes the Waiter from both lists. The caller must hold the WaitingLock, and must then resume, post or destroy
+    // the coroutine.
+    void Detach() noexcept;
 };
 
-// First in, first out.
+// A first-in, first-out list of Waiters.
 template<Waiter::Links Waiter::*links> class WaiterList {
 public:
     Waiter* First() const noexcept { return _first; }

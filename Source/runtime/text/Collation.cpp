@@ -9,14 +9,14 @@ namespace {
 
 constexpr std::string_view cOrder = " _-,;:!?.'\"()[]{}@*/\\&#%`^+<=>|~$0123456789abcdefghijklmnopqrstuvwxyz";
 
-// The letters U+00C0 to U+017F without their accents. The signs × and ÷ are among them, and have a '*'.
+// The letters U+00C0 to U+017F without their accents. '*' stands for × and ÷, which aren't letters.
 constexpr char32_t cFirstAccented = 0xC0;
 constexpr std::string_view cPlainLetters = "aaaaaaaceeeeiiiidnooooo*ouuuuytsaaaaaaaceeeeiiiidnooooo*ouuuuyty"
                                            "aaaaaaccccccccddddeeeeeeeeeegggggggghhhhiiiiiiiiiiiijjkkklllllll"
                                            "lllnnnnnnnnnoooooooorrrrrrssssssssttttttuuuuuuuuuuuuwwyyyzzzzzzs";
 
 struct Weights {
-    char32_t character; // without case and accent
+    char32_t character; // the weight of the character without case and accent
     char32_t accent;    // the lower-case letter with its accent; 0 if it has none
     bool isCapital;
 };
@@ -27,7 +27,7 @@ Weights WeightsOf(char32_t character) noexcept {
     if (const size_t i = lower - cFirstAccented;
         lower >= cFirstAccented && i < cPlainLetters.size() && cPlainLetters[i] != '*')
         plain = static_cast<unsigned char>(cPlainLetters[i]);
-    // Control characters come first, then those in cOrder, then all others by their code points.
+    // Control characters come first, then the characters in cOrder, then all others in code point order.
     const size_t place = plain < 0x80 ? cOrder.find(static_cast<char>(plain)) : cOrder.npos;
     const char32_t weight = place != cOrder.npos ? 0x20 + static_cast<char32_t>(place)
                             : plain < 0x20       ? plain

@@ -1,14 +1,14 @@
 #pragma once
-// The sort order of names, for players and for stored data alike: the same on every device and in every language.
+// The sort order of names, both on the screen and in stored data. It is the same on every device and in every language.
 //
 //     std::sort(names.begin(), names.end(), InNameOrder());       // _id, 1st, Äpfel, apple, Apple, Zoo
 //
-// Case and accents are ignored at first: white space comes first, then symbols, digits and letters; scripts other than
-// Latin follow in the order of their code points. If two names are equal that way, the first accent decides, then the
-// first capital, which comes after its small letter. Only equal strings compare equal, so the sorted list doesn't
-// depend on the order before.
+// Names are first compared without case and accents. White space comes first, then symbols, digits and letters. Scripts
+// other than Latin follow in code point order. If two names are equal so far, the first difference in accents decides,
+// then the first difference in case, with lower case first. Only identical strings compare equal, so the sorted order
+// doesn't depend on the original order.
 //
-// The order of members in stored data depends on this order: changing it makes stored data unreadable.
+// Never change this order. Stored data lists its members in this order, so existing data would become unreadable.
 #include <compare>
 #include <string_view>
 

@@ -8,8 +8,8 @@
 
 namespace Qz {
 
-#define QZ_HERE(TYPE) template TextArgument::TextArgument(const TYPE&) noexcept;
-QZ_COMMON_ARGUMENTS(QZ_HERE)
+#define QZ_INSTANTIATE(TYPE) template TextArgument::TextArgument(const TYPE&) noexcept;
+QZ_COMMON_ARGUMENTS(QZ_INSTANTIATE)
 
 namespace {
 
@@ -35,10 +35,10 @@ bool ReadText(Scanner& scanner, std::string& out) {
     return true;
 }
 
-// {index[,width][:style]}
+// Reads {index[,width][:style]}.
 bool ReadPlaceholder(Scanner& scanner, Placeholder& placeholder) {
     const auto readNumber = [&](int32_t& number) {
-        const std::optional<int32_t> read = scanner.Number(cMaxDigits);
+        const std::optional<int32_t> read = scanner.TakeNumber(cMaxDigits);
         number = read.value_or(0);
         scanner.SkipSpaces();
         return read.has_value();

@@ -1,15 +1,15 @@
 #pragma once
-// Fills values into a format string. Every message of the system is made with this.
+// Inserts values into a format string. All messages are built with these functions.
 //
 //     Format("{0} of {1:N0}, {2:X8}", name, total, id)       // "3 of 1,200, 0000ABCD"
-//     Format(DeviceCulture(), "{0:C}", price)                // as the player writes numbers
+//     Format(DeviceCulture(), "{0:C}", price)                // formatted for the player's language
 //     Format("{0,-8}|{1,4}", "left", 7)                      // "left    |   7": at least 8 and 4 characters wide
-//     FormatOrRaw("{0} {", 5)                                // "{0} {": for logs, which must not fail over a brace
+//     FormatOrRaw("{0} {", 5)                                // "{0} {": for logs, where a stray brace must not throw
 //
-// `{{` and `}}` stand for braces. What comes after the colon is up to the type of the value: see NumberText.h and
+// `{{` and `}}` produce single braces. The styles after the colon depend on the type of the value: see NumberText.h and
 // TimeText.h. Throws FormatException if a placeholder is malformed or has no argument.
 //
-// Functions that are passed a format and its arguments take `std::span<const TextArgument>`.
+// Functions that pass on a format string and its arguments take the arguments as `std::span<const TextArgument>`.
 #include "runtime/text/Text.h"
 
 #include <initializer_list>
@@ -17,7 +17,7 @@
 
 namespace Qz {
 
-// A value for a placeholder. It isn't copied, so it must live as long as this object.
+// Refers to the value of a placeholder. The value isn't copied, so it must outlive this object.
 class TextArgument {
 public:
     using AppendFunction = void (*)(std::string& out, const void* value, std::string_view style,
@@ -47,9 +47,9 @@ private:
 // The most common types of arguments are compiled once, in Format.cpp.
 #define QZ_COMMON_ARGUMENTS(DO)                                                                                        \
     DO(std::string) DO(std::string_view) DO(bool) DO(int32_t) DO(uint32_t) DO(int64_t) DO(uint64_t) DO(double)
-#define QZ_ELSEWHERE(TYPE) extern template TextArgument::TextArgument(const TYPE&) noexcept;
-QZ_COMMON_ARGUMENTS(QZ_ELSEWHERE)
-#undef QZ_ELSEWHERE
+#define QZ_INSTANTIATED_ELSEWHERE(TYPE) extern template TextArgument::TextArgument(const TYPE&) noexcept;
+QZ_COMMON_ARGUMENTS(QZ_INSTANTIATED_ELSEWHERE)
+#undef QZ_INSTANTIATED_ELSEWHERE
 
 using TextArguments = std::span<const TextArgument>;
 

@@ -7,13 +7,13 @@ namespace Qz {
 
 namespace {
 
-// Reads a pattern's section piece by piece. Quoted and escaped characters become literal text.
+// Splits a section of a pattern into tokens. Quoted and escaped characters become literal text.
 struct PatternReader {
     std::string_view pattern;
     size_t at = 0;
 
     struct Token {
-        char symbol; // 0: literal text
+        char symbol; // 0: literal text; 'm': a per mille sign
         std::string_view text;
     };
 
@@ -48,7 +48,7 @@ struct PatternReader {
     }
 
 private:
-    // E0, E+0 and E-0, with any number of zeros; any other E is a letter.
+    // Reads E0, E+0 or E-0, with any number of zeros. Any other E is literal text.
     Token ReadExponent(size_t start) {
         size_t zeros = at;
         if (zeros < pattern.size() && (pattern[zeros] == '+' || pattern[zeros] == '-')) ++zeros;
@@ -59,9 +59,9 @@ private:
     }
 };
 
-// Section 0 is for positive numbers, 1 for negative ones, 2 for zero; the first stands in for one that is missing or
-// empty.
-std::string_view Section(std::string_view pattern, int section) {
+// Returns a section of the pattern: 0 is for positive numbers, 1 for negative ones, 2 for zero. If that section is
+// missing or empty, returns section 0.
+std::string_view FindSection(std::string_view pattern, int section) {
     PatternReader reader{pattern};
     for (int i = 0; i < section; ++i) {
         while (!reader.IsAtEnd()) reader.Next();
@@ -71,14 +71,15 @@ std::string_view Section(std::string_view pattern, int section) {
     return reader.IsAtEnd() ? pattern : pattern.substr(reader.at);
 }
 
-// The layout that the digits of a section define. `decimalAt`, `firstZero` and `afterLastZero` count digits from the
-// section's start. PatternWriter counts places from the decimal point: 1 for units, 0 for tenths, and so on.
+// The layout of the digits in a section. `decimalAt`, `firstZero` and `afterLastZero` are counted in digits from the
+// start of the section. PatternWriter counts places from the decimal point instead: 1 for units, 0 for tenths, and so
+// on.
 struct PatternLayout {
     int32_t digits = 0;
-    int32_t decimalAt = -1;      // digits before the point
-    int32_t firstZero = INT_MAX; // the digits between the first and the last 0 always show
+    int32_t decimalAt = -1;      // number of digits before the decimal point
+    int32_t firstZero = INT_MAX; // digits from the first to the last 0 are always shown
     int32_t afterLastZero = 0;
-    int32_t shift = 0; // powers of ten: percent signs raise it, commas before the point lower it
+    int32_t shift = 0; // power of ten: increased by percent signs, decreased by commas before the decimal point
     bool hasGroups = false;
     bool isScientific = false;
 };
@@ -145,7 +146,7 @@ public:
     }
 
 private:
-    // The number may have more digits than the pattern: the surplus ones are all written at the pattern's first place.
+    // If the number has more digits than the pattern, writes all surplus digits at the first place of the pattern.
     void WriteSurplus() {
         for (; _surplus > 0; --_surplus) WriteDigit(_number.At(_next++));
     }
@@ -197,13 +198,13 @@ private:
 } // namespace
 
 void Detail::AppendByPattern(std::string& out, DecimalDigits number, std::string_view pattern, const Culture& culture) {
-    std::string_view section = Section(pattern, !number.count ? 2 : number.isNegative ? 1 : 0);
+    std::string_view section = FindSection(pattern, !number.count ? 2 : number.isNegative ? 1 : 0);
     PatternLayout layout = ReadLayout(section);
     if (number.count) {
         number.scale += layout.shift;
         number.RoundTo(layout.isScientific ? layout.digits : number.scale + layout.digits - layout.decimalAt);
         if (!number.count) { // rounded to zero: the section for zero applies
-            section = Section(pattern, 2);
+            section = FindSection(pattern, 2);
             layout = ReadLayout(section);
         }
     }

@@ -78,7 +78,7 @@ void AppendPadded(std::string& out, uint64_t value, int base, char letter, int32
     out.append(text, static_cast<size_t>(end - text));
 }
 
-// `bits`: the integer as it is in memory, which is what the hexadecimal form shows.
+// `bits` is the integer's representation in memory, for the hexadecimal style.
 void AppendWhole(std::string& out, uint64_t magnitude, bool isNegative, uint64_t bits, std::string_view style,
                  const Culture& culture) {
     const StandardStyle standard = ReadStyle(style);
@@ -89,7 +89,7 @@ void AppendWhole(std::string& out, uint64_t magnitude, bool isNegative, uint64_t
     AppendPadded(out, magnitude, 10, letter, standard.precision);
 }
 
-// Reads what to_chars writes: "-1.25e+02".
+// Parses the scientific format of std::to_chars, such as "-1.25e+02".
 DecimalDigits ReadScientific(std::string_view text) {
     DecimalDigits number;
     const size_t exponent = text.find('e');
@@ -124,9 +124,9 @@ void AppendFloat(std::string& out, T value, int32_t digits, int32_t exactDigits,
         AppendNumber(out, shortest, shortest.count > digits ? exactDigits : digits, "G", culture);
         return;
     }
-    const bool needsMore =
+    const bool needsExactDigits =
         (letter == 'G' && standard.precision > digits) || (letter == 'E' && standard.precision >= digits);
-    AppendNumber(out, DigitsOf(value, needsMore ? exactDigits : digits), digits, style, culture);
+    AppendNumber(out, DigitsOf(value, needsExactDigits ? exactDigits : digits), digits, style, culture);
 }
 
 } // namespace

@@ -1,16 +1,18 @@
 #pragma once
-// Formats numbers, given as decimal digits. TextOf(number, style) uses this for every number type.
+// Formats numbers that are given as decimal digits. TextOf(number, style) uses these functions for all types of
+// numbers.
 //
 //     AppendNumber(out, digits, 0, "N2", culture);           // 1,234.50
 //
-// Styles: "F2" and "N2" fixed decimals (N in groups), "G" general, "E" scientific, "P" percent, "C" currency, each with
-// or without a precision; for integers also "D8" and "X8" padded with zeros; for floats "R", which reads back exactly.
-// Anything else is a pattern: "#,##0.00", "0.#k", "(###) ###", "0;-0;none". Halves round away from zero.
+// The styles are "F2" and "N2" for fixed decimals (N with group separators), "G" for general, "E" for scientific, "P"
+// for percent, and "C" for currency, all with or without a precision. Integers also have "D8" (decimal) and "X8"
+// (hexadecimal), padded with zeros. Floats also have "R" (round trip), which parses back to the same number. All other
+// styles are patterns: "#,##0.00", "0.#k", "(###) ###", "0;-0;none". Ties are rounded away from zero.
 #include "runtime/text/Culture.h"
 
 namespace Qz {
 
-// The number 0.d1d2d3… * 10^scale. Zero has no digits; other numbers begin with one that isn't '0'.
+// The number 0.d1d2d3… * 10^scale. Zero has no digits. The first digit of any other number isn't '0'.
 struct DecimalDigits {
     std::array<char, 32> digits;
     int32_t count = 0;
@@ -20,7 +22,8 @@ struct DecimalDigits {
     char At(int32_t place) const noexcept {
         return place >= 0 && place < count ? digits[static_cast<size_t>(place)] : '0';
     }
-    // Rounds to the first `kept` digits. `kept` may be 0 or less. A number that becomes zero loses its sign and scale.
+    // Rounds to the first `kept` digits. `kept` may be 0 or less. If the result is zero, the sign and the scale are
+    // reset.
     void RoundTo(int32_t kept) noexcept;
     void DropTrailingZeros() noexcept;
 };
@@ -28,8 +31,8 @@ struct DecimalDigits {
 DecimalDigits DigitsOf(uint64_t value, bool isNegative) noexcept;
 DecimalDigits DigitsOf(double finite, int32_t significantDigits) noexcept;
 
-// `generalDigits` is how many digits the general form shows before it becomes scientific; 0 for types that it always
-// shows in full.
+// `generalDigits` is the maximum number of digits that the general style shows before it switches to scientific
+// notation. 0 means that it never switches.
 void AppendNumber(std::string& out, DecimalDigits number, int32_t generalDigits, std::string_view style,
                   const Culture& culture);
 

@@ -41,7 +41,7 @@ template<std::floating_point T> Outcome Read(std::string_view text, T& value) {
         return Outcome::Read;
     }
 
-    // The standard library reads the rest; it must see neither commas nor names such as "inf" and "nan".
+    // The standard library parses all other numbers. It must not see commas, or names such as "inf" and "nan".
     const std::string_view unsignedText = text.substr(text.starts_with('-') || text.starts_with('+'));
     if (text.starts_with('+')) text = unsignedText;
     if (unsignedText.empty() || std::string_view("0123456789.").find(unsignedText[0]) == text.npos)
@@ -84,20 +84,20 @@ template<class T> T Parse(std::string_view text) {
         throw FormatException();
 }
 
-#define QZ_PARSES(T)                                                                                                   \
+#define QZ_INSTANTIATE_PARSE(T)                                                                                        \
     template std::optional<T> TryParse<T>(std::string_view text);                                                      \
     template T Parse<T>(std::string_view text);
 
-QZ_PARSES(bool)
-QZ_PARSES(int8_t)
-QZ_PARSES(uint8_t)
-QZ_PARSES(int16_t)
-QZ_PARSES(uint16_t)
-QZ_PARSES(int32_t)
-QZ_PARSES(uint32_t)
-QZ_PARSES(int64_t)
-QZ_PARSES(uint64_t)
-QZ_PARSES(float)
-QZ_PARSES(double)
+QZ_INSTANTIATE_PARSE(bool)
+QZ_INSTANTIATE_PARSE(int8_t)
+QZ_INSTANTIATE_PARSE(uint8_t)
+QZ_INSTANTIATE_PARSE(int16_t)
+QZ_INSTANTIATE_PARSE(uint16_t)
+QZ_INSTANTIATE_PARSE(int32_t)
+QZ_INSTANTIATE_PARSE(uint32_t)
+QZ_INSTANTIATE_PARSE(int64_t)
+QZ_INSTANTIATE_PARSE(uint64_t)
+QZ_INSTANTIATE_PARSE(float)
+QZ_INSTANTIATE_PARSE(double)
 
 } // namespace Qz

@@ -1,12 +1,12 @@
 #pragma once
-// Reads values from text, written the invariant way: "1234", "1,234.5", "-1E+20", "True", "2021-03-04 05:06:07Z",
+// Parses values in the formats of the invariant culture: "1234", "1,234.5", "-1E+20", "True", "2021-03-04 05:06:07Z",
 // "1.02:03:04".
 //
-//     int32_t level = Parse<int32_t>(text);             // throws FormatException, or OverflowException out of range
+//     int32_t level = Parse<int32_t>(text);             // throws FormatException, or OverflowException if out of range
 //     if (std::optional<double> x = TryParse<double>(text)) …
 //
-// Reads every integer type, float, double and bool; with TimeText.h also DateTime and TimeSpan. White space around the
-// value is ignored.
+// Supports all integer types, float, double and bool, and with TimeText.h also DateTime and TimeSpan. Surrounding white
+// space is ignored.
 #include <optional>
 #include <string_view>
 

@@ -1,5 +1,5 @@
 #pragma once
-// std::from_chars for floating-point numbers, which the standard libraries of phones don't have yet.
+// Replaces std::from_chars for floating-point numbers, because the standard libraries of phones don't have it yet.
 //
 //     const auto [stop, error] = ReadFloat(text, number);
 #include <charconv>
@@ -18,8 +18,9 @@ template<std::floating_point T> std::from_chars_result ReadFloat(std::string_vie
 #ifdef __cpp_lib_to_chars
     return std::from_chars(text.data(), text.data() + text.size(), value);
 #else
-    // strtof and strtod also accept hexadecimal numbers and "inf", so only decimal characters are passed on. They round
-    // just as well. The decimal point is a "." because the program never sets a locale.
+    // strtof and strtod round just as precisely. But they also accept hexadecimal numbers and "inf", so only the
+    // characters of decimal numbers are passed on. The decimal point is always "." because the program never sets a
+    // locale.
     const std::string number(text.substr(0, text.find_first_not_of("+-.0123456789eE")));
     char* end = nullptr;
     T read;

@@ -1,8 +1,8 @@
 #pragma once
-// Reads a string piece by piece. Skip only consumes a character that matches.
+// Reads a string piece by piece. Skip consumes the next character only if it matches.
 //
 //     Scanner scanner("12:05");
-//     std::optional<int32_t> hour = scanner.Number(2);
+//     std::optional<int32_t> hour = scanner.TakeNumber(2);
 //     if (!hour || !scanner.Skip(':')) return {};
 #include <algorithm>
 #include <cstdint>
@@ -30,9 +30,9 @@ public:
         return Take(std::min(_rest.find_first_not_of("0123456789"), _rest.size()));
     }
 
-    // Reads a number of up to `maxDigits` digits, at most nine. Returns an empty optional if there are no digits or too
-    // many; too many digits are consumed anyway.
-    std::optional<int32_t> Number(size_t maxDigits = 9) noexcept {
+    // Reads a number of up to `maxDigits` digits. `maxDigits` must be at most 9. Returns an empty optional if there are
+    // no digits or too many. All digits are consumed, even if there are too many.
+    std::optional<int32_t> TakeNumber(size_t maxDigits = 9) noexcept {
         const std::string_view digits = TakeDigits();
         if (digits.empty() || digits.size() > maxDigits) return {};
         int32_t number = 0;

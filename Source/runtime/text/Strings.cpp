@@ -8,7 +8,8 @@ namespace Qz {
 
 namespace {
 
-// Lower-case letters with a capital at a fixed distance: every letter from first to last, or every second one.
+// A range of lower-case letters that all have the same distance to their capitals. `step` is 1 if the range contains
+// every code point from first to last, and 2 if it contains every second one.
 struct CaseRange {
     char16_t first;
     char16_t last;
@@ -34,7 +35,7 @@ template<char32_t (*Map)(char32_t) noexcept> std::string MapText(std::string_vie
     return mapped;
 }
 
-// How many bytes at the start of `text` match all of `start`; npos if they don't.
+// Returns how many bytes of `text` match `start`, or npos if `text` doesn't begin with `start`.
 size_t MatchIgnoringCase(std::string_view text, std::string_view start) noexcept {
     size_t at = 0;
     for (size_t next = 0; next < start.size();) {
@@ -79,12 +80,13 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
     }
 }
 
-std::string Replace(std::string_view text, std::string_view what, std::string_view by) {
-    std::string replaced;
+std::string Replace(std::string_view text, std::string_view oldPart, std::string_view newPart) {
+    std::string result;
     size_t start = 0;
-    for (size_t found; !what.empty() && (found = text.find(what, start)) != text.npos; start = found + what.size())
-        replaced.append(text.substr(start, found - start)).append(by);
-    return replaced.append(text.substr(start));
+    for (size_t found; !oldPart.empty() && (found = text.find(oldPart, start)) != text.npos;
+         start = found + oldPart.size())
+        result.append(text.substr(start, found - start)).append(newPart);
+    return result.append(text.substr(start));
 }
 
 char32_t ToUpper(char32_t character) noexcept {
@@ -115,10 +117,10 @@ bool StartsWithIgnoringCase(std::string_view text, std::string_view start) noexc
     return MatchIgnoringCase(text, start) != text.npos;
 }
 
-bool ContainsIgnoringCase(std::string_view text, std::string_view what) noexcept {
+bool ContainsIgnoringCase(std::string_view text, std::string_view part) noexcept {
     for (size_t at = 0; at < text.size(); DecodeUtf8(text, at))
-        if (StartsWithIgnoringCase(text.substr(at), what)) return true;
-    return what.empty();
+        if (StartsWithIgnoringCase(text.substr(at), part)) return true;
+    return part.empty();
 }
 
 size_t HashIgnoringCase::operator()(std::string_view text) const noexcept {

@@ -2,12 +2,12 @@
 // String operations other than formatting.
 //
 //     for (std::string_view part : Split("a,b,,c", ',')) …     // "a", "b", "", "c"
-//     Join(names, ", ")                                        // of anything that TextOf can write
+//     Join(names, ", ")                                        // elements of any type that TextOf supports
 //     EqualsIgnoringCase(answer, "Yes")
 //     std::unordered_map<std::string, Room, HashIgnoringCase, EqualIgnoringCase> roomsByName;
 //
-// Only Latin, Greek, Cyrillic and Armenian letters have an upper and a lower case here. Each letter has one
-// counterpart, which is the same in every language. To sort strings, see Collation.h.
+// Upper and lower case are supported for Latin, Greek, Cyrillic and Armenian letters. The conversion maps each letter
+// to one other letter, and is the same in every language. To sort strings, see Collation.h.
 #include "runtime/text/Text.h"
 
 #include <utility>
@@ -15,14 +15,14 @@
 
 namespace Qz {
 
-bool IsBlank(char32_t character) noexcept;    // white space of any kind
-bool IsBlank(std::string_view text) noexcept; // nothing but white space, or nothing at all
+bool IsBlank(char32_t character) noexcept;    // any Unicode white space
+bool IsBlank(std::string_view text) noexcept; // empty, or only white space
 std::string_view Trim(std::string_view text) noexcept;
 std::string_view Trim(std::string_view text, std::string_view characters) noexcept;
 
-// The pieces between the separators, empty ones too. They point into `text`.
+// Returns the parts between the separators, including empty ones. They point into `text`.
 std::vector<std::string_view> Split(std::string_view text, char separator);
-std::string Replace(std::string_view text, std::string_view what, std::string_view by);
+std::string Replace(std::string_view text, std::string_view oldPart, std::string_view newPart);
 
 template<class Items> std::string Join(const Items& items, std::string_view separator) {
     std::string text;
@@ -41,7 +41,7 @@ std::string ToLower(std::string_view text);
 
 bool EqualsIgnoringCase(std::string_view a, std::string_view b) noexcept;
 bool StartsWithIgnoringCase(std::string_view text, std::string_view start) noexcept;
-bool ContainsIgnoringCase(std::string_view text, std::string_view what) noexcept;
+bool ContainsIgnoringCase(std::string_view text, std::string_view part) noexcept;
 
 struct EqualIgnoringCase {
     using is_transparent = void;

@@ -1,13 +1,14 @@
 #pragma once
-// How every value turns into text.
+// Converts values to text.
 //
 //     TextOf(0.5)                          // "0.5"
 //     TextOf(255, "X4")                    // "00FF"
-//     AppendText(line, player);            // a Ref: the object's ToString(), or nothing if it is empty
+//     AppendText(line, player);            // a Ref: appends the object's ToString(), or nothing if the Ref is empty
 //     AppendText(line, price, "N2", culture);
 //
-// To support this, a class needs `std::string ToString() const`, or `std::string ToString(std::string_view style, const
-// Culture& culture) const` if it can be written in several ways. Whole sentences are put together by Format.h.
+// A class is supported if it has a member function `std::string ToString() const`, or `std::string
+// ToString(std::string_view style, const Culture& culture) const` if it has several formats. To build whole sentences,
+// see Format.h.
 #include <concepts>
 #include <cstdint>
 #include <exception>
@@ -27,7 +28,7 @@ struct TimeSpan;
 template<class T> class Ref;
 template<class T> constexpr const Type& TypeOf() noexcept;
 
-// The culture for every text that isn't shown to a player.
+// Returns the culture for all text that isn't shown to players.
 const Culture& InvariantCulture() noexcept;
 
 namespace Detail {
@@ -43,7 +44,7 @@ void AppendCharacter(std::string& out, char32_t character);
 void AppendObject(std::string& out, const Object* object);
 void AppendType(std::string& out, const Type* type);
 void AppendFailure(std::string& out, const std::exception_ptr& failure);
-// Writes the enumerator's name if its enumeration describes itself and `style` asks for no number.
+// Appends the enumerator's name. If it has none, or if `style` requests a number, appends the number instead.
 void AppendEnumerator(std::string& out, const Type& type, int64_t value, std::string_view style,
                       const Culture& culture);
 
@@ -57,7 +58,7 @@ concept Character = std::same_as<T, char> || std::same_as<T, char16_t> || std::s
 template<class T>
 concept TextLike = std::convertible_to<const T&, std::string_view>;
 template<class T>
-concept Measure = std::same_as<T, Decimal> || std::same_as<T, DateTime> || std::same_as<T, TimeSpan>;
+concept DecimalOrTime = std::same_as<T, Decimal> || std::same_as<T, DateTime> || std::same_as<T, TimeSpan>;
 template<class T>
 concept TypeLike = std::same_as<T, Type> || std::same_as<T, const Type*>;
 template<class T>
@@ -73,8 +74,8 @@ template<class T> constexpr bool HasTextForm() {
     if constexpr (cIsOptional<T>)
         return HasTextForm<typename T::value_type>();
     else
-        return std::is_arithmetic_v<T> || std::is_enum_v<T> || cIsRef<T> || TextLike<T> || TypeLike<T> || Measure<T> ||
-               HasFormattedToString<T> || HasToString<T> || std::derived_from<T, std::exception> ||
+        return std::is_arithmetic_v<T> || std::is_enum_v<T> || cIsRef<T> || TextLike<T> || TypeLike<T> ||
+               DecimalOrTime<T> || HasFormattedToString<T> || HasToString<T> || std::derived_from<T, std::exception> ||
                std::same_as<T, std::exception_ptr> || std::is_null_pointer_v<T>;
 }
 
@@ -98,7 +99,7 @@ void AppendText(std::string& out, const T& value, std::string_view style = {},
         Detail::AppendUnsigned(out, value, style, culture);
     else if constexpr (std::floating_point<T>)
         Detail::AppendFloating(out, value, style, culture);
-    else if constexpr (Detail::Measure<T>)
+    else if constexpr (Detail::DecimalOrTime<T>)
         Detail::AppendValue(out, value, style, culture);
     else if constexpr (std::is_null_pointer_v<T>)
         return;
@@ -133,6 +134,6 @@ std::string TextOf(const T& value, std::string_view style = {}, const Culture& c
 
 } // namespace Qz
 
-// AppendText uses TypeOf<T>() for enumerators, which needs the templates of Value.h. Value.h includes this header, so
-// it has to come last.
+// AppendText uses TypeOf<T>() for enumerators, and TypeOf needs the templates in Value.h. Value.h itself includes this
+// header, so it must be included last.
 #include "runtime/types/Value.h"

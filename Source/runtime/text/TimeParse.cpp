@@ -17,17 +17,18 @@ bool IsValid(const CalendarTime& t) {
            t.second >= 0 && t.second < 60;
 }
 
-// "5" after the point is half a second: 5'000'000 ticks.
+// Reads the digits after the decimal point of the seconds. Returns the fraction in ticks: "5" is half a second, or
+// 5'000'000 ticks.
 std::optional<int32_t> ReadFraction(Scanner& scanner) {
     constexpr size_t cDigits = 7;
     std::string digits(scanner.TakeDigits().substr(0, cDigits));
     if (digits.empty()) return {};
     digits.resize(cDigits, '0');
-    return Scanner(digits).Number();
+    return Scanner(digits).TakeNumber();
 }
 
-// Finds the first name that begins with `word`, which must have at least three letters. Returns the name's number,
-// counted from 1, or 0 if there is none.
+// Returns the number (from 1) of the first name that begins with `word`, or 0 if there is none. `word` must have at
+// least three letters.
 int32_t FindName(std::string_view word, const auto& names) {
     for (size_t i = 0; i < names.size(); ++i)
         if (word.size() >= 3 && StartsWithIgnoringCase(names[i], word)) return static_cast<int32_t>(i + 1);
@@ -41,7 +42,7 @@ public:
     std::optional<DateTime> Read() {
         while (!_scanner.IsAtEnd())
             if (!ReadPiece()) return {};
-        if (!PlaceDate() || !IsValid(_time)) return {};
+        if (!AssignDate() || !IsValid(_time)) return {};
         if (!_offset) return DateTime(_time);
         const int64_t ticks = DateTime(_time).Ticks() - *_offset * TimeSpan::cTicksPerMinute;
         if (ticks < 0 || ticks > DateTime::cMaxTicks) return {};
@@ -60,11 +61,11 @@ private:
 
     bool ReadNumber() {
         const std::string_view digits = _scanner.TakeDigits();
-        const std::optional<int32_t> number = Scanner(digits).Number(4);
+        const std::optional<int32_t> number = Scanner(digits).TakeNumber(4);
         if (!number) return false;
         if (_scanner.Peek() == ':') return !_hasTime && ReadTime(*number);
         if (_dateCount == 3) return false;
-        _date[_dateCount] = *number;
+        _dateNumbers[_dateCount] = *number;
         if (digits.size() > 2) _yearAt = _dateCount;
         ++_dateCount;
         return true;
@@ -74,9 +75,9 @@ private:
         _hasTime = true;
         _time.hour = hour;
         _scanner.Take(1);
-        _time.minute = _scanner.Number(2).value_or(-1);
+        _time.minute = _scanner.TakeNumber(2).value_or(-1);
         if (!_scanner.Skip(':')) return true;
-        _time.second = _scanner.Number(2).value_or(-1);
+        _time.second = _scanner.TakeNumber(2).value_or(-1);
         if (!_scanner.Skip('.')) return true;
         const std::optional<int32_t> fraction = ReadFraction(_scanner);
         _time.ticks = fraction.value_or(0);
@@ -84,9 +85,9 @@ private:
     }
 
     bool ReadOffset(int32_t sign) {
-        const std::optional<int32_t> hours = _scanner.Number(2);
+        const std::optional<int32_t> hours = _scanner.TakeNumber(2);
         if (!hours || _offset) return false;
-        const int32_t minutes = _scanner.Skip(':') ? _scanner.Number(2).value_or(60) : 0;
+        const int32_t minutes = _scanner.Skip(':') ? _scanner.TakeNumber(2).value_or(60) : 0;
         _offset = sign * (*hours * 60 + minutes);
         return *hours <= 14 && minutes < 60;
     }
@@ -107,34 +108,35 @@ private:
         }
         if (word == "T") return _dateCount == 3 && !_hasTime;
         if (const int32_t month = FindName(word, InvariantCulture().months)) {
-            const bool isFirst = !_monthByName;
-            _monthByName = month;
+            const bool isFirst = !_namedMonth;
+            _namedMonth = month;
             return isFirst;
         }
         return FindName(word, InvariantCulture().days) != 0;
     }
 
-    // Decides what each number means: the year is the one with more than two digits, else the last.
-    bool PlaceDate() {
-        const size_t expected = _monthByName ? 2 : 3;
+    // Assigns the numbers of the date to year, month and day. The year is the number with more than two digits, or else
+    // the last number.
+    bool AssignDate() {
+        const size_t expected = _namedMonth ? 2 : 3;
         if (_dateCount != expected) return false;
         const size_t yearAt = _yearAt.value_or(expected - 1);
         if (yearAt != 0 && yearAt != expected - 1) return false;
-        const size_t others = yearAt == 0 ? 1 : 0;
-        _time.year = _date[yearAt];
+        const size_t firstOther = yearAt == 0 ? 1 : 0;
+        _time.year = _dateNumbers[yearAt];
         if (!_yearAt) _time.year += _time.year < 30 ? 2000 : 1900;
-        _time.month = _monthByName ? _monthByName : _date[others];
-        _time.day = _date[_monthByName ? others : others + 1];
+        _time.month = _namedMonth ? _namedMonth : _dateNumbers[firstOther];
+        _time.day = _dateNumbers[_namedMonth ? firstOther : firstOther + 1];
         return true;
     }
 
     Scanner _scanner;
     CalendarTime _time;
     bool _hasTime = false;
-    std::array<int32_t, 3> _date{};
+    std::array<int32_t, 3> _dateNumbers{};
     size_t _dateCount = 0;
     std::optional<size_t> _yearAt;
-    int32_t _monthByName = 0;
+    int32_t _namedMonth = 0;        // 1 to 12; 0 if the text contains no month name
     std::optional<int32_t> _offset; // minutes ahead of UTC
 };
 
@@ -144,15 +146,15 @@ SpanOutcome ReadSpan(std::string_view text, TimeSpan& span) {
     Scanner scanner(Trim(text));
     const bool isNegative = scanner.Skip('-');
     std::optional<int32_t> days, hours, minutes, seconds = 0, ticks = 0;
-    hours = scanner.Number();
+    hours = scanner.TakeNumber();
     if (scanner.IsAtEnd()) {
         days = std::exchange(hours, 0);
         minutes = 0;
     } else {
-        days = scanner.Skip('.') ? std::exchange(hours, scanner.Number()) : 0;
+        days = scanner.Skip('.') ? std::exchange(hours, scanner.TakeNumber()) : 0;
         if (!scanner.Skip(':')) return SpanOutcome::Malformed;
-        minutes = scanner.Number();
-        if (scanner.Skip(':')) seconds = scanner.Number();
+        minutes = scanner.TakeNumber();
+        if (scanner.Skip(':')) seconds = scanner.TakeNumber();
         if (scanner.Skip('.')) ticks = ReadFraction(scanner);
     }
     if (!days || !hours || !minutes || !seconds || !ticks || !scanner.IsAtEnd()) return SpanOutcome::Malformed;
@@ -195,18 +197,18 @@ template<> TimeSpan Parse<TimeSpan>(std::string_view text) {
 
 DateTime ParseExact(std::string_view text, std::string_view pattern) {
     CalendarTime time;
-    Scanner reader(text);
-    bool fits = true;
+    Scanner input(text);
+    bool matches = true;
     const auto readInto = [&](int32_t& field, size_t digits) {
-        Scanner part(reader.Take(digits));
-        const std::optional<int32_t> number = part.Number(digits);
-        fits = fits && number && part.IsAtEnd();
+        Scanner part(input.Take(digits));
+        const std::optional<int32_t> number = part.TakeNumber(digits);
+        matches = matches && number && part.IsAtEnd();
         field = number.value_or(0);
     };
-    for (Scanner scanner(pattern); !scanner.IsAtEnd();) {
-        const char letter = scanner.Peek();
-        const size_t count = std::min(scanner.Rest().find_first_not_of(letter), scanner.Rest().size());
-        const std::string_view literal = scanner.Take(count);
+    for (Scanner patternScanner(pattern); !patternScanner.IsAtEnd();) {
+        const char letter = patternScanner.Peek();
+        const size_t count = std::min(patternScanner.Rest().find_first_not_of(letter), patternScanner.Rest().size());
+        const std::string_view literal = patternScanner.Take(count);
         switch (letter) {
         case 'y': readInto(time.year, count); break;
         case 'M': readInto(time.month, count); break;
@@ -215,16 +217,16 @@ DateTime ParseExact(std::string_view text, std::string_view pattern) {
         case 'm': readInto(time.minute, count); break;
         case 's': readInto(time.second, count); break;
         case 'f': {
-            Scanner digits(reader.Take(count));
-            fits = fits && digits.Rest().size() == count;
+            Scanner digits(input.Take(count));
+            matches = matches && digits.Rest().size() == count;
             time.ticks = ReadFraction(digits).value_or(-1);
-            fits = fits && digits.IsAtEnd();
+            matches = matches && digits.IsAtEnd();
             break;
         }
-        default: fits = fits && reader.Take(count) == literal;
+        default: matches = matches && input.Take(count) == literal;
         }
     }
-    if (!fits || !reader.IsAtEnd() || !IsValid(time) || time.ticks < 0)
+    if (!matches || !input.IsAtEnd() || !IsValid(time) || time.ticks < 0)
         throw FormatException("String was not recognized as a valid DateTime.");
     return DateTime(time, pattern.find('Z') == pattern.npos ? DateTimeKind::Unspecified : DateTimeKind::Utc);
 }

@@ -12,7 +12,7 @@ namespace {
 struct StandardForm {
     char letter;
     std::string_view Culture::*first;
-    std::string_view Culture::*second = nullptr; // after a space
+    std::string_view Culture::*second = nullptr; // follows `first` after a space
 };
 
 constexpr StandardForm cStandardForms[] = {
@@ -46,7 +46,7 @@ void AppendPadded(std::string& out, int64_t number, size_t minDigits) {
     out += digits;
 }
 
-// Appends the first `digits` of the seven digits after the seconds. With `trims`, leaves out trailing zeros, and the
+// Appends the first `digits` of the seven decimals of the seconds. `trims` removes trailing zeros, and also the decimal
 // point if no digit remains.
 void AppendFraction(std::string& out, int32_t ticks, size_t digits, bool trims) {
     if (digits > 7) throw FormatException();
@@ -60,7 +60,7 @@ void AppendFraction(std::string& out, int32_t ticks, size_t digits, bool trims) 
 
 struct PatternPiece {
     char letter;           // 0: literal text
-    size_t count;          // how often it is repeated
+    size_t count;          // how often the letter is repeated
     std::string_view text; // without quotes or backslash
 };
 
@@ -76,7 +76,7 @@ PatternPiece NextPiece(Scanner& scanner) {
         scanner.Take(1);
         return {0, 0, scanner.Take(1)};
     }
-    if (c == '%') { // keeps a single letter from being a standard form
+    if (c == '%') { // "%d" is a pattern, while "d" alone is a standard form
         scanner.Take(1);
         return {0, 0, {}};
     }
@@ -138,7 +138,7 @@ void AppendPattern(std::string& out, DateTime time, std::string_view pattern, co
 
 struct SpanParts {
     uint64_t ticks; // without the sign
-    uint64_t Of(int64_t unit) const { return ticks / static_cast<uint64_t>(unit); }
+    uint64_t Count(int64_t unit) const { return ticks / static_cast<uint64_t>(unit); }
     int32_t Fraction() const { return static_cast<int32_t>(ticks % TimeSpan::cTicksPerSecond); }
 };
 
@@ -146,10 +146,14 @@ void AppendPattern(std::string& out, SpanParts span, std::string_view pattern) {
     for (Scanner scanner(pattern); !scanner.IsAtEnd();) {
         const PatternPiece piece = NextPiece(scanner);
         switch (piece.letter) {
-        case 'd': AppendPadded(out, static_cast<int64_t>(span.Of(TimeSpan::cTicksPerDay)), piece.count); break;
-        case 'h': AppendPadded(out, static_cast<int64_t>(span.Of(TimeSpan::cTicksPerHour) % 24), piece.count); break;
-        case 'm': AppendPadded(out, static_cast<int64_t>(span.Of(TimeSpan::cTicksPerMinute) % 60), piece.count); break;
-        case 's': AppendPadded(out, static_cast<int64_t>(span.Of(TimeSpan::cTicksPerSecond) % 60), piece.count); break;
+        case 'd': AppendPadded(out, static_cast<int64_t>(span.Count(TimeSpan::cTicksPerDay)), piece.count); break;
+        case 'h': AppendPadded(out, static_cast<int64_t>(span.Count(TimeSpan::cTicksPerHour) % 24), piece.count); break;
+        case 'm':
+            AppendPadded(out, static_cast<int64_t>(span.Count(TimeSpan::cTicksPerMinute) % 60), piece.count);
+            break;
+        case 's':
+            AppendPadded(out, static_cast<int64_t>(span.Count(TimeSpan::cTicksPerSecond) % 60), piece.count);
+            break;
         case 'f':
         case 'F': AppendFraction(out, span.Fraction(), piece.count, piece.letter == 'F'); break;
         case 0: out += piece.text; break;
@@ -180,7 +184,7 @@ void Detail::AppendValue(std::string& out, const TimeSpan& span, std::string_vie
     const SpanParts parts{span.ticks < 0 ? 0 - bits : bits};
     if (style.size() > 1) return AppendPattern(out, parts, style);
     const char letter = style.empty() ? 'c' : style[0];
-    const bool hasDays = parts.Of(TimeSpan::cTicksPerDay) > 0, hasFraction = parts.Fraction() > 0;
+    const bool hasDays = parts.Count(TimeSpan::cTicksPerDay) > 0, hasFraction = parts.Fraction() > 0;
     if (span.ticks < 0) out += '-';
     switch (letter) {
     case 'c':

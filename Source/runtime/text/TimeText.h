@@ -1,5 +1,5 @@
 #pragma once
-// The text forms of points in time and of time spans: what TextOf(time, style) writes, and how to parse it.
+// Formats and parses dates, times and time spans.
 //
 //     TextOf(now)                            // "03/04/2021 05:06:07"
 //     TextOf(now, "yyyy-MM-dd HH:mm:ss")     // "2021-03-04 05:06:07"
@@ -8,31 +8,32 @@
 //     TextOf(span, "m'm 's's'")              // "3m 4s"
 //     DateTime end = Parse<DateTime>("2021-03-04 05:06:07Z");
 //
-// One letter names a standard form: d D short and long date, t T short and long time, f F long date with short or long
-// time, g G short date with the same, m month and day, y month and year; alike in every culture are o (round trip), s
-// (sortable), u (universal) and r (as in mail). Spans have c (the standard one), g and G. More letters are a pattern:
+// A single letter selects a standard format: d and D are the short and long date, t and T the short and long time, f
+// and F the long date with a short or long time, g and G the short date with a short or long time, m the month and day,
+// y the month and year. The formats o (round trip), s (sortable), u (universal) and r (as in e-mail) are the same in
+// every culture. Time spans have the formats c (the default), g and G. Longer strings are patterns:
 //
 //     d dd ddd dddd   day, name of the day       h hh  hour of 12     H HH  hour of 24     tt  AM or PM
 //     M MM MMM MMMM   month, its name            m mm  minute         s ss  second
 //     y yy yyyy       year                       f to fffffff  fraction; F to FFFFFFF  without trailing zeros
-//     z zz zzz K      offset from UTC            / and :  as the culture has them; 'text' "text" \x  as it is
+//     z zz zzz K      offset from UTC            /  the culture's date separator; 'text' "text" \x  literal text
 #include "runtime/text/Culture.h"
 #include "runtime/text/Parse.h"
 #include "runtime/time/DateTime.h"
 
 namespace Qz {
 
-// Reads a time by a pattern of yyyy MM dd HH mm ss f… and other characters, which must match exactly. With a Z in the
-// pattern the time is UTC. Throws FormatException if the text doesn't match.
+// Parses a time with a pattern of yyyy, MM, dd, HH, mm, ss and f…. All other characters must match exactly. If the
+// pattern contains a Z, the time is in UTC. Throws FormatException if the text doesn't match.
 DateTime ParseExact(std::string_view text, std::string_view pattern);
 
-// These read a date with or without a time, in any of the usual ways: "2021-03-04T05:06:07.5Z", "3/4/2021 5:06 PM", "4
-// Mar 2021 05:06 GMT", "2021-03-04 05:06 +02:00". If the month is a number, it comes before the day. The time is in UTC
-// if the text has an offset from UTC, otherwise of unspecified kind.
+// Parses a date with or without a time, in any common format: "2021-03-04T05:06:07.5Z", "3/4/2021 5:06 PM", "4 Mar 2021
+// 05:06 GMT", "2021-03-04 05:06 +02:00". A numeric month must come before the day. The result is in UTC if the text has
+// an offset from UTC. Otherwise, its kind is unspecified.
 template<> std::optional<DateTime> TryParse<DateTime>(std::string_view text);
 template<> DateTime Parse<DateTime>(std::string_view text);
 
-// These read [-][d.]hh:mm[:ss[.fffffff]], or a number of days alone.
+// Parses [-][d.]hh:mm[:ss[.fffffff]], or just a number of days.
 template<> std::optional<TimeSpan> TryParse<TimeSpan>(std::string_view text);
 template<> TimeSpan Parse<TimeSpan>(std::string_view text);
 

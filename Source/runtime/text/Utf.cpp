@@ -8,8 +8,8 @@ namespace Qz {
 namespace {
 
 struct Lead {
-    int length; // the length of the whole sequence; 0 if none begins here
-    // The range of the second byte. It excludes overlong forms, surrogates, and numbers beyond the last character.
+    int length; // length of the whole sequence; 0 if no sequence begins with this byte
+    // The valid range of the second byte. It excludes overlong encodings, surrogates, and code points above U+10FFFF.
     unsigned char lowestSecond;
     unsigned char highestSecond;
 };
@@ -69,7 +69,7 @@ std::string ToUtf8(std::u16string_view text) {
     return bytes;
 }
 
-std::string MendUtf8(std::string text) {
+std::string ReplaceInvalidUtf8(std::string text) {
     if (std::all_of(text.begin(), text.end(), [](char c) { return static_cast<unsigned char>(c) < 0x80; })) return text;
     std::string mended;
     mended.reserve(text.size());
@@ -88,7 +88,7 @@ int32_t CountUtf16(std::string_view text) noexcept {
     return count;
 }
 
-std::string_view CutToUtf16(std::string_view text, int32_t units) noexcept {
+std::string_view CutToUtf16Units(std::string_view text, int32_t units) noexcept {
     size_t at = 0;
     for (size_t next = 0; next < text.size(); at = next) {
         units -= DecodeUtf8(text, next) > 0xFFFF ? 2 : 1;

@@ -1,11 +1,12 @@
 #pragma once
-// Text is UTF-8 in std::string. Lengths that formats or players care about are counted in UTF-16 units:
+// Conversions between UTF-8 and UTF-16. Text is stored as UTF-8 in std::string. Lengths that matter to file formats or
+// players are counted in UTF-16 code units:
 //
 //     for (char16_t unit : Utf16Units(name)) hash = hash * 31 + unit;
-//     if (CountUtf16(name) > 16) name = CutToUtf16(name, 16);
+//     if (CountUtf16(name) > 16) name = CutToUtf16Units(name, 16);
 //     std::u16string wide = ToUtf16(name);
 //
-// Malformed bytes and lone surrogates become U+FFFD, one for each broken sequence.
+// Each malformed sequence and each lone surrogate becomes one U+FFFD.
 #include <cstddef>
 #include <cstdint>
 #include <iterator>
@@ -25,11 +26,11 @@ std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 
 // Returns the same text, with U+FFFD in place of malformed bytes.
-std::string MendUtf8(std::string text);
+std::string ReplaceInvalidUtf8(std::string text);
 
 int32_t CountUtf16(std::string_view text) noexcept;
-// Returns the beginning of the text, at most `units` long. Surrogate pairs are never split.
-std::string_view CutToUtf16(std::string_view text, int32_t units) noexcept;
+// Returns the beginning of the text, at most `units` UTF-16 units long. Surrogate pairs are never split.
+std::string_view CutToUtf16Units(std::string_view text, int32_t units) noexcept;
 
 class Utf16Units {
 public:
@@ -64,7 +65,7 @@ public:
         std::string_view _text;
         size_t _next = 0;
         char16_t _unit = 0;
-        char16_t _second = 0; // the low surrogate that comes next
+        char16_t _second = 0; // the low surrogate that comes next; 0 if there is none
         bool _atEnd = false;
     };
 

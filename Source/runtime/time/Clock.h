@@ -1,5 +1,5 @@
 #pragma once
-// Where time comes from. Code that waits or measures time takes an IClock, so that tests can control the time.
+// The interface of all clocks. Code that waits or measures time takes an IClock, so that tests can control the time.
 //
 //     TimeSpan start = clock.Elapsed();
 //     Timer timer = clock.CallAt(start + TimeSpan::FromSeconds(5), [] { Remind(); });
@@ -18,13 +18,12 @@ class IClock {
 public:
     virtual ~IClock() = default;
 
-    // The date and time of the calendar, which the user may set back.
+    // Returns the current date and time. It goes backwards if the user sets back the device's clock.
     virtual DateTime UtcNow() const = 0;
-    // The time since some start: it never goes back, and only differences mean anything.
+    // Returns the time since an arbitrary start. It never goes backwards, and only differences are meaningful.
     virtual TimeSpan Elapsed() const = 0;
 
-    // Makes the call once, when Elapsed() reaches `when`, on the thread that the clock runs on. The call must not
-    // throw.
+    // Invokes `call` once, when Elapsed() reaches `when`, on the thread that runs the clock. `call` must not throw.
     virtual Timer CallAt(TimeSpan when, std::function<void()> call) = 0;
 };
 

@@ -9,7 +9,7 @@ namespace Qz {
 
 namespace {
 
-// How far the device's local time is ahead of UTC.
+// Returns how far the device's local time is ahead of UTC.
 TimeSpan LocalOffsetAt(int64_t utcTicks) {
     const time_t seconds = (utcTicks - DateTime::cUnixEpochTicks) / TimeSpan::cTicksPerSecond;
     tm fields{};
@@ -32,8 +32,8 @@ DateTime DateTime::ToUniversalTime() const {
     const TimeSpan before = LocalOffsetAt(Ticks() - TimeSpan::cTicksPerDay);
     const TimeSpan after = LocalOffsetAt(Ticks() + TimeSpan::cTicksPerDay);
     const auto fits = [&](TimeSpan offset) { return LocalOffsetAt(Ticks() - offset.ticks) == offset; };
-    // When the clocks change, one local hour comes twice and another never. Both count as standard time, which has the
-    // smaller offset.
+    // When daylight saving time begins or ends, one local hour is skipped or occurs twice. Times in that hour are
+    // interpreted as standard time, which has the smaller offset.
     const TimeSpan offset = fits(before) == fits(after) ? std::min(before, after) : fits(before) ? before : after;
     return Clamped(Ticks() - offset.ticks, DateTimeKind::Utc);
 }

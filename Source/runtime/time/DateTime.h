@@ -1,13 +1,13 @@
 #pragma once
-// A point in time from year 1 to year 9999, to 100 nanoseconds, with the kind of clock it was read from.
+// A date and time from year 1 to year 9999, with a resolution of 100 nanoseconds. Its kind says whether it is in UTC or
+// in local time.
 //
 //     DateTime launch({2021, 3, 4, 5, 6, 7}, DateTimeKind::Utc);
 //     DateTime next = launch + TimeSpan::FromHours(8);    // keeps the kind
 //     CalendarTime c = next.Calendar();                   // c.year == 2021, c.hour == 13
 //     int64_t stamp = next.ToUnixMilliseconds();
 //
-// Comparisons and differences only use the ticks, whatever the kinds. Results outside the range throw
-// ArgumentOutOfRangeException.
+// Comparisons and differences ignore the kind. Results outside the range throw ArgumentOutOfRangeException.
 #include "runtime/time/TimeSpan.h"
 
 namespace Qz {
@@ -21,7 +21,7 @@ struct CalendarTime {
     int32_t hour = 0;
     int32_t minute = 0;
     int32_t second = 0;
-    int32_t ticks = 0; // the part below a second, 0 to 9'999'999
+    int32_t ticks = 0; // fraction of the second, 0 to 9'999'999
 
     friend constexpr bool operator==(const CalendarTime&, const CalendarTime&) = default;
 };
@@ -33,7 +33,7 @@ public:
     static const DateTime MinValue, MaxValue, UnixEpoch;
 
     constexpr DateTime() = default;
-    // Ticks since the start of year 1.
+    // `ticks` is counted from the start of year 1.
     explicit constexpr DateTime(int64_t ticks, DateTimeKind kind = DateTimeKind::Unspecified)
         : _word(static_cast<uint64_t>(ticks) | static_cast<uint64_t>(kind) << cKindShift) {
         if (ticks < 0 || ticks > cMaxTicks) RaiseOutOfRange("ticks");
@@ -43,24 +43,22 @@ public:
 
     constexpr int64_t Ticks() const { return static_cast<int64_t>(_word & cTickMask); }
     constexpr DateTimeKind Kind() const { return static_cast<DateTimeKind>(_word >> cKindShift); }
-    constexpr DateTime WithKind(DateTimeKind kind) const {
-        return DateTime(Ticks(), kind);
-    } // changes the kind, not the ticks
+    // Changes the kind without converting the time.
+    constexpr DateTime WithKind(DateTimeKind kind) const { return DateTime(Ticks(), kind); }
 
     constexpr CalendarTime Calendar() const;
-    constexpr DateTime Date() const {
-        return DateTime(Ticks() - TimeOfDay().ticks, Kind());
-    } // midnight of the same day
+    // Returns midnight at the start of the day.
+    constexpr DateTime Date() const { return DateTime(Ticks() - TimeOfDay().ticks, Kind()); }
     constexpr TimeSpan TimeOfDay() const { return TimeSpan{Ticks() % TimeSpan::cTicksPerDay}; }
-    constexpr int32_t DayOfWeek() const {
-        return static_cast<int32_t>((Ticks() / TimeSpan::cTicksPerDay + 1) % 7);
-    } // Sunday is 0
+    // Returns 0 for Sunday.
+    constexpr int32_t DayOfWeek() const { return static_cast<int32_t>((Ticks() / TimeSpan::cTicksPerDay + 1) % 7); }
 
-    // These use the device's time zone. The first treats a time of unspecified kind as local, the second as UTC.
+    // Converts between UTC and the device's time zone. ToUniversalTime treats a time of unspecified kind as local,
+    // ToLocalTime treats it as UTC.
     DateTime ToUniversalTime() const;
     DateTime ToLocalTime() const;
 
-    // These treat every time as UTC, whatever its kind. Fractions of a unit are cut off towards 1970.
+    // Treats every time as UTC, regardless of its kind. Fractions of a unit are truncated towards 1970.
     constexpr int64_t ToUnixSeconds() const { return (Ticks() - cUnixEpochTicks) / TimeSpan::cTicksPerSecond; }
     constexpr int64_t ToUnixMilliseconds() const {
         return (Ticks() - cUnixEpochTicks) / TimeSpan::cTicksPerMillisecond;
@@ -96,7 +94,7 @@ private:
         return DateTime(cUnixEpochTicks, DateTimeKind::Utc) + TimeSpan{ticks};
     }
 
-    uint64_t _word = 0; // the kind in the top two bits, the ticks below
+    uint64_t _word = 0; // the kind in the top two bits, the ticks in the others
 };
 
 constexpr bool IsLeapYear(int32_t year) { return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0); }
@@ -106,8 +104,9 @@ constexpr int32_t DaysInMonth(int32_t year, int32_t month) {
     return days[month - 1] + (month == 2 && IsLeapYear(year));
 }
 
-// Both conversions count in years that begin on 1 March, so that a leap day is the last day of its year. Day 0 is 1
-// March of year 0, 306 days before year 1 begins; 153 days make five months from March or August on.
+// Both conversions use years that begin on 1 March, so that a leap day is the last day of its year. Day 0 is 1 March of
+// year 0, 306 days before the start of year 1. The five months from March to July have 153 days, and so do those from
+// August to December.
 constexpr int64_t DateTime::TicksOf(const CalendarTime& t) {
     if (t.year < 1 || t.year > 9999) RaiseOutOfRange("year");
     if (t.month < 1 || t.month > 12) RaiseOutOfRange("month");

@@ -1,14 +1,15 @@
 #pragma once
-// Clocks that stand still until they are advanced.
+// Clocks that only run when they are advanced explicitly.
 //
 //     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
-//     clock.Advance(TimeSpan::FromMinutes(3));       // three minutes of the game in no time
+//     clock.Advance(TimeSpan::FromMinutes(3));       // three minutes pass immediately
 //
-//     ScaledClock gameTime(systemClock);             // the engine's time, advanced once a frame
+//     ScaledClock gameTime(systemClock);             // the engine's time, advanced once per frame
 //     gameTime.TimeScale = 0.5f;
 //     gameTime.AdvanceScaled(frameDelta);
 //
-// Timers run inside Advance, in order of time. While a timer runs, the clock shows the time for which it was set.
+// Timers run inside Advance, in chronological order. During a timer's call, the clock shows the time at which that
+// timer was due.
 #include "runtime/time/Clock.h"
 #include "runtime/time/TimerQueue.h"
 
@@ -21,7 +22,7 @@ public:
     explicit ManualClock(DateTime utcStart = DateTime::UnixEpoch) : _utcStart(utcStart.WithKind(DateTimeKind::Utc)) {}
     ~ManualClock() override { _timers.Clear(); }
 
-    void Advance(TimeSpan span); // ArgumentOutOfRangeException when it is negative
+    void Advance(TimeSpan span); // throws ArgumentOutOfRangeException if `span` is negative
 
     DateTime UtcNow() const override { return _utcStart + Elapsed(); }
     TimeSpan Elapsed() const override { return _elapsed; }
@@ -33,7 +34,7 @@ private:
     TimerQueue _timers;
 };
 
-// A clock that runs slower or faster than the real one, or not at all. UtcNow() returns the real time.
+// A clock that can run slower or faster than the real one, or stand still. UtcNow() returns the real time.
 class ScaledClock final : public ManualClock {
 public:
     explicit ScaledClock(const IClock& real) : _real(real) {}

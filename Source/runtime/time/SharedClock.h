@@ -1,6 +1,6 @@
 #pragma once
-// A clock that is an Object, for containers that only hold objects. It passes everything on to another clock, which has
-// to outlive it.
+// A clock that is an Object, for containers that can only hold objects. It forwards all calls to another clock. That
+// clock must outlive it.
 //
 //     services.AddInstance<IClock>(New<SharedClock>(clock));
 #include "runtime/objects/Object.h"

@@ -1,10 +1,10 @@
 #pragma once
-// The machine's own time.
+// The clock of the operating system.
 //
-//     SystemClock clock;      // one for the process
+//     SystemClock clock;      // one per process
 //
-// Elapsed() also counts the time that the machine sleeps, so a phone in its player's pocket doesn't stop the clock.
-// Timers run on the clock's own thread, which only starts with the first timer: a server doesn't need that thread.
+// Elapsed() includes the time during which the device is suspended. Timers run on the clock's own thread. That thread
+// is started with the first timer, because servers don't need it.
 #include "runtime/time/Clock.h"
 #include "runtime/time/TimerQueue.h"
 
@@ -23,7 +23,7 @@ public:
     TimeSpan Elapsed() const override;
     Timer CallAt(TimeSpan when, std::function<void()> call) override;
 
-    // The same as UtcNow(), for code that only writes down when something happened and needs no clock for it.
+    // Like UtcNow(), but for code that only records timestamps and therefore needs no IClock.
     static DateTime Now();
 
 private:
@@ -32,7 +32,7 @@ private:
 
     TimerQueue _timers;
     std::mutex _alarmMutex;
-    const int _alarm; // the file descriptor of a kernel timer, which becomes readable when the next call is due
+    const int _alarm; // file descriptor of a kernel timer that becomes readable when the next call is due
     std::atomic<bool> _stopping = false;
     std::thread _thread;
 };

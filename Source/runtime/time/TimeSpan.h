@@ -1,12 +1,12 @@
 #pragma once
-// A length of time: a signed count of ticks of 100 nanoseconds.
+// A signed length of time, counted in ticks of 100 nanoseconds.
 //
 //     TimeSpan cooldown = TimeSpan::FromHours(1.5);       // from numbers: rounded to whole milliseconds
 //     TimeSpan frame{TimeSpan::cTicksPerSecond / 30};     // from ticks: exact
-//     cooldown.Hours() == 1 && cooldown.Minutes() == 30;  // the parts, all with the span's sign
+//     cooldown.Hours() == 1 && cooldown.Minutes() == 30;  // the components, all with the span's sign
 //     cooldown.TotalMinutes() == 90.0;
 //
-// Sums that don't fit throw OverflowException.
+// Results that are out of range throw OverflowException.
 #include <compare>
 #include <cstdint>
 
@@ -59,7 +59,7 @@ private:
     [[noreturn]] static void RaiseTooLong();
     [[noreturn]] static void RaiseNotANumber();
 
-    // Halves round away from zero.
+    // Rounds to whole milliseconds, with ties away from zero.
     static constexpr TimeSpan FromNumber(double value, double millisecondsPerUnit) {
         if (value != value) RaiseNotANumber();
         const double milliseconds = value * millisecondsPerUnit + (value < 0 ? -0.5 : 0.5);

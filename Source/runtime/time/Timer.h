@@ -1,10 +1,10 @@
 #pragma once
-// A call that a clock will make at some time.
+// A call that is scheduled on a clock.
 //
-//     if (timer.Cancel()) …                  // false: the call was made before
-//     timer.RunNow();                        // makes it here and now, unless it was made before
+//     if (timer.Cancel()) …                  // false if the call was already made or cancelled
+//     timer.RunNow();                        // makes the call now, unless it was already made or cancelled
 //
-// A Timer stays valid after its clock is destroyed. Calls that are never made are destroyed with the clock.
+// A Timer stays valid after its clock is destroyed. Pending calls are destroyed together with the clock.
 #include <functional>
 #include <memory>
 

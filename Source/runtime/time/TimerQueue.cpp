@@ -31,7 +31,7 @@ void TimerQueue::Clear() {
         const auto timers = std::exchange(_timers, {});
         lock.unlock();
         if (timers.empty()) return;
-        // The destructors of what a call has captured may add timers, so look again.
+        // The destructors of the calls' captured variables may add timers, so the loop checks again.
         for (const auto& [when, timer] : timers) timer.Cancel();
     }
 }

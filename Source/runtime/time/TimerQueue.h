@@ -1,5 +1,5 @@
 #pragma once
-// The calls that a clock has yet to make. Safe to use from any thread.
+// The pending calls of a clock. Thread-safe.
 //
 //     Timer timer = _timers.Add(when, call);
 //     while (_timers.RunNext(Elapsed())) {}
@@ -16,7 +16,7 @@ class TimerQueue {
 public:
     Timer Add(TimeSpan when, std::function<void()> call);
     std::optional<TimeSpan> NextDue() const;
-    bool RunNext(TimeSpan now); // makes the earliest call that is due; false if none is
+    bool RunNext(TimeSpan now); // makes the earliest call that is due; returns false if there is none
     void Clear();
 
 private:

@@ -1,10 +1,10 @@
 #pragma once
-// Access to values that hold others (references, optionals, lists, sets, dictionaries), for code that doesn't know
-// their C++ types.
+// Access to values that contain other values (references, optionals, lists, sets and dictionaries), for code that
+// doesn't know their C++ types.
 //
 //     const Storage& storage = *field.storage;
 //     if (storage.elements) storage.elements->count(field.AddressIn(player));
-//     if (storage.optional) void* made = storage.optional->emplace(at);        // a zero value
+//     if (storage.optional) void* made = storage.optional->emplace(at);        // creates a zero value
 //     if (storage.ref) storage.ref->set(at, object);                           // throws if it has the wrong type
 #include "runtime/types/TypeOf.h"
 
@@ -15,39 +15,41 @@ namespace Qz {
 [[noreturn]] void RaiseWrongType(const Type& held, const Type& wanted);
 
 struct RefAccess {
-    Object* (*target)(const void* ref); // null if the object is gone; a weak reference doesn't keep it
+    // Returns null if the object is gone. If the reference is weak, the returned object may be destroyed at any time.
+    Object* (*target)(const void* ref);
     void (*set)(void* ref, Object* object);
 };
 
 struct OptionalAccess {
     const Storage* content;
-    const void* (*find)(const void* optional); // null if it is empty
+    const void* (*find)(const void* optional); // returns null if the optional is empty
     void* (*emplace)(void* optional);
     void (*reset)(void* optional);
 };
 
 struct ElementAccess {
-    const Storage* element; // how elements are held; for a dictionary, its keys
-    const Storage* value;   // how a dictionary's values are held; null for others
-    size_t (*count)(const void* all);
-    // Null for collections whose elements aren't contiguous. Otherwise it returns the address of the first element, and
-    // Storage::resize makes room for more.
-    void* (*first)(void* all);
-    void (*walk)(const void* all, void* context, void (*visit)(void* context, const void* element, const void* value));
-    // Moves an element into the collection. A dictionary throws if it has the key already.
-    void (*add)(void* all, void* element, void* value);
-    void (*clear)(void* all);
-    const void* (*find)(const void* all, const void* key); // finds a dictionary's value, or null
+    const Storage* element; // how the elements are stored; for a dictionary, the keys
+    const Storage* value;   // how a dictionary's values are stored; null for other collections
+    size_t (*count)(const void* collection);
+    // Returns the address of the first element. This function is null for collections whose elements aren't contiguous.
+    // To add elements, use Storage::resize.
+    void* (*first)(void* collection);
+    void (*walk)(const void* collection, void* context,
+                 void (*visit)(void* context, const void* element, const void* value));
+    // Moves an element into the collection. Throws if a dictionary already contains the key.
+    void (*add)(void* collection, void* element, void* value);
+    void (*clear)(void* collection);
+    const void* (*find)(const void* collection, const void* key); // returns a dictionary's value, or null
 };
 
 namespace Detail {
 
-template<class T> T* SeenAs(Object* object) {
+template<class T> T* PointerAs(Object* object) {
     if constexpr (std::derived_from<T, Object>)
         if (&object->GetType() == &TypeOf<T>()) return static_cast<T*>(object);
-    T* seen = dynamic_cast<T*>(object);
-    if (!seen) RaiseWrongType(object->GetType(), TypeOf<T>());
-    return seen;
+    T* pointer = dynamic_cast<T*>(object);
+    if (!pointer) RaiseWrongType(object->GetType(), TypeOf<T>());
+    return pointer;
 }
 
 template<class R> struct RefAccessOf {
@@ -60,7 +62,7 @@ template<class R> struct RefAccessOf {
     }
     static void Set(void* ref, Object* object) {
         auto& held = *static_cast<R*>(ref);
-        held = object ? R(SeenAs<typename R::Target>(object), &object->Block()) : R();
+        held = object ? R(PointerAs<typename R::Target>(object), &object->Block()) : R();
     }
     static constexpr RefAccess cAccess{Target, Set};
 };
@@ -78,23 +80,23 @@ template<class O> struct OptionalAccessOf {
 };
 
 template<class C>
-concept ListOfElements = requires(C& all, typename C::value_type element) {
-    all.push_back(std::move(element));
-    all.resize(size_t{});
+concept ListOfElements = requires(C& collection, typename C::value_type element) {
+    collection.push_back(std::move(element));
+    collection.resize(size_t{});
 } && !std::same_as<C, std::string>;
 template<class C>
-concept SetOfElements = requires(C& all, typename C::value_type element) {
-    all.Add(std::move(element));
-    all.Clear();
-    all.Count();
-    all.begin();
+concept SetOfElements = requires(C& collection, typename C::value_type element) {
+    collection.Add(std::move(element));
+    collection.Clear();
+    collection.Count();
+    collection.begin();
 };
 template<class C>
-concept MapOfElements = requires(C& all, typename C::value_type entry) {
-    all.Add(entry.first, std::move(entry.second));
-    all.Clear();
-    all.Count();
-    all.begin();
+concept MapOfElements = requires(C& collection, typename C::value_type entry) {
+    collection.Add(entry.first, std::move(entry.second));
+    collection.Clear();
+    collection.Count();
+    collection.begin();
 };
 
 template<class C> struct ElementAccessOf {
@@ -107,42 +109,43 @@ template<class C> struct ElementAccessOf {
             using Mapped = typename Element::second_type;
             access.element = &StorageOf<Key>::cStorage;
             access.value = &StorageOf<Mapped>::cStorage;
-            access.add = [](void* all, void* key, void* value) {
-                static_cast<C*>(all)->Add(std::move(*static_cast<Key*>(key)), std::move(*static_cast<Mapped*>(value)));
+            access.add = [](void* collection, void* key, void* value) {
+                static_cast<C*>(collection)
+                    ->Add(std::move(*static_cast<Key*>(key)), std::move(*static_cast<Mapped*>(value)));
             };
         } else {
             access.element = &StorageOf<Element>::cStorage;
-            access.add = [](void* all, void* element, void*) {
+            access.add = [](void* collection, void* element, void*) {
                 if constexpr (ListOfElements<C>)
-                    static_cast<C*>(all)->push_back(std::move(*static_cast<Element*>(element)));
+                    static_cast<C*>(collection)->push_back(std::move(*static_cast<Element*>(element)));
                 else
-                    static_cast<C*>(all)->Add(std::move(*static_cast<Element*>(element)));
+                    static_cast<C*>(collection)->Add(std::move(*static_cast<Element*>(element)));
             };
         }
         if constexpr (MapOfElements<C>)
-            access.find = [](const void* all, const void* key) -> const void* {
-                return static_cast<const C*>(all)->Find(
-                    *static_cast<const std::remove_const_t<typename Element::first_type>*>(key));
+            access.find = [](const void* collection, const void* key) -> const void* {
+                return static_cast<const C*>(collection)
+                    ->Find(*static_cast<const std::remove_const_t<typename Element::first_type>*>(key));
             };
         if constexpr (ListOfElements<C> && !std::same_as<Element, bool>)
-            access.first = [](void* all) -> void* { return static_cast<C*>(all)->data(); };
-        access.count = [](const void* all) {
+            access.first = [](void* collection) -> void* { return static_cast<C*>(collection)->data(); };
+        access.count = [](const void* collection) {
             if constexpr (ListOfElements<C>)
-                return static_cast<const C*>(all)->size();
+                return static_cast<const C*>(collection)->size();
             else
-                return static_cast<size_t>(static_cast<const C*>(all)->Count());
+                return static_cast<size_t>(static_cast<const C*>(collection)->Count());
         };
-        access.clear = [](void* all) {
+        access.clear = [](void* collection) {
             if constexpr (ListOfElements<C>)
-                static_cast<C*>(all)->clear();
+                static_cast<C*>(collection)->clear();
             else
-                static_cast<C*>(all)->Clear();
+                static_cast<C*>(collection)->Clear();
         };
-        access.walk = [](const void* all, void* context, void (*visit)(void*, const void*, const void*)) {
-            for (const auto& each : *static_cast<const C*>(all)) {
+        access.walk = [](const void* collection, void* context, void (*visit)(void*, const void*, const void*)) {
+            for (const auto& each : *static_cast<const C*>(collection)) {
                 if constexpr (MapOfElements<C>) {
                     visit(context, &each.first, &each.second);
-                } else { // in some libraries, a bool in a list has no address of its own
+                } else { // the elements of a std::vector<bool> have no addresses
                     const std::conditional_t<std::same_as<Element, bool>, bool, const Element&> element = each;
                     visit(context, &element, nullptr);
                 }

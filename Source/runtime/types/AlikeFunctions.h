@@ -1,5 +1,6 @@
 #pragma once
-// The functions that are shared by types with the same form in memory (Storage.h). One .cpp file lists those forms:
+// Functions that are shared by all types with the same memory layout (see Storage.h). They are instantiated once for
+// each layout, in a .cpp file:
 //
 //     template struct Qz::Detail::AlikeFunctions<Ref<Object>>;
 //     template struct Qz::Detail::AlikeFunctions<std::vector<Ref<Object>>>;
@@ -22,20 +23,26 @@ void AlikeFunctions<A>::Text(std::string& out, const void* a, std::string_view f
 
 template<class A> Object* AlikeFunctions<A>::Target(const void* ref) { return cOwnStorage<A>.ref->target(ref); }
 
-template<class A> void AlikeFunctions<A>::Resize(void* all, size_t count) { cOwnStorage<A>.resize(all, count); }
-template<class A> size_t AlikeFunctions<A>::Count(const void* all) { return cOwnStorage<A>.elements->count(all); }
-template<class A> void* AlikeFunctions<A>::First(void* all) { return cOwnStorage<A>.elements->first(all); }
+template<class A> void AlikeFunctions<A>::Resize(void* collection, size_t count) {
+    cOwnStorage<A>.resize(collection, count);
+}
+template<class A> size_t AlikeFunctions<A>::Count(const void* collection) {
+    return cOwnStorage<A>.elements->count(collection);
+}
+template<class A> void* AlikeFunctions<A>::First(void* collection) {
+    return cOwnStorage<A>.elements->first(collection);
+}
 template<class A>
-void AlikeFunctions<A>::Walk(const void* all, void* context, void (*visit)(void*, const void*, const void*)) {
-    cOwnStorage<A>.elements->walk(all, context, visit);
+void AlikeFunctions<A>::Walk(const void* collection, void* context, void (*visit)(void*, const void*, const void*)) {
+    cOwnStorage<A>.elements->walk(collection, context, visit);
 }
-template<class A> void AlikeFunctions<A>::Add(void* all, void* element, void* value) {
-    cOwnStorage<A>.elements->add(all, element, value);
+template<class A> void AlikeFunctions<A>::Add(void* collection, void* element, void* value) {
+    cOwnStorage<A>.elements->add(collection, element, value);
 }
-template<class A> void AlikeFunctions<A>::Clear(void* all) { cOwnStorage<A>.elements->clear(all); }
+template<class A> void AlikeFunctions<A>::Clear(void* collection) { cOwnStorage<A>.elements->clear(collection); }
 
-template<class A> const void* AlikeFunctions<A>::Find(const void* all, const void* key) {
-    return cOwnStorage<A>.elements->find(all, key);
+template<class A> const void* AlikeFunctions<A>::Find(const void* collection, const void* key) {
+    return cOwnStorage<A>.elements->find(collection, key);
 }
 
 } // namespace Qz::Detail

@@ -1,5 +1,6 @@
 #pragma once
-// Array<T>: a vector that stored data and content call "T[]". They call a std::vector<T> a list.
+// Array<T>: a std::vector<T> that is called "T[]" in stored data and content. A plain std::vector<T> is called a list
+// there.
 #include "runtime/types/Equality.h"
 
 namespace Qz {

@@ -1,15 +1,16 @@
 #pragma once
-// Delegate<R(A...)>: a function that can be compared. Handlers are removed by equality, which std::function lacks.
+// Delegate<R(A...)>: like std::function, but with equality, so that event handlers can be removed.
 //
 //     Delegate<void(int)> onScore = &Report;                     // a function, or a lambda
 //     Delegate<void(int)> mine = WeakDelegate(this, &Hud::OnScore);    // doesn't keep its target alive
-//     Delegate<void(int)> theirs = StrongDelegate(hud, &Hud::OnScore); // keeps it alive
-//     mine = WeakDelegate(this, [](Hud& self, int score) { … });       // takes the target first
+//     Delegate<void(int)> theirs = StrongDelegate(hud, &Hud::OnScore); // keeps its target alive
+//     mine = WeakDelegate(this, [](Hud& self, int score) { … });       // the target comes first
 //     if (mine) mine(5);
 //
-// Two delegates are equal if they call the same function on the same target; a lambda with captures only equals its own
-// copies. A weak delegate whose target is gone does nothing and returns a zero value, and its IsAlive() is false. A
-// delegate and all its copies may be destroyed during its own call. Calling an empty one throws NullReferenceException.
+// Two delegates are equal if they call the same function on the same target. A delegate for a lambda with captures is
+// equal only to its own copies. If the target of a weak delegate is gone, calls do nothing and return a zero value, and
+// IsAlive() returns false. A delegate and all its copies may be destroyed while it is being called. Calling an empty
+// delegate throws NullReferenceException.
 #include "runtime/objects/Ref.h"
 #include "runtime/types/Equality.h"
 
@@ -18,7 +19,7 @@
 
 namespace Qz {
 
-// The part of a delegate that doesn't depend on its signature: what it calls, and on which object.
+// The part of a delegate that doesn't depend on its signature: the function, and the object on which it is called.
 class DelegateBody {
 public:
     DelegateBody() = default;
@@ -39,7 +40,7 @@ public:
 
 protected:
     using Function = std::array<uintptr_t, 2>; // a pointer to a function or member function; zero for a closure
-    template<class F> void Identify(F function) noexcept {
+    template<class F> void SetFunction(F function) noexcept {
         static_assert(sizeof function <= sizeof _function);
         std::memcpy(_function.data(), &function, sizeof function);
     }
@@ -61,7 +62,7 @@ public:
         if constexpr (std::is_pointer_v<Own>) {
             if (function) _body = new Plain<Own>(function);
         } else if constexpr (requires { static_cast<R (*)(A...)>(function); }) {
-            _body = new Plain<R (*)(A...)>(function); // no captures: all copies are one function
+            _body = new Plain<R (*)(A...)>(function); // no captures: all copies are equal
         } else {
             _body = new Closure<Own>(std::forward<F>(function));
         }
@@ -83,13 +84,14 @@ public:
     R operator()(A... arguments) const {
         if (!_body) [[unlikely]]
             RaiseNullReference();
-        Delegate during(*this);
-        return during._body->Call(std::forward<A>(arguments)...);
+        Delegate keptAlive(*this);
+        return keptAlive._body->Call(std::forward<A>(arguments)...);
     }
 
     explicit operator bool() const noexcept { return _body != nullptr; }
     bool IsAlive() const noexcept { return _body && _body->IsAlive(); }
-    // The object that the function is called on. Empty for functions and lambdas, and when the object is gone.
+    // Returns the object on which the function is called. Returns an empty Ref for plain functions and lambdas, and if
+    // the object is gone.
     Ref<Object> Target() const noexcept { return _body ? _body->Target().Lock() : Ref<Object>(); }
 
     bool operator==(const Delegate& other) const noexcept {
@@ -97,7 +99,8 @@ public:
     }
     int32_t GetHashCode() const noexcept { return _body ? _body->GetHashCode() : 0; }
 
-    // `function` is a member function of C, or a function that takes C& first. `Holder` is Ref<C> or WeakRef<C>.
+    // `function` is a member function of C, or a function whose first parameter is C&. `Holder` is Ref<C> or
+    // WeakRef<C>.
     template<class C, class Holder, class F> static Delegate Bound(Holder target, F function) {
         Delegate result;
         result._body = new OnTarget<C, Holder, F>(std::move(target), function);
@@ -109,7 +112,7 @@ private:
         virtual R Call(A... arguments) = 0;
     };
     template<class F> struct Plain final : Body {
-        explicit Plain(F f) : function(f) { this->Identify(f); }
+        explicit Plain(F f) : function(f) { this->SetFunction(f); }
         R Call(A... arguments) override { return function(std::forward<A>(arguments)...); }
         F function;
     };
@@ -120,7 +123,7 @@ private:
     };
     template<class C, class Holder, class F> struct OnTarget final : Body {
         OnTarget(Holder t, F f) : target(std::move(t)), function(f) {
-            this->Identify(f);
+            this->SetFunction(f);
             this->_target = target;
         }
         R Call(A... arguments) override {
@@ -140,7 +143,8 @@ private:
 };
 
 namespace Detail {
-// The type of delegate for a function on a target: void (Hud::*)(int) and void (*)(Hud&, int) both become void(int).
+// The delegate type for a function with a target. For both void (Hud::*)(int) and void (*)(Hud&, int), it is
+// Delegate<void(int)>.
 template<class F> struct OnTargetOf : OnTargetOf<decltype(+std::declval<F>())> {};
 template<class C, class R, class... A> struct OnTargetOf<R (C::*)(A...)> {
     using Type = Delegate<R(A...)>;

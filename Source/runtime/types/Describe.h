@@ -1,5 +1,6 @@
 #pragma once
-// How a type describes itself, once, in its .cpp file (generic ones in their header).
+// Describes types for use at run time. Each type describes itself once, in its .cpp file. Class templates do so in
+// their header.
 //
 //     // Player.h
 //     class Player : public Object, public INamed {
@@ -15,20 +16,20 @@
 //         type.Method("Greet", &Player::Greet, {"whom", "times"}).Defaults({1});
 //     }
 //
-// A plain record or an enumeration takes one line in its .cpp file. The record declares `static void Describe(…)`; for
-// the enumeration, `void Describe(DescriptionOf<Color>&)` is declared beside it:
+// Plain records and enumerations need only one line in their .cpp file. In the header, a record declares `static void
+// Describe(…)`. For an enumeration, declare `void Describe(DescriptionOf<Color>&)` next to it:
 //
 //     QZ_RECORD(Point, x, y)
 //     QZ_ENUMERATION(Color, Red, Green, Blue)
 //
-// Names come from C++: Qz::Game::Player is "Qz.Game.Player". The name of a class template includes its number of
-// parameters, but not the ending `Of` that distinguishes it from a plain class: IEventOf<T> is "IEvent`1". Use
-// type.Name(…) to give a type another name.
+// Names are derived from the C++ names: Qz::Game::Player is "Qz.Game.Player". The name of a class template includes its
+// number of parameters, but not the suffix `Of` that distinguishes it from a plain class: IEventOf<T> is "IEvent`1". To
+// give a type another name, use type.Name(…).
 #include "runtime/types/MethodForm.h"
 
 namespace Qz {
 
-// Everything that a description says about a type. The Type keeps it forever.
+// The complete description of a type. It is never destroyed.
 struct TypeInfo {
     std::string name;
     std::string nameSpace;
@@ -50,7 +51,7 @@ struct TypeInfo {
 
 namespace Detail {
 
-template<class R, class... A> void Retype(Method& method, R (*)(A...)) {
+template<class R, class... A> void SetSignature(Method& method, R (*)(A...)) {
     const Storage* types[] = {&StorageOf<A>::cStorage...};
     if (method.parameters.size() != sizeof...(A))
         throw ArgumentException(method.name + " doesn't have " + std::to_string(sizeof...(A)) + " parameters.");
@@ -70,7 +71,7 @@ template<class T, class... Args> auto Make(Args... args) {
 } // namespace Detail
 
 template<class Signature> Method& Method::Generic() {
-    Detail::Retype(*this, static_cast<Signature*>(nullptr));
+    Detail::SetSignature(*this, static_cast<Signature*>(nullptr));
     return *this;
 }
 
@@ -108,7 +109,7 @@ template<class... Members> TypeDescription& TypeDescription::InjectsIfThere(Memb
 }
 template<class Function>
 Method& TypeDescription::Method(std::string name, Function function, std::vector<std::string> parameters) {
-    return Add(Detail::MakeMethod(function), std::move(name), std::move(parameters));
+    return AddMethod(Detail::MakeMethod(function), std::move(name), std::move(parameters));
 }
 template<class Getter> Property& TypeDescription::Property(std::string name, Getter getter) {
     return AddProperty(std::move(name), Detail::MakeMethod(getter));
@@ -135,12 +136,13 @@ template<class E> TypeDescription& TypeDescription::Enumerator(std::string name,
     return AddEnumerator(std::move(name), static_cast<int64_t>(value));
 }
 
-// The items of a tuple are fields named "Item1", "Item2" and so on. The eighth is "Rest", another tuple.
+// Describes the items of a tuple as fields named "Item1", "Item2" and so on. The eighth item is named "Rest" and
+// contains another tuple.
 template<class... T> void Describe(DescriptionOf<std::tuple<T...>>& type) {
     static_assert(sizeof...(T) <= 8, "Only tuples of up to 8 items are described");
     using Tuple = std::tuple<T...>;
     alignas(Tuple) std::byte scratch[sizeof(Tuple)];
-    auto& tuple = *reinterpret_cast<Tuple*>(scratch); // never constructed: only its items' addresses are used
+    auto& tuple = *reinterpret_cast<Tuple*>(scratch); // never constructed: only the addresses of its items are used
     [&]<size_t... N>(std::index_sequence<N...>) {
         (type.Field(N == 7 ? "Rest" : "Item" + std::to_string(N + 1), StorageOf<T>::cStorage,
                     static_cast<size_t>(reinterpret_cast<std::byte*>(std::addressof(std::get<N>(tuple))) - scratch)),
@@ -150,7 +152,7 @@ template<class... T> void Describe(DescriptionOf<std::tuple<T...>>& type) {
 
 } // namespace Qz
 
-// Calls DO(name) for each of up to 24 names.
+// Expands to DO(name) for each of up to 24 names.
 #define QZ_EACH(DO, ...) __VA_OPT__(QZ_EXPAND(QZ_EACH_STEP(DO, __VA_ARGS__)))
 #define QZ_EACH_STEP(DO, NAME, ...) DO(NAME) __VA_OPT__(QZ_EACH_AGAIN QZ_PARENS(DO, __VA_ARGS__))
 #define QZ_EACH_AGAIN() QZ_EACH_STEP
@@ -167,8 +169,9 @@ template<class... T> void Describe(DescriptionOf<std::tuple<T...>>& type) {
         QZ_EACH(QZ_RECORD_FIELD, __VA_ARGS__)                                                                          \
     }
 
-// These describe functions of the class `Self` by name: QZ_EACH(QZ_PROPERTY, Level, IsNameSet). Expressions call a
-// method with parentheses, and read a property without. An overloaded function has to be described in full.
+// Describes functions of the class `Self` by name: QZ_EACH(QZ_PROPERTY, Level, IsNameSet). In expressions, methods are
+// called with parentheses, and properties are read without them. Overloaded functions must be described with
+// type.Property or type.Method.
 #define QZ_PROPERTY(NAME) type.Property(#NAME, &Self::NAME);
 #define QZ_METHOD(NAME) type.Method(#NAME, &Self::NAME);
 

@@ -1,17 +1,16 @@
 #pragma once
-// Defines when two values are equal, and the matching hash, for the whole system. Dictionaries, sets, values and
-// hashers all use this.
+// Defines equality and hashes for values of all types. Dictionaries, sets and Values use these functions.
 //
-//     AreEqual(first, second);      // two values of one type
-//     int32_t hash = HashOf(key);   // for containers: don't store or send it
+//     AreEqual(first, second);      // both must have the same type
+//     int32_t hash = HashOf(key);   // only for containers: don't store or send it
 //     if constexpr (HasHash<T>) …   // a type needs no equality or hash unless they are used
 //
-// To support this, a type has `operator==` and a member `int32_t GetHashCode() const`. A class that derives from Object
-// overrides `Equals` and `GetHashCode`, and `Ref`s to it use them. So that every floating-point number can be a key,
-// NaN equals NaN here, and 0.0 equals -0.0.
+// A type is supported if it has `operator==` and a member function `int32_t GetHashCode() const`. Classes derived from
+// Object override `Equals` and `GetHashCode` instead, and `Ref`s to such objects use these. NaN equals NaN here, so
+// that every floating-point number can be a key. 0.0 equals -0.0.
 //
-// Each process hashes strings differently, so that attackers can't choose keys that slow a dictionary down. Nothing may
-// depend on the hashes; core/hashing has stable ones.
+// The hashes of strings differ from process to process, so that attackers can't choose keys that slow down a
+// dictionary. For stable hashes, see core/hashing.
 #include "runtime/numbers/Checked.h"
 
 #include <bit>
@@ -39,13 +38,13 @@ namespace Detail {
 
 inline int32_t FoldHash(uint64_t bits) { return static_cast<int32_t>(static_cast<uint32_t>(bits ^ (bits >> 32))); }
 
-// Joins the hashes of a value's parts; their order matters.
+// Combines the hashes of a value's parts. The order of the parts matters.
 inline int32_t JoinHashes(int32_t soFar, int32_t next) {
     uint32_t mixed = static_cast<uint32_t>(soFar ^ next) * 0x9E3779B1u;
     return static_cast<int32_t>(std::rotl(mixed, 15));
 }
 
-// Random numbers that this process hashes texts with.
+// The random numbers with which this process hashes strings.
 struct TextSecret {
     uint64_t start, factor, last;
 };
@@ -53,7 +52,7 @@ TextSecret MakeTextSecret() noexcept;
 
 inline int32_t HashOfText(std::string_view text) {
     static const TextSecret sSecret = MakeTextSecret();
-    // Each step multiplies to 128 bits and folds them: without the secret nobody knows which texts collide.
+    // Each step computes a 128-bit product and folds it to 64 bits. Without the secret, collisions can't be predicted.
     const auto mix = [](uint64_t a, uint64_t b) {
         const UInt128 product = WideProduct(a, b);
         return static_cast<uint64_t>(product) ^ static_cast<uint64_t>(product >> 64);
@@ -71,7 +70,7 @@ inline int32_t HashOfText(std::string_view text) {
     return FoldHash(mix(hash ^ rest, sSecret.last));
 }
 
-// The rule for a type. This is the general one; specializations follow below.
+// Defines the equality and the hash of a type. This is the general case; specializations follow below.
 template<class T> struct EqualityRule {
     static constexpr bool cHasEquality = requires(const T& value) {
         { value == value } -> std::convertible_to<bool>;
@@ -83,14 +82,14 @@ template<class T> struct EqualityRule {
     static int32_t Hash(const T& value) { return value.GetHashCode(); }
 };
 
-struct HasBoth {
+struct HasEqualityAndHash {
     static constexpr bool cHasEquality = true;
     static constexpr bool cHasHash = true;
 };
 
 template<class T>
     requires std::integral<T> || std::is_enum_v<T>
-struct EqualityRule<T> : HasBoth {
+struct EqualityRule<T> : HasEqualityAndHash {
     static bool AreEqual(T left, T right) { return left == right; }
     static int32_t Hash(T value) {
         if constexpr (sizeof(T) > 4)
@@ -100,7 +99,7 @@ struct EqualityRule<T> : HasBoth {
     }
 };
 
-template<std::floating_point T> struct EqualityRule<T> : HasBoth {
+template<std::floating_point T> struct EqualityRule<T> : HasEqualityAndHash {
     static bool AreEqual(T left, T right) { return left == right || (left != left && right != right); }
     static int32_t Hash(T value) {
         if (value == 0) return 0;
@@ -112,22 +111,22 @@ template<std::floating_point T> struct EqualityRule<T> : HasBoth {
     }
 };
 
-// Pointers are equal if they point to the same address. A pointer to characters might also stand for a string, so it
-// has no hash.
+// Pointers are equal if they point to the same address. Pointers to characters have no hash, because they might be
+// meant as strings.
 template<class T>
     requires(!std::same_as<std::remove_cv_t<T>, char>)
-struct EqualityRule<T*> : HasBoth {
+struct EqualityRule<T*> : HasEqualityAndHash {
     static bool AreEqual(const T* left, const T* right) { return left == right; }
     static int32_t Hash(const T* value) { return IdentityHash(value); }
 };
 
-template<> struct EqualityRule<std::string_view> : HasBoth {
+template<> struct EqualityRule<std::string_view> : HasEqualityAndHash {
     static bool AreEqual(std::string_view left, std::string_view right) { return left == right; }
     static int32_t Hash(std::string_view value) { return HashOfText(value); }
 };
 template<> struct EqualityRule<std::string> : EqualityRule<std::string_view> {};
 
-template<class T> struct EqualityRule<Ref<T>> : HasBoth {
+template<class T> struct EqualityRule<Ref<T>> : HasEqualityAndHash {
     static bool AreEqual(const Ref<T>& left, const Ref<T>& right) {
         auto* first = left.AsObject();
         auto* second = right.AsObject();
@@ -139,7 +138,7 @@ template<class T> struct EqualityRule<Ref<T>> : HasBoth {
     }
 };
 
-template<class T> struct EqualityRule<WeakRef<T>> : HasBoth {
+template<class T> struct EqualityRule<WeakRef<T>> : HasEqualityAndHash {
     static bool AreEqual(const WeakRef<T>& left, const WeakRef<T>& right) { return left == right; }
     static int32_t Hash(const WeakRef<T>& value) { return value.Hash(); }
 };

@@ -4,26 +4,27 @@ namespace Qz {
 
 namespace {
 
-// A cached offset: where an interface is in objects of one type. Each thread has a hash table of them. Each slot of the
-// table holds two offsets, so that two that are needed alternately don't keep replacing each other.
-struct KnownPlace {
+// The offset of a base class or interface in the objects of a type. Each thread caches these offsets in a hash table.
+// Each slot of the table holds two offsets, so that two offsets that are needed alternately don't keep replacing each
+// other.
+struct CachedOffset {
     const Type* held = nullptr;
-    const Type* seenAs = nullptr;
+    const Type* wanted = nullptr;
     ptrdiff_t offset = 0;
 };
-constexpr size_t cKnownPlaces = 256;
-thread_local std::array<KnownPlace, 2> sKnownPlaces[cKnownPlaces];
+constexpr size_t cCacheSlots = 256;
+thread_local std::array<CachedOffset, 2> tCachedOffsets[cCacheSlots];
 
 } // namespace
 
-const void* SeenAs(const Type& type, const ValueView& instance) {
+const void* PointerAs(const Type& type, const ValueView& instance) {
     const Type& held = instance.GetType();
     if (&held == &type) return instance.Address();
     const auto mixed = reinterpret_cast<uintptr_t>(&held) / sizeof(Type) + reinterpret_cast<uintptr_t>(&type) / 64;
-    auto& [known, older] = sKnownPlaces[mixed % cKnownPlaces];
+    auto& [known, older] = tCachedOffsets[mixed % cCacheSlots];
     const auto* address = static_cast<const std::byte*>(instance.Address());
-    if (known.held == &held && known.seenAs == &type) return address + known.offset;
-    if (older.held == &held && older.seenAs == &type) return address + older.offset;
+    if (known.held == &held && known.wanted == &type) return address + known.offset;
+    if (older.held == &held && older.wanted == &type) return address + older.offset;
 
     if (!type.IsHeldByRef() || !held.IsHeldByRef()) {
         if (!held.IsA(type)) RaiseWrongType(held, type);
@@ -36,18 +37,18 @@ const void* SeenAs(const Type& type, const ValueView& instance) {
 }
 
 const void* Field::AddressIn(const ValueView& instance) const {
-    return static_cast<const std::byte*>(SeenAs(*declaringType, instance)) + offset;
+    return static_cast<const std::byte*>(PointerAs(*declaringType, instance)) + offset;
 }
 
 Value Method::Invoke(const Place& instance, std::span<Value> arguments) const {
-    void* self = isStatic ? nullptr : const_cast<void*>(SeenAs(*declaringType, instance));
-    if (arguments.size() == parameters.size()) return call(function, self, arguments.data());
+    void* target = isStatic ? nullptr : const_cast<void*>(PointerAs(*declaringType, instance));
+    if (arguments.size() == parameters.size()) return call(function, target, arguments.data());
     if (arguments.size() > parameters.size() || !parameters[arguments.size()].defaultValue)
         throw ArgumentException(declaringType->FullName() + "." + name + " takes " + std::to_string(parameters.size()) +
                                 " arguments, not " + std::to_string(arguments.size()) + ".");
     std::vector<Value> all(arguments.begin(), arguments.end());
     for (size_t i = arguments.size(); i < parameters.size(); ++i) all.push_back(*parameters[i].defaultValue);
-    Value returned = call(function, self, all.data());
+    Value returned = call(function, target, all.data());
     std::move(all.begin(), all.begin() + static_cast<ptrdiff_t>(arguments.size()), arguments.begin());
     return returned;
 }
@@ -69,7 +70,7 @@ void Property::Write(const Place& instance, const Value& value, std::span<const 
 namespace Detail {
 
 uint32_t OffsetOf(const void* memberPointer) noexcept {
-    // On all platforms that this is built for, a pointer to a data member is the member's offset.
+    // On all supported platforms, a pointer to a data member is stored as the member's offset.
     ptrdiff_t offset;
     std::memcpy(&offset, memberPointer, sizeof offset);
     return static_cast<uint32_t>(offset);
@@ -82,7 +83,7 @@ Method MakeMethod(const MethodForm& form, const void* function, size_t size) {
     method.result = form.result;
     method.isStatic = form.isStatic;
     method.call = form.call;
-    method.look = form.look;
+    method.getAddress = form.getAddress;
     method.compute = form.compute;
     if (form.invoke) method.invoke = form.invoke();
     std::memcpy(method.function.pointer.data(), function, size);
@@ -95,8 +96,8 @@ Method MakeInvoke(Method invoke, const Type& delegate) {
     return invoke;
 }
 
-static void Name(Method& method, const Type* declaringType, std::string name,
-                 std::vector<std::string> parameters = {}) {
+static void NameMethod(Method& method, const Type* declaringType, std::string name,
+                       std::vector<std::string> parameters = {}) {
     method.name = std::move(name);
     method.declaringType = declaringType;
     if (parameters.empty()) return;
@@ -123,12 +124,12 @@ void TypeDescription::AddInjected(const Storage& storage, size_t offset, bool is
     field.offset = static_cast<uint32_t>(offset);
     field.isOptional = isOptional;
 }
-Method& TypeDescription::Add(Qz::Method method, std::string name, std::vector<std::string> parameters) {
-    Detail::Name(method, _info.self, std::move(name), std::move(parameters));
+Method& TypeDescription::AddMethod(Qz::Method method, std::string name, std::vector<std::string> parameters) {
+    Detail::NameMethod(method, _info.self, std::move(name), std::move(parameters));
     return _info.methods.emplace_back(std::move(method));
 }
 Property& TypeDescription::AddProperty(std::string name, Qz::Method getter) {
-    Detail::Name(getter, _info.self, "get_" + name);
+    Detail::NameMethod(getter, _info.self, "get_" + name);
     Qz::Property& property = _info.properties.emplace_back();
     property.name = std::move(name);
     property.declaringType = _info.self;
@@ -136,16 +137,16 @@ Property& TypeDescription::AddProperty(std::string name, Qz::Method getter) {
     return property;
 }
 Property& TypeDescription::AddSetter(Qz::Property& property, Qz::Method setter) {
-    Detail::Name(setter, _info.self, "set_" + property.name);
+    Detail::NameMethod(setter, _info.self, "set_" + property.name);
     property.setter = std::move(setter);
     return property;
 }
 Constructor& TypeDescription::AddConstructor(Qz::Method factory, std::vector<std::string> parameters) {
-    Detail::Name(factory, _info.self, ".ctor", std::move(parameters));
+    Detail::NameMethod(factory, _info.self, ".ctor", std::move(parameters));
     return _info.constructors.emplace_back(Qz::Constructor{std::move(factory)});
 }
 Conversion& TypeDescription::AddConversion(Qz::Method function, bool isImplicit) {
-    Detail::Name(function, _info.self, isImplicit ? "op_Implicit" : "op_Explicit");
+    Detail::NameMethod(function, _info.self, isImplicit ? "op_Implicit" : "op_Explicit");
     return _info.conversions.emplace_back(Qz::Conversion{std::move(function), isImplicit});
 }
 TypeDescription& TypeDescription::AddEnumerator(std::string name, int64_t value) {

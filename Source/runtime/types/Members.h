@@ -1,15 +1,15 @@
 #pragma once
-// The described members of types. They are read, written and called only through Values.
+// The described members of types. They are read, written and called with Values.
 //
 //     const Field* coins = type.FindField("_coins");
 //     int had = coins->Read(*player).As<int>();
 //     coins->Write(*player, had + 5);
 //
 //     Value arguments[] = {Value("Ann"), Value(3)};
-//     Value answer = type.FindMethod("Greet")->Invoke(*player, arguments);   // by-reference ones are updated in place
+//     Value answer = type.FindMethod("Greet")->Invoke(*player, arguments);   // updates by-reference arguments
 //     Value made = type.Constructors()[0].Invoke(arguments);
 //
-// `player` is an object, a record or a Value that holds one; see Place in Value.h.
+// `player` can be an object, a record, or a Value that holds either of them: see Place in Value.h.
 #include "runtime/types/Value.h"
 
 #include <array>
@@ -21,7 +21,7 @@ struct Method;
 struct Member {
     std::string name;
     const Type* declaringType = nullptr;
-    std::vector<Value> markup;      // described records that tell other code how to treat the member
+    std::vector<Value> markup;      // records that tell other code how to treat the member
     const Method* invoke = nullptr; // if the member is or returns a delegate: the method that calls the delegate
 
     template<class M> Member& Mark(M mark) {
@@ -37,13 +37,13 @@ struct Member {
     }
 };
 
-// Returns the address of the instance as `type` sees it, for calling described functions: `type` is the instance's own
-// type, a base or an interface. Throws if it is none of these.
-const void* SeenAs(const Type& type, const ValueView& instance);
+// Casts the address of an instance to `type`, for calling described functions. `type` must be the instance's own type,
+// one of its base classes, or one of its interfaces. Otherwise, throws InvalidCastException.
+const void* PointerAs(const Type& type, const ValueView& instance);
 
 struct Field : Member {
     const Storage* storage = nullptr;
-    uint32_t offset = 0; // from the start of the declaring type
+    uint32_t offset = 0; // in bytes, from the start of the declaring type
 
     const Type& GetType() const noexcept { return *storage->type; }
     const void* AddressIn(const ValueView& instance) const; // throws if the instance isn't of the declaring type
@@ -53,16 +53,16 @@ struct Field : Member {
     }
 };
 
-// A field that a container fills with the service of its type (core/injection/Container.h).
+// A field into which a container injects the service of the field's type (see core/injection/Container.h).
 struct InjectedField : Field {
-    bool isOptional = false; // stays empty if there is no such service
+    bool isOptional = false; // if true, the field stays empty if there is no such service
 };
 
 struct Parameter {
     std::string name;
     const Storage* storage = nullptr;
     bool isByReference = false;
-    std::optional<Value> defaultValue; // an optional parameter; those after it are optional too
+    std::optional<Value> defaultValue; // if set, this parameter and all later ones are optional
 };
 
 struct Method : Member {
@@ -70,7 +70,7 @@ struct Method : Member {
     const Storage* result = nullptr; // null if the method returns nothing
     bool isStatic = false;
 
-    // Throws ArgumentException for a wrong number of arguments; trailing optional ones may be left out.
+    // Throws ArgumentException if the number of arguments is wrong. Trailing optional arguments may be omitted.
     Value Invoke(const Place& instance, std::span<Value> arguments = {}) const;
 
     // Makes the last parameters optional. `values` are their defaults, in the order of the parameters.
@@ -84,14 +84,14 @@ struct Method : Member {
     // `function` is the described function, and `call` calls it.
     struct Function {
         std::array<std::byte, 16> pointer{}; // points to a function or a member function of any type
-        const void* subject = nullptr;       // data for `call`, if that function serves many methods
+        const void* subject = nullptr;       // data for `call`, if several methods use the same `call`
     };
     Function function;
     Value (*call)(const Function& function, void* instance, Value* arguments) = nullptr;
-    // Getters are called often, so two kinds of them have a shortcut. `look` calls a getter that returns a reference,
-    // and returns the address it refers to. `compute` calls a getter whose result is copied as bytes, and writes these
-    // bytes to `result`.
-    const void* (*look)(const Function& function, void* instance) = nullptr;
+    // Faster alternatives to `call` for two kinds of getters, because getters are called often. `getAddress` calls a
+    // getter that returns a reference, and returns the referenced address. `compute` calls a getter that returns a
+    // trivially copyable value, and copies that value to `result`.
+    const void* (*getAddress)(const Function& function, void* instance) = nullptr;
     void (*compute)(const Function& function, void* instance, void* result) = nullptr;
 };
 
@@ -108,7 +108,7 @@ struct Constructor : Method {
     Value Invoke(std::span<Value> arguments = {}) const { return Method::Invoke(Place(), arguments); }
 };
 
-// A conversion operator declared by a type, from or to itself.
+// A conversion operator that a type declares. It converts from or to that type.
 struct Conversion : Method {
     bool isImplicit = false;
 

@@ -1,12 +1,12 @@
 #pragma once
-// Constants for everything about a function that depends only on its C++ type. Functions of the same type share them,
-// so describing one more method takes hardly any time to compile.
+// The part of a function's description that depends only on its C++ type. All functions of the same type share it as a
+// constant, so each additional method takes hardly any time to compile.
 //
 //     Method greet = Detail::MakeMethod(&Player::Greet);              // a member function,
-//     Method now = Detail::MakeMethod(&SystemClock::Now);             // a free one,
+//     Method now = Detail::MakeMethod(&SystemClock::Now);             // a free function,
 //     Method twice = Detail::MakeMethod([](int n) { return 2 * n; }); // or a lambda
 //
-// Types use Describe.h to describe themselves.
+// To describe a type, use Describe.h instead.
 #include "runtime/types/Members.h"
 
 namespace Qz::Detail {
@@ -21,24 +21,24 @@ struct MethodForm {
     const Storage* result = nullptr;
     bool isStatic = false;
     decltype(Method::call) call = nullptr;
-    decltype(Method::look) look = nullptr;
+    decltype(Method::getAddress) getAddress = nullptr;
     decltype(Method::compute) compute = nullptr;
     const Method* (*invoke)() = nullptr; // for a function that returns a delegate: the method that calls the delegate
 };
 
 Method MakeMethod(const MethodForm& form, const void* function, size_t size);
 
-// An argument of a call to a described function. If it is by reference, it is written back after the call.
+// An argument of a call to a described function. If it is passed by reference, it is written back after the call.
 template<class A> struct Argument {
     using Stored = std::remove_cvref_t<A>;
     static constexpr bool cByReference = std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>>;
 
     explicit Argument(Value& given) : held(given.As<Stored>()) {}
     A Pass() { return static_cast<A>(held); }
-    void GiveBack(Value& given) {
+    void WriteBack(Value& given) {
         if constexpr (cByReference) given = Value(std::move(held));
     }
-    std::conditional_t<cByReference || !std::is_reference_v<Taken<Stored>>, Stored, Taken<Stored>> held;
+    std::conditional_t<cByReference || !std::is_reference_v<AsResult<Stored>>, Stored, AsResult<Stored>> held;
 };
 
 // Calls `function` on `self` (null for a free function) with arguments that live until it returns.
@@ -51,11 +51,11 @@ template<class R, class F, class C, class... Held> Value CallWith(Value* given, 
     };
     if constexpr (std::is_void_v<R>) {
         call();
-        (held.GiveBack(*given++), ...);
+        (held.WriteBack(*given++), ...);
         return {};
     } else {
         Value result(call());
-        (held.GiveBack(*given++), ...);
+        (held.WriteBack(*given++), ...);
         return result;
     }
 }
@@ -70,7 +70,7 @@ template<class... A>
 inline constexpr std::array<ParameterForm, sizeof...(A)> cParameters{
     ParameterForm{&StorageOf<std::remove_cvref_t<A>>::cStorage, Argument<A>::cByReference}...};
 
-template<class D> const Method* InvokeOf(); // the method that calls a delegate of type D
+template<class D> const Method* InvokeOf(); // returns the method that calls a delegate of type D
 
 // C is void for a free function.
 template<class F, class C, class R, class... A> constexpr MethodForm MakeForm() {
@@ -85,7 +85,7 @@ template<class F, class C, class R, class... A> constexpr MethodForm MakeForm() 
     };
     if constexpr (!std::is_void_v<C> && sizeof...(A) == 0) {
         if constexpr (std::is_lvalue_reference_v<R>)
-            form.look = [](const Method::Function& described, void* instance) -> const void* {
+            form.getAddress = [](const Method::Function& described, void* instance) -> const void* {
                 return std::addressof((static_cast<C*>(instance)->*Unpack<F>(described))());
             };
         else if constexpr (std::is_trivially_copyable_v<R> && cHold<R> == Hold::InPlace)
@@ -111,8 +111,8 @@ template<class R, class... A> struct FormOf<R (*)(A...)> {
 };
 template<class R, class... A> struct FormOf<R (*)(A...) noexcept> : FormOf<R (*)(A...)> {};
 
-// The code that calls a member function is the same for every class of objects, so all are treated as member functions
-// of Object: there is one form for each signature, not one for each class.
+// The code that calls a member function is the same for all classes derived from Object. Their functions are therefore
+// treated as member functions of Object, so that there is one form per signature instead of one per class.
 template<class F> struct OfObject {
     using Type = F;
 };

@@ -14,13 +14,13 @@ static constexpr PlatformName cNames[] = {
     {"unsigned int", "System", "UInt32"},
     {"long", "System", "Int64"},
     {"unsigned long", "System", "UInt64"},
-    {"long long", "System", "Int64"}, // what int64_t is on an iPhone, and on 32-bit machines
+    {"long long", "System", "Int64"}, // int64_t on iPhones and on 32-bit targets
     {"unsigned long long", "System", "UInt64"},
     {"float", "System", "Single"},
     {"double", "System", "Double"},
     {"Qz::Decimal", "System", "Decimal"},
     {"std::basic_string", "System", "String"},
-    {"std::string", "System", "String"}, // how the compiler spells it with other standard libraries
+    {"std::string", "System", "String"}, // the compiler's spelling with other standard libraries
     {"Qz::Object", "System", "Object"},
     {"Qz::Type", "System", "Type"},
     {"Qz::DateTime", "System", "DateTime"},

@@ -3,8 +3,8 @@
 
 namespace Qz {
 
-#define QZ_HERE(TYPE) template struct StorageOf<TYPE>;
-QZ_COMMON_STORAGE(QZ_HERE)
+#define QZ_INSTANTIATE(TYPE) template struct StorageOf<TYPE>;
+QZ_COMMON_STORAGE(QZ_INSTANTIATE)
 
 namespace Detail {
 
@@ -25,8 +25,10 @@ QZ_ENUMERATIONS_OF(int64_t)
 QZ_ENUMERATIONS_OF(uint64_t)
 
 void SetRefAlike(void* ref, Object* object, const Storage& storage) {
-    // For an interface, the reference stores the address of the interface in the object, not the object's own.
-    auto* seen = object ? static_cast<Object*>(const_cast<void*>(SeenAs(*storage.type, ValueView(*object)))) : nullptr;
+    // A reference to an interface stores the address of the interface within the object, not the address of the object
+    // itself.
+    auto* seen =
+        object ? static_cast<Object*>(const_cast<void*>(PointerAs(*storage.type, ValueView(*object)))) : nullptr;
     ControlBlock* const block = object ? &object->Block() : nullptr;
     if (storage.hold == Hold::Weakly)
         *static_cast<WeakRef<Object>*>(ref) = WeakRef<Object>(seen, block);

@@ -1,6 +1,6 @@
 #pragma once
-// How a C++ type is held in memory, as plain functions over addresses. Values, fields, parameters and the serializer
-// work with these, and so need no template for each type.
+// Describes how a C++ type is stored in memory, with plain functions that take addresses. Values, fields, parameters
+// and the serializer use these functions, so they need no template instantiation for each type.
 //
 //     const Storage& storage = StorageOf<std::optional<int>>::cStorage;
 //     storage.type == &TypeOf<int>(), storage.hold == Hold::Optional
@@ -16,29 +16,29 @@ namespace Qz {
 struct Storage {
     const Type* type;
     Hold hold;
-    bool isTrivial; // the value is copied as bytes, and needs no destruction
+    bool isTrivial; // the value can be copied with memcpy and needs no destructor call
     uint32_t size;
     uint32_t alignment;
 
-    // Each of these is null if the type can't do it.
-    void (*construct)(void* at);                // makes the zero value in raw memory
-    void (*copy)(void* at, const void* from);   // into raw memory
-    void (*assign)(void* to, const void* from); // over an existing value
+    // Each of these functions is null if the type doesn't support it.
+    void (*construct)(void* at);                // creates a zero value in raw memory
+    void (*copy)(void* at, const void* from);   // copies into raw memory
+    void (*assign)(void* to, const void* from); // overwrites an existing value
     void (*destroy)(void* at) noexcept;
     bool (*equal)(const void* a, const void* b);
     int32_t (*hash)(const void* a);
     void (*text)(std::string& out, const void* a, std::string_view format, const Culture& culture);
     Value (*read)(const void* from);
-    void (*write)(void* to, const Value& value); // throws what Value::As throws
+    void (*write)(void* to, const Value& value); // throws the same exceptions as Value::As
     void (*resize)(void* at, size_t count);      // for arrays and lists; new elements are zero
 
-    const RefAccess* ref;           // for references, else null
-    const OptionalAccess* optional; // for optionals, else null
-    const ElementAccess* elements;  // for lists, sets and dictionaries, else null
+    const RefAccess* ref;           // null unless the type is a reference
+    const OptionalAccess* optional; // null unless the type is an optional
+    const ElementAccess* elements;  // null unless the type is a list, a set or a dictionary
 };
 
 namespace Detail {
-template<class S> Value ReadStored(const void* from); // in Value.h
+template<class S> Value ReadStored(const void* from); // defined in Value.h
 template<class S> void WriteStored(void* to, const Value& value);
 
 template<class S> constexpr Storage MakeOwnStorage() {
@@ -75,9 +75,9 @@ template<class S> constexpr Storage MakeOwnStorage() {
     return storage;
 }
 
-// All references have the same form in memory, whatever they refer to; so do an enumeration and its integer, and lists
-// of such types. Types with the same Alike share functions that are compiled once: with functions of their own, a
-// thousand classes would take minutes to compile.
+// All references have the same memory layout, regardless of the type they refer to. The same is true for an enumeration
+// and its underlying integer, and for lists of such types. Types with the same AlikeOf::Type share functions that are
+// compiled only once. Otherwise, a thousand classes would take minutes to compile.
 template<class S> struct AlikeOf {
     using Type = void;
 };
@@ -98,14 +98,14 @@ struct AlikeOf<std::vector<T>> {
     using Type = std::vector<typename AlikeOf<T>::Type>;
 };
 template<class T> struct AlikeOf<Array<T>> : AlikeOf<std::vector<T>> {};
-// The same holds for dictionaries of references with the usual types of keys.
+// Dictionaries of references with the most common key types also share their functions.
 template<class K, class T, class H, class E>
     requires(std::same_as<K, std::string> || std::same_as<K, int32_t>)
 struct AlikeOf<Dictionary<K, Ref<T>, H, E>> {
     using Type = Dictionary<K, Ref<Object>, H, E>;
 };
 
-// Their bodies are in AlikeFunctions.h.
+// These functions are defined in AlikeFunctions.h.
 template<class Alike> struct AlikeFunctions {
     static void Construct(void* at);
     static void Copy(void* at, const void* from);
@@ -117,15 +117,15 @@ template<class Alike> struct AlikeFunctions {
 
     static Object* Target(const void* ref);
 
-    static void Resize(void* all, size_t count);
-    static size_t Count(const void* all);
-    static void* First(void* all);
-    static void Walk(const void* all, void* context, void (*visit)(void*, const void*, const void*));
-    static void Add(void* all, void* element, void* value);
-    static void Clear(void* all);
-    static const void* Find(const void* all, const void* key);
+    static void Resize(void* collection, size_t count);
+    static size_t Count(const void* collection);
+    static void* First(void* collection);
+    static void Walk(const void* collection, void* context, void (*visit)(void*, const void*, const void*));
+    static void Add(void* collection, void* element, void* value);
+    static void Clear(void* collection);
+    static const void* Find(const void* collection, const void* key);
 };
-// These three also need to know the exact type.
+// These three functions also need to know the exact type.
 void SetRefAlike(void* ref, Object* object, const Storage& storage);
 Value ReadAlike(const void* from, const Storage& storage);
 void WriteAlike(void* to, const Value& value, const Storage& storage);
@@ -202,7 +202,7 @@ template<class S> struct StorageOf {
 };
 template<class S> constinit const Storage StorageOf<S>::cStorage = Detail::MakeStorage<S>();
 
-// The storage of types that are members nearly everywhere is compiled once, in Storage.cpp.
+// The storage of the most common member types is compiled once, in Storage.cpp.
 #define QZ_COMMON_STORAGE(DO)                                                                                          \
     DO(bool)                                                                                                           \
     DO(char16_t)                                                                                                       \
@@ -226,8 +226,8 @@ template<class S> constinit const Storage StorageOf<S>::cStorage = Detail::MakeS
     DO(std::vector<Param<0>>)                                                                                          \
     DO(Param<0>)                                                                                                       \
     DO(Param<1>)
-#define QZ_ELSEWHERE(TYPE) extern template struct StorageOf<TYPE>;
-QZ_COMMON_STORAGE(QZ_ELSEWHERE)
-#undef QZ_ELSEWHERE
+#define QZ_INSTANTIATED_ELSEWHERE(TYPE) extern template struct StorageOf<TYPE>;
+QZ_COMMON_STORAGE(QZ_INSTANTIATED_ELSEWHERE)
+#undef QZ_INSTANTIATED_ELSEWHERE
 
 } // namespace Qz

@@ -8,7 +8,7 @@ namespace Qz {
 
 namespace {
 
-// "Qz::Core::Pair<int>::Part" becomes "Qz::Core::Pair<int>" and "Part": the last "::" outside of brackets.
+// Splits a name at the last "::" outside of brackets: "Qz::Pair<int>::Part" becomes "Qz::Pair<int>" and "Part".
 std::pair<std::string_view, std::string_view> SplitLast(std::string_view signature) {
     int depth = 0;
     for (size_t i = signature.size(); i-- > 0;) {
@@ -30,7 +30,7 @@ std::string_view WithoutArguments(std::string_view signature) {
     return signature;
 }
 
-std::string Dotted(std::string_view scope) {
+std::string ReplaceColonsWithDots(std::string_view scope) {
     std::string text;
     for (size_t i = 0; i < scope.size(); ++i) {
         if (scope[i] == ':') {
@@ -43,29 +43,29 @@ std::string Dotted(std::string_view scope) {
     return text;
 }
 
-void NameDelegate(const TypeSeed& seed, TypeInfo& info) {
+void SetDelegateName(const TypeSeed& seed, TypeInfo& info) {
     info.nameSpace = "System";
     info.name = seed.signature.find("Delegate<void ") != std::string_view::npos ? "Action" : "Func";
 }
 
-void NameFromSignature(const TypeSeed& seed, TypeInfo& info) {
+void SetNameFromSignature(const TypeSeed& seed, TypeInfo& info) {
     std::string_view plain = WithoutArguments(seed.signature);
     if (const PlatformName* known = FindPlatformName(plain)) {
         info.nameSpace = known->nameSpace;
         info.name = known->name;
     } else if (seed.kind == TypeKind::Delegate) {
-        NameDelegate(seed, info);
+        SetDelegateName(seed, info);
     } else {
         auto [scope, name] = SplitLast(plain);
-        info.nameSpace = Dotted(scope);
+        info.nameSpace = ReplaceColonsWithDots(scope);
         info.name = name;
         if (seed.definition && info.name.ends_with("Of")) info.name.resize(info.name.size() - 2);
     }
     if (!seed.arguments.empty()) info.name += '`' + std::to_string(seed.arguments.size());
 }
 
-// Returns the name of a generic argument or of an array's element. For weak references and optional numbers, stored
-// data and content expect the name of a wrapper, such as "System.Nullable`1<System.Int32>".
+// Returns the name of a generic argument or an array element. In stored data and content, weak references, and optional
+// values of types that can't be null, have the name of a wrapper type, such as "System.Nullable`1<System.Int32>".
 std::string NameAsHeld(const Type& type, Hold hold) {
     if (hold == Hold::Weakly) return "Qz.Serialization.WeakSerializedRef`1<" + type.FullName() + '>';
     const bool canBeNull = type.IsHeldByRef() || type.ElementType() || type.Kind() == TypeKind::Collection ||
@@ -86,9 +86,9 @@ std::string FullNameOf(const Type& type, const TypeInfo& info) {
     return info.nameSpace.empty() ? info.name : info.nameSpace + '.' + info.name;
 }
 
-std::recursive_mutex sBuilding;
+std::recursive_mutex sBuildMutex;
 
-// Searches the type and its bases; a member of a derived type hides one of a base.
+// Searches the type and its bases. Members of derived types hide members of their bases.
 template<class M>
 const M* FindNamed(const Type* type, std::span<const M> (Type::*members)() const, std::string_view name) {
     for (; type; type = type->Base())
@@ -111,18 +111,18 @@ Value MakeValue(const Storage& storage, size_t count) {
 } // namespace
 
 const TypeInfo& Type::Build() const {
-    std::lock_guard lock(sBuilding);
+    std::lock_guard lock(sBuildMutex);
     if (const TypeInfo* built = _info.load(std::memory_order_relaxed)) return *built;
 
     auto info = std::make_unique<TypeInfo>();
     info->self = this;
-    NameFromSignature(*_seed, *info);
+    SetNameFromSignature(*_seed, *info);
     if (Kind() == TypeKind::Class && this != &TypeOf<Object>()) info->base = &TypeOf<Object>();
     TypeDescription description(*info);
     if (_seed->describe) _seed->describe(description);
     if (info->declaringType) info->nameSpace = info->declaringType->Namespace();
     info->fullName = FullNameOf(*this, *info);
-    const TypeInfo* kept = info.release(); // types live as long as the process
+    const TypeInfo* kept = info.release(); // types are never destroyed
     _info.store(kept, std::memory_order_release);
     return *kept;
 }
@@ -178,7 +178,7 @@ Value Type::NewSized(int32_t count) const {
 
 namespace Detail {
 
-// The names of the bits that make up `value`, joined by commas; empty if a bit has none.
+// Returns the names of the flags in `value`, separated by commas. Returns an empty string if a bit has no name.
 static std::string NamesOfBits(const Type& type, int64_t value) {
     std::string names;
     for (const Enumerator& enumerator : type.Enumerators()) {

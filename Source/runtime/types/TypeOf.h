@@ -1,6 +1,6 @@
 #pragma once
-// Creates the Type of every C++ type that TypeOf is used with. What the compiler knows is stored in a constant, so that
-// no code runs at start-up and TypeOf<T>() is an address. Ref.h includes this; no other file needs to.
+// Creates the Type of every C++ type for which TypeOf is used. The compile-time information is stored in a constant, so
+// no code runs at startup, and TypeOf<T>() is just an address. Include Ref.h instead of this header.
 #include "runtime/types/Type.h"
 
 #include <array>
@@ -21,15 +21,13 @@ template<class Signature> class Delegate;
 template<class K, class V, class Hasher, class Equality> class Dictionary;
 template<class T, class Hasher, class Equality> class HashSet;
 
-// Stands for the argument number N where a generic class is described:
-// Pair<Param<0>, Param<1>>.
+// Stands for argument N in the description of a generic class: Pair<Param<0>, Param<1>>.
 template<size_t N> struct Param {
     bool operator==(const Param&) const = default;
     int32_t GetHashCode() const { return 0; }
 };
 
-// What a type's own `Describe(DescriptionOf<T>&)` writes to; its operations are
-// in Describe.h.
+// The functions with which `Describe(DescriptionOf<T>&)` describes a type. For examples, see Describe.h.
 class TypeDescription {
 public:
     explicit TypeDescription(TypeInfo& info) : _info(info) {}
@@ -37,15 +35,15 @@ public:
     template<class B> TypeDescription& Base();
     template<class I> TypeDescription& Implements();
     template<class Outer> TypeDescription& Inside();
-    TypeDescription& Name(std::string name); // if it differs from the C++ name
+    TypeDescription& Name(std::string name); // only needed if it differs from the C++ name
     TypeDescription& Namespace(std::string name);
     TypeDescription& Flags();
     template<class M> TypeDescription& Mark(M markup);
 
     template<class C, class F> Qz::Field& Field(std::string name, F C::*member);
     Qz::Field& Field(std::string name, const Storage& storage, size_t offset);
-    // The members that a container fills with services, chosen by their types. With the second function, they stay
-    // empty if there is no such service.
+    // Describes members into which a container injects services, based on the members' types. With InjectsIfThere, a
+    // member stays empty if there is no such service.
     template<class... Members> TypeDescription& Injects(Members... members);
     template<class... Members> TypeDescription& InjectsIfThere(Members... members);
     template<class Function>
@@ -63,7 +61,7 @@ protected:
 private:
     template<class C, class F> void AddInjected(F C::*member, bool isOptional);
     void AddInjected(const Storage& storage, size_t offset, bool isOptional);
-    Qz::Method& Add(Qz::Method method, std::string name, std::vector<std::string> parameters);
+    Qz::Method& AddMethod(Qz::Method method, std::string name, std::vector<std::string> parameters);
     Qz::Property& AddProperty(std::string name, Qz::Method getter);
     Qz::Property& AddSetter(Qz::Property& property, Qz::Method setter);
     Qz::Constructor& AddConstructor(Qz::Method factory, std::vector<std::string> parameters);
@@ -74,7 +72,7 @@ private:
 template<class T> class DescriptionOf : public TypeDescription {
 public:
     using TypeDescription::TypeDescription;
-    // The public constructor that takes these arguments.
+    // Describes the public constructor that takes these arguments.
     template<class... Args> Qz::Constructor& Constructor(std::vector<std::string> parameters = {});
 };
 template<class... T> void Describe(DescriptionOf<std::tuple<T...>>& type);
@@ -91,9 +89,10 @@ template<class T> struct Bare<WeakRef<T>> {
     using Type = std::remove_cv_t<T>;
 };
 template<class T> struct Bare<std::optional<T>> : Bare<T> {};
+// A Value may hold anything.
 template<> struct Bare<Value> {
     using Type = Object;
-}; // anything at all
+};
 
 template<class S> inline constexpr Hold cHold = Hold::InPlace;
 template<class T> inline constexpr Hold cHold<Ref<T>> = Hold::ByRef;
@@ -107,8 +106,7 @@ template<class T> constexpr std::string_view Signature() {
     return text.substr(start, text.size() - start - 1);
 }
 
-// A type describes itself by a static member, or by a free function beside it
-// (enumerations).
+// A class is described by a static member function, an enumeration by a free function in the same namespace.
 template<class T>
 concept HasOwnDescription = requires(DescriptionOf<T>& d) { T::Describe(d); };
 template<class T>
@@ -122,8 +120,8 @@ template<class T> void RunDescription(TypeDescription& description) {
         Describe(own);
 }
 
-// A generic type's definition and arguments; the definition is the same
-// template over Param<0>, Param<1>, ….
+// The definition and the arguments of a generic type. The definition is the same template with the arguments Param<0>,
+// Param<1>, and so on.
 template<class... Args> struct ArgumentList {
     static constexpr std::array<const Type*, sizeof...(Args)> cTypes{&TypeOf<Args>()...};
     static constexpr std::array<Hold, sizeof...(Args)> cHolds{cHold<Args>...};
@@ -153,7 +151,7 @@ template<class K, class V, class H, class E> struct GenericForm<Dictionary<K, V,
     using Definition = Dictionary<Param<0>, Param<1>, H, E>;
     using Arguments = ArgumentList<K, V>;
 };
-template<class T> struct GenericForm<Array<T>> { // arrays are named by their element
+template<class T> struct GenericForm<Array<T>> { // arrays are named after their elements
     using Definition = void;
 };
 template<class R, class... Args> struct GenericForm<Delegate<R(Args...)>> {
@@ -167,8 +165,8 @@ template<class... Args> struct GenericForm<Delegate<void(Args...)>> {
     using Arguments = ArgumentList<Args...>;
 };
 
-// There are no objects of a generic definition, such as Pair<Param<0>, Param<1>>. A cast to one might not even compile:
-// if the class is final, newer compilers look into all its functions, which needn't make sense with a Param.
+// A generic definition, such as Pair<Param<0>, Param<1>>, has no objects. A cast to it might not even compile: if the
+// class is final, newer compilers instantiate its functions, and these may be invalid for a Param.
 template<class T> void* FromObject(Object* object) {
     if constexpr (std::same_as<T, typename GenericForm<T>::Definition>)
         return nullptr;
@@ -189,7 +187,7 @@ template<class T, class H, class E> struct ElementOf<HashSet<T, H, E>> {
     using Type = T;
 };
 
-// Specialized for class templates such as lists and delegates. TypeKindOf returns the kind of any type.
+// The kinds of class templates such as lists and delegates. To get the kind of any type, use TypeKindOf.
 template<class T> inline constexpr TypeKind cKind = TypeKind::Plain;
 template<class T> inline constexpr TypeKind cKind<Array<T>> = TypeKind::Array;
 template<class T, class A> inline constexpr TypeKind cKind<std::vector<T, A>> = TypeKind::Collection;
@@ -241,8 +239,8 @@ template<class T> constexpr TypeSeed MakeSeed() {
         if constexpr (!std::is_void_v<typename GenericForm<T>::Definition>) {
             seed.definition = &TypeOf<typename GenericForm<T>::Definition>();
             using Arguments = GenericForm<T>::Arguments;
-            // The arrays are given by address and size, because a span of an array would be a template of its own for
-            // each length.
+            // Passes the address and size of each array, because converting an array to a span would instantiate a
+            // template for each length.
             seed.arguments = {Arguments::cTypes.data(), Arguments::cTypes.size()};
             seed.argumentHolds = {Arguments::cHolds.data(), Arguments::cHolds.size()};
         }

@@ -16,8 +16,8 @@ struct Library {
     std::vector<const Type*> types;
 };
 
-// Lists of Values and lists of Ref<Object> have the same name, because both hold any object. Find returns the latter,
-// which is what stored data means.
+// Lists of Values and lists of Ref<Object> have the same name, because both can hold any object. Find returns the list
+// of Ref<Object>, because stored data refers to that type.
 bool HoldsValues(const Type& type) {
     const Storage* storage = type.Seed().storage;
     return storage && storage->elements && storage->elements->element->hold == Hold::Anything;
@@ -27,7 +27,7 @@ struct Table {
     std::vector<const Type*> types;
     std::deque<Library> libraries;
 
-    std::unordered_map<std::string_view, const Type*> byName; // the names live in the types
+    std::unordered_map<std::string_view, const Type*> byName; // the keys point to the names stored in the types
 
     Library& LibraryOf(std::string_view name) {
         for (Library& library : libraries)
@@ -45,10 +45,10 @@ struct Table {
             entry->second = type;
         }
         types.push_back(type);
-        AddMentioned(*type);
+        AddMentionedTypes(*type);
     }
 
-    void AddMentioned(const Type& type) {
+    void AddMentionedTypes(const Type& type) {
         Add(type.DeclaringType());
         Add(type.Base());
         Add(type.ElementType());
@@ -56,13 +56,13 @@ struct Table {
         for (const Type* argument : type.GenericArguments()) Add(argument);
         for (const Type* interface : type.Interfaces()) Add(interface);
         for (const Field& field : type.Fields()) Add(&field.GetType());
-        for (const Property& property : type.Properties()) AddSignature(property.getter);
-        for (const Method& method : type.Methods()) AddSignature(method);
-        for (const Constructor& constructor : type.Constructors()) AddSignature(constructor);
-        for (const Conversion& conversion : type.Conversions()) AddSignature(conversion);
+        for (const Property& property : type.Properties()) AddTypesOfSignature(property.getter);
+        for (const Method& method : type.Methods()) AddTypesOfSignature(method);
+        for (const Constructor& constructor : type.Constructors()) AddTypesOfSignature(constructor);
+        for (const Conversion& conversion : type.Conversions()) AddTypesOfSignature(conversion);
     }
 
-    void AddSignature(const Method& method) {
+    void AddTypesOfSignature(const Method& method) {
         if (method.result) Add(method.result->type);
         for (const Parameter& parameter : method.parameters) Add(parameter.storage->type);
     }
@@ -87,7 +87,7 @@ void Register(std::string_view library, std::initializer_list<const Type*> types
     for (const Type* type : types) {
         const auto known = static_cast<ptrdiff_t>(table.types.size());
         table.Add(type);
-        const auto added = table.types.begin() + known; // the type, and those that it mentions
+        const auto added = table.types.begin() + known; // the type, and the types that it mentions
         own.insert(own.end(), added, table.types.end());
         if (added == table.types.end() && std::find(own.begin(), own.end(), type) == own.end()) own.push_back(type);
     }

@@ -43,7 +43,7 @@ std::string ValueView::ToString(std::string_view format, const Culture& culture)
 }
 
 Place::Place(Value& value) {
-    value.Detach();
+    value.CopyIfShared();
     static_cast<ValueView&>(*this) = ValueView(value);
 }
 
@@ -55,7 +55,7 @@ Value::Value(const ValueView& view) {
         return;
     }
     const Storage& storage = *type.ValueStorage();
-    if (Fits(storage)) {
+    if (FitsInline(storage)) {
         std::memcpy(_payload, view.Address(), storage.size);
         SetType(type, cInline);
         return;
@@ -111,7 +111,7 @@ void Value::Release() noexcept {
     FreeBox(box);
 }
 
-void Value::Detach() {
+void Value::CopyIfShared() {
     if ((_typeAndHold & cHoldMask) == cBoxed && Pointer<Box>()->holders.load(std::memory_order_acquire) > 1)
         *this = Value(ValueView(*this));
 }

@@ -1,17 +1,17 @@
 #pragma once
-// Value: anything at all, with its type. It is empty, holds a value (a number, a string, a record, an enumerator), or
-// refers to an object.
+// A Value can hold anything, together with its type. It is empty, contains a value (a number, a string, a record or an
+// enumerator), or refers to an object.
 //
 //     Value v = 5;             // also strings, records, enumerators, Refs; nullptr and an empty Ref make it empty
 //     v.Is<int>(), v.GetType().FullName(), v == Value(5), v.GetHashCode(), v.ToString();
-//     int n = v.As<int>();     // the exact type: another one throws InvalidCastException. An empty Value throws
+//     int n = v.As<int>();     // the exact type: any other throws InvalidCastException. An empty Value throws
 //                              // NullReferenceException, unless a Ref or optional is requested
 //
-// An enumerator isn't an integer for Is(), but As() converts it to its underlying integer type, and back. Copies are
-// cheap: strings and large records are shared, and only copied when one of the holders writes (Place).
+// For Is(), an enumerator isn't an integer, but As() converts between an enumerator and its underlying integer type.
+// Copies are cheap: strings and large records are shared until one of the copies is changed (see Place).
 //
-// ValueView: the same for a value that is stored elsewhere. It copies nothing and must not outlive that value.
-// Place: a view that can also be written to. Members are written and called through it (Members.h).
+// A ValueView refers to a value that is stored elsewhere. It copies nothing, and must not outlive that value. A Place
+// is a ValueView that can also be written to. It is needed for writing fields and calling methods (see Members.h).
 #include "runtime/objects/Ref.h"
 #include "runtime/types/Storage.h"
 
@@ -21,16 +21,16 @@ namespace Qz {
 
 namespace Detail {
 template<class T>
-concept Integer = std::is_integral_v<T> || std::is_enum_v<T>;
+concept IntegerOrEnumeration = std::is_integral_v<T> || std::is_enum_v<T>;
 template<class T> struct IsRefLike : std::false_type {};
 template<class T> struct IsRefLike<Ref<T>> : std::true_type {};
 template<class T> struct IsRefLike<WeakRef<T>> : std::true_type {};
 template<class T> struct IsOptional : std::false_type {};
 template<class T> struct IsOptional<std::optional<T>> : std::true_type {};
 
-// As<T>() returns small types and Refs by value, and everything else by reference.
+// As<T>() returns scalars, Refs, optionals and Values by value, and everything else by reference.
 template<class T>
-using Taken =
+using AsResult =
     std::conditional_t<std::is_scalar_v<T> || IsRefLike<T>::value || IsOptional<T>::value || std::same_as<T, Value>, T,
                        const T&>;
 } // namespace Detail
@@ -42,7 +42,7 @@ public:
     ValueView(const Value& value) noexcept;
     ValueView(const Object& object) noexcept : _type(&object.GetType()), _address(&object) {}
 
-    // A view of what a variable, field or element holds. It is empty for an empty Ref or optional.
+    // Returns a view of the value in a variable, field or element. For an empty Ref or optional, the view is empty.
     template<class T> static ValueView Of(const T& stored) noexcept;
 
     bool IsEmpty() const noexcept { return !_type; }
@@ -53,7 +53,7 @@ public:
     const void* Address() const noexcept { return _address; } // for an object, the address of its Object base
 
     template<class T> bool Is() const { return _type && _type->IsA(TypeOf<T>()); }
-    template<class T> Detail::Taken<T> As() const;
+    template<class T> Detail::AsResult<T> As() const;
 
     bool operator==(const ValueView& other) const;
     int32_t GetHashCode() const;
@@ -67,7 +67,7 @@ protected:
 
 class Place : public ValueView {
 public:
-    Place(Value& value); // a payload that other Values share is copied first
+    Place(Value& value); // copies the payload first if other Values share it
     Place(Object& object) noexcept : ValueView(object) {}
     Place(const Type& type, void* address) noexcept : ValueView(type, address) {}
     template<class T> static Place Of(T& stored) noexcept {
@@ -97,7 +97,7 @@ public:
             HoldObject(stored.Lock().AsObject());
         } else if constexpr (Detail::IsRefLike<S>::value) {
             HoldObject(stored.AsObject());
-        } else if constexpr (cFits<S>) {
+        } else if constexpr (cFitsInline<S>) {
             SetType(TypeOf<S>(), cInline);
             ::new (static_cast<void*>(_payload)) S(stored);
         } else {
@@ -112,7 +112,7 @@ public:
             HoldBox(storage, box);
         }
     }
-    explicit Value(const ValueView& view); // a copy of what the view shows
+    explicit Value(const ValueView& view); // copies the value that the view refers to
     Value(const Value& other) noexcept { CopyFrom(other); }
     Value(Value&& other) noexcept { TakeFrom(other); }
     Value& operator=(const Value& other) noexcept {
@@ -136,7 +136,7 @@ public:
     bool IsEmpty() const noexcept { return !_typeAndHold; }
     const Type& GetType() const { return ValueView(*this).GetType(); }
     template<class T> bool Is() const { return ValueView(*this).Is<T>(); }
-    template<class T> Detail::Taken<T> As() const { return ValueView(*this).As<T>(); }
+    template<class T> Detail::AsResult<T> As() const { return ValueView(*this).As<T>(); }
 
     bool operator==(const Value& other) const { return ValueView(*this) == ValueView(other); }
     int32_t GetHashCode() const { return ValueView(*this).GetHashCode(); }
@@ -149,19 +149,19 @@ private:
     friend class ValueView;
     friend class Place;
 
-    // The two low bits of the type's address say how the payload is held.
+    // The two lowest bits of `_typeAndHold` say how the payload is held. The other bits are the address of the type.
     static constexpr uintptr_t cInline = 0, cBoxed = 1, cObject = 2, cHoldMask = 3;
     static constexpr size_t cInlineSize = 24;
     template<class S>
-    static constexpr bool cFits = std::is_trivially_copyable_v<S> && sizeof(S) <= cInlineSize && alignof(S) <= 8;
+    static constexpr bool cFitsInline = std::is_trivially_copyable_v<S> && sizeof(S) <= cInlineSize && alignof(S) <= 8;
 
-    // A value that is too large to be stored in place, or not simple enough, is in a box that all copies share.
+    // Values that are too large to be stored in place, or not trivially copyable, are in a Box that all copies share.
     struct alignas(__STDCPP_DEFAULT_NEW_ALIGNMENT__) Box {
         std::atomic<uint32_t> holders{1};
         const Storage* storage;
         void* Payload() noexcept { return this + 1; }
     };
-    static bool Fits(const Storage& storage) noexcept {
+    static bool FitsInline(const Storage& storage) noexcept {
         return storage.isTrivial && storage.size <= cInlineSize && storage.alignment <= 8;
     }
     static Box* MakeBox(const Storage& storage);
@@ -179,7 +179,7 @@ private:
         std::memcpy(_payload, other._payload, cInlineSize);
     }
     void Release() noexcept;
-    void Detach(); // makes a shared payload this value's own
+    void CopyIfShared(); // copies the payload if other Values share it
     template<class P> P* Pointer() const noexcept {
         P* pointer;
         std::memcpy(&pointer, _payload, sizeof pointer);
@@ -204,7 +204,7 @@ template<class T> ValueView ValueView::Of(const T& stored) noexcept {
         return ValueView(TypeOf<T>(), &stored);
 }
 
-template<class T> Detail::Taken<T> ValueView::As() const {
+template<class T> Detail::AsResult<T> ValueView::As() const {
     if constexpr (std::same_as<T, Value>) {
         return Value(*this);
     } else if constexpr (Detail::IsOptional<T>::value) {
@@ -218,8 +218,8 @@ template<class T> Detail::Taken<T> ValueView::As() const {
         return T(target, &object->Block());
     } else {
         const Type& type = GetType();
-        if constexpr (Detail::Integer<T>) {
-            // An enumerator and its integer are alike in memory.
+        if constexpr (Detail::IntegerOrEnumeration<T>) {
+            // An enumerator and its underlying integer have the same representation in memory.
             if (&type != &TypeOf<T>() && type.UnderlyingType() != &TypeOf<T>() && TypeOf<T>().UnderlyingType() != &type)
                 RaiseWrongType(type, TypeOf<T>());
             T value;

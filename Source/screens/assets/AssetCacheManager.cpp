@@ -21,7 +21,7 @@ void AssetCacheManager::CreateCache(AssetCacheKey key, std::string_view root, st
     _caches[key] = {WithoutSlashes(root), WithoutSlashes(defaultPath)};
 }
 
-std::string AssetCacheManager::PathIn(AssetCacheKey key, const std::string& path) const {
+std::string AssetCacheManager::GetFullPath(AssetCacheKey key, const std::string& path) const {
     const std::string clean = WithoutSlashes(path);
     const Cache* cache = _caches.Find(key);
     if (!cache) return clean;
@@ -30,34 +30,34 @@ std::string AssetCacheManager::PathIn(AssetCacheKey key, const std::string& path
     return isFromTop || cache->root.empty() ? clean : cache->root + "/" + clean;
 }
 
-// The loader doesn't load components: it loads the template, and the component is taken from that.
-static bool IsInTemplate(const Type& type) { return type.IsA(TypeOf<Component>()); }
-static const Type& LoadedType(const Type& type) { return IsInTemplate(type) ? TypeOf<SceneObject>() : type; }
-static Ref<Object> PartOf(const Ref<Object>& asset, const Type& type) {
-    if (!asset || !IsInTemplate(type)) return asset;
+// The loader can't load components on their own. It loads the template, and ExtractAsset() finds the component in it.
+static bool IsComponent(const Type& type) { return type.IsA(TypeOf<Component>()); }
+static const Type& LoadedType(const Type& type) { return IsComponent(type) ? TypeOf<SceneObject>() : type; }
+static Ref<Object> ExtractAsset(const Ref<Object>& asset, const Type& type) {
+    if (!asset || !IsComponent(type)) return asset;
     for (const Ref<Component>& component : asset.Cast<SceneObject>()->Components())
         if (component->GetType().IsA(type)) return component;
     return nullptr;
 }
 
 Ref<Object> AssetCacheManager::LoadImmediate(const Type& type, const std::string& path, AssetCacheKey key) {
-    const std::string full = PathIn(key, path);
-    if (!full.empty()) return PartOf(_loader->Load(LoadedType(type), full), type);
+    const std::string full = GetFullPath(key, path);
+    if (!full.empty()) return ExtractAsset(_loader->Load(LoadedType(type), full), type);
     QzLogger::LogWarning(cLogChannel, "LoadImmediate<{0}>() called with a null or empty asset path", type.Name());
     return nullptr;
 }
 
 void AssetCacheManager::Load(const Type& type, const std::string& path, AssetCacheKey key, const Ref<Object>& listener,
-                             Use use) {
-    const std::string full = PathIn(key, path);
-    const auto finish = [self = RefTo(this), &type, full, use = std::move(use)](const Ref<Object>& loaded) {
-        const Ref<Object> asset = PartOf(loaded, type);
-        const auto* other = self->_missing.Find(&type);
-        if (asset || !other || !*other) return use(asset);
+                             Callback callback) {
+    const std::string full = GetFullPath(key, path);
+    const auto finish = [self = RefTo(this), &type, full, callback = std::move(callback)](const Ref<Object>& loaded) {
+        const Ref<Object> asset = ExtractAsset(loaded, type);
+        const auto* missingHandler = self->_missingHandlers.Find(&type);
+        if (asset || !missingHandler || !*missingHandler) return callback(asset);
         QzLogger::LogWarning(cLogChannel,
                              "no asset of type {0} found at path '{1}' - loading default for missing asset",
                              type.Name(), full);
-        (*other)(use);
+        (*missingHandler)(callback);
     };
     if (!full.empty()) return _loader->Load(LoadedType(type), full, listener, finish);
     QzLogger::LogWarning(cLogChannel, "Load<{0}>() called with an invalid asset path", type.Name());
@@ -66,14 +66,14 @@ void AssetCacheManager::Load(const Type& type, const std::string& path, AssetCac
 
 Task<Ref<Object>> AssetCacheManager::LoadAsync(const Type& type, std::string path, AssetCacheKey key,
                                                std::optional<TimeSpan> timeout) {
-    const std::string full = PathIn(key, path);
+    const std::string full = GetFullPath(key, path);
     if (full.empty()) {
         QzLogger::LogWarning(cLogChannel, "LoadAsync<{0}>() called with an invalid asset path", type.Name());
         co_return nullptr;
     }
     const TaskCompletionSource<Ref<Object>> loaded;
     _loader->Load(LoadedType(type), full, RefTo(this),
-                  [loaded, &type](const Ref<Object>& asset) { loaded.TrySetResult(PartOf(asset, type)); });
+                  [loaded, &type](const Ref<Object>& asset) { loaded.TrySetResult(ExtractAsset(asset, type)); });
     const Task<Ref<Object>> asset = loaded.GetTask();
     if (!timeout) timeout = DefaultAsyncTimeout;
     if (!timeout) co_return co_await asset;
@@ -83,7 +83,7 @@ Task<Ref<Object>> AssetCacheManager::LoadAsync(const Type& type, std::string pat
     co_return asset.HasEnded() ? asset.Result() : nullptr;
 }
 
-void AssetCacheManager::Handle(const Type& type, const Ref<Object>& asset, Object& object) const {
+void AssetCacheManager::ApplyHandler(const Type& type, const Ref<Object>& asset, Object& object) const {
     for (const Type* each = &object.GetType(); each; each = each->Base())
         if (const auto* show = _handlers.Find({&type, each})) return (*show)(asset, object);
 }

@@ -30,12 +30,12 @@ AssetManager::AssetManager(Services services)
       _services(std::move(services)) {
     Downloader->IsLogging = [weak = WeakTo(this)] {
         const Ref<AssetManager> self = weak.Lock();
-        return self && self->IsOn(cEnableLog);
+        return self && self->IsPreferenceOn(cEnableLog);
     };
     const std::string path = _services.BuiltinFolder + "/builtin_manifest.txt";
     try {
         if (FileExists(path)) BuiltinManifest = AssetManifest::CreateFromFile(path);
-    } catch (const Exception& e) { // the game can do without it
+    } catch (const Exception& e) { // the game also works without this manifest
         QzLogger::LogError("Initialization", "Failed to load built-in manifest: {0}", e.Message());
     }
 }
@@ -43,11 +43,11 @@ AssetManager::AssetManager(Services services)
 void AssetManager::Shutdown() {
     Content->Shutdown();
     Downloader->CancelAllDownloads();
-    _webFiles.Close();
+    _webDownloads.Close();
 }
 
-// The loader leaves out a slash at the beginning, so "/https://…" is an address, too.
-bool AssetManager::IsInWeb(std::string_view asset) {
+// The loader ignores a leading slash, so "/https://…" is a web address, too.
+bool AssetManager::IsWebAddress(std::string_view asset) {
     asset.remove_prefix(std::min(asset.find_first_not_of('/'), asset.size()));
     return asset.starts_with("https://") || asset.starts_with("http://");
 }
@@ -91,13 +91,13 @@ std::vector<Ref<BundleEntry>> AssetManager::WithDependencies(std::vector<Ref<Bun
 }
 
 bool AssetManager::BundleDownloaded(const BundleEntry& bundle) const {
-    const auto isThere = [&](const BundleEntry& entry) {
+    const auto isOnDevice = [&](const BundleEntry& entry) {
         return Files->IsUnpacked(entry) || Files->IsReadyToUnpack(entry);
     };
     return RemoteManifest.IsEmpty() ||
-           (isThere(bundle) && std::ranges::all_of(bundle.dependencies, [&](const std::string& name) {
+           (isOnDevice(bundle) && std::ranges::all_of(bundle.dependencies, [&](const std::string& name) {
                 const Ref<BundleEntry> dependency = GetBundleEntryByName(name);
-                return dependency && isThere(*dependency);
+                return dependency && isOnDevice(*dependency);
             }));
 }
 
@@ -106,7 +106,7 @@ Task<OpenBundles> AssetManager::LoadAssetBundle(std::string name) {
     if (!entry) throw IOException("There is no bundle " + name + ".");
     LogRequest("asset bundle", name);
     std::vector<Task<Ref<AssetBundle>>> loading;
-    for (const Ref<BundleEntry>& each : WithDependencies({entry})) loading.push_back(Open(each));
+    for (const Ref<BundleEntry>& each : WithDependencies({entry})) loading.push_back(DownloadAndOpen(each));
     for (const Task<Ref<AssetBundle>>& each : loading) co_await each.End();
     OpenBundles bundles;
     for (const Task<Ref<AssetBundle>>& each : loading)
@@ -115,44 +115,44 @@ Task<OpenBundles> AssetManager::LoadAssetBundle(std::string name) {
     co_return bundles;
 }
 
-bool AssetManager::IsOn(const char* preference) const {
+bool AssetManager::IsPreferenceOn(const char* preference) const {
     return _services.Preferences && Engine::PlayerPrefBool(_services.Preferences, preference, false);
 }
 
 void AssetManager::LogRequest(const char* what, const std::string& name) const {
-    if (IsOn(cEnableLog))
+    if (IsPreferenceOn(cEnableLog))
         QzLogger::LogNormal(cChannel, "Requesting {0} {1} - {2}", what, name,
                             static_cast<int64_t>(_services.Clock.Elapsed().TotalMilliseconds()));
 }
 
-void AssetManager::NoteRequest(const std::string& asset) {
+void AssetManager::RecordRequest(const std::string& asset) {
     LogRequest("asset", asset);
-    if (IsOn("QzAssetManagerEnableContentLog")) _firstRequests.TryAdd(asset, _services.Clock.Elapsed());
+    if (IsPreferenceOn("QzAssetManagerEnableContentLog")) _firstRequests.TryAdd(asset, _services.Clock.Elapsed());
 }
 
 std::string AssetManager::GetContentRequestLog() const {
-    std::string log; // the requests, in the order in which they came
+    std::string log; // in the order of the first requests
     for (const auto& [asset, time] : _firstRequests)
         log += Format("{0} - {1}\n", asset, static_cast<int64_t>(time.TotalMilliseconds()));
     return log;
 }
 
-Task<> AssetManager::BringAsset(std::string asset) {
-    NoteRequest(asset);
+Task<> AssetManager::FetchAsset(std::string asset) {
+    RecordRequest(asset);
     try {
-        if (IsInWeb(asset)) {
+        if (IsWebAddress(asset)) {
             Task<>& picture = _webPictures[asset];
-            if (!picture || picture.HasFailed()) picture = BringPicture(asset);
+            if (!picture || picture.HasFailed()) picture = FetchPicture(asset);
             co_await Task<>(picture);
         } else if (const auto entry = GetBundleEntryByAssetName(asset); entry && !AssetOverrides.Contains(asset)) {
             co_await LoadAssetBundle(entry->name);
         }
-    } catch (const Exception&) { // the failure has been logged
+    } catch (const Exception&) { // the failure has already been logged
     }
 }
 
-// The picture isn't kept on the device: no manifest names it, so the next start would delete it.
-Task<> AssetManager::BringPicture(std::string address) {
+// Doesn't store the picture on the device. No manifest lists it, so the next startup would delete it.
+Task<> AssetManager::FetchPicture(std::string address) {
     try {
         const Ref<DataAsset> file = co_await LoadData(address, cMaxPictureBytes);
         const std::string content(file->bytes.begin(), file->bytes.end());
@@ -166,19 +166,19 @@ Task<> AssetManager::BringPicture(std::string address) {
     }
 }
 
-Task<> AssetManager::BringSounds(std::string bank) {
+Task<> AssetManager::FetchSounds(std::string bank) {
     const auto isInside = [folder = std::string(cSounds) + bank + "/"](const std::string& name) {
         return name.starts_with(folder);
     };
-    std::vector<Task<bool>> bringing;
+    std::vector<Task<bool>> downloads;
     for (const Ref<BundleEntry>& bundle : AllBundles())
         if (std::ranges::any_of(bundle->assets, isInside))
-            bringing.push_back(Content->RequestContent(bundle)->AsyncTask);
+            downloads.push_back(Content->RequestContent(bundle)->AsyncTask);
     for (const auto& [name, manifest] : RemoteManifest)
         for (const Ref<PackageEntry>& package : manifest->Packages())
             if (std::ranges::any_of(package->files, isInside, &FileEntry::path))
-                bringing.push_back(Content->RequestContent(package)->AsyncTask);
-    for (const Task<bool>& each : bringing) co_await each.End();
+                downloads.push_back(Content->RequestContent(package)->AsyncTask);
+    for (const Task<bool>& each : downloads) co_await each.End();
 }
 
 void AssetManager::Provide(const std::string& asset, const std::function<std::optional<std::string>()>& read) {
@@ -198,7 +198,7 @@ static std::vector<Ref<BundleEntry>> BundlesOf(const AssetManifest& manifest) {
     return bundles;
 }
 
-// ProvideAssets lets later bundles replace earlier ones, so the builtin ones come last.
+// ProvideAssets() lets later bundles override earlier ones, so the built-in bundles come last.
 std::vector<Ref<BundleEntry>> AssetManager::AllBundles() const {
     std::vector<Ref<AssetManifest>> manifests;
     for (const auto& [name, manifest] : RemoteManifest) manifests.insert(manifests.begin(), manifest);
@@ -210,7 +210,7 @@ std::vector<Ref<BundleEntry>> AssetManager::AllBundles() const {
 }
 
 void AssetManager::ProvideAssets() {
-    if (_services.Media) _services.Media->MoreSounds = Files->GetCachePathForKey("sounds");
+    if (_services.Media) _services.Media->ExtraSoundFolder = Files->GetCachePathForKey("sounds");
     const auto provide = [&](const Ref<BundleEntry>& entry, const std::string& asset) {
         if (AssetOverrides.Contains(asset)) {
             QzLogger::LogNormal(cChannel, "Asset \"{0}\" was overridden", asset);
@@ -219,7 +219,7 @@ void AssetManager::ProvideAssets() {
         Provide(asset, [weak = WeakTo(this), entry, asset]() -> std::optional<std::string> {
             const Ref<AssetManager> self = weak.Lock();
             if (!self || !self->Files->IsUnpacked(*entry)) return std::nullopt;
-            return self->OpenFile(*entry)->Load(asset);
+            return self->OpenUnpackedBundle(*entry)->Load(asset);
         });
     };
     for (const Ref<BundleEntry>& entry : AllBundles())
@@ -228,8 +228,8 @@ void AssetManager::ProvideAssets() {
 
 namespace {
 
-// Limits how much memory the bundles that are being unpacked take together. A single bundle may be larger than the
-// limit.
+// Limits how many bundles are unpacked at the same time. A bundle has to wait while the total size of the bundles being
+// unpacked is MaxLoadingBytes or more.
 class LoadingSlot {
 public:
     LoadingSlot(int64_t& loadingBytes, int64_t size) : _loadingBytes(loadingBytes), _size(size) {}
@@ -250,8 +250,8 @@ private:
 
 } // namespace
 
-Task<Ref<AssetBundle>> AssetManager::Open(Ref<BundleEntry> entry) {
-    if (const auto open = _open[entry->hash].Lock()) co_return open;
+Task<Ref<AssetBundle>> AssetManager::DownloadAndOpen(Ref<BundleEntry> entry) {
+    if (const auto open = _openBundles[entry->hash].Lock()) co_return open;
     if (const int32_t delay =
             _services.Preferences ? _services.Preferences->GetInt(EnginePrefsDrivenConfig::cDebugLoadDelay) : 0)
         co_await Delay(_services.Clock, TimeSpan::FromMilliseconds(delay));
@@ -263,18 +263,18 @@ Task<Ref<AssetBundle>> AssetManager::Open(Ref<BundleEntry> entry) {
         QzLogger::LogError(cChannel, problem);
         throw IOException(problem, request->Failure());
     }
-    co_return OpenFile(*entry);
+    co_return OpenUnpackedBundle(*entry);
 }
 
-Ref<AssetBundle> AssetManager::OpenFile(const BundleEntry& entry) {
-    WeakRef<AssetBundle>& known = _open[entry.hash];
+Ref<AssetBundle> AssetManager::OpenUnpackedBundle(const BundleEntry& entry) {
+    WeakRef<AssetBundle>& known = _openBundles[entry.hash];
     if (const auto open = known.Lock()) return open;
     const std::string path = Files->GetCachePath(entry, true);
     try {
         const auto bundle = New<AssetBundle>(entry.name, path);
         known = bundle;
         return bundle;
-    } catch (const FormatException& e) { // it is damaged: the next request fetches a new one
+    } catch (const FormatException& e) { // deletes the damaged file, so that the next request downloads it again
         QzLogger::LogError(cChannel, "Failed to load asset: {0}\n{1}", entry.name, e.Message());
         std::error_code ignored;
         std::filesystem::remove(path, ignored);
@@ -288,7 +288,7 @@ Ref<AssetBundle> AssetManager::LoadImmediate(const BundleEntry& bundle) {
         UnpackBundle(*Files, bundle);
         Files->OnUnpackRequestComplete(bundle);
     }
-    return OpenFile(bundle);
+    return OpenUnpackedBundle(bundle);
 }
 
 void AssetManager::FetchImmediate(const DownloadEntry& entry) {
@@ -298,7 +298,7 @@ void AssetManager::FetchImmediate(const DownloadEntry& entry) {
     if (address.starts_with(cFile)) {
         content = ReadTextFile(address.substr(cFile.size()));
     } else {
-        // The network has a thread of its own, so this one may wait.
+        // HTTP requests run on the network thread, so it is safe to block this one.
         const auto reply = _services.Http->StartRequest({.Url = address, .Timeout = TimeOutDownload});
         reply.Wait();
         content = reply.Result().Content;
@@ -316,8 +316,8 @@ Task<Ref<DataAsset>> AssetManager::LoadData(std::string nameOrAddress, int64_t m
         co_return New<DataAsset>(ReadBinaryFile(Files->GetCachePath(*entry, true)));
     }
     if (nameOrAddress.starts_with(cFile)) co_return New<DataAsset>(ReadBinaryFile(nameOrAddress.substr(cFile.size())));
-    const Ref<AssetManager> self = RefTo(this); // keeps _webFiles alive until the place is given back
-    const Places::Place place = co_await _webFiles.Take();
+    const Ref<AssetManager> self = RefTo(this); // keeps _webDownloads alive until the permit is released
+    const AsyncSemaphore::Permit permit = co_await _webDownloads.Acquire();
     for (int32_t retries = 2;; --retries) try {
             const auto reply = co_await _services.Http->StartRequest({.Url = nameOrAddress, .MaxSize = maxSize});
             co_return New<DataAsset>(std::vector<uint8_t>(reply.Content.begin(), reply.Content.end()));
@@ -349,7 +349,7 @@ std::vector<std::string> AssetManager::Validate(const AssetManifest& manifest) c
 void AssetManager::CleanupCacheFromManifest() {
     for (const auto& [name, manifest] : RemoteManifest) Files->RequireInCache(*manifest);
     if (BuiltinManifest) Files->RequireInCache(*BuiltinManifest);
-    Files->CleanupCache(IsOn(cEnableLog));
+    Files->CleanupCache(IsPreferenceOn(cEnableLog));
 }
 
 } // namespace Brackwen::Client

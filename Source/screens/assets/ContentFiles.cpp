@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 const ContentFiles::FileFinder* ContentFiles::Find(std::string_view key) {
     if (!_fileKeys) BuildFileKeys();
     const FileFinder* file = _fileKeys->Find(key);
-    if (file) _assets->NoteRequest(std::string(key));
+    if (file) _assets->RecordRequest(std::string(key));
     return file;
 }
 
@@ -22,8 +22,8 @@ void ContentFiles::BuildFileKeys() {
     for (const auto& [name, manifest] : _assets->RemoteManifest)
         for (const Ref<PackageEntry>& package : manifest->Packages()) {
             int64_t offset = 0;
-            // If a bundle is null, the files after it can't be located. Adding the package's size makes ReadPart refuse
-            // them.
+            // If a bundle is null, the files after it can't be located. Adding the package's size makes ExtractFile
+            // throw for them.
             for (const Ref<BundleEntry>& bundle : package->bundles) offset += bundle ? bundle->size : package->size;
             for (const FileEntry& file : package->files) {
                 const FileFinder* known = _fileKeys->Find(file.key);
@@ -34,7 +34,7 @@ void ContentFiles::BuildFileKeys() {
         }
 }
 
-ContentFiles::Bytes ContentFiles::ReadPart(const FileFinder& file) const {
+ContentFiles::Bytes ContentFiles::ExtractFile(const FileFinder& file) const {
     if (file.size > file.package->size - file.offset)
         throw FormatException("The package " + file.package->name + " holds less than it should.");
     std::ifstream packed(_assets->Files->GetCachePath(*file.package, false), std::ios::binary);
@@ -52,7 +52,7 @@ std::optional<ContentFiles::Bytes> ContentFiles::LoadFileData(std::string_view k
     if (files.HasSentinel(*file->package) && files.IsCached(file->path, file->size))
         return ReadBinaryFile(files.GetCachePathForKey(file->path));
     _assets->FetchImmediate(*file->package);
-    Bytes bytes = ReadPart(*file);
+    Bytes bytes = ExtractFile(*file);
     files.Write(file->path, bytes);
     return bytes;
 }
@@ -68,7 +68,7 @@ Task<ContentFiles::Bytes> ContentFiles::LoadFileDataAsync(std::string_view key) 
 Task<ContentFiles::Bytes> ContentFiles::LoadFromPackage(FileFinder file) {
     const auto request = _assets->Content->RequestContent(file.package);
     const bool isComplete = co_await request->AsyncTask;
-    // Another file of the package may be damaged, which is no reason to refuse this one.
+    // The request also fails if another file in the package is damaged. This file can be used if it is cached.
     if (!isComplete && !_assets->Files->IsCached(file.path, file.size))
         throw IOException(file.package->name + ": " + request->ErrorText(), request->Failure());
     const Turn turn = co_await _assets->Content->Queues().Take(file.path);
@@ -79,11 +79,11 @@ Task<ContentFiles::Bytes> ContentFiles::LoadFromPackage(FileFinder file) {
 Task<> ContentFiles::SaveStreamingFilesToData() {
     const Ref<AssetManifest> manifest = _assets->BuiltinManifest;
     if (!manifest) co_return;
-    HashSet<std::string> brought;
+    HashSet<std::string> packaged;
     for (const Ref<PackageEntry>& package : manifest->Packages())
-        for (const FileEntry& file : package->files) brought.Add(file.path);
+        for (const FileEntry& file : package->files) packaged.Add(file.path);
     for (const StreamingFileEntry& file : manifest->StreamingFiles()) {
-        if (brought.Contains(file.targetPath)) continue;
+        if (packaged.Contains(file.targetPath)) continue;
         const Turn turn = co_await _assets->Content->Queues().Take(file.targetPath);
         co_await _assets->Content->Worker().Run([installed = _installed, file, files = _assets->Files] {
             files->Write(file.targetPath, installed.LoadStreamingAssetBytes(file.sourcePath));

@@ -5,7 +5,7 @@
 namespace Brackwen::Client {
 
 const std::string& DataAsset::text() const {
-    if (!_text) _text = MendUtf8({bytes.begin(), bytes.end()});
+    if (!_text) _text = ReplaceInvalidUtf8({bytes.begin(), bytes.end()});
     return *_text;
 }
 

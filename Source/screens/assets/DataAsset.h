@@ -1,5 +1,5 @@
 #pragma once
-// A data file of the game, in memory.
+// A data file that has been loaded into memory.
 //
 //     const Ref<DataAsset> rules = files.LoadStreamingAsset("rules.txt");
 //     Parse(rules->text());
@@ -15,7 +15,7 @@ class DataAsset final : public Object {
 public:
     explicit DataAsset(std::vector<uint8_t> byteData = {}) : bytes(std::move(byteData)) {}
 
-    // Returns the bytes as UTF-8. The first call converts them, and later calls return the same string.
+    // Returns the bytes as valid UTF-8. The first call creates the string, and later calls return the same one.
     const std::string& text() const;
 
     std::vector<uint8_t> bytes;

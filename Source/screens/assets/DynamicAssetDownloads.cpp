@@ -33,17 +33,17 @@ void DynamicAssetDownloadRequest::StartDownloading() {
     if (!NeedsDownload()) return;
     _state = RequestState::Downloading;
     _successCount = 0;
-    ++_run;
+    ++_attempt;
     Changed.Invoke();
-    for (const Ref<BundleEntry>& bundle : _bundles) DeferredClient::ForgetTask(Load(bundle->name, _run));
+    for (const Ref<BundleEntry>& bundle : _bundles) DeferredClient::ForgetTask(Load(bundle->name, _attempt));
 }
 
-// A bundle that was requested by an earlier call of StartDownloading isn't counted.
-Task<> DynamicAssetDownloadRequest::Load(std::string bundle, int32_t run) {
+// Ignores the result if StartDownloading has been called again in the meantime.
+Task<> DynamicAssetDownloadRequest::Load(std::string bundle, int32_t attempt) {
     const Task<OpenBundles> loading = _assets->LoadAssetBundle(bundle);
     co_await loading.End();
     const std::exception_ptr failure = loading.Failure();
-    if (run != _run) co_return;
+    if (attempt != _attempt) co_return;
     if (failure)
         _state = RequestState::Error;
     else if (++_successCount == _bundles.size())
@@ -63,14 +63,14 @@ Bundles DynamicAssetDownloadManager::GetBundlesForTemplates(const Names& assets)
     return bundles;
 }
 
-Bundles DynamicAssetDownloadManager::WithoutLocal(Bundles bundles) const {
+Bundles DynamicAssetDownloadManager::GetMissingBundles(Bundles bundles) const {
     std::erase_if(bundles, [&](const Ref<BundleEntry>& bundle) { return _assets->Files->IsUnpacked(*bundle); });
     return bundles;
 }
 
 Ref<DynamicAssetDownloadRequest> DynamicAssetDownloadManager::FindOrCreateDynamicDownloadRequest(const Names& assets) {
-    // Bundles that have arrived in the background since a request was made aren't requested again.
-    const Bundles missing = WithoutLocal(_assets->WithDependencies(GetBundlesForTemplates(assets)));
+    // Excludes bundles that have been downloaded in the background since an earlier request.
+    const Bundles missing = GetMissingBundles(_assets->WithDependencies(GetBundlesForTemplates(assets)));
     if (missing.empty()) return New<Request>(_assets, missing);
     std::erase_if(_requests,
                   [](const Ref<Request>& request) { return request->State() == Request::RequestState::Finished; });
@@ -80,7 +80,7 @@ Ref<DynamicAssetDownloadRequest> DynamicAssetDownloadManager::FindOrCreateDynami
 }
 
 bool DynamicAssetDownloadManager::DownloadsNeeded(const Names& assets) const {
-    return !WithoutLocal(_assets->WithDependencies(GetBundlesForTemplates(assets))).empty();
+    return !GetMissingBundles(_assets->WithDependencies(GetBundlesForTemplates(assets))).empty();
 }
 
 int64_t DynamicAssetDownloadManager::GetAssetBundleDownloadSize(const Names& assets) const {

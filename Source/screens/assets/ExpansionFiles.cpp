@@ -17,7 +17,7 @@ using Sim::ClientEventDomains::Presentation;
 void OBBUnpackStartedEvent::Describe(DescriptionOf<OBBUnpackStartedEvent>&) {}
 void OBBUnpackCompletedEvent::Describe(DescriptionOf<OBBUnpackCompletedEvent>&) {}
 
-static std::vector<std::string> Find(const ExpansionFiles& files) {
+static std::vector<std::string> FindExpansionFiles(const ExpansionFiles& files) {
     QzLogger::LogNormal("Content", "[Content] searching for expansion files for {0} in path {1}", files.package,
                         files.folder);
     std::vector<std::string> found;
@@ -33,12 +33,12 @@ static std::vector<std::string> Find(const ExpansionFiles& files) {
 
 namespace {
 
-// Lists the content that is missing in the cache, and copies it from one expansion file after the other.
+// Finds the content that is missing from the cache, and copies it there from one expansion file after another.
 class ExpansionReader {
 public:
     explicit ExpansionReader(const AssetManager& assets) : _files(assets.Files) {
-        if (assets.BuiltinManifest) Want(*assets.BuiltinManifest);
-        for (const auto& [name, manifest] : assets.RemoteManifest) Want(*manifest);
+        if (assets.BuiltinManifest) AddMissingContent(*assets.BuiltinManifest);
+        for (const auto& [name, manifest] : assets.RemoteManifest) AddMissingContent(*manifest);
     }
 
     int64_t TotalBytes() const noexcept { return _totalBytes; }
@@ -54,8 +54,8 @@ public:
         }
     }
 
-    // A package is complete once none of its files is missing.
-    void MarkPackages() const {
+    // A package is complete if all of its files are in the cache.
+    void MarkCompletePackages() const {
         for (const auto& [hash, package] : _packages)
             if (std::ranges::none_of(package->files,
                                      [&](const FileEntry& file) { return !_files->IsCached(file.path, file.size); }))
@@ -90,7 +90,7 @@ private:
         return reader.ReadBytes(static_cast<size_t>(size));
     }
 
-    void Want(const AssetManifest& manifest) {
+    void AddMissingContent(const AssetManifest& manifest) {
         for (const Ref<BundleEntry>& bundle : manifest.Bundles())
             if (!_files->IsUnpacked(*bundle) && !_files->IsReadyToUnpack(*bundle) &&
                 _bundles.TryAdd(bundle->hash, bundle))
@@ -109,7 +109,7 @@ private:
     const Ref<AssetFileCache> _files;
     Dictionary<std::string, Ref<BundleEntry>> _bundles;
     Dictionary<std::string, Ref<PackageEntry>> _packages;
-    HashSet<std::string> _packageFiles; // their paths
+    HashSet<std::string> _packageFiles; // paths of the missing package files
     int64_t _totalBytes = 0, _savedBytes = 0;
 };
 
@@ -117,7 +117,8 @@ private:
 
 Task<> SaveContentFromExpansionFile(Ref<AssetManager> assets, ExpansionFiles files,
                                     std::function<void(float)> reportProgress) {
-    const std::vector<std::string> found = files.folder.empty() ? std::vector<std::string>() : Find(files);
+    const std::vector<std::string> found =
+        files.folder.empty() ? std::vector<std::string>() : FindExpansionFiles(files);
     const auto reader = std::make_shared<ExpansionReader>(*assets);
     if (found.empty() || reader->TotalBytes() == 0) co_return;
     QzLogger::LogNormal("Content", "Starting OBB unpack");
@@ -136,7 +137,7 @@ Task<> SaveContentFromExpansionFile(Ref<AssetManager> assets, ExpansionFiles fil
         });
         if (reportProgress) reportProgress(static_cast<float>(reader->SavedBytes()) / total);
     }
-    reader->MarkPackages();
+    reader->MarkCompletePackages();
     QzLogger::LogNormal("Content", "Completed OBB unpack");
     PublishGlobal(Presentation(), OBBUnpackCompletedEvent{reader->TotalBytes()});
 }

@@ -1,27 +1,29 @@
 #pragma once
-// Downloads that the app store has delivered with the game, in separate files ("*<package>.obb"). Content that is
-// missing in the cache is read from these files, and needn't be downloaded.
+// Copies content from expansion files ("*<package>.obb") to the cache, so that it needn't be downloaded. The app store
+// delivers these files together with the game.
 //
-//     co_await SaveContentFromExpansionFile(assets, {.folder = obbFolder, .package = "com.example.bingo"}, showPart);
+//     co_await SaveContentFromExpansionFile(assets, {.folder = folder, .package = "com.example.bingo"}, showProgress);
 //
-// The format: the bundles (a count, then the hash, size and content of each), the hashes of packages (after their
-// count), and the files of those packages (a count, then the path, size and content of each). A file that can't be read
-// is skipped. An IOException means that there is no room for its content.
+// File format: the bundles (a count, then the hash, size and content of each), the packages (a count, then their
+// hashes), and the files of the packages (a count, then the path, size and content of each). Unreadable files are
+// skipped. SaveContentFromExpansionFile throws IOException if it can't write to the cache, for instance because the
+// disk is full.
 #include "screens/assets/AssetManager.h"
 
 namespace Brackwen::Client {
 
 struct ExpansionFiles {
-    std::string folder; // empty if the app store has delivered none
+    std::string folder; // empty if there are no expansion files
     std::string package;
 };
 
-// These are published on the presentation domain if something is missing.
+// Both events are published on the presentation domain, but only if content is missing from the cache and expansion
+// files exist.
 struct OBBUnpackStartedEvent {
     static void Describe(DescriptionOf<OBBUnpackStartedEvent>& type);
 };
 struct OBBUnpackCompletedEvent {
-    int64_t Bytes = 0; // the size of all files that were missing before
+    int64_t Bytes = 0; // total size of the content that was missing
     static void Describe(DescriptionOf<OBBUnpackCompletedEvent>& type);
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// The rooms of a casino that are offered to the player: its own, and those that events add as soon as their screens are
-// on the device. It is a service of the container.
+// Finds the rooms of a casino that are available to the player: the casino's own rooms, and rooms that events add once
+// their screens have been downloaded. GearUtils is a service in the container.
 //
 //     const auto rooms = services.Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*casino);
 #include "game/adventures/AdventurePoint.h"
@@ -13,7 +13,7 @@ class GearUtils final : public Object {
 public:
     using Room = ProtoRef<Sim::Proto::ProtoZidorRoom>;
 
-    // Without `downloads`, everything counts as being on the device.
+    // If `downloads` is null, everything counts as downloaded.
     explicit GearUtils(Ref<DynamicAssetDownloadManager> downloads = {}) : _downloads(std::move(downloads)) {}
 
     static std::vector<std::string> FindAssetsForElements(const ZidorRoomSceneElements& elements);
@@ -25,7 +25,7 @@ public:
 
 private:
     const Ref<DynamicAssetDownloadManager> _downloads;
-    std::vector<Room> _downloaded; // rooms of events that were once found on the device; they stay available
+    std::vector<Room> _downloaded; // event rooms that have been downloaded; they stay available
 };
 
 } // namespace Brackwen::Client

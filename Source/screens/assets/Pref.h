@@ -2,8 +2,8 @@
 // A preference that is stored on the device. It caches the value that was last read or written.
 //
 //     PlayerPrefBool isLogging(preferences, "QzAssetManagerEnableLog", false);
-//     if (isLogging) …                          // what it was when it was last read
-//     if (isLogging.Value()) …                  // what is stored now
+//     if (isLogging) …                          // the cached value
+//     if (isLogging.Value()) …                  // reads the stored value again
 //     isLogging.Set(true);
 #include "engine/device/Preferences.h"
 

@@ -7,20 +7,20 @@
 
 namespace Brackwen::Client {
 
-static std::string NameOf(const std::string& path) { return path.substr(path.starts_with('/') ? 1 : 0); }
+static std::string RemoveLeadingSlash(const std::string& path) { return path.substr(path.starts_with('/') ? 1 : 0); }
 
-// The name that the asset has in bundles.
-static std::string FullNameOf(const Type& type, const std::string& path) {
+// In bundles, the names of sounds and animations start with a folder.
+static std::string GetNameInBundles(const Type& type, const std::string& path) {
     const std::string_view folder = &type == &TypeOf<Sound>()  ? AssetManager::cSounds
                                     : &type == &TypeOf<Clip>() ? AssetManager::cAnimations
                                                                : "";
-    return std::string(folder) + NameOf(path);
+    return std::string(folder) + RemoveLeadingSlash(path);
 }
 
-// An asset that can't be read counts as missing.
+// Logs unreadable assets, and treats them as missing.
 Ref<Object> ShippedAssetLoader::Load(const Type& type, const std::string& path) {
     try {
-        return Read(type, NameOf(path));
+        return Read(type, RemoveLeadingSlash(path));
     } catch (const std::exception& failure) {
         QzLogger::LogError("ShippedAssetLoader", "{0}", failure.what());
         return nullptr;
@@ -36,34 +36,35 @@ Ref<Object> ShippedAssetLoader::Read(const Type& type, const std::string& name) 
     }
     if (&type == &TypeOf<Sound>()) return _files.TrySound(name);
     if (&type == &TypeOf<Clip>()) return _templates.Fields.Load(type, name);
-    // Callers only copy templates, but a Ref<Object> can't be const.
+    // The const_cast is needed because a Ref<Object> can't be const. It is safe because callers only copy templates.
     return _templates.Has(name) ? RefTo<Object>(const_cast<SceneObject*>(&_templates.Get(name))) : nullptr;
 }
 
 void ShippedAssetLoader::Load(const Type& type, const std::string& path, const Ref<Object>& listener,
                               Callback callback) {
     const uint64_t number = ++_lastNumber;
-    _waiting.push_back({number, listener, std::move(callback)});
+    _pendingLoads.push_back({number, listener, std::move(callback)});
     _mainThread.Post([weak = WeakTo(this), number, &type, path] {
         const Ref<ShippedAssetLoader> self = weak.Lock();
         if (!self) return;
-        const Task<> brought = self->Bring ? self->Bring(FullNameOf(type, path)) : CompletedTask();
-        DeferredClient::ForgetTask(ContinueWith(brought, [weak, number, &type, path](const Task<>&) {
-            if (const Ref<ShippedAssetLoader> loader = weak.Lock()) loader->Answer(number, type, path);
+        const Task<> downloaded =
+            self->DownloadIfMissing ? self->DownloadIfMissing(GetNameInBundles(type, path)) : CompletedTask();
+        DeferredClient::ForgetTask(ContinueWith(downloaded, [weak, number, &type, path](const Task<>&) {
+            if (const Ref<ShippedAssetLoader> loader = weak.Lock()) loader->FinishLoad(number, type, path);
         }));
     });
 }
 
-void ShippedAssetLoader::Answer(uint64_t number, const Type& type, const std::string& path) {
-    const auto found = std::ranges::find(_waiting, number, &Waiting::number);
-    if (found == _waiting.end()) return;
-    const Waiting waiting = std::move(*found);
-    _waiting.erase(found);
-    if (waiting.listener.IsAlive()) waiting.callback(Load(type, path));
+void ShippedAssetLoader::FinishLoad(uint64_t number, const Type& type, const std::string& path) {
+    const auto found = std::ranges::find(_pendingLoads, number, &PendingLoad::number);
+    if (found == _pendingLoads.end()) return;
+    const PendingLoad load = std::move(*found);
+    _pendingLoads.erase(found);
+    if (load.listener.IsAlive()) load.callback(Load(type, path));
 }
 
 void ShippedAssetLoader::CancelCallbacks(const Ref<Object>& listener) {
-    std::erase_if(_waiting, [&](const Waiting& waiting) { return waiting.listener == listener; });
+    std::erase_if(_pendingLoads, [&](const PendingLoad& load) { return load.listener == listener; });
 }
 
 } // namespace Brackwen::Client

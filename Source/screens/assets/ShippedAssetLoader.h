@@ -1,5 +1,5 @@
 #pragma once
-// Loads the templates, pictures, sounds, animations and texts that come with the game, for its screens.
+// Loads the templates, pictures, sounds, animations and text files that are installed with the game.
 //
 //     services.AddInstance<IAssetLoader>(New<ShippedAssetLoader>(templates, files, world.MainThread));
 //     loader->Load<SceneObject>("/UI/Lobby");            // Data/screens/UI/Lobby.json
@@ -8,8 +8,8 @@
 //     loader->Load<Clip>("City/Wave");                   // Data/animations/City/Wave.json
 //     loader->Load<DataAsset>("texts/rules.txt");        // Data/texts/rules.txt
 //
-// Missing and damaged assets are null. A background load calls back in a later frame, or when Bring has fetched the
-// asset.
+// Returns null for missing and damaged assets. Asynchronous loads call back in a later frame, after DownloadIfMissing
+// has fetched the asset if necessary.
 #include "engine/assets/Assets.h"
 #include "engine/templates/Templates.h"
 #include "screens/EngineNames.h"
@@ -28,21 +28,22 @@ public:
     void CancelCallbacks(const Ref<Object>& listener) override;
     void UnloadUnusedResources() override { _files.ReleaseUnused(200); }
 
-    std::function<Task<>(std::string name)> Bring; // downloads the asset if it is missing on the device; never fails
+    std::function<Task<>(std::string name)>
+        DownloadIfMissing; // downloads the asset if it isn't on the device; may be null, but must not throw
 
 private:
-    struct Waiting {
+    struct PendingLoad {
         uint64_t number;
         WeakRef<Object> listener;
         Callback callback;
     };
-    Ref<Object> Read(const Type& type, const std::string& name); // throws if it is damaged
-    void Answer(uint64_t number, const Type& type, const std::string& path);
+    Ref<Object> Read(const Type& type, const std::string& name); // throws if the asset is damaged
+    void FinishLoad(uint64_t number, const Type& type, const std::string& path);
 
     Templates& _templates;
     Assets& _files;
     SynchronizationContext& _mainThread;
-    std::vector<Waiting> _waiting;
+    std::vector<PendingLoad> _pendingLoads;
     uint64_t _lastNumber = 0;
 };
 

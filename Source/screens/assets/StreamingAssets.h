@@ -1,5 +1,5 @@
 #pragma once
-// The files that are installed with the game, as they are: its compiled content, its texts.
+// Reads files that are installed with the game, such as its compiled content and its texts.
 //
 //     const StreamingAssets files("Data/streaming");
 //     std::vector<uint8_t> content = files.LoadStreamingAssetBytes("protoData_app.bytes");

@@ -1,12 +1,12 @@
 #pragma once
-// Receives the calls that a character's animation clips make, and passes them on to the listeners, with the character's
-// object as the first argument.
+// Receives the method calls of a character's animation clips, and raises events for them. The first argument of each
+// event is the character's object.
 //
 //     {"type": "AnimationEventReceiver"}                    // clips call PlaySound, Footstep, ImpactEvent …
 //     receiver->soundEvent.Add(WeakDelegate(this, &Character::OnSound));
 //
-// An AudioEventLibrary maps the sounds that all characters make, such as "damage" and "impact", to the audio events of
-// one character.
+// An AudioEventLibrary maps the names of common sounds, such as "damage" and "impact", to the audio events of one
+// character.
 #include "screens/EngineNames.h"
 #include "screens/binding/EventList.h"
 
@@ -20,8 +20,8 @@ public:
     static void Describe(DescriptionOf<AnimationEventReceiver>& type);
 
     EventList<SceneObject&, const std::string&> genericEvent, soundEvent;
-    EventList<SceneObject&, ImpactType, int32_t> impactEvent;       // with the number of impacts
-    EventList<SceneObject&, const std::string&> grabBowstringEvent; // with the name of the joint
+    EventList<SceneObject&, ImpactType, int32_t> impactEvent;       // the last argument is the number of impacts
+    EventList<SceneObject&, const std::string&> grabBowstringEvent; // the last argument is the name of the joint
     EventList<SceneObject&> releaseBowstringEvent;
 
     void AnimationEvent(const std::string& name) { genericEvent.Raise(Owner(), name); }
@@ -44,7 +44,7 @@ struct AudioEventLibrary {
     static void Describe(DescriptionOf<AudioEventLibrary>& type);
 
     std::vector<Entry> BaseEntries;
-    const Entry* GetEntry(std::string_view name) const; // null if there is none
+    const Entry* GetEntry(std::string_view name) const; // null if there is no such entry
 };
 
 } // namespace Brackwen::Client

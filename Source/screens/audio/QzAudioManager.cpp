@@ -7,23 +7,23 @@
 namespace Brackwen::Client {
 
 uint32_t QzAudioManager::PostEvent(const std::string& name, const SceneObject* source, Ended ended) {
-    // No banks are loaded while the client ends, but dialogs that close may still post events.
-    const bool isOver = _banks.IsEmpty();
-    if (!name.empty() && !isOver && !_events->Knows(name))
+    // If no banks are loaded, the client is shutting down. Dialogs may still post events while they close.
+    const bool isShuttingDown = _banks.IsEmpty();
+    if (!name.empty() && !isShuttingDown && !_events->HasEvent(name))
         QzLogger::LogWarning("QzAudioManager", "Event with name '{0}' is invalid!", name);
     return _events->Post(name, source, std::move(ended));
 }
 
 uint32_t QzAudioManager::PostEvent(const std::string& name, float volume, float pitch, const SceneObject* source,
                                    Ended ended) {
-    const uint32_t playing = PostEvent(name, source, std::move(ended));
-    if (volume != 1) SetGameParameterForPlaybackId("PerSoundVolume", volume, playing);
-    if (pitch != 1) SetGameParameterForPlaybackId("PerSoundPitch", pitch, playing);
-    return playing;
+    const uint32_t playingId = PostEvent(name, source, std::move(ended));
+    if (volume != 1) SetGameParameterForPlaybackId("PerSoundVolume", volume, playingId);
+    if (pitch != 1) SetGameParameterForPlaybackId("PerSoundPitch", pitch, playingId);
+    return playingId;
 }
 
-void QzAudioManager::StopPlayingID(uint32_t playing, int32_t fadeMilliseconds) {
-    _events->Stop(playing, fadeMilliseconds / 1000.0);
+void QzAudioManager::StopPlayingID(uint32_t playingId, int32_t fadeMilliseconds) {
+    _events->Stop(playingId, fadeMilliseconds / 1000.0);
 }
 void QzAudioManager::StopAll() { _events->StopAll(); }
 
@@ -46,16 +46,16 @@ std::string QzAudioManager::FolderOf(const std::string& name) const {
     return _events->HasBank(_locFolder + name) ? _locFolder + name : name;
 }
 
-QzAudioManager::Bank& QzAudioManager::Want(const std::string& name) {
+QzAudioManager::Bank& QzAudioManager::RetainBank(const std::string& name) {
     Bank& bank = _banks[name];
-    ++bank.wanted;
+    ++bank.useCount;
     if (bank.state < LoadState::Loading) bank.folder = FolderOf(name);
     return bank;
 }
 
-void QzAudioManager::LoadBank(const std::string& given) {
-    const std::string name = NameOf(given);
-    const Bank& bank = Want(name);
+void QzAudioManager::LoadBank(const std::string& nameOrFile) {
+    const std::string name = NameOf(nameOrFile);
+    const Bank& bank = RetainBank(name);
     if (bank.state >= LoadState::Loading) return;
     std::string failure;
     try {
@@ -63,21 +63,21 @@ void QzAudioManager::LoadBank(const std::string& given) {
     } catch (const Exception& e) {
         failure = e.Message();
     }
-    Complete(name, bank.folder, failure);
+    FinishLoading(name, bank.folder, failure);
 }
 
-void QzAudioManager::LoadBankAsync(const std::string& given, std::function<void(bool)> loaded) {
-    const std::string name = NameOf(given);
-    Bank& bank = Want(name);
+void QzAudioManager::LoadBankAsync(const std::string& nameOrFile, std::function<void(bool)> loaded) {
+    const std::string name = NameOf(nameOrFile);
+    Bank& bank = RetainBank(name);
     if (loaded) bank.finishedLoading.push_back(std::move(loaded));
-    if (bank.state == LoadState::Loaded) return Complete(name, bank.folder, "");
+    if (bank.state == LoadState::Loaded) return FinishLoading(name, bank.folder, "");
     if (std::exchange(bank.state, LoadState::Loading) != LoadState::Loading) DeferredClient::ForgetTask(Load(name));
 }
 
 Task<> QzAudioManager::Load(std::string name) {
-    if (Bring) {
-        co_await Bring(_locFolder + name);
-        co_await Bring(name);
+    if (DownloadIfMissing) {
+        co_await DownloadIfMissing(_locFolder + name);
+        co_await DownloadIfMissing(name);
     }
     const std::string folder = FolderOf(name);
     if (Bank* bank = _banks.Find(name)) bank->folder = folder;
@@ -87,32 +87,32 @@ Task<> QzAudioManager::Load(std::string name) {
     } catch (const Exception& e) {
         failure = e.Message();
     }
-    Complete(name, folder, failure);
+    FinishLoading(name, folder, failure);
 }
 
-void QzAudioManager::Complete(const std::string& name, const std::string& folder, const std::string& failure) {
+void QzAudioManager::FinishLoading(const std::string& name, const std::string& folder, const std::string& failure) {
     if (!failure.empty())
         QzLogger::LogWarning("QzAudioManager", "Loading sound bank {0} return non-success code: {1}", name, failure);
     Bank* bank = _banks.Find(name);
-    if (!bank) return _events->UnloadBank(folder); // unloaded while it was loading
+    if (!bank) return _events->UnloadBank(folder); // the bank was unloaded while it was loading
     bank->state = failure.empty() ? LoadState::Loaded : LoadState::Failed;
-    for (const auto& tell : std::exchange(bank->finishedLoading, {})) tell(failure.empty());
+    for (const auto& callback : std::exchange(bank->finishedLoading, {})) callback(failure.empty());
 }
 
-void QzAudioManager::UnloadBank(const std::string& given) {
-    const std::string name = NameOf(given);
+void QzAudioManager::UnloadBank(const std::string& nameOrFile) {
+    const std::string name = NameOf(nameOrFile);
     Bank* bank = _banks.Find(name);
-    if (!bank || --bank->wanted > 0) return;
+    if (!bank || --bank->useCount > 0) return;
     const Bank unloaded = std::move(*bank);
     _banks.Remove(name);
     _events->UnloadBank(unloaded.folder);
-    for (const auto& tell : unloaded.finishedLoading) tell(false); // a caller may be waiting for it
+    for (const auto& callback : unloaded.finishedLoading) callback(false); // a caller may be waiting for the bank
 }
 
 void QzAudioManager::UnloadAllBanks() {
     while (!_banks.IsEmpty()) {
         const std::string name = _banks.begin()->first;
-        _banks[name].wanted = 1;
+        _banks[name].useCount = 1;
         UnloadBank(name);
     }
 }
@@ -124,8 +124,8 @@ void QzAudioManager::SetGameParameter(const std::string& name, float value, int3
                                       const SceneObject* source) {
     _events->GlideParameter(name, value, milliseconds / 1000.0, source);
 }
-void QzAudioManager::SetGameParameterForPlaybackId(const std::string& name, float value, uint32_t playing) {
-    _events->SetParameterOf(playing, name, value);
+void QzAudioManager::SetGameParameterForPlaybackId(const std::string& name, float value, uint32_t playingId) {
+    _events->SetParameterOf(playingId, name, value);
 }
 float QzAudioManager::GetGameParameter(const std::string& name, const SceneObject* source) const {
     return _events->GetParameter(name, source);
@@ -147,26 +147,26 @@ void QzAudioManager::RemoveListener(const SceneObject& listener) {
     _events->SetListener(_listeners.empty() ? nullptr : _listeners.back());
 }
 
-void QzAudioManager::Switch(std::string& current, const char* group, const std::string& name) {
+void QzAudioManager::SwitchBackground(std::string& current, const char* group, const std::string& name) {
     if (current == name) return;
     current = name;
     SetSwitch(group, name);
 }
 
-void QzAudioManager::Stop(std::string& current, const char* silence, const char* event) {
+void QzAudioManager::StopBackground(std::string& current, const char* silence, const char* event) {
     current = silence;
     PostEvent(event);
 }
 
-void QzAudioManager::Set(Volume& volume, float value) {
+void QzAudioManager::SetVolume(Volume& volume, float value) {
     volume.value = value;
     SetGameParameter(volume.parameter, value);
 }
 
 void QzAudioManager::Mute(Volume& volume, bool isMuted) {
     if (std::exchange(volume.isMuted, isMuted) == isMuted) return;
-    if (isMuted) volume.whenMuted = volume.value;
-    Set(volume, isMuted ? 0 : volume.whenMuted);
+    if (isMuted) volume.valueBeforeMute = volume.value;
+    SetVolume(volume, isMuted ? 0 : volume.valueBeforeMute);
 }
 
 void QzAudioManager::MuteAll(bool isMuted) {

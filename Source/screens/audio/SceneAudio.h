@@ -1,9 +1,9 @@
 #pragma once
-// Components that play sounds, so that the objects of a scene need no code for them.
+// Components that play sounds, so that templates need no code for them.
 //
 //     {"type": "AudioEventPoster", "AudioEvent": "Play_ui_fanfare", "PostOnCreate": true, "Delay": 0.5}
 //     {"type": "PostSoundEvent", "EventWhenEnabled": "Play_fountain", "StopEnableSoundWhenDisabled": true}
-//     {"type": "AudioListenerCoordinator"}                               // the sounds of objects are heard from here
+//     {"type": "AudioListenerCoordinator"}                              // sounds are heard from this object's position
 //     {"type": "AudioAnimationEvents", "audioPlaybackPoint": "Door"}      // clips call PlayAudio2D, PlayAudioAtPoint
 #include "screens/EngineNames.h"
 
@@ -17,7 +17,7 @@ public:
 
     std::string AudioEvent;
     bool PostOnCreate = false;
-    float Delay = 0; // seconds; the sound plays even if the game is paused, or the object destroyed
+    float Delay = 0; // seconds; the sound plays even if the game is paused or the object is destroyed
 
     void PostEvent();
     void Created() override;
@@ -30,10 +30,10 @@ class PostSoundEvent final : public Component {
 public:
     static void Describe(DescriptionOf<PostSoundEvent>& type);
 
-    std::string EventWhenStarted, EventWhenDestroyed, EventWhenEnabled, EventWhenDisabled; // empty: none
+    std::string EventWhenStarted, EventWhenDestroyed, EventWhenEnabled, EventWhenDisabled; // empty: no sound
     bool StopStartSoundWhenDestroyed = false, StopEnableSoundWhenDisabled = false;
 
-    uint32_t PostEvent(const std::string& name); // 0 for an empty name
+    uint32_t PostEvent(const std::string& name); // returns 0 if the name is empty
     void Enabled() override { _enableSound = PostEvent(EventWhenEnabled); }
     void Start() override { _startSound = PostEvent(EventWhenStarted); }
     void Disabled() override;
@@ -41,10 +41,10 @@ public:
 
 private:
     Ref<QzAudioManager> _audio;
-    uint32_t _startSound = 0, _enableSound = 0; // playing ids, as PostEvent returns them
+    uint32_t _startSound = 0, _enableSound = 0; // playing ids that PostEvent returned
 };
 
-// If several are enabled, the newest one listens.
+// Lets the player hear sounds from the position of its object. If several are enabled, the newest one is used.
 class AudioListenerCoordinator final : public Component {
 public:
     static void Describe(DescriptionOf<AudioListenerCoordinator>& type);

@@ -1,12 +1,13 @@
 #pragma once
-// Collects changes until they are delivered. Each item is delivered once, however often it changed.
+// Collects changed items until they are delivered. Each item is delivered once, no matter how often it has changed.
 //
 //     Announcements<std::string> _changed;
-//     if (_changed.Add("Coins")) AskForDelivery();
+//     if (_changed.Add("Coins")) RequestDispatch();
 //     _changed.Deliver([&](const std::string& name) { PropertyChanged.Raise(*this, name); });
 //
-// Items that are added during a delivery are part of it. An item that it has already delivered waits for the next
-// delivery. If `tell` throws, the remaining items are still delivered, and the first exception is rethrown at the end.
+// Items that are added during a delivery are part of it. If an item is added again after it was delivered, it waits for
+// the next delivery. If `notify` throws, the remaining items are still delivered, and the first exception is rethrown
+// at the end.
 #include "screens/binding/FirstFailure.h"
 
 #include <algorithm>
@@ -20,29 +21,29 @@ public:
 
     // Returns false if the item is already waiting.
     bool Add(const T& item) {
-        if (Holds(_waiting, item)) return false;
+        if (Contains(_waiting, item)) return false;
         _waiting.push_back(item);
         return true;
     }
 
-    template<class Tell> void Deliver(const Tell& tell) {
+    template<class Notify> void Deliver(const Notify& notify) {
         FirstFailure failure;
-        std::vector<T> told;
+        std::vector<T> delivered;
         for (size_t next = 0; next < _waiting.size();) {
-            if (Holds(told, _waiting[next])) {
+            if (Contains(delivered, _waiting[next])) {
                 ++next;
                 continue;
             }
-            told.push_back(std::move(_waiting[next]));
+            delivered.push_back(std::move(_waiting[next]));
             _waiting.erase(_waiting.begin() + static_cast<ptrdiff_t>(next));
-            const T item = told.back(); // a copy, because `tell` may add the same again
-            failure.Try([&] { tell(item); });
+            const T item = delivered.back();
+            failure.Try([&] { notify(item); });
         }
         failure.Raise();
     }
 
 private:
-    static bool Holds(const std::vector<T>& items, const T& item) {
+    static bool Contains(const std::vector<T>& items, const T& item) {
         return std::find(items.begin(), items.end(), item) != items.end();
     }
 

@@ -1,13 +1,13 @@
 #pragma once
-// The services that binders and controls need from other parts of the client. They are injected from the container.
-// Binders and controls also work without them.
+// Services from other parts of the client that binders and controls use. They are injected from the container, and may
+// be absent.
 #include "screens/EngineNames.h"
 #include "screens/frame/UXFactoryRegistry.h"
 #include "screens/ui/effects/FlyoffData.h"
 
 namespace Brackwen::Client {
 
-// The objects that tutorials can point at.
+// Keeps track of the objects that tutorials can point at.
 class ITutorialTargets {
 public:
     virtual ~ITutorialTargets() = default;
@@ -16,15 +16,16 @@ public:
     virtual void RemoveTarget(const std::string& key, const Ref<DeferredClient::IUXObject>& target) = 0;
 };
 
-// Shows messages that fly off. Unless `isInstant` is set, messages from the same place follow each other.
+// Shows messages that fly off an object or a position. Messages from the same place appear one after another, unless
+// `isInstant` is set.
 class IFlyoffs {
 public:
     virtual ~IFlyoffs() = default;
-    virtual void FlyFrom(const SceneObject& origin, const FlyoffData& data, bool isInstant) = 0; // follows the object
+    virtual void FlyFrom(const SceneObject& origin, const FlyoffData& data, bool isInstant) = 0; // follows `origin`
     virtual void FlyFrom(Vec3 worldPosition, const FlyoffData& data, bool isInstant) = 0;
 };
 
-// Goes to the place in the game, or the web page, to which a link leads.
+// Opens links to places in the game or to web pages.
 class IDeepLinks {
 public:
     virtual ~IDeepLinks() = default;

@@ -1,9 +1,10 @@
 #pragma once
-// Decides whether the binders below it may bind. Panels permit it while they are shown.
+// Controls whether the binders below it in the scene may bind to their models. Panels permit binding while they are
+// shown.
 //
 //     class ShopPanel : public Component, public BindingContainer {
-//         void Open() { SetBindingPermitted(true); }       // all binders below it show their models
-//         void Close() { SetBindingPermitted(false); }     // and release them
+//         void Open() { SetBindingPermitted(true); }       // all binders below the panel bind
+//         void Close() { SetBindingPermitted(false); }     // all binders below the panel unbind
 //     };
 #include "content/Names.h"
 #include "screens/binding/EventList.h"
@@ -24,7 +25,7 @@ public:
     EventList<bool> BindingPermissionChanged;
 
 protected:
-    virtual void OnBindingPermitted() {} // before the binders are told
+    virtual void OnBindingPermitted() {} // called before the binders are notified
 
 private:
     bool _isPermitted;

@@ -11,7 +11,7 @@ DataKeyStep StepOf(const DataKeySegment& segment) {
     return segment.IsInArray ? DataKeyStep(std::max(segment.InitialIndex, 0)) : DataKeyStep(segment.Name);
 }
 
-[[noreturn]] void RaiseMisspelt(std::string_view text) {
+[[noreturn]] void ThrowInvalidKey(std::string_view text) {
     throw FormatException("'" + std::string(text) +
                           "' isn't a data key: these consist of names and indexes, such as rooms[2].title");
 }
@@ -47,22 +47,22 @@ DataKeyRoot DataKeyRoot::Parse(std::string_view text) {
     while (!rest.empty()) {
         if (rest.front() == '[') {
             const size_t end = rest.find(']');
-            if (end == std::string_view::npos) RaiseMisspelt(text);
+            if (end == std::string_view::npos) ThrowInvalidKey(text);
             const std::optional<int32_t> index = TryParse<int32_t>(rest.substr(1, end - 1));
-            if (!index || *index < 0) RaiseMisspelt(text);
+            if (!index || *index < 0) ThrowInvalidKey(text);
             key.Segments.push_back({.IsInArray = true, .InitialIndex = *index});
             rest.remove_prefix(end + 1);
         } else {
             const std::string_view name = rest.substr(0, rest.find_first_of(".[]"));
-            if (name.empty()) RaiseMisspelt(text);
+            if (name.empty()) ThrowInvalidKey(text);
             key.Segments.push_back({.Name = std::string(name)});
             rest.remove_prefix(name.size());
         }
         if (rest.starts_with('.')) {
             rest.remove_prefix(1);
-            if (rest.empty() || rest.front() == '[') RaiseMisspelt(text);
+            if (rest.empty() || rest.front() == '[') ThrowInvalidKey(text);
         } else if (!rest.empty() && rest.front() != '[') {
-            RaiseMisspelt(text);
+            ThrowInvalidKey(text);
         }
     }
     return key;
@@ -72,7 +72,7 @@ const DataKey& DataKeyRoot::GetFullKey() const {
     if (_fullKey) return *_fullKey;
     DataKey& key = _fullKey.emplace();
     if (Empty()) return key;
-    const bool hasPrefix = _prefix && !BeginsEmpty(*_prefix);
+    const bool hasPrefix = _prefix && !StartsWithoutName(*_prefix);
     if (hasPrefix)
         for (const DataKeySegment& segment : *_prefix) key.Steps.push_back(StepOf(segment));
     for (const DataKeySegment& segment : Segments) {

@@ -1,14 +1,14 @@
 #pragma once
-// The path to a model. The first step is the name of a model in a data provider. Each further step leads to a model
-// inside the one before: by name, or in a list by index.
+// The path to a model. The first step is the name of a model in a data provider. Each further step selects a model
+// inside the previous one, either by name or by its index in a list.
 //
 //     DataKey key{"rooms", 2, "title"};                       // "rooms[2].title"
 //     Ref<StringModel> title = service->TryGetModel<StringModel>(key);
 //
-// Elements of the user interface hold their key as a DataKeyRoot, which templates write as a string:
+// UI elements store their key as a DataKeyRoot. Templates write it as a string:
 //
 //     {"type": "LabelBinder", "DataKey": "rooms[2].title"}
-//     {"type": "LabelBinder", "DataKey": ".title"}            // relative: the containers above say whose title
+//     {"type": "LabelBinder", "DataKey": ".title"}            // relative to the key of the containers above it
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 
@@ -20,7 +20,7 @@
 
 namespace Brackwen::Client {
 
-// One step of the path, by name or by index.
+// One step of a path: a name or an index.
 struct DataKeyStep {
     std::string Name;
     std::optional<int32_t> Index;
@@ -32,12 +32,12 @@ struct DataKeyStep {
     bool operator==(const DataKeyStep&) const = default;
 };
 
-// The steps of a key that are still to be resolved: each provider takes the first step and passes on the others.
+// The unresolved steps of a key. Each provider resolves the first step and passes on the rest.
 using DataKeyPath = std::span<const DataKeyStep>;
 std::string TextOfPath(DataKeyPath path);
 
 struct DataKey {
-    std::vector<DataKeyStep> Steps; // empty: leads nowhere
+    std::vector<DataKeyStep> Steps; // empty: no model
 
     DataKey() = default;
     DataKey(std::initializer_list<DataKeyStep> steps) : Steps(steps) {}
@@ -49,14 +49,14 @@ struct DataKey {
 
 struct DataKeySegment {
     std::string Name;
-    bool IsInArray = false;   // a step by index, not by name
-    int32_t InitialIndex = 0; // below zero counts as zero
+    bool IsInArray = false;   // true: the segment is an index; false: it is a name
+    int32_t InitialIndex = 0; // negative indexes count as 0
     bool IsDictionaryKey = false;
 
     static void Describe(DescriptionOf<DataKeySegment>& type);
 };
 
-// A key as an element of the user interface stores it. The full DataKey is cached until SetRelativeKeyPrefix is called.
+// The key of a UI element. The full DataKey is cached until SetRelativeKeyPrefix() is called.
 class DataKeyRoot {
 public:
     bool IsRelative = false;
@@ -67,25 +67,25 @@ public:
     static DataKeyRoot Parse(std::string_view text); // throws FormatException
     static void Describe(DescriptionOf<DataKeyRoot>& type);
 
-    // True if there is no prefix from the containers, and the key has no segments or begins with an index.
-    bool Empty() const { return !_prefix && BeginsEmpty(Segments); }
+    // Returns true if there is no prefix from the containers, and the key has no segments or begins with an index.
+    bool Empty() const { return !_prefix && StartsWithoutName(Segments); }
     const DataKey& GetFullKey() const;
 
-    // Sets the path at which a relative key starts; null removes it. Only the segments of `relative` count, not its own
-    // prefix.
+    // Sets the path that a relative key is appended to. Null removes it. Only the segments of `relative` are used, not
+    // its own prefix.
     void SetRelativeKeyPrefix(const DataKeyRoot* relative);
     const std::vector<DataKeySegment>* RelativeDataKeyPrefix() const { return _prefix ? &*_prefix : nullptr; }
 
     int32_t GetSegmentCount() const { return static_cast<int32_t>(Segments.size()); }
     const DataKeySegment* IsInArray() const; // the first index in the prefix, or null
     bool HasIndexedSegments() const;
-    // Changes an index in the full key. Returns false if that step has no index.
+    // Changes an index in the full key. Returns false if there is no such step, or if it isn't an index.
     bool UpdateSegmentIndex(int32_t segmentIndex, int32_t indexValue);
 
     bool operator==(const DataKeyRoot& other) const { return GetFullKey().ToString() == other.GetFullKey().ToString(); }
 
 private:
-    static bool BeginsEmpty(const std::vector<DataKeySegment>& segments) {
+    static bool StartsWithoutName(const std::vector<DataKeySegment>& segments) {
         return segments.empty() || segments.front().Name.empty();
     }
 

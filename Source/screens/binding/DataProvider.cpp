@@ -106,7 +106,7 @@ Ref<ModelBase> DataProviderBase::FindModel(DataKeyPath key, const Type& wanted) 
     if (!found || !*found) return nullptr;
     const Ref<ModelBase> model = *found;
     if (key.size() > 1) return model->FindModel(key.subspan(1), wanted);
-    if (IsSeenAs(*model, wanted)) return model;
+    if (IsOfType(*model, wanted)) return model;
     QzLogger::LogError("DataProviderBase", "Requested model of type {0} but found model of type {1}. Model name: {2}",
                        wanted.Name(), model->GetType().Name(), name);
     return nullptr;
@@ -143,7 +143,7 @@ bool DataProviderBase::RemovePropertyChangeHandler(DataKeyPath key, const Proper
     return static_cast<bool>(model);
 }
 
-bool IsSeenAs(const ModelBase& model, const Type& wanted) {
+bool IsOfType(const ModelBase& model, const Type& wanted) {
     return wanted.Seed().fromObject(const_cast<ModelBase*>(&model)) != nullptr;
 }
 

@@ -1,11 +1,11 @@
 #pragma once
-// A data provider publishes what a screen shows, as models that the elements of the screen find by name. A feature's
-// provider is written like this:
+// A data provider supplies the data of a screen as models. The elements of the screen find these models by name. This
+// is how to write a provider for a feature:
 //
 //     // OfferDataProvider.h
 //     #include "screens/binding/Models.h"
 //
-//     class OfferModel final : public NamedModelCollection {      // a model with models of its own
+//     class OfferModel final : public NamedModelCollection {      // a model that contains other models
 //     public:
 //         static void Describe(DescriptionOf<OfferModel>& type);
 //         Own<StringModel> Title{"Chips"};
@@ -24,11 +24,11 @@
 //     QZ_SCREEN_DATA(OfferModel, NamedModelCollection, Title, Price)
 //     QZ_SCREEN_DATA(OfferDataProvider, BrackwenDataProviderBase, Offers, IsOpen)
 //
-// That is all. The screen finds the text as "Offers[0].Title", a button with the key "IsOpen" and the action "Set"
-// changes that model, and `IsOpen->Set(false)` shows on the screen in the same frame.
+// The screen refers to the text as "Offers[0].Title". A button with the key "IsOpen" and the action "Set" changes that
+// model. `IsOpen->Set(false)` updates the screen in the same frame.
 //
-// A model that QZ_SCREEN_DATA leaves out can't be found from the screen. Models that are known by name only at run time
-// are added with AddModel().
+// Screens can only find the models that are listed in QZ_SCREEN_DATA. For models whose names are only known at run
+// time, use AddModel().
 #include "runtime/collections/Dictionary.h"
 #include "runtime/types/Describe.h"
 #include "screens/binding/DataKey.h"
@@ -40,10 +40,10 @@ namespace Brackwen::Client {
 class IDataProvidingService;
 class ModelBase;
 
-// The parameters of an action, in order. Keys among them are replaced by the models to which they lead.
+// The parameters of an action. Data keys in the list are replaced by the models that they refer to.
 using ActionParams = std::vector<Value>;
 
-// The first parameter if it is a T, else null.
+// Returns the first parameter, or null if there is none or it isn't a T.
 template<class T> const T* FirstParam(const ActionParams& params) {
     return !params.empty() && params.front().Is<T>() ? &params.front().As<T>() : nullptr;
 }
@@ -55,7 +55,7 @@ public:
     virtual Ref<IDataProvidingService> OwningService() const = 0;
     virtual void SetOwningService(const Ref<IDataProvidingService>& service) = 0;
 
-    // Null if the key leads nowhere, or to a model of another class.
+    // Returns null if there is no such model, or if it isn't a T.
     template<class T = ModelBase> Ref<T> TryGetModel(DataKeyPath key) {
         return FindModel(key, TypeOf<T>()).template As<T>();
     }
@@ -68,18 +68,18 @@ public:
     virtual std::vector<Ref<ModelBase>> GetAllModels() = 0;
 };
 
-// Returns the parameters, with each key that leads to one of the provider's models replaced by that model.
+// Returns `params`, with data keys replaced by the provider's models that they refer to.
 ActionParams ReplaceKeys(IDataProvider& provider, const ActionParams& params);
 
-// Whether the model is a `wanted`, which may be a class or an interface.
-bool IsSeenAs(const ModelBase& model, const Type& wanted);
+// Returns whether the model is an instance of the class or interface `wanted`.
+bool IsOfType(const ModelBase& model, const Type& wanted);
 
 class DataProviderBase : public Object, public IDataProvider {
 public:
     using PropertyChangeHandler = Delegate<void(ModelBase&, const std::string&)>;
 
     DataProviderBase() = default;
-    DataProviderBase(const DataProviderBase&) = delete; // two can't own the same models
+    DataProviderBase(const DataProviderBase&) = delete; // two providers can't own the same models
     static void Describe(DescriptionOf<DataProviderBase>& type);
 
     Ref<IDataProvidingService> OwningService() const override;
@@ -91,21 +91,21 @@ public:
     void DispatchDeferredChangeEvents() override {}
     std::vector<Ref<ModelBase>> GetAllModels() override;
 
-    // Adds the models that the described members hold. A member of a derived class hides one with the same name in its
-    // base. Called automatically before the models are first needed. Call it again after you assign other models to
-    // members, but never in a constructor: the members of derived classes don't exist yet.
+    // Adds the models in the described members. A member of a derived class hides a member of the same name in its base
+    // class. Called automatically when the models are first needed. Call it again after assigning other models to
+    // members, but never from a constructor, because the members of derived classes don't exist yet.
     void AddModelData();
-    // If two models have the same name, the first one counts.
+    // Does nothing if there is already a model with this name.
     void AddModel(const std::string& nameKey, const Ref<ModelBase>& model);
-    void RemoveModel(const std::string& name); // ArgumentException if there is none
+    void RemoveModel(const std::string& name); // throws ArgumentException if there is no such model
     bool ContainsModel(const std::string& name) { return Models().Contains(name); }
 
-    // These return whether the key leads to a model.
+    // Both functions return whether the key refers to a model.
     bool AttachPropertyChangeHandler(DataKeyPath key, const PropertyChangeHandler& handler);
     bool RemovePropertyChangeHandler(DataKeyPath key, const PropertyChangeHandler& handler);
 
-    // OnAdd is called when the object is added to the service, a provider or a list; OnRemove when the object, or what
-    // contains it, is removed.
+    // OnAdd() is called when the object is added to the service, a provider or a list. OnRemove() is called when the
+    // object, or the provider or list that contains it, is removed.
     virtual void OnAdd() {}
     virtual void OnRemove();
     virtual void Dispose();
@@ -127,15 +127,15 @@ private:
     bool _hasModelData = false;
 };
 
-// The base of each feature's provider. The code that opens a screen creates its providers and initialises them with its
-// intent.
+// The base class of the features' providers. The code that opens a screen creates the screen's providers, and
+// initialises them with its intent.
 class BrackwenDataProviderBase : public DataProviderBase {
 public:
     static void Describe(DescriptionOf<BrackwenDataProviderBase>& type);
     virtual void Initialize(const Ref<IIntent>& intent) = 0; // `intent` may be null
 };
 
-// A provider that a screen needs: its class, and what it should show. A screen has only one of each class.
+// The class and intent of a provider that a screen needs. A screen has at most one provider of each class.
 struct TypeAndIntent {
     const Type* type = nullptr;
     Ref<IIntent> intent;
@@ -143,8 +143,7 @@ struct TypeAndIntent {
     bool operator==(const TypeAndIntent& other) const { return type == other.type; }
 };
 
-// A Ref that creates its model together with its owner, from the arguments in the braces. Otherwise a Ref like any
-// other.
+// A Ref that creates its own model, from the arguments in braces. Otherwise, it behaves like any other Ref.
 template<class T> class Own : public Ref<T> {
 public:
     template<class... Args>
@@ -162,8 +161,8 @@ template<class T> inline constexpr Hold cHold<Brackwen::Client::Own<T>> = Hold::
 template<class T> struct AlikeOf<Brackwen::Client::Own<T>> : AlikeOf<Ref<T>> {};
 } // namespace Qz::Detail
 
-// Describes a provider, or a model with models of its own, in its .cpp file: its class, the class that it derives from,
-// and the members that the screen finds by name.
+// Describes a provider, or a model that contains other models, in its .cpp file. The arguments are its class, its base
+// class, and the members that screens can find by name.
 #define QZ_SCREEN_DATA(TYPE, BASE, ...)                                                                                \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
         using Self [[maybe_unused]] = TYPE;                                                                            \

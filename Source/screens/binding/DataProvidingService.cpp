@@ -32,7 +32,7 @@ Ref<ModelBase> DataProvidingService::FindModel(DataKeyPath key, const Type& want
 
 bool DataProvidingService::HandleDataAction(DataKeyPath key, const std::string& actionName,
                                             const ActionParams& params) {
-    const std::vector<Ref<IDataProvider>> providers = _dataProviders; // the action may close or open a screen
+    const std::vector<Ref<IDataProvider>> providers = _dataProviders; // a copy, because the action may change the list
     for (const Ref<IDataProvider>& provider : providers | std::views::reverse)
         if (provider->HandleDataAction(key, actionName, params)) return true;
     QzLogger::LogVerbose("DataProvidingService", "Action \"{0}\" went unhandled for key \"{1}\"", actionName,
@@ -69,9 +69,9 @@ void DataProvidingService::AddDataProvider(const Ref<IDataProvider>& provider) {
 }
 
 void DataProvidingService::RemoveDataProvider(const Ref<IDataProvider>& provider) {
-    const Ref<IDataProvider> removed = provider; // a copy, because `provider` may refer to the list's own element
+    const Ref<IDataProvider> removed = provider; // a copy, because `provider` may refer to an element of the list
     if (const auto handler = removed.As<IBackHandler>()) {
-        // Another provider of its class may have replaced it as the handler.
+        // Another provider of the same class may have replaced it as the handler.
         const std::string key = removed.AsObject()->ToString();
         if (const auto* active = _activeBackHandlers.Find(key); active && *active == handler)
             RemoveActiveBackHandler(key);
@@ -100,7 +100,9 @@ void DataProvidingService::RegisterForPerFrameUpdates(const Ref<IPerFrameDataMod
 void DataProvidingService::UnregisterForPerFrameUpdates(const Ref<IPerFrameDataModelUpdate>& updated) {
     _perFrameUpdates.Remove(updated);
 }
-void DataProvidingService::RegisterDispatchChangeEvents(const Ref<IDataProvider>& provider) { _changed.Add(provider); }
+void DataProvidingService::RegisterDispatchChangeEvents(const Ref<IDataProvider>& provider) {
+    _changedProviders.Add(provider);
+}
 
 const Dictionary<std::string, WeakRef<IBackHandler>>& DataProvidingService::GetActiveBackHandlers() {
     _activeBackHandlers.RemoveWhere([](const auto& entry) { return !entry.second.IsAlive(); });
@@ -123,7 +125,7 @@ void DataProvidingService::Update() {
     for (const auto& each : updates)
         if (const Ref<IPerFrameDataModelUpdate> updated = each.Lock()) failure.Try([&] { updated->Update(); });
 
-    const HashSet<WeakRef<IDataProvider>> changed = std::exchange(_changed, {});
+    const HashSet<WeakRef<IDataProvider>> changed = std::exchange(_changedProviders, {});
     for (const WeakRef<IDataProvider>& each : changed)
         if (const Ref<IDataProvider> provider = each.Lock())
             failure.Try([&] { provider->DispatchDeferredChangeEvents(); });

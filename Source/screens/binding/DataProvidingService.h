@@ -1,14 +1,14 @@
 #pragma once
-// Holds all data providers: those of the open screens, and the permanent ones, such as the device's and the player's.
+// Holds all data providers: those of the open screens, and permanent ones, such as those for the device and the player.
 //
 //     auto service = New<DataProvidingService>();
-//     service->AddDataProvider(offers);          // initialise it first; the newest providers are searched first
+//     service->AddDataProvider(offers);          // initialise it first; newer providers are searched first
 //     service->Update();                         // once a frame, after the action registry's Update()
 //     service->RemoveDataProvider(offers);
 //
-// Update() first updates the models that change by themselves, then tells the screen what has changed since the last
-// time. Changes that are made during the update may wait for the next frame. If a model or a listener throws, the
-// others are still called, and the first exception is rethrown at the end.
+// Update() first updates the models that change on their own, and then notifies the screen of all changes since the
+// last update. Changes that are made during the update may be reported in the next frame. If a model or listener
+// throws, the others are still called, and the first exception is rethrown at the end.
 #include "runtime/collections/HashSet.h"
 #include "screens/binding/IDataProvidingService.h"
 
@@ -24,7 +24,7 @@ public:
     Ref<ModelBase> FindModel(DataKeyPath key, const Type& wanted) override;
     bool HandleDataAction(DataKeyPath key, const std::string& actionName, const ActionParams& params) override;
     Ref<ActionContext> TryGetActionContext(DataKeyPath key, const std::string& actionName) override;
-    void DispatchDeferredChangeEvents() override; // throws NotSupportedException: call Update()
+    void DispatchDeferredChangeEvents() override; // throws NotSupportedException; call Update() instead
     std::vector<Ref<ModelBase>> GetAllModels() override;
 
     void HandleAction(UIActionRegistry& actionRegistry, const std::string& actionName,
@@ -36,7 +36,7 @@ public:
     bool HasDataProvider(const Ref<IDataProvider>& provider) const override;
     using IDataProvidingService::GetDataProvider;
     Ref<IDataProvider> GetDataProvider(const Type& type) const override;
-    const std::vector<Ref<IDataProvider>>& AllProviders() const { return _dataProviders; } // the oldest first
+    const std::vector<Ref<IDataProvider>>& AllProviders() const { return _dataProviders; } // from oldest to newest
 
     void RegisterForPerFrameUpdates(const Ref<IPerFrameDataModelUpdate>& updated) override;
     void UnregisterForPerFrameUpdates(const Ref<IPerFrameDataModelUpdate>& updated) override;
@@ -52,7 +52,7 @@ public:
 private:
     std::vector<Ref<IDataProvider>> _dataProviders;
     HashSet<WeakRef<IPerFrameDataModelUpdate>> _perFrameUpdates;
-    HashSet<WeakRef<IDataProvider>> _changed;
+    HashSet<WeakRef<IDataProvider>> _changedProviders;
     Dictionary<std::string, WeakRef<IBackHandler>> _activeBackHandlers;
 };
 

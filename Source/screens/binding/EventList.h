@@ -1,15 +1,14 @@
 #pragma once
-// An event of the user interface, with its handlers.
+// An event of the user interface and its handlers.
 //
 //     EventList<const Ref<ActionContext>&> ContextChanged;                        // a public member of its owner
 //     context->ContextChanged.Add(WeakDelegate(this, &Button::OnContextChanged)); // doesn't keep the button alive
 //     context->ContextChanged.Remove(WeakDelegate(this, &Button::OnContextChanged));
 //     ContextChanged.Raise(RefTo(this));
 //
-// Handlers run in the order in which they were added, and all of them run, whatever the others do. Raise uses the list
-// as it was when the event was raised, so a handler that is removed in the meantime is still called this once. Handlers
-// whose target no longer exists are skipped, and so are those of destroyed components. The first exception is rethrown
-// after the last handler has run.
+// Handlers are called in the order in which they were added. If a handler throws, the others are still called, and the
+// first exception is rethrown at the end. Raise() uses a snapshot of the list, so a handler that is removed in the
+// meantime is still called. Handlers are skipped if their target no longer exists, or is a destroyed component.
 #include "engine/scene/Handle.h"
 #include "runtime/types/Delegate.h"
 #include "screens/binding/FirstFailure.h"
@@ -25,24 +24,24 @@ public:
     using Handler = Qz::Delegate<void(A...)>;
 
     void Add(Handler handler) {
-        std::vector<Handler>& handlers = Own();
-        if (handlers.size() == handlers.capacity()) // only removes dead handlers when the list has to grow
-            std::erase_if(handlers, [](const Handler& known) { return !known.IsAlive(); });
+        std::vector<Handler>& handlers = GetModifiableHandlers();
+        if (handlers.size() == handlers.capacity()) // dead handlers are only removed if the list would have to grow
+            std::erase_if(handlers, [](const Handler& existing) { return !existing.IsAlive(); });
         handlers.push_back(std::move(handler));
     }
     // Removes the first equal handler. Returns false if there is none.
     bool Remove(const Handler& handler) {
         if (!Contains(handler)) return false;
-        std::vector<Handler>& handlers = Own();
+        std::vector<Handler>& handlers = GetModifiableHandlers();
         const auto found = std::find(handlers.begin(), handlers.end(), handler);
-        const Handler removed = std::move(*found); // destroyed last: its destructor may use this list
+        const Handler removed = std::move(*found); // destroyed last, because its destructor may use this list
         handlers.erase(found);
         return true;
     }
-    // Removes all handlers that call this object.
+    // Removes all handlers whose target is this object.
     void RemoveAllOf(const Qz::Ref<Qz::Object>& target) {
         if (!_handlers) return;
-        std::vector<Handler>& handlers = Own();
+        std::vector<Handler>& handlers = GetModifiableHandlers();
         std::erase_if(handlers, [&](const Handler& handler) { return handler.Target() == target; });
     }
     bool Contains(const Handler& handler) const {
@@ -54,7 +53,7 @@ public:
         ForEach([&](const Handler& handler) { failure.Try([&] { handler(arguments...); }); });
         failure.Raise();
     }
-    // For callers that handle exceptions in their own way: `visit` has to call the handler.
+    // Passes each handler to `visit`, for callers that handle exceptions differently. `visit` has to call the handler.
     template<class Visit> void ForEach(const Visit& visit) const {
         const std::shared_ptr<std::vector<Handler>> snapshot = _handlers;
         if (!snapshot) return;
@@ -63,13 +62,14 @@ public:
     }
 
 private:
-    // A component that was destroyed may still be held by a Ref.
+    // A destroyed component still exists in memory while a Ref refers to it.
     static bool IsDestroyed(const Qz::Ref<Qz::Object>& target) {
-        const Qz::Ref<Qz::Engine::EngineObject> seen = target.template As<Qz::Engine::EngineObject>();
-        return seen && seen->IsDestroyed();
+        const Qz::Ref<Qz::Engine::EngineObject> object = target.template As<Qz::Engine::EngineObject>();
+        return object && object->IsDestroyed();
     }
-    // The handlers, for changing them: a copy if an iteration is still using the list.
-    std::vector<Handler>& Own() {
+    // Returns a list that can be modified. If an iteration is still using the current list, replaces it with a copy
+    // first.
+    std::vector<Handler>& GetModifiableHandlers() {
         if (!_handlers)
             _handlers = std::make_shared<std::vector<Handler>>();
         else if (_handlers.use_count() > 1)

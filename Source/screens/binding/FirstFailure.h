@@ -3,7 +3,7 @@
 //
 //     FirstFailure failure;
 //     for (const auto& each : all) failure.Try([&] { each->Update(); });
-//     failure.Raise();                     // if there was one
+//     failure.Raise();                     // rethrows the first exception, if any
 #include <exception>
 
 namespace Brackwen::Client {

@@ -1,6 +1,6 @@
 #pragma once
-// An intent tells a screen or a data provider what to show. It is a plain record, filled by the code that opens the
-// screen.
+// An intent tells a screen or a data provider what to show. It is a plain data object that is filled in by the code
+// that opens the screen.
 //
 //     class MailDetailsIntent final : public Object, public IIntent {
 //     public:

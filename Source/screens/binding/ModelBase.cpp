@@ -9,12 +9,12 @@ namespace Brackwen::Client {
 void ModelBase::Describe(DescriptionOf<ModelBase>& type) { type.Base<DataProviderBase>(); }
 void NamedModelCollection::Describe(DescriptionOf<NamedModelCollection>& type) { type.Base<ModelBase>(); }
 
-void ModelBase::AskForDelivery() {
+void ModelBase::RequestDispatch() {
     if (const Ref<IDataProvidingService> service = OwningService()) service->RegisterDispatchChangeEvents(RefTo(this));
 }
 
 void ModelBase::OnPropertyChanged(const std::string& propertyName) {
-    if (_dirtyProperties.Add(propertyName)) AskForDelivery();
+    if (_dirtyProperties.Add(propertyName)) RequestDispatch();
     PropertyChangedImmediate.Raise(*this, propertyName);
 }
 
@@ -31,12 +31,12 @@ void ModelBase::DispatchDeferredChangeEvents() {
 void ModelBase::OnOwningServiceChanged(const Ref<IDataProvidingService>& oldService,
                                        const Ref<IDataProvidingService>& newService) {
     DataProviderBase::OnOwningServiceChanged(oldService, newService);
-    if (!_dirtyProperties.IsEmpty() || !_dirtyContexts.IsEmpty()) AskForDelivery();
+    if (!_dirtyProperties.IsEmpty() || !_dirtyContexts.IsEmpty()) RequestDispatch();
 }
 
 bool ModelBase::TryDefaultActionHandling(const std::string&, const ActionParams&) { return false; }
 
-Ref<ActionContext> ModelBase::ContextOf(const std::string& action) {
+Ref<ActionContext> ModelBase::GetOrCreateContext(const std::string& action) {
     Ref<ActionContext>& context = _actionContexts[action];
     if (!context) {
         context = New<ActionContext>();
@@ -46,7 +46,7 @@ Ref<ActionContext> ModelBase::ContextOf(const std::string& action) {
 }
 
 void ModelBase::SetActionContextValue(const std::string& action, ActionContextValue newValue) {
-    ContextOf(action)->SetContext(newValue);
+    GetOrCreateContext(action)->SetContext(newValue);
 }
 
 Ref<ActionContext> ModelBase::TryGetOwnActionContext(const std::string& action) {
@@ -54,7 +54,7 @@ Ref<ActionContext> ModelBase::TryGetOwnActionContext(const std::string& action) 
         QzLogger::LogVerbose("ModelBase", "Adding default action context (Valid) to action named {0} in model", action);
         SetActionContextValue(action, ActionContextValue::Valid);
     }
-    return ContextOf(action);
+    return GetOrCreateContext(action);
 }
 
 void ModelBase::CopyActionContextsFrom(const ModelBase& other) {
@@ -64,7 +64,7 @@ void ModelBase::CopyActionContextsFrom(const ModelBase& other) {
 
 void ModelBase::MarkContextAsDirty(const Ref<ActionContext>& dirtyContext) {
     _dirtyContexts.Add(dirtyContext);
-    AskForDelivery();
+    RequestDispatch();
 }
 
 void ModelBase::AddActionListener(const ActionListener& listener) {

@@ -1,8 +1,8 @@
 #pragma once
-// A model: a value that the screen shows. DataProvider.h shows how features write their models; ready-made ones are in
-// models/.
+// A model holds a value that a screen shows. DataProvider.h explains how to write the models of a feature, and models/
+// contains common ones.
 //
-//     class StarsModel final : public ModelBase {              // has no other models in it
+//     class StarsModel final : public ModelBase {              // contains no other models
 //     public:
 //         int32_t Stars() const { return _stars; }
 //         void Set(int32_t stars) { _stars = stars; OnPropertyChanged(); }
@@ -11,9 +11,9 @@
 //         int32_t _stars = 0;
 //     };
 //
-// Each change is reported twice: immediately, and in the service's next Update(), where each property is reported once,
-// however often it changed. A property that changes again after that is reported in the following Update(). If the
-// whole value changes, the reported name is empty.
+// Each change is reported twice: immediately, and in the service's next Update(). That update reports each property
+// only once, no matter how often it has changed. If a property changes again after it was reported, the change is
+// reported in the following Update(). If the model's whole value changes, the property name is empty.
 #include "screens/binding/Announcements.h"
 #include "screens/binding/DataProvider.h"
 
@@ -26,20 +26,20 @@ public:
     static void Describe(DescriptionOf<ModelBase>& type);
 
     EventList<ModelBase&, const std::string&> PropertyChangedImmediate;
-    EventList<ModelBase&, const std::string&> PropertyChanged; // in the service's Update()
+    EventList<ModelBase&, const std::string&> PropertyChanged; // raised in the service's Update()
 
     bool IsModelDirty() const noexcept { return !_dirtyProperties.IsEmpty(); }
     void DispatchDeferredChangeEvents() override;
 
-    // Lets the model itself handle an action that is sent to it. Returns false if it doesn't know the action.
+    // Handles an action that was sent to the model. Returns false if the model doesn't support the action.
     virtual bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params);
 
-    // The state of each of its actions: Valid unless it was set otherwise.
+    // The states of the model's actions. The default is Valid.
     void SetActionContextValue(const std::string& action, ActionContextValue newValue);
     Ref<ActionContext> TryGetOwnActionContext(const std::string& action);
     void CopyActionContextsFrom(const ModelBase& other);
 
-    // Listeners are told of every action that is sent to the model, handled or not.
+    // Listeners are notified of every action that is sent to the model, whether or not it was handled.
     void AddActionListener(const ActionListener& listener);
     void RemoveActionListener(const ActionListener& listener);
     void NotifyActionListeners(const std::string& actionName, const ActionParams& params);
@@ -51,9 +51,9 @@ protected:
                                 const Ref<IDataProvidingService>& newService) override;
 
 private:
-    Ref<ActionContext> ContextOf(const std::string& action);
+    Ref<ActionContext> GetOrCreateContext(const std::string& action);
     void MarkContextAsDirty(const Ref<ActionContext>& dirtyContext);
-    void AskForDelivery();
+    void RequestDispatch();
 
     Announcements<std::string> _dirtyProperties;
     Announcements<Ref<ActionContext>> _dirtyContexts;
@@ -61,7 +61,7 @@ private:
     EventList<ModelBase&, const std::string&, const ActionParams&> _actionListeners;
 };
 
-// A model without a value of its own, which only groups other models.
+// A model that only groups other models, and has no value of its own.
 class NamedModelCollection : public ModelBase {
 public:
     static void Describe(DescriptionOf<NamedModelCollection>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// Includes everything that a data provider needs; DataProvider.h shows how to write one.
+// Includes all headers that a data provider needs. DataProvider.h explains how to write one.
 #include "screens/binding/models/ActionHandlingModels.h"
 #include "screens/binding/models/ArrayModel.h"
 #include "screens/binding/models/AssetModels.h"

@@ -23,7 +23,7 @@ void RelativeBindingContainer::SetRelativeKeyPrefix(DataKeyRoot key) {
 void RelativeBindingContainer::UpdateIndex(int32_t newIndex) {
     if (_relativeKey.Segments.empty()) return;
     _relativeKey.Segments.back().InitialIndex = newIndex;
-    _relativeKey.SetRelativeKeyPrefix(nullptr); // discards the full key, which has the old index
+    _relativeKey.SetRelativeKeyPrefix(nullptr); // discards the cached full key, because it has the old index
     KeyChanged.Raise(*this);
 }
 
@@ -36,10 +36,10 @@ void RelativeBindingContainer::Destroyed() {
         model->UnregisterArrayDataKeyBinder(_relativeKey.Segments.back().InitialIndex, RefTo(this));
 }
 
-// The list's key is this container's key without the last step, the index. A key with a single step names the list
-// itself.
+// The list's key is the container's key without the index at its end. If the key has only one step, it is the list's
+// own key.
 Ref<ArrayModel> RelativeBindingContainer::FindArrayModel() const {
-    // Below another container, a relative key is incomplete, and could lead to a list of the same name elsewhere.
+    // Below another container, a relative key is incomplete, and might match an unrelated list of the same name.
     const SceneObject* parent = _relativeKey.IsRelative ? Owner().Parent() : nullptr;
     if (parent && parent->GetAbove<RelativeBindingContainer>()) return nullptr;
     std::vector<DataKeySegment> segments = _relativeKey.Segments;
@@ -53,10 +53,10 @@ void RelativeBindingContainer::SubscribeToArrayModel() {
         model->RegisterArrayDataKeyBinder(_relativeKey.Segments.back().InitialIndex, RefTo(this));
 }
 
-void RelativeKeys::Update(const SceneObject& at, const RelativeBindingContainer::ChangeHandler& changed) {
-    Leave();
+void RelativeKeys::Update(const SceneObject& element, const RelativeBindingContainer::ChangeHandler& changed) {
+    UnsubscribeFromContainers();
     _changed = changed;
-    for (const SceneObject* object = &at; object; object = object->Parent()) {
+    for (const SceneObject* object = &element; object; object = object->Parent()) {
         auto* container = object->Get<RelativeBindingContainer>();
         if (!container) continue;
         _containers.emplace_back(container);
@@ -71,7 +71,7 @@ void RelativeKeys::Update(const SceneObject& at, const RelativeBindingContainer:
     _prefix = DataKeyRoot(std::move(segments));
 }
 
-void RelativeKeys::Leave() {
+void RelativeKeys::UnsubscribeFromContainers() {
     for (const auto& container : _containers)
         if (container) container->KeyChanged.Remove(_changed);
     _containers.clear();

@@ -1,12 +1,12 @@
 #pragma once
-// Decides whose models the elements below it show: their relative keys start at its own key. That way, one template
-// serves every element of a list.
+// Provides the prefix for the relative keys of all elements below it, so that all elements of a list can use the same
+// template.
 //
 //     row->Get<RelativeBindingContainer>()->SetRelativeKeyPrefix(DataKeyRoot::Parse("Rows[2]"));
 //     // a binder below it with the key ".Name" shows "Rows[2].Name"
 //
-// A container with a relative key starts at the key of the next container above it. When elements of a list move, the
-// list tells their containers the new index.
+// If a container's own key is relative, it is appended to the key of the next container above it. When the elements of
+// a list move, the list updates the indexes in their containers.
 #include "screens/EngineNames.h"
 #include "screens/binding/BindingContainer.h"
 #include "screens/binding/IDataProvidingService.h"
@@ -26,7 +26,7 @@ public:
     EventList<RelativeBindingContainer&> KeyChanged;
 
     void UpdateIndex(int32_t newIndex) override;
-    void EnableBindings() { SetBindingPermitted(true); } // lists call it by name when a cell is ready
+    void EnableBindings() { SetBindingPermitted(true); } // lists call this function by name when a cell is ready
 
     void Start() override;
     void Destroyed() override;
@@ -45,13 +45,13 @@ private:
 // Completes an element's relative keys with the keys of the containers above it, up to the nearest container whose own
 // key isn't relative.
 //
-//     _relativeKeys.Update(Owner(), WeakDelegate(this, &Label::OnRelativeKeyChanged));   // when a key changes
+//     _relativeKeys.Update(Owner(), WeakDelegate(this, &Label::OnRelativeKeyChanged));   // call again in the handler
 //     _relativeKeys.Complete(_titleKey);
 class RelativeKeys {
 public:
-    void Update(const SceneObject& at, const RelativeBindingContainer::ChangeHandler& changed);
+    void Update(const SceneObject& element, const RelativeBindingContainer::ChangeHandler& changed);
     void Complete(DataKeyRoot& key) const { key.SetRelativeKeyPrefix(key.IsRelative ? &_prefix : nullptr); }
-    void Leave(); // unsubscribes from the containers
+    void UnsubscribeFromContainers();
 
 private:
     std::vector<Handle<RelativeBindingContainer>> _containers;

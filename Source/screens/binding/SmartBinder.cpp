@@ -9,8 +9,8 @@ void Bindable::Describe(DescriptionOf<Bindable>& type) { type.Base<Component>();
 
 void Bindable::SetDataSource(const Ref<ModelBase>& model) {
     if (_model == model) return;
-    const Ref<ModelBase> left = std::exchange(_model, model);
-    if (left) RemoveEventFromDataContext(*left);
+    const Ref<ModelBase> oldModel = std::exchange(_model, model);
+    if (oldModel) RemoveEventFromDataContext(*oldModel);
     if (!model) return;
     OnDataContextSet();
     if (_model == model) model->PropertyChanged.Add(WeakDelegate(this, &Bindable::OnModelChanged));
@@ -18,8 +18,8 @@ void Bindable::SetDataSource(const Ref<ModelBase>& model) {
 
 void Bindable::PropertyChanged(const std::string&) { Apply(); }
 
-void Bindable::RemoveEventFromDataContext(ModelBase& left) {
-    left.PropertyChanged.Remove(WeakDelegate(this, &Bindable::OnModelChanged));
+void Bindable::RemoveEventFromDataContext(ModelBase& oldModel) {
+    oldModel.PropertyChanged.Remove(WeakDelegate(this, &Bindable::OnModelChanged));
 }
 
 void Bindable::OnModelChanged(ModelBase& model, const std::string& propertyName) {
@@ -39,7 +39,7 @@ void SmartBinderBase::Start() {
 }
 
 void SmartBinderBase::Destroyed() {
-    LeaveContainers();
+    UnsubscribeFromContainers();
     Unbind();
 }
 
@@ -58,7 +58,7 @@ void SmartBinderBase::EnableBindings() {
 }
 
 void SmartBinderBase::UpdateBinding() {
-    if (IsBound() != MayBind()) {
+    if (IsBound() != CanBind()) {
         if (IsBound())
             Unbind();
         else
@@ -79,7 +79,7 @@ void SmartBinderBase::Bind() {
     }
     if (!_isOriented) Reorient();
     if (DataKey.Empty()) return;
-    const Ref<ModelBase> model = FindModel(DataKey, WantedModel());
+    const Ref<ModelBase> model = FindModel(DataKey, WantedModelType());
     if (!model)
         QzLogger::LogNormal("SmartBinder", "Unable to bind to: {0} {1}", DataKey.GetFullKey().ToString(), Owner().Name);
     SetDataSource(model);
@@ -87,12 +87,12 @@ void SmartBinderBase::Bind() {
 
 Ref<ModelBase> SmartBinderBase::FindModel(const DataKeyRoot& key, const Type& wanted) const {
     const Ref<IDataOwner> owner = _dataOwner.Lock();
-    const Ref<ModelBase> own = owner ? owner->FindOwnModel(key.GetFullKey(), wanted) : nullptr;
-    return own ? own : DataProviderService->FindModel(key.GetFullKey(), wanted);
+    const Ref<ModelBase> ownModel = owner ? owner->FindOwnModel(key.GetFullKey(), wanted) : nullptr;
+    return ownModel ? ownModel : DataProviderService->FindModel(key.GetFullKey(), wanted);
 }
 
 void SmartBinderBase::Reorient() {
-    LeaveContainers();
+    UnsubscribeFromContainers();
     _dataOwner = RefTo(Owner().GetAbove<IDataOwner>());
     for (const SceneObject* object = &Owner(); object; object = object->Parent())
         for (const auto& component : object->Components())
@@ -106,12 +106,12 @@ void SmartBinderBase::Reorient() {
     _isOriented = true;
 }
 
-void SmartBinderBase::LeaveContainers() {
+void SmartBinderBase::UnsubscribeFromContainers() {
     for (const auto& each : std::exchange(_containers, {}))
         if (const Ref<BindingContainer> container = each.Lock())
             container->BindingPermissionChanged.Remove(
                 WeakDelegate(this, &SmartBinderBase::OnBindingPermissionChanged));
-    _relativeKeys.Leave();
+    _relativeKeys.UnsubscribeFromContainers();
 }
 
 void SmartBinderBase::UpdateRelativeBindings() {
@@ -128,7 +128,7 @@ void SmartBinderBase::OnBindingPermissionChanged(bool isPermitted) {
                         }));
 }
 
-// Doesn't use Rebind(), which would ignore binders that found no model under their old key.
+// Doesn't use Rebind(), because that would ignore binders that found no model for their old key.
 void SmartBinderBase::OnRelativeKeyChanged(RelativeBindingContainer&) {
     UpdateRelativeBindings();
     Unbind();

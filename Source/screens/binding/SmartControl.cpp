@@ -12,29 +12,29 @@ void SmartControlBase::Describe(DescriptionOf<SmartControlBase>& type) {
 }
 
 bool SmartControlBase::TriggerAction(const Value& actionParam) {
-    if (IsForModel())
+    if (TargetsModel())
         return DataProviderService->HandleDataAction(DataKey.GetFullKey(), ActionName, ActionParams{actionParam});
     ActionRegistry->TriggerAction(ActionName, actionParam);
     return true;
 }
 
 bool SmartControlBase::TriggerAction(const ActionParams& actionParams) {
-    if (IsForModel()) return DataProviderService->HandleDataAction(DataKey.GetFullKey(), ActionName, actionParams);
+    if (TargetsModel()) return DataProviderService->HandleDataAction(DataKey.GetFullKey(), ActionName, actionParams);
     DataProviderService->HandleAction(*ActionRegistry, ActionName, actionParams);
     return true;
 }
 
 Ref<ActionContext> SmartControlBase::FindContext() {
     if (ActionName.find_first_not_of(" \t\r\n") == std::string::npos) return nullptr;
-    if (!IsForModel()) return ActionRegistry->GetActionContext(ActionName);
+    if (!TargetsModel()) return ActionRegistry->GetActionContext(ActionName);
     if (!DataProviderService) return nullptr;
     return DataProviderService->TryGetActionContext(DataKey.GetFullKey(), ActionName);
 }
 
 void SmartControlBase::Bind() {
-    LeaveContext();
+    UnsubscribeFromContext();
     SmartBinderBase::Bind();
-    if (!ActionRegistry || (IsForModel() && !Model())) return; // a missing model has been logged
+    if (!ActionRegistry || (TargetsModel() && !Model())) return; // a missing model has already been logged
     _context = FindContext();
     if (!_context) {
         if (!ActionName.empty())
@@ -52,14 +52,14 @@ void SmartControlBase::Bind() {
 
 void SmartControlBase::Unbind() {
     SmartBinderBase::Unbind();
-    LeaveContext();
+    UnsubscribeFromContext();
 }
 
-void SmartControlBase::LeaveContext() {
-    const Ref<ActionContext> left = std::exchange(_context, nullptr);
-    if (!left) return;
-    left->ContextChanged.Remove(WeakDelegate(this, &SmartControlBase::OnActionContextChanged));
-    left->ContextChangedDeferred.Remove(WeakDelegate(this, &SmartControlBase::OnActionContextChangedDiffered));
+void SmartControlBase::UnsubscribeFromContext() {
+    const Ref<ActionContext> oldContext = std::exchange(_context, nullptr);
+    if (!oldContext) return;
+    oldContext->ContextChanged.Remove(WeakDelegate(this, &SmartControlBase::OnActionContextChanged));
+    oldContext->ContextChangedDeferred.Remove(WeakDelegate(this, &SmartControlBase::OnActionContextChangedDiffered));
 }
 
 } // namespace Brackwen::Client

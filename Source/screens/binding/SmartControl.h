@@ -1,13 +1,13 @@
 #pragma once
-// An element that the player uses: a binder that also sends an action.
+// A binder for elements that the player interacts with, such as buttons. It also sends an action.
 //
 //     class SliderControl final : public SmartControl<BoundedNumberModel> {…};
 //     void SliderControl::OnSliderValueChanged(float newValue) { TriggerAction(Value(FloatParam{newValue})); }
 //
-//     {"type": "ButtonControl", "ActionName": "claim_bonus"}                    // a named action of the user interface
-//     {"type": "ButtonControl", "ActionName": "pick", "DataKey": ".Id"}         // an action for the key's model
+//     {"type": "ButtonControl", "ActionName": "claim_bonus"}                    // triggers a named UI action
+//     {"type": "ButtonControl", "ActionName": "pick", "DataKey": ".Id"}         // sends the action to the model
 //
-// While it is bound, it is also told whether the action can be used at the moment.
+// A bound control is also notified when its action becomes available or unavailable.
 #include "screens/binding/SmartBinder.h"
 #include "screens/ui/actions/UIActionRegistry.h"
 
@@ -19,8 +19,8 @@ public:
 
     std::string ActionName;
 
-    // Returns false if the action was for a model and wasn't handled. Keys among several parameters are replaced by the
-    // models to which they lead.
+    // Returns false if the action was sent to a model that didn't handle it. In a list of parameters, data keys are
+    // replaced by the models that they refer to.
     bool TriggerAction(const Value& actionParam = {});
     bool TriggerAction(const ActionParams& actionParams);
 
@@ -30,15 +30,15 @@ protected:
     void Bind() override;
     void Unbind() override;
 
-    virtual void OnActionContextChanged(const Ref<ActionContext>&) {}         // at each change
-    virtual void OnActionContextChangedDiffered(const Ref<ActionContext>&) {} // once a frame at most
+    virtual void OnActionContextChanged(const Ref<ActionContext>&) {}         // called after each change
+    virtual void OnActionContextChangedDiffered(const Ref<ActionContext>&) {} // called at most once a frame
 
     Ref<UIActionRegistry> ActionRegistry;
 
 private:
-    bool IsForModel() const { return !DataKey.Empty(); }
+    bool TargetsModel() const { return !DataKey.Empty(); }
     Ref<ActionContext> FindContext();
-    void LeaveContext();
+    void UnsubscribeFromContext();
 
     Ref<ActionContext> _context;
 };
@@ -49,7 +49,7 @@ public:
     Ref<T> DataContext() const { return Model().template Cast<T>(); }
 
 protected:
-    const Type& WantedModel() const override { return TypeOf<T>(); }
+    const Type& WantedModelType() const override { return TypeOf<T>(); }
 };
 
 } // namespace Brackwen::Client

@@ -1,9 +1,9 @@
 #pragma once
-// Lets tutorials find an object by a key, for as long as it is active.
+// Lets tutorials find an object by key while it is active.
 //
-//     class FTUETarget : public TutorialTarget<Component> { … };         // calls DescribeTarget in its Describe
+//     class FTUETarget : public TutorialTarget<Component> { … };         // calls DescribeTarget() in Describe()
 //
-//     {"type": "FTUETarget", "_ftueKey": "play_button"}                    // content: GetTarget('play_button')
+//     {"type": "FTUETarget", "_ftueKey": "play_button"}                    // in the content: GetTarget('play_button')
 #include "core/injection/Container.h"
 #include "screens/binding/BinderServices.h"
 
@@ -25,7 +25,7 @@ public:
     void Shutdown() override {}
 
 protected:
-    // Called by the derived class in its Describe.
+    // The derived class must call this function in Describe().
     static void DescribeTarget(TypeDescription& type) {
         type.Field("_ftueKey", &TutorialTarget::_ftueKey);
         type.InjectsIfThere(&TutorialTarget::_ftueManager);

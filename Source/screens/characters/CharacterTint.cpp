@@ -6,7 +6,7 @@ namespace Brackwen::Client {
 
 void CharacterTint::SetModel(SceneObject* model) {
     if (_model) _model->GetWorld()->Animations.Stop(_fading);
-    _flash = {}; // nothing would fade it any more
+    _flash = {}; // the animation that fades the flash has been stopped
     _model = model;
     Apply();
 }
@@ -22,7 +22,7 @@ void CharacterTint::Remove(const Mod& mod) {
     Apply();
 }
 
-std::pair<Color, float> CharacterTint::Sum() const {
+std::pair<Color, float> CharacterTint::MixColors() const {
     Color sum{0, 0, 0, 0};
     float total = 0, strongest = 0;
     const auto add = [&](const Mod& mod) {
@@ -39,7 +39,7 @@ std::pair<Color, float> CharacterTint::Sum() const {
 
 void CharacterTint::Apply() const {
     if (!_model) return;
-    const auto [color, amount] = Sum();
+    const auto [color, amount] = MixColors();
     for (Solid* part : _model->GetAllBelow<Solid>()) {
         part->_material._TintColor = color;
         part->_material._TintAmount = amount;

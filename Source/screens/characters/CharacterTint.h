@@ -1,5 +1,5 @@
 #pragma once
-// The colours that tint a character: those of lasting effects, and flashes that fade.
+// Tints a character with a mix of colours: lasting tints, and a flash that fades out.
 //
 //     CharacterTint::Mod& poison = tint.Add({0.3f, 0.9f, 0.2f}, 0.4f);
 //     tint.Flash({1, 0, 0}, 0.5f, 0.45f);          // replaces a flash that is still visible
@@ -21,14 +21,14 @@ public:
     CharacterTint(const CharacterTint&) = delete;
     ~CharacterTint() { SetModel(nullptr); }
 
-    void SetModel(SceneObject* model); // null for none
+    void SetModel(SceneObject* model); // may be null
     Mod& Add(const Color& color, float weight);
     void Remove(const Mod& mod);
     void Flash(const Color& color, float amount, float seconds);
 
-    // Returns the weighted sum of all colours, and how strongly it tints the character: as much as the strongest
-    // colour.
-    std::pair<Color, float> Sum() const;
+    // Returns the weighted sum of all colours, or their weighted average if the weights add up to more than 1. The
+    // second value is the strength of the tint: the highest weight, limited to 1.
+    std::pair<Color, float> MixColors() const;
 
 private:
     void Apply() const;

@@ -37,7 +37,7 @@ CharacterUX::CharacterUX(Ref<Sim::Proto::ProtoCharacter> character, Ref<IAssetLo
     for (const auto& attachment : _character->Attachments)
         _attachments.push_back(Load(attachment->Template, "Attachment prefab '{0}' not found for UX character '{1}'.",
                                     "attachment " + attachment->Template));
-    EachBank([this](const std::string& bank) {
+    ForEachSoundBank([this](const std::string& bank) {
         const TaskCompletionSource<> ended;
         _soundBanks.emplace_back(bank, ended.GetTask());
         _audio->LoadBankAsync(bank, [bank, ended, character = _character](bool isLoaded) {
@@ -50,12 +50,12 @@ CharacterUX::CharacterUX(Ref<Sim::Proto::ProtoCharacter> character, Ref<IAssetLo
     });
 }
 
-void CharacterUX::EachBank(const std::function<void(const std::string&)>& visit) const {
+void CharacterUX::ForEachSoundBank(const std::function<void(const std::string&)>& visit) const {
     for (const std::string& bank : _character->SoundBankNames)
         if (_audio && !bank.empty() && bank != "null") visit(bank);
 }
 
-Task<Ref<SceneObject>> CharacterUX::Load(std::string path, const char* warning, std::string what) {
+Task<Ref<SceneObject>> CharacterUX::Load(std::string path, const char* warning, std::string partName) {
     const auto character = _character; // a copy, because loading may outlive this object
     Ref<SceneObject> asset;
     if (!path.empty()) {
@@ -65,20 +65,20 @@ Task<Ref<SceneObject>> CharacterUX::Load(std::string path, const char* warning, 
         asset = co_await loaded.GetTask();
         if (!asset) QzLogger::LogWarning("UX", warning, path, character->ProtoName());
     }
-    QzLogger::LogVerbose("Loading", "{0}: {1} loaded", character->ProtoName(), what);
+    QzLogger::LogVerbose("Loading", "{0}: {1} loaded", character->ProtoName(), partName);
     co_return asset;
 }
 
-// The character's greeting needs its sounds. But a slow bank delays the character only for a moment.
+// Waits up to `cMaxWait` for the sound banks, because the character's greeting needs them.
 Task<> CharacterUX::WaitForSounds(Handle<SceneObject> parent) const {
-    constexpr float cPatience = 0.1f; // seconds
+    constexpr float cMaxWait = 0.1f; // seconds
     std::vector<Task<>> all;
     for (const auto& [bank, loaded] : _soundBanks) all.push_back(loaded);
     const Task<> loaded = WhenAll(all);
     if (loaded.HasEnded() || !parent) co_return;
-    const Task<> late =
-        parent->GetWorld()->Animations.Play({.target = parent, .seconds = cPatience, .isUnscaled = true});
-    (void)co_await WhenAny({loaded, late});
+    const Task<> timeout =
+        parent->GetWorld()->Animations.Play({.target = parent, .seconds = cMaxWait, .isUnscaled = true});
+    (void)co_await WhenAny({loaded, timeout});
     for (const auto& [bank, ended] : _soundBanks)
         if (!ended.HasEnded())
             QzLogger::LogWarning("Loading", "{0}: timeout attempting to load soundbank {1}", _character->ProtoName(),
@@ -86,25 +86,25 @@ Task<> CharacterUX::WaitForSounds(Handle<SceneObject> parent) const {
 }
 
 Task<> CharacterUX::ActivateAsync(Handle<SceneObject> parent) {
-    const Ref<SceneObject> pattern = co_await _modelTemplate;
+    const Ref<SceneObject> modelTemplate = co_await _modelTemplate;
     co_await _dissolveTemplate;
     co_await _timelines;
     co_await _sounds;
     for (const auto& attachment : _attachments) co_await attachment;
     co_await WaitForSounds(parent);
-    if (_isShutDown || !pattern || !parent) co_return;
-    if (!_model) Build(*pattern, *parent);
+    if (_isShutDown || !modelTemplate || !parent) co_return;
+    if (!_model) CreateModel(*modelTemplate, *parent);
     _model->SetActive(true);
-    TellAnimator();
+    SetAnimatorParameters();
 }
 
-void CharacterUX::Build(const SceneObject& pattern, SceneObject& parent) {
-    _model = pattern.Instantiate(&parent).Get();
+void CharacterUX::CreateModel(const SceneObject& modelTemplate, SceneObject& parent) {
+    _model = modelTemplate.Instantiate(&parent).Get();
     const float scale = _character->Scale;
     _model->Place.scale = {scale, scale};
     _model->Place.depthScale = scale;
     for (size_t i = 0; i < _attachments.size(); ++i)
-        if (const Ref<SceneObject>& worn = _attachments[i].Result()) Wear(*worn, i);
+        if (const Ref<SceneObject>& attachment = _attachments[i].Result()) AddAttachment(*attachment, i);
     if (const Ref<SceneObject>& dissolve = _dissolveTemplate.Result())
         _dissolveController = dissolve->Instantiate(_model.Get())->Get<DissolveController>();
     Tint.SetModel(_model.Get());
@@ -112,7 +112,7 @@ void CharacterUX::Build(const SceneObject& pattern, SceneObject& parent) {
     ListenToAnimations();
 }
 
-// Adds a box around the character that touches can hit. It begins at the feet.
+// Adds a collider for touches. It is a box around the character that starts at the feet.
 void CharacterUX::AddTouchArea() const {
     const auto height = static_cast<float>(_character->HeightBounds);
     const float width = 2 * static_cast<float>(_character->Radius);
@@ -121,17 +121,17 @@ void CharacterUX::AddTouchArea() const {
     collider._size = {width, height, width};
 }
 
-void CharacterUX::Wear(const SceneObject& attachment, size_t index) {
-    const auto& wanted = *_character->Attachments[index];
-    SceneObject* joint = GetJoint(wanted.ParentJoint);
-    const Ref<SceneObject> worn = attachment.Instantiate(joint ? joint : _model.Get());
-    const Vector3<float>&at = wanted.PositionOffset, &turn = wanted.RotationOffset, &scale = wanted.Scale;
-    worn->Place.position = {at.x, at.y};
-    worn->Place.depth = at.z;
-    worn->Place.turn = {turn.x, turn.y, turn.z};
-    worn->Place.scale = {scale.x, scale.y};
-    worn->Place.depthScale = scale.z;
-    _worn.emplace_back(wanted.Name, worn.Get());
+void CharacterUX::AddAttachment(const SceneObject& attachment, size_t index) {
+    const auto& settings = *_character->Attachments[index];
+    SceneObject* joint = GetJoint(settings.ParentJoint);
+    const Ref<SceneObject> attached = attachment.Instantiate(joint ? joint : _model.Get());
+    const Vector3<float>&at = settings.PositionOffset, &turn = settings.RotationOffset, &scale = settings.Scale;
+    attached->Place.position = {at.x, at.y};
+    attached->Place.depth = at.z;
+    attached->Place.turn = {turn.x, turn.y, turn.z};
+    attached->Place.scale = {scale.x, scale.y};
+    attached->Place.depthScale = scale.z;
+    _attachedObjects.emplace_back(settings.Name, attached.Get());
 }
 
 void CharacterUX::Deactivate() {
@@ -144,8 +144,8 @@ SceneObject* CharacterUX::GetJoint(std::string_view name) const {
 
 std::vector<SceneObject*> CharacterUX::GetAttachments(std::string_view name) const {
     std::vector<SceneObject*> all;
-    for (const auto& [known, worn] : _worn)
-        if (worn && known == name) all.push_back(worn.Get());
+    for (const auto& [attachedName, object] : _attachedObjects)
+        if (object && attachedName == name) all.push_back(object.Get());
     return all;
 }
 
@@ -159,15 +159,15 @@ void CharacterUX::SetVisibility(bool isVisible) const {
     for (Solid* part : _model->GetAllBelow<Solid>()) part->SetEnabled(isVisible);
 }
 
-// The random idle offset and speed keep several characters of a kind from moving in step.
-void CharacterUX::TellAnimator() const {
+// Uses a random offset and speed for the idle animation, so that identical characters don't move in sync.
+void CharacterUX::SetAnimatorParameters() const {
     auto* animator = _model ? _model->GetBelow<Animator>() : nullptr;
     if (!animator || !animator->Controller()) return;
-    static std::minstd_rand sChance(1);
-    const auto between = [](float min, float max) { return std::uniform_real_distribution(min, max)(sChance); };
+    static std::minstd_rand sRandom(1);
+    const auto randomBetween = [](float min, float max) { return std::uniform_real_distribution(min, max)(sRandom); };
     animator->SetBool("InTown", _isInTown);
-    animator->SetFloat("IdleOffset", between(0, 1));
-    animator->SetFloat("IdleSpeed", between(0.9f, 1.1f));
+    animator->SetFloat("IdleOffset", randomBetween(0, 1));
+    animator->SetFloat("IdleSpeed", randomBetween(0.9f, 1.1f));
 }
 
 void CharacterUX::SetInTown(bool isInTown) {
@@ -201,7 +201,8 @@ void CharacterUX::ListenToAnimations() {
     });
 }
 
-// The joint of that name, or else the right hand, draws the string. Does nothing if there is no bow.
+// Attaches the bowstring to the named joint, or to the right hand if `joint` is empty. Does nothing if the character
+// has no such joint or no bow.
 void CharacterUX::GrabBowstring(const std::string& joint) const {
     SceneObject* hand = GetJoint(joint.empty() ? "right_weapon" : joint);
     if (auto* bow = hand ? _model->GetBelow<IBowstring>() : nullptr) bow->GrabBowstring(hand);
@@ -210,8 +211,9 @@ void CharacterUX::GrabBowstring(const std::string& joint) const {
 Ref<Engine::Timeline> CharacterLibrary::GetTimeline(std::string_view name, size_t targets) const {
     const auto found = std::ranges::find(Entries, name, &LibraryEntry::Name);
     if (found == Entries.end()) return nullptr;
-    const auto& others = found->TargetCountTimelines;
-    return targets > 0 && targets <= others.size() && others[targets - 1] ? others[targets - 1] : found->Timeline;
+    const auto& byTargetCount = found->TargetCountTimelines;
+    return targets > 0 && targets <= byTargetCount.size() && byTargetCount[targets - 1] ? byTargetCount[targets - 1]
+                                                                                        : found->Timeline;
 }
 
 const CharacterLibrary* CharacterUX::Timelines() const {
@@ -222,7 +224,7 @@ bool CharacterUX::HasTimeline(std::string_view name) const { return Timelines() 
 
 namespace {
 
-// `ended` completes when the TimelinePlayer stops, also if another timeline replaces this one.
+// Completes `ended` when the TimelinePlayer stops or is given another timeline.
 struct WatchedPlay final : Object {
     void OnStopped(const Ref<TimelinePlayer>&) { ended.TrySetResult(); }
     const TaskCompletionSource<> ended;
@@ -253,7 +255,7 @@ Task<> CharacterUX::PlayTimeline(std::string name, TimelineWrap wrap, float wait
     if (seconds > 0) co_await player->GetWorld().Animations.Play({.target = _model, .seconds = seconds});
 }
 
-std::string CharacterUX::EventOf(const std::string& sound) const {
+std::string CharacterUX::GetSoundEvent(const std::string& sound) const {
     const auto* library =
         _sounds.HasSucceeded() && _sounds.Result() ? _sounds.Result()->Get<CharacterLibrary>() : nullptr;
     const AudioEventLibrary::Entry* entry = library ? library->Sounds.GetEntry(sound) : nullptr;
@@ -261,15 +263,15 @@ std::string CharacterUX::EventOf(const std::string& sound) const {
 }
 
 void CharacterUX::PlaySoundUI(const std::string& name, float volume, float pitch) {
-    if (_audio) _audio->PostEvent(EventOf(name), volume, pitch * _character->AudioPitch);
+    if (_audio) _audio->PostEvent(GetSoundEvent(name), volume, pitch * _character->AudioPitch);
 }
 
 Task<> CharacterUX::PlaySound(std::string name, float volume, float pitch) {
     if (!_audio) co_return;
     const TaskCompletionSource<> ended;
-    const uint32_t playing = _audio->PostEvent(EventOf(name), volume, pitch * _character->AudioPitch, _model.Get(),
-                                               [ended](uint32_t) { ended.SetResult(); });
-    if (playing != 0) co_await ended.GetTask();
+    const uint32_t playingId = _audio->PostEvent(GetSoundEvent(name), volume, pitch * _character->AudioPitch,
+                                                 _model.Get(), [ended](uint32_t) { ended.SetResult(); });
+    if (playingId != 0) co_await ended.GetTask();
 }
 
 Task<> CharacterUX::DeathDissolve(float seconds) {
@@ -301,7 +303,7 @@ void CharacterUX::Shutdown() {
         _model->GetWorld()->Destroy(*_model);
     }
     Tint.SetModel(nullptr);
-    EachBank([this](const std::string& bank) { _audio->UnloadBank(bank); });
+    ForEachSoundBank([this](const std::string& bank) { _audio->UnloadBank(bank); });
 }
 
 } // namespace Brackwen::Client

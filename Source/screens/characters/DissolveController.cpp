@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(DissolveController, Component, tintColorGradient, edgeGlowColorGradient, dissolveParticlesTemplate)
 
-static constexpr float cTintSeconds = 0.4f; // until the whole character has the tint
+static constexpr float cTintSeconds = 0.4f; // time until the tint reaches its full strength
 static constexpr float cParticleSeconds = 6;
 
 Task<> DissolveController::Dissolve(SceneObject& root, float seconds) {
@@ -32,7 +32,7 @@ Task<> DissolveController::Dissolve(SceneObject& root, float seconds) {
     return gone.GetTask();
 }
 
-// This also ends the task of Dissolve.
+// Also ends the task that Dissolve returned.
 void DissolveController::CancelDissolve() { GetWorld().Animations.Complete(_dissolving); }
 
 void DissolveController::ResetDissolve() {

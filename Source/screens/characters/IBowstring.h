@@ -3,7 +3,7 @@
 
 namespace Brackwen::Client {
 
-// The string of a bow that a character carries. The character's animations say when a hand draws it.
+// The string of a character's bow. Events in the character's animations grab and release it.
 class IBowstring {
 public:
     virtual ~IBowstring() = default;

@@ -1,10 +1,10 @@
 #pragma once
-// The long-lived parts of the client, which start and stop together.
+// Starts and stops the long-lived parts of the client together.
 //
 //     auto systems = New<ClientSystemManager>(frameUpdates);
 //     systems->Register(New<GameConstruct>(…));
-//     systems->Initialize(isRestart);                 // each in the order of registration
-//     systems->Shutdown(willRestart);                 // in the same order
+//     systems->Initialize(isRestart);                 // initializes all systems in registration order
+//     systems->Shutdown(willRestart);                 // shuts them down in the same order
 //
 // Systems that also implement IPerFrameUpdate or IPerFrameLateUpdate are called every frame.
 #include "runtime/objects/Ref.h"
@@ -16,25 +16,25 @@ namespace Qz::DeferredClient {
 class IClientSystem {
 public:
     virtual ~IClientSystem() = default;
-    virtual void RunOnceInitialization() = 0; // once per process, before any system's first start
-    virtual void Initialize() = 0;            // at every start
+    virtual void RunOnceInitialization() = 0; // called once per process, before any system is initialized
+    virtual void Initialize() = 0;            // called on every start
     virtual void Shutdown(bool willRestart) = 0;
 };
 
 class IPerFrameUpdate {
 public:
     virtual ~IPerFrameUpdate() = default;
-    virtual int32_t Priority() const = 0;     // the highest goes first
-    virtual void Update(float deltaTime) = 0; // seconds of the engine's time
+    virtual int32_t Priority() const = 0;     // higher priorities are updated first
+    virtual void Update(float deltaTime) = 0; // seconds of game time since the previous frame
 };
 
 class IPerFrameLateUpdate {
 public:
     virtual ~IPerFrameLateUpdate() = default;
-    virtual void LateUpdate() = 0; // after every Update
+    virtual void LateUpdate() = 0; // called after all Updates of the frame
 };
 
-// Calls registered objects from the next frame on.
+// Calls registered objects once per frame, starting with the next frame.
 class IFrameUpdateRegistry {
 public:
     virtual ~IFrameUpdateRegistry() = default;
@@ -50,7 +50,7 @@ public:
         : _frameUpdateRegistry(std::move(frameUpdateRegistry)) {}
 
     void Register(Ref<IClientSystem> clientSystem) { _registeredSystems.push_back(std::move(clientSystem)); }
-    // If a system throws, the exception is passed on, and the systems after it aren't called.
+    // If a system throws, the exception is propagated and the remaining systems aren't called.
     void Initialize(bool isRestart);
     void Shutdown(bool willRestart);
 

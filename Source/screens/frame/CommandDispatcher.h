@@ -1,12 +1,12 @@
 #pragma once
-// Passes the player's actions on to the game, as commands.
+// Sends the player's actions to the simulation as commands.
 //
-//     dispatcher->Dispatch(New<SeenTownCmd>()); // nobody waits for it
+//     dispatcher->Dispatch(New<SeenTownCmd>()); // doesn't wait for the result
 //     if (co_await dispatcher->CheckAndDispatchAsync(New<FinishQuestCmd>(quest), panel)) Celebrate();
 //     button->SetEnabled(dispatcher->CanExecuteCommand(command));
 //
-// A command is executed in a later frame (see ManuallyPumpedCommandQueue.h). If it fails, and the exception handler
-// deals with that, it counts as not executed; other failures are thrown.
+// Commands are executed in a later frame (see ManuallyPumpedCommandQueue.h). If a command throws and the exception
+// handler handles the exception, the command counts as not executed. Other exceptions are propagated to the caller.
 #include "screens/frame/ICommandQueue.h"
 #include "simulation/commands/SpendableAndAmount.h"
 
@@ -20,7 +20,7 @@ namespace Qz::DeferredClient {
 class IExceptionHandler {
 public:
     virtual ~IExceptionHandler() = default;
-    virtual bool TryHandle(const std::exception_ptr& exception) = 0; // false if it can't
+    virtual bool TryHandle(const std::exception_ptr& exception) = 0; // returns false if it can't handle the exception
 };
 
 class CommandDispatcher final : public Object {
@@ -32,16 +32,16 @@ public:
         : _commandHandlerRegistry(std::move(commandHandlerRegistry)), _commandQueue(std::move(commandQueue)),
           _exceptionHandler(std::move(exceptionHandler)) {}
 
-    // These ask the command's handler. Without one they return false, or an empty list.
+    // These functions query the command's handler. If there is no handler, they return false or an empty list.
     bool CanExecuteCommand(const ISimCommand& command);
     bool CanExecuteCommand(const ISimCommand& command, IFailedPreconditionHandler& failed);
     std::vector<DeferredSim::SpendableAndAmount> GetCosts(const ISimCommand& command);
     std::vector<DeferredSim::SpendableAndAmount> GetFailedCosts(const ISimCommand& command);
 
-    // Returns whether it was executed. `failed` is told which precondition isn't met; without it, that is logged.
+    // Returns whether the command was executed. Unmet preconditions are reported to `failed`, or logged if it is null.
     Task<bool> CheckAndDispatchAsync(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed = {});
-    void Dispatch(Ref<ISimCommand> command); // the same, for callers that don't wait
-    // Queues the command even if it has no handler, and doesn't report preconditions that aren't met.
+    void Dispatch(Ref<ISimCommand> command); // does the same without waiting for the result
+    // Queues the command even if it has no handler. Unmet preconditions aren't reported.
     Task<> DispatchAsync(Ref<ISimCommand> command);
 
 private:

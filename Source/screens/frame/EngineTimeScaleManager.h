@@ -1,8 +1,8 @@
 #pragma once
-// The speed of the game's time: 1 is as fast as real time, 0 is a standstill. Whatever is drawn or delayed in game
-// time follows it.
+// Controls the speed of game time: 1 is real time, and 0 stops game time. Animations and delays in game time follow
+// this speed.
 //
-//     timeScale->SetMetaSimScale(0);                  // a pause
+//     timeScale->SetMetaSimScale(0);                  // pauses the game
 #include "screens/EngineNames.h"
 
 namespace Brackwen::Client {
@@ -13,7 +13,7 @@ public:
 
     float MetaSimScale() const noexcept { return _metaSimScale; }
     void SetMetaSimScale(float scale) { SetScaler(_metaSimScale, scale); }
-    // Changes any number on which the scale depends. If it is a new value, the scale is applied again.
+    // Sets `scaler`, a factor of the time scale, and updates the time scale if the value has changed.
     void SetScaler(float& scaler, float newValue) {
         if (std::exchange(scaler, newValue) != newValue) UpdateEngineTimeScale();
     }

@@ -27,14 +27,14 @@ Task<> EventPlaybackProcessor::PlaybackEventsAsync(Core::EventTree capturedEvent
 
 void EventPlaybackProcessor::ClearActiveEventPlayback() {
     if (_events.empty()) return;
-    ++_playback;
-    _next = 0;
+    ++_playbackId;
+    _nextIndex = 0;
     const auto events = std::exchange(_events, {});
     if (const auto ended = std::exchange(_ended, std::nullopt)) ended->SetResult();
 }
 
 bool EventPlaybackProcessor::PlaybackSingleEvent() {
-    if (_next < NumEventsInPlayback()) PublishNext();
+    if (_nextIndex < NumEventsInPlayback()) PublishNext();
     EndIfComplete();
     return !_events.empty();
 }
@@ -43,36 +43,36 @@ void EventPlaybackProcessor::PlaybackEventAndDecendents(const Ref<Core::Event>& 
     PlaybackUpTo(evt, static_cast<int32_t>(evt->Descendants().size()));
 }
 
-void EventPlaybackProcessor::PlaybackUpTo(const Ref<Core::Event>& evt, int32_t countBehind) {
+void EventPlaybackProcessor::PlaybackUpTo(const Ref<Core::Event>& evt, int32_t descendantCount) {
     const auto found = std::ranges::find(_events, evt);
     const int32_t target = found == _events.end() ? -1 : static_cast<int32_t>(found - _events.begin());
-    if (target < _next) {
+    if (target < _nextIndex) {
         QzLogger::LogError(
             cProcessorChannel,
             "Requested dispatch of event (idx: {0}) that has already been played back (playback idx: {1}).", target,
-            _next);
+            _nextIndex);
         return;
     }
-    const int32_t start = _next, count = NumEventsInPlayback();
-    // The receiver of an event may request a later one, or end the playback.
-    const uint32_t playback = _playback;
-    while (playback == _playback && _next <= target + countBehind) PublishNext();
-    if (playback != _playback) return;
+    const int32_t start = _nextIndex, count = NumEventsInPlayback();
+    // Receivers may play later events or end the playback.
+    const uint32_t playbackId = _playbackId;
+    while (playbackId == _playbackId && _nextIndex <= target + descendantCount) PublishNext();
+    if (playbackId != _playbackId) return;
     QzLogger::LogVerbose(cProcessorChannel,
                          "Played back {0} sim events in a future event dispatch. Total playback {1}/{2}.",
-                         _next - start, _next, count);
+                         _nextIndex - start, _nextIndex, count);
     EndIfComplete();
 }
 
-// The event counts as played before it is published: if that fails, it isn't tried again, and its receivers may play
+// Advances the index before publishing the event, so that a failed event isn't published again and receivers can play
 // further events.
 void EventPlaybackProcessor::PublishNext() {
-    const Ref<Core::Event> event = _events[_next++]; // a copy, because receivers may add events
+    const Ref<Core::Event> event = _events[_nextIndex++]; // a copy, because receivers may add events
     _eventDispatcher->Publish(event);
 }
 
 void EventPlaybackProcessor::EndIfComplete() {
-    if (_events.empty() || _next < NumEventsInPlayback()) return;
+    if (_events.empty() || _nextIndex < NumEventsInPlayback()) return;
     QzLogger::LogVerbose(cProcessorChannel, "Sim event playback complete!");
     ClearActiveEventPlayback();
 }

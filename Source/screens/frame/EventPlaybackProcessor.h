@@ -1,18 +1,17 @@
 #pragma once
-// Shows step by step what a simulation did in one go: its events are recorded, and replayed to the presentation one
-// after the other, each when everything that the previous one started is over.
+// Replays the events of a simulation update one at a time. The events are recorded during the update, then published to
+// the presentation. Each event waits until everything that the previous event started has finished.
 //
 //     auto playback = New<EventPlaybackProcessor>(presentationDispatcher);
 //     auto capturer = New<EventCapturer>(New<EventRecorder>(simulation->EventDispatcher()), playback);
 //     capturer->StartCapture();
 //     simulation->UpdateTo(now);
-//     capturer->StopAndSubmitCapture();                      // AbortCapture() if that failed
+//     capturer->StopAndSubmitCapture();                      // AbortCapture() if the update failed
 //
-//     auto workload = New<EventPlaybackWorkload>(playback);  // part of the frame: see ThrottlingWorkloadTree.h
+//     auto workload = New<EventPlaybackWorkload>(playback);  // add it to a ThrottlingWorkloadTree
 //     workload->ShouldContinuePlayback = [animations] { return !animations->HasOutstandingWork(); };
 //
-// To get an event before its turn, call playback->PlaybackEvent(evt): it is published immediately, after all that come
-// before it.
+// To receive an event early, call playback->PlaybackEvent(evt). It immediately publishes all events up to `evt`.
 #include "core/events/EventRecorder.h"
 #include "runtime/tasks/TaskCompletionSource.h"
 #include "screens/frame/IFramePumpedWorkload.h"
@@ -26,30 +25,30 @@ public:
     explicit EventPlaybackProcessor(Ref<Core::DirectEventDispatcher> eventDispatcher)
         : _eventDispatcher(std::move(eventDispatcher)) {}
 
-    // The events are played after those that are still in playback.
+    // Appends the events to the current playback.
     void SetActiveEventTree(Core::EventTree eventTree);
-    // The same; ends when the playback does.
+    // Does the same, and returns a task that ends with the playback.
     Task<> PlaybackEventsAsync(Core::EventTree capturedEvents);
     void ClearActiveEventPlayback();
 
     int32_t NumEventsInPlayback() const noexcept { return static_cast<int32_t>(_events.size()); }
-    int32_t CurrentPlaybackIndex() const noexcept { return _next; }
+    int32_t CurrentPlaybackIndex() const noexcept { return _nextIndex; }
 
-    // Publishes the next event, and returns whether there are more.
+    // Publishes the next event. Returns whether there are more events.
     bool PlaybackSingleEvent();
-    // Publish an event of the playback before its turn, after all that come before it.
+    // Immediately publish all events of the playback up to `evt`, or up to the last descendant of `evt`.
     void PlaybackEvent(const Ref<Core::Event>& evt) { PlaybackUpTo(evt, 0); }
     void PlaybackEventAndDecendents(const Ref<Core::Event>& evt);
 
 private:
-    void PlaybackUpTo(const Ref<Core::Event>& evt, int32_t countBehind);
+    void PlaybackUpTo(const Ref<Core::Event>& evt, int32_t descendantCount);
     void PublishNext();
     void EndIfComplete();
 
     Ref<Core::DirectEventDispatcher> _eventDispatcher;
-    std::vector<Ref<Core::Event>> _events; // those of the active playback, each followed by its descendants; or none
-    int32_t _next = 0;
-    uint32_t _playback = 0; // changes with every playback
+    std::vector<Ref<Core::Event>> _events; // events of the current playback, each followed by its descendants
+    int32_t _nextIndex = 0;
+    uint32_t _playbackId = 0; // incremented when a playback ends
     std::optional<TaskCompletionSource<>> _ended;
 };
 
@@ -72,7 +71,8 @@ public:
     explicit EventPlaybackWorkload(Ref<EventPlaybackProcessor> eventProcessor)
         : _eventProcessor(std::move(eventProcessor)) {}
 
-    // Called after each event; returns whether the next one may follow in the same call. If it is null, all events do.
+    // Called after each event. Returns whether PerformFrameWork may also play the next event. If null, PerformFrameWork
+    // plays all events.
     std::function<bool()> ShouldContinuePlayback;
 
     WorkloadStatus Status() const override;

@@ -6,34 +6,34 @@
 
 namespace Brackwen::Client {
 
-template<class T> bool FrameUpdates::Called<T>::Join() {
-    if (joining.empty()) return false;
-    std::ranges::move(joining, std::back_inserter(all));
-    joining.clear();
+template<class T> bool FrameUpdates::CallList<T>::ApplyAdditions() {
+    if (added.empty()) return false;
+    std::ranges::move(added, std::back_inserter(all));
+    added.clear();
     return true;
 }
 
-template<class T> void FrameUpdates::Called<T>::Leave() {
-    for (const Ref<T>& one : std::exchange(leaving, {})) std::erase(all, one);
+template<class T> void FrameUpdates::CallList<T>::ApplyRemovals() {
+    for (const Ref<T>& each : std::exchange(removed, {})) std::erase(all, each);
 }
 
-template<class T> void FrameUpdates::Call(Called<T>& called, const auto& call) {
+template<class T> void FrameUpdates::CallEach(CallList<T>& list, const auto& call) {
     FirstFailure failure;
-    for (const Ref<T>& one : called.all)
-        if (!_isStopped) failure.Try([&] { call(*one); });
-    called.Leave();
+    for (const Ref<T>& each : list.all)
+        if (!_isStopped) failure.Try([&] { call(*each); });
+    list.ApplyRemovals();
     failure.Raise();
 }
 
 void FrameUpdates::Update(float seconds) {
-    if (_updated.Join())
-        std::ranges::stable_sort(_updated.all, std::greater(), [](const auto& one) { return one->Priority(); });
-    Call(_updated, [seconds](IPerFrameUpdate& one) { one.Update(seconds); });
+    if (_updates.ApplyAdditions())
+        std::ranges::stable_sort(_updates.all, std::greater(), [](const auto& each) { return each->Priority(); });
+    CallEach(_updates, [seconds](IPerFrameUpdate& each) { each.Update(seconds); });
 }
 
 void FrameUpdates::LateUpdate() {
-    _updatedLate.Join();
-    Call(_updatedLate, [](IPerFrameLateUpdate& one) { one.LateUpdate(); });
+    _lateUpdates.ApplyAdditions();
+    CallEach(_lateUpdates, [](IPerFrameLateUpdate& each) { each.LateUpdate(); });
 }
 
 } // namespace Brackwen::Client

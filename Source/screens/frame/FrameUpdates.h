@@ -1,13 +1,12 @@
 #pragma once
-// Calls the parts of the client once a frame: first those registered for updates, by priority, and then those for late
-// updates.
+// Calls the registered parts of the client once per frame: first the updates, by priority, and then the late updates.
 //
 //     updates->RegisterForUpdate(mainState);          // called from the next frame on
-//     updates->RemoveFromUpdate(mainState);           // gone in the next frame; in this one it may still be called
+//     updates->RemoveFromUpdate(mainState);           // mainState may be called once more
 //
-//     updates->Update(world.FrameSeconds());          // by the boot component
+//     updates->Update(world.FrameSeconds());          // called by the boot component
 //     updates->LateUpdate();
-//     updates->Stop();                                // immediately, also from inside a call
+//     updates->Stop();                                // takes effect immediately, even during an update
 #include "content/Names.h"
 #include "screens/frame/ClientSystemManager.h"
 
@@ -21,37 +20,37 @@ using DeferredClient::IPerFrameUpdate;
 
 class FrameUpdates final : public Object, public IFrameUpdateRegistry {
 public:
-    void RegisterForUpdate(const Ref<IPerFrameUpdate>& tickable) override { _updated.Add(tickable); }
-    void RegisterForLateUpdate(const Ref<IPerFrameLateUpdate>& tickable) override { _updatedLate.Add(tickable); }
-    void RemoveFromUpdate(const Ref<IPerFrameUpdate>& tickable) override { _updated.Remove(tickable); }
-    void RemoveFromLateUpdate(const Ref<IPerFrameLateUpdate>& tickable) override { _updatedLate.Remove(tickable); }
+    void RegisterForUpdate(const Ref<IPerFrameUpdate>& tickable) override { _updates.Add(tickable); }
+    void RegisterForLateUpdate(const Ref<IPerFrameLateUpdate>& tickable) override { _lateUpdates.Add(tickable); }
+    void RemoveFromUpdate(const Ref<IPerFrameUpdate>& tickable) override { _updates.Remove(tickable); }
+    void RemoveFromLateUpdate(const Ref<IPerFrameLateUpdate>& tickable) override { _lateUpdates.Remove(tickable); }
 
-    // If one throws, the others are still called. The first exception is thrown at the end.
+    // If an object throws, the others are still called. The first exception is rethrown at the end.
     void Update(float seconds);
     void LateUpdate();
     void Stop() noexcept { _isStopped = true; }
 
 private:
-    // Additions and removals wait, so that the list doesn't change while its elements are called.
-    template<class T> struct Called {
-        std::vector<Ref<T>> all, joining, leaving;
+    // Additions and removals are deferred, so that the list doesn't change during iteration.
+    template<class T> struct CallList {
+        std::vector<Ref<T>> all, added, removed;
 
-        void Add(const Ref<T>& one) {
-            std::erase(leaving, one);
-            if (std::ranges::find(all, one) == all.end() && std::ranges::find(joining, one) == joining.end())
-                joining.push_back(one);
+        void Add(const Ref<T>& tickable) {
+            std::erase(removed, tickable);
+            if (std::ranges::find(all, tickable) == all.end() && std::ranges::find(added, tickable) == added.end())
+                added.push_back(tickable);
         }
-        void Remove(const Ref<T>& one) {
-            std::erase(joining, one);
-            leaving.push_back(one);
+        void Remove(const Ref<T>& tickable) {
+            std::erase(added, tickable);
+            removed.push_back(tickable);
         }
-        bool Join();
-        void Leave();
+        bool ApplyAdditions();
+        void ApplyRemovals();
     };
-    template<class T> void Call(Called<T>& called, const auto& call);
+    template<class T> void CallEach(CallList<T>& list, const auto& call);
 
-    Called<IPerFrameUpdate> _updated;
-    Called<IPerFrameLateUpdate> _updatedLate;
+    CallList<IPerFrameUpdate> _updates;
+    CallList<IPerFrameLateUpdate> _lateUpdates;
     bool _isStopped = false;
 };
 

@@ -1,6 +1,5 @@
 #pragma once
-// Runs the game's work (see ThrottlingWorkloadTree.h) in each frame of the engine, with the real time since the
-// previous frame.
+// Performs the game's work (see ThrottlingWorkloadTree.h) once per engine frame, with the time since the last frame.
 //
 //     systems->Register(New<GameConstruct>(tree, presentation, systemClock, gameTime, World::cLongestFrame));
 #include "runtime/time/ManualClock.h"
@@ -14,7 +13,7 @@ namespace Qz::DeferredClient {
 
 class GameConstruct final : public Object, public IClientSystem, public IPerFrameUpdate {
 public:
-    // However long a frame takes, it counts as `maxDeltaTime` at most. The time scale is that of `engineTime`.
+    // Frame times are limited to `maxDeltaTime`, then multiplied by the TimeScale of `engineTime`.
     GameConstruct(Ref<IFramePumpedWorkload> frameWorkload, Ref<IPresentation> presentation, const IClock& clock,
                   const ScaledClock& engineTime, TimeSpan maxDeltaTime)
         : _frameWorkload(std::move(frameWorkload)), _presentation(std::move(presentation)), _clock(clock),
@@ -35,7 +34,7 @@ private:
     const IClock& _clock;
     const ScaledClock& _engineTime;
     const TimeSpan _maxDeltaTime;
-    std::optional<TimeSpan> _lastTick; // empty before the first frame
+    std::optional<TimeSpan> _lastTick; // time of the previous frame; empty before the first frame
 };
 
 } // namespace Qz::DeferredClient

@@ -1,5 +1,5 @@
 #pragma once
-// A HostedSimProvider returns a simulation while it is hosted, and null otherwise (see SimulationHost.h).
+// Provides access to a simulation while it is hosted (see SimulationHost.h). Otherwise, Sim() returns null.
 //
 //     auto rooms = New<HostedSimProvider<RoomSim>>(clientDispatcher, RoomSim::SimID);
 //     if (Ref<RoomSim> room = rooms->Sim()) …
@@ -10,12 +10,13 @@
 
 namespace Qz::DeferredClient {
 
-// Follows the simulation with this id. While it is hosted, `systemicEvtHandlers`, if given, receive its events.
+// Tracks the simulation with the given id. While the simulation is hosted, `systemicEvtHandlers` (may be null) receives
+// its events.
 class HostedSimFollower : public Object {
 protected:
     HostedSimFollower(const Ref<Core::DirectEventDispatcher>& clientEventDispatcher, DeferredSim::SimID simID,
                       Ref<Core::EventHandlerSubscriber> systemicEvtHandlers);
-    virtual void SetSim(const Ref<DeferredSim::Simulation>& sim) = 0; // null when it is gone
+    virtual void SetSim(const Ref<DeferredSim::Simulation>& sim) = 0; // null once the simulation has been removed
 
 private:
     void OnSimulationHosted(const SimulationHostedEvent& event);

@@ -1,5 +1,5 @@
 #pragma once
-// Takes commands that are to be executed in a later frame. Most code dispatches them through CommandDispatcher.h.
+// Queues commands for execution in a later frame. Most code uses CommandDispatcher.h instead.
 //
 //     if (co_await queue->QueueCommand(New<FinishQuestCmd>(quest), panel)) …
 #include "runtime/tasks/Task.h"
@@ -17,8 +17,8 @@ using DeferredSim::ISimCommand;
 class ICommandQueue {
 public:
     virtual ~ICommandQueue() = default;
-    // Returns whether the command was executed. If that throws, the task fails. `failed` is told which precondition
-    // isn't met; it may be null.
+    // Returns whether the command was executed. If the command throws, the task fails. Unmet preconditions are reported
+    // to `failed`, unless it is null.
     virtual Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) = 0;
     Task<bool> QueueCommand(Ref<ISimCommand> command) { return QueueCommand(std::move(command), {}); }
 };

@@ -14,7 +14,7 @@ Routine CallAfter(TimeSpan delay, std::function<void()> action) {
 
 } // namespace
 
-// This is a coroutine, so that `work`, with everything that it has captured, lives until its task has ended.
+// A coroutine, so that `work` and its captures stay alive until the task ends.
 Task<> Perform(Work work) {
     if (work.action) work.action();
     const Task<> task = work.start ? work.start() : Task<>();

@@ -1,5 +1,5 @@
 #pragma once
-// Work that is done a piece at a time, when the frame asks for it.
+// Interface for work that the frame loop performs in steps.
 //
 //     class PassiveUpdate : public Object, public IFramePumpedWorkload {
 //         WorkloadStatus Status() const override { return WorkloadStatus::ConsistentWork; }
@@ -7,7 +7,7 @@
 //         WorkloadStatus PerformReentrantFrameWork(TimeSpan) override { return WorkloadStatus::NoOutstandingWork; }
 //     };
 //
-// The tree of ThrottlingWorkloadTree.h decides what is done before what.
+// ThrottlingWorkloadTree.h determines the order in which workloads run.
 #include "runtime/objects/Ref.h"
 #include "runtime/time/TimeSpan.h"
 
@@ -17,22 +17,22 @@ namespace Qz::DeferredClient {
 
 enum class WorkloadStatus : int32_t {
     NoOutstandingWork,
-    BlockingWork,  // must be finished before anything of lower rank continues
-    ConsistentWork // to be done every frame, without holding up anything
+    BlockingWork,  // must finish before workloads of lower rank continue
+    ConsistentWork // runs every frame without blocking other workloads
 };
 
-// Returns the more urgent of the two: BlockingWork, then ConsistentWork, then NoOutstandingWork.
+// Returns the more urgent status. BlockingWork is the most urgent, followed by ConsistentWork.
 WorkloadStatus CombineWith(WorkloadStatus status, WorkloadStatus other);
 
 class IFramePumpedWorkload {
 public:
     virtual ~IFramePumpedWorkload() = default;
 
-    virtual WorkloadStatus Status() const = 0; // does no work
+    virtual WorkloadStatus Status() const = 0; // reports the status without doing any work
 
     virtual WorkloadStatus PerformFrameWork(TimeSpan deltaFrameTime) = 0;
-    // Called instead of PerformFrameWork when the frame returns to this workload, or to one above it. Work that must
-    // happen only once a frame does nothing here.
+    // Called instead of PerformFrameWork after the frame has gone back to this workload or to one above it. Workloads
+    // that must run at most once per frame do nothing here.
     virtual WorkloadStatus PerformReentrantFrameWork(TimeSpan deltaFrameTime) {
         return PerformFrameWork(deltaFrameTime);
     }
@@ -42,7 +42,7 @@ using Workloads = std::vector<Ref<IFramePumpedWorkload>>;
 
 WorkloadStatus StatusOf(const Workloads& workloads);
 
-// Several workloads that count as one. Each has its turn, whatever those before it return.
+// Combines several workloads into one. All of them run, regardless of the status that earlier ones return.
 class CompositeFramePumpedWorkload final : public Object, public IFramePumpedWorkload {
 public:
     explicit CompositeFramePumpedWorkload(Workloads componentWorkloads)

@@ -1,5 +1,5 @@
 #pragma once
-// A part of the client that shows something of the game, from Initialize to Shutdown.
+// A part of the client that presents the game between Initialize and Shutdown.
 //
 //     auto all = New<CompositePresentation>();
 //     all->AddComponentPresentation(New<SimBoundPresentation>(dispatcher, MetaSimulation::SimID, quests));
@@ -20,9 +20,9 @@ public:
 class CompositePresentation final : public Object, public IPresentation {
 public:
     void AddComponentPresentation(Ref<IPresentation> component) { _components.push_back(std::move(component)); }
-    bool RemoveComponentPresentation(const Ref<IPresentation>& component); // the first, if there are several
+    bool RemoveComponentPresentation(const Ref<IPresentation>& component); // removes only the first occurrence
 
-    // Both in the order in which the components were added.
+    // These functions call the components in the order in which they were added.
     void Initialize() override;
     void Shutdown() override;
 

@@ -1,13 +1,13 @@
 #pragma once
-// Runs work one piece after the other, in two sequences: one for the presentation and one for the meta game.
+// Runs work sequentially. The presentation and the meta game each have their own sequence.
 //
 //     Task<> shown = sequencer->SequencePresentation([hud] { return hud->ShowReward(); });   // when its turn comes
-//     co_await sequencer->EnsureMetaSequenced(work);          // even if this runs in that sequence itself
+//     co_await sequencer->EnsureMetaSequenced(work);          // runs immediately if called from inside that sequence
 //     sequencer->RunUnsequenced([hud] { return hud->Blink(); });                             // outside all sequences
-//     sequencer->DispatchFutureEvent(levelUp);                // now, after all the events that come before it
+//     sequencer->DispatchFutureEvent(levelUp);                // immediately publishes all events up to `levelUp`
 //
-// While there is presentation work, no event is played and no command executed. IEngineUtils.h declares Work, and
-// SequencerFacade.h implements this interface.
+// While presentation work is pending, no events are played and no commands are executed. IEngineUtils.h declares Work,
+// and SequencerFacade.h implements this interface.
 #include "screens/frame/IEngineUtils.h"
 
 namespace Qz::Core {
@@ -23,7 +23,7 @@ public:
     virtual void DispatchFutureEvent(const Ref<Core::Event>& evt) = 0;
     virtual void DispatchFutureEventAndDecendents(const Ref<Core::Event>& evt) = 0;
 
-    virtual void RunUnsequenced(Work work) = 0; // if it fails, that is handled as for a forgotten task
+    virtual void RunUnsequenced(Work work) = 0; // handles failures like ForgetTask
 
     // The Async functions run the work on the main thread, whichever thread runs the sequence.
     virtual Task<> SequencePresentation(Work work) = 0;

@@ -6,7 +6,7 @@ namespace Brackwen::Client {
 
 Task<> LoadSceneTask::Load(Complete onComplete) {
     const Ref<SceneBase> scene = co_await _scenes->FetchSceneAsync(SceneName);
-    _loaded(scene);
+    _onLoaded(scene);
     onComplete(*this);
 }
 

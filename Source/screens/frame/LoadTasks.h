@@ -1,5 +1,5 @@
 #pragma once
-// Steps of loading that a presentation completes before it shows.
+// Loading steps that a presentation completes before it appears.
 //
 //     std::vector<Ref<ILoadTask>> loads = {New<LoadSceneTask>("ZidorRoom", scenes, [this](const auto& s) { _room = s; }),
 //                                          New<LoadSoundBankTask>("bingo", audio),
@@ -22,8 +22,8 @@ public:
 class LoadSceneTask final : public Object, public ILoadTask {
 public:
     using Loaded = std::function<void(const Ref<SceneBase>&)>;
-    LoadSceneTask(std::string sceneName, Ref<BrackwenSceneProvider> scenes, Loaded loaded)
-        : SceneName(std::move(sceneName)), _scenes(std::move(scenes)), _loaded(std::move(loaded)) {}
+    LoadSceneTask(std::string sceneName, Ref<BrackwenSceneProvider> scenes, Loaded onLoaded)
+        : SceneName(std::move(sceneName)), _scenes(std::move(scenes)), _onLoaded(std::move(onLoaded)) {}
 
     Task<> Load(Complete onComplete) override;
     std::string ToString() const override { return "LoadSceneTask: " + SceneName; }
@@ -32,7 +32,7 @@ public:
 
 private:
     const Ref<BrackwenSceneProvider> _scenes;
-    const Loaded _loaded;
+    const Loaded _onLoaded;
 };
 
 class LoadSimpleTask final : public Object, public ILoadTask {

@@ -1,11 +1,11 @@
 #pragma once
-// The main thread of a running client, for code on other threads and for work that takes several frames.
+// Provides access to the client's main thread, for other threads and for work that spans several frames.
 //
-//     engine->Run([hud] { hud->Show(); });                        // from any thread; waits until it is done
-//     co_await engine->ScaledDelay(TimeSpan::FromSeconds(2));     // in the game's time, which may stand still
+//     engine->Run([hud] { hud->Show(); });                        // callable from any thread; waits for the work
+//     co_await engine->ScaledDelay(TimeSpan::FromSeconds(2));     // in game time, which stops during pauses
 //     co_await engine->ScaledDelay(TimeSpan::FromSeconds(2), token);
 //
-// It is a service of the container, as IEngineUtils and IEngineAsyncUtils.
+// The container also provides the MainThread as IEngineUtils and IEngineAsyncUtils.
 #include "runtime/tasks/Cancellation.h"
 #include "screens/EngineNames.h"
 #include "screens/frame/IEngineUtils.h"
@@ -19,7 +19,7 @@ public:
     std::thread::id EngineThreadID() const override { return _thread; }
     SynchronizationContext& EngineSynchronizationContext() override { return _world.MainThread; }
 
-    // The main thread mustn't be waiting for the calling thread.
+    // Deadlocks if the main thread is waiting for the calling thread.
     void Run(const std::function<void()>& work) override;
     RoutineId StartRoutine(Routine routine) override;
     void StopRoutine(RoutineId routine) override { _world.Routines.Stop(routine); }

@@ -19,7 +19,7 @@ ManuallyPumpedCommandQueue::Entry ManuallyPumpedCommandQueue::Dequeue() {
 
 void ManuallyPumpedCommandQueue::Close() {
     _isClosed = true;
-    const auto dropped = std::exchange(_queue, {}); // destroying them may lead back here
+    const auto dropped = std::exchange(_queue, {}); // destroying the entries may call this queue again
 }
 
 WorkloadStatus CommandQueueWorkload::Status() const {
@@ -32,8 +32,8 @@ WorkloadStatus CommandQueueWorkload::PerformFrameWork(TimeSpan) {
     return _isExecuting ? WorkloadStatus::BlockingWork : WorkloadStatus::NoOutstandingWork;
 }
 
-// Continues as soon as the executor is done, not in a later frame: presentation work may wait for the command, and
-// blocks the frame until then.
+// Continues as soon as the command has been executed, not in a later frame. Otherwise, presentation work that waits for
+// the command would keep blocking the frame.
 Task<> CommandQueueWorkload::Execute(ManuallyPumpedCommandQueue::Entry entry) {
     struct Executing {
         bool& isExecuting;

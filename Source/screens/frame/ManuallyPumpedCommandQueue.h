@@ -1,11 +1,11 @@
 #pragma once
-// Commands wait here until the frame executes them, one after the other.
+// Queues commands that the frame loop executes one at a time.
 //
 //     auto queue = New<ManuallyPumpedCommandQueue>();
 //     Task<bool> wasExecuted = queue->QueueCommand(New<FinishQuestCmd>(quest));
-//     auto workload = New<CommandQueueWorkload>(queue, executor);    // part of the frame: see ThrottlingWorkloadTree.h
+//     auto workload = New<CommandQueueWorkload>(queue, executor);    // add it to a ThrottlingWorkloadTree
 //
-//     auto all = New<TypeMappedCommandQueue>();                      // a queue for each class of commands
+//     auto all = New<TypeMappedCommandQueue>();                      // selects a queue by the command's class
 //     all->AssociateTypeWithCommandQueue(TypeOf<FinishQuestCmd>(), queue);
 #include "runtime/collections/Dictionary.h"
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -16,8 +16,8 @@
 
 namespace Qz::DeferredClient {
 
-// Executes a command, or reports why it can't and returns false. This may take a while: the next command in the same
-// queue waits for it.
+// Executes a command. If the command can't be executed, reports the reason and returns false. The next command in the
+// queue starts when the task has ended.
 class IAsyncCommandExecutor {
 public:
     virtual ~IAsyncCommandExecutor() = default;
@@ -37,14 +37,14 @@ public:
 
     bool AnyQueued() const noexcept { return !_queue.empty(); }
     Entry Dequeue();
-    void Close(); // drops waiting commands and all later ones, and destroys the coroutines that wait for them
+    void Close(); // drops all queued and future commands, and destroys the coroutines that wait for them
 
 private:
     std::deque<Entry> _queue;
     bool _isClosed = false;
 };
 
-// Starts one command each time it is called, unless the one before it is still being executed.
+// Starts one command per call, unless the previous command is still being executed.
 class CommandQueueWorkload final : public Object, public IFramePumpedWorkload {
 public:
     CommandQueueWorkload(Ref<ManuallyPumpedCommandQueue> commandQueue, Ref<IAsyncCommandExecutor> asyncExecutor)
@@ -65,7 +65,7 @@ QZ_EXCEPTION(UnmappedCommandTypeException, Exception, "Could not find an associa
 
 class TypeMappedCommandQueue final : public Object, public ICommandQueue {
 public:
-    // For commands of exactly that class. A later association replaces an earlier one.
+    // Applies only to commands of exactly class `commandType`. Later associations replace earlier ones.
     void AssociateTypeWithCommandQueue(const Type& commandType, Ref<ICommandQueue> commandQueue);
 
     using ICommandQueue::QueueCommand;

@@ -14,8 +14,8 @@ void ManuallyPumpedSerialWorkSequence::Close() {
     _context = std::make_unique<SynchronizationContext>(); // destroys the piece that is in progress
 }
 
-// Starts the next piece if none is in progress. If that piece ends without waiting, the others start in later pumps, so
-// that the frame can show each of them.
+// Starts the next piece if none is in progress. If this piece ends without waiting, the following piece starts in a
+// later pump, so that the results of both can be shown.
 void ManuallyPumpedSerialWorkSequence::ProcessWork() {
     TryStartNext();
     if (!_current && !_context->HasWork()) return;

@@ -1,18 +1,18 @@
 #pragma once
-// A queue of work that is done one piece after the other, and only while it is pumped.
+// A queue that runs pieces of work one at a time, and only while it is pumped.
 //
 //     auto presentation = New<ManuallyPumpedSerialWorkSequence>();
-//     Task<> shown = presentation->Queue([hud] { return hud->FadeIn(); });    // an action, or one that returns a task
+//     Task<> shown = presentation->Queue([hud] { return hud->FadeIn(); });    // the function may return a task
 //     Task<int> score = presentation->Queue([hud] { return hud->Score(); });
-//     auto workload = New<PumpedWorkSequenceWorkload>(presentation);          // for ThrottlingWorkloadTree.h
+//     auto workload = New<PumpedWorkSequenceWorkload>(presentation);          // add it to a ThrottlingWorkloadTree
 //
-// The next piece starts when the one before it is over, whatever that one waits for. After a wait, a piece continues in
-// the sequence's own context, and so in a later pump. If a piece waits for other work in its own sequence, it must pass
-// that to InlineOrQueue: queued after the piece, it would never get its turn.
+// A piece starts when the previous piece has ended, regardless of what the previous piece waits for. After a wait, a
+// piece continues in the sequence's own context, and therefore in a later pump. To wait for other work in the same
+// sequence, a piece must use InlineOrQueue. With Queue, the work would never start.
 //
-// Queue and pump on one thread only. Work that hasn't ended is destroyed with the sequence, and so are the coroutines
-// that wait for it. Work often holds a Ref to the sequence that it waits in, through the services of its screen. Call
-// Close() when the game ends, or neither is ever destroyed.
+// Queue and pump on the same thread only. Destroying the sequence also destroys unfinished work and the coroutines that
+// wait for it. Work often holds a Ref to its own sequence through the services of its screen. Call Close() when the
+// game ends to break this cycle. Otherwise, neither is ever destroyed.
 #include "runtime/tasks/Combine.h"
 #include "screens/frame/IFramePumpedWorkload.h"
 
@@ -34,11 +34,11 @@ public:
 
     bool HasOutstandingWork() const noexcept { return _current || !_queued.empty() || _context->HasWork(); }
     void ProcessWork();
-    void Close(); // drops the work that is there, and all that is still to come
+    void Close(); // drops all unfinished and future work
 
 private:
-    // A piece's place in the queue. It is a local variable of the piece's coroutine; when that ends, the next piece may
-    // start.
+    // A piece's place in the queue, stored as a local variable of the piece's coroutine. When the coroutine ends, the
+    // next piece may start.
     class Turn {
     public:
         explicit Turn(ManuallyPumpedSerialWorkSequence& sequence) noexcept : _sequence(sequence) {}
@@ -62,14 +62,14 @@ private:
         std::coroutine_handle<> _piece;
     };
 
-    // Static, with a pointer, so that queued work doesn't keep the sequence alive.
-    template<class F> static Task<ResultOf<F>> DoInTurn(ManuallyPumpedSerialWorkSequence* self, F work) {
-        Turn turn(*self);
+    // Static, because a member coroutine would keep the sequence alive while the work is queued.
+    template<class F> static Task<ResultOf<F>> DoInTurn(ManuallyPumpedSerialWorkSequence* sequence, F work) {
+        Turn turn(*sequence);
         co_await turn;
         if constexpr (std::same_as<ResultOf<F>, std::invoke_result_t<F&>>) {
             co_return work();
         } else {
-            co_await PostTo(*self->_context);
+            co_await PostTo(*sequence->_context);
             co_return co_await work();
         }
     }
@@ -79,11 +79,11 @@ private:
     std::deque<Turn*> _queued;
     Turn* _current = nullptr;
     bool _isClosed = false;
-    // Destroyed first, because it destroys the piece that is in progress.
+    // Declared last, so that it is destroyed before the members that the piece in progress uses.
     std::unique_ptr<SynchronizationContext> _context = std::make_unique<SynchronizationContext>();
 };
 
-// Blocks the frame for as long as there is work.
+// Blocks the frame while the sequence has work.
 class PumpedWorkSequenceWorkload final : public Object, public IFramePumpedWorkload {
 public:
     explicit PumpedWorkSequenceWorkload(Ref<ManuallyPumpedSerialWorkSequence> workSequence)

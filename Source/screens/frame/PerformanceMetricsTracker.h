@@ -1,7 +1,8 @@
 #pragma once
-// Reports how well the game and the device run: whenever a screen triggers "send_performance_metric", and at the
-// intervals that the configuration's "qzstats" sets for each metric, in seconds: "frameTimeReportInterval",
-// "monoHeapReportInterval", "osMemoryReportInterval", "systemUptimeReportInterval", "batteryReportInterval".
+// Reports performance metrics of the game and the device. All metrics are sent when a screen triggers
+// "send_performance_metric". Each metric is also sent at an interval in seconds, configured under "qzstats":
+// "frameTimeReportInterval", "monoHeapReportInterval", "osMemoryReportInterval", "systemUptimeReportInterval",
+// "batteryReportInterval".
 //
 //     systems->Register(New<PerformanceMetricsTracker>(services, world, [] { return "Territory"; }));
 #include "core/injection/Container.h"
@@ -19,7 +20,7 @@ class PerformanceMetricsTracker final : public Object,
                                         public DeferredClient::IClientSystem,
                                         public DeferredClient::IPerFrameUpdate {
 public:
-    // Each report includes `place`: where the player is.
+    // `place` returns the player's location, which is part of each report.
     PerformanceMetricsTracker(Container& services, const World& world, std::function<std::string()> place);
 
     void RunOnceInitialization() override {}
@@ -33,7 +34,7 @@ private:
     struct Metric {
         std::string Setting;
         IClientTelemetry::Fields (*Measure)(float averageSeconds);
-        TimeSpan Interval = {}, Next = {}; // an interval of zero: only on request
+        TimeSpan Interval = {}, Next = {}; // if Interval is zero, the metric is sent only on request
     };
     void Send(const Metric& metric) const;
 

@@ -39,13 +39,13 @@ Task<> SequencerFacade::EnsurePresentationSequenced(Work work) {
     return InlineOrQueue(_presentationSequence, std::move(work));
 }
 Task<> SequencerFacade::SequencePresentationAsync(Work work) {
-    return Queue(_presentationSequence, ThroughEngine(std::move(work)));
+    return Queue(_presentationSequence, OnMainThread(std::move(work)));
 }
 Task<> SequencerFacade::SequenceMeta(Work work) { return Queue(_metaSequence, std::move(work)); }
 Task<> SequencerFacade::EnsureMetaSequenced(Work work) { return InlineOrQueue(_metaSequence, std::move(work)); }
-Task<> SequencerFacade::SequenceMetaAsync(Work work) { return Queue(_metaSequence, ThroughEngine(std::move(work))); }
+Task<> SequencerFacade::SequenceMetaAsync(Work work) { return Queue(_metaSequence, OnMainThread(std::move(work))); }
 
-Work SequencerFacade::ThroughEngine(Work work) const {
+Work SequencerFacade::OnMainThread(Work work) const {
     return [engine = _engineUtils, work = std::move(work)]() mutable { return RunAsync(engine, std::move(work)); };
 }
 

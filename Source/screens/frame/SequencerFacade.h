@@ -28,7 +28,7 @@ public:
     Task<> ScaledDelay(TimeSpan delay) override;
 
 private:
-    Work ThroughEngine(Work work) const;
+    Work OnMainThread(Work work) const;
 
     Ref<IEngineAsyncUtils> _engineUtils;
     Ref<EventPlaybackProcessor> _eventPlaybackProcessor;

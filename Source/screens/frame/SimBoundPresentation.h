@@ -1,8 +1,8 @@
 #pragma once
-// Starts another presentation whenever its simulation is hosted, and ends it when the simulation is removed.
+// Initializes a presentation when its simulation is hosted, and shuts it down when the simulation is removed.
 //
 //     auto quests = New<SimBoundPresentation>(clientDispatcher, MetaSimulation::SimID, New<QuestPresentation>());
-//     quests->Initialize();                           // from now on it follows the simulation
+//     quests->Initialize();                           // starts following the simulation
 #include "core/events/Subscriber.h"
 #include "screens/frame/IPresentation.h"
 #include "screens/frame/SimulationHost.h"

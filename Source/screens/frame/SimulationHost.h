@@ -1,10 +1,10 @@
 #pragma once
-// Holds the simulations that run, and announces when one starts and stops.
+// Holds the running simulations, and publishes an event when a simulation is added or removed.
 //
 //     host->HostSimulation(room);                                              // publishes a SimulationHostedEvent
 //     Ref<Simulation> sim = host->Get(RoomSim::SimID);                         // KeyNotFoundException if there is none
 //
-// To follow one of them for as long as it is hosted, use a HostedSimProvider.
+// To access a simulation only while it is hosted, use a HostedSimProvider.
 #include "runtime/collections/Dictionary.h"
 #include "simulation/persistency/ISimulationRepository.h"
 
@@ -32,7 +32,7 @@ public:
     Ref<DeferredSim::Simulation> Get(const DeferredSim::SimID& id) override { return _hostedSims.At(id); }
     bool TryGetSim(const DeferredSim::SimID& id, Ref<DeferredSim::Simulation>& sim) override;
 
-    void HostSimulation(const Ref<DeferredSim::Simulation>& sim); // throws if there is one with the same id
+    void HostSimulation(const Ref<DeferredSim::Simulation>& sim); // throws if the id is already in use
     bool RemoveHostedSimulation(const Ref<DeferredSim::Simulation>& sim);
 
 private:

@@ -12,15 +12,15 @@ void TaskAsyncLatch::IncrementCounter() {
         throw InvalidOperationException("Cannot increment on a TaskAsyncLatch that has already been completed.");
 }
 
-bool TaskAsyncLatch::TryIncrementCounter() { return TryCount(+1); }
+bool TaskAsyncLatch::TryIncrementCounter() { return TryChangeCounter(+1); }
 
 void TaskAsyncLatch::DecrementCounter() {
     if (!TryDecrementCounter()) throw InvalidOperationException("More decrement calls than expected");
 }
 
-bool TaskAsyncLatch::TryDecrementCounter() { return TryCount(-1); }
+bool TaskAsyncLatch::TryDecrementCounter() { return TryChangeCounter(-1); }
 
-bool TaskAsyncLatch::TryCount(int32_t change) {
+bool TaskAsyncLatch::TryChangeCounter(int32_t change) {
     int32_t counter = _counter;
     do {
         if (counter == 0) return false;

@@ -1,11 +1,11 @@
 #pragma once
-// A task that ends when a counter has reached zero.
+// Provides a task that ends when a counter reaches zero.
 //
 //     auto loading = New<TaskAsyncLatch>(2);
-//     music->OnLoaded([loading] { loading->DecrementCounter(); });        // and so do the pictures
+//     music->OnLoaded([loading] { loading->DecrementCounter(); });        // the same for the pictures
 //     co_await loading->GetTask();
 //
-// Any thread may count.
+// Any thread may change the counter.
 #include "runtime/objects/Ref.h"
 #include "runtime/tasks/TaskCompletionSource.h"
 
@@ -25,7 +25,7 @@ public:
     Task<> GetTask() const { return _completion.GetTask(); }
 
 private:
-    bool TryCount(int32_t change);
+    bool TryChangeCounter(int32_t change);
 
     TaskCompletionSource<> _completion;
     std::atomic<int32_t> _counter;

@@ -12,12 +12,12 @@ namespace {
 std::mutex sMutex;
 
 std::vector<ForgottenTaskHandler>& Handlers() {
-    // The list is never destroyed, because tasks may fail until the very end.
+    // Never destroyed, because tasks may still fail during shutdown.
     static auto& sHandlers = *new std::vector<ForgottenTaskHandler>;
     return sHandlers;
 }
 
-Task<> WaitForTurn(Task<> task) {
+Task<> WaitAtLeastOneTurn(Task<> task) {
     if (task.HasEnded())
         co_await Yield();
     else
@@ -25,7 +25,7 @@ Task<> WaitForTurn(Task<> task) {
 }
 
 Task<> ReportFailure(Task<> task) {
-    co_await WaitForTurn(task);
+    co_await WaitAtLeastOneTurn(task);
     std::unique_lock lock(sMutex);
     const std::vector<ForgottenTaskHandler> handlers = Handlers();
     lock.unlock();
@@ -52,20 +52,20 @@ void RemoveOnForgottenTaskException(const ForgottenTaskHandler& handler) {
     if (found != Handlers().end()) Handlers().erase(found);
 }
 
-Task<> TurnAfter(Task<> task) {
+Task<> NextTurnAfter(Task<> task) {
     if (!SynchronizationContext::Current())
         throw InvalidOperationException("There is no current context in which the continuation could run.");
-    return WaitForTurn(std::move(task));
+    return WaitAtLeastOneTurn(std::move(task));
 }
 
 Task<> WithTimeout(IClock& clock, Task<> task, TimeSpan timeout, std::function<void()> handleTimeout) {
-    CancellationTokenSource inTime;
-    const Task<> delay = Delay(clock, timeout, inTime.GetToken());
+    CancellationTokenSource delayCancellation;
+    const Task<> delay = Delay(clock, timeout, delayCancellation.GetToken());
     const Task<> first = co_await WhenAny({task, delay});
     if (first == delay)
         handleTimeout();
     else
-        inTime.Cancel();
+        delayCancellation.Cancel();
 }
 
 } // namespace Qz::DeferredClient

@@ -1,7 +1,7 @@
 #pragma once
-// Helpers for tasks that the client doesn't wait for, or not for long.
+// Helpers for tasks that run in the background or have a timeout.
 //
-//     ForgetTask(SendReport(score));                                     // its failure goes to the handlers
+//     ForgetTask(SendReport(score));                                     // failures are reported to the handlers
 //     AddOnForgottenTaskException(WeakDelegate(this, &ExceptionManager::HandleForgottenTaskException));
 //
 //     ForgetTask(Then(dispatched, [panel](const Task<bool>& done) { panel->Close(done.Result()); }));
@@ -16,8 +16,8 @@
 
 namespace Qz::DeferredClient {
 
-// The handlers are called with the failure in the current context, or wherever the task ends if
-// `continueOnCapturedContext` is false. They aren't called for a cancellation. Without handlers the failure counts as
+// If the task fails, passes the failure to the handlers. They run in the current context, or wherever the task ends if
+// `continueOnCapturedContext` is false. Cancellations aren't reported. If there are no handlers, the failure counts as
 // unseen (runtime/tasks/UnseenFailures.h).
 void ForgetTask(Task<> task, bool continueOnCapturedContext = true);
 
@@ -25,30 +25,30 @@ using ForgottenTaskHandler = Delegate<void(const AggregateException&)>;
 void AddOnForgottenTaskException(ForgottenTaskHandler handler);
 void RemoveOnForgottenTaskException(const ForgottenTaskHandler& handler);
 
-// Ends when the task has ended and the current context has its next turn; never immediately. Throws
-// InvalidOperationException without a context.
-Task<> TurnAfter(Task<> task);
+// Returns a task that ends in the current context after `task` has ended, but never before this function returns.
+// Throws InvalidOperationException if there is no current context.
+Task<> NextTurnAfter(Task<> task);
 
-// Calls back with the ended task in the current context, never from inside this call. If the callback returns a task,
-// the result ends with that one.
+// Calls `continuation` with the ended task in the current context, but never before this function returns. If the
+// continuation returns a task, the task returned by Then ends with it.
 template<class T, class F> auto Then(Task<T> task, F continuation) {
-    Task<> turn = TurnAfter(task);
+    Task<> turn = NextTurnAfter(task);
     return ContinueWith(std::move(turn), [task = std::move(task), continuation = std::move(continuation)](
                                              const Task<>&) mutable { return continuation(std::move(task)); });
 }
 
-// The handler for something that takes too long.
+// A timeout, and the function that is called when it expires.
 template<class... Parameters> struct TimeoutHandler {
     TimeSpan Timeout;
     std::function<void(const Parameters&...)> HandleTimeout;
 };
 
-// Waits for the task to end, but no longer than `timeout`. The task continues anyway, and its failure isn't passed
-// on.
+// Waits for the task to end, but no longer than `timeout`. When the timeout expires, calls `handleTimeout`, and the
+// task continues. Failures of the task aren't propagated.
 Task<> WithTimeout(IClock& clock, Task<> task, TimeSpan timeout, std::function<void()> handleTimeout);
 
-// The same with the time-out of `handler`. Without a handler it returns the task itself, and without a task a completed
-// one.
+// Does the same with the timeout and function of `handler`. If `handler` is null, returns the task itself. If the task
+// is null, returns a completed task.
 template<class... Parameters>
 Task<> WithTimeout(IClock& clock, Task<> task, const TimeoutHandler<Parameters...>* handler,
                    std::type_identity_t<Parameters>... parameters) {
@@ -60,8 +60,8 @@ Task<> WithTimeout(IClock& clock, Task<> task, const TimeoutHandler<Parameters..
                        });
 }
 
-// Completes `completion` with the outcome of the task, or with an empty value if the task has none. Does nothing while
-// the task runs.
+// Completes `completion` with the outcome of the task. If the task has no result, uses a default value. Does nothing
+// while the task is running.
 template<class T, class U> void CompleteFromTask(const TaskCompletionSource<T>& completion, const Task<U>& task) {
     if (task.HasFailed())
         completion.SetFailures(task.AllFailures());

@@ -15,7 +15,7 @@ int32_t DepthOf(const Node& node) {
     return deepest + 1;
 }
 
-// A node without workloads of its own has no outstanding work, whatever its children have.
+// A node without workloads reports no outstanding work, even if its children have some.
 WorkloadStatus StatusOf(const Node& node) {
     if (node.Workloads.empty()) return NoOutstandingWork;
     WorkloadStatus status = DeferredClient::StatusOf(node.Workloads);
@@ -28,26 +28,26 @@ WorkloadStatus StatusOf(const Node& node) {
 
 } // namespace
 
-// One frame's way through the tree.
-class ThrottlingWorkloadTree::Walk {
+// Visits the nodes of the tree for one frame.
+class ThrottlingWorkloadTree::Traversal {
 public:
     using Call = WorkloadStatus (IFramePumpedWorkload::*)(TimeSpan);
 
-    Walk(const ThrottlingWorkloadTree& tree, Call call, TimeSpan delta) : _path(tree._maxDepth), _delta(delta) {
+    Traversal(const ThrottlingWorkloadTree& tree, Call call, TimeSpan delta) : _path(tree._maxDepth), _delta(delta) {
         _path.Push({&tree._root, call});
     }
 
-    void ToTheEnd() {
+    void Run() {
         while (_path.Count() > 0) {
-            const Reply reply = Visit(_path.Peek());
-            if (reply == Reply::WentBack) continue;
-            if (reply == Reply::Blocks) _path.Pop();
-            MoveOn();
+            const Outcome outcome = Visit(_path.Peek());
+            if (outcome == Outcome::WentBack) continue;
+            if (outcome == Outcome::Blocks) _path.Pop();
+            GoToNextNode();
         }
     }
 
 private:
-    enum class Reply { Goes, Blocks, WentBack };
+    enum class Outcome { Continues, Blocks, WentBack };
 
     struct Position {
         const Node* node;
@@ -55,20 +55,20 @@ private:
         size_t nextChild = 0;
     };
 
-    Reply Visit(Position here) {
-        if (DeferredClient::StatusOf(here.node->Workloads) == NoOutstandingWork) return Reply::Goes;
-        Reply reply = Reply::Goes;
-        for (const Ref<IFramePumpedWorkload>& workload : here.node->Workloads) {
-            if ((workload.Get()->*here.call)(_delta) == BlockingWork) reply = Reply::Blocks;
-            if (GoBackToBlocked()) return Reply::WentBack;
+    Outcome Visit(Position position) {
+        if (DeferredClient::StatusOf(position.node->Workloads) == NoOutstandingWork) return Outcome::Continues;
+        Outcome outcome = Outcome::Continues;
+        for (const Ref<IFramePumpedWorkload>& workload : position.node->Workloads) {
+            if ((workload.Get()->*position.call)(_delta) == BlockingWork) outcome = Outcome::Blocks;
+            if (ReturnToBlockingNode()) return Outcome::WentBack;
         }
-        return reply;
+        return outcome;
     }
 
-    // Goes back to the highest node above this one that blocks now. Returns false if there is none.
-    bool GoBackToBlocked() {
-        const int32_t above = _path.Count() - 1;
-        for (int32_t i = 0; i < above; ++i) {
+    // Goes back to the topmost ancestor that now has blocking work. Returns false if there is none.
+    bool ReturnToBlockingNode() {
+        const int32_t ancestors = _path.Count() - 1;
+        for (int32_t i = 0; i < ancestors; ++i) {
             const Node* node = _path.AsSpan()[i].node;
             if (DeferredClient::StatusOf(node->Workloads) != BlockingWork) continue;
             _path.PopSeveral(_path.Count() - i);
@@ -78,7 +78,7 @@ private:
         return false;
     }
 
-    void MoveOn() {
+    void GoToNextNode() {
         while (_path.Count() > 0) {
             Position& last = _path.Peek();
             if (last.nextChild < last.node->Children.size()) {
@@ -90,7 +90,7 @@ private:
         }
     }
 
-    Core::Collections::ScratchStack<Position> _path; // from the root to the node that has its turn
+    Core::Collections::ScratchStack<Position> _path; // from the root to the current node
     const TimeSpan _delta;
 };
 
@@ -99,12 +99,12 @@ ThrottlingWorkloadTree::ThrottlingWorkloadTree(Node rootNode) : _root(std::move(
 WorkloadStatus ThrottlingWorkloadTree::Status() const { return StatusOf(_root); }
 
 WorkloadStatus ThrottlingWorkloadTree::PerformFrameWork(TimeSpan deltaFrameTime) {
-    Walk(*this, &IFramePumpedWorkload::PerformFrameWork, deltaFrameTime).ToTheEnd();
+    Traversal(*this, &IFramePumpedWorkload::PerformFrameWork, deltaFrameTime).Run();
     return Status();
 }
 
 WorkloadStatus ThrottlingWorkloadTree::PerformReentrantFrameWork(TimeSpan deltaFrameTime) {
-    Walk(*this, &IFramePumpedWorkload::PerformReentrantFrameWork, deltaFrameTime).ToTheEnd();
+    Traversal(*this, &IFramePumpedWorkload::PerformReentrantFrameWork, deltaFrameTime).Run();
     return Status();
 }
 

@@ -1,13 +1,14 @@
 #pragma once
-// Pumps workloads by rank: higher ones go first, and lower ones wait while a higher one has blocking work.
+// Runs workloads by rank. Higher-ranked workloads run first, and lower-ranked workloads wait while a higher-ranked one
+// has blocking work.
 //
 //     using Node = ThrottlingWorkloadTree::Node;
 //     auto tree = New<ThrottlingWorkloadTree>(Node{{presentation}, {Node{{commands}, {Node{{passiveUpdate}}}}}});
 //     tree->PerformFrameWork(delta);                 // once a frame
 //
-// A frame goes from the root down, each node before its children. It skips the children of a node whose work reports
-// that it blocks. Work may make a node above it block, for instance a command whose events are to be shown. The frame
-// then returns to that node immediately, and continues from there with reentrant calls.
+// Each frame traverses the tree from the root and visits every node before its children. If a node has blocking work,
+// its children are skipped. Work can also make an ancestor block, for example if a command produces events that must be
+// shown. The traversal then immediately returns to that ancestor and continues from there with reentrant calls.
 #include "screens/frame/IFramePumpedWorkload.h"
 
 namespace Qz::DeferredClient {
@@ -26,7 +27,7 @@ public:
     WorkloadStatus PerformReentrantFrameWork(TimeSpan deltaFrameTime) override;
 
 private:
-    class Walk;
+    class Traversal;
 
     const Node _root;
     const int32_t _maxDepth;

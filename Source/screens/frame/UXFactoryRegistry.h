@@ -1,5 +1,5 @@
 #pragma once
-// Makes the objects that show simulation objects on the screen.
+// Creates the objects that represent simulation objects on the screen.
 //
 //     registry->RegisterFactory<Daubing, DaubingUX>(factory);            // an IUXObjectFactory<Daubing, DaubingUX>
 //     if (Ref<IUXObject> shown = registry->TryCreateUX(daubing)) …
@@ -13,7 +13,7 @@ namespace Qz::DeferredClient {
 class IUXObject {
 public:
     virtual ~IUXObject() = default;
-    virtual Ref<Object> SceneObject() const = 0; // an object of the engine
+    virtual Ref<Object> SceneObject() const = 0; // the engine's scene object
     virtual void Shutdown() = 0;
 };
 
@@ -25,14 +25,14 @@ public:
 
 class UXFactoryRegistry final : public Object {
 public:
-    // For objects of exactly that class. A later factory replaces an earlier one.
+    // Applies only to objects of exactly class TSimInst. Later factories replace earlier ones.
     template<class TSimInst, class TUXObj> void RegisterFactory(Ref<IUXObjectFactory<TSimInst, TUXObj>> factory) {
         _registeredFactoryMethods[&TypeOf<TSimInst>()] = [factory =
                                                               std::move(factory)](const SimInstance& simInstance) {
             return Ref<IUXObject>(factory->Create(simInstance.template Cast<TSimInst>()));
         };
     }
-    // Returns null if there is no factory for it.
+    // Returns null if no factory is registered for the class of `simInstance`.
     Ref<IUXObject> TryCreateUX(const Ref<DeferredSim::ISimInstance>& simInstance) const;
 
 private:

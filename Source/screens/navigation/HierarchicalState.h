@@ -1,8 +1,8 @@
 #pragma once
-// A state that knows its parent, and passes on to it the transitions and events that it can't handle itself.
+// A state that forwards transitions and events to its parent if it can't handle them itself.
 //
 //     state->DoTransition("enter_quests", New<QuestsIntent>());      // closes all dialogs
-//     state->DoTransition("back");                                   // to where the player came from
+//     state->DoTransition("back");                                   // returns to the previous state
 //     Ref<FrontEndState> frontEnd = state->GetStateFromHierarchy<FrontEndState>();
 #include "screens/navigation/NavState.h"
 #include "screens/ui/root/UIManager.h"
@@ -11,7 +11,7 @@ namespace Brackwen::Client {
 
 class HierarchicalState : public NavState {
 public:
-    // The container must have the UIManager.
+    // The container must provide the UIManager.
     HierarchicalState(const Ref<NavState>& parent, const Ref<Container>& container)
         : NavState(container), _parent(parent), _ui(container->Resolve<UIManager>().Get()) {}
 
@@ -20,7 +20,7 @@ public:
     bool TriggerEvent(const StateEvent& event) override;
 
 protected:
-    Ref<NavState> Above() const override { return Parent(); }
+    Ref<NavState> ParentState() const override { return Parent(); }
     UIManager& UI() const { return *_ui; }
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// The interfaces through which a loading state and the loading screen use each other.
+// Interfaces through which loading states and the loading screen communicate.
 //
 //     if (ILoadingScreen* screen = LoadingScreen()) screen->Show(RefTo<ILoadingState>(this));
 #include "content/Names.h"
@@ -13,16 +13,17 @@ public:
     virtual int32_t NumberOfLoadSteps() const = 0;
     virtual int32_t NumberOfCompletedLoadSteps() const = 0;
     virtual bool Loaded() const = 0;
-    virtual Ref<Object> OnEnterTransitionIntent() const = 0; // null once it has loaded
+    virtual Ref<Object> OnEnterTransitionIntent() const = 0; // null once loading has finished
 };
 
 class ILoadingScreen {
 public:
     virtual ~ILoadingScreen() = default;
-    virtual void Show(const Ref<ILoadingState>& state) = 0; // also called while it is shown for another state
+    virtual void Show(const Ref<ILoadingState>& state) = 0; // may be called while the screen is already visible
     virtual void Hide() = 0;
     virtual void ShowUnsupportedClientPopup() = 0;
-    virtual void SetRotateChipActive(bool isActive, float delay) = 0; // the chip turns during waits; delay in seconds
+    // Shows or hides the spinning chip that indicates waiting, after `delay` seconds.
+    virtual void SetRotateChipActive(bool isActive, float delay) = 0;
 };
 
 } // namespace Brackwen::Client

@@ -1,11 +1,11 @@
 #pragma once
-// The intents of states and screens, which tell them what to show. The code that opens one fills in its record:
+// Intents tell states and screens what to show. The code that opens a screen fills in its intent:
 //
 //     const auto intent = New<PreZidorIntent>();
 //     intent->ZidorRoomProto = room;
 //     state->DoTransition("enter_metagame", intent);
 //
-// If only one screen knows the types of an intent, the intent is declared with that screen.
+// Intents that use types known to only one screen are declared with that screen.
 #include "content/ProtoRef.h"
 #include "core/vectors/Vector3.h"
 #include "engine/scene/SceneObject.h"
@@ -92,13 +92,13 @@ struct InitSocialIntent final : IntentRecord {
 };
 struct ProfileIntent final : IntentRecord {};
 struct SettingsIntent final : IntentRecord {
-    bool isGameplayState = false; // opened during a round
+    bool isGameplayState = false; // whether the settings were opened during a round
 };
 struct SocialProfileIntent final : IntentRecord {
     int64_t qzid = 0;
 };
 
-// Announcements of what the player has just unlocked.
+// Announcements of newly unlocked content.
 struct CasinoUnlockIntent final : IntentRecord {
     int32_t NewLevel = 0, PrevLevel = 0;
     std::vector<Ref<AdventurePoint>> UnlockedAdventurePoints;
@@ -130,8 +130,8 @@ struct PowerupRollIntent final : IntentRecord {
     Ref<ProtoZidorBetLevel> BetLevel;
     int32_t CardValue = 0;
     std::vector<SpendableAndAmount> CostToPlay;
-    int32_t ShownBundle = 0; // index of the powerups that the player takes along
-    Task<bool> Roll;         // the latest roll for other powerups; may still be running
+    int32_t ShownBundle = 0; // index of the powerup bundle that the player has selected
+    Task<bool> Roll;         // the latest roll for another bundle; may still be running
 };
 struct AwardsIntent final : IntentRecord {
     Ref<ProtoZidorRoom> ProtoRoom;
@@ -141,7 +141,7 @@ struct AwardsIntent final : IntentRecord {
 };
 struct PostGameStickerBookIntent final : IntentRecord {
     Ref<Sim::Adventures::AdventurePoint> AdventurePoint;
-    std::vector<GeneratedLoot> Stickers, AlsoFound; // in the chests of the round
+    std::vector<GeneratedLoot> Stickers, AlsoFound; // stickers and other loot from the round's chests
     std::vector<ExcessLootGrantedEvent> ExcessLootGrants;
     Dictionary<Ref<ProtoSticker>, int32_t> StickerStartAmounts;
 };
@@ -153,7 +153,7 @@ struct ReconnectIntent final : IntentRecord {
 // Rewards.
 struct SimpleRewardsIntent final : IntentRecord {
     std::vector<GeneratedLoot> Loot;
-    int32_t PrizeBoxNumber = -1, PrizeBoxTotal = -1, MilestoneIndex = -1; // -1: it isn't one of several
+    int32_t PrizeBoxNumber = -1, PrizeBoxTotal = -1, MilestoneIndex = -1; // -1 if there is no prize box or milestone
     std::string EconSource;
 };
 struct PrizeBoxRewardsIntent final : IntentRecord {
@@ -175,7 +175,7 @@ struct LootContainerOvenIntent final : IntentRecord {};
 struct LootContainerIntent final : IntentRecord {
     std::vector<std::vector<GeneratedLoot>> LootContainers;
 };
-struct LootVomitIntent final : IntentRecord { // rewards that fly from somewhere
+struct LootVomitIntent final : IntentRecord { // rewards that fly across the screen
     enum class DooberType : int32_t { Mystery, Resource, Gear, MetaCharacter };
     DooberType Type = DooberType::Mystery;
     UILayerId Layer = UILayerId::LocalPopupLayer;

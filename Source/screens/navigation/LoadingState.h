@@ -1,12 +1,13 @@
 #pragma once
-// A state that loads behind the loading screen before it shows. It says how many steps that takes, and reports each.
+// A state that loads while the loading screen is shown. It declares its number of loading steps and reports each
+// completed step.
 //
 //     class LobbyState final : public LoadingState {
 //     protected:
 //         int32_t NumberOfLoadSteps() const override { return 2; }
 //         void Load() override {
 //             FetchMap([this] { StepComplete(); });
-//             FetchQuests([this] { StepComplete(); });      // the last step: its panels show
+//             FetchQuests([this] { StepComplete(); });      // the panels appear after the last step
 //         }
 //         void InitAfterLoad() override { LoadingScreen()->Hide(); }
 //     };
@@ -31,10 +32,10 @@ protected:
     virtual void Load() {}
     virtual void InitAfterLoad() {}
 
-    void StepComplete();  // to be called once for each step
-    void FinishLoading(); // for states that count their steps elsewhere
+    void StepComplete();  // must be called once for each step
+    void FinishLoading(); // called directly by states that don't use StepComplete()
 
-    ILoadingScreen* LoadingScreen() const; // null if the game has none
+    ILoadingScreen* LoadingScreen() const; // null if the client has no loading screen
 
     void OnEnter(const Ref<Object>& intent) override;
 

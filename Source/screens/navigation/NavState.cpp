@@ -47,8 +47,8 @@ Ref<NavState> NavState::ActiveNavState() {
     return deepest;
 }
 
-// Updates the active states from the root down. If a state requests a transition while it is entered or updated, this
-// happens in the same call, unless the loop has already passed the state that has the transition.
+// Updates the active states from the root down. A transition that is requested during the update is performed in the
+// same call only if the loop hasn't yet reached the state that has the transition.
 void NavState::Update(float seconds) {
     for (Ref<NavState> state = RefTo(this); state; state = state->_active) {
         if (state->_pending) state->SwitchToPendingState();
@@ -57,24 +57,24 @@ void NavState::Update(float seconds) {
 }
 
 void NavState::SwitchToPendingState() {
-    if (!_wasEntered) Enter(nullptr, nullptr); // the root
-    NavStateTransitionEvent change;
+    if (!_wasEntered) Enter(nullptr, nullptr); // only the root isn't entered by a transition
+    NavStateTransitionEvent event;
     if (_active) {
-        change.PreviousTransition = _active->_enteredBy;
+        event.PreviousTransition = _active->_enteredBy;
         _active->Leave();
     }
     _active = std::exchange(_pending, nullptr);
-    change.Transition = _active->_enteredBy;
-    const Ref<NavState> entered = _active; // OnEnter may already request another transition
+    event.Transition = _active->_enteredBy;
+    const Ref<NavState> entered = _active; // keeps the state alive while it is entered
     entered->Enter(std::exchange(_pendingIntent, nullptr), RefTo<Object>(this));
-    PublishGlobal(Sim::ClientEventDomains::Presentation(), change);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), event);
 }
 
-// Without an intent, OnEnter gets `byDefault`: the parent state, from which this one was entered.
-void NavState::Enter(const Ref<Object>& intent, const Ref<Object>& byDefault) {
+// If `intent` is null, passes `defaultIntent`, the parent state, to OnEnter.
+void NavState::Enter(const Ref<Object>& intent, const Ref<Object>& defaultIntent) {
     _wasEntered = true;
     _transitionIntent = intent;
-    OnEnter(intent ? intent : byDefault);
+    OnEnter(intent ? intent : defaultIntent);
     if (!_pending && _default) SetPendingState(*_default, nullptr, "default");
 }
 

@@ -1,8 +1,8 @@
 #pragma once
-// Calls back when several independent things have all happened.
+// Runs a callback once several independent steps have completed.
 //
 //     synchronizer->RegisterSyncEvent("MetaGameState", [this] { OnSubstatesReady(); }, 2);
-//     synchronizer->TriggerSyncEvent("MetaGameState");          // by each; the second one calls back
+//     synchronizer->TriggerSyncEvent("MetaGameState");          // called by each step; the second runs the callback
 #include "content/Names.h"
 #include "core/logging/QzLogger.h"
 #include "runtime/collections/Dictionary.h"

@@ -66,7 +66,7 @@ void TerritorySubstate::EnterSubstate() {
     _ui->UIActionRegistry->TryTriggerAction("set_metahud_roundels_layer", 5);
 }
 
-// The labels go first: panels that close may show the city for a moment.
+// Removes the casino labels first, because closing the dialogs may briefly reveal the city.
 void TerritorySubstate::LeaveSubstate() {
     if (BrackwenPanel* panel = GetPanel()) panel->PopResourcesFromMetaHud();
     if (IStripScene* strip = FindStripScene()) strip->ClearCasinoLabels();
@@ -97,7 +97,7 @@ IStripScene* TerritorySubstate::FindStripScene() {
     return strip;
 }
 
-// Marks everything that is open or complete as seen, because the street shows it.
+// Marks all unlocked and completed adventures and adventure points as seen, because the city shows them.
 static void MarkAsSeen(const Ref<Adventure>& adventure, CommandDispatcher& commands) {
     using enum Sim::Adventures::PointState;
     if (adventure->State() == Sim::Adventures::AdventureState::ActiveUnlocked && !adventure->HasPlayerSeenUnlock)
@@ -132,12 +132,12 @@ void TerritorySubstate::OnZoomInInitiated(const Value& move) {
             _ui->UIActionRegistry->TriggerAction("enter_pre_zidor_room_select", move);
     }
     _services.Lock()->Resolve<QzAudioManager>()->PostEvent(Misc()->StopStripAmbience);
-    _hasAmbience = false;
+    _isAmbiencePlaying = false;
 }
 
 void TerritorySubstate::OnZoomOutInitiated() {
     _ui->UIActionRegistry->TriggerAction("show_territory_ui");
-    if (!std::exchange(_hasAmbience, true))
+    if (!std::exchange(_isAmbiencePlaying, true))
         _services.Lock()->Resolve<QzAudioManager>()->PostEvent(Misc()->StripAmbience);
 }
 
@@ -155,7 +155,7 @@ Task<> TerritorySubstate::ShowAdventure(Ref<Adventure> adventure) {
     const auto sequencer = _services.Lock()->Resolve<ISequencer>();
     _ui->UIActionRegistry->TryTriggerAction("external_control_take");
     _ui->FadeOut(0);
-    co_await Yield(); // the player sees the covered screen while the city is rebuilt
+    co_await Yield(); // lets the screen go dark before the city is rebuilt
     if (IStripScene* strip = FindStripScene()) {
         strip->SetupBuildingPads(adventure);
         strip->SetupCasinoLabels();

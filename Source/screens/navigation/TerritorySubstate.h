@@ -1,13 +1,13 @@
 #pragma once
-// The lobby's city map: the casinos of an adventure, and the way from a tapped casino to its rooms. The lobby calls
-// Init once, and then EnterSubstate and LeaveSubstate as the player comes and goes.
+// The lobby's city map. It shows the casinos of an adventure, and opens the rooms of a casino when the player taps it.
+// The lobby calls Init once, then EnterSubstate and LeaveSubstate whenever the player opens or leaves the map.
 //
-//     territory->Init([this] { StepComplete(); });      // its panels are there
+//     territory->Init([this] { StepComplete(); });      // called when its panels are shown
 //     territory->EnterSubstate();
 //     territory->LeaveSubstate();
 //     territory->Cleanup();
 //
-// The map is a scene, and a component of it (IStripScene) shows the casinos. Without this component, there are none.
+// The map is a scene with an IStripScene component that shows the casinos. Without it, no casinos are shown.
 #include "core/injection/Container.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenPanelGroup.h"
@@ -27,7 +27,7 @@ public:
     virtual ~IStripScene() = default;
     virtual void Attach(SceneObject& territoryPanel) = 0; // touches on the panel move the camera
     virtual void SetupBuildingPads(const Ref<Sim::Adventures::Adventure>& adventure) = 0;
-    virtual void SetupCasinoLabels() = 0; // for the buildings that are there now
+    virtual void SetupCasinoLabels() = 0; // creates labels for the current buildings
     virtual void ClearCasinoLabels() = 0;
 };
 
@@ -35,13 +35,13 @@ class TerritorySubstate final : public Object {
 public:
     TerritorySubstate(const std::vector<std::string>& panels, const Ref<Container>& services);
 
-    static inline bool FirstVisit = true; // if true, the lobby's music has an intro; false after the first room
+    static inline bool FirstVisit = true; // selects lobby music with an intro; set to false by the first room
 
-    std::function<void()> MarkTownSeen; // in the player's simulation; set by the lobby
+    std::function<void()> MarkTownSeen; // marks the city as seen in the player's simulation; set by the lobby
 
     void Init(const std::function<void()>& initialized);
     void EnterSubstate();
-    void EnterSubstateForPrebingo() { SetupStripScene(); } // on the way into a room, without music and camera moves
+    void EnterSubstateForPrebingo() { SetupStripScene(); } // doesn't change the music or the camera
     void LeaveSubstate();
     void Cleanup();
 
@@ -62,9 +62,9 @@ private:
     const WeakRef<Container> _services;
     const Handle<UIManager> _ui;
     Ref<BrackwenPanelGroup> _panels;
-    Handle<Component> _stripScene; // null until it is found
+    Handle<Component> _stripScene; // null until FindStripScene() finds it
     ActionSubscriber _actions;
-    bool _hasAmbience = false; // keeps it from starting twice if the camera zooms out again
+    bool _isAmbiencePlaying = false;
 };
 
 } // namespace Brackwen::Client

@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 
 using namespace Hashing;
 
-static std::vector<PanelPlacement> OnTheirLayers(const std::vector<std::string>& panels) {
+static std::vector<PanelPlacement> ToPlacements(const std::vector<std::string>& panels) {
     std::vector<PanelPlacement> placements;
     for (const std::string& panel : panels) placements.push_back({panel});
     return placements;
@@ -19,7 +19,7 @@ UIState::UIState(const Ref<NavState>& parent, const std::vector<std::string>& pa
                  const Ref<Container>& container)
     : HierarchicalState(parent, container),
       PanelGroup(
-          New<BrackwenPanelGroup>(HashingExt::FNVHash(GetType().FullName()), OnTheirLayers(panels), std::move(scenes))),
+          New<BrackwenPanelGroup>(HashingExt::FNVHash(GetType().FullName()), ToPlacements(panels), std::move(scenes))),
       _telemetry(container->TryResolve<IUITelemetry>()) {
     container->Inject(*PanelGroup);
 }
@@ -45,7 +45,7 @@ static std::string SubStateOf(const Ref<IIntent>& intent) {
 
 void UIState::DefaultNavigationActionHandler(const Value& param) {
     if (const std::string current = FindTransitionTo(*ActiveNavState()); !current.empty())
-        UI().PanelManager->AddTransitionToNavHistory(current); // "back" leads there
+        UI().PanelManager->AddTransitionToNavHistory(current); // the transition "back" returns to this state
     if (param.Is<StringParam>()) {
         const std::string& transition = param.As<StringParam>().Value;
         if (_telemetry) _telemetry->ScreenTransition("", transition);

@@ -1,13 +1,13 @@
 #pragma once
-// A state with panels and scenes of its own, which are shown while it is active. It handles the named action "nav",
-// with which buttons lead to other states.
+// A state that shows its own panels and scenes while it is active. It also handles the UI action "nav". Buttons use
+// this action to open other states.
 //
 //     class QuestsState final : public UIState {
 //     public:
 //         QuestsState(const Ref<NavState>& parent, const Ref<Container>& container)
 //             : UIState(parent, {"Quests", "MetaHUD"}, {}, container) {}
 //     protected:
-//         void OnPostPanelGroupShow() override { … }               // its panels and scenes are there
+//         void OnPostPanelGroupShow() override { … }               // called when its panels and scenes are shown
 //     };
 //     registry->TriggerAction("nav", StringParam{"enter_quests"});   // or a NavigationWithIntentParam
 #include "screens/navigation/HierarchicalState.h"

@@ -32,8 +32,8 @@ std::optional<Color> TryGetColorFromHex(std::string_view hex) {
 }
 
 Color GetColorFromHex(const std::string& hex) {
-    const bool isMarked = hex.find('#') != std::string::npos;
-    return TryGetColorFromHex(isMarked ? hex : "#" + hex).value_or(Color{0, 0, 0, 1});
+    const bool hasHash = hex.find('#') != std::string::npos;
+    return TryGetColorFromHex(hasHash ? hex : "#" + hex).value_or(Color{0, 0, 0, 1});
 }
 
 static Graphic* FillOf(const Slider* slider) {

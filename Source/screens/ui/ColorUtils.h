@@ -1,9 +1,9 @@
 #pragma once
-// Converts colours to HSV and back, parses hexadecimal colours, and gets and sets the colours of elements.
+// Helpers for colours: HSV conversion, hexadecimal notation, and the colours of UI elements.
 //
 //     HSVA gold = ToHSVA(Color::FromHex("#ffd34d"));
 //     gold.v *= 0.5f;
-//     SetColor(label, ToColor(gold));                       // does nothing if there is no label
+//     SetColor(label, ToColor(gold));                       // does nothing if `label` is null
 //     Color ribbon = GetColorFromHex("ff8800");             // with or without #; black if it isn't valid
 #include "core/utilities/QzColor.h"
 #include "engine/math/Hues.h"
@@ -17,7 +17,7 @@ class Slider;
 namespace Brackwen::Client::UI::ColorUtils {
 
 struct HSVA {
-    float h = 0; // degrees, up to 360
+    float h = 0; // hue in degrees, from 0 to 360
     float s = 0, v = 0, a = 0;
 };
 
@@ -26,11 +26,11 @@ Color ToColor(const HSVA& color);
 Color ToColor(const Core::QzColor& color);
 Core::QzColor ToQzColor(const Color& color);
 
-// #rgb, #rgba, #rrggbb or #rrggbbaa.
+// Accepts #rgb, #rgba, #rrggbb and #rrggbbaa. Returns an empty optional for other strings.
 std::optional<Color> TryGetColorFromHex(std::string_view hex);
 Color GetColorFromHex(const std::string& hex);
 
-// For null, GetColor returns white, and SetColor does nothing. A slider's colour is the colour of its fill.
+// If the element is null, GetColor returns white and SetColor does nothing. A slider's colour is that of its fill.
 Color GetColor(const Graphic* graphic);
 Color GetColor(const Slider* slider);
 void SetColor(Graphic* graphic, const Color& color);

@@ -22,8 +22,8 @@ void ActivateAllIf(std::span<const Handle<SceneObject>> objects, bool flag) {
 }
 
 Vec2 WorldToCanvas(const Canvas& canvas, Vec3 worldPosition, const Camera& camera) {
-    const Vec3 part = camera.WorldToViewport(worldPosition);
-    return Vec2{part.x - 0.5f, part.y - 0.5f} * canvas.Owner().Area.size;
+    const Vec3 viewportPosition = camera.WorldToViewport(worldPosition);
+    return Vec2{viewportPosition.x - 0.5f, viewportPosition.y - 0.5f} * canvas.Owner().Area.size;
 }
 
 } // namespace Brackwen::Client::UI::GuiHelper

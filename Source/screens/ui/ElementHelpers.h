@@ -1,5 +1,5 @@
 #pragma once
-// Helpers for elements that may be missing. All accept null, and do nothing then.
+// Helpers for UI elements that may be null. They do nothing if the element is null.
 //
 //     ActivateIf(_badge.Get(), offer->IsNew());            // returns the flag, or false if there is no badge
 //     SetLabelText(_title.Get(), "Two\\nlines");
@@ -10,7 +10,7 @@
 
 namespace Brackwen::Client::UI::GuiHelper {
 
-// The two characters \n in a text become a line break.
+// Converts the two characters \n in `text` to a line break.
 void SetText(Label* label, std::string_view text);
 void SetLabelText(const SceneObject* object, std::string_view text); // the first label on the object or below it
 Label* GetLabel(const Graphic* graphic);                             // the first label on its object or below it
@@ -54,7 +54,7 @@ template<class T> bool IsNullOrDeactivated(T* element) {
     return !object || !object->IsActive();
 }
 
-// The position at which a point of the world is seen on a canvas, relative to the canvas's centre.
+// Converts a world position to a position on the canvas, relative to the canvas's centre.
 Vec2 WorldToCanvas(const Canvas& canvas, Vec3 worldPosition, const Camera& camera);
 
 } // namespace Brackwen::Client::UI::GuiHelper

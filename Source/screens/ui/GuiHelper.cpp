@@ -16,7 +16,7 @@ constexpr int32_t cFields = 4;
 constexpr const char* cTexts[] = {Translatable("{0}d"), Translatable("{0}h"), Translatable("{0}m"),
                                   Translatable("{0}s")};
 
-// Splits a duration into days, hours, minutes and seconds, and writes some of them into a text.
+// Splits a duration into days, hours, minutes and seconds, and formats selected fields as text.
 class TimeFields {
 public:
     explicit TimeFields(TimeSpan span) : _values{span.Days(), span.Hours(), span.Minutes(), span.Seconds()} {}
@@ -39,30 +39,30 @@ private:
     int32_t _written = 0;
 };
 
-std::string TextWithSeconds(TimeFields time, int32_t target) {
-    for (int32_t field = 0; field < cFields && time.Written() < target; ++field) {
+std::string TextWithSeconds(TimeFields time, int32_t targetFields) {
+    for (int32_t field = 0; field < cFields && time.Written() < targetFields; ++field) {
         const bool isMinutes = field == 2;
-        if (time.Written() == 0 && cFields - field == target) {
+        if (time.Written() == 0 && cFields - field == targetFields) {
             time.WriteFrom(field);
             break;
         }
         if (time[field] > 0) time.Write(field);
-        if (isMinutes && time.Written() < target) {
-            time.WriteFrom(cFields - (target - time.Written()));
+        if (isMinutes && time.Written() < targetFields) {
+            time.WriteFrom(cFields - (targetFields - time.Written()));
             break;
         }
     }
     return time.Text();
 }
 
-std::string TextToTheMinute(TimeFields time, int32_t target) {
-    if (target == 3) {
+std::string TextToTheMinute(TimeFields time, int32_t targetFields) {
+    if (targetFields == 3) {
         for (int32_t field = 0; field < 3; ++field) time.Write(field);
-    } else if (target == 2) {
+    } else if (targetFields == 2) {
         const bool hasDays = time[0] > 0;
         time.Write(hasDays ? 0 : 1);
         time.Write(hasDays && time[1] > 0 ? 1 : 2);
-    } else if (target == 1) {
+    } else if (targetFields == 1) {
         time.Write(time[0] > 0 ? 0 : time[1] > 0 ? 1 : 2);
     }
     return time.Text();
@@ -70,7 +70,7 @@ std::string TextToTheMinute(TimeFields time, int32_t target) {
 
 } // namespace
 
-// In some languages only "1st" has a special form, so it has its own text.
+// Translates "1st" separately, because it is the only special form in some languages.
 std::string GetOrdinalNumberString(int32_t value) {
     if (value == 1) return Translated("1st");
     const int32_t lastTwo = value % 100, last = lastTwo >= 11 && lastTwo <= 13 ? 0 : value % 10;

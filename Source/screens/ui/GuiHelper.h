@@ -1,10 +1,10 @@
 #pragma once
-// Numbers, times and costs as labels show them.
+// Formats numbers, times and costs for labels.
 //
 //     GetOrdinalNumberString(22)                                  // "22nd"
 //     GetFriendlyTimeString(TimeSpan::FromHours(76), true, 2)     // "3d 4h"
 //     GetDigitalTimeString(TimeSpan::FromSeconds(63))             // "1:03"
-//     GetCostsString(costs, ' ')                                  // each with the picture of its resource
+//     GetCostsString(costs, ' ')                                  // each amount with the icon of its resource
 #include "content/Names.h"
 #include "runtime/time/TimeSpan.h"
 #include "simulation/commands/SpendableAndAmount.h"
@@ -15,8 +15,8 @@ namespace Brackwen::Client::UI::GuiHelper {
 
 std::string GetOrdinalNumberString(int32_t value);
 
-// `targetFields` is how many of days, hours, minutes and seconds are shown: the largest ones that aren't zero, and
-// zeros if there are too few. Parts of a second are rounded up. Without seconds there are at most three fields.
+// Shows the `targetFields` largest non-zero units among days, hours, minutes and seconds. If there are too few, zero
+// units are added. Fractions of a second are rounded up. If `showSeconds` is false, at most three units are shown.
 std::string GetFriendlyTimeString(TimeSpan span, bool showSeconds, int32_t targetFields);
 std::string GetFriendlyTimeString(int32_t days, int32_t hours, int32_t mins, int32_t seconds);
 

@@ -1,6 +1,6 @@
 #pragma once
-// Moves its object through a list of positions, each relative to its resting position. By default this repeats for
-// ever, like the hand that shows players where to tap.
+// Moves its object through a list of positions, each relative to the resting position. By default, the animation
+// repeats forever.
 //
 //     {"type": "TweenTransform", "_transitions": [{"Offset": [0, 20], "Duration": 0.3}, {"Duration": 0.3}]}
 #include "screens/EngineNames.h"
@@ -22,7 +22,7 @@ public:
     bool _loop = true;
 
     Vec2 LocalPosition() const { return Owner().Place.position; }
-    void SetLocalPosition(Vec2 position); // the new resting position
+    void SetLocalPosition(Vec2 position); // changes the resting position
 
     void Created() override { _localPosition = LocalPosition(); }
     void Enabled() override { Setup(); }

@@ -5,7 +5,8 @@
 
 namespace Qz::Serialization {
 
-// Constructors that Constructor<>() describes are called directly, which saves the Value around the new object.
+// Creates an object. Constructors that were described with Constructor<>() are called directly, to avoid wrapping the
+// new object in a Value.
 static Ref<Object> Call(const Constructor& constructor) {
     using Make = Ref<Object> (*)();
     if (constructor.call == Detail::FormOf<Make>::cForm.call) return Detail::Unpack<Make>(constructor.function)();

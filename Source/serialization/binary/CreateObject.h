@@ -1,11 +1,11 @@
 #pragma once
-// Makes the empty object into which a stored one is read.
+// Creates the objects that deserialization fills.
 #include "serialization/versions/TypeRegistry.h"
 
 namespace Qz::Serialization {
 
-// Creates the object with `hooks`, which may be null, or else with the class's default constructor. Throws
-// SerializationException if there is neither.
+// Creates an object with the `create` hook if there is one, and with the default constructor otherwise. `hooks` may be
+// null. Throws SerializationException if no object is created.
 Ref<Object> CreateObject(const TypeVersionInfo& version, const TypeHooks* hooks);
 
 } // namespace Qz::Serialization

@@ -19,11 +19,11 @@ public:
 
 private:
     struct Call {
-        size_t object;
+        size_t objectIndex;
         const TypeHooks* hooks;
     };
 
-    // `place` is the address of the step's value, which must be constructed already.
+    // Reads one value. `place` must point to a constructed value of the step's type.
     void ReadStep(const Step& step, void* place);
     void ReadData(const TypeVersionInfo& version, void* value);
     void ReadElements(const TypeVersionInfo& version, void* collection);
@@ -31,7 +31,7 @@ private:
     void ReadBlock(const Step& step, void* value);
     void ReadOptional(const Step& step, void* optional);
     void ReadProperty(const Step& step, void* instance);
-    void ReadWhole(const TypeVersionInfo& version, const Storage& storage, void* value);
+    void ReadWithHooks(const TypeVersionInfo& version, const Storage& storage, void* value);
     LoadObject ReadParts(const TypeVersionInfo& version);
     const TypeHooks* FindHooks(const TypeVersionInfo& version) {
         const TypeHooks* hooks = _context.HooksOf(*version.record);
@@ -40,39 +40,39 @@ private:
         return hooks;
     }
 
-    // The stream keeps objects alive until the whole value is read.
+    // These return raw pointers, because the stream keeps the objects alive until the whole value has been read.
     Object* ReadObject(const TypeVersionInfo& declared, Object* existing);
     Object* MakeObject(const TypeVersionInfo& version, int32_t position, Object* existing);
-    // Returns false if there is no object at that position. `object` is null if the object can't be created yet,
-    // because its parts are still being read.
+    // Finds the object at `position`. Returns false if there is none. `object` becomes null if the object hasn't been
+    // created yet, because its parts are still being read.
     bool TryFindObject(int32_t position, Object*& object) const;
-    // Whether the data at that position was read before. This happens when a reference leads back to a record or list,
-    // which is then read again with everything in it.
+    // Returns whether the data at `position` has been read before. Records and lists aren't shared, so each reference
+    // to one reads it again, including all objects in it.
     bool WasRead(int32_t position) const {
         return !_stream.objects.empty() && position <= _stream.objects.back().position;
     }
 
-    // Remembers the type of a string or an array: a member that may hold any value can refer to it, and the bytes there
-    // don't contain its type.
-    void KeepBare(const Step& step) {
+    // Records the type of the string or array at the current position. The type isn't stored with the data, but is
+    // needed if a member that may hold any value refers to this position later.
+    void RememberUntyped(const Step& step) {
         const int32_t position = _reader.Position();
-        if (_stream.bare.empty() || _stream.bare.back().position < position)
-            _stream.bare.push_back({position, step.version});
+        if (_stream.untyped.empty() || _stream.untyped.back().position < position)
+            _stream.untyped.push_back({position, step.version});
     }
-    const TypeVersionInfo* FindBare(int32_t position) const;
+    const TypeVersionInfo* FindUntyped(int32_t position) const;
 
     Reader& _reader;
     SerializationContext& _context;
     ReadStream& _stream;
     std::vector<Call> _rootCalls;
 
-    // Many references lead to objects, so these are found without a search: for each 64 bytes from the first object on,
-    // this has the number of the first object that begins there or later.
+    // Speeds up FindLoaded(). Entry i is the index of the first object that begins in the i-th stretch of 64 bytes or
+    // later. The first stretch begins at the first object.
     std::vector<uint32_t> _firstObjects;
     size_t StretchOf(int32_t position) const {
         return static_cast<size_t>(position - _stream.objects.front().position) / 64;
     }
-    const ReadStream::Loaded* FindLoaded(int32_t position) const;
+    const ReadStream::LoadedObject* FindLoaded(int32_t position) const;
 };
 
 [[noreturn]] void RaiseNull(const TypeVersionInfo& declared) {
@@ -89,13 +89,13 @@ template<class Entry> const Entry* FindAt(int32_t position, const std::vector<En
     return found != entries.end() && found->position == position ? &*found : nullptr;
 }
 
-const TypeVersionInfo* DirectLoader::FindBare(int32_t position) const {
-    const ReadStream::Bare* bare = FindAt(position, _stream.bare);
-    return bare ? bare->version : nullptr;
+const TypeVersionInfo* DirectLoader::FindUntyped(int32_t position) const {
+    const ReadStream::Untyped* untyped = FindAt(position, _stream.untyped);
+    return untyped ? untyped->version : nullptr;
 }
 
-const ReadStream::Loaded* DirectLoader::FindLoaded(int32_t position) const {
-    const std::vector<ReadStream::Loaded>& objects = _stream.objects;
+const ReadStream::LoadedObject* DirectLoader::FindLoaded(int32_t position) const {
+    const std::vector<ReadStream::LoadedObject>& objects = _stream.objects;
     if (!WasRead(position) || position < objects.front().position) return nullptr;
     size_t at = _firstObjects[StretchOf(position)];
     while (objects[at].position < position) ++at;
@@ -103,9 +103,9 @@ const ReadStream::Loaded* DirectLoader::FindLoaded(int32_t position) const {
 }
 
 bool DirectLoader::TryFindObject(int32_t position, Object*& object) const {
-    if (const ReadStream::Loaded* loaded = FindLoaded(position))
+    if (const ReadStream::LoadedObject* loaded = FindLoaded(position))
         object = loaded->object.Get();
-    else if (const ReadStream::Earlier* earlier = FindAt(position, _stream.earlier))
+    else if (const ReadStream::EarlierObject* earlier = FindAt(position, _stream.earlierObjects))
         object = earlier->object.Lock().Get();
     else
         return false;
@@ -120,7 +120,7 @@ Object* DirectLoader::ReadObject(const TypeVersionInfo& declared, Object* existi
     if (length < -1 || WasRead(position)) {
         const int32_t reference = length < -1 ? length : Reader::PositionOf(position);
         if (!TryFindObject(Reader::PositionOf(reference), object)) Reader::RaiseInvalidReference(reference);
-        if (length > 0) _reader.Take(static_cast<size_t>(length));
+        if (length > 0) _reader.TakeBytes(static_cast<size_t>(length));
         return object;
     }
     Reader::Block block(_reader, length);
@@ -160,7 +160,8 @@ Object* DirectLoader::MakeObject(const TypeVersionInfo& version, int32_t positio
 }
 
 void DirectLoader::CallRootHooks() {
-    for (const Call& call : _rootCalls) call.hooks->postDeserializeRoot(Place(*_stream.objects[call.object].object));
+    for (const Call& call : _rootCalls)
+        call.hooks->postDeserializeRoot(Place(*_stream.objects[call.objectIndex].object));
 }
 
 Value DirectLoader::ReadAnything() {
@@ -170,15 +171,15 @@ Value DirectLoader::ReadAnything() {
     if (length == -1) return {};
     if (length < -1) {
         if (TryFindObject(Reader::PositionOf(length), object)) return Value(RefTo(object));
-        const TypeVersionInfo* bare = FindBare(Reader::PositionOf(length));
+        const TypeVersionInfo* untyped = FindUntyped(Reader::PositionOf(length));
         Reader::Detour detour(_reader, length);
-        if (!bare) return ReadAnything();
-        Held held(*bare->whole.storage);
-        ReadStep(bare->whole, held.Address());
+        if (!untyped) return ReadAnything();
+        Held held(*untyped->whole.storage);
+        ReadStep(untyped->whole, held.Address());
         return held.Read();
     }
     if (WasRead(position) && TryFindObject(position, object)) {
-        _reader.Take(static_cast<size_t>(length));
+        _reader.TakeBytes(static_cast<size_t>(length));
         return Value(RefTo(object));
     }
     Reader::Block block(_reader, length);
@@ -190,15 +191,16 @@ Value DirectLoader::ReadAnything() {
     } else {
         const Storage& storage = *version.type->ValueStorage();
         Held held(storage);
-        ReadWhole(version, storage, held.Address());
+        ReadWithHooks(version, storage, held.Address());
         value = held.Read();
     }
     block.Close();
     return value;
 }
 
-// Reads a value that isn't held by a Ref. Its length and type have been read already.
-void DirectLoader::ReadWhole(const TypeVersionInfo& version, const Storage& storage, void* value) {
+// Reads a value that isn't held by a Ref, and calls the hooks of its type. The value's length and type must already
+// have been read.
+void DirectLoader::ReadWithHooks(const TypeVersionInfo& version, const Storage& storage, void* value) {
     const TypeHooks* hooks = FindHooks(version);
     if (hooks && hooks->load && !version.isCollection)
         storage.write(value, hooks->load(ReadParts(version)));
@@ -220,9 +222,9 @@ void DirectLoader::ReadStep(const Step& step, void* place) {
     case Wire::Raw8: return _reader.ReadBytes(place, 8);
     case Wire::Raw: return _reader.ReadBytes(place, step.size);
     case Wire::Coded:
-        if (step.storage->elements) KeepBare(step);
+        if (step.storage->elements) RememberUntyped(step);
         return step.coding->read(_reader, place);
-    case Wire::Text: KeepBare(step); return _reader.ReadText(*static_cast<std::string*>(place));
+    case Wire::Text: RememberUntyped(step); return _reader.ReadText(*static_cast<std::string*>(place));
     case Wire::Record:
     case Wire::Collection: return ReadBlock(step, place);
     case Wire::Optional: return ReadOptional(step, place);
@@ -251,17 +253,18 @@ void DirectLoader::ReadBlock(const Step& step, void* value) {
     Reader::Block block(_reader, length);
     const TypeVersionInfo& version = _reader.ReadTypeVersion(*step.version);
     if (&version != step.version) RaiseUnassignable(*step.version, version);
-    ReadWhole(version, *step.storage, value);
+    ReadWithHooks(version, *step.storage, value);
     block.Close();
 }
 
 void DirectLoader::ReadOptional(const Step& step, void* optional) {
     const OptionalAccess& access = *step.storage->optional;
     if (_reader.Peek<int32_t>() == -1) {
-        _reader.Take(sizeof(int32_t));
+        _reader.TakeBytes(sizeof(int32_t));
         return access.reset(optional);
     }
-    if (!step.version->isValueType) return ReadStep(*step.content, access.emplace(optional)); // text, lists
+    // Strings and lists can be null themselves, so an optional one has no additional block.
+    if (!step.version->isValueType) return ReadStep(*step.content, access.emplace(optional));
     const auto length = _reader.Read<int32_t>();
     if (length < -1) {
         Reader::Detour detour(_reader, length);
@@ -280,7 +283,7 @@ void DirectLoader::ReadProperty(const Step& step, void* instance) {
     step.property->Write(Place(*step.property->declaringType, instance), held.Read());
 }
 
-// The fewest bytes that a value takes.
+// Returns the minimum size of a serialized value in bytes.
 size_t SmallestSize(const Step& step) {
     switch (step.wire) {
     case Wire::Raw: return step.size;
@@ -326,11 +329,11 @@ void DirectLoader::ReadList(const Step& element, const Storage& list, void* at, 
         list.resize(at, count);
         return count ? _reader.ReadBytes(address(0), count * size) : void();
     }
-    // Memory is only allocated as bytes are read, so a short message can't request much.
+    // Grows the list while elements are read, so that a short message can't cause a huge allocation.
     for (size_t filled = 0; filled < count;) {
-        const size_t room = std::min(count, std::max(filled * 2, _reader.Remaining() * 4 / size + 1));
-        list.resize(at, room);
-        for (uint8_t* place = address(filled); filled < room; ++filled, place += size) ReadStep(element, place);
+        const size_t newCount = std::min(count, std::max(filled * 2, _reader.Remaining() * 4 / size + 1));
+        list.resize(at, newCount);
+        for (uint8_t* place = address(filled); filled < newCount; ++filled, place += size) ReadStep(element, place);
     }
 }
 

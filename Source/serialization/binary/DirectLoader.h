@@ -1,11 +1,11 @@
 #pragma once
-// The direct loader makes objects straight from the bytes. Every type in them must be stored in its current version;
-// older data goes through the value tree (tree/LoadTree.h).
+// The direct loader creates objects straight from serialized data. All types in the data must be in their current
+// version. Data from older builds is loaded through the value tree instead (tree/LoadTree.h).
 #include "serialization/binary/Reader.h"
 
 namespace Qz::Serialization {
 
-// Reads the next value and moves the reader past it.
+// Reads the next value and advances the reader past it.
 Value LoadDirectly(Reader& reader);
 
 } // namespace Qz::Serialization

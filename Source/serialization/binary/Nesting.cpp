@@ -6,7 +6,7 @@
 
 namespace Qz::Serialization {
 
-// The last address of this thread's stack, which grows downwards.
+// Returns the lowest address of this thread's stack. The stack grows downwards, towards this address.
 static uintptr_t FindEndOfStack() {
     void* end = nullptr;
 #ifdef __APPLE__
@@ -21,11 +21,12 @@ static uintptr_t FindEndOfStack() {
     return reinterpret_cast<uintptr_t>(end);
 }
 
-void RequireRoomForLevel(int32_t depth) {
-    constexpr uintptr_t cReserve = 96 << 10; // for the hooks of types, and for throwing an exception
+void CheckNestingDepth(int32_t depth) {
+    constexpr uintptr_t cReserve = 96 << 10; // leaves space for type hooks and for throwing an exception
     thread_local const uintptr_t sEnd = FindEndOfStack();
-    if (depth >= cMostLevels)
-        throw SerializationException("values are nested more than " + std::to_string(cMostLevels) + " levels deep");
+    if (depth >= cMaxNestingDepth)
+        throw SerializationException("values are nested more than " + std::to_string(cMaxNestingDepth) +
+                                     " levels deep");
     if (reinterpret_cast<uintptr_t>(__builtin_frame_address(0)) < sEnd + cReserve)
         throw SerializationException("values are nested too deeply for the stack of this thread");
 }

@@ -1,18 +1,18 @@
 #pragma once
-// Limits how deeply values may be nested. Each level takes some of the stack, so a few thousand bytes from outside
-// could crash the process otherwise.
+// Limits how deeply values may be nested. Reading and writing are recursive, so without a limit, a few kilobytes of
+// untrusted data could overflow the stack.
 //
-//     RequireRoomForLevel(_depth);        // throws SerializationException
+//     CheckNestingDepth(_depth);
 //     ++_depth;
 #include <cstdint>
 
 namespace Qz::Serialization {
 
-// Writers count levels as well, so that nothing is written that can't be read again.
-inline constexpr int32_t cMostLevels = 1000;
+// Also applies to writers, so that everything they write can be read again.
+inline constexpr int32_t cMaxNestingDepth = 1000;
 
-// `depth` is the number of levels around the one that is about to begin. On a thread with a small stack there may be
-// room for fewer than cMostLevels.
-void RequireRoomForLevel(int32_t depth);
+// Throws SerializationException if a value can't be nested inside `depth` others. On threads with a small stack, the
+// limit may be lower than cMaxNestingDepth.
+void CheckNestingDepth(int32_t depth);
 
 } // namespace Qz::Serialization

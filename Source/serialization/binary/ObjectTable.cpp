@@ -16,7 +16,7 @@ void ObjectTable::Release() noexcept {
 }
 
 void ObjectTable::Clear() noexcept {
-    // Frees a table that has grown for a long message: clearing it would slow down the short messages that follow.
+    // Frees an oversized table instead of clearing it. Otherwise, one long message would slow down every later Clear().
     if (_slotCount > 8 * _entries.size() + 64) {
         _slots.reset();
         _slotCount = 0;

@@ -1,11 +1,11 @@
 #pragma once
-// Remembers where a writer has written each object. The table keeps the objects alive: otherwise a temporary one could
-// be destroyed, and the next one at the same address would be mistaken for it.
+// Maps each object that a writer has written to its position. The table keeps the objects alive. Otherwise, a new
+// object could get the address of a destroyed one and be mistaken for it.
 //
-//     int32_t position = table.FindOrAdd(*object, here);     // below 0: it is new, and its position is now `here`
+//     int32_t position = table.FindOrAdd(*object, here);     // negative for a new object; its position is now `here`
 //
-// Objects that were created one after the other are mostly written in that order as well. The table keeps their slots
-// next to each other, which avoids most cache misses.
+// Objects are usually written in the order in which they were allocated. The hash preserves this order: neighbouring
+// objects have neighbouring slots, so most cache misses are avoided.
 #include "runtime/objects/Object.h"
 
 #include <memory>
@@ -25,7 +25,7 @@ public:
     ObjectTable(const ObjectTable&) = delete;
     ~ObjectTable() { Release(); }
 
-    std::vector<Entry>& Entries() noexcept { return _entries; } // in the order in which they were added
+    std::vector<Entry>& Entries() noexcept { return _entries; } // in insertion order
 
     int32_t Find(const Object* object) const noexcept {
         if (_entries.empty()) return cNone;
@@ -45,13 +45,13 @@ public:
 
 private:
     struct Slot {
-        uint32_t tag;    // tells most objects apart without a look at the entry
-        uint32_t number; // the entry's number, counted from 1; 0: free
+        uint32_t tag;    // part of the object's address; detects most mismatches without reading the entry
+        uint32_t number; // index of the entry, plus 1; 0 for a free slot
     };
     static uint32_t TagOf(const Object* object) noexcept {
         return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(object) >> 4);
     }
-    // The slot that the object has or is to have.
+    // Returns the object's slot, or the free slot in which it belongs.
     size_t SlotOf(const Object* object) const noexcept {
         const size_t last = _slotCount - 1;
         size_t at = (reinterpret_cast<uintptr_t>(object) >> 5) & last; // no object is smaller than 32 bytes
@@ -63,7 +63,7 @@ private:
     void Grow();
     void Release() noexcept;
 
-    std::unique_ptr<Slot[]> _slots; // their number is a power of two
+    std::unique_ptr<Slot[]> _slots; // the number of slots is a power of two
     size_t _slotCount = 0;
     std::vector<Entry> _entries;
 };

@@ -23,7 +23,7 @@ std::vector<uint8_t> ReadMessage(Core::IO::Stream& stream, int32_t maxSize) {
     if (length > maxSize)
         throw SerializationException("unable to read data of size " + std::to_string(length) + " (max " +
                                      std::to_string(maxSize) + ")");
-    // Allocates memory only as the bytes arrive: a false length alone mustn't reserve gigabytes.
+    // Allocates memory only as data arrives, so that a forged length can't reserve gigabytes.
     constexpr size_t cStep = 1 << 20;
     for (size_t left = static_cast<size_t>(std::max(length, 0)); left > 0;) {
         const size_t step = std::min(left, std::max(cStep, bytes.size()));

@@ -1,12 +1,12 @@
 #pragma once
-// Receives the next written value from a connection, as bytes for a Reader.
+// Receives the next serialized value from a connection, as input for a Reader.
 //
-//     std::vector<uint8_t> bytes = ReadMessage(*stream, context.maxBinarySize);      // waits for it
+//     std::vector<uint8_t> bytes = ReadMessage(*stream, context.maxBinarySize);      // blocks until the data arrives
 //     std::lock_guard lock(_contextLock);
 //     Value message = Reader(context, std::move(bytes)).Deserialize<Value>();
 //
-// Throws EndOfStreamException when the connection ends, and SerializationException if a value is longer than allowed.
-// No program uses this header yet.
+// Throws EndOfStreamException if the connection is closed, and SerializationException if the value is larger than
+// `maxSize`. No program uses this header yet.
 #include "core/utilities/Stream.h"
 
 #include <vector>

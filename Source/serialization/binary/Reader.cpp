@@ -10,11 +10,12 @@
 
 namespace Qz::Serialization {
 
-// These limit how much data may be read again because of references, depending on the number of received bytes.
-// Otherwise, a few bytes that refer to one another could fill the memory. With SerializationContext::limitsReferences,
-// `maxUnfolded` is the limit instead.
-static constexpr size_t cMaxUnfolded = 1 << 20, cMaxUnfoldedPerByte = 256;
-// In memory, lists and records are up to this many times as large as stored. Strings and arrays are as large as stored.
+// Limits how much data may be read repeatedly because of references: a fixed amount, plus an amount for each received
+// byte. Otherwise, a short message full of references could exhaust the memory. With
+// SerializationContext::limitsReferences, `maxRereadSize` is the limit instead.
+static constexpr size_t cMaxRereadSize = 1 << 20, cMaxRereadSizePerByte = 256;
+// Upper bound for how much larger lists and records are in memory than in serialized form. Strings and arrays don't
+// grow.
 static constexpr size_t cGrowth = 8;
 
 Reader::Reader(SerializationContext& context, std::vector<uint8_t> bytes)
@@ -27,7 +28,7 @@ Reader::Reader(SerializationContext& context, std::vector<uint8_t> bytes)
 }
 
 Reader::Reader(Reader& parent, int32_t size)
-    : _context(parent._context), _stream(parent._stream), _at(parent.Take(static_cast<size_t>(std::max(size, 0)))),
+    : _context(parent._context), _stream(parent._stream), _at(parent.TakeBytes(static_cast<size_t>(std::max(size, 0)))),
       _end(parent._at), _depth(parent._depth + 1) {}
 
 Value Reader::DeserializeAs(const TypeVersionInfo& version) { return DeserializeAnything(&version); }
@@ -49,11 +50,11 @@ Value Reader::DeserializeAnything(const TypeVersionInfo* version) {
     try {
         Value value = _context->directLoad ? LoadDirectly(*this) : LoadThroughTree(*this, version);
         if (Remaining() > 0)
-            for (const ReadStream::Loaded& loaded : _stream->objects)
-                _stream->earlier.push_back({loaded.position, loaded.object});
+            for (const ReadStream::LoadedObject& loaded : _stream->objects)
+                _stream->earlierObjects.push_back({loaded.position, loaded.object});
         return value;
     } catch (Exception& failure) {
-        AddData(failure, position);
+        AddEncodedData(failure, position);
         throw;
     }
 }
@@ -65,12 +66,12 @@ const TypeVersionInfo* Reader::PeekVersion() const {
 
 void Reader::RequireType(const Value& value, const Type& wanted) const {
     if (_context->directLoad || value.IsEmpty() || value.GetType().IsA(wanted))
-        return; // after a direct load, As() checks the type
+        return; // after a direct load, Value::As() checks the type
     throw SerializationException("invalid cast: unable to assign type " + wanted.FullName() + " from type " +
                                  value.GetType().FullName());
 }
 
-void Reader::AddData(Exception& failure, int32_t position) const {
+void Reader::AddEncodedData(Exception& failure, int32_t position) const {
     const std::span<const uint8_t> bytes = std::span(_stream->bytes).subspan(static_cast<size_t>(position));
     int32_t length = 0;
     if (bytes.size() >= sizeof length) std::memcpy(&length, bytes.data(), sizeof length);
@@ -91,9 +92,9 @@ void Reader::Close() {
 }
 
 void Reader::ResetCache() {
-    _stream->earlier.clear();
+    _stream->earlierObjects.clear();
     _stream->roots.clear();
-    _stream->bare.clear();
+    _stream->untyped.clear();
 }
 
 void Reader::RaiseEnd() const {
@@ -131,21 +132,21 @@ void Reader::ReadText(std::string& text) {
         Detour detour(*this, units, true);
         if (ReadSharedLength(TypeOf<std::string>(), units) == 0) return text.clear();
         const uint32_t size = Read7BitEncodedUInt32();
-        text.assign(reinterpret_cast<const char*>(Take(size)), size);
+        text.assign(reinterpret_cast<const char*>(TakeBytes(size)), size);
     } else if (units > 0) {
         uint32_t size = Read<uint8_t>();
         if (size > 0x7F) {
             --_at;
             size = Read7BitEncodedUInt32();
         }
-        text.assign(reinterpret_cast<const char*>(Take(size)), size);
+        text.assign(reinterpret_cast<const char*>(TakeBytes(size)), size);
     } else {
         text.clear();
     }
 }
 
 int32_t Reader::ReadSharedLength(const Type& type, int32_t reference) {
-    Take(SizeOfHeader({_at, Remaining()}, type));
+    TakeBytes(SizeOfHeader({_at, Remaining()}, type));
     const auto length = Read<int32_t>();
     if (length < 0) RaiseInvalidReference(reference);
     return length;
@@ -154,7 +155,7 @@ int32_t Reader::ReadSharedLength(const Type& type, int32_t reference) {
 Reader::Block::Block(Reader& reader, int32_t length)
     : _reader(reader), _end(reader._end), _bools(std::exchange(reader._bools, 0)) {
     if (length < 0 || static_cast<size_t>(length) > reader.Remaining()) reader.RaiseEnd();
-    RequireRoomForLevel(reader._depth);
+    CheckNestingDepth(reader._depth);
     ++reader._depth;
     reader._end = reader._at + length;
 }
@@ -173,14 +174,15 @@ void Reader::Block::Close() {
 
 Reader::Detour::Detour(Reader& reader, int32_t reference, bool isPlain)
     : _reader(reader), _at(reader._at), _end(reader._end), _bools(std::exchange(reader._bools, 0)), _isPlain(isPlain) {
-    // The target has to end before the reference begins.
+    // The target must end before the reference begins.
     const auto behind = static_cast<size_t>(reader.Position()) - sizeof reference;
     const auto position = static_cast<size_t>(PositionOf(reference));
     if (position + sizeof reference > behind) RaiseInvalidReference(reference);
     const ReadStream& stream = *reader._stream;
-    const size_t most = reader._context->limitsReferences ? reader._context->maxUnfolded
-                                                          : cMaxUnfolded + cMaxUnfoldedPerByte * stream.bytes.size();
-    if (stream.unfolded > most) throw SerializationException("too many values refer to the same data");
+    const size_t most = reader._context->limitsReferences
+                            ? reader._context->maxRereadSize
+                            : cMaxRereadSize + cMaxRereadSizePerByte * stream.bytes.size();
+    if (stream.rereadSize > most) throw SerializationException("too many values refer to the same data");
     _start = stream.bytes.data() + position;
     int32_t first;
     std::memcpy(&first, _start, sizeof first);
@@ -190,7 +192,7 @@ Reader::Detour::Detour(Reader& reader, int32_t reference, bool isPlain)
 }
 
 Reader::Detour::~Detour() {
-    _reader._stream->unfolded += static_cast<size_t>(_reader._at - _start) * (_isPlain ? 1 : cGrowth);
+    _reader._stream->rereadSize += static_cast<size_t>(_reader._at - _start) * (_isPlain ? 1 : cGrowth);
     _reader._at = _at;
     _reader._end = _end;
     _reader._bools = _bools;
@@ -198,18 +200,18 @@ Reader::Detour::~Detour() {
 
 const TypeVersionInfo& Reader::ReadTypeVersion(const TypeVersionInfo& declared) {
     const auto typeID = Read<int32_t>();
-    return typeID == declared.typeID ? declared : ReadNamedVersion(typeID, 0);
+    return typeID == declared.typeID ? declared : ReadVersionOf(typeID, 0);
 }
 
-const TypeVersionInfo& Reader::ReadNamedVersion(int32_t typeID, int32_t depth) {
+const TypeVersionInfo& Reader::ReadVersionOf(int32_t typeID, int32_t depth) {
     if (depth > 64) throw SerializationException("the parameters of a type are nested too deeply");
     if (typeID == TypeNames::cArray)
-        return TypeRegistry::ArrayVersion(ReadNamedVersion(Read<int32_t>(), depth + 1), _context->limitsReferences);
+        return TypeRegistry::ArrayVersion(ReadVersionOf(Read<int32_t>(), depth + 1), _context->limitsReferences);
     const TypeRecord* record = _context->RecordOf(typeID);
     if (!record) throw SerializedVersionNotFoundException("no handler found for type " + std::to_string(typeID));
     if (record->current && record->current->isBuiltin) return *record->current;
-    // Members that are declared as a list or an array store only the id of this whole type, without the ids of its
-    // parts. A member that may hold any value can refer to such a block.
+    // The block was written for a member that is declared as this list or array type. Such a block only contains the id
+    // of the whole type, without a version or type arguments. A member that may hold any value can still refer to it.
     if (_context->directLoad && record->current && record->current->isCollection &&
         !record->current->isGenericDefinition)
         return *record->current;
@@ -231,7 +233,7 @@ const TypeVersionInfo& Reader::ReadNamedVersion(int32_t typeID, int32_t depth) {
 
     std::vector<const TypeVersionInfo*> parameters;
     for (size_t i = 0; i < version->parameters.size(); ++i)
-        parameters.push_back(&ReadNamedVersion(Read<int32_t>(), depth + 1));
+        parameters.push_back(&ReadVersionOf(Read<int32_t>(), depth + 1));
     return TypeRegistry::InstanceVersion(*version, parameters, _context->limitsReferences);
 }
 

@@ -1,33 +1,33 @@
 #pragma once
-// Reads the values that a Writer has written. The bytes may come from an untrusted source.
+// Deserializes values that a Writer has written. The data may come from an untrusted source.
 //
 //     Reader reader(context, std::move(bytes));
-//     Ref<Player> player = reader.Deserialize<Ref<Player>>();    // the next value; throws if it has another type
-//     reader.Close();                                            // calls the types' hooks for the end of the stream
+//     Ref<Player> player = reader.Deserialize<Ref<Player>>();    // the next value; throws if the type doesn't match
+//     reader.Close();                                            // calls the postDeserializeStream hooks
 //
-// Whatever the bytes contain, a call returns a value or throws. If it throws, the objects that it has created are
-// dropped. An object with only weak references to it is destroyed as soon as the whole value has been read. Exceptions
-// carry the bytes of the value as "encoded_data".
+// Deserialize() is safe for arbitrary data: it returns a value, or throws and discards all objects that it has created.
+// Exceptions contain the data of the value as "encoded_data". An object that is only referenced weakly is destroyed as
+// soon as the whole value has been read.
 //
-// The functions that read single numbers are for types that read their data with their own code. A reader that was
-// created from another one reads a part of the same bytes; its positions are counted from the beginning of all bytes.
+// The functions that read single numbers are for types with custom serialization code. A reader that was created from
+// another one reads part of the same data. Its positions are still relative to the start of the whole data.
 #include "serialization/binary/SerializationContext.h"
 
 #include <cstring>
 
 namespace Qz::Serialization {
 
-// The state that all readers of the same bytes share.
+// State shared by all readers of the same data.
 struct ReadStream {
-    struct Loaded {
+    struct LoadedObject {
         int32_t position;
         Ref<Object> object;
     };
-    struct Earlier {
+    struct EarlierObject {
         int32_t position;
         WeakRef<Object> object;
     };
-    struct Bare {
+    struct Untyped {
         int32_t position;
         const TypeVersionInfo* version;
     };
@@ -37,18 +37,18 @@ struct ReadStream {
     };
 
     std::vector<uint8_t> bytes;
-    std::vector<int32_t> roots;   // the start of each root value, including the one that is being read
-    std::vector<Loaded> objects;  // the objects of the value that is being read, by position
-    std::vector<Earlier> earlier; // the objects of earlier root values
-    std::vector<Bare> bare;       // strings and arrays that a direct load has read, and that have no type in front
+    std::vector<int32_t> roots;                // start positions of all root values, including the current one
+    std::vector<LoadedObject> objects;         // objects of the current root value, sorted by position
+    std::vector<EarlierObject> earlierObjects; // objects of earlier root values, sorted by position
+    std::vector<Untyped> untyped;              // strings and arrays stored without a type; only for direct loads
     std::vector<Call> callsAtEnd;
-    size_t unfolded = 0; // how much was read again because of references: see Detour
+    size_t rereadSize = 0; // memory used by values that were read repeatedly (see Detour)
 };
 
 class Reader {
 public:
     Reader(SerializationContext& context, std::vector<uint8_t> bytes);
-    // Reads the next `size` bytes of `parent`, which moves past them.
+    // Creates a reader for the next `size` bytes of `parent`, and advances `parent` past them.
     Reader(Reader& parent, int32_t size);
 
     template<class T> T Deserialize() {
@@ -62,16 +62,17 @@ public:
             if constexpr (!std::same_as<T, Value>) RequireType(value, TypeOf<T>());
             return T(value.As<T>());
         } catch (Exception& failure) {
-            AddData(failure, position);
+            AddEncodedData(failure, position);
             throw;
         }
     }
-    // The version with which the next value is stored. Null if the value is null or a reference.
+    // Returns the type version of the next value without reading the value. Returns null if the value is null or a
+    // reference.
     const TypeVersionInfo* PeekVersion() const;
-    // Reads the next value as if it was stored with this version. Not for direct loads.
+    // Reads the next value as if it had been written in this version. Direct loads ignore the version.
     Value DeserializeAs(const TypeVersionInfo& version);
     void Close();
-    // Forgets the values that were read. Call this if the next values don't refer to them.
+    // Forgets all values that were read so far. The next values must not refer to them.
     void ResetCache();
 
     SerializationContext& Context() const noexcept { return *_context; }
@@ -83,7 +84,7 @@ public:
         requires std::is_arithmetic_v<T> || std::is_enum_v<T>
     T Read() {
         T value;
-        std::memcpy(&value, Take(sizeof value), sizeof value);
+        std::memcpy(&value, TakeBytes(sizeof value), sizeof value);
         return value;
     }
     template<class T> T Peek() {
@@ -91,8 +92,8 @@ public:
         _at -= sizeof value;
         return value;
     }
-    void ReadBytes(void* to, size_t size) { std::memcpy(to, Take(size), size); }
-    const uint8_t* Take(size_t size) {
+    void ReadBytes(void* to, size_t size) { std::memcpy(to, TakeBytes(size), size); }
+    const uint8_t* TakeBytes(size_t size) {
         if (Remaining() < size) [[unlikely]]
             RaiseEnd();
         return std::exchange(_at, _at + size);
@@ -104,25 +105,25 @@ public:
     int64_t Read7BitEncodedInt64() { return static_cast<int64_t>(Read7Bit(64, true)); }
     void ReadText(std::string& text); // null becomes an empty string
 
-    // Reads the type at the beginning of a block: the id of the declared type, or the full description of another one.
+    // Reads the type at the start of a block: just an id if it is the declared type, and a full description otherwise.
     const TypeVersionInfo& ReadTypeVersion(const TypeVersionInfo& declared);
 
-    // Limits the reader to the next `length` bytes, which are one value, until the Block is destroyed. The booleans of
-    // a block share bytes with each other and with no others.
+    // Restricts the reader to one value, the next `length` bytes, until the Block is destroyed. Booleans share bytes
+    // only within the same block.
     class Block {
     public:
         Block(Reader& reader, int32_t length);
         ~Block();
         Block(const Block&) = delete;
-        void Close(); // throws unless everything was read
+        void Close(); // throws if there is unread data
 
     private:
         Reader& _reader;
         const uint8_t* _end;
         uint32_t _bools;
     };
-    // Moves the reader back to the target of `reference` until the Detour is destroyed. Values that aren't shared
-    // objects are read again there for each reference to them; if that becomes too much, the constructor throws.
+    // Moves the reader to the target of `reference` until the Detour is destroyed. Values other than shared objects are
+    // read again for each reference to them. The constructor throws if this exceeds the limit.
     class Detour {
     public:
         Detour(Reader& reader, int32_t reference, bool isPlain = false);
@@ -138,18 +139,18 @@ public:
         bool _isPlain;
     };
 
-    // Reads the length of a string or an array, during a detour to it. It may be stored in either form: see
-    // SharedForms.h.
+    // Reads the length of a string or array during a Detour to it. Accepts both forms in which it may be stored
+    // (SharedForms.h).
     int32_t ReadSharedLength(const Type& type, int32_t reference);
 
-    static int32_t PositionOf(int32_t reference) noexcept { return -reference - 2; } // its own inverse
+    static int32_t PositionOf(int32_t reference) noexcept { return -reference - 2; } // also converts positions back
     [[noreturn]] static void RaiseInvalidReference(int32_t reference);
 
 private:
     Value DeserializeAnything(const TypeVersionInfo* version = nullptr);
     void RequireType(const Value& value, const Type& wanted) const;
-    void AddData(Exception& failure, int32_t position) const;
-    const TypeVersionInfo& ReadNamedVersion(int32_t typeID, int32_t depth);
+    void AddEncodedData(Exception& failure, int32_t position) const;
+    const TypeVersionInfo& ReadVersionOf(int32_t typeID, int32_t depth);
     uint64_t Read7Bit(int32_t width, bool isSigned);
     [[noreturn]] void RaiseEnd() const;
 
@@ -157,7 +158,7 @@ private:
     std::shared_ptr<ReadStream> _stream;
     const uint8_t* _at;
     const uint8_t* _end;
-    uint32_t _bools = 0; // the unread bits of the current byte of booleans, with a 1 above them that marks their end
+    uint32_t _bools = 0; // unread bits of the current byte of booleans, below a 1 that marks the end
     int32_t _depth = 0;
 };
 

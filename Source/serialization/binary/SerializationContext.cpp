@@ -6,7 +6,7 @@ const TypeHooks SerializationContext::cUnknown;
 
 SerializationContext::SerializationContext(Ref<TypeHandler::Cache> cache)
     : _cache(std::move(cache)), _objectVersion(&TypeRegistry::ObjectVersion()) {
-    TypeRegistry::RaiseFailure();
+    TypeRegistry::RaiseIfFailed();
 }
 
 const Ref<TypeHandler::Cache>& SerializationContext::TypeHandlerCache() const {

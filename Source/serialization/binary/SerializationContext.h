@@ -1,12 +1,12 @@
 #pragma once
-// The settings with which values are written and read: the type handlers (TypeHandler.h), and the options.
+// Settings for reading and writing values: the type handlers (TypeHandler.h) and various options.
 //
 //     SerializationContext context(cache);             // `cache` is optional
-//     context.directLoad = true;                       // before reading
+//     context.directLoad = true;                       // options must be set before reading
 //     Writer writer(context);
 //
-// A context is used by one thread at a time and must outlive its readers and writers. Change the cache before the
-// context is used, and not after.
+// A context may only be used by one thread at a time, and must outlive its readers and writers. The cache must not be
+// changed once the context is in use.
 #include "serialization/SerializationException.h"
 #include "serialization/handlers/TypeHandler.h"
 
@@ -21,42 +21,42 @@ public:
     explicit SerializationContext(Ref<TypeHandler::Cache> cache = TypeHandler::Cache::Global());
     SerializationContext(const SerializationContext&) = delete;
 
-    // Whether objects are created directly from the bytes. This only works if all types in them are stored in their
-    // current versions. If false, values are read through the value tree, which also converts the data of older builds.
+    // If true, objects are created directly from the data. All types in the data must then be in their current version.
+    // If false, values are loaded through the value tree, and data from older builds is converted.
     bool directLoad = false;
     bool onlyAllowCurrentVersion = false;
-    // Set this for data from untrusted sources. Reading throws if the same data is referred to too often, if an object
-    // contains itself (it would stay in memory for ever), or if a dictionary or set has too many keys. Not for direct
+    // Enables stricter checks for untrusted data. Reading throws if the same data is referred to too often, if an
+    // object contains itself and would never be freed, or if a dictionary or set has too many keys. Not for direct
     // loads.
     bool limitsReferences = false;
-    size_t maxUnfolded = 128 << 10;      // with limitsReferences: how many bytes may be read again for references
-    int32_t maxBinarySize = INT32_MAX;   // the longest value that is accepted from a connection
-    int32_t maxExceptionDataSize = 1024; // the longest encoded data that an exception carries
+    size_t maxRereadSize = 128 << 10;    // with limitsReferences: memory limit for values that are read repeatedly
+    int32_t maxBinarySize = INT32_MAX;   // maximum size of a value received from a connection
+    int32_t maxExceptionDataSize = 1024; // maximum size of the encoded data in an exception
     // Called with "exception" and "encoded_data" if the encoded data is longer than `maxExceptionDataSize`.
     std::function<void(const std::map<std::string, std::string>&)> handleLargeExceptionData;
 
-    const Ref<TypeHandler::Cache>& TypeHandlerCache() const; // ObjectDisposedException after Dispose()
+    const Ref<TypeHandler::Cache>& TypeHandlerCache() const; // throws ObjectDisposedException after Dispose()
     void Dispose();
 
-    // The functions that this context's handlers have for values of the type; null if there are none.
+    // Returns the hooks that this context uses for the type, or null if there are none.
     const TypeHooks* HooksOf(const TypeRecord& record) {
         if (record.index < _hooks.size()) [[likely]]
             if (const TypeHooks* known = _hooks[record.index]; known != &cUnknown) return known;
         return FindHooks(record);
     }
-    // The current version of a type. Throws SerializationException if the type can't be stored.
+    // Returns the current version of a type. Throws SerializationException if the type isn't serializable.
     const TypeVersionInfo& VersionOf(const Type& type) {
         if (&type == _lastType) return *_lastVersion;
         return FindVersion(type);
     }
-    // The type that has this id in stored data; null if there is none.
+    // Returns the type with this id in serialized data, or null if there is none.
     const TypeRecord* RecordOf(int32_t typeID) {
         if (_lastRecord && _lastRecord->typeID == typeID) return _lastRecord;
         return FindRecord(typeID);
     }
     const TypeVersionInfo& ObjectTypeVersion() const { return *_objectVersion; }
 
-    bool isReading = false; // true while a reader reads a value
+    bool isReading = false; // true while a value is being read
 
 private:
     static const TypeHooks cUnknown;

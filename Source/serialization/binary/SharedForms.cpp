@@ -14,7 +14,7 @@ size_t SizeOfHeader(std::span<const uint8_t> stored, const Type& type) {
     const int32_t wanted = &type == &TypeOf<std::string>()      ? cText
                            : &type == &TypeOf<Array<uint8_t>>() ? cBytes
                                                                 : cCharacters;
-    int32_t header[2]; // length and type
+    int32_t header[2]; // the length of the block and its type id
     if (stored.size() < sizeof header) return 0;
     std::memcpy(header, stored.data(), sizeof header);
     return header[1] == wanted ? sizeof header : 0;

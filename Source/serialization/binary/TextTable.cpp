@@ -18,7 +18,7 @@ void TextTable::Grow() {
 }
 
 void TextTable::Clear() noexcept {
-    // Frees a table that a long message has made large: clearing it would slow down all short messages after it.
+    // Frees an oversized table instead of clearing it. Otherwise, one long message would slow down every later Clear().
     if (_slotCount > 8 * _count + 64) {
         _slots.reset();
         _slotCount = 0;

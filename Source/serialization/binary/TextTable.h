@@ -1,9 +1,9 @@
 #pragma once
-// Remembers where a writer has written each string. The table only stores the hashes of the strings: the writer
-// compares a string with the bytes at the position that the table returns.
+// Maps each string that a writer has written to its position. The table only stores hashes of the strings, so the
+// writer compares each candidate with the bytes at its position.
 //
 //     int32_t& position = table.Find(hash, [&](int32_t position) { return IsWrittenAt(position, text); });
-//     if (position < 0) position = here;                     // it is new
+//     if (position < 0) position = here;                     // a new string
 #include "runtime/collections/HashIndex.h"
 
 #include <memory>
@@ -12,7 +12,8 @@ namespace Qz::Serialization {
 
 class TextTable {
 public:
-    // `hash` is a result of HashIndex::Spread.
+    // Returns the position of the string with this hash that `isMatch` accepts. If there is none, adds an entry with
+    // the position -1. `hash` must come from HashIndex::Spread().
     template<class IsMatch> int32_t& Find(uint32_t hash, const IsMatch& isMatch) {
         if (_count * 4 >= _slotCount * 3) Grow();
         for (size_t at = hash & (_slotCount - 1);; at = (at + 1) & (_slotCount - 1)) {
@@ -28,12 +29,12 @@ public:
 
 private:
     struct Slot {
-        uint32_t hash; // 0: free
+        uint32_t hash; // 0 for a free slot
         int32_t position;
     };
     void Grow();
 
-    std::unique_ptr<Slot[]> _slots; // their number is a power of two
+    std::unique_ptr<Slot[]> _slots; // the number of slots is a power of two
     size_t _slotCount = 0;
     size_t _count = 0;
 };

@@ -7,11 +7,11 @@
 
 namespace Qz::Serialization {
 
-// A value with its length in front. Its booleans only share bytes with one another.
+// A value that is written with its length in front. Booleans share bytes only within the same block.
 class Writer::Block {
 public:
     explicit Block(Writer& writer) : _writer(writer), _start(writer.Position()) {
-        RequireRoomForLevel(writer._depth);
+        CheckNestingDepth(writer._depth);
         writer.Write<int32_t>(0);
         ++writer._depth;
         _boolCount = std::exchange(writer._boolCount, 0);
@@ -38,13 +38,14 @@ void Writer::Grow(size_t size) {
     const size_t position = Position();
     if (position + size > INT32_MAX)
         throw InvalidOperationException("streams use 32-bit integers for indexing and cannot work with larger arrays");
-    const size_t room = std::max({position + size, position * 2, size_t{256}});
-    auto* moved = static_cast<uint8_t*>(std::realloc(_bytes.get(), room)); // moves large blocks without copying them
+    const size_t capacity = std::max({position + size, position * 2, size_t{256}});
+    // realloc can move large blocks without copying them.
+    auto* moved = static_cast<uint8_t*>(std::realloc(_bytes.get(), capacity));
     if (!moved) throw std::bad_alloc();
     static_cast<void>(_bytes.release());
     _bytes.reset(moved);
     _at = moved + position;
-    _end = moved + room;
+    _end = moved + capacity;
 }
 
 void Writer::ResetReferenceTracking() {
@@ -85,7 +86,7 @@ void Writer::Write7BitEncoded(int64_t value) {
 int32_t Writer::FindOrAddText(std::string_view text) {
     int32_t& known = _texts.Find(HashIndex::Spread(HashOf(text)), [&](int32_t position) {
         const std::span<const uint8_t> written = Bytes().subspan(static_cast<size_t>(position));
-        // A string is stored as its length in UTF-16 units, the number of its bytes, and the bytes.
+        // A string is stored as its length in UTF-16 units, its length in bytes, and the bytes.
         const uint8_t* at = written.data() + SizeOfHeader(written, TypeOf<std::string>()) + sizeof(int32_t);
         size_t length = text.size();
         for (; length > 0x7F; length >>= 7)
@@ -118,7 +119,8 @@ void Writer::WriteTypeName(const Type& type) {
     WriteNewText(type.FullName());
 }
 
-// In a place that may hold anything, a string is shared like an object: later references lead to the whole block.
+// Writes a string for a member that may hold any value. The string is shared like an object: later references lead to
+// the whole block.
 void Writer::SerializeTextValue(std::string_view text) {
     const int32_t known = text.empty() ? ObjectTable::cNone : FindOrAddText(text);
     if (known >= 0) return Write<int32_t>(ReferenceTo(known));
@@ -155,7 +157,7 @@ void Writer::WriteBlock(const TypeVersionInfo& declared, const TypeVersionInfo& 
         WriteRaw(version.header.data(), version.header.size());
     SerializeData(version, value);
     block.Close();
-    if (_optimizes) ReplaceByTwin(start, objects, declared.typeID);
+    if (_optimizes) ReplaceRepeatedBlock(start, objects, declared.typeID);
 }
 
 void Writer::SerializeData(const TypeVersionInfo& version, const void* value) {
@@ -168,7 +170,7 @@ void Writer::SerializeData(const TypeVersionInfo& version, const void* value) {
     for (const Step& step : version.steps) WriteStep(step, static_cast<const uint8_t*>(value) + step.offset);
 }
 
-void Writer::WriteLongStep(const Step& step, const void* value) {
+void Writer::WriteOtherStep(const Step& step, const void* value) {
     switch (step.wire) {
     case Wire::Raw: return WriteRaw(value, step.size);
     case Wire::Coded: return step.coding->write(*this, value);
@@ -220,7 +222,7 @@ void Writer::WriteOptional(const Step& step, const void* optional) {
     const void* content = step.storage->optional->find(optional);
     if (!content) return Write<int32_t>(-1);
     if (!step.version->isValueType)
-        return WriteStep(*step.content, content); // null is part of the stored form of strings and lists
+        return WriteStep(*step.content, content); // strings and lists can be null themselves
     Block block(*this);
     Write<int32_t>(step.version->typeID);
     WriteStep(*step.content, content);
@@ -242,19 +244,19 @@ void Writer::TrackReferences(const Value& root) {
     for (const ObjectTable::Entry& entry : finder._objects.Entries()) _owned->insert(entry.object);
 }
 
-// If the same bytes were written before, replaces the block by a reference to them. The block's objects get the
-// positions that they have in the earlier bytes. Strings keep theirs: each is written in full only once, so a block
-// that contains one can't be a repetition.
-void Writer::ReplaceByTwin(size_t start, size_t objectsBefore, int32_t declaredID) {
+// Replaces the block with a reference if the same bytes were written before. Objects in the block get the corresponding
+// positions in the earlier bytes. Strings need no new positions: each is written in full only once, so a block that
+// contains one is never a repetition.
+void Writer::ReplaceRepeatedBlock(size_t start, size_t objectsBefore, int32_t declaredID) {
     const size_t length = Position() - start;
     const std::string_view block(reinterpret_cast<const char*>(_bytes.get() + start), length);
-    // The same bytes mean something else if another type is declared.
+    // The declared type is part of the key, because the meaning of the bytes depends on it.
     const uint64_t key = static_cast<uint64_t>(HashOf(block)) << 32 ^ static_cast<uint32_t>(declaredID);
     for (auto [twin, end] = _blocks.equal_range(key); twin != end; ++twin) {
         const size_t first = twin->second.first;
         if (twin->second.second != length || std::memcmp(_bytes.get() + first, block.data(), length) != 0) continue;
 
-        // - 1, because the object that the block belongs to was added before `objectsBefore` was counted.
+        // - 1, because the block's own object was added before `objectsBefore` was counted.
         std::span entries = std::span(_objects.Entries()).subspan(objectsBefore - (objectsBefore > 0));
         for (ObjectTable::Entry& entry : entries)
             if (entry.position >= static_cast<int32_t>(start)) entry.position -= static_cast<int32_t>(start - first);

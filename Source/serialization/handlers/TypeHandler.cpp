@@ -36,7 +36,7 @@ static void Override(TypeHooks& hooks, const TypeHooks& by) {
 }
 
 const TypeHooks* TypeHandler::Cache::FindHooks(const TypeRecord& record, std::deque<TypeHooks>& made) const {
-    std::vector<const TypeHooks*> changes; // the highest priority first
+    std::vector<const TypeHooks*> changes; // highest priority first
     for (const Cache* cache = this; cache; cache = cache->_parent.Get())
         for (const TypeRecord* known : {&record, static_cast<const TypeRecord*>(record.definition)})
             if (auto own = cache->_handlers.find(known); own != cache->_handlers.end())

@@ -1,13 +1,13 @@
 #pragma once
-// A TypeHandler has functions that change how values of its type are read and written. They apply wherever its cache is
-// used.
+// A TypeHandler customizes how values of one type are read and written. Its hooks apply to all contexts that use its
+// cache.
 //
 //     auto cache = TypeHandler::Cache::Global()->CreateCache();
 //     cache->GetHandler(TypeOf<Player>()).hooks.create = [this](const Type&) { return CreatePlayer(); };
 //     SerializationContext context(cache);
 //
-// A cache inherits the changes of the cache that it was created from. Change its handlers on one thread, before it is
-// used. After that, any number of contexts and caches may use it.
+// A cache inherits the hooks of the cache that it was created from. Set its hooks on one thread, before it is first
+// used. After that, any number of contexts and caches can share it.
 #include "serialization/versions/TypeRegistry.h"
 
 #include <deque>
@@ -21,7 +21,7 @@ public:
 
     explicit TypeHandler(const TypeRecord& record) : _record(&record) {}
 
-    // Functions that are set here replace the type's own, and those that the cache inherits.
+    // These hooks override the type's own hooks and those that the cache inherits.
     TypeHooks hooks;
 
     const TypeRecord& Record() const noexcept { return *_record; }
@@ -35,24 +35,23 @@ private:
 
 class TypeHandler::Cache : public Object {
 public:
-    // The cache from which all others are created. A change to its handlers applies to the whole process, and has to be
-    // made when the program starts.
+    // Returns the root of all caches. Its hooks apply to the whole process and must be set during startup.
     static const Ref<Cache>& Global();
 
     explicit Cache(Ref<Cache> parent = {}) : _parent(std::move(parent)) {}
     Ref<Cache> CreateCache() { return New<Cache>(RefTo(this)); }
 
-    // The handler that this cache has for the type. Null if the type can't be stored.
+    // Returns this cache's handler for the type, or null if the type isn't serializable.
     TypeHandler* TryGetHandler(const Type& type);
-    TypeHandler& GetHandler(const Type& type); // throws SerializationException
+    TypeHandler& GetHandler(const Type& type); // throws SerializationException instead of returning null
 
-    // All functions that apply to the type; null if there are none. If they come from several handlers, they are
-    // combined in `made`, which has to live as long as they are used.
+    // Returns all hooks that apply to the type, or null if there are none. If several handlers have hooks, they are
+    // merged into a new entry of `made`. `made` must outlive the result.
     const TypeHooks* FindHooks(const TypeRecord& record, std::deque<TypeHooks>& made) const;
 
 private:
     Ref<Cache> _parent;
-    std::unordered_map<const TypeRecord*, TypeHandler> _handlers; // references to the handlers stay valid
+    std::unordered_map<const TypeRecord*, TypeHandler> _handlers; // never moves its elements: callers refer to them
 };
 
 } // namespace Qz::Serialization

@@ -1,13 +1,13 @@
 #pragma once
-// The functions with which a type, or a cache of handlers, replaces or extends the default way of reading and writing.
-// An empty function leaves the default as it is.
+// Hooks with which a type or a cache of handlers customizes reading and writing. An empty function keeps the default
+// behaviour.
 //
-//     TypeHandler& players = cache->GetHandler(TypeOf<Player>());       // for this cache alone
+//     TypeHandler& players = cache->GetHandler(TypeOf<Player>());       // only for contexts with this cache
 //     players.hooks.create = [factory](const Type&) { return factory->CreatePlayer(); };
 //     players.hooks.postDeserialize = [resolver](const Place& player) { … };
 //
-// The hooks of a generic definition, such as TypeOf<ProtoRef<Param<0>>>(), serve all its instances. Each call says for
-// which type it is.
+// The hooks of a generic definition, such as TypeOf<ProtoRef<Param<0>>>(), apply to all its instances. Each call
+// identifies the actual type.
 #include "runtime/types/Value.h"
 
 #include <functional>
@@ -21,14 +21,14 @@ struct TypeVersionInfo;
 
 struct TypeHooks {
     std::function<Ref<Object>(const Type& type)> create;
-    std::function<Value(const Type& type)> createBlank; // the value of a member that older data doesn't have
-    // Creates the value from all its loaded parts together. If a part refers back to the object, that reference is
+    std::function<Value(const Type& type)> createBlank; // creates the type's default value (VersionTypeData.h)
+    // Creates the value from all its loaded members at once. If a member refers back to the value, that reference is
     // null.
     std::function<Value(const LoadObject& parts)> load;
-    // Creates the value from its node in the value tree, and replaces `create` and `load`. Such a type can't be loaded
-    // directly: LoadDirectly() throws.
+    // Creates the value from its node in the value tree, instead of using `create` and `load`. Direct loads of such a
+    // type throw.
     std::function<Value(ITypeValue& node)> loadNode;
-    // Writes the data of a value: what follows its length and type.
+    // Writes the data of a value. The caller writes the length and type in front of it.
     std::function<void(const TypeVersionInfo& version, Writer& writer, const ValueView& value)> write;
 
     std::function<void(const Place& value)> preSerialize;

@@ -14,8 +14,8 @@ std::string FormatKey(std::string_view name) {
     if (start == name.npos) return std::string(name);
     name = name.substr(start, name.find_last_not_of('_') + 1 - start);
 
-    // A capital begins a word if the character before it isn't a capital, or if a small letter follows, such as the "S"
-    // in "IOStream".
+    // An upper-case letter begins a word if the previous character isn't upper-case, or if a lower-case letter follows,
+    // like the "S" in "IOStream".
     auto beginsWord = [&](size_t i) {
         if (i == 0 || !IsCapital(name[i]) || name[i - 1] == '_') return false;
         return !IsCapital(name[i - 1]) || (i + 1 < name.size() && !IsCapital(name[i + 1]) && name[i + 1] != '_');

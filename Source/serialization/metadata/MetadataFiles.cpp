@@ -14,7 +14,7 @@ using Core::QzLogger;
 
 static constexpr std::string_view cChannel = "Serialization";
 
-// Returns null if `read` fails, or if its result isn't JSON.
+// Parses the text that `read` returns. Returns null if `read` throws or the text isn't valid JSON.
 template<class Read> static JsonValue TryParse(const Read& read) {
     try {
         return JsonValue::Parse(read());

@@ -1,5 +1,5 @@
 #pragma once
-// A position in a metadata document, for error messages. It costs nothing until a message is needed.
+// A position in a metadata document, for error messages. The path is only formatted when a message is needed.
 //
 //     const MetadataPlace record("Qz.Game.Player", 2);
 //     ReadMember(data, record.Key("members").Index(3));
@@ -7,8 +7,7 @@
 //     throw SerializationDataException(place.FormatError("bad data"));
 //         // "members[3] bad data (type_name = Qz.Game.Player, type_version = 2)"
 //
-// A place only has pointers to the enclosing place and to the characters of its key: pass it to functions, but never
-// store it.
+// A MetadataPlace doesn't own its key or the enclosing place. Pass it to functions, but never store it.
 #include <cstdint>
 #include <optional>
 #include <string>

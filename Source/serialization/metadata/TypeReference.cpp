@@ -39,14 +39,14 @@ private:
         } else {
             reference.name = ParseName();
             reference.typeID = TypeNames::IdOf(reference.name);
-            if (Takes('<')) {
+            if (TrySkip('<')) {
                 do reference.arguments.push_back(ParseReference(depth + 1));
-                while (TakesSeparator());
+                while (TrySkipSeparator());
                 Expect('>');
             }
-            if (Takes(':')) reference.version = ParseNumber();
+            if (TrySkip(':')) reference.version = ParseNumber();
         }
-        for (; Takes('['); ++reference.arrayDimensions) Expect(']');
+        for (; TrySkip('['); ++reference.arrayDimensions) Expect(']');
         return reference;
     }
 
@@ -54,7 +54,7 @@ private:
         const size_t start = _at;
         _at = std::min(_text.find_first_of(",:<>[", _at), _text.size());
         const std::string_view name = _text.substr(start, _at - start);
-        if ((name == "System.Byte" || name == "System.Char") && Takes('[')) {
+        if ((name == "System.Byte" || name == "System.Char") && TrySkip('[')) {
             Expect(']');
         } else if ((name == "Qz.Core.Math.Vector2`1" || name == "Qz.Core.Math.Vector3`1") && Next() == '<') {
             const size_t end = _text.find('>', _at);
@@ -75,18 +75,18 @@ private:
 
     static bool IsDigit(char c) { return c >= '0' && c <= '9'; }
     char Next() const { return _at < _text.size() ? _text[_at] : '\0'; }
-    bool Takes(char c) {
+    bool TrySkip(char c) {
         if (Next() != c) return false;
         ++_at;
         return true;
     }
-    bool TakesSeparator() {
-        if (!Takes(',')) return false;
+    bool TrySkipSeparator() {
+        if (!TrySkip(',')) return false;
         Expect(' ');
         return true;
     }
     void Expect(char c) {
-        if (!Takes(c)) RaiseUnexpected();
+        if (!TrySkip(c)) RaiseUnexpected();
     }
     [[noreturn]] void Raise(const char* message) const {
         throw SerializationDataException(message + ('"' + std::string(_text)) + '"');
@@ -140,7 +140,7 @@ void TypeReference::SetVersion(const VersionsByName& versions, const MetadataPla
         throw SerializationDataException(
             place.FormatError("type \"" + name + "\" does not have a version defined in the versions map"));
     version = known->second;
-    for (size_t i = 0; i < arguments.size(); ++i) // arguments that were never stored themselves have no versions
+    for (size_t i = 0; i < arguments.size(); ++i) // arguments without a record of their own have no version
         if (arguments[i].name.empty() || versions.contains(arguments[i].name))
             arguments[i].SetVersion(versions, place.Key("params").Index(i));
 }

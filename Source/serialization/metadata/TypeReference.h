@@ -1,15 +1,15 @@
 #pragma once
-// How one metadata record names the version of another type.
+// A reference from a metadata record to a version of another type.
 //
 //     TypeReference reference = TypeReference::Parse("Qz.Pair`2<Qz.Game.Sword:3, 0>:2[]");
-//     reference.name;                        // "Qz.Pair`2": an instance has the name of its definition
+//     reference.name;                        // "Qz.Pair`2": instances have the name of their definition
 //     reference.arguments[1].parameter;      // 0: the first parameter of the type that the record describes
-//     reference.ToString();                  // the same text again
+//     reference.ToString();                  // returns the original text
 //
-// VersionReferences.h finds the version that a reference stands for in this build.
+// FindVersion() in VersionReferences.h resolves references to the versions of this build.
 //
-// Arrays of characters and bytes, and vectors, count as plain names without parts: "System.Byte[]",
-// "Qz.Core.Math.Vector2`1<System.Int32>".
+// Character arrays, byte arrays and vectors are treated as plain names without element types or arguments:
+// "System.Byte[]", "Qz.Core.Math.Vector2`1<System.Int32>".
 #include "serialization/metadata/MetadataPlace.h"
 
 #include "runtime/json/JsonValue.h"
@@ -25,21 +25,21 @@ struct TypeReference {
     std::string name;
     std::optional<int32_t> typeID;
     std::optional<int32_t> version;   // empty: the current version
-    std::optional<int32_t> parameter; // index of a type parameter, which replaces name, version and arguments
-    int32_t arrayDimensions = 0;      // 0: the type itself, 1: an array of it, 2: an array of such arrays
+    std::optional<int32_t> parameter; // index of a type parameter; replaces name, version and arguments
+    int32_t arrayDimensions = 0;      // 0 for the type itself, 1 for an array of it, 2 for an array of arrays
     std::vector<TypeReference> arguments;
 
     bool operator==(const TypeReference&) const = default;
 
-    // Empty if there is neither a name nor a parameter.
+    // Returns an empty string if there is neither a name nor a parameter.
     std::string ToString() const;
-    // Throws SerializationDataException.
+    // Throws SerializationDataException, or OverflowException if a number is too large.
     static TypeReference Parse(std::string_view text);
-    // Reads a reference from a document, where it is a string as above or an object. Exceptions name the place.
+    // Reads a reference from a document: either a string as above or a JSON object. Exceptions contain the place.
     static TypeReference FromData(const JsonValue& data, const MetadataPlace& place);
 
-    // These remove or set the version in this reference and in its arguments. SetVersion throws if `versions` lacks the
-    // type of this reference, and skips arguments whose types it lacks.
+    // RemoveVersion() and SetVersion() also change the arguments. SetVersion() throws if `versions` lacks the type of
+    // this reference, but skips arguments whose types are missing.
     void RemoveVersion();
     void SetVersion(const VersionsByName& versions, const MetadataPlace& place);
 };

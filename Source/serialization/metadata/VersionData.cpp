@@ -25,12 +25,12 @@ std::vector<VersionRecord> ReadVerbose(const std::string& typeName, const JsonAr
     return records;
 }
 
-// How the indexed form lists one version of a type. `record` is an index in the type's list of records.
+// One version of a type in the indexed format. `record` is an index into the type's list of records.
 struct Listing {
     int32_t record;
-    std::shared_ptr<const VersionsByName> versions; // of all types at that time
+    std::shared_ptr<const VersionsByName> versions; // all versions that were current at the same time
 };
-using Listings = std::map<int32_t, Listing>; // by version
+using Listings = std::map<int32_t, Listing>; // keyed by version
 
 std::unordered_map<std::string, Listings> ReadSets(const JsonArray& sets) {
     std::unordered_map<std::string, Listings> types;
@@ -68,7 +68,7 @@ std::vector<VersionRecord> ReadIndexed(const std::string& typeName, const JsonAr
         VersionRecord& record = records.emplace_back(known[static_cast<size_t>(listing.record)]);
         record.SetVersion(*listing.versions, MetadataPlace(typeName, version));
     }
-    // If a record refers to its own type as the next one, that means its next version.
+    // If a record names its own type as the next one, that means the next version in the list.
     for (size_t i = 0; i < records.size(); ++i)
         if (auto& next = records[i].nextTypeVersion; next && next->name == typeName) {
             if (i + 1 < records.size())
@@ -101,14 +101,14 @@ JsonObject ToIndexed(const VersionData& data) {
         std::vector<VersionRecord> templates;
         JsonArray written;
         for (const VersionRecord& record : records) {
-            VersionRecord bare = record;
-            bare.RemoveVersion();
-            const auto same = std::find(templates.begin(), templates.end(), bare);
+            VersionRecord unversioned = record;
+            unversioned.RemoveVersion();
+            const auto same = std::find(templates.begin(), templates.end(), unversioned);
             indices[&record] = static_cast<size_t>(same - templates.begin());
             all.push_back(&record);
             if (same != templates.end()) continue;
-            written.Add(bare.ToData());
-            templates.push_back(std::move(bare));
+            written.Add(unversioned.ToData());
+            templates.push_back(std::move(unversioned));
         }
         types.Set(typeName, written);
     }

@@ -11,7 +11,7 @@ namespace Qz::Serialization {
 
 namespace {
 
-// Calls visit(key, field) for the fields of a record in the order of a document.
+// Calls visit(key, field) for each field of a record, in document order.
 #define QZ_KEY(NAME)                                                                                                   \
     {                                                                                                                  \
         static const std::string sKey = DataNode::FormatKey(#NAME);                                                    \
@@ -45,7 +45,7 @@ template<class Record, class Visit> void VisitFields(Record& record, const Visit
 }
 #undef QZ_KEY
 
-// These return the JSON value of a field, or null if the document leaves it out.
+// These convert a field to JSON. The result is null if the document omits the field.
 JsonValue ToValue(const std::string& text) { return text.empty() ? JsonValue() : JsonValue(text); }
 JsonValue ToValue(int32_t number) { return number ? JsonValue(number) : JsonValue(); }
 JsonValue ToValue(bool flag) { return flag ? JsonValue(true) : JsonValue(); }

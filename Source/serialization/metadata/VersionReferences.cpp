@@ -79,8 +79,8 @@ VersionRecord DescribeVersion(const TypeVersionInfo& version, const IsVersioned&
     return record;
 }
 
-// Looks the id up by the name, if there is one. `typeID` may be out of date: a record that was read later may have
-// given the name an id that isn't its hash.
+// Returns the id of the referenced type. The name takes precedence over `typeID`, because a record that was read later
+// may have registered another id for the name.
 static std::optional<int32_t> IdOf(const TypeReference& reference) {
     return reference.typeID && !reference.name.empty() ? TypeNames::IdOf(reference.name) : reference.typeID;
 }
@@ -103,13 +103,13 @@ const TypeVersionInfo& FindVersion(const TypeReference& reference,
         version = &record->GetVersion(reference.version.value_or(0));
         std::vector<const TypeVersionInfo*> arguments;
         for (const TypeReference& argument : reference.arguments) {
-            // An argument's type that was never stored itself has no record, so it is registered by name.
+            // A type that only occurs as an argument has no record, so it is registered by name.
             const std::optional<int32_t> argumentID = IdOf(argument);
             if (argumentID && !argument.name.empty() && !TypeRegistry::Find(*argumentID))
                 TypeRegistry::NamedVersion(argument.name);
             arguments.push_back(&FindVersion(argument, parameters));
         }
-        // A generic type that this program doesn't have, and that was never stored itself, is known by its name alone.
+        // A generic type without a record that this program doesn't have is only known by its name.
         const bool isOnlyNamed = !version->isGenericDefinition && version->fullName.find('`') != std::string::npos;
         if (!arguments.empty())
             version = isOnlyNamed

@@ -1,5 +1,5 @@
 #pragma once
-// Turns versions of types into records for metadata documents, and references in such records into versions.
+// Converts type versions to records for metadata documents, and finds the versions that such records refer to.
 //
 //     VersionRecord record = DescribeVersion(TypeRegistry::CurrentVersion(TypeOf<Player>()));
 //     TypeReference reference = ReferTo(*member.version, owner.parameters);
@@ -9,19 +9,19 @@
 
 namespace Qz::Serialization {
 
-// Whether a type is versioned. References to unversioned types are written without a version. If the function is empty,
+// Returns whether a type is versioned. References to unversioned types omit the version. An empty function means that
 // all types are versioned.
 using IsVersioned = std::function<bool(const Type& type)>;
 
-// `parameters` are those of the generic definition in whose record the reference is.
+// `parameters` are the type parameters of the generic definition whose record contains the reference.
 TypeReference ReferTo(const TypeVersionInfo& version, const std::vector<const TypeVersionInfo*>& parameters = {},
                       const IsVersioned& isVersioned = {});
 VersionRecord DescribeVersion(const TypeVersionInfo& version, const IsVersioned& isVersioned = {});
-// The same record without `versionTypeData`.
+// Like DescribeVersion(), but without `versionTypeData`.
 VersionRecord DescribeLayout(const TypeVersionInfo& version, const IsVersioned& isVersioned = {});
 
-// The version that the reference names. Throws SerializationException or SerializationDataException if there is no such
-// type, and SerializedVersionNotFoundException if the type has no such version.
+// Returns the version that the reference names. Throws SerializationException or SerializationDataException if the type
+// doesn't exist, and SerializedVersionNotFoundException if the type has no such version.
 const TypeVersionInfo& FindVersion(const TypeReference& reference,
                                    const std::vector<const TypeVersionInfo*>& parameters = {});
 

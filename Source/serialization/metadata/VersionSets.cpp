@@ -8,7 +8,7 @@ namespace Qz::Serialization {
 
 namespace {
 
-// The version of the record's own type, and those of all types that it refers to.
+// Returns the versions of the record's own type and of all types that it refers to.
 VersionsByName VersionsIn(const VersionRecord& record) {
     VersionsByName versions{{record.typeName, record.typeVersion.value_or(0)}};
     auto add = [&](auto& self, const TypeReference& reference, const MetadataPlace& place) -> void {
@@ -37,11 +37,11 @@ bool Contradicts(const VersionsByName& versions, const VersionsByName& others) {
 std::vector<VersionSet> MakeVersionSets(const std::vector<const VersionRecord*>& records) {
     struct Needs {
         const VersionRecord* record;
-        VersionsByName versions; // reduced below to the types that have several versions
+        VersionsByName versions; // later reduced to the types with several versions
         int32_t highest = 0;
     };
     std::vector<Needs> all;
-    VersionsByName only; // each type's only version; -1 if there are several
+    VersionsByName only; // the only version of each type, or -1 if there are several
     for (const VersionRecord* record : records) {
         all.push_back({record, VersionsIn(*record)});
         for (const auto& [name, version] : all.back().versions)
@@ -62,7 +62,7 @@ std::vector<VersionSet> MakeVersionSets(const std::vector<const VersionRecord*>&
     std::erase_if(only, [](const auto& entry) { return entry.second == -1; });
     sets[0].versions = std::move(only);
 
-    // This order brings together versions that were current at the same time.
+    // Sorts records that were current at the same time next to each other.
     std::stable_sort(changing.begin(), changing.end(),
                      [](const Needs* a, const Needs* b) { return a->highest < b->highest; });
     VersionsByName remembered;

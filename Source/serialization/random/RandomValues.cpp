@@ -21,7 +21,7 @@ bool IsWhiteSpace(char16_t c) {
            (c >= 0x2000 && c <= 0x200A) || c == 0x2028 || c == 0x2029 || c == 0x202F || c == 0x205F || c == 0x3000;
 }
 
-// The first printable character that `draw` returns.
+// Calls `draw` until it returns a printable character. Returns `fallback` after too many attempts.
 template<class Draw> char16_t DrawPrintable(const Draw& draw, char16_t fallback) {
     for (int32_t attempt = 0; attempt < MAX_ATTEMPTS; ++attempt)
         if (const char16_t c = draw(); StringGenerator::IsPrintable(c)) return c;

@@ -1,5 +1,5 @@
 #pragma once
-// Random values that follow a given distribution, for tests that store and read a lot of data.
+// Random values with a given distribution, for tests that serialize a lot of data.
 //
 //     Distribution<int32_t> ages([](LCGRandom& random) { return random.Range(0, 99); },
 //                                [bell = GetGaussianDistribution(40, 15)](int32_t age) { return bell(age); }, 40);
@@ -15,7 +15,8 @@ namespace Qz::Serialization::Random {
 using Core::LCGRandom;
 using Weight = std::function<double(double value)>;
 
-// The density of the normal distribution. If the variance is 0, the mean has the weight 1, and all other values have 0.
+// Returns the density function of the normal distribution. If the variance is 0, the mean has the weight 1 and all
+// other values have the weight 0.
 Weight GetGaussianDistributionFromVariance(double mean, double variance);
 inline Weight GetGaussianDistribution(double mean, double standardDeviation) {
     return GetGaussianDistributionFromVariance(mean, standardDeviation * standardDeviation);
@@ -25,12 +26,14 @@ inline constexpr int32_t MAX_ATTEMPTS = 1000;
 
 template<class T> class Distribution {
 public:
-    // A drawn value is accepted with its weight as the probability, or always if there are no weights.
+    // A value from `getNext` is accepted with the probability that `getProbability` returns for it, or always if
+    // `getProbability` is empty.
     Distribution(std::function<T(LCGRandom&)> getNext, std::function<double(const T&)> getProbability, T fallbackValue)
         : _getNext(std::move(getNext)), _getProbability(std::move(getProbability)),
           _fallbackValue(std::move(fallbackValue)) {}
 
-    // After too many attempts, returns the likeliest value drawn, or the fallback if none had any chance.
+    // Returns the next accepted value. After too many attempts, returns the most probable value so far, or the fallback
+    // value if all had a probability of 0.
     T Next(LCGRandom& random) const {
         T best = _fallbackValue;
         double bestProbability = 0;
@@ -55,14 +58,14 @@ private:
 // Generates strings of printable characters.
 class StringGenerator {
 public:
-    // Draws characters from `min` to `max` that `allowed` accepts, if it is given.
+    // Generates characters from `min` to `max` that `allowed` accepts. `allowed` may be empty.
     StringGenerator(char16_t min, char16_t max, std::function<bool(char16_t)> allowed,
                     std::function<double(char16_t)> getProbability, char16_t fallback);
     StringGenerator(Distribution<char16_t> generator, char16_t fallback);
-    // Draws characters from `start` on, mostly near the digits. The only white space among them is ' '.
+    // Generates characters from `start` upwards, mostly near the digits. The only white space among them is ' '.
     explicit StringGenerator(char16_t start);
 
-    std::string Next(LCGRandom& random, int32_t size) const; // `size` in UTF-16 units
+    std::string Next(LCGRandom& random, int32_t size) const; // `size` is in UTF-16 units
 
     static bool IsPrintable(char16_t c);
 

@@ -22,7 +22,7 @@ bool HasSameMembers(const VersionRecord& now, const VersionRecord& before) {
                       });
 }
 
-// Ignores interfaces that were added, and those that the program no longer has.
+// Returns whether the type still has all its earlier interfaces, except for those that the program no longer has.
 bool HasSameInterfaces(const VersionRecord& now, const VersionRecord& before) {
     return std::all_of(
         before.interfaceTypeVersions.begin(), before.interfaceTypeVersions.end(), [&](const TypeReference& interface) {
@@ -32,7 +32,7 @@ bool HasSameInterfaces(const VersionRecord& now, const VersionRecord& before) {
         });
 }
 
-// Ignores the versions of other types.
+// Returns whether the records have the same layout. Ignores the versions of other types.
 bool HasSameShape(const VersionRecord& now, const VersionRecord& before) {
     if (now.enum_ || before.enum_)
         return now.enum_ && before.enum_ && now.enum_->underlyingType == before.enum_->underlyingType &&
@@ -48,12 +48,13 @@ struct Candidate {
     TypeVersionInfo* version;
     const VersionRecord* latest;
     bool isChanged;
-    std::vector<const Candidate*> consistsOf{}; // if any of these has changed, so has this one
+    std::vector<const Candidate*> consistsOf{}; // types that this type contains; it has changed if any of them has
 };
 
 using Candidates = std::unordered_map<int32_t, Candidate>;
 
-// Notes which types the latest record refers to. If one of them now has another version, the candidate has changed.
+// Collects the types that the latest record refers to. The candidate has changed if one of them now has another
+// version.
 void FollowReferences(Candidate& candidate, const Candidates& candidates) {
     auto follow = [&](auto& self, const TypeReference& reference) -> void {
         for (const TypeReference& argument : reference.arguments) self(self, argument);
@@ -75,8 +76,8 @@ void FollowReferences(Candidate& candidate, const Candidates& candidates) {
 
 } // namespace
 
-void DecideCurrentNumbers(const LatestRecords& latest, const VersionOverrides& overrides) {
-    // An override can only raise the number: other data was already written with the lower ones.
+void AssignVersionNumbers(const LatestRecords& latest, const VersionOverrides& overrides) {
+    // An override can only raise the number, because lower numbers may already be used for other data.
     auto numberFor = [&](const TypeVersionInfo& version, int32_t next) {
         auto other = overrides.find(version.typeID);
         return other == overrides.end() ? next : std::max(next, other->second);

@@ -1,19 +1,19 @@
 #pragma once
-// Decides which version numbers the types of this build have: the last recorded number if a type still matches that
-// record, and otherwise a new one. For RegisterTypes.cpp.
+// Assigns version numbers to the types of this build. A type that still matches its last recorded version keeps that
+// number. Any other type gets a new one. Only used by RegisterTypes.cpp.
 //
-// A type has also changed if its data contains a type that has changed. Types that refer to each other keep their
+// A type also counts as changed if it contains a type that has changed. Types that refer to each other keep their
 // versions as long as none of them has changed.
 #include "serialization/metadata/VersionData.h"
 
 namespace Qz::Serialization {
 
-// The minimum version numbers of types that are new or have changed, by type id.
+// Minimum version numbers for types that are new or have changed, by type id.
 using VersionOverrides = std::unordered_map<int32_t, int32_t>;
 
-// The last recorded version of each type that has one, by type id.
+// The last recorded version of each type, by type id.
 using LatestRecords = std::unordered_map<int32_t, const VersionRecord*>;
 
-void DecideCurrentNumbers(const LatestRecords& latest, const VersionOverrides& overrides);
+void AssignVersionNumbers(const LatestRecords& latest, const VersionOverrides& overrides);
 
 } // namespace Qz::Serialization

@@ -1,8 +1,8 @@
 #pragma once
-// For a type that has something to do when the program's types are registered. One instance is made, OnRegistered() is
-// called, and the instance is dropped.
+// Interface for types that run code during type registration. The registration creates one instance of each type, calls
+// OnRegistered() and destroys the instance.
 //
-//     class ContentMarker : public Object, public IRegisteredType { … };   // describe it, with a constructor
+//     class ContentMarker : public Object, public IRegisteredType { … };   // must describe a default constructor
 #include "runtime/types/Describe.h"
 
 namespace Qz::Serialization {

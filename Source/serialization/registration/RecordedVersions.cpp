@@ -17,7 +17,7 @@ namespace Qz::Serialization {
 
 namespace {
 
-void CheckIdentity(const VersionRecord& record) {
+void CheckAndRegisterID(const VersionRecord& record) {
     auto raise = [](std::string message) { throw SerializationDataException(std::move(message)); };
     auto raiseNamed = [&](const std::string& message) {
         raise(message + " (type_name = " + record.typeName + ", type_version = " + std::to_string(*record.typeVersion) +
@@ -32,23 +32,24 @@ void CheckIdentity(const VersionRecord& record) {
     }
     if (!record.typeVersion) raise("no 'type_version' defined in data (type_name = " + record.typeName + ")");
     if (!record.typeID) raiseNamed("no 'type_id' defined in data");
-    // A type's id may differ from the hash of its name. If the program no longer has the type, only its records say so.
+    // A type's id can differ from the hash of its name. If the program no longer has the type, only its records contain
+    // the id.
     const int32_t idOfName = TypeNames::IdOf(record.typeName);
     if (idOfName != *record.typeID && !TypeNames::Find(idOfName)) TypeNames::Register(record.typeName, *record.typeID);
     if (const int32_t id = TypeNames::Register(record.typeName); id != *record.typeID)
         raiseNamed("type_id " + std::to_string(*record.typeID) + " does not match required id " + std::to_string(id));
 }
 
-// Builtin types, such as numbers, may be missing from the list of types.
+// Types::Find() may not know builtin types, such as numbers.
 const Type* FindType(const std::string& fullName) {
     for (const BuiltinType& builtin : BuiltinTypes())
         if (builtin.type->FullName() == fullName) return builtin.type;
     return Types::Find(fullName);
 }
 
-class Recorded {
+class VersionFiller {
 public:
-    Recorded(TypeVersionInfo& version, const VersionRecord& record) : _version(version), _record(record) {}
+    VersionFiller(TypeVersionInfo& version, const VersionRecord& record) : _version(version), _record(record) {}
 
     void FillFlags() {
         _version.fullName = _record.typeName;
@@ -80,7 +81,7 @@ public:
         if (_record.elementTypeVersion) _version.element = &Find(*_record.elementTypeVersion);
         for (const TypeReference& interface : _record.interfaceTypeVersions)
             _version.interfaces.push_back(&Find(interface));
-        if (!_record.versionTypeData.IsNull()) RecordBlank(_version, _record.versionTypeData);
+        if (!_record.versionTypeData.IsNull()) SetTypeDataLoader(_version, _record.versionTypeData);
     }
 
 private:
@@ -114,12 +115,12 @@ private:
         _version.members.push_back(std::move(member));
     }
 
-    static void RecordBlank(const TypeVersionInfo& version, const JsonValue& data) {
+    static void SetTypeDataLoader(const TypeVersionInfo& version, const JsonValue& data) {
         auto readType = [&version](const JsonValue& type, const std::string& path) -> const TypeVersionInfo& {
             const MetadataPlace record(version.fullName, version.version);
             return FindVersion(TypeReference::FromData(type, record.Key(path)), version.parameters);
         };
-        VersionTypeData::Record(version, [&version, data, readType] {
+        VersionTypeData::SetLoader(version, [&version, data, readType] {
             return VersionTypeData::FromJson(data, version, "version_type_data", readType);
         });
     }
@@ -139,9 +140,9 @@ const TypeVersionInfo* LastOf(const TypeVersionInfo& version) {
     return last;
 }
 
-// Links each version to the next one of its type, unless its record names another type that has replaced this one. If
-// this build has the replaced type but not its replacement, the replacement is ignored: an earlier or later build has
-// recorded it.
+// Links each version to the next one of its type, unless its record names another type as the replacement. If this
+// build has the replaced type but not the replacement, the replacement is ignored, because it comes from an earlier or
+// later build.
 void LinkVersions(const VersionData& data) {
     struct Replaced {
         TypeVersionInfo* version;
@@ -162,7 +163,8 @@ void LinkVersions(const VersionData& data) {
     }
     for (const auto& [version, newer, current] : replaced)
         if (const TypeVersionInfo* last = LastOf(*version); !last->isCurrent || last == current) version->next = newer;
-    // Breaks cycles: if a release was rolled back, two types that this build lacks may lead to each other.
+    // Breaks cycles. If a release was rolled back, two types that this build lacks may name each other as the
+    // replacement.
     for (const auto& [typeName, records] : data)
         for (TypeVersionInfo* version : TypeRegistry::FindOrAdd(typeName).versions)
             if (LastOf(*version) == version) version->next = nullptr;
@@ -170,9 +172,9 @@ void LinkVersions(const VersionData& data) {
 
 } // namespace
 
-void CheckRecords(VersionData& data) {
+void CheckAndSortRecords(VersionData& data) {
     for (auto& [typeName, records] : data) {
-        for (const VersionRecord& record : records) CheckIdentity(record);
+        for (const VersionRecord& record : records) CheckAndRegisterID(record);
         std::sort(records.begin(), records.end(),
                   [](const VersionRecord& a, const VersionRecord& b) { return a.typeVersion < b.typeVersion; });
         for (size_t i = 1; i < records.size(); ++i)
@@ -182,7 +184,7 @@ void CheckRecords(VersionData& data) {
 }
 
 void AddRecordedVersions(const VersionData& data) {
-    std::deque<Recorded> added;
+    std::deque<VersionFiller> added;
     for (const auto& [typeName, records] : data) {
         TypeRecord& type = TypeRegistry::FindOrAdd(typeName);
         if (type.current && type.current->isInterface) { // interfaces have only one version
@@ -200,7 +202,7 @@ void AddRecordedVersions(const VersionData& data) {
         }
     }
     TypeRegistry::AddTogether([&] {
-        for (Recorded& each : added) each.FillReferences();
+        for (VersionFiller& each : added) each.FillReferences();
         LinkVersions(data);
     });
 }

@@ -1,13 +1,13 @@
 #pragma once
-// Registers the versions of earlier builds that are recorded in metadata documents. For RegisterTypes.cpp.
+// Registers the versions that earlier builds have recorded in metadata documents. Only used by RegisterTypes.cpp.
 #include "serialization/metadata/VersionData.h"
 
 namespace Qz::Serialization {
 
-// Throws if a record doesn't say which version of which type it is, or if a version is there twice. Sorts the versions
-// of each type in ascending order.
-void CheckRecords(VersionData& data);
-// To be called once the current versions have their numbers.
+// Sorts the versions of each type in ascending order, and registers the type ids. Throws if a record doesn't identify
+// its type and version, or if a version occurs twice.
+void CheckAndSortRecords(VersionData& data);
+// Must be called after AssignVersionNumbers().
 void AddRecordedVersions(const VersionData& data);
 
 } // namespace Qz::Serialization

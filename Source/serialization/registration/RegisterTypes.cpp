@@ -28,7 +28,7 @@ struct Registration {
     VersionOverrides overrides;
     bool isDone = false;
 };
-Registration& TheRegistration() { // needs the registry's lock
+Registration& TheRegistration() { // the caller must hold TypeRegistry::Lock()
     static Registration registration;
     return registration;
 }
@@ -50,19 +50,19 @@ VersionOverrides ReadOverrides() {
     return overrides;
 }
 
-// Lists the types that lower layers describe, so that stored data can name them.
-void ListLowerTypes() {
+// Registers the types described in lower layers, so that serialized data can refer to them.
+void RegisterLowerLayerTypes() {
     using namespace Core::Collections;
     using namespace Core::Math;
     Types::Register({&TypeOf<std::vector<Param<0>>>(), &TypeOf<HashSet<Param<0>>>(),
                      &TypeOf<Dictionary<Param<0>, Param<1>>>(), &TypeOf<SortedList<Param<0>, Param<1>>>()});
     for (const TypeLayout& layout : Layouts()) Types::Register({layout.type});
-    // Listed here, because no member is declared with them: stats hold them by their base classes.
+    // Stats refer to these types only through their base classes, so no member is declared with them.
     Types::Register({&TypeOf<AccumulatedQuantityOf<FixedPointNumber>>(), &TypeOf<AccumulatedQuantityOf<int32_t>>(),
                      &TypeOf<PrioritizedQuantityOf<FixedPointNumber>>(), &TypeOf<PrioritizedQuantityOf<int32_t>>()});
 }
 
-void AnnounceTypes() {
+void CallOnRegistered() {
     for (const Type* type : Types::All()) {
         if (type->Kind() == TypeKind::Interface || type->IsAbstract() || !type->IsA(TypeOf<IRegisteredType>()))
             continue;
@@ -74,7 +74,7 @@ void AnnounceTypes() {
     }
 }
 
-// Instances of generic types are added with the types that hold them.
+// Adds all serializable types of the program. Instances of generic types are added with the types that contain them.
 void AddProgramTypes() {
     const std::vector<const Type*> all(Types::All().begin(), Types::All().end());
     for (const Type* type : all)
@@ -82,7 +82,7 @@ void AddProgramTypes() {
             (type->FindMarkup<SerializedType>() || FindLayout(*type)))
             Find(*type);
     for (const Type* type : Announced()) Find(*type);
-    // Recorded versions may need optional values, weak references and pairs even if no current type has them.
+    // Recorded versions may need optional values, weak references and pairs even if no current type uses them.
     DeclaredVersion(TypeOf<int32_t>(), Hold::Optional);
     DeclaredVersion(TypeOf<Object>(), Hold::Weakly);
     PairVersion(ObjectVersion(), ObjectVersion());
@@ -90,24 +90,24 @@ void AddProgramTypes() {
 
 void Register(const JsonObject* metadata) {
     Clear();
-    ListLowerTypes();
-    AnnounceTypes();
+    RegisterLowerLayerTypes();
+    CallOnRegistered();
     AddProgramTypes();
     VersionData data = metadata ? CreateVersionData(*metadata) : VersionData();
-    CheckRecords(data);
+    CheckAndSortRecords(data);
     LatestRecords latest;
     for (const auto& [typeName, records] : data) {
         const int32_t typeID = TypeNames::Register(typeName);
         Find(typeID); // registers the program's type of that name, if there is one
         latest.emplace(typeID, &records.back());
     }
-    DecideCurrentNumbers(latest, TheRegistration().overrides);
+    AssignVersionNumbers(latest, TheRegistration().overrides);
     AddRecordedVersions(data);
     UpdateHeaders();
 }
 
-// If the registration fails, nothing can be read or written: the types might have wrong versions.
-void Attempt(const std::function<void()>& registration) {
+// Runs `registration`. If it fails, all reading and writing is disabled, because types might have wrong versions.
+void RunRegistration(const std::function<void()>& registration) {
     std::lock_guard lock(Lock());
     TheRegistration().isDone = false;
     try {
@@ -128,11 +128,11 @@ void SetShippedFiles(ReadShippedFile read) {
 }
 
 void RegisterSerializedTypes(const JsonObject* metadata) {
-    Attempt([&] { Register(metadata); });
+    RunRegistration([&] { Register(metadata); });
 }
 
 void RegisterSerializedTypes() {
-    Attempt([] {
+    RunRegistration([] {
         TheRegistration().overrides = ReadOverrides();
         const char* const file = "serialization.json";
         const std::optional<std::string> text = ReadFile(file);

@@ -1,39 +1,36 @@
 #pragma once
-// The start-up of the serializer. It registers the types that this build stores, and the versions that earlier builds
-// stored.
+// Initializes the serializer: registers all serializable types of this build, and their versions from earlier builds.
 //
 //     TypeRegistry::SetShippedFiles([&](std::string_view name) { return files.LoadStreamingAssetText(name); });
-//     TypeRegistry::RunOnceInitialization();                      // a client, once its libraries listed their types
-//     TypeRegistry::RegisterSerializedTypes(versionMetadata);     // a server, which is handed the metadata
+//     TypeRegistry::RunOnceInitialization();                      // on a client, once all types are listed (Types.h)
+//     TypeRegistry::RegisterSerializedTypes(versionMetadata);     // on a server that receives the metadata
 //
-// A type whose members are still those that were recorded last keeps the number of that version. If something has
-// changed in the type, or in a type that it consists of, its new version gets the next number, and data of the old
-// version is brought up to date when it is read. Versions are recorded for good before a build is shipped: the tests
-// tell which are missing, and add them to data/serialization.json when asked to
-// (Tests/serialization/ShippedMetadata.h).
+// A type that hasn't changed since its last recorded version keeps that version's number. If the type or a type that it
+// contains has changed, it gets the next number, and data in the old version is converted when it is read. New versions
+// must be recorded in data/serialization.json before a build is shipped. The tests list the missing ones, and can add
+// them to the file (Tests/serialization/ShippedMetadata.h).
 //
-// Nothing may be read or written during a registration. Caches of handlers (TypeHandler.h) that were made before a
-// registration can't be used after it. If a registration fails, nothing can be read or written until another one
-// succeeds.
+// No reader or writer may be active during a registration. Handler caches (TypeHandler.h) created before a registration
+// must not be used after it. If a registration fails, all reading and writing throws until another one succeeds.
 #include "runtime/json/JsonValue.h"
 #include "serialization/versions/TypeRegistry.h"
 
 namespace Qz::Serialization::TypeRegistry {
 
-// Returns the bytes of a file that comes with the program, or an empty optional if there is no such file. Called for
-// "serialization.json", the metadata, and for "versionData": any number of pairs of a type id and the lowest number
-// that its next version may get, each a 32-bit integer.
+// Returns the contents of a file that is shipped with the program, or an empty optional if the file doesn't exist.
+// There are two such files. "serialization.json" contains the metadata. "versionData" contains pairs of 32-bit
+// integers: a type id, and the minimum number for the type's next version.
 using ReadShippedFile = std::function<std::optional<std::string>(std::string_view name)>;
 void SetShippedFiles(ReadShippedFile read);
 
-// Does nothing if the types are registered already. Failures are logged.
+// Registers the types unless they are already registered. Logs failures instead of throwing.
 void RunOnceInitialization();
 void RegisterSerializedTypes();
-// Without metadata (null), all types are in their first version.
+// If `metadata` is null, all types are in their first version.
 void RegisterSerializedTypes(const JsonObject* metadata);
 
-// Versions that this build writes and the metadata doesn't have: "Qz.Game.Player:3". Only of versioned types
-// (Versioning.h).
+// Returns the versions that this build writes but the metadata lacks, such as "Qz.Game.Player:3". Unversioned types
+// (Versioning.h) are omitted.
 std::vector<std::string> ListNewVersions();
 
 } // namespace Qz::Serialization::TypeRegistry

@@ -10,12 +10,12 @@ namespace Qz::Serialization {
 
 namespace {
 
-// Where a member of the newer version comes from.
+// Describes how a member of the newer version gets its value.
 struct Route {
-    int32_t source = -1;                       // index of the stored member; -1 if a later version added the member
-    const VersionTypeData* blank = nullptr;    // the value with which the member was added; null: the default
-    const TypeVersionInfo* added = nullptr;    // the member's type when it was added
-    std::vector<const TypeVersionInfo*> types; // the types to which its value is converted, one after the other
+    int32_t source = -1;                       // index of the member in the stored value; -1 if it was added later
+    const VersionTypeData* blank = nullptr;    // initial value from the version that added the member; null: default
+    const TypeVersionInfo* added = nullptr;    // type of the member in the version that added it
+    std::vector<const TypeVersionInfo*> types; // types to which the value is converted, in this order
     int32_t target = -1;
 };
 
@@ -29,8 +29,8 @@ struct MemberTransform {
     const TypeVersionInfo* target;
     std::vector<Route> routes;
     bool keepsElements = false;
-    std::vector<const TypeVersionInfo*> elementTypes; // the types to which elements are converted, one after the other
-    ValueTransform makeFromNull;                      // for null values; if empty, these become the target's default
+    std::vector<const TypeVersionInfo*> elementTypes; // types to which elements are converted, in this order
+    ValueTransform makeFromNull;                      // converts null; if empty, null becomes the target's default
 
     ITypeValue& operator()(ITypeValue& value) const {
         ValueTree& tree = value.Tree();
@@ -41,7 +41,7 @@ struct MemberTransform {
         ITypeValue& made = tree.Make(*target, elements);
         for (const Route& route : routes) {
             ITypeValue* item = FindItem(value, route);
-            if (!item) continue; // an earlier transform didn't set it, so the member keeps its default
+            if (!item) continue; // an earlier transform left the item unset, so the member keeps its default
             ITypeValue& converted = ConvertAlong(*item, route.types);
             if (!made.TrySetItem(route.target, converted))
                 Core::QzLogger::LogWarning("Serialization", "unable to set member {0} on type {1} from type {2}",
@@ -58,7 +58,7 @@ private:
     }
 };
 
-// Returns the index that each member of the newer version has in the older one, or -1.
+// Returns the index of each member of `newer` in `older`, or -1 if `older` lacks the member.
 std::vector<int32_t> MatchMembers(const TypeVersionInfo& older, const TypeVersionInfo& newer) {
     std::vector<int32_t> matches(newer.members.size(), -1);
     std::vector<bool> isTaken(older.members.size());
@@ -73,10 +73,10 @@ std::vector<int32_t> MatchMembers(const TypeVersionInfo& older, const TypeVersio
     return matches;
 }
 
-// Returns the routes to the members of chain[at]. `before` has those to the members of the previous version. Members
-// without a type have no route.
-std::vector<std::optional<Route>> Continue(const std::vector<std::optional<Route>>& before, VersionChain chain,
-                                           size_t at) {
+// Returns the routes to the members of chain[at], based on the routes to the members of the previous version
+// (`before`). Members without a type have no route.
+std::vector<std::optional<Route>> ExtendRoutes(const std::vector<std::optional<Route>>& before, VersionChain chain,
+                                               size_t at) {
     const TypeVersionInfo &older = *chain[at - 1], &newer = *chain[at];
     const std::vector<int32_t> matches = MatchMembers(older, newer);
     std::vector<std::optional<Route>> routes(matches.size());
@@ -95,7 +95,7 @@ std::vector<std::optional<Route>> Continue(const std::vector<std::optional<Route
     return routes;
 }
 
-// Replaces any value by the default of the chain's first version, converted to the last one.
+// Returns a transform that replaces any value with the default of the chain's first version, converted to the last one.
 ValueTransform MakeDefaultTransform(VersionChain chain) {
     ValueTransform rest = chain.size() > 1 ? MakeChainTransform(chain) : ValueTransform();
     return [version = chain.front(), rest](ITypeValue& value) -> ITypeValue& {
@@ -112,14 +112,14 @@ ValueTransform MakeMemberTransform(VersionChain chain) {
         if (chain.front()->members[i].version) route = Route{.source = static_cast<int32_t>(i)};
     }
     for (size_t at = 1; at < chain.size(); ++at) {
-        routes = Continue(routes, chain, at);
+        routes = ExtendRoutes(routes, chain, at);
         if (chain[at]->element != chain[at - 1]->element) transform.elementTypes.push_back(chain[at]->element);
     }
     for (std::optional<Route>& route : routes)
         if (route) transform.routes.push_back(std::move(*route));
     transform.keepsElements =
         std::all_of(chain.begin(), chain.end(), [](const TypeVersionInfo* version) { return version->isCollection; });
-    // Null can't be kept once the type has become a value type: the default of that version replaces it.
+    // Value types can't be null. Null becomes the default value of the first version in which the type is a value type.
     for (size_t at = 1; at < chain.size() && !transform.makeFromNull; ++at)
         if (chain[at]->isValueType) transform.makeFromNull = MakeDefaultTransform(chain.subspan(at));
     return transform;
@@ -128,7 +128,7 @@ ValueTransform MakeMemberTransform(VersionChain chain) {
 } // namespace
 
 ValueTransform MakeChainTransform(VersionChain chain) {
-    // If a class became an enumeration, or the other way round, no value is kept.
+    // If a class became an enumeration, or vice versa, all values are replaced with a default.
     for (size_t at = 1; at < chain.size(); ++at)
         if (chain[at]->isEnum != chain.front()->isEnum) return MakeDefaultTransform(chain.subspan(at));
     return chain.front()->isEnum ? MakeEnumTransform(chain) : MakeMemberTransform(chain);

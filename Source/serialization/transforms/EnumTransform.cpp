@@ -18,7 +18,7 @@ struct EnumTransform {
     const TypeVersionInfo* target;
     int32_t defaultValue = 0;
     std::unordered_map<int32_t, int32_t> values;
-    std::vector<Flag> flags; // for combined bits; those with the fewest bits come first
+    std::vector<Flag> flags; // only for flags; those with the fewest bits come first
     bool isFlags = false;
 
     ITypeValue& operator()(ITypeValue& value) const {
@@ -43,9 +43,9 @@ private:
     }
 };
 
-// Returns the name's value in the last version, or null. If a version in between lacks the name, the name is replaced
-// by that version's default if `replaces` is set, and lost otherwise.
-const int32_t* Follow(const std::string* name, VersionChain chain, bool replaces) {
+// Returns the value of the enumerator `name` in the last version, or null. If a version in between lacks the name, that
+// version's default enumerator takes its place if `replaces` is true. Otherwise, the enumerator is dropped.
+const int32_t* FindNewValue(const std::string* name, VersionChain chain, bool replaces) {
     for (const TypeVersionInfo* version : chain.subspan(1, chain.size() - 2)) {
         const EnumerationData& names = *version->enumeration;
         if (name && names.FindValue(*name)) continue;
@@ -59,16 +59,16 @@ const int32_t* Follow(const std::string* name, VersionChain chain, bool replaces
 ValueTransform MakeEnumTransform(VersionChain chain) {
     const EnumerationData &from = *chain.front()->enumeration, &to = *chain.back()->enumeration;
     EnumTransform transform{.target = chain.back(), .isFlags = from.isFlags && to.isFlags};
-    const int32_t* defaultValue = Follow(from.FindName(from.defaultValue), chain, true);
+    const int32_t* defaultValue = FindNewValue(from.FindName(from.defaultValue), chain, true);
     transform.defaultValue = defaultValue ? *defaultValue : to.defaultValue;
     for (const auto& [name, value] : from.values) {
         if (transform.isFlags) {
-            const int32_t* newValue = Follow(&name, chain, false);
+            const int32_t* newValue = FindNewValue(&name, chain, false);
             if (value)
                 transform.flags.push_back(
                     {static_cast<uint32_t>(value), newValue ? static_cast<uint32_t>(*newValue) : 0});
-        } else if (const int32_t* newValue = Follow(&name, chain, true)) {
-            transform.values[value] = *newValue; // of several names for one value the last one counts
+        } else if (const int32_t* newValue = FindNewValue(&name, chain, true)) {
+            transform.values[value] = *newValue; // if several names have the same value, the last one wins
         }
     }
     std::stable_sort(transform.flags.begin(), transform.flags.end(),

@@ -22,13 +22,13 @@ struct Custom {
     CustomTransform run;
 };
 
-// Use all of this under the registry's lock. The outermost call keeps the lock until all transforms that it needs are
-// created. After that, these never move or change, so they run without the lock.
+// Guarded by TypeRegistry::Lock(). The outermost call holds the lock until all transforms that it needs are created.
+// After that, transforms never move or change, so they can run without the lock.
 struct {
     std::vector<Custom> custom;
     std::map<Pair, VersionTransform> byTypes;
-    std::vector<Pair> inWork;             // the outermost first
-    std::deque<VersionTransform> current; // the transforms that `toCurrent` leads to
+    std::vector<Pair> inProgress;         // transforms under construction, the outermost first
+    std::deque<VersionTransform> current; // the transforms to which TypeVersionInfo::toCurrent points
 } sKnown;
 
 ValueTransform FindCustom(const TypeVersionInfo& source, const TypeVersionInfo& target) {
@@ -59,7 +59,8 @@ const TypeVersionInfo* FindByName(const std::string& fullName) {
     return record ? record->current : nullptr;
 }
 
-// Returns the program's version for values of `last`, a version without a next one. Null if there is none.
+// Returns the version that this program uses for values of `last`, or null if there is none. `last` must be the newest
+// version of its type.
 const TypeVersionInfo* FindProgramVersion(const TypeVersionInfo& last) {
     if (last.isGenericParameter || last.isGenericDefinition) return nullptr;
     if (last.isCurrent || last.isBuiltin) return &last;
@@ -86,7 +87,7 @@ ValueTransform Join(ValueTransform first, ValueTransform second) {
 // Returns the transform from the first version of the chain to the last one.
 ValueTransform MakeTransform(VersionChain chain) {
     ValueTransform transform;
-    size_t start = 0; // start of the part that needs no custom transforms
+    size_t start = 0; // start of the part without custom transforms
     auto endPart = [&](size_t end) {
         if (end > start)
             transform = Join(std::move(transform), MakeChainTransform(chain.subspan(start, end - start + 1)));
@@ -111,7 +112,7 @@ ValueTransform MakeTransform(VersionChain chain) {
     return transform;
 }
 
-// Returns null if the program has no such type. This isn't remembered: the type may be registered later.
+// Returns null if the program has no such type. This result isn't cached, because the type may be registered later.
 const VersionTransform* MakeCurrentTransform(const TypeVersionInfo& version) {
     std::lock_guard lock(TypeRegistry::Lock());
     if (const VersionTransform* made = version.toCurrent.load(std::memory_order_relaxed)) return made;
@@ -130,7 +131,7 @@ bool CanConvert(const TypeVersionInfo& source, const TypeVersionInfo& target) {
     return target.IsAssignableFrom(&source) || FindTransform(source, target);
 }
 
-// For values that are optional on one side only.
+// Returns a transform between an optional type and one that isn't optional.
 ValueTransform MakeOptionalTransform(const TypeVersionInfo& source, const TypeVersionInfo& target) {
     const TypeVersionInfo& content = *(IsOptional(target) ? target : source).members[0].version;
     if (IsOptional(source))
@@ -144,8 +145,8 @@ ValueTransform MakeOptionalTransform(const TypeVersionInfo& source, const TypeVe
     } : ValueTransform();
 }
 
-// Converts between weak references, or between a weak reference and one that owns its object. The declared types may
-// differ, too.
+// Returns a transform between two weak references, or between a weak reference and an owning one. The types of the
+// objects may differ, too.
 ValueTransform MakeWeakTransform(const TypeVersionInfo& source, const TypeVersionInfo& target) {
     const TypeVersionInfo& from = IsWeakReference(source) ? *source.parameters[0] : source;
     const TypeVersionInfo& to = IsWeakReference(target) ? *target.parameters[0] : target;
@@ -156,7 +157,7 @@ ValueTransform MakeWeakTransform(const TypeVersionInfo& source, const TypeVersio
     };
 }
 
-bool AreAlike(const TypeVersionInfo& source, const TypeVersionInfo& target) {
+bool HaveSameStructure(const TypeVersionInfo& source, const TypeVersionInfo& target) {
     if (source.isCollection && target.isCollection) return CanConvert(*source.element, *target.element);
     return !source.isBuiltin && source.definition && target.definition &&
            source.definition->typeID == target.definition->typeID;
@@ -174,12 +175,12 @@ ValueTransform MakeTransform(const TypeVersionInfo& source, const TypeVersionInf
     }
     if (IsWeakReference(source) || IsWeakReference(target)) return MakeWeakTransform(source, target);
     if (IsOptional(source) != IsOptional(target)) return MakeOptionalTransform(source, target);
-    return AreAlike(source, target) ? MakeChainTransform(Versions{&source, &target}) : ValueTransform();
+    return HaveSameStructure(source, target) ? MakeChainTransform(Versions{&source, &target}) : ValueTransform();
 }
 
-void WarnOf(const Pair& failed) {
+void LogFailure(const Pair& failed) {
     std::string trace = "at transform of " + Describe(failed);
-    for (size_t i = sKnown.inWork.size(); i-- > 0;) trace += "\nin transform of " + Describe(sKnown.inWork[i]);
+    for (size_t i = sKnown.inProgress.size(); i-- > 0;) trace += "\nin transform of " + Describe(sKnown.inProgress[i]);
     Core::QzLogger::LogWarning("Serialization", "unable to convert {0}\n{1}", Describe(failed), trace);
 }
 
@@ -203,21 +204,22 @@ ITypeValue& Convert(ITypeValue& value, const TypeVersionInfo& target) {
 const VersionTransform* FindTransform(const TypeVersionInfo& source, const TypeVersionInfo& target) {
     std::lock_guard lock(TypeRegistry::Lock());
     const Pair pair(&source, &target);
-    // Transforms that are still being created count as finished: none of them runs before the outermost one is done.
-    static const VersionTransform cInWork;
-    if (std::find(sKnown.inWork.begin(), sKnown.inWork.end(), pair) != sKnown.inWork.end()) return &cInWork;
+    // Transforms under construction count as available, because none of them runs before the outermost one is complete.
+    static const VersionTransform cInProgress;
+    if (std::find(sKnown.inProgress.begin(), sKnown.inProgress.end(), pair) != sKnown.inProgress.end())
+        return &cInProgress;
     auto known = sKnown.byTypes.find(pair);
     if (known == sKnown.byTypes.end()) {
-        struct Work {
-            explicit Work(const Pair& pair) { sKnown.inWork.push_back(pair); }
-            ~Work() { sKnown.inWork.pop_back(); }
+        struct Progress {
+            explicit Progress(const Pair& pair) { sKnown.inProgress.push_back(pair); }
+            ~Progress() { sKnown.inProgress.pop_back(); }
         };
         VersionTransform transform;
         {
-            Work work(pair);
+            Progress progress(pair);
             transform.run = MakeTransform(source, target);
         }
-        if (!transform.run) WarnOf(pair);
+        if (!transform.run) LogFailure(pair);
         known = sKnown.byTypes.emplace(pair, std::move(transform)).first;
     }
     return known->second.run ? &known->second : nullptr;

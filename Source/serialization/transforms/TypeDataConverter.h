@@ -1,22 +1,22 @@
 #pragma once
-// Brings stored values up to date: from the version that they were written in to the one that this build knows.
+// Converts stored values from the version in which they were written to the current one.
 //
-//     ITypeValue* current = TypeDataConverter::ToCurrent(old);           // null if this build can't read it any more
+//     ITypeValue* current = TypeDataConverter::ToCurrent(old);           // null if this build can't read the value
 //     ITypeValue& level = TypeDataConverter::Convert(old.Item(2), *newer.members[1].version);
 //
-// From one version of a type to the next, members and enumerators are matched by name (ChainTransform.h). Values can
-// also be converted between some types that aren't versions of each other: numbers and their vectors, enumerations by
-// their integers, collections element by element, instances of one generic type member by member, and values that are
-// optional or weak references on one side alone. Everything else becomes the default of its new type, with a warning in
-// the log.
+// Between versions of the same type, members and enumerators are matched by name (ChainTransform.h). Some types can be
+// converted even if they aren't versions of each other: numbers and vectors of numbers, enumerations by their integers,
+// collections element by element, and instances of the same generic type member by member. Optional values and weak
+// references can be converted to plain ones and back. Any other value is replaced with the default of the new type, and
+// a warning is logged.
 //
-// If that isn't enough, add a function that does it. It has to be added before anything is read:
+// For all other conversions, add a custom function before anything is read:
 //
 //     TypeDataConverter::AddTransform("Game.Purse:2", "Game.Wallet:1",
 //                                     [](ITypeValue& purse, const TypeVersionInfo& wallet) -> ITypeValue& { … });
 //
-// Such a function is needed if a type was replaced by another one that has changed since. All of this may be used from
-// any thread.
+// A custom function is required if a type was replaced with another one that has changed since. These functions may be
+// called from any thread.
 #include "serialization/transforms/ChainTransform.h"
 
 namespace Qz::Serialization {
@@ -34,7 +34,7 @@ ITypeValue& Convert(ITypeValue& value, const TypeVersionInfo& target);
 const VersionTransform* FindTransform(const TypeVersionInfo& source, const TypeVersionInfo& target);
 
 using CustomTransform = std::function<ITypeValue&(ITypeValue& value, const TypeVersionInfo& target)>;
-// `target` is the next version of `source`, or the last one. Generic types are named by their definitions.
+// `target` is either the next version of `source` or the last one. Generic types are named by their definitions.
 void AddTransform(std::string_view source, std::string_view target, CustomTransform transform);
 
 } // namespace TypeDataConverter

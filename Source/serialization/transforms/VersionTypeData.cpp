@@ -18,7 +18,7 @@ namespace {
 
 class Capturing {
 public:
-    // `keepsDefault`: a value that isn't null is captured even if everything in it is the default.
+    // If `keepsDefault` is true, a value other than null is captured even if all its members have default values.
     Pointer Capture(const TypeVersionInfo& declared, const Value& value, bool keepsDefault) {
         if (value.IsEmpty() || IsWeakReference(declared)) return {};
         const bool isDeclared = declared.type == &value.GetType();
@@ -85,7 +85,7 @@ private:
         });
     }
 
-    std::vector<const void*> _around; // the objects around the captured value: references back to them are left out
+    std::vector<const void*> _around; // objects that contain the captured value; references back to them are omitted
 };
 
 [[noreturn]] void Fail(const TypeVersionInfo& owner, const std::string& path, std::string_view message) {
@@ -94,11 +94,11 @@ private:
 
 std::string IndexPath(const std::string& path, size_t index) { return path + '[' + std::to_string(index) + ']'; }
 
-struct Blanks {
+struct LazyDefault {
     std::function<Pointer()> read;
     Pointer data;
 };
-std::unordered_map<const TypeVersionInfo*, Blanks> sBlanks; // needs the registry's lock
+std::unordered_map<const TypeVersionInfo*, LazyDefault> sDefaults; // guarded by TypeRegistry::Lock()
 
 Value MakeBlank(const TypeVersionInfo& version) {
     const TypeHooks& hooks = version.record->hooks;
@@ -204,16 +204,16 @@ ITypeValue& VersionTypeData::Restore(ValueTree& tree, const TypeVersionInfo& dec
 
 const VersionTypeData* VersionTypeData::Of(const TypeVersionInfo& version) {
     std::lock_guard lock(TypeRegistry::Lock());
-    if (auto known = sBlanks.find(&version); known != sBlanks.end()) {
-        Blanks& blanks = known->second;
-        if (blanks.read) blanks.data = blanks.read();
-        blanks.read = nullptr;
-        return blanks.data.get();
+    if (auto known = sDefaults.find(&version); known != sDefaults.end()) {
+        LazyDefault& entry = known->second;
+        if (entry.read) entry.data = entry.read();
+        entry.read = nullptr;
+        return entry.data.get();
     }
-    const bool isMade = version.isCurrent && version.type && !version.isBuiltin && !version.isEnum &&
-                        !version.isGenericDefinition && !version.type->IsAbstract();
-    if (!isMade) return nullptr;
-    return (sBlanks[&version].data = Capture(version, MakeBlank(version))).get();
+    const bool canCreateValue = version.isCurrent && version.type && !version.isBuiltin && !version.isEnum &&
+                                !version.isGenericDefinition && !version.type->IsAbstract();
+    if (!canCreateValue) return nullptr;
+    return (sDefaults[&version].data = Capture(version, MakeBlank(version))).get();
 }
 
 const VersionTypeData* VersionTypeData::OfMember(const TypeVersionInfo& version, size_t index) {
@@ -221,9 +221,9 @@ const VersionTypeData* VersionTypeData::OfMember(const TypeVersionInfo& version,
     return blank && index < blank->members.size() ? blank->members[index].get() : nullptr;
 }
 
-void VersionTypeData::Record(const TypeVersionInfo& version, std::function<Pointer()> read) {
+void VersionTypeData::SetLoader(const TypeVersionInfo& version, std::function<Pointer()> read) {
     std::lock_guard lock(TypeRegistry::Lock());
-    sBlanks[&version] = {std::move(read), {}};
+    sDefaults[&version] = {std::move(read), {}};
 }
 
 ITypeValue& MakeDefault(ValueTree& tree, const TypeVersionInfo& version) {

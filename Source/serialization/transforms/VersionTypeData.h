@@ -1,27 +1,28 @@
 #pragma once
-// The default value of one version of a type, kept as data because the code that created it may be gone. Members that a
-// later version has added get their values from here when older data is read.
+// The default value of one version of a type. It is recorded as data, because later builds may lack the code that
+// created it. When older data is converted, members that this version added get their values from here.
 //
-//     if (const VersionTypeData* blank = VersionTypeData::Of(version))       // of a recorded version or a current one
+//     if (const VersionTypeData* blank = VersionTypeData::Of(version))       // for recorded and current versions
 //         record.Set("version_type_data", blank->ToJson(writeType));
-//     VersionTypeData::Record(version, [=, &version] {                       // read when it is first needed
+//     VersionTypeData::SetLoader(version, [=, &version] {
 //         return VersionTypeData::FromJson(data, version, "version_type_data", readType);
 //     });
 //
-// In JSON it has a "type"; then "members" by index or "elements", or the "value" of a builtin type (BuiltinData.h):
+// The JSON form contains the "type". In addition, it contains "members" by index and "elements", or the "value" of a
+// builtin type (BuiltinData.h):
 //
 //     {"type": "Game.Purse:2", "members": {"1": {"type": "System.Int32:1", "value": 5}}}
 //
-// Members that hold the default of their type are left out. The caller decides how a type is written.
+// Members with the default value of their type are omitted. The caller decides how types are written.
 #include "runtime/json/JsonValue.h"
 #include "serialization/tree/ITypeValue.h"
 
 namespace Qz::Serialization {
 
 struct VersionTypeData {
-    const TypeVersionInfo* version = nullptr;              // of the value's type, which may be a derived one
-    Value value;                                           // for builtin types; for an enumeration, the integer
-    std::vector<std::unique_ptr<VersionTypeData>> members; // by index; null, or beyond the end: the default
+    const TypeVersionInfo* version = nullptr;              // version of the value's actual type
+    Value value;                                           // only for builtin types and enumerations (as an integer)
+    std::vector<std::unique_ptr<VersionTypeData>> members; // by index; missing and null members have the default value
     std::vector<std::unique_ptr<VersionTypeData>> elements;
 
     using WriteType = std::function<JsonValue(const TypeVersionInfo& version)>;
@@ -35,16 +36,18 @@ struct VersionTypeData {
     // Exceptions name `owner` and `path` as the source of the data.
     static std::unique_ptr<VersionTypeData> FromJson(const JsonValue& data, const TypeVersionInfo& owner,
                                                      const std::string& path, const ReadType& readType);
-    // The same data with every "type" changed.
+    // Returns the same data with each "type" replaced with the result of `change`.
     static JsonValue ChangeTypes(const JsonValue& data, const std::string& path, const ChangeType& change);
 
-    // Creates the value again, for a place of the declared type.
+    // Recreates the value for a place of the declared type.
     ITypeValue& Restore(ValueTree& tree, const TypeVersionInfo& declared) const;
 
-    // The data of the version, or null. For a current version, it is taken from a new value.
+    // Returns the default value of the version, or null if it has none. For a current version, this is captured from a
+    // newly created value.
     static const VersionTypeData* Of(const TypeVersionInfo& version);
     static const VersionTypeData* OfMember(const TypeVersionInfo& version, size_t index);
-    static void Record(const TypeVersionInfo& version, std::function<std::unique_ptr<VersionTypeData>()> read);
+    // Sets the function that loads the version's default value. `read` is called when the value is first needed.
+    static void SetLoader(const TypeVersionInfo& version, std::function<std::unique_ptr<VersionTypeData>()> read);
 };
 
 // Creates the default value for a place that is declared with this version.

@@ -1,12 +1,12 @@
 #pragma once
-// Through this function the value tree brings values of older versions up to date (transforms/TypeDataConverter.h).
+// The function with which the value tree converts values of older versions (transforms/TypeDataConverter.h).
 #include "serialization/tree/ITypeValue.h"
 
 namespace Qz::Serialization {
 
-// Returns the value in the current version of its type, created in the value's tree, or `value` itself if it is current
-// already. Its items may still be of older versions: each is brought up to date separately when its value is needed.
-// Null if this build can't read that version any more.
+// Converts the value to the current version of its type. The result belongs to the same tree, or is `value` itself if
+// that is already current. Items may still have older versions: each is converted when its value is needed. Returns
+// null if this build can no longer read the value's version.
 ITypeValue* CurrentForm(ITypeValue& value);
 
 } // namespace Qz::Serialization

@@ -1,6 +1,6 @@
 #pragma once
-// For objects that keep other values in stored form. Reports of differences between such objects compare these values,
-// too:
+// Interface for objects that contain other values in serialized form. ITypeValue::FindDifferences() also compares these
+// values:
 //
 //     Reader Document::GetReader(SerializationContext& context) const { return Reader(context, _savedData); }
 #include "serialization/binary/Reader.h"
@@ -10,7 +10,7 @@ namespace Qz::Serialization {
 class ISerializedData {
 public:
     virtual ~ISerializedData() = default;
-    virtual Reader GetReader(SerializationContext& context) const = 0; // reads one value
+    virtual Reader GetReader(SerializationContext& context) const = 0; // returns a reader for one value
 };
 
 } // namespace Qz::Serialization

@@ -12,10 +12,10 @@ ITypeValue::ITypeValue(ValueTree& tree, Kind kind, const TypeVersionInfo& expect
 ITypeValue::~ITypeValue() = default;
 
 ITypeValue& ITypeValue::Reference() {
-    if (_kind == Kind::Weak) return _other->Reference();
+    if (_kind == Kind::Weak) return _resolved->Reference();
     if (_kind != Kind::Reference) return *this;
-    if (!_other) _other = &_tree->Find(_target);
-    return *_other;
+    if (!_resolved) _resolved = &_tree->Find(_target);
+    return *_resolved;
 }
 
 const TypeVersionInfo& ITypeValue::SerializedType() {
@@ -29,7 +29,7 @@ const TypeVersionInfo& ITypeValue::SerializedType() {
 }
 
 void ITypeValue::ReadAs(const TypeVersionInfo& version) {
-    SerializedType(); // moves `_data` behind the type that is stored in front of the data
+    SerializedType(); // advances `_data` past the type
     if (_kind != Kind::Stored || _parts || _isLoaded)
         throw InvalidOperationException("the value has been read already");
     Core::QzLogger::LogWarning("Serialization", "WARNING - overriding TypeValue.SerializedType");
@@ -38,9 +38,9 @@ void ITypeValue::ReadAs(const TypeVersionInfo& version) {
 
 bool ITypeValue::CanBeReferredTo() const {
     if (_kind != Kind::Leaf) return _kind == Kind::Stored;
-    if (_position < _tree->Start()) return true; // an object of an earlier value
+    if (_position < _tree->Start()) return true; // an object of an earlier root value
     int32_t length;
-    std::memcpy(&length, _tree->_before->Stream().bytes.data() + _position, sizeof length);
+    std::memcpy(&length, _tree->_startReader->Stream().bytes.data() + _position, sizeof length);
     return _serialized && IsSharedPlain(*_serialized) && length > 0;
 }
 
@@ -57,13 +57,13 @@ const Value& ITypeValue::StoredValue() {
 }
 
 bool ITypeValue::HasLoadedValue() const noexcept {
-    if (_kind == Kind::Reference || _kind == Kind::Weak) return _other && _other->HasLoadedValue();
+    if (_kind == Kind::Reference || _kind == Kind::Weak) return _resolved && _resolved->HasLoadedValue();
     if (_kind == Kind::Leaf || _isLoaded || _object.IsAlive()) return true;
     if (_serialized && IsPlain(*_serialized)) return true;
-    return _other && _other != this && _other->HasLoadedValue();
+    return _resolved && _resolved != this && _resolved->HasLoadedValue();
 }
 
-std::shared_ptr<ITypeValue> ITypeValue::Keep() { return {_tree->shared_from_this(), this}; }
+std::shared_ptr<ITypeValue> ITypeValue::GetShared() { return {_tree->shared_from_this(), this}; }
 
 ITypeValue::Parts& ITypeValue::LoadParts() {
     if (_parts) return *_parts;
@@ -93,8 +93,8 @@ const TypeVersionInfo& ITypeValue::VersionOfItem(size_t index) {
                                  version.fullName);
 }
 
-// Items are stored one after the other, so `position` is in the last item that doesn't begin after it.
-ITypeValue* ITypeValue::FindItemAround(int32_t position) {
+// Items are stored in order, so `position` is in the last item that doesn't begin after it.
+ITypeValue* ITypeValue::FindItemContaining(int32_t position) {
     if (_kind != Kind::Stored || position < _position || position - _position - 4 >= _size) return nullptr;
     Parts& parts = LoadParts();
     if (const TypeVersionInfo* element = SerializedType().element;
@@ -108,8 +108,8 @@ ITypeValue* ITypeValue::FindItemAround(int32_t position) {
                                    [](int32_t at, const ITypeValue* item) { return at < item->_position; });
     if (behind == parts.items.begin()) return nullptr;
     ITypeValue* item = behind[-1];
-    // A reference is only searched if it contains its target.
-    return item->ContainsTarget() ? item->_other : item;
+    // If a weak reference contains its target, `position` is in the target.
+    return item->ContainsTarget() ? item->_resolved : item;
 }
 
 int32_t ITypeValue::MemberCount() { return Reference().LoadParts().members; }
@@ -183,7 +183,7 @@ void ITypeValue::SetElements(std::span<ITypeValue* const> elements) {
     for (size_t i = 0; i < elements.size(); ++i) SetItem(_parts->members + static_cast<int32_t>(i), *elements[i]);
 }
 
-// Returns the builtin type of a leaf. For an enumerator, this is the type of its integer.
+// Returns the builtin type of a leaf. For an enumeration, this is its underlying type.
 const Type& ITypeValue::LeafType() {
     if (!IsPlain(SerializedType())) return TypeOf<Object>();
     const Type& type = *PlainStorage(SerializedType()).type;

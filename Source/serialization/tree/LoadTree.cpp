@@ -9,7 +9,7 @@ Value LoadThroughTree(Reader& reader, const TypeVersionInfo* version) {
     const std::shared_ptr<ITypeValue> root = ValueTree::Read(reader);
     if (version) root->ReadAs(*version);
     Value value = ValueLoader::LoadRoot(*root, header);
-    if (reader.Remaining() > 0) reader.Stream().objects = root->Tree().LoadedObjects(); // the next value may need them
+    if (reader.Remaining() > 0) reader.Stream().objects = root->Tree().LoadedObjects(); // next value may refer to them
     return value;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// A report as a tree of messages. ToString() prints it as a list with indents.
+// A hierarchical report. ToString() formats it as an indented list.
 //
 //     MessageNode report("Player");
 //     report.Add("5 coins");
@@ -14,7 +14,7 @@ public:
     explicit MessageNode(std::string context, std::vector<std::string> messages = {})
         : _context(std::move(context)), _messages(std::move(messages)) {}
 
-    const std::string& Context() const noexcept { return _context; } // empty: no heading
+    const std::string& Context() const noexcept { return _context; } // the heading; may be empty
     const std::vector<std::string>& Messages() const noexcept { return _messages; }
     const std::vector<MessageNode>& Nodes() const noexcept { return _nodes; }
 

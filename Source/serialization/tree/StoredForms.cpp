@@ -13,7 +13,7 @@ void ReadPlain(Reader& reader, const Step& step, void* place) {
     }
 }
 
-// A recorded enumeration is read as its underlying type.
+// Returns how a plain value is read. Enumerations from older versions are read as their underlying type.
 static const Step& PlainStep(const TypeVersionInfo& version) {
     if (version.whole.storage) return version.whole;
     if (!version.enumeration || !version.enumeration->underlying)
@@ -25,7 +25,7 @@ const Storage& PlainStorage(const TypeVersionInfo& version) { return *PlainStep(
 
 Value ReadPlain(Reader& reader, const TypeVersionInfo& version) {
     if (version.isAssignableFromNull && reader.Peek<int32_t>() == -1) {
-        reader.Take(sizeof(int32_t));
+        reader.TakeBytes(sizeof(int32_t));
         return {};
     }
     const Step& step = PlainStep(version);

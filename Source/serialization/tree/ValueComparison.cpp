@@ -42,15 +42,15 @@ public:
     Report Compare(ITypeValue& left, ITypeValue& right);
 
 private:
-    struct Deeper {
-        explicit Deeper(int32_t& level) : depth(level) {
-            RequireRoomForLevel(depth);
+    struct DepthGuard {
+        explicit DepthGuard(int32_t& level) : depth(level) {
+            CheckNestingDepth(depth);
             ++depth;
         }
-        ~Deeper() { --depth; }
+        ~DepthGuard() { --depth; }
         int32_t& depth;
     };
-    // Walks over the bytes of a stored value, part by part.
+    // Iterates over the bytes of a stored value, part by part.
     struct Bytes {
         ITypeValue& value;
         int32_t at = value._position + 4;
@@ -67,7 +67,7 @@ private:
             const auto next = static_cast<size_t>(item) + 1;
             return next < items.size() ? items[next]->_position : value._data->Position();
         }
-        std::span<const uint8_t> UpTo(int32_t end) {
+        std::span<const uint8_t> TakeUpTo(int32_t end) {
             const int32_t from = std::exchange(at, end);
             return {value._data->Stream().bytes.data() + from, static_cast<size_t>(end - from)};
         }
@@ -85,7 +85,7 @@ private:
     std::set<std::pair<const ITypeValue*, const ITypeValue*>> _seen;
 };
 
-// An enumerator counts as its integer.
+// Returns the value of a leaf. Enumerators are converted to integers.
 Value ValueComparison::ValueOf(ITypeValue& leaf) {
     const Value& value = leaf.StoredValue();
     if (value.IsEmpty() || !value.GetType().UnderlyingType()) return value;
@@ -101,7 +101,7 @@ bool ValueComparison::AreEquivalent(ITypeValue& given, ITypeValue& other) {
                ValueOf(left) == ValueOf(right);
     if (&left.SerializedType() != &right.SerializedType()) return false;
     if (!_seen.emplace(&left, &right).second) return true;
-    const Deeper deeper(_depth);
+    const DepthGuard guard(_depth);
     if (left.MemberCount() != right.MemberCount() || left.ElementCount() != right.ElementCount()) return false;
     for (int32_t i = 0; i < left.Count(); ++i) {
         ITypeValue *first = left.FindItem(i), *second = right.FindItem(i);
@@ -111,7 +111,7 @@ bool ValueComparison::AreEquivalent(ITypeValue& given, ITypeValue& other) {
 }
 
 Report ValueComparison::Compare(ITypeValue& left, ITypeValue& right) {
-    const Deeper deeper(_depth);
+    const DepthGuard guard(_depth);
     switch (left._kind) {
     case Kind::Leaf: return CompareLeaves(left, right);
     case Kind::Reference: return CompareReferences(left, right);
@@ -135,8 +135,8 @@ Report ValueComparison::CompareLeaves(ITypeValue& left, ITypeValue& right) {
     return Mismatch({}, first.ToString(), second.ToString());
 }
 
-// Compares the data that both objects keep in stored form. The objects are known to differ: if this data doesn't, the
-// difference is elsewhere in them.
+// Compares the values that both objects contain in serialized form. The objects are known to differ. If these values
+// are equal, the difference is elsewhere in the objects.
 Report ValueComparison::CompareSerializedData(ITypeValue& left, ITypeValue& right, const std::string& name) {
     const auto first = left.GetValue().As<Ref<ISerializedData>>(), second = right.GetValue().As<Ref<ISerializedData>>();
     if (!first && !second) return MessageNode(name + ": unable to deserialize values to ISerializedData");
@@ -152,7 +152,7 @@ Report ValueComparison::CompareSerializedData(ITypeValue& left, ITypeValue& righ
     return report;
 }
 
-// References are equal if they lead to the same position, whatever is there.
+// References are equal if they refer to the same position. Their targets aren't compared.
 Report ValueComparison::CompareReferences(ITypeValue& left, ITypeValue& right) {
     if (right._kind != Kind::Reference) return Mismatch("type mismatch", left.DebugDisplay(), right.DebugDisplay());
     if (left._target == right._target) return {};
@@ -162,7 +162,7 @@ Report ValueComparison::CompareReferences(ITypeValue& left, ITypeValue& right) {
 
 Report ValueComparison::CompareWeak(ITypeValue& left, ITypeValue& right) {
     if (right._kind != Kind::Weak) return Mismatch("type mismatch", left.DebugDisplay(), right.DebugDisplay());
-    ITypeValue &first = *left._other, &second = *right._other;
+    ITypeValue &first = *left._resolved, &second = *right._resolved;
     if (first._kind == second._kind) return Compare(first, second);
     return Mismatch("reference mismatch", left.DebugDisplay() + ": " + first.DebugDisplay(),
                     right.DebugDisplay() + ": " + second.DebugDisplay());
@@ -180,16 +180,18 @@ Report ValueComparison::CompareStored(ITypeValue& left, ITypeValue& right) {
         report->Add(std::move(*difference));
         return report;
     }
-    if (std::ranges::equal(Bytes{left}.UpTo(Bytes{left}.End()), Bytes{right}.UpTo(Bytes{right}.End()))) return {};
+    if (std::ranges::equal(Bytes{left}.TakeUpTo(Bytes{left}.End()), Bytes{right}.TakeUpTo(Bytes{right}.End())))
+        return {};
     if (version.type && version.type->IsA(TypeOf<ISerializedData>())) return CompareSerializedData(left, right, name);
 
     Bytes first{left}, second{right};
-    if (!std::ranges::equal(first.UpTo(first.EndOfHeader()), second.UpTo(second.EndOfHeader())))
+    if (!std::ranges::equal(first.TakeUpTo(first.EndOfHeader()), second.TakeUpTo(second.EndOfHeader())))
         report->Add("binary mismatch in header data");
     for (Bytes* side : {&first, &second}) side->at += side->SizeOfCount();
     auto compareItem = [&](int32_t index, std::string label) {
         Report difference = Compare(left.Item(index), right.Item(index));
-        const bool isSame = std::ranges::equal(first.UpTo(first.EndOf(index)), second.UpTo(second.EndOf(index)));
+        const bool isSame =
+            std::ranges::equal(first.TakeUpTo(first.EndOf(index)), second.TakeUpTo(second.EndOf(index)));
         if (!difference && isSame) return;
         MessageNode item(std::move(label));
         if (difference)

@@ -12,41 +12,41 @@ namespace Qz::Serialization {
 
 using Core::QzLogger;
 
-// One level of nested values during a load. If it fails, everything that it has loaded is dropped. The outermost level
-// completes the load.
-class ValueLoader::Level {
+// One level of nested values during a load. Unless Complete() is called, everything that was loaded at this level is
+// rolled back. The outermost level calls the hooks for the whole load.
+class ValueLoader::NestingLevel {
 public:
-    explicit Level(ValueTree& tree) : _tree(tree), _before(tree.GetProgress()) {
+    explicit NestingLevel(ValueTree& tree) : _tree(tree), _before(tree.GetProgress()) {
         if (tree._depth == 0) _kept = tree.weak_from_this().lock();
-        RequireRoomForLevel(tree._depth);
+        CheckNestingDepth(tree._depth);
         ++tree._depth;
     }
-    ~Level() {
-        if (!_isDone) _tree.TakeBack(_before); // otherwise, other values could refer to unfinished ones
-        if (--_tree._depth == 0) _tree.LetGo();
+    ~NestingLevel() {
+        if (!_isDone) _tree.RollBackTo(_before); // prevents references to unfinished values
+        if (--_tree._depth == 0) _tree.ReleaseLoadedValues();
     }
-    Level(const Level&) = delete;
-    void Done() {
+    NestingLevel(const NestingLevel&) = delete;
+    void Complete() {
         if (_tree._depth == 1) _tree.CallHooks();
         _isDone = true;
     }
 
 private:
-    std::shared_ptr<ValueTree> _kept; // kept alive, because the load may release the tree's owner
+    std::shared_ptr<ValueTree> _kept; // keeps the tree alive if the load releases its last owner
     ValueTree& _tree;
     ValueTree::Progress _before;
     bool _isDone = false;
 };
 
-// Marks a value that isn't available yet. Throws if a value leads to itself.
-class ValueLoader::Busy {
+// Marks a value as being loaded. Throws if it is already marked, because the value then depends on itself.
+class ValueLoader::LoadingMark {
 public:
-    explicit Busy(ITypeValue& value) : _value(value) {
+    explicit LoadingMark(ITypeValue& value) : _value(value) {
         if (value._isLoading) Reader::RaiseInvalidReference(Reader::PositionOf(value._position));
         value._isLoading = true;
     }
-    ~Busy() { _value._isLoading = false; }
-    Busy(const Busy&) = delete;
+    ~LoadingMark() { _value._isLoading = false; }
+    LoadingMark(const LoadingMark&) = delete;
 
 private:
     ITypeValue& _value;
@@ -56,7 +56,7 @@ namespace {
 
 QZ_EXCEPTION(MemberException, SerializationException, "error loading member");
 
-// Adds to a failure what was being loaded, the innermost first.
+// Adds a value to the exception's "deserialization_stack", the list of values that were being loaded.
 void AddToStack(Exception& failure, const std::string& label, const TypeVersionInfo* version) {
     std::string& stack = failure.Data()["deserialization_stack"];
     if (!stack.empty()) stack += " in ";
@@ -64,10 +64,10 @@ void AddToStack(Exception& failure, const std::string& label, const TypeVersionI
     stack += '<' + (version ? version->VersionName() : "unknown type") + ">\n";
 }
 
-// Called while `failure` is being handled. Throws an exception that names the outermost member and has the innermost
-// exception as its cause. Exceptions about versions are passed on unchanged, because callers drop outdated records when
-// they get them.
-[[noreturn]] void RaiseMember(Exception& failure, const std::string& name) {
+// Throws an exception that names the outermost member and has the innermost exception as its cause. Must be called
+// while `failure` is being handled. Version exceptions are rethrown unchanged, because callers handle them by
+// discarding outdated records.
+[[noreturn]] void RaiseMemberFailure(Exception& failure, const std::string& name) {
     if (dynamic_cast<const SerializedVersionNotFoundException*>(&failure) ||
         dynamic_cast<const SerializedVersionNotCurrentException*>(&failure))
         throw;
@@ -87,7 +87,7 @@ void AddToStack(Exception& failure, const std::string& label, const TypeVersionI
 
 } // namespace
 
-// Iterates over the items of a value. If they weren't read before, their nodes are only temporary.
+// Iterates over the items of a value. Nodes that aren't in the tree yet are only created temporarily.
 class ValueLoader::Items {
 public:
     explicit Items(ITypeValue& value) : _value(value) {
@@ -95,7 +95,7 @@ public:
     }
 
     int32_t ReadElementCount() { return _data ? ReadCount(*_data, _value.SerializedType()) : _value.ElementCount(); }
-    // Loads the next item into `place`. Returns false if there is none, because the member was never set.
+    // Loads the next item into `place`. Returns false if the item is a member that was never set.
     bool LoadNext(const Step& step, void* place) {
         if (_data && IsPlain(step)) {
             ++_next;
@@ -124,43 +124,44 @@ private:
     int32_t _next = 0;
 };
 
-// Returns the value in the current version of its type, or of the type that has replaced it.
-ITypeValue& ValueLoader::Current(ITypeValue& value) {
-    if (value._other) return *value._other;
-    if (value.SerializedType().IsCurrent()) return *(value._other = &value);
-    const Busy busy(value);
+// Converts the value to the current version of its type, or of the type that has replaced it.
+ITypeValue& ValueLoader::ToCurrent(ITypeValue& value) {
+    if (value._resolved) return *value._resolved;
+    if (value.SerializedType().IsCurrent()) return *(value._resolved = &value);
+    const LoadingMark mark(value);
     ITypeValue* current = CurrentForm(value);
     if (!current) RaiseOutdated(value.SerializedType());
-    return *(value._other = &current->Reference());
+    return *(value._resolved = &current->Reference());
 }
 
-// Returns the value if it needn't be created: it is null, a number, a string, or an object that exists already.
-std::optional<Value> ValueLoader::Find(ITypeValue& value) {
+// Returns the value if it doesn't have to be created: null, a number, a string or an existing object.
+std::optional<Value> ValueLoader::FindExisting(ITypeValue& value) {
     if (value._isLoaded) return value._value;
     if (Ref<Object> object = value._object.Lock()) return Value(std::move(object));
     const bool isPlain = IsPlain(value.SerializedType());
     if (isPlain ? value.SerializedType().IsCurrent() : value._kind == NodeKind::Leaf) return value._value;
-    // A part refers back to the value that is being created from all its parts: this reference becomes null.
-    if (value._isLoading && value._other) return Value();
+    // A member refers back to the value, but the value can't be created before all its members are loaded. The
+    // reference becomes null.
+    if (value._isLoading && value._resolved) return Value();
     return {};
 }
 
 Value ValueLoader::Load(ITypeValue& given, Object* existing) {
     ITypeValue& value = given.Reference();
     ValueTree& tree = *value._tree;
-    if (std::optional<Value> found = Find(value)) {
-        // Counts the value again for each reference. It exists only once, but code that walks over the loaded data
-        // visits it each time.
-        if (value._unfolded > 0) tree._before->Stream().unfolded += value._unfolded;
+    if (std::optional<Value> found = FindExisting(value)) {
+        // Counts the value again for each reference to it. It exists only once, but code that traverses the loaded data
+        // visits it every time.
+        if (value._rereadSize > 0) tree._startReader->Stream().rereadSize += value._rereadSize;
         return *std::move(found);
     }
-    const size_t before = tree.Unfolded();
-    Level level(tree);
-    ITypeValue& current = Current(value);
-    std::optional<Value> loaded = Find(current);
+    const size_t before = tree.RereadSize();
+    NestingLevel level(tree);
+    ITypeValue& current = ToCurrent(value);
+    std::optional<Value> loaded = FindExisting(current);
     if (!loaded) loaded = Make(current, existing);
-    if (tree._context.limitsReferences) value._unfolded = tree.Unfolded() - before;
-    level.Done();
+    if (tree._context.limitsReferences) value._rereadSize = tree.RereadSize() - before;
+    level.Complete();
     return *std::move(loaded);
 }
 
@@ -168,11 +169,11 @@ void ValueLoader::LoadInto(ITypeValue& given, const Storage& storage, void* plac
     ITypeValue& value = given.Reference();
     const bool hasParts = value._kind != NodeKind::Leaf && !IsPlain(value.SerializedType());
     if (hasParts && storage.hold == Hold::InPlace) {
-        Level level(*value._tree);
-        ITypeValue& current = Current(value);
+        NestingLevel level(*value._tree);
+        ITypeValue& current = ToCurrent(value);
         if (current._kind != NodeKind::Leaf && current.SerializedType().type == storage.type) {
             Fill(current, place);
-            return level.Done();
+            return level.Complete();
         }
     }
     const Value loaded = Load(value, keepsObject ? storage.ref->target(place) : nullptr);
@@ -197,7 +198,7 @@ Value ValueLoader::Make(ITypeValue& value, Object* existing) {
     if (version.type->IsHeldByRef()) return MakeObject(value, existing);
     Held held(*version.type->ValueStorage());
     Fill(value, held.Address());
-    value._tree->Hold(value, held.Read());
+    value._tree->SetLoadedValue(value, held.Read());
     return value._value;
 }
 
@@ -208,16 +209,16 @@ Value ValueLoader::MakeObject(ITypeValue& value, Object* existing) {
     if (hooks && hooks->postDeserializeRoot) tree._rootCalls.push_back({&value, hooks});
 
     if (hooks && (hooks->loadNode || hooks->load)) {
-        const Busy busy(value);
+        const LoadingMark mark(value);
         Value made = hooks->loadNode ? hooks->loadNode(value) : hooks->load(ReadParts(value));
         if (!made.As<Ref<Object>>()) RaiseNoConstructor(version);
-        tree.Hold(value, std::move(made));
+        tree.SetLoadedValue(value, std::move(made));
     } else {
         if (existing && &existing->GetType() != version.type)
             throw SerializationException("unable to use load object of type " + existing->GetType().FullName() +
                                          " to deserialize type " + version.type->FullName());
         const Ref<Object> made = existing ? RefTo(existing) : CreateObject(version, hooks);
-        tree.Hold(value, Value(made)); // before the members are read, because they may refer to it
+        tree.SetLoadedValue(value, Value(made)); // set first, because the members may refer to the object
         FillMembers(value, made.Get());
     }
     if (hooks && hooks->postDeserialize) hooks->postDeserialize(Place(*value._value.As<Ref<Object>>()));
@@ -225,13 +226,13 @@ Value ValueLoader::MakeObject(ITypeValue& value, Object* existing) {
     return value._value;
 }
 
-// Loads the value into a place of its own type.
+// Loads the value into a place of the same type.
 void ValueLoader::Fill(ITypeValue& value, void* place) {
     const TypeVersionInfo& version = value.SerializedType();
     const Storage& storage = *version.type->ValueStorage();
     const TypeHooks* hooks = value._tree->_context.HooksOf(*version.record);
-    value._isSeen = hooks && hooks->loadNode;
-    if (value._isSeen)
+    value._isExposed = hooks && hooks->loadNode;
+    if (value._isExposed)
         storage.write(place, hooks->loadNode(value));
     else if (version.isCollection)
         FillElements(value, place);
@@ -258,7 +259,7 @@ void ValueLoader::FillMembers(ITypeValue& value, void* instance) {
             if (items.LoadNext(*step.content, held.Address())) step.property->Write(place, held.Read());
         } catch (Exception& failure) {
             AddToStack(failure, version.members[i].name, version.members[i].version);
-            RaiseMember(failure, version.members[i].name);
+            RaiseMemberFailure(failure, version.members[i].name);
         }
     }
 }
@@ -269,7 +270,7 @@ void ValueLoader::FillElements(ITypeValue& value, void* collection) {
     access.clear(collection);
     Items items(value);
     const int32_t count = items.ReadElementCount();
-    // The sender of the data can choose keys whose hashes collide, which makes every search slow.
+    // An attacker could slow down every lookup with keys whose hashes collide.
     static constexpr int32_t cMaxUntrustedKeys = 1000;
     if (count > cMaxUntrustedKeys && !access.first && value._tree->_context.limitsReferences)
         throw SerializationException("a dictionary or set has too many keys");
@@ -283,7 +284,7 @@ void ValueLoader::FillElements(ITypeValue& value, void* collection) {
                 continue;
             }
             ITypeValue& item = *items.Next();
-            ITypeValue& pair = Current(item.Reference());
+            ITypeValue& pair = ToCurrent(item.Reference());
             if (&pair.SerializedType() != version.element)
                 throw SerializationException("invalid cast: unable to assign type " + version.element->fullName +
                                              " from type " + pair.SerializedType().fullName);
@@ -296,7 +297,7 @@ void ValueLoader::FillElements(ITypeValue& value, void* collection) {
         }
     } catch (Exception& failure) {
         AddToStack(failure, '[' + std::to_string(index) + ']', version.element);
-        RaiseMember(failure, "");
+        RaiseMemberFailure(failure, "");
     }
 }
 

@@ -15,9 +15,9 @@ ValueTree::~ValueTree() = default;
 
 std::shared_ptr<ITypeValue> ValueTree::Read(Reader& reader) {
     auto tree = std::make_shared<ValueTree>(reader.Context());
-    tree->_before = reader;
+    tree->_startReader = reader;
     tree->_root = &tree->ReadLink(reader, reader.Context().ObjectTypeVersion());
-    return tree->_root->Keep();
+    return tree->_root->GetShared();
 }
 
 ITypeValue& ValueTree::Add(NodeKind kind, const TypeVersionInfo& expected, int32_t position) {
@@ -31,10 +31,10 @@ ITypeValue& ValueTree::Add(NodeKind kind, const TypeVersionInfo& expected, int32
 // Releases the node for reuse, unless it may still be needed.
 void ValueTree::Drop(ITypeValue& node) {
     if (node._kind == NodeKind::Stored) {
-        const bool isConverted = node._other && node._other != &node;
-        if (IsShared(*node._expected) || node._parts || node._isLoaded || node._isSeen || isConverted) return;
-    } else if (node._other && !(node._kind == NodeKind::Reference && IsShared(*node._expected))) {
-        Drop(*node._other);
+        const bool isConverted = node._resolved && node._resolved != &node;
+        if (IsShared(*node._expected) || node._parts || node._isLoaded || node._isExposed || isConverted) return;
+    } else if (node._resolved && !(node._kind == NodeKind::Reference && IsShared(*node._expected))) {
+        Drop(*node._resolved);
     }
     _unused.push_back(&node);
 }
@@ -64,11 +64,11 @@ ITypeValue& ValueTree::MakeLeaf(const TypeVersionInfo& version, Value value) {
 ITypeValue& ValueTree::MakeWeak(const TypeVersionInfo& version, ITypeValue& target, int32_t position) {
     ITypeValue& weak = Add(NodeKind::Weak, version, position);
     weak._serialized = &version;
-    weak._other = &target;
+    weak._resolved = &target;
     return weak;
 }
 
-// Reads the next item, and moves the reader past it. `declared` is the version of the member's or element's declared
+// Reads the next item and advances the reader past it. `declared` is the version of the member's or element's declared
 // type.
 ITypeValue& ValueTree::ReadItem(Reader& reader, const TypeVersionInfo& declared) {
     const int32_t position = reader.Position();
@@ -84,9 +84,9 @@ ITypeValue& ValueTree::ReadItem(Reader& reader, const TypeVersionInfo& declared)
 ITypeValue& ValueTree::ReadLink(Reader& reader, const TypeVersionInfo& declared) {
     const int32_t position = reader.Position();
     const auto length = reader.Read<int32_t>();
-    if (length >= 0) return Store(reader, length, declared);
+    if (length >= 0) return ReadBlock(reader, length, declared);
     if (length == -1) {
-        if (declared.isValueType && !declared.isAssignableFromNull && !IsAnything(declared))
+        if (declared.isValueType && !declared.isAssignableFromNull && !CanHoldAnything(declared))
             throw SerializationException("cannot assign null to non-nullable value type " + declared.fullName);
         ITypeValue& nothing = MakeLeaf(declared, {});
         nothing._position = position;
@@ -95,25 +95,26 @@ ITypeValue& ValueTree::ReadLink(Reader& reader, const TypeVersionInfo& declared)
     ITypeValue& reference = Add(NodeKind::Reference, declared, position);
     reference._target = Reader::PositionOf(length);
     if (reference._target >= position) Reader::RaiseInvalidReference(length);
-    const bool isEarlier = reference._target < Start() && !FindEarlier(reference._target);
-    if (isEarlier && IsAnything(declared)) reference._other = &FindInEarlierValue(reader, length);
+    const bool isEarlier = reference._target < Start() && !FindEarlierObject(reference._target);
+    if (isEarlier && CanHoldAnything(declared)) reference._resolved = &FindInEarlierValue(reader, length);
     const bool isShared = IsShared(declared);
     if (isShared && !_context.limitsReferences) return reference;
-    // Values that aren't shared are read again, unless that becomes too much.
+    // Values that aren't shared are read again for each reference. The Detour throws if this exceeds the limit.
     Reader::Detour detour(reader, length);
     const auto size = reader.Read<int32_t>();
     if (size < 0) Reader::RaiseInvalidReference(length);
-    // A shared value isn't read again, but counts as if it were. Take() throws if the value contains this reference.
+    // A shared value isn't read again, but still counts towards the limit. TakeBytes() throws if the value contains
+    // this reference.
     if (isShared) {
-        reader.Take(static_cast<size_t>(size));
+        reader.TakeBytes(static_cast<size_t>(size));
         return reference;
     }
-    reference._other = &Store(reader, size, declared);
+    reference._resolved = &ReadBlock(reader, size, declared);
     return reference;
 }
 
-// Returns the value in the next `length` bytes. The reader is right after the length itself.
-ITypeValue& ValueTree::Store(Reader& reader, int32_t length, const TypeVersionInfo& declared) {
+// Returns the node for the value in the next `length` bytes. The length itself must already have been read.
+ITypeValue& ValueTree::ReadBlock(Reader& reader, int32_t length, const TypeVersionInfo& declared) {
     const int32_t position = reader.Position() - 4;
     Reader data(reader, length);
     if (IsShared(declared))
@@ -125,48 +126,49 @@ ITypeValue& ValueTree::Store(Reader& reader, int32_t length, const TypeVersionIn
     return value;
 }
 
-// The target of a reference may not have been read yet, if nothing has needed the value that contains it.
+// Returns the target of a reference. If the target hasn't been read yet, the values that contain it are read first.
 ITypeValue& ValueTree::Find(int32_t position) {
     ITypeValue** known = _shared.Find(position);
-    ITypeValue* value = known ? *known : position < Start() ? FindEarlier(position) : _root;
-    while (value && value->_position != position) value = value->FindItemAround(position);
+    ITypeValue* value = known ? *known : position < Start() ? FindEarlierObject(position) : _root;
+    while (value && value->_position != position) value = value->FindItemContaining(position);
     if (!value || !value->CanBeReferredTo()) Reader::RaiseInvalidReference(Reader::PositionOf(position));
     return *value;
 }
 
-// Finds a value that isn't an object, such as a string, in an earlier root value. That root value is read again.
+// Finds a value other than an object, such as a string, in an earlier root value. The root value is read again.
 ITypeValue& ValueTree::FindInEarlierValue(Reader& reader, int32_t reference) {
     const int32_t position = Reader::PositionOf(reference);
     const std::vector<int32_t>& starts = reader.Stream().roots;
     const auto behind = std::upper_bound(starts.begin(), starts.end(), position);
     if (behind == starts.begin()) Reader::RaiseInvalidReference(reference);
-    RequireRoomForLevel(0); // that value may lead to a still earlier one, and so on
+    CheckNestingDepth(0); // limits the recursion: that root value may refer to an even earlier one
     for (const std::shared_ptr<ITypeValue>& root : _earlierRoots)
         if (root->PositionInStream() == behind[-1]) return root->Tree().Find(position);
     Reader::Detour detour(reader, Reader::PositionOf(behind[-1]));
     return _earlierRoots.emplace_back(Read(reader))->Tree().Find(position);
 }
 
-// An object of a value that was read before this one.
-ITypeValue* ValueTree::FindEarlier(int32_t position) {
-    const std::vector<ReadStream::Earlier>& all = _before->Stream().earlier;
+// Returns the object at this position in an earlier root value, or null.
+ITypeValue* ValueTree::FindEarlierObject(int32_t position) {
+    const std::vector<ReadStream::EarlierObject>& all = _startReader->Stream().earlierObjects;
     auto found = std::lower_bound(all.begin(), all.end(), position,
-                                  [](const ReadStream::Earlier& each, int32_t at) { return each.position < at; });
+                                  [](const ReadStream::EarlierObject& each, int32_t at) { return each.position < at; });
     if (found == all.end() || found->position != position) return nullptr;
-    const Ref<Object> object = found->object.Lock(); // empty if nothing kept it alive
+    const Ref<Object> object = found->object.Lock(); // null if the object has been destroyed
     ITypeValue& value = MakeLeaf(object ? _context.VersionOf(object->GetType()) : _context.ObjectTypeVersion(), {});
     value._position = position;
     value._object = object;
     return _shared[position] = &value;
 }
 
-void ValueTree::Hold(ITypeValue& value, Value loaded) {
+void ValueTree::SetLoadedValue(ITypeValue& value, Value loaded) {
     value._value = std::move(loaded);
-    // If an object in a list refers back to the list, that reference has already loaded and added the list.
+    // If an object in a list refers back to the list, the list has already been loaded and added through that
+    // reference.
     if (!std::exchange(value._isLoaded, true)) _loaded.push_back(&value);
 }
 
-void ValueTree::TakeBack(const Progress& progress) {
+void ValueTree::RollBackTo(const Progress& progress) {
     for (; _loaded.size() > progress.loaded; _loaded.pop_back()) {
         _loaded.back()->_isLoaded = false;
         _loaded.back()->_value = {};
@@ -176,21 +178,21 @@ void ValueTree::TakeBack(const Progress& progress) {
 }
 
 void ValueTree::CallHooks() {
-    for (size_t i = 0; i < _rootCalls.size(); ++i) { // hooks may load more values
+    for (size_t i = 0; i < _rootCalls.size(); ++i) { // hooks may load more values and thus add more calls
         const auto [value, hooks] = _rootCalls[i];
         hooks->postDeserializeRoot(Place(*value->_value.As<Ref<Object>>()));
     }
     for (size_t i = 0; i < _streamCalls.size(); ++i) {
         const auto [value, hooks] = _streamCalls[i];
         Ref<Object> object = value->_value.As<Ref<Object>>();
-        if (_before && _context.isReading)
-            _before->Stream().callsAtEnd.push_back({std::move(object), hooks});
+        if (_startReader && _context.isReading)
+            _startReader->Stream().callsAtEnd.push_back({std::move(object), hooks});
         else
-            hooks->postDeserializeStream(Place(*object)); // what is loaded later has no reader to wait for
+            hooks->postDeserializeStream(Place(*object)); // the reader may already have been closed
     }
 }
 
-void ValueTree::LetGo() {
+void ValueTree::ReleaseLoadedValues() {
     std::vector<Value> values;
     for (ITypeValue* value : _loaded) {
         if (value->_value.GetType().IsHeldByRef()) value->_object = value->_value.As<Ref<Object>>();
@@ -202,15 +204,16 @@ void ValueTree::LetGo() {
     _streamCalls.clear();
 }
 
-std::vector<ReadStream::Loaded> ValueTree::LoadedObjects() const {
-    std::vector<ReadStream::Loaded> loaded;
+std::vector<ReadStream::LoadedObject> ValueTree::LoadedObjects() const {
+    std::vector<ReadStream::LoadedObject> loaded;
     for (const auto& [position, value] : _shared) {
         if (position < Start()) continue;
-        ITypeValue& current = value->_other ? *value->_other : *value;
+        ITypeValue& current = value->_resolved ? *value->_resolved : *value;
         if (Ref<Object> object = current._object.Lock()) loaded.push_back({position, std::move(object)});
     }
-    Core::Algorithms::MergeSort(
-        loaded, [](const ReadStream::Loaded& a, const ReadStream::Loaded& b) { return a.position - b.position; });
+    Core::Algorithms::MergeSort(loaded, [](const ReadStream::LoadedObject& a, const ReadStream::LoadedObject& b) {
+        return a.position - b.position;
+    });
     return loaded;
 }
 

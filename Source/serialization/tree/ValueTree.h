@@ -1,5 +1,5 @@
 #pragma once
-// The tree of a stored value: it owns the nodes (ITypeValue.h) and makes new ones.
+// The tree of a serialized value. It owns the nodes (ITypeValue.h) and creates new ones.
 #include "serialization/binary/Reader.h"
 
 #include "runtime/collections/Dictionary.h"
@@ -12,10 +12,10 @@ class ITypeValue;
 
 enum class NodeKind : uint8_t {
     Leaf,      // a number, a string, an enumerator, or null
-    Stored,    // what is in a block of the stream
-    Made,      // put together from other nodes
-    Reference, // refers to a value elsewhere in the stream, and has the same content
-    Weak,      // refers to an object that it doesn't own
+    Stored,    // a value in a block of the stream
+    Made,      // a new value, built from other nodes
+    Reference, // a reference to a value elsewhere in the stream
+    Weak,      // a reference that doesn't own its target
 };
 
 class ValueTree : public std::enable_shared_from_this<ValueTree> {
@@ -24,21 +24,21 @@ public:
     ValueTree(const ValueTree&) = delete;
     ~ValueTree();
 
-    // Reads the next value, and moves the reader past it.
+    // Reads the next value and advances the reader past it.
     static std::shared_ptr<ITypeValue> Read(Reader& reader);
 
     SerializationContext& Context() const noexcept { return _context; }
 
-    // Creates a value whose members can be set. Members that aren't set keep the value that they have in a new object.
+    // Creates a value whose members can be set. Members that aren't set keep the value from the constructor.
     ITypeValue& Make(const TypeVersionInfo& version, std::span<ITypeValue* const> elements = {});
-    // Creates a value of a builtin type, or null. For an enumeration, `value` may be an int32_t, which becomes an
-    // enumerator of the current version, or an integer of an older version's underlying type.
+    // Creates a value of a builtin type or an enumeration, or null. For an enumeration, an int32_t is converted to the
+    // enumerator, or to the underlying type if the version is an older one.
     ITypeValue& MakeLeaf(const TypeVersionInfo& version, Value value);
     // Creates a weak reference to an object.
     ITypeValue& MakeWeak(const TypeVersionInfo& version, ITypeValue& target, int32_t position = -1);
 
-    // The objects that were created from stored ones and are still alive, in the order of their positions.
-    std::vector<ReadStream::Loaded> LoadedObjects() const;
+    // Returns the objects that were created from stored values and are still alive, sorted by position.
+    std::vector<ReadStream::LoadedObject> LoadedObjects() const;
 
 private:
     friend class ITypeValue;
@@ -48,14 +48,14 @@ private:
     void Drop(ITypeValue& node);
     ITypeValue& ReadItem(Reader& reader, const TypeVersionInfo& declared);
     ITypeValue& ReadLink(Reader& reader, const TypeVersionInfo& declared);
-    ITypeValue& Store(Reader& reader, int32_t length, const TypeVersionInfo& declared);
+    ITypeValue& ReadBlock(Reader& reader, int32_t length, const TypeVersionInfo& declared);
     ITypeValue& Find(int32_t position);
-    ITypeValue* FindEarlier(int32_t position);
+    ITypeValue* FindEarlierObject(int32_t position);
     ITypeValue& FindInEarlierValue(Reader& reader, int32_t reference);
-    int32_t Start() const noexcept { return _before ? _before->Position() : 0; }
-    size_t Unfolded() const noexcept { return _before ? _before->Stream().unfolded : 0; }
+    int32_t Start() const noexcept { return _startReader ? _startReader->Position() : 0; }
+    size_t RereadSize() const noexcept { return _startReader ? _startReader->Stream().rereadSize : 0; }
 
-    // How far a load has come. If it fails, everything that came after this is undone.
+    // The progress of a load. If a value can't be loaded, RollBackTo() undoes everything that was loaded since.
     struct Progress {
         size_t loaded, rootCalls, streamCalls;
     };
@@ -63,21 +63,21 @@ private:
         ITypeValue* object;
         const TypeHooks* hooks;
     };
-    void Hold(ITypeValue& value, Value loaded);
+    void SetLoadedValue(ITypeValue& value, Value loaded);
     Progress GetProgress() const noexcept { return {_loaded.size(), _rootCalls.size(), _streamCalls.size()}; }
-    void TakeBack(const Progress& progress);
+    void RollBackTo(const Progress& progress);
     void CallHooks();
-    void LetGo();
+    void ReleaseLoadedValues();
 
     SerializationContext& _context;
-    std::list<ITypeValue> _nodes; // pointers to them stay valid
+    std::list<ITypeValue> _nodes; // a list, because pointers to the nodes must stay valid
     std::vector<ITypeValue*> _unused;
-    std::optional<Reader> _before; // the reader, as it was before it read this value
+    std::optional<Reader> _startReader; // copy of the reader at the start of this value
     ITypeValue* _root = nullptr;
-    std::vector<std::shared_ptr<ITypeValue>> _earlierRoots; // earlier values with strings or lists that this one uses
-    Dictionary<int32_t, ITypeValue*> _shared;               // nodes that several places may refer to, by position
-    int32_t _depth = 0;                                     // the depth of the value that is being loaded
-    std::vector<ITypeValue*> _loaded; // the nodes whose values the tree keeps alive, in the order of their creation
+    std::vector<std::shared_ptr<ITypeValue>> _earlierRoots; // earlier root values whose strings or lists this one uses
+    Dictionary<int32_t, ITypeValue*> _shared;               // nodes that several references can share, by position
+    int32_t _depth = 0;                                     // nesting depth of the value being loaded
+    std::vector<ITypeValue*> _loaded; // nodes whose values the tree keeps alive, in order of creation
     std::vector<Call> _rootCalls;
     std::vector<Call> _streamCalls;
 };

@@ -18,7 +18,7 @@ bool IsCollection(const Type& type) {
     return type.ValueStorage() && type.ValueStorage()->elements && &type != &TypeOf<std::string>();
 }
 
-// The hooks of the type's own markup, and the calls inherited from base classes, which come first.
+// Returns the hooks from the type's own markup. Pre- and post-hooks of its base classes are added, and called first.
 TypeHooks CollectHooks(const Type& type) {
     TypeHooks hooks;
     auto join = [](std::function<void(const Place&)>& calls, const std::function<void(const Place&)>& first) {
@@ -38,10 +38,12 @@ TypeHooks CollectHooks(const Type& type) {
             hooks = markup->hooks;
             continue;
         }
-        if (!markup->preSerializeIsOwn) join(hooks.preSerialize, markup->hooks.preSerialize);
-        if (!markup->postDeserializeIsOwn) join(hooks.postDeserialize, markup->hooks.postDeserialize);
-        if (!markup->postDeserializeRootIsOwn) join(hooks.postDeserializeRoot, markup->hooks.postDeserializeRoot);
-        if (!markup->postDeserializeStreamIsOwn) join(hooks.postDeserializeStream, markup->hooks.postDeserializeStream);
+        if (!markup->preSerializeDeclaredOnly) join(hooks.preSerialize, markup->hooks.preSerialize);
+        if (!markup->postDeserializeDeclaredOnly) join(hooks.postDeserialize, markup->hooks.postDeserialize);
+        if (!markup->postDeserializeRootDeclaredOnly)
+            join(hooks.postDeserializeRoot, markup->hooks.postDeserializeRoot);
+        if (!markup->postDeserializeStreamDeclaredOnly)
+            join(hooks.postDeserializeStream, markup->hooks.postDeserializeStream);
     }
     return hooks;
 }
@@ -73,11 +75,11 @@ void SetEnumeration(TypeVersionInfo& version, const Type& type) {
 
 Wire RawWire(size_t size) { return size == 4 ? Wire::Raw4 : size == 8 ? Wire::Raw8 : Wire::Raw; }
 
-const Step* Keep(TypeVersionInfo& owner, Step content) {
+const Step* AddContent(TypeVersionInfo& owner, Step content) {
     return owner.contents.emplace_back(std::make_unique<Step>(content)).get();
 }
 
-// Returns the step for a member or element with this storage. `owner` keeps the content of the step.
+// Returns the step for a member or element with this storage. `owner` stores the nested steps.
 Step MakeStep(const Storage& storage, TypeVersionInfo& owner) {
     Step step;
     step.storage = &storage;
@@ -105,7 +107,7 @@ Step MakeStep(const Storage& storage, TypeVersionInfo& owner) {
         if (content.wire == Wire::Unknown || storage.optional->content->hold != Hold::InPlace) break;
         step.wire = Wire::Optional;
         step.version = &TypeRegistry::DeclaredVersion(storage);
-        step.content = Keep(owner, content);
+        step.content = AddContent(owner, content);
         break;
     }
     case Hold::Anything: break;
@@ -114,13 +116,13 @@ Step MakeStep(const Storage& storage, TypeVersionInfo& owner) {
 }
 
 Step MakeStep(const MemberVersionInfo& member, TypeVersionInfo& owner) {
-    Step step = MakeStep(*member.HeldIn(), owner);
+    Step step = MakeStep(*member.GetStorage(), owner);
     if (member.field) {
         step.offset = member.field->offset;
         const auto* markup = member.field->FindMarkup<SerializedField>();
         step.keepsObject = markup && markup->keepsObject;
     } else if (step.wire != Wire::Unknown) {
-        const Step* content = Keep(owner, step);
+        const Step* content = AddContent(owner, step);
         step = {.wire = Wire::Property,
                 .storage = content->storage,
                 .version = content->version,
@@ -134,7 +136,7 @@ void CompleteMembers(TypeVersionInfo& version, const Type& type) {
     const TypeLayout* layout = FindLayout(type);
     version.members = layout ? ListMembers(type, layout->members) : ListMembers(type);
     for (MemberVersionInfo& member : version.members) {
-        const Storage& storage = *member.HeldIn();
+        const Storage& storage = *member.GetStorage();
         version.steps.push_back(MakeStep(member, version));
         if (version.steps.back().wire != Wire::Unknown || storage.type->Kind() == TypeKind::GenericParameter)
             member.version = &TypeRegistry::DeclaredVersion(storage);
@@ -153,7 +155,7 @@ void CompleteCollection(TypeVersionInfo& version, const Type& type) {
                                                  TypeRegistry::DeclaredVersion(*access.value));
 }
 
-// Adds the interfaces of the type, of its bases and of the interfaces themselves, each once.
+// Adds all interfaces of the type, including inherited ones, without duplicates.
 void AddInterfaces(TypeVersionInfo& version, const Type& type) {
     for (const Type* level = &type; level; level = level->Base())
         for (const Type* interface : level->Interfaces()) {
@@ -175,7 +177,7 @@ bool CanBeStored(const Type& type) {
         return part->Kind() == TypeKind::GenericParameter || CanBeStored(*part);
     };
     if (type.ElementType() && !isPart(type.ElementType())) return false;
-    // Arguments of other generic types needn't be storable, because maybe no member holds them.
+    // Only the arguments of collections must be serializable. Other generic types may have no members of these types.
     if (IsCollection(type) && !std::all_of(type.GenericArguments().begin(), type.GenericArguments().end(), isPart))
         return false;
     if (type.IsGeneric() && !type.IsGenericDefinition() && !CanBeStored(*type.GenericDefinition())) return false;
@@ -232,7 +234,7 @@ void BeginVersion(TypeVersionInfo& version) {
 void CompleteVersion(TypeVersionInfo& version) {
     if (!version.type) return;
     const Type& type = *version.type;
-    version.members.clear(); // a failure may have left some
+    version.members.clear(); // an earlier failure may have left some members
     version.steps.clear();
     version.parameters.clear();
     version.interfaces.clear();

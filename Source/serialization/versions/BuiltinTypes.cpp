@@ -20,7 +20,7 @@ using Core::Math::Vector3;
 
 namespace {
 
-// A character takes one to three bytes of UTF-8. Half of a surrogate pair isn't a character.
+// A character is stored as one to three bytes of UTF-8. Half of a surrogate pair can't be stored.
 void WriteCoded(Writer& writer, char16_t unit) {
     if (unit >= 0xD800 && unit < 0xE000) throw ArgumentException("half of a surrogate pair can't be written", "ch");
     std::string bytes;
@@ -30,7 +30,7 @@ void WriteCoded(Writer& writer, char16_t unit) {
 void ReadCoded(Reader& reader, char16_t& unit) {
     const auto first = reader.Peek<uint8_t>();
     const size_t size = first < 0x80 ? 1 : first < 0xE0 ? 2 : 3;
-    const std::string_view bytes(reinterpret_cast<const char*>(reader.Take(size)), size);
+    const std::string_view bytes(reinterpret_cast<const char*>(reader.TakeBytes(size)), size);
     size_t at = 0;
     unit = static_cast<char16_t>(DecodeUtf8(bytes, at));
 }
@@ -44,7 +44,7 @@ void ReadCoded(Reader& reader, Decimal& number) {
     number = Decimal::FromBits(words);
 }
 
-// Numbers between -1 and 1 take one word, all others two: bit 30 of the first word says which.
+// Numbers between -1 and 1 are stored in one 32-bit word, all others in two. Bit 30 of the first word tells them apart.
 void WriteCoded(Writer& writer, FixedPointNumber number) {
     constexpr int32_t cFlag = FixedPointNumber::Serialize64BitFlagInt32;
     const int64_t raw = number.Raw();
@@ -116,11 +116,11 @@ template<class T> void ReadCoded(Reader& reader, Vector3<T>& vector) {
     ReadCoded(reader, vector.z);
 }
 
-// These write and read the elements of an array, which are stored after their number.
+// These write and read the elements of an array. The number of elements is stored in front of them.
 void WriteElements(Writer& writer, const Array<uint8_t>& bytes) { writer.WriteBytes(bytes); }
 void ReadElements(Reader& reader, Array<uint8_t>& bytes) { reader.ReadBytes(bytes.data(), bytes.size()); }
 
-// Two halves of a surrogate pair are one character of four bytes.
+// A surrogate pair is stored as one character of four bytes.
 void WriteElements(Writer& writer, const Array<char16_t>& units) {
     for (size_t i = 0; i < units.size(); ++i) {
         const bool isPair = units[i] >= 0xD800 && units[i] < 0xDC00 && i + 1 < units.size() && units[i + 1] >= 0xDC00 &&
@@ -139,7 +139,7 @@ void ReadElements(Reader& reader, Array<char16_t>& units) {
             ReadCoded(reader, units[i]);
             continue;
         }
-        const std::u16string pair = ToUtf16({reinterpret_cast<const char*>(reader.Take(4)), 4});
+        const std::u16string pair = ToUtf16({reinterpret_cast<const char*>(reader.TakeBytes(4)), 4});
         if (pair.size() != 2 || i + 1 == units.size())
             throw SerializationException("half of a surrogate pair can't be read");
         units[i] = pair[0];

@@ -1,6 +1,6 @@
 #pragma once
-// The types that have their own code to write and read them, and no versions: numbers, strings, durations, dates,
-// vectors, colours.
+// Builtin types have custom serialization code and no versions. They include numbers, strings, durations, dates,
+// vectors and colours.
 #include "serialization/versions/Step.h"
 
 #include <string_view>
@@ -9,13 +9,13 @@ namespace Qz::Serialization {
 
 struct BuiltinType {
     const Type* type;
-    std::string_view name; // the short name; empty: taken from the full name
+    std::string_view name; // short name; if empty, it is derived from the full name
     Wire wire;
-    uint16_t size = 0; // for Raw
+    uint16_t size = 0; // in bytes, for Wire::Raw
     const Coding* coding = nullptr;
 };
 
-// In the order in which they are registered.
+// Returns all builtin types in the order in which they are registered.
 std::span<const BuiltinType> BuiltinTypes();
 const BuiltinType* FindBuiltinType(const Type& type);
 

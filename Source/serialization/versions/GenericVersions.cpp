@@ -1,5 +1,5 @@
-// The versions of arrays and of instances of generic types. The program's own types are found by name. Others, such as
-// those that contain recorded versions, are created when they are first needed, and kept.
+// Versions of arrays and of instances of generic types. If the program has such a type, its version is found by name.
+// All others, such as arrays of recorded versions, are created on first use and then kept.
 #include "serialization/versions/GenericVersions.h"
 
 #include "serialization/SerializationException.h"
@@ -15,16 +15,16 @@ namespace {
 
 using Parts = std::vector<const TypeVersionInfo*>;
 
-// Data can name any number of types that the program doesn't have, and each stays in memory, so their number is
-// limited. Players' data hardly ever names one. Untrusted data can only use half of the limit.
+// Serialized data can name any number of types that the program doesn't have. Each of them stays in memory, so their
+// number is limited. Players' data hardly ever names such types. Untrusted data can only use half of the limit.
 constexpr size_t cMaxForeign = 1000, cMaxForeignUntrusted = 500, cMaxNameLength = 1000;
 
 struct {
-    std::map<Parts, TypeVersionInfo*> byParts; // an array's element, or a definition and its arguments
+    std::map<Parts, TypeVersionInfo*> byParts; // keyed by an array's element, or by a definition and its arguments
     bool isAdding = false;
-    std::vector<Parts> added;           // made since `isAdding` was set
-    std::deque<TypeVersionInfo*> empty; // instances in `added` that aren't filled yet
-    size_t foreign = 0;                 // types that data has named but the program doesn't have
+    std::vector<Parts> added;              // keys of the versions that were created since `isAdding` was set
+    std::deque<TypeVersionInfo*> unfilled; // created instances that aren't filled in yet
+    size_t foreign = 0;                    // number of types that data has named but the program doesn't have
 } sMade;
 
 const TypeVersionInfo* FindCurrent(const std::string& fullName) {
@@ -32,12 +32,15 @@ const TypeVersionInfo* FindCurrent(const std::string& fullName) {
     return record ? record->current : nullptr;
 }
 
-void RequireRoomFor(const std::string& fullName, bool isUntrusted) {
-    // FindCurrent also registers the program's type with this id, if there is one, so that data can't take the id.
+// Counts the type if the program doesn't have it. Throws if data has named too many such types, or if the name is too
+// long.
+void CountForeignType(const std::string& fullName, bool isUntrusted) {
+    // FindCurrent() also registers the program's type with this id, if there is one. Otherwise, data could claim the id
+    // for another type.
     if (FindCurrent(fullName) || sMade.isAdding) return;
     if (sMade.foreign >= (isUntrusted ? cMaxForeignUntrusted : cMaxForeign) || fullName.size() > cMaxNameLength)
         throw SerializationException("the data names too many or too complex types that the program doesn't have");
-    ++sMade.foreign; // never reduced: what a failure drops stays in memory
+    ++sMade.foreign; // never decremented, because discarded versions stay in memory, too
 }
 
 TypeVersionInfo& Make(const Parts& parts, const std::string& fullName, int32_t number) {
@@ -45,7 +48,7 @@ TypeVersionInfo& Make(const Parts& parts, const std::string& fullName, int32_t n
     return *(sMade.byParts[parts] = &AddVersion(FindOrAdd(fullName), number));
 }
 
-// The same version with the types `from` replaced by `to`.
+// Returns the same version with the types in `from` replaced with those in `to`.
 const TypeVersionInfo* Replace(const TypeVersionInfo* version, const Parts& from, const Parts& to) {
     if (!version) return nullptr;
     for (size_t i = 0; i < std::min(from.size(), to.size()); ++i)
@@ -63,8 +66,8 @@ const TypeVersionInfo* Replace(const TypeVersionInfo* version, const Parts& from
     return &InstanceVersion(*version->definition, parameters);
 }
 
-// Returns a version with the layout of the definition's instances. Pairs, optional values and weak references have no
-// definition in the program, so another instance serves as the model.
+// Returns the version whose layout is copied to instances of `definition`. This is usually the definition itself.
+// Pairs, optional values and weak references have no definition in the program, so an existing instance is used.
 const TypeVersionInfo& ModelOf(const TypeVersionInfo& definition) {
     for (const TypeVersionInfo* instance :
          {&PairVersion(ParameterVersion(0), ParameterVersion(1)), &DeclaredVersion(TypeOf<bool>(), Hold::Optional),
@@ -93,17 +96,17 @@ void Fill(TypeVersionInfo& instance) {
     instance.next = replace(instance.definition->next);
 }
 
-// Versions that are made while this exists are all dropped unless Complete() succeeds.
+// Scope in which versions are added together. Unless Complete() succeeds, all of them are discarded.
 struct Adding {
     Adding() { sMade.isAdding = true; }
     ~Adding() {
         for (const Parts& parts : sMade.added) sMade.byParts.erase(parts);
         sMade.added.clear();
-        sMade.empty.clear();
+        sMade.unfilled.clear();
         sMade.isAdding = false;
     }
     void Complete() {
-        for (; !sMade.empty.empty(); sMade.empty.pop_front()) Fill(*sMade.empty.front());
+        for (; !sMade.unfilled.empty(); sMade.unfilled.pop_front()) Fill(*sMade.unfilled.front());
         sMade.added.clear();
     }
 };
@@ -134,7 +137,7 @@ const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element, bool isUntru
     if (auto made = sMade.byParts.find({&element}); made != sMade.byParts.end()) return *made->second;
     if (element.IsCurrent() && !sMade.isAdding)
         throw SerializedVersionNotFoundException("no handler found for type " + fullName);
-    RequireRoomFor(fullName, isUntrusted);
+    CountForeignType(fullName, isUntrusted);
 
     TypeVersionInfo* array = nullptr;
     AddTogether([&] {
@@ -164,9 +167,9 @@ const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
     Parts parts = parameters;
     parts.insert(parts.begin(), &definition);
     if (auto made = sMade.byParts.find(parts); made != sMade.byParts.end()) return *made->second;
-    // If the program has all parts but no such instance, only recorded versions can add it, never data alone.
+    // If the program has all parts but no such instance, only recorded versions can add it. Serialized data can't.
     if (isCurrent && !sMade.isAdding) throw SerializedVersionNotFoundException("no handler found for type " + fullName);
-    RequireRoomFor(fullName, isUntrusted);
+    CountForeignType(fullName, isUntrusted);
 
     TypeVersionInfo* instance = nullptr;
     AddTogether([&] {
@@ -175,7 +178,7 @@ const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
         instance->isGeneric = true;
         instance->definition = &definition;
         instance->parameters = parameters;
-        sMade.empty.push_back(instance);
+        sMade.unfilled.push_back(instance);
     });
     return *instance;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Holds one value whose type is only known by its Storage.
+// Holds one value whose type is only known at run time, from its Storage.
 //
 //     Held held(*step.storage);
 //     step.storage->write(held.Address(), value);

@@ -1,6 +1,6 @@
 #pragma once
-// How the types of lower layers are stored. These types describe their members, but don't know the serializer and so
-// can't mark them: the stored members are listed here by name.
+// The serialized members of types from lower layers. These types describe their members, but can't mark them as
+// serialized, because lower layers must not depend on the serializer.
 #include "serialization/handlers/TypeHooks.h"
 
 #include <span>
@@ -9,9 +9,9 @@
 namespace Qz::Serialization {
 
 struct TypeLayout {
-    const Type* type;                          // the type, or the definition of a generic one
-    std::span<const std::string_view> members; // in the order in which they are stored
-    std::string_view beforeWriting = {};       // methods without parameters
+    const Type* type;                          // the type, or the definition of a generic type
+    std::span<const std::string_view> members; // in serialization order
+    std::string_view beforeWriting = {};       // name of a method without parameters, or empty
     std::string_view afterLoading = {};
     TypeHooks hooks = {};
 };

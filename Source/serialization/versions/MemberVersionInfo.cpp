@@ -7,7 +7,7 @@
 
 namespace Qz::Serialization {
 
-const Storage* MemberVersionInfo::HeldIn() const {
+const Storage* MemberVersionInfo::GetStorage() const {
     if (field) return field->storage;
     return property ? property->getter.result : nullptr;
 }
@@ -29,7 +29,7 @@ void MemberVersionInfo::Write(const Place& instance, const Value& value) const {
 
 namespace {
 
-// Returns the size in bits, and one large size for everything that isn't a plain number or an enumeration.
+// Returns the size in bits of a number or an enumeration, and the same large size for everything else.
 int32_t SizeOf(const Storage& storage) {
     constexpr int32_t cLarge = INT32_MAX;
     if (storage.hold != Hold::InPlace) return cLarge;
@@ -48,7 +48,7 @@ int32_t SizeOf(const Storage& storage) {
 
 int32_t CompareMembers(const MemberVersionInfo& a, const MemberVersionInfo& b) {
     if (a.depth != b.depth) return a.depth > b.depth ? -1 : 1;
-    const int32_t sizeOfA = SizeOf(*a.HeldIn()), sizeOfB = SizeOf(*b.HeldIn());
+    const int32_t sizeOfA = SizeOf(*a.GetStorage()), sizeOfB = SizeOf(*b.GetStorage());
     if (sizeOfA != sizeOfB) return sizeOfA < sizeOfB ? -1 : 1;
     const auto names = CompareNames(a.name, b.name);
     return names < 0 ? -1 : names > 0;
@@ -71,7 +71,7 @@ std::vector<MemberVersionInfo> ListMembers(const Type& type) {
             if (field.FindMarkup<SerializedField>())
                 members.push_back({.name = field.name, .depth = depth, .kind = MemberKind::Field, .field = &field});
         for (const Property& property : level->Properties()) {
-            // If a derived class describes the property again, that is the same member.
+            // A property that a derived class describes again is still the same member.
             const bool isKnown = std::any_of(members.begin(), members.end(), [&](const MemberVersionInfo& member) {
                 return member.property && member.name == property.name;
             });

@@ -1,5 +1,5 @@
 #pragma once
-// A type as a stored value. If the program doesn't know the type, its name is kept.
+// A serializable reference to a type. If the program doesn't have the type, only its name is kept.
 #include "runtime/types/Type.h"
 
 #include <string>
@@ -12,7 +12,7 @@ public:
 
     SerializedTypeRef() = default;
     SerializedTypeRef(const Type* type) : _type(type), _typeName(type ? type->FullName() : std::string()) {}
-    static SerializedTypeRef FromName(std::string name); // looks the type up
+    static SerializedTypeRef FromName(std::string name); // looks up the type by name
 
     const Type* GetType() const noexcept { return _type; }
     const std::string& TypeName() const noexcept { return _typeName; }

@@ -1,6 +1,6 @@
 #pragma once
-// A step describes one place in memory that is written or read: a member, an element, a key. The writer and the direct
-// loader see a version of a type as a list of steps, and go through it with one switch.
+// Describes how one place in memory is written and read: a member, an element or a key. The writer and the direct
+// loader process a type version as a list of steps.
 #include "runtime/types/Members.h"
 
 namespace Qz::Serialization {
@@ -10,20 +10,20 @@ class Writer;
 struct TypeVersionInfo;
 
 enum class Wire : uint8_t {
-    Unknown, // can't be stored: using it throws
-    Bool,    // a bit: the booleans of a block share bytes
-    Raw4,    // bytes as they are in memory
+    Unknown, // not serializable: reading and writing throws
+    Bool,    // one bit; booleans in the same block share bytes
+    Raw4,    // four bytes, as in memory
     Raw8,
-    Raw,   // `size` bytes as they are in memory
-    Coded, // by the functions in `coding`
+    Raw,   // `size` bytes, as in memory
+    Coded, // written and read by the functions in `coding`
     Text,
     Record,     // a block with the members
-    Collection, // a block with the number of elements, and the elements
-    Optional,   // null, or its content
-    Link,       // an object the first time, then a reference to it
-    WeakLink,   // the same, but null if nothing owns the object
-    Anything,   // a value of any type, which the block names
-    Property,   // in the form of `content`, through the property's functions
+    Collection, // a block with the number of elements, followed by the elements
+    Optional,   // null or the contained value
+    Link,       // an object, or a reference to it if it was written before
+    WeakLink,   // a weak reference: like Link, or null (see Writer::TrackReferences)
+    Anything,   // a value of any type, in a block that contains the type
+    Property,   // like `content`, but through the property's getter and setter
 };
 
 struct Coding {
@@ -33,14 +33,14 @@ struct Coding {
 
 struct Step {
     Wire wire = Wire::Unknown;
-    bool keepsObject = false;                 // a Link whose object is filled, not replaced
-    uint16_t size = 0;                        // for Raw
-    uint32_t offset = 0;                      // from the start of the value
+    bool keepsObject = false;                 // for Link: the existing object is filled instead of replaced
+    uint16_t size = 0;                        // in bytes, for Raw
+    uint32_t offset = 0;                      // from the start of the enclosing value
     const Storage* storage = nullptr;         // how the value is held in memory
     const TypeVersionInfo* version = nullptr; // the version of the declared type
     const Coding* coding = nullptr;           // for Coded
     const Qz::Property* property = nullptr;   // for Property
-    const Step* content = nullptr;            // for Optional and Property: what it contains, at offset 0
+    const Step* content = nullptr;            // for Optional and Property: the contained value, at offset 0
 };
 
 } // namespace Qz::Serialization

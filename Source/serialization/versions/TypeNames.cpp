@@ -18,21 +18,21 @@ void RaiseCollision(std::string_view name, const std::string& other) {
 
 struct Table {
     std::shared_mutex lock;
-    std::unordered_map<int32_t, std::string> names{{cArray, "[]"}}; // pointers to the names stay valid
-    std::map<std::string, int32_t, std::less<>> ownNumbers;         // the ids that aren't the hash of the name
+    std::unordered_map<int32_t, std::string> names{{cArray, "[]"}}; // never moves the names: Find() returns pointers
+    std::map<std::string, int32_t, std::less<>> customIDs;          // ids that differ from the hash of the name
 };
 Table& TheTable() {
     static Table table;
     return table;
 }
 
-// Needs the lock.
-int32_t NumberOf(std::string_view fullName) {
-    const auto own = TheTable().ownNumbers.find(fullName);
-    return own == TheTable().ownNumbers.end() ? Core::Hashing::HashingExt::FNVHash(fullName) : own->second;
+// The caller must hold the lock.
+int32_t FindID(std::string_view fullName) {
+    const auto own = TheTable().customIDs.find(fullName);
+    return own == TheTable().customIDs.end() ? Core::Hashing::HashingExt::FNVHash(fullName) : own->second;
 }
 
-void Keep(std::string_view fullName, int32_t id) {
+void AddName(std::string_view fullName, int32_t id) {
     auto [entry, isNew] = TheTable().names.emplace(id, fullName);
     if (!isNew && entry->second != fullName) RaiseCollision(fullName, entry->second);
 }
@@ -42,7 +42,7 @@ void Keep(std::string_view fullName, int32_t id) {
 int32_t IdOf(std::string_view fullName) {
     if (fullName.empty()) return cNone;
     std::shared_lock lock(TheTable().lock);
-    const int32_t id = NumberOf(fullName);
+    const int32_t id = FindID(fullName);
     const auto known = TheTable().names.find(id);
     if (known != TheTable().names.end() && known->second != fullName) RaiseCollision(fullName, known->second);
     return id;
@@ -51,15 +51,15 @@ int32_t IdOf(std::string_view fullName) {
 int32_t Register(std::string_view fullName) {
     if (fullName.empty()) return cNone;
     std::unique_lock lock(TheTable().lock);
-    const int32_t id = NumberOf(fullName);
-    Keep(fullName, id);
+    const int32_t id = FindID(fullName);
+    AddName(fullName, id);
     return id;
 }
 
 void Register(std::string_view fullName, int32_t typeID) {
     std::unique_lock lock(TheTable().lock);
-    Keep(fullName, typeID);
-    TheTable().ownNumbers.insert_or_assign(std::string(fullName), typeID);
+    AddName(fullName, typeID);
+    TheTable().customIDs.insert_or_assign(std::string(fullName), typeID);
 }
 
 const std::string* Find(int32_t typeID) {

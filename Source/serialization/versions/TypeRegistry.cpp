@@ -15,14 +15,15 @@ namespace Qz::Serialization {
 
 namespace {
 
-struct Known {
+// All types and versions that were added between two calls of Clear().
+struct Generation {
     std::deque<TypeRecord> records;
     std::deque<TypeVersionInfo> versions;
     std::vector<TypeRecord*> inOrder;
-    std::unordered_map<const Type*, TypeRecord*> byType; // null: it can't be stored
+    std::unordered_map<const Type*, TypeRecord*> byType; // null if the type isn't serializable
     std::unordered_map<int32_t, TypeRecord*> byID;
-    std::unordered_map<int32_t, const Type*> programTypes; // builtin ones, and those of Types::All()
-    size_t listedTypes = 0;                                // how many of Types::All() are in `programTypes`
+    std::unordered_map<int32_t, const Type*> programTypes; // builtin and announced types, and Types::All()
+    size_t listedTypes = 0;                                // number of Types::All() entries in `programTypes`
     std::deque<TypeVersionInfo*> incomplete;
     std::vector<TypeVersionInfo*> withoutHeader;
     bool isCompleting = false;
@@ -34,65 +35,67 @@ struct Known {
 struct Registry {
     std::recursive_mutex lock;
     std::vector<const Type*> announced;
-    std::deque<Known> generations{1}; // those before the last one are kept for code that still has pointers to them
+    std::deque<Generation> generations{1}; // old ones are kept, because code may still have pointers to them
 };
 
 Registry& TheRegistry() {
     static Registry registry;
     return registry;
 }
-Known& Now() { return TheRegistry().generations.back(); }
+Generation& CurrentGeneration() { return TheRegistry().generations.back(); }
 
-// What one thread has found. The registry only grows, so the thread may look here first. Otherwise the threads of a
-// server would wait for each other at the lock.
-struct Found {
-    const Known* generation = nullptr;
+// Caches the types that one thread has looked up. Without this cache, the threads of a server would contend for the
+// lock. Entries never become outdated, because the registry only grows.
+struct ThreadCache {
+    const Generation* generation = nullptr;
     std::unordered_map<const Type*, TypeRecord*> byType;
     std::unordered_map<int32_t, TypeRecord*> byID;
 };
-Found& FoundHere() {
-    // Deleted when the thread ends. Calls that come even later, while the process ends, begin anew.
-    static thread_local Found* sFound = nullptr;
+ThreadCache& GetThreadCache() {
+    // Deleted when the thread ends. Calls after that, during process shutdown, create a new cache.
+    static thread_local ThreadCache* sCache = nullptr;
     static thread_local struct End {
-        ~End() { delete std::exchange(sFound, nullptr); }
+        ~End() { delete std::exchange(sCache, nullptr); }
     } sEnd;
-    if (!sFound) sFound = new Found;
-    if (sFound->generation != &Now()) *sFound = {.generation = &Now()};
-    return *sFound;
+    if (!sCache) sCache = new ThreadCache;
+    if (sCache->generation != &CurrentGeneration()) *sCache = {.generation = &CurrentGeneration()};
+    return *sCache;
 }
 
-// Members lead to further types, which wait for their turn: cycles and long chains need no recursion.
-void CompleteWaiting() {
-    Known& known = Now();
-    if (known.isCompleting) return;
-    known.isCompleting = true;
+// Completes all queued versions. The types of their members are added to the queue, so cycles and long chains need no
+// recursion.
+void CompleteWaitingVersions() {
+    Generation& generation = CurrentGeneration();
+    if (generation.isCompleting) return;
+    generation.isCompleting = true;
     struct Done {
         bool& flag;
         ~Done() { flag = false; }
-    } done{known.isCompleting};
-    while (!known.incomplete.empty()) {
-        TypeVersionInfo* version = known.incomplete.front();
+    } done{generation.isCompleting};
+    while (!generation.incomplete.empty()) {
+        TypeVersionInfo* version = generation.incomplete.front();
         CompleteVersion(*version);
-        known.incomplete.pop_front();
-        known.withoutHeader.push_back(version);
+        generation.incomplete.pop_front();
+        generation.withoutHeader.push_back(version);
     }
-    for (TypeVersionInfo* version : known.withoutHeader) version->header = MakeHeader(*version);
-    known.withoutHeader.clear();
+    for (TypeVersionInfo* version : generation.withoutHeader) version->header = MakeHeader(*version);
+    generation.withoutHeader.clear();
 }
 
 const Type* FindProgramType(int32_t typeID) {
-    Known& known = Now();
-    if (known.programTypes.empty()) { // builtin and announced types, which aren't in Types::All()
+    Generation& generation = CurrentGeneration();
+    if (generation.programTypes.empty()) { // builtin and announced types aren't in Types::All()
         for (const BuiltinType& builtin : BuiltinTypes())
-            known.programTypes.emplace(TypeRegistry::IdOf(*builtin.type), builtin.type);
-        for (const Type* type : TheRegistry().announced) known.programTypes.emplace(TypeRegistry::IdOf(*type), type);
+            generation.programTypes.emplace(TypeRegistry::IdOf(*builtin.type), builtin.type);
+        for (const Type* type : TheRegistry().announced)
+            generation.programTypes.emplace(TypeRegistry::IdOf(*type), type);
     }
-    for (auto all = Types::All(); known.listedTypes < all.size(); ++known.listedTypes) {
-        const Type* type = all[known.listedTypes];
-        known.programTypes.emplace(TypeRegistry::IdOf(*type), type);
+    for (auto all = Types::All(); generation.listedTypes < all.size(); ++generation.listedTypes) {
+        const Type* type = all[generation.listedTypes];
+        generation.programTypes.emplace(TypeRegistry::IdOf(*type), type);
     }
-    auto found = known.programTypes.find(typeID);
-    return found == known.programTypes.end() ? nullptr : found->second;
+    auto found = generation.programTypes.find(typeID);
+    return found == generation.programTypes.end() ? nullptr : found->second;
 }
 
 } // namespace
@@ -122,53 +125,52 @@ int32_t IdOf(const Type& type) {
     return TypeNames::IdOf(type.FullName());
 }
 
-// Needs the lock.
+// The caller must hold the lock.
 static TypeRecord* FindOrDescribe(const Type& type) {
-    Known& known = Now();
-    if (auto found = known.byType.find(&type); found != known.byType.end()) {
-        CompleteWaiting(); // a failure may have left incomplete versions
+    Generation& generation = CurrentGeneration();
+    if (auto found = generation.byType.find(&type); found != generation.byType.end()) {
+        CompleteWaitingVersions(); // an earlier failure may have left incomplete versions
         return found->second;
     }
-    if (!CanBeStored(type)) return known.byType[&type] = nullptr;
+    if (!CanBeStored(type)) return generation.byType[&type] = nullptr;
 
     IdOf(type); // registers the type's own id, if it has one
     TypeRecord& record = FindOrAdd(type.FullName());
     if (record.type) throw SerializationException("two types are called " + type.FullName());
     record.type = &type;
-    known.byType[&type] = &record;
+    generation.byType[&type] = &record;
     BeginVersion(MakeCurrent(AddVersion(record, record.versions.empty() ? 1 : record.versions.back()->version)));
     Complete(*record.current);
     return &record;
 }
 
 TypeRecord* Find(const Type& type) {
-    auto& found = FoundHere().byType;
-    if (const auto known = found.find(&type); known != found.end()) return known->second;
+    auto& cache = GetThreadCache().byType;
+    if (const auto known = cache.find(&type); known != cache.end()) return known->second;
     std::lock_guard lock(Lock());
     TypeRecord* const record = FindOrDescribe(type);
-    if (Now().IsComplete()) found.emplace(&type, record);
+    if (CurrentGeneration().IsComplete()) cache.emplace(&type, record);
     return record;
 }
 
-// Needs the lock.
-static TypeRecord* FindNamed(int32_t typeID) {
-    Known& known = Now();
-    const auto found = known.byID.find(typeID);
-    TypeRecord* const named = found == known.byID.end() ? nullptr : found->second;
+// The caller must hold the lock.
+static TypeRecord* FindByID(int32_t typeID) {
+    Generation& generation = CurrentGeneration();
+    const auto found = generation.byID.find(typeID);
+    TypeRecord* const named = found == generation.byID.end() ? nullptr : found->second;
     if (named && named->type) return named;
-    // A type that is only known by name so far, because recorded versions mention it, may still be one of the
-    // program's.
+    // A type that recorded versions have added by name may still exist in the program.
     const Type* type = FindProgramType(typeID);
     TypeRecord* const own = type ? Find(*type) : nullptr;
     return own ? own : named;
 }
 
 TypeRecord* Find(int32_t typeID) {
-    auto& found = FoundHere().byID;
-    if (const auto known = found.find(typeID); known != found.end()) return known->second;
+    auto& cache = GetThreadCache().byID;
+    if (const auto known = cache.find(typeID); known != cache.end()) return known->second;
     std::lock_guard lock(Lock());
-    TypeRecord* const record = FindNamed(typeID);
-    if (record && record->type && Now().IsComplete()) found.emplace(typeID, record);
+    TypeRecord* const record = FindByID(typeID);
+    if (record && record->type && CurrentGeneration().IsComplete()) cache.emplace(typeID, record);
     return record;
 }
 
@@ -190,21 +192,21 @@ const TypeVersionInfo& CurrentVersion(const Type& type) { return Get(type).GetCu
 
 TypeRecord& FindOrAdd(std::string_view fullName) {
     std::lock_guard lock(Lock());
-    Known& known = Now();
+    Generation& generation = CurrentGeneration();
     const int32_t typeID = TypeNames::Register(fullName);
-    if (auto found = known.byID.find(typeID); found != known.byID.end()) return *found->second;
-    TypeRecord& record = known.records.emplace_back();
+    if (auto found = generation.byID.find(typeID); found != generation.byID.end()) return *found->second;
+    TypeRecord& record = generation.records.emplace_back();
     record.fullName = fullName;
     record.typeID = typeID;
-    record.index = static_cast<uint32_t>(known.inOrder.size());
-    known.inOrder.push_back(&record);
-    known.byID.emplace(typeID, &record);
+    record.index = static_cast<uint32_t>(generation.inOrder.size());
+    generation.inOrder.push_back(&record);
+    generation.byID.emplace(typeID, &record);
     return record;
 }
 
 TypeVersionInfo& AddVersion(TypeRecord& record, int32_t version) {
     std::lock_guard lock(Lock());
-    TypeVersionInfo& added = Now().versions.emplace_back();
+    TypeVersionInfo& added = CurrentGeneration().versions.emplace_back();
     added.record = &record;
     added.type = record.type;
     added.fullName = record.fullName;
@@ -222,11 +224,11 @@ TypeVersionInfo& MakeCurrent(TypeVersionInfo& version) {
 
 void Complete(TypeVersionInfo& version) {
     std::lock_guard lock(Lock());
-    Now().incomplete.push_back(&version);
-    CompleteWaiting();
+    CurrentGeneration().incomplete.push_back(&version);
+    CompleteWaitingVersions();
 }
 
-const std::vector<TypeRecord*>& All() { return Now().inOrder; }
+const std::vector<TypeRecord*>& All() { return CurrentGeneration().inOrder; }
 
 void UpdateHeaders() {
     std::lock_guard lock(Lock());
@@ -241,12 +243,12 @@ void Clear() {
 
 void SetFailure(std::string message) {
     std::lock_guard lock(Lock());
-    Now().failure = std::move(message);
+    CurrentGeneration().failure = std::move(message);
 }
 
-void RaiseFailure() {
+void RaiseIfFailed() {
     std::lock_guard lock(Lock());
-    if (!Now().failure.empty()) throw SerializationException(Now().failure);
+    if (!CurrentGeneration().failure.empty()) throw SerializationException(CurrentGeneration().failure);
 }
 
 } // namespace TypeRegistry

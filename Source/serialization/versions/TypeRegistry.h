@@ -1,14 +1,14 @@
 #pragma once
-// All serialized types of the process, with their versions.
+// The registry of all serializable types and their versions.
 //
 //     const TypeVersionInfo& players = TypeRegistry::CurrentVersion(TypeOf<Player>());
-//     if (TypeRecord* record = TypeRegistry::Find(typeID)) …                     // what stored data names
+//     if (TypeRecord* record = TypeRegistry::Find(typeID)) …                     // a type id from serialized data
 //     const TypeVersionInfo& declared = TypeRegistry::DeclaredVersion(*field.storage);
 //
-// A type becomes known when it is first needed: when code looks up the type itself or one with such a member, or when
-// stored data contains its number. The last only works for types in their library's list (runtime/types/Types.h).
-// Versions of older builds are added when the program starts (registration/RegisterTypes.h). From then on the registry
-// only grows, and may be used from any thread.
+// Types are registered on first use: when the type itself or a type that contains it is looked up, or when serialized
+// data contains its id. An id can only be resolved if a library has listed the type (runtime/types/Types.h). Versions
+// from older builds are added during startup (registration/RegisterTypes.h). After that, the registry only grows, and
+// is thread-safe.
 #include "serialization/handlers/TypeHooks.h"
 #include "serialization/versions/TypeVersionInfo.h"
 
@@ -19,69 +19,70 @@ namespace Qz::Serialization {
 struct TypeRecord {
     std::string fullName;
     int32_t typeID = 0;
-    uint32_t index = 0;               // from 0 on, without gaps: for tables with an entry for each type
-    const Type* type = nullptr;       // null for a type that is only known by name
-    TypeRecord* definition = nullptr; // for an instance of a generic type
+    uint32_t index = 0;               // consecutive index, for tables with an entry for each type
+    const Type* type = nullptr;       // null if only the name of the type is known
+    TypeRecord* definition = nullptr; // generic definition of an instance, otherwise null
     TypeVersionInfo* current = nullptr;
-    std::vector<TypeVersionInfo*> versions; // the recorded ones, ascending; may contain `current`
-    TypeHooks hooks;                        // from its own markup and that of its base classes
+    std::vector<TypeVersionInfo*> versions; // recorded versions in ascending order; may contain `current`
+    TypeHooks hooks;                        // from the markup of the type and its base classes
     bool hasHooks = false;
 
-    // 0 stands for the current version, or for the newest if there is none. Throws SerializedVersionNotFoundException.
+    // Returns the version with this number. 0 stands for the current version, or for the newest one if there is no
+    // current version. Throws SerializedVersionNotFoundException.
     const TypeVersionInfo& GetVersion(int32_t version) const;
     const TypeVersionInfo& GetCurrentVersion() const; // throws SerializationException if there is none
 };
 
 namespace TypeRegistry {
 
-// Hold this lock while you add something in several steps.
+// Guards the registry. Hold this lock while you add something in several steps.
 std::recursive_mutex& Lock();
 
-int32_t IdOf(const Type& type);     // its number in stored data; types that can't be stored have one, too
-TypeRecord* Find(const Type& type); // null if the type can't be stored
+int32_t IdOf(const Type& type);     // id in serialized data; even types that aren't serializable have one
+TypeRecord* Find(const Type& type); // null if the type isn't serializable
 TypeRecord* Find(int32_t typeID);
-// Makes a type known that isn't in any library's list, so that stored data can name it from now on. It stays known when
-// types are registered again.
+// Registers a type that no library has listed, so that serialized data can refer to it from now on. The type stays
+// known when types are registered again.
 TypeRecord* Announce(const Type& type);
-const std::vector<const Type*>& Announced(); // needs the lock
-TypeRecord& Get(const Type& type);           // throws SerializationException if the type can't be stored
+const std::vector<const Type*>& Announced(); // the caller must hold the lock
+TypeRecord& Get(const Type& type);           // throws SerializationException if the type isn't serializable
 const TypeVersionInfo& CurrentVersion(const Type& type);
 
-// The version that describes a member or an element with this storage. Optional numbers and weak references have
-// versions of their own.
+// Returns the version for a member or element with this storage. Optional numbers and weak references have versions of
+// their own.
 const TypeVersionInfo& DeclaredVersion(const Storage& storage);
 const TypeVersionInfo& DeclaredVersion(const Type& type, Hold hold);
-// The same for an argument of a generic type. Such an argument may be a type that can't be stored.
+// Like DeclaredVersion(), but for an argument of a generic type. The argument may be a type that isn't serializable.
 const TypeVersionInfo& ArgumentVersion(const Type& type, Hold hold);
-const TypeVersionInfo& NamedVersion(std::string_view fullName); // for a type that is only known as an argument
+const TypeVersionInfo& NamedVersion(std::string_view fullName); // for a type that only occurs as an argument
 const TypeVersionInfo& ObjectVersion();                         // for a member that may hold any value
 const TypeVersionInfo& ParameterVersion(size_t position);       // for a parameter of a generic definition
-// For an entry of a dictionary, with the members "Key" and "Value".
+// Returns the version for an entry of a dictionary, with the members "Key" and "Value".
 const TypeVersionInfo& PairVersion(const TypeVersionInfo& key, const TypeVersionInfo& value);
 
-// Arrays and instances of generic types. Stored values name them by their parts.
+// Arrays and instances of generic types. Serialized data identifies them by their parts.
 std::string InstanceName(std::string_view definition, const std::vector<const TypeVersionInfo*>& parameters);
 const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element);
 const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
                                        const std::vector<const TypeVersionInfo*>& parameters);
 
-// Makes a type known by its name alone; the program may have no such type any more.
+// Finds the type with this name, or adds it. The program needn't have such a type.
 TypeRecord& FindOrAdd(std::string_view fullName);
-// Makes a version that is still empty, and isn't in `record.versions` yet.
+// Creates an empty version, without adding it to `record.versions`.
 TypeVersionInfo& AddVersion(TypeRecord& record, int32_t version);
 TypeVersionInfo& MakeCurrent(TypeVersionInfo& version);
-// Fills a current version from the program's type, if there is one, and makes its header. If others are being filled,
-// this one waits for its turn.
+// Completes a current version from the program's type, if there is one, and creates its header. If other versions are
+// being completed, this one is queued.
 void Complete(TypeVersionInfo& version);
 
-const std::vector<TypeRecord*>& All(); // in the order in which they became known; needs the lock
-// To be called when version numbers were changed, since headers contain them.
+const std::vector<TypeRecord*>& All(); // in registration order; the caller must hold the lock
+// Must be called after version numbers have changed, because headers contain them.
 void UpdateHeaders();
-// Forgets all types and versions. Pointers to them stay valid. No reader or writer may be at work.
+// Removes all types and versions. Pointers to them stay valid. No reader or writer may be active.
 void Clear();
-// From now on until Clear(), every attempt to read or write throws a SerializationException with this message.
+// Disables all reading and writing until Clear(): every attempt throws a SerializationException with this message.
 void SetFailure(std::string message);
-void RaiseFailure(); // throws that exception, if a failure was set
+void RaiseIfFailed(); // throws if SetFailure() was called
 
 } // namespace TypeRegistry
 

@@ -32,7 +32,7 @@ const Type* TypeVersionInfo::ProgramType() const {
     return nullptr;
 }
 
-// Whether the version, a newer one, or a base class or interface of these has this type id.
+// Returns whether the version, a newer one, or any of their base classes and interfaces has this type id.
 static bool IsA(const TypeVersionInfo& version, int32_t typeID) {
     for (const TypeVersionInfo* newer = &version; newer; newer = newer->next)
         for (const TypeVersionInfo* level = newer; level; level = level->base) {
@@ -46,8 +46,8 @@ static bool IsA(const TypeVersionInfo& version, int32_t typeID) {
 bool TypeVersionInfo::IsAssignableFrom(const TypeVersionInfo* other) const {
     if (!other) return false;
     if (ProgramType() == &TypeOf<Object>() || IsA(*other, typeID)) return true;
-    // If another type replaced this one, objects of that type fit, too. Otherwise, a value whose class had another name
-    // for a while would be lost on the way through the versions of its owner.
+    // If another type has replaced this one, objects of that type are accepted, too. Otherwise, if a class was renamed
+    // temporarily, its objects would be lost when the versions of their owner are converted.
     const TypeVersionInfo* last = this;
     while (last->next) last = last->next;
     return last->typeID != typeID && IsA(*other, last->typeID);

@@ -12,7 +12,8 @@ namespace Qz::Serialization {
 
 namespace {
 
-// Builtin types are one type each, even if their names look like arrays or instances.
+// Returns whether the id belongs to a builtin type. Builtin types have no parts, even if their names look like arrays
+// or instances.
 bool IsBuiltin(int32_t typeID) {
     static const auto sIDs = [] {
         std::unordered_set<int32_t> ids;
@@ -31,12 +32,13 @@ public:
     TypeVersionKey ParseAll() {
         std::string name;
         TypeVersionKey key = ParseKey(name, 0);
-        if (_at < _text.size()) throw FormatException(); // a comma or bracket that closes nothing
+        if (_at < _text.size()) throw FormatException(); // an unmatched comma or bracket
         return key;
     }
 
 private:
-    // Stops at the end, a comma or a '>', which the caller handles. `name` becomes the full name, without versions.
+    // Stops at the end of the text, a comma or a '>'. The caller handles these. `name` becomes the full name without
+    // versions.
     TypeVersionKey ParseKey(std::string& name, int32_t depth) {
         if (depth > 64) RaiseBadlyFormatted();
         SkipBlanks();
@@ -47,15 +49,15 @@ private:
 
         TypeVersionKey key;
         SkipBlanks();
-        if (Takes('<')) ParseParameters(key, name, depth);
+        if (TrySkip('<')) ParseParameters(key, name, depth);
         key.typeID = TypeNames::IdOf(name);
         if (IsBuiltin(key.typeID)) key.parameters.clear();
         SkipBlanks();
-        if (Takes(':')) key.version = ParseVersion(depth);
+        if (TrySkip(':')) key.version = ParseVersion(depth);
         SkipBlanks();
-        for (bool isFirst = true; Takes('['); isFirst = false) {
+        for (bool isFirst = true; TrySkip('['); isFirst = false) {
             SkipBlanks();
-            if (!Takes(']')) RaiseUnexpected(depth, true);
+            if (!TrySkip(']')) RaiseUnexpected(depth, true);
             name += "[]";
             const int32_t arrayID = TypeNames::IdOf(name);
             if (isFirst && IsBuiltin(arrayID))
@@ -74,8 +76,8 @@ private:
             std::string parameter;
             key.parameters.push_back(ParseKey(parameter, depth + 1));
             name += (key.parameters.size() > 1 ? ", " : "") + parameter;
-        } while (Takes(','));
-        if (!Takes('>')) throw FormatException("unexpected end of string");
+        } while (TrySkip(','));
+        if (!TrySkip('>')) throw FormatException("unexpected end of string");
         name += '>';
     }
 
@@ -99,12 +101,12 @@ private:
     void SkipBlanks() {
         while (_at < _text.size() && _text[_at] == ' ') ++_at;
     }
-    bool Takes(char c) {
+    bool TrySkip(char c) {
         if (_at == _text.size() || _text[_at] != c) return false;
         ++_at;
         return true;
     }
-    // `isUnfinished`: the key isn't complete yet, so a ',' or '>' is an error, too.
+    // `isUnfinished` means that the key isn't complete yet, so a ',' or '>' is an error, too.
     [[noreturn]] void RaiseUnexpected(int32_t depth, bool isUnfinished) const {
         if (_at == _text.size() && depth > 0) throw FormatException("unexpected end of string");
         if (_at == _text.size() || (isUnfinished && (_text[_at] == ',' || _text[_at] == '>'))) RaiseBadlyFormatted();

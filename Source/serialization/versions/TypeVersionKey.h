@@ -1,12 +1,12 @@
 #pragma once
-// A key names one version of one serialized type, together with the versions of its type arguments. Types with equal
-// keys have equal layouts.
+// Identifies one version of a serialized type, including the versions of its type arguments. Versions with equal keys
+// have equal layouts.
 //
 //     TypeVersionKey key = version->Key();
 //     TypeVersionKey::Parse("Qz.Pair`2<System.Int32, Qz.Game.Sword:3>:2") == key
-//     TypeVersionKey::Parse("Qz.Game.Sword:2[]")                            // an array of them
+//     TypeVersionKey::Parse("Qz.Game.Sword:2[]")                            // the key of an array type
 //
-// In text, a version of 1 may be left out; the version of an array's element comes before the brackets.
+// In text, version 1 may be omitted. For arrays, the version of the element type comes before the brackets.
 #include <cstdint>
 #include <string_view>
 #include <vector>
@@ -16,10 +16,10 @@ namespace Qz::Serialization {
 struct TypeVersionKey {
     int32_t typeID = 0;
     int32_t version = 1;
-    std::vector<TypeVersionKey> parameters; // for an array: its element
+    std::vector<TypeVersionKey> parameters; // for an array: the element type
 
     static TypeVersionKey ArrayOf(TypeVersionKey element);
-    // Throws ArgumentException for an empty string, and FormatException for one that isn't a key.
+    // Throws ArgumentException for an empty string, and FormatException for an invalid key.
     static TypeVersionKey Parse(std::string_view text);
 
     bool operator==(const TypeVersionKey&) const = default;

@@ -1,5 +1,5 @@
-// The versions of stored types that have no class in the program: optional numbers and records, weak references, the
-// pairs in dictionaries, the parameters of generic definitions, and arguments that can't be stored.
+// Versions of serialized types that have no class in the program: optional numbers and records, weak references,
+// dictionary entries, parameters of generic definitions, and arguments that aren't serializable.
 #include "serialization/versions/TypeRegistry.h"
 
 namespace Qz::Serialization::TypeRegistry {

@@ -1,5 +1,5 @@
-// The backend keeps clubs as groups with members, properties and a chat. Searches for clubs and players use separate
-// documents, which are called samples.
+// The backend stores clubs as groups with members, properties and a chat. Searches for clubs and players use separate
+// documents called samples.
 #include "core/logging/QzLogger.h"
 #include "game/clubbingo/ClubZidorOperation.h"
 #include "game/clubs/GuildEvents.h"
@@ -14,11 +14,11 @@ namespace Brackwen::Server {
 using GuildDescriptor = Guild::GuildDescriptor;
 
 static constexpr int32_t cReserveNameTTLSeconds = 86400;
-static constexpr int64_t cDeathTTLMilliseconds = 10000; // how long the sample of a club that is gone stays
+static constexpr int64_t cDeathTTLMilliseconds = 10000; // how long the sample of a disbanded club is kept
 
 static int64_t WholeSeconds(TimeSpan span) { return span.ticks / TimeSpan::cTicksPerSecond; }
 
-// The actions of which an "update_group" consists.
+// The changes that an "update_group" can contain.
 
 static JsonObject AddMember(int64_t id, std::string_view name, int64_t level, Guild::MemberRank rank) {
     return {{"type", "add_member"},
@@ -66,9 +66,10 @@ static JsonObject UpdateGroup(const GuildDescriptor& club, JsonArray changes) {
     return {{"type", "guild"}, {"name", club.Name}, {"group_id", club.GroupId}, {"actions", std::move(changes)}};
 }
 
-// Posts a line to the club's chat. If a call of the server posts several lines, only the last one is sent.
-static void Say(ServerActionHandler& actions, std::string_view text, std::string_view event, int64_t target = 0) {
-    actions.Forget("post_group_chat");
+// Posts a message to the club's chat. If a server call posts several messages, only the last one is sent.
+static void PostToClubChat(ServerActionHandler& actions, std::string_view text, std::string_view event,
+                           int64_t target = 0) {
+    actions.RemoveRecords("post_group_chat");
     actions.Add("post_group_chat",
                 JsonObject{{"group_type", "guild"},
                            {"payload", JsonObject{{"type", "chat"},
@@ -144,7 +145,7 @@ static void PublishClub(ServerActionHandler& actions, const GuildDescriptor& clu
 
 // Erased players.
 
-void LeaveClubForEver(MetaSimulation& sim, JsonObject& actions) {
+void RemoveErasedPlayerFromClub(MetaSimulation& sim, JsonObject& actions) {
     const Guild& guild = *sim.Guild();
     const int64_t player = sim.Player()->QzID();
     if (!guild.IsValid() || !guild.HasMember(player)) return;
@@ -156,9 +157,9 @@ void LeaveClubForEver(MetaSimulation& sim, JsonObject& actions) {
         actions.Edit("remove_sample").Edit<JsonArray>().Add(JsonObject{{"type", "guilds"}, {"id", club.GroupId}});
         return;
     }
-    const auto forget = New<Meta::Commands::ClubZidorUpdateSharedDataOpCmd>();
-    forget->QzidToDelete = player;
-    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{forget});
+    const auto removal = New<Meta::Commands::ClubZidorUpdateSharedDataOpCmd>();
+    removal->QzidToDelete = player;
+    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{removal});
     if (!guild.HasPendingMember(player)) --club.MemberCount;
     JsonArray changes{RemoveMember(player)};
     if (club.LeaderId == player) {
@@ -176,18 +177,19 @@ void LeaveClubForEver(MetaSimulation& sim, JsonObject& actions) {
                 JsonArray{SampleOf(club, std::to_string(club.MemberCount), false, guild.Proto()->SampleTimeToLive)});
 }
 
-// The rows.
+// The event handlers and their table.
 
-// For players whom others have removed, this only publishes the profile: they aren't on the club's list any more.
-// Founders aren't on it either until they have fetched it, but until then IsValid() is false.
-static void Leave(const GuildLeaveEvent& event, ServerActionHandler& actions) {
+// If another member has removed the player, this function only publishes the profile. The player is then missing from
+// the club's list of members. Founders are also missing until they have fetched the list, but IsValid() is false until
+// then.
+static void OnMemberLeft(const GuildLeaveEvent& event, ServerActionHandler& actions) {
     PublishProfile(actions);
     const Guild& left = *actions.MetaSim().Guild();
     if (left.IsValid() && !left.HasMember(event.MemberId)) return;
     JsonArray changes{RemoveMember(event.MemberId)};
     GuildDescriptor club = event.Descriptor;
-    const bool hasWaited = left.HasPendingMember(event.MemberId); // the member waited to be let in
-    if (!hasWaited) --club.MemberCount;
+    const bool wasPending = left.HasPendingMember(event.MemberId);
+    if (!wasPending) --club.MemberCount;
     if (event.HasNewLeader) {
         club.LeaderId = event.NewLeaderId;
         club.LeaderName = event.NewLeaderName;
@@ -198,13 +200,12 @@ static void Leave(const GuildLeaveEvent& event, ServerActionHandler& actions) {
     JsonObject update = UpdateGroup(event.GroupId, std::move(changes));
     if (event.IsLastMember) update.Set("options", JsonObject{{"delete_on_empty", "true"}});
     actions.SetDependentAction("update_group", std::move(update));
-    // Players who were still waiting to be let in know nothing of the club but what they sent themselves, so they don't
-    // publish it.
-    if (club.IsValid() && (!hasWaited || event.IsLastMember)) PublishClub(actions, club, event.IsLastMember);
-    Say(actions, event.MemberName + " has left.", "MemberRemoved");
+    // Pending members only know the data of the club that they have sent themselves, so they don't publish the club.
+    if (club.IsValid() && (!wasPending || event.IsLastMember)) PublishClub(actions, club, event.IsLastMember);
+    PostToClubChat(actions, event.MemberName + " has left.", "MemberRemoved");
 }
 
-static void Promote(const GuildMemberPromotedEvent& event, ServerActionHandler& actions) {
+static void OnMemberPromoted(const GuildMemberPromotedEvent& event, ServerActionHandler& actions) {
     JsonArray changes{UpdateRank(event.MemberId, event.Level, event.Rank)};
     if (event.LeaderChanged) {
         changes.Add(UpdateRank(event.PreviousLeaderId, event.PreviousLeaderLevel, "Officer"));
@@ -215,7 +216,7 @@ static void Promote(const GuildMemberPromotedEvent& event, ServerActionHandler& 
         changes.Add(UpdateLeader(club));
     }
     actions.SetDependentAction("update_group", UpdateGroup(event.GroupId, std::move(changes)));
-    Say(actions, Format("{0} has been promoted to {1}.", event.MemberName, event.Rank), "Info");
+    PostToClubChat(actions, Format("{0} has been promoted to {1}.", event.MemberName, event.Rank), "Info");
 }
 
 static const ServerActionRow cClubActions[] = {
@@ -231,7 +232,7 @@ static const ServerActionRow cClubActions[] = {
                       {"min_length", event.MinNameLength},
                       {"max_length", event.MaxNameLength}};
               }),
-    Heard([](const GuildInitializedEvent& event, ServerActionHandler& actions) {
+    HandledBy([](const GuildInitializedEvent& event, ServerActionHandler& actions) {
         const GuildDescriptor& club = event.Descriptor;
         actions.SetDependentAction(
             "update_group",
@@ -244,10 +245,10 @@ static const ServerActionRow cClubActions[] = {
                   return UpdateGroup(event.Descriptor,
                                      {UpdateProperties(event.Descriptor, event.Descriptor.LeagueIndex)});
               }),
-    Heard([](const GuildJoinedEvent& event, ServerActionHandler& actions) {
+    HandledBy([](const GuildJoinedEvent& event, ServerActionHandler& actions) {
         PublishProfile(actions);
-        const bool waits = event.Rank == Guild::MemberRank::Pending;
-        Say(actions, event.MemberName + (waits ? " would like to join." : " has joined."), "Info");
+        const bool isPending = event.Rank == Guild::MemberRank::Pending;
+        PostToClubChat(actions, event.MemberName + (isPending ? " would like to join." : " has joined."), "Info");
         // Only the backend knows whether the club is private.
         JsonObject options{{"rank_if_private", TextOf(Guild::MemberRank::Pending)}};
         if (event.MaxMembers != INT32_MIN) options.Set("max_members", event.MaxMembers);
@@ -255,16 +256,16 @@ static const ServerActionRow cClubActions[] = {
         add.Set("options", std::move(options));
         actions.SetDependentAction("update_group", UpdateGroup(event.GroupId, {std::move(add)}));
     }),
-    Heard(&Leave),
-    Heard([](const GuildMemberRemovedEvent& event, ServerActionHandler& actions) {
+    HandledBy(&OnMemberLeft),
+    HandledBy([](const GuildMemberRemovedEvent& event, ServerActionHandler& actions) {
         actions.SetDependentAction("update_group", UpdateGroup(event.GroupId, {RemoveMember(event.MemberId)}));
-        Say(actions, event.MemberName + " has been removed.", "MemberRemoved", event.MemberId);
+        PostToClubChat(actions, event.MemberName + " has been removed.", "MemberRemoved", event.MemberId);
     }),
-    Heard(&Promote),
-    Heard([](const GuildMemberDemotedEvent& event, ServerActionHandler& actions) {
+    HandledBy(&OnMemberPromoted),
+    HandledBy([](const GuildMemberDemotedEvent& event, ServerActionHandler& actions) {
         actions.SetDependentAction("update_group",
                                    UpdateGroup(event.GroupId, {UpdateRank(event.MemberId, event.Level, event.Rank)}));
-        Say(actions, Format("{0} has been demoted to {1}.", event.MemberName, event.Rank), "MemberRemoved");
+        PostToClubChat(actions, Format("{0} has been demoted to {1}.", event.MemberName, event.Rank), "MemberRemoved");
     }),
     DependsOn("update_group",
               [](const SyncGuildMemberEvent& event) {
@@ -276,7 +277,7 @@ static const ServerActionRow cClubActions[] = {
                   return JsonObject{
                       {"type", "guild"}, {"group_id", event.GroupId}, {"group_ttl", WholeSeconds(event.TimeToLive)}};
               }),
-    Heard([](const GuildLeagueChangedEvent& event, ServerActionHandler& actions) {
+    HandledBy([](const GuildLeagueChangedEvent& event, ServerActionHandler& actions) {
         const Guild& club = *actions.MetaSim().Guild();
         if (club.IsValid())
             actions.SetDependentAction(
@@ -284,14 +285,14 @@ static const ServerActionRow cClubActions[] = {
                 UpdateGroup(club.Descriptor, {UpdateProperties(club.Descriptor, event.NewLeague),
                                               UpdateProperties({{Commands::cLastCup, event.LastCup}})}));
     }),
-    Heard([](const GuildPublishSampleEvent& event, ServerActionHandler& actions) {
+    HandledBy([](const GuildPublishSampleEvent& event, ServerActionHandler& actions) {
         PublishClub(actions, event.Descriptor, event.IsGone);
     }),
-    Heard([](const GuildCommandErrorEvent& event, ServerActionHandler&) {
+    HandledBy([](const GuildCommandErrorEvent& event, ServerActionHandler&) {
         QzLogger::LogDebug("DLLExports", "Error:{0}: {1}", event.Category, event.ErrorMessage);
     }),
-    Heard([](const PlayerNamedEvent&, ServerActionHandler& actions) { PublishProfile(actions); }),
-    Heard([](const PublishSocialPlayerEvent&, ServerActionHandler& actions) { PublishProfile(actions); }),
+    HandledBy([](const PlayerNamedEvent&, ServerActionHandler& actions) { PublishProfile(actions); }),
+    HandledBy([](const PublishSocialPlayerEvent&, ServerActionHandler& actions) { PublishProfile(actions); }),
 };
 
 std::span<const ServerActionRow> ClubActions() { return cClubActions; }

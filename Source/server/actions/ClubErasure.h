@@ -1,13 +1,13 @@
 #pragma once
-// Takes an erased player out of the club. If the player led it, the club gets another leader; without other members it
-// ends.
+// Removes an erased player from the club. If the player was the leader, another member becomes the leader. If there are
+// no other members, the club is disbanded.
 //
 //     JsonObject actions{{"remove_sample", JsonArray{profile}}};
-//     LeaveClubForEver(sim, actions);                              // adds what the backend has to do
+//     RemoveErasedPlayerFromClub(sim, actions);                    // adds the tasks for the backend
 #include "game/MetaSimulation.h"
 
 namespace Brackwen::Server {
 
-void LeaveClubForEver(MetaSimulation& sim, JsonObject& actions);
+void RemoveErasedPlayerFromClub(MetaSimulation& sim, JsonObject& actions);
 
 } // namespace Brackwen::Server

@@ -1,4 +1,4 @@
-// The message boxes that the backend keeps for players.
+// Backend actions for the message boxes of players.
 #include "game/mail/MailEvents.h"
 #include "server/actions/ServerActionRows.h"
 
@@ -23,7 +23,7 @@ static const ServerActionRow cMailActions[] = {
             [](const RequestDeleteAllMessages& messages) {
                 return JsonObject{{"box_id", messages.MessageBoxId}};
             }),
-    // Messages that arrive in the meantime aren't among the ids, so they stay.
+    // The ids are listed so that messages that arrive in the meantime aren't deleted.
     DependsOn(
         "delete_all_messages",
         [](const RequestExternalDeleteAllMessages& messages) {

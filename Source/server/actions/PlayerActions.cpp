@@ -1,5 +1,4 @@
-// Requests to the backend that concern the player: the name, the club, the account with the loyalty programme, the
-// segments, and the search for others to play with.
+// Backend actions that concern the player: the name, the club, the loyalty program, segmentation and matchmaking.
 #include "core/logging/QzLogger.h"
 #include "core/random/LCGRandom.h"
 #include "expressions/functions/JsonConversions.h"
@@ -12,7 +11,7 @@
 
 namespace Brackwen::Server {
 
-// The attributes by which the backend puts players into segments.
+// Returns the backend's name for an attribute that it uses to segment players, or null if it doesn't use the attribute.
 static const char* NameOf(UserAttributeType type) {
     static constexpr const char* cNames[] = {"chips", "cards", "daubs", "offers", "iap", "playerLevel"};
     const auto index = static_cast<size_t>(type);
@@ -27,10 +26,10 @@ static const ServerActionRow cPlayerActions[] = {
                                     {"min_length", limits->MinNameLength},
                                     {"max_length", limits->MaxNameLength}};
               }),
-    // Of several requests the last one counts.
-    Heard([](const ModifyGroupIdRequest& request, ServerActionHandler& actions) {
-        actions.Forget("set_group_id");
-        actions.Forget("clear_group_id");
+    // If there are several requests, only the last one counts.
+    HandledBy([](const ModifyGroupIdRequest& request, ServerActionHandler& actions) {
+        actions.RemoveRecords("set_group_id");
+        actions.RemoveRecords("clear_group_id");
         if (request.Op == ModifyGroupIdOp::Set)
             actions.Add("set_group_id", JsonObject{{"type", "guild"}, {"id", request.GroupId}});
         else if (request.Op == ModifyGroupIdOp::Clear)
@@ -44,7 +43,7 @@ static const ServerActionRow cPlayerActions[] = {
             [](const UpdateCorvathVIPPointsEvent& event) {
                 return JsonObject{{"amount", event.Amount}};
             }),
-    Heard([](const UpdateUserAttributeEvent& event, ServerActionHandler& actions) {
+    HandledBy([](const UpdateUserAttributeEvent& event, ServerActionHandler& actions) {
         if (const char* name = NameOf(event.Type))
             actions.AddToRecord(
                 "user_attributes",
@@ -54,7 +53,7 @@ static const ServerActionRow cPlayerActions[] = {
             QzLogger::LogNormal("ServerActionHandler", "OnUpdateUserAttributeEvent eventData: {0} not found in mapping",
                                 event.Type);
     }),
-    Heard([](const Vintrel::Sim::RequestMatchmakingEvent& event, ServerActionHandler& actions) {
+    HandledBy([](const Vintrel::Sim::RequestMatchmakingEvent& event, ServerActionHandler& actions) {
         const EnvConfig& environment = actions.Environment();
         actions.SetDependentAction(
             "gamelift_start_matchmaking",

@@ -1,4 +1,4 @@
-// Reports to the backend about the player's purchases and season pass.
+// Backend actions for the player's purchases and season pass.
 #include "core/logging/QzLogger.h"
 #include "game/pass/ZidorPassCommands.h"
 #include "game/pass/ZidorPassMetaData.h"
@@ -16,7 +16,8 @@ namespace Brackwen::Server {
 
 static JsonValue ParseOrEmpty(const std::string& json) { return json.empty() ? JsonObject() : JsonValue::Parse(json); }
 
-// Without the purchase that is being acknowledged: it only counts once the player has its rewards.
+// Summarizes the player's purchases. The purchase that is being acknowledged isn't included yet, because it only counts
+// once the player has received its rewards.
 static JsonObject SummaryOf(const IAPPersistence& purchases) {
     const auto amount = [](FixedPointNumber dollars) { return TextOf(dollars.ToDouble(), "F2"); };
     return {{"FirstPurchaseAmount", amount(purchases.FirstPurchaseAmount())},
@@ -37,12 +38,12 @@ static void Acknowledge(const Commands::IAP::AcknowledgePurchaseEvent& event, Se
                                           {"additional_data", ParseOrEmpty(event.AdditionalData)},
                                           {"transaction_data", ParseOrEmpty(event.TransactionData)},
                                           {"store_id", event.Store}});
-    actions.Forget("record_corvath_purchase");
+    actions.RemoveRecords("record_corvath_purchase");
     actions.Add("record_corvath_purchase", SummaryOf(*actions.MetaSim().IAPPersistence()));
 }
 
-// Only the last record of a call is kept. It says everything: how many points there are, and how many each reward
-// takes.
+// Only keeps the last record of a call. It is complete, because it contains the player's points and the points that
+// each reward requires.
 static void ReportPassPoints(const PassPointsEarnedEvent& event, ServerActionHandler& actions) {
     const Proto::ProtoZidorPass& pass = *event.ZidorPass.Proto();
     JsonObject record{{"qzid", event.QzID},
@@ -62,11 +63,11 @@ static void ReportPassPoints(const PassPointsEarnedEvent& event, ServerActionHan
     Ref<LinkIdManager> links;
     const bool isLinked = actions.Store().TryLoad<LinkIdManager>(LinkIdManager::PID(), links);
     record.Set("link_id", isLinked ? links->GetLinkIdAsString(sim) : "unknown");
-    actions.Forget("pass_point_earned");
+    actions.RemoveRecords("pass_point_earned");
     actions.Add("pass_point_earned", std::move(record));
 }
 
-// The record with which the player claims a reward of the season pass. The backend accepts each claim only once.
+// Returns the record that claims a reward of the season pass. The backend accepts each claim only once.
 static JsonObject WriteClaim(const std::string& season, int32_t index, const char* type, const MetaSimulation& sim) {
     return {{"zidor_pass_event_id", season},
             {"qzid", std::to_string(sim.Player()->QzID())},
@@ -75,8 +76,8 @@ static JsonObject WriteClaim(const std::string& season, int32_t index, const cha
 }
 
 static const ServerActionRow cPurchaseActions[] = {
-    Heard(&Acknowledge),
-    Heard(&ReportPassPoints),
+    HandledBy(&Acknowledge),
+    HandledBy(&ReportPassPoints),
     DependsOn("zidor_pass_activate",
               [](const ZidorPassActivateEvent& event) {
                   return JsonObject{{"zidor_pass_event_id", event.EventId}, {"end_time", event.EndTime}};

@@ -9,7 +9,7 @@
 
 namespace Brackwen::Server {
 
-// The order in which the backend gets the actions. All others come after these.
+// The order in which the backend receives the actions. All other actions follow these.
 static constexpr std::string_view cOrder[] = {"modify_shared_state",
                                               "publish_stats",
                                               "update_dll_data",
@@ -29,7 +29,8 @@ static constexpr std::string_view cOrder[] = {"modify_shared_state",
                                               "ab_info",
                                               "user_attributes"};
 
-// Dependent actions that a call may need several times, each for something else. Of any other, only the latest counts.
+// Dependent actions that a call may request several times, each time for something else. For all other actions, a later
+// request replaces an earlier one of the same name.
 static constexpr std::string_view cEachCounts[] = {"acknowledge_purchase_transaction", "send_message",
                                                    "claim_zidor_pass_reward"};
 
@@ -65,7 +66,7 @@ void ServerActionHandler::SetDependentAction(std::string_view name, JsonValue da
 }
 
 JsonObject ServerActionHandler::Gather() {
-    if (const JsonValue* lines = _actions.Find("post_group_chat")) // there is only one
+    if (const JsonValue* lines = _actions.Find("post_group_chat")) // there is only one message
         QzLogger::LogDebug(LogChannel, "Sending Chat: {0}",
                            WithoutSecrets(lines->As<JsonArray>()[0]["payload"]).ToJson());
     for (const auto& [sample, write] : _samples) Add("publish_sample", write(MetaSim()));

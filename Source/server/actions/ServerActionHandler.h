@@ -1,13 +1,13 @@
 #pragma once
-// While a call works on a player, the simulation requests things that the backend has to do. The handler collects these
-// requests as records for the server's answer.
+// Collects what a player's simulation requests from the backend during a server call. The requests become records in
+// the server's answer.
 //
-//     ServerActionHandler actions(*shared.Store, sharedOperations, environment);      // listens from now on
+//     ServerActionHandler actions(*shared.Store, sharedOperations, environment);      // starts listening
 //     shared.GameSystems->StartSession(options);
 //     answer.actions = actions.Gather();
 //     answer.dependent_action = actions.DependentAction();
 //
-// Each kind of request is a row of a table: ServerActionRows.h.
+// Each kind of request is defined by a row in a table: see ServerActionRows.h.
 #include "core/events/Subscriber.h"
 #include "game/EnvConfig.h"
 #include "game/shared/SharedOperations.h"
@@ -22,8 +22,7 @@ class ServerActionHandler {
 public:
     static constexpr std::string_view LogChannel = "DLLExports:ServerActionHandlers";
 
-    // Listens to the dispatcher of player events that is active now. The store and the operations must outlive the
-    // handler.
+    // Listens to the current dispatcher of player events. `store` and `operations` must outlive the handler.
     ServerActionHandler(IPersistencyStore& store, const SharedOperationHandlerRegistry& operations,
                         EnvConfig environment);
 
@@ -32,24 +31,25 @@ public:
     const SharedOperationHandlerRegistry& Operations() const noexcept { return _operations; }
     const EnvConfig& Environment() const noexcept { return _environment; }
 
-    // Adds a record to an action, which may have any number of them. The backend carries them out after the call.
+    // Adds a record to an action. An action can have any number of records. The backend processes them after the call.
     void Add(std::string_view action, JsonValue record);
-    // Adds a part to an action whose parts the backend takes together, as one record.
+    // Adds a part to an action whose parts are all sent in a single record.
     void AddToRecord(std::string_view action, JsonValue part);
-    // Records of the telemetry go in one list, with the publisher's last.
+    // Telemetry records are sent as one list, with the publisher's records at the end.
     void AddStats(JsonValue record) { _stats.Add(std::move(record)); }
     void AddPublisherStats(JsonValue record) { _publisherStats.Add(std::move(record)); }
-    // What others find when they look for the player, or for the club. Each is written once, at the end, in this order.
+    // A sample is the data that other players find when they search for the player or the club. Gather() writes each
+    // sample once, in the order of this enumeration.
     enum class Sample { Profile, Club };
     using SampleWriter = std::function<JsonObject(const MetaSimulation& sim)>;
     void PublishSample(Sample sample, SampleWriter write) { _samples[sample] = std::move(write); }
-    void Forget(std::string_view action) { _actions.Remove(action); }
-    // Sets the action that must succeed for the player's new state to count. The answer has room for only one. An
-    // earlier one mustn't get lost, so it becomes an action like the others, unless the new one replaces it, as a
-    // second name does.
+    void RemoveRecords(std::string_view action) { _actions.Remove(action); }
+    // Sets the dependent action. The player's new state is only valid if this action succeeds. The answer can only
+    // contain one dependent action. An earlier one becomes a normal action, unless the new one replaces it, as a second
+    // "set_name" does.
     void SetDependentAction(std::string_view name, JsonValue data);
 
-    JsonObject Gather(); // lists of records by action
+    JsonObject Gather(); // returns lists of records by action
     const JsonValue& DependentAction() const noexcept { return _dependentAction; }
 
 private:

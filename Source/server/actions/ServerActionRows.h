@@ -1,18 +1,18 @@
 #pragma once
-// Each row turns one event of the simulation into a task for the backend. It says which event, which action, and how to
-// write the record from the event and, if needed, from the player's simulation.
+// Each row converts an event of the simulation to an action for the backend. It specifies the event, the action, and
+// how to create the action's record from the event and, if necessary, from the player's simulation.
 //
 //     const ServerActionRow cMailActions[] = {
 //         AddedTo("delete_all_messages", [](const RequestDeleteAllMessages& event) {
 //             return JsonObject{{"box_id", event.MessageBoxId}};
 //         }),
 //         DependsOn("set_name", [](const PlayerNamedEvent& event, MetaSimulation& sim) { … }),
-//         Heard([](const ModifyGroupIdRequest& event, ServerActionHandler& actions) { … }),         // anything else
+//         HandledBy([](const ModifyGroupIdRequest& event, ServerActionHandler& actions) { … }), // custom handling
 //     };
 //
-// Each table is in the file of its feature, and in the list in ServerActionHandler.cpp. Offline there is no backend:
-// OfflineServerActions.cpp says what happens instead. Actions that it doesn't name are skipped, and a command that
-// depends on one of them fails.
+// Each table is defined in the file of its feature, and listed in ServerActionHandler.cpp. In offline play, there is no
+// backend, and OfflineServerActions.cpp handles the actions instead. Actions without a handler there are skipped, and
+// commands that depend on them fail.
 #include "server/actions/ServerActionHandler.h"
 
 namespace Brackwen::Server {
@@ -22,34 +22,36 @@ using ServerActionRow = std::function<Core::EventHandler(ServerActionHandler& ac
 
 namespace Detail {
 
-template<class T> ServerActionRow Heard(void (*hear)(const T& event, ServerActionHandler& actions)) {
-    return [hear](ServerActionHandler& actions) -> Core::EventHandler {
-        return [hear, &actions](const T& event) { hear(event, actions); };
+template<class T> ServerActionRow HandledBy(void (*handle)(const T& event, ServerActionHandler& actions)) {
+    return [handle](ServerActionHandler& actions) -> Core::EventHandler {
+        return [handle, &actions](const T& event) { handle(event, actions); };
     };
 }
 
-using Take = void (ServerActionHandler::*)(std::string_view action, JsonValue record);
+using AddFunction = void (ServerActionHandler::*)(std::string_view action, JsonValue record);
 
-template<class T> ServerActionRow Written(Take take, std::string_view action, JsonObject (*write)(const T& event)) {
+template<class T>
+ServerActionRow CreateRow(AddFunction add, std::string_view action, JsonObject (*write)(const T& event)) {
     return [=](ServerActionHandler& actions) -> Core::EventHandler {
-        return [=, &actions](const T& event) { (actions.*take)(action, write(event)); };
+        return [=, &actions](const T& event) { (actions.*add)(action, write(event)); };
     };
 }
 template<class T>
-ServerActionRow Written(Take take, std::string_view action, JsonObject (*write)(const T& event, MetaSimulation& sim)) {
+ServerActionRow CreateRow(AddFunction add, std::string_view action,
+                          JsonObject (*write)(const T& event, MetaSimulation& sim)) {
     return [=](ServerActionHandler& actions) -> Core::EventHandler {
-        return [=, &actions](const T& event) { (actions.*take)(action, write(event, actions.MetaSim())); };
+        return [=, &actions](const T& event) { (actions.*add)(action, write(event, actions.MetaSim())); };
     };
 }
 
 } // namespace Detail
 
-template<class Hear> ServerActionRow Heard(Hear hear) { return Detail::Heard(+hear); }
+template<class Handler> ServerActionRow HandledBy(Handler handle) { return Detail::HandledBy(+handle); }
 template<class Write> ServerActionRow AddedTo(std::string_view action, Write write) {
-    return Detail::Written(&ServerActionHandler::Add, action, +write);
+    return Detail::CreateRow(&ServerActionHandler::Add, action, +write);
 }
 template<class Write> ServerActionRow DependsOn(std::string_view action, Write write) {
-    return Detail::Written(&ServerActionHandler::SetDependentAction, action, +write);
+    return Detail::CreateRow(&ServerActionHandler::SetDependentAction, action, +write);
 }
 
 // The tables.

@@ -1,4 +1,4 @@
-// Changes to documents that players share. The backend locks them, and has the server make the change
+// Changes to documents that players share. The backend locks the documents, and then lets the server change them
 // (ServerHost::ExecuteSharedStateOperation).
 #include "serialization/SerializationUtil.h"
 #include "server/actions/ServerActionRows.h"
@@ -7,32 +7,32 @@ namespace Brackwen::Server {
 
 namespace {
 
-// Sets a member of an object that is null while it has no members.
-void Put(JsonValue& object, std::string_view key, JsonValue value) {
+// Sets a member of an object. The object is null as long as it has no members.
+void SetMember(JsonValue& object, std::string_view key, JsonValue value) {
     if (object.IsNull()) object = JsonObject();
     object.Edit<JsonObject>().Set(key, std::move(value));
 }
 
-// The documents that the backend has to lock and fetch for an operation, by the names that it knows.
+// The documents that the backend has to lock and fetch for an operation, identified by the names that the backend uses.
 struct Documents {
     const SharedKeyExternalIDs& player;
     JsonValue ids, lock, fetch;
 
-    std::string Name(const ISharedKeyFetchRequest& request) {
+    std::string RegisterName(const ISharedKeyFetchRequest& request) {
         std::string name = request.FormatDocumentKey(player);
-        Put(ids, name, request.SharedKey().UniqueID());
+        SetMember(ids, name, request.SharedKey().UniqueID());
         return name;
     }
     void Lock(const FetchRequest& request) {
-        const std::string name = Name(dynamic_cast<const ISharedKeyFetchRequest&>(request));
+        const std::string name = RegisterName(dynamic_cast<const ISharedKeyFetchRequest&>(request));
         if (lock[name].Is<int64_t>()) throw InvalidOperationException(Format("'{0}' is locked twice", name));
-        Put(lock, name, 0);
+        SetMember(lock, name, 0);
     }
     void Fetch(const FetchRequest& request) {
         const auto* shared = dynamic_cast<const ISharedKeyFetchRequest*>(&request);
         if (!shared) return;
         if (fetch.IsNull()) fetch = JsonArray();
-        fetch.Edit<JsonArray>().Add(Name(*shared));
+        fetch.Edit<JsonArray>().Add(RegisterName(*shared));
     }
 };
 
@@ -61,7 +61,7 @@ void RequestOperation(const RequestSharedValueOp& request, ServerActionHandler& 
 
 } // namespace
 
-static const ServerActionRow cSharedOperationActions[] = {Heard(&RequestOperation)};
+static const ServerActionRow cSharedOperationActions[] = {HandledBy(&RequestOperation)};
 
 std::span<const ServerActionRow> SharedOperationActions() { return cSharedOperationActions; }
 

@@ -6,7 +6,8 @@
 
 namespace Brackwen::Server {
 
-// The framework's own records. Their numbers continue from one session of the player to the next.
+// Publishes the framework's own telemetry records. Their sequence numbers continue from one session of the player to
+// the next.
 static void PublishQzStats(TelemetryEvent& event, ServerActionHandler& actions) {
     Ref<QzServerTelemetrySession> session;
     if (!actions.Store().TryLoad<QzServerTelemetrySession>(QzServerTelemetrySession::PID(), session))
@@ -25,7 +26,7 @@ static void PublishQzStats(TelemetryEvent& event, ServerActionHandler& actions) 
     actions.AddStats(JsonObject{{"data", std::move(record)}});
 }
 
-// Moves the data out of the record, which isn't read after that.
+// Moves the data out of `event`, because nothing reads it afterwards.
 static void PublishPublisherStats(TelemetryEvent& event, ServerActionHandler& actions) {
     const MetaSimulation& sim = actions.MetaSim();
     JsonObject details = std::move(event.AdditionalDetails);
@@ -53,7 +54,7 @@ static void PublishPublisherStats(TelemetryEvent& event, ServerActionHandler& ac
 }
 
 static const ServerActionRow cTelemetryActions[] = {
-    Heard([](const PublishTelemetryEvent& event, ServerActionHandler& actions) {
+    HandledBy([](const PublishTelemetryEvent& event, ServerActionHandler& actions) {
         if (event.Stream == "qzstats") return PublishQzStats(*event.TelemetryEvent, actions);
         if (event.Stream == "orvenna") return PublishPublisherStats(*event.TelemetryEvent, actions);
         QzLogger::LogError(ServerActionHandler::LogChannel, "Unrecognized telemetry stream '{0}'", event.Stream);

@@ -1,4 +1,4 @@
-// Pages for administrators and the customer support: what they see of a player, and what becomes of their edits.
+// The server calls for the pages on which administrators and customer support view and edit players.
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
 #include "game/loyalty/CorvathViews.h"
@@ -21,7 +21,7 @@ std::string ServerHost::GetGeneralAdminDataDefinition() {
 
 std::string ServerHost::ProcessGeneralAdminDataInteraction(Text submittedPage) {
     return Answer("", [&]() -> ResultEnvelope {
-        const JsonArray mails = MailsOf(ParseGiven(submittedPage), {});
+        const JsonArray mails = MailsOf(ParseOrNull(submittedPage), {});
         if (mails.IsEmpty()) return {};
         return {.dependent_action =
                     JsonObject{{"name", "send_bulk_messages"}, {"data", JsonObject{{"messages", mails}}}}};
@@ -35,7 +35,8 @@ std::string ServerHost::GetPlayerAdminDataFetch(Text) {
     });
 }
 
-// Leaves the version that the state names unchanged: the player's game uses that version until the next session.
+// Doesn't change the content version in the state, because the player's client uses that version until the next
+// session.
 std::optional<ContentVersion> ServerHost::OpenInNewestContent(Text state, std::optional<Text> patch) {
     Store().SetPersistencyData(state, false);
     ContentVersion version = ReadContentVersion(Store());
@@ -43,7 +44,7 @@ std::optional<ContentVersion> ServerHost::OpenInNewestContent(Text state, std::o
     if (patch) version.DynamicHash = *patch;
     if (!_versions->Store->Has(version.StaticHash, version.DynamicHash)) return version;
     Player().Use(version);
-    Sim(); // throws if it can't be read
+    Sim(); // throws if the simulation can't be read
     return {};
 }
 
@@ -82,7 +83,7 @@ static std::string StateIn(const std::string& uploadedFile) {
 
 ServerHost::Handover ServerHost::HandoverFrom(Text state) {
     try {
-        Player().Use({_versions->StaticHash(), ""}); // the player's patch may be gone
+        Player().Use({_versions->StaticHash(), ""}); // the server may no longer have the player's patch
         Store().SetPersistencyData(state, false);
         return HandoverFrom(Sim());
     } catch (const std::exception&) {
@@ -90,7 +91,7 @@ ServerHost::Handover ServerHost::HandoverFrom(Text state) {
     }
 }
 
-// Replaces the player's state if the administrator has imported another one or reset it. Otherwise returns false.
+// Replaces the player's state if the administrator has imported another one, or has reset it. Otherwise, returns false.
 bool ServerHost::ReplaceState(Text state, const JsonValue& actions, int64_t qzid) {
     std::string file;
     const bool isImport = Json::TryGetValue(actions, {"Import Gamestate", "File Upload"}, file);
@@ -100,7 +101,8 @@ bool ServerHost::ReplaceState(Text state, const JsonValue& actions, int64_t qzid
     const ContentVersion version{_versions->StaticHash(), ""};
     if (isImport) {
         Player().Use(version);
-        Store().SetPersistencyDataAndCleanupRefs(StateIn(file), false); // reads all of it, as a session does
+        // Reads the whole state, as the start of a session does.
+        Store().SetPersistencyDataAndCleanupRefs(StateIn(file), false);
         Sim().StaticDataHash = version.StaticHash;
         Sim().DynamicDataHash = version.DynamicHash;
         GiveStateTo(qzid, handOver);
@@ -118,7 +120,7 @@ bool ServerHost::ReplaceState(Text state, const JsonValue& actions, int64_t qzid
 std::string ServerHost::EditPlayer(Text state, Text submittedJson, Text qzidJson, std::optional<Text> patch) {
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
         const auto qzid = Parse<int64_t>(Json::GetValue<std::string>(JsonValue::Parse(qzidJson), "qzid"));
-        const JsonValue submittedPage = ParseGiven(submittedJson);
+        const JsonValue submittedPage = ParseOrNull(submittedJson);
         if (ReplaceState(state, submittedPage["Advanced"], qzid)) return {.data = Store().RetrievePersistencyData()};
         try {
             if (const auto missing = OpenInNewestContent(state, patch)) return ResultEnvelope::InvalidVersion(*missing);

@@ -12,7 +12,7 @@ namespace Brackwen::Server {
 
 namespace IDs = HardCodedProtoIDs;
 
-// The ids of a mail's parts, in the page and in its answer.
+// The ids of the fields for a mail, in the form and in the submitted page.
 static constexpr char cSubjectID[] = "subject", cBodyID[] = "body", cExpirationID[] = "expiration",
                       cSourceSinkID[] = "source_sink_name", cContentsID[] = "contents",
                       cRecipientQZIDsID[] = "recipient_qzids";
@@ -39,12 +39,12 @@ JsonObject MailForm(bool asksForRecipients) {
     return Action(mail);
 }
 
-// "5:00", or "1.6:00" for a day and six hours.
+// Returns "5:00" for five hours, and "1.6:00" for a day and six hours.
 static std::string TextOfHours(int32_t hours) {
     return hours < 24 ? Format("{0}:00", hours) : Format("{0}.{1}:00", hours / 24, hours % 24);
 }
 
-// For boosts, the amount is a number of hours. Everything else is a resource.
+// For boosts, `amount` is a number of hours. All other attachments are resources.
 static JsonObject AttachmentOf(const std::string& id, int32_t amount) {
     static constexpr std::pair<std::string_view, int32_t> cBoosts[] = {
         {cAuthDaubID, IDs::GlobalPowerups::AutoDaub},
@@ -72,7 +72,7 @@ static HashSet<int64_t> RecipientsOf(const JsonValue& list, std::optional<int64_
             const std::optional<int64_t> id = TryParse<int64_t>(Trim(piece));
             if (!id)
                 throw FormatException(Format("'{0}' isn't a player's id. Separate the ids with commas: 42, 43",
-                                             CutToUtf16(Trim(piece), 40)));
+                                             CutToUtf16Units(Trim(piece), 40)));
             recipients.Add(*id);
         }
     if (player) recipients.Add(*player);

@@ -13,8 +13,8 @@ using namespace Qz;
 
 JsonObject MailForm(bool asksForRecipients);
 
-// Returns one record for each recipient, in the backend's form, or an empty list if no mail was filled in. The
-// recipients are the given player and those in the uploaded list. Throws if the mail is incomplete, or if the uploaded
+// Returns one record for each recipient, in the backend's format, or an empty list if the form wasn't filled in. The
+// recipients are `player` and the players in the uploaded list. Throws if the mail is incomplete, or if the uploaded
 // list contains anything but players' ids.
 JsonArray MailsOf(const JsonValue& submittedPage, std::optional<int64_t> player);
 

@@ -1,4 +1,4 @@
-// The server's answers to the backend and its tools: lists of content, the attributes of players, and their erasure.
+// The server calls for the backend and its tools. They describe the content and the players, and erase players.
 #include "content/patches/InvalidDCCVersionException.h"
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
@@ -43,7 +43,7 @@ std::string ServerHost::GetBackendServicesConfig() {
     });
 }
 
-// Returns the events that operators may put on the calendar.
+// Returns the events that operators can schedule.
 std::string ServerHost::GetScheduledValueData() {
     return Answer("", [&]() -> ResultEnvelope {
         RequireStarted();
@@ -77,7 +77,7 @@ static JsonObject AttributesOf(const MetaSimulation& sim) {
         const Ref<Resource> found = sim.Resources()->Find(resource);
         return std::to_string(found ? found->Current() : 0);
     };
-    const auto spends = sim.IAPPersistence()->MaxOfAVGAndLastPurchase(sim.GetAVGPurchaseFormula());
+    const auto maxPurchase = sim.IAPPersistence()->MaxOfAVGAndLastPurchase(sim.GetAVGPurchaseFormula());
     return {{"Name", sim.Player()->Name()},
             {"QZID", std::to_string(sim.Player()->QzID())},
             {"Level", std::to_string(sim.Player()->Level())},
@@ -91,7 +91,7 @@ static JsonObject AttributesOf(const MetaSimulation& sim) {
             {"BelwickPoints", amountOf(IDs::Resources::BelwickPoints)},
             {"ClubZidorBall", amountOf(IDs::Resources::ClubZidorBall)},
             {"LP", amountOf(IDs::Resources::LP)},
-            {"MaxOfAVGAndLastPurchase", TextOf(spends)}};
+            {"MaxOfAVGAndLastPurchase", TextOf(maxPurchase)}};
 }
 
 std::string ServerHost::GetPlayerAttributesData(Text state) {
@@ -121,15 +121,15 @@ std::string ServerHost::ErasePlayer(Text state) {
         const auto box = [&](Text kind) { return JsonObject{{"box_id", Format("{0}:{1}", kind, qzid)}}; };
         JsonObject actions{{"remove_sample", JsonArray{profile}},
                            {"delete_all_messages", JsonArray{box("mail"), box("zidor_game_results")}}};
-        // The club in the stored state may be out of date, so the club that the backend has sent along replaces it.
+        // The club in the stored state may be outdated, so it is replaced by the club that the backend has sent along.
         const auto fetched = Player().Shared.SharedViews->ResolveView<GuildSharedView>(MetaSharedKeys::Guild);
         if (const auto* club = fetched->Payload.TryAs<JsonObject>(); club && !club->IsEmpty())
             Sim().Guild()->InitFromPayload(*club);
         ServerActionHandler requests(Store(), *Player().SharedOperations, _environment->Config);
-        LeaveClubForEver(Sim(), actions);
-        if (const JsonObject asked = requests.Gather(); asked.Contains("modify_shared_state"))
-            // Also removes the player from the club's bingo, which all members share.
-            actions.Set("modify_shared_state", asked["modify_shared_state"]);
+        RemoveErasedPlayerFromClub(Sim(), actions);
+        if (const JsonObject requested = requests.Gather(); requested.Contains("modify_shared_state"))
+            // Also removes the player from the document for the club's bingo, because all members share it.
+            actions.Set("modify_shared_state", requested["modify_shared_state"]);
         return {.actions = actions};
     });
 }

@@ -70,7 +70,7 @@ void EditCurrencies(const JsonObject& section, const Target& target) {
 void EditGlobalPowerups(const JsonObject& section, const Target& target) {
     GlobalPowerupManager& powerups = *target.Sim.GlobalPowerups();
     for (const auto& [name, value] : section) {
-        if (name.starts_with(cRemainingTime)) continue;
+        if (name.starts_with(cRemainingTimePrefix)) continue;
         const auto powerup = target.Sim.ProtoResolver()->GetOrDefaultByID<ProtoGlobalPowerup>(
             Proto::ProtoIDGen::FromPath("global_powerups." + name));
         if (!powerup) throw ArgumentException(Format("There is no powerup '{0}'.", name));
@@ -84,8 +84,8 @@ void EditGlobalPowerups(const JsonObject& section, const Target& target) {
             QzLogger::LogNormal("DLLExports", "Global Powerups subtract time : {0}", hours);
             continue;
         }
-        // Makes up for the time since the player left. Otherwise the new hours could be over before the player comes
-        // back.
+        // Compensates for the time since the player left. Otherwise, the added hours could expire before the player
+        // returns.
         const TimeSpan away = target.Now - target.Sim.Now().ToDateTime();
         const TimeSpan left = powerups.RemainingPowerupTime(powerup).ToTimeSpan();
         powerups.AddPowerupTime(powerup, time + std::max(TimeSpan::Zero, away - left));
@@ -94,7 +94,7 @@ void EditGlobalPowerups(const JsonObject& section, const Target& target) {
 }
 
 void EditLoyaltyPoints(const JsonObject& section, const Target& target) {
-    static constexpr char cAdd[] = "Add Corvath LP"; // the id of a button, and of the number field that belongs to it
+    static constexpr char cAdd[] = "Add Corvath LP"; // the id of both the button and its number field
     const JsonValue& action = section[cAdd];
     const int32_t amount = NumberOrZero(cAdd, action.Is<JsonObject>() ? action[cAdd] : action);
     if (amount < 0) throw ArgumentOutOfRangeException(cAdd);
@@ -104,7 +104,7 @@ void EditLoyaltyPoints(const JsonObject& section, const Target& target) {
 
 } // namespace
 
-// Uses a debug command, because it also grants the rewards of the levels.
+// Uses a debug command, because it also grants the rewards of the skipped levels.
 static void RaiseLevel(int32_t wanted, const PlayerServices& player) {
     const MetaSimulation& sim = *player.Shared.MetaSim->Sim();
     const int32_t current = LevelOf(sim);
@@ -112,7 +112,7 @@ static void RaiseLevel(int32_t wanted, const PlayerServices& player) {
     const auto command = New<Commands::DEBUG_GainPlayerLevelCmd>(wanted - current);
     const auto handler = player.Shared.Commands->TryGetHandlerAs<ISimCommandHandler>(*command);
     if (!handler) throw InvalidOperationException("No ISimCommandHandler found for command 'DEBUG_GainPlayerLevelCmd'");
-    handler->Handle(*command); // the log says what fails
+    handler->Handle(*command); // only logs failures
     if (LevelOf(sim) == current)
         throw InvalidOperationException(Format("The player can't be raised from level {0} to {1}", current, wanted));
 }
@@ -129,7 +129,7 @@ void ApplyEdits(const JsonValue& submittedPage, const PlayerServices& player) {
         {"Wy Loyalty Points", &EditLoyaltyPoints},
     };
     MetaSimulation& sim = *player.Shared.MetaSim->Sim();
-    sim.IsProcessingAdminInteraction = true; // allows commands that players don't have
+    sim.IsProcessingAdminInteraction = true; // allows commands that players can't use
     sim.Process([&] {
         for (const auto& [id, edit] : cSections)
             if (const auto* section = submittedPage[id].TryAs<JsonObject>())

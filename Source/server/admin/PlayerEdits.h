@@ -3,7 +3,7 @@
 //
 //     ApplyEdits(submittedPage, *_player);                           // the player whose state is open
 //
-// Throws if an edit can't be applied. Don't store the state then, since a part of it may have been changed.
+// Throws if an edit can't be applied. In that case, don't store the state, because it may have been partly changed.
 #include "server/PlayerServices.h"
 
 namespace Brackwen::Server {

@@ -27,26 +27,26 @@ int32_t LevelOf(const MetaSimulation& sim) {
 
 static JsonObject TopLevel(const PlayerPage& page) {
     const MetaSimulation& sim = page.Sim;
-    return Collection({{"Name", Shown(sim.Player()->Name())},
-                       {"QZID", Shown(sim.Player()->QzID())},
-                       {"Days", ShownNumber(sim.TotalDaysPlayed)},
-                       {"Join", Shown(sim.InitialSessionDate)},
-                       {"Last", Shown(sim.LatestSessionDate)}});
+    return Collection({{"Name", ReadOnlyText(sim.Player()->Name())},
+                       {"QZID", ReadOnlyText(sim.Player()->QzID())},
+                       {"Days", ReadOnlyNumber(sim.TotalDaysPlayed)},
+                       {"Join", ReadOnlyText(sim.InitialSessionDate)},
+                       {"Last", ReadOnlyText(sim.LatestSessionDate)}});
 }
 
-// What the tool shows in rows for which the game has no data.
+// Shown in rows for which the game has no data.
 static constexpr const char* cUnknown = "TODO";
 
 static JsonObject Info(const PlayerPage& page) {
     const MetaSimulation& sim = page.Sim;
     return Collection({{"Set Name", Action({{"Name", Text(sim.Player()->Name())}})},
-                       {"Lang", Shown(sim.Player()->Language)},
-                       {"Paid", Shown(cUnknown)},
-                       {"Guild", Shown("")},
-                       {"Ignored", Shown("")},
-                       {"Client version", Shown(sim.ClientVersion)},
-                       {"Server version", Shown(sim.ServerVersion)},
-                       {"Backup", Shown(cUnknown)}});
+                       {"Lang", ReadOnlyText(sim.Player()->Language)},
+                       {"Paid", ReadOnlyText(cUnknown)},
+                       {"Guild", ReadOnlyText("")},
+                       {"Ignored", ReadOnlyText("")},
+                       {"Client version", ReadOnlyText(sim.ClientVersion)},
+                       {"Server version", ReadOnlyText(sim.ServerVersion)},
+                       {"Backup", ReadOnlyText(cUnknown)}});
 }
 
 static JsonObject Currencies(const PlayerPage& page) {
@@ -69,8 +69,8 @@ static JsonObject GlobalPowerups(const PlayerPage& page) {
     JsonObject entries;
     for (const Ref<ProtoGlobalPowerup>& powerup : page.Sim.GlobalPowerups()->GlobalPowerupProtos()) {
         const std::string name(powerup->ProtoName());
-        entries.Edit().Add(name, Number(0)); // the hours to add, or to take away
-        entries.Edit().Add(Format("{0}{1}", cRemainingTime, name), Shown(RemainingTime(page, powerup)));
+        entries.Edit().Add(name, Number(0)); // the hours to add; negative to subtract
+        entries.Edit().Add(Format("{0}{1}", cRemainingTimePrefix, name), ReadOnlyText(RemainingTime(page, powerup)));
     }
     return Collection(entries);
 }
@@ -99,14 +99,14 @@ static JsonObject LoyaltyPoints(const PlayerPage& page) {
         page.Views.ResolveView<CorvathPlayerLoyaltyExternalView>(MetaSharedKeys::CorvathPlayerLoyalty)->LoyaltyPoints;
     const Look look{.disabled = isAnonymous};
     return Collection({{"Has Corvath Account", Boolean(!isAnonymous, {.disabled = true})},
-                       {"Game LP", ShownNumber(page.Sim.Resources()->LP()->Current())},
+                       {"Game LP", ReadOnlyNumber(page.Sim.Resources()->LP()->Current())},
                        {"Corvath LP", Number(points, {.min = points}, {.disabled = true})},
                        {"Add Corvath LP", Action({{"Add Corvath LP", Number(0, {}, look)}}, look)}});
 }
 
 static JsonObject PlayerLevel(const PlayerPage& page) {
     const int32_t level = LevelOf(page.Sim);
-    return Collection({{"Set Player Level", Action({{"Current Level", ShownNumber(level)},
+    return Collection({{"Set Player Level", Action({{"Current Level", ReadOnlyNumber(level)},
                                                     {"New Level", Number(level, {.min = level})}})}});
 }
 
@@ -169,7 +169,7 @@ static JsonObject ExtendedData(const PlayerPage& page) {
 static JsonObject DailyBonus(const PlayerPage& page) {
     const DailyRewards& rewards = *page.Sim.DailyRewards();
     const int32_t streak = rewards.IsStreakLost(page.Now) ? 0 : rewards.NumConsecutiveCollections;
-    return Collection({{"Streak", Number(streak)}, {"NextCollectionTime", Shown(rewards.NextCollectionTime())}});
+    return Collection({{"Streak", Number(streak)}, {"NextCollectionTime", ReadOnlyText(rewards.NextCollectionTime())}});
 }
 
 static JsonObject Mail(const PlayerPage&) { return MailForm(false); }

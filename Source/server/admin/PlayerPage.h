@@ -11,25 +11,27 @@
 
 namespace Brackwen::Server {
 
-// The prefix of the entries with a powerup's remaining time. Tools that send back whole pages send these, too.
-inline constexpr std::string_view cRemainingTime = "RemainingTime - ";
+// The id prefix of the entries that display a powerup's remaining time. These entries are skipped in submitted pages,
+// because some tools return the whole page.
+inline constexpr std::string_view cRemainingTimePrefix = "RemainingTime - ";
 
 struct PlayerPage {
     MetaSimulation& Sim;
     const SharedValueViewResolver& Views; // for the loyalty backend's documents
     DateTime Now;                         // the time on the server; the simulation's time stopped when the player left
-    bool ShowsOffers;                     // shows with each purchase the offer that it was part of
+    bool ShowsOffers;                     // whether each purchase is shown with its offer
 };
 
-// Adds the sections one by one. If one throws, `sections` keeps those before it.
+// Adds the sections one by one. If a section throws, `sections` keeps the previous ones.
 void AddPlayerSections(JsonObject& sections, const PlayerPage& page);
 
-JsonObject Purchases(const PlayerPage& page); // one of these sections, in PlayerPurchases.cpp
+JsonObject Purchases(const PlayerPage& page); // the section with the purchases (PlayerPurchases.cpp)
 
-// The section with the buttons that import or reset the player's state. It is also there if the state can't be read.
+// Returns the section with the buttons that import or reset the player's state. It is available even if the state can't
+// be read.
 JsonObject StateActions();
 
-// The level that the player's XP is worth in the current content.
+// Returns the level for the player's XP in the current content.
 int32_t LevelOf(const MetaSimulation& sim);
 
 } // namespace Brackwen::Server

@@ -20,7 +20,7 @@ static std::string_view ConvertSegmentationFieldType(SegmentationFieldType type)
     return "null";
 }
 
-// Returns "30m,2h,1d", the format of segmentation trees.
+// Returns a text such as "30m,2h,1d", the format of intervals in segmentation trees.
 static std::string TextOfInterval(TimeSpan interval) {
     return Format("{0}m,{1}h,{2}d", interval.Minutes(), interval.Hours(), interval.Days());
 }

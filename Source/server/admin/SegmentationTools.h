@@ -1,12 +1,12 @@
 #pragma once
-// The choices in the editor of segmentation trees (SegmentationManager.h): the players' fields that a tree can test,
-// and the tactics with their settings.
+// The options in the editor for segmentation trees (SegmentationManager.h): the player fields that a tree can test, and
+// the tactics with their settings.
 #include "content/IProtoResolver.h"
 #include "runtime/json/JsonValue.h"
 
 namespace Brackwen::Server {
 
-// {"tactics": {…}, "fields": {…}}. Throws if the content has no segmentation.
+// Returns {"tactics": {…}, "fields": {…}}. Throws if the content has no segmentation.
 Qz::JsonObject DescribeSegmentation(Qz::DeferredSim::IProtoResolver& content);
 
 } // namespace Brackwen::Server

@@ -27,17 +27,18 @@ std::vector<std::string> DiagnosticRecord::HistoryLog() const {
 }
 
 void DiagnosticRecord::LogToHistory(std::string line) {
-    line.resize(CutToUtf16(line, cLongestLine).size());
-    if (_circularHistoryLog.size() != cHistoryLogSize) { // empty, or saved by a build with another size
+    line.resize(CutToUtf16Units(line, cLongestLine).size());
+    if (_circularHistoryLog.size() != cHistoryLogSize) { // empty, or saved by a build with a different size
         std::vector<std::string> lines = HistoryLog();
         if (lines.size() > cHistoryLogSize) lines.erase(lines.begin(), lines.end() - cHistoryLogSize);
         _historyWriteIdx = static_cast<int32_t>(lines.size() % cHistoryLogSize);
         lines.resize(cHistoryLogSize);
         _circularHistoryLog = Array<std::string>(lines.begin(), lines.end());
     }
-    const auto place = static_cast<uint32_t>(_historyWriteIdx) % cHistoryLogSize; // a damaged state may have any number
-    _circularHistoryLog[place] = std::move(line);
-    _historyWriteIdx = static_cast<int32_t>((place + 1) % cHistoryLogSize);
+    // The modulo handles damaged states, because they may contain any index.
+    const auto index = static_cast<uint32_t>(_historyWriteIdx) % cHistoryLogSize;
+    _circularHistoryLog[index] = std::move(line);
+    _historyWriteIdx = static_cast<int32_t>((index + 1) % cHistoryLogSize);
 }
 
 DiagnosticGameSystem::DiagnosticGameSystem(const Ref<IPersistencyStore>& store)

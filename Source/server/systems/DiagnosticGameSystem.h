@@ -1,6 +1,6 @@
 #pragma once
-// A log of the latest commands, batches and time changes of a player's state. It is stored with the state, and sent
-// with reports of failures.
+// A log of a player's latest commands, batches and time changes. It is stored with the player's state, and included in
+// failure reports.
 //
 //     diagnostics->RecordCommand(*stamped);
 //     diagnostics->History()                          // the last 50 lines, the oldest first
@@ -18,7 +18,7 @@ public:
     static void Describe(DescriptionOf<DiagnosticRecord>& type);
 
     void LogToHistory(std::string line);
-    std::vector<std::string> HistoryLog() const; // the oldest first
+    std::vector<std::string> HistoryLog() const; // returns the oldest line first
 
 private:
     // A ring buffer. Until it has been filled once, the string at _historyWriteIdx is empty.

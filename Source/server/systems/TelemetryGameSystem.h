@@ -1,6 +1,6 @@
 #pragma once
-// Stores the data that all telemetry records of a session contain: about the player, the client and the device. They
-// are kept as one of the player's documents, which is replaced at the start of each session.
+// Stores the data that all telemetry records of a session contain, about the player, the client and the device. It is
+// one of the player's documents, and is replaced at the start of each session.
 //
 //     shared.Systems->AddSystem(New<TelemetryGameSystem>(shared.Store, shared.MetaSim));
 //     shared.Store->Load<QzServerTelemetrySession>(QzServerTelemetrySession::PID())->NextSequenceID()
@@ -18,7 +18,7 @@ public:
     QzServerTelemetrySession() = default;
     explicit QzServerTelemetrySession(const JsonValue& sessionData); // the host's StartSessionOptions::Data
 
-    int32_t NextSequenceID() { return _sequenceID++; } // numbers the next record
+    int32_t NextSequenceID() { return _sequenceID++; } // returns the number for the next record
     int32_t GetSequenceId() const noexcept { return _sequenceID; }
 
     std::string CorvathSupportCode, ServerSessionID, StatsSessionID;

@@ -1,13 +1,13 @@
 #pragma once
-// Knows which files of content patches define each content object. Some files are made for only one segment of players,
-// and what they define doesn't exist for anybody else.
+// Records which patch files define each content object. Some files are made for a single segment of players, and the
+// objects that they define don't exist for anybody else.
 //
 //     labeler->MarkStaticProtos(*root);                              // before the first patch
 //     labeler->Execute(parser->GetAddedContent());
 //     if (labeler->IsValid(quest->ProtoID(), playerConfigs->GetData())) …
 //
-// SegmentedProtoResolver.h is a player's view of this content. No program uses the two yet: the server patches its
-// content with DSCFlow (PatchFlow.h), which needs no labels.
+// SegmentedProtoResolver.h provides a player's view of this content. No program uses these two headers yet. The server
+// patches its content with DSCFlow (PatchFlow.h), and DSCFlow needs no labels.
 #include "content/compiler/ProtoDataRoot.h"
 #include "content/compiler/ProtoRawData.h"
 #include "content/patches/Names.h"
@@ -24,9 +24,9 @@ public:
     bool Add(int32_t protoId, const std::string& configHash) { return _protoIdToConfigHashes[protoId].Add(configHash); }
     bool Remove(int32_t protoId, const std::string& configHash);
     void RemoveAll(const std::string& configHash);
-    void Execute(ProtoRawData& added); // labels what a patch defines
+    void Execute(ProtoRawData& added); // labels the objects that a patch defines
 
-    void MarkStaticProtos(const ProtoDataRoot& root); // only the first call counts
+    void MarkStaticProtos(const ProtoDataRoot& root); // only the first call has an effect
     bool IsStatic(int32_t protoId) const { return _staticProtoIds && _staticProtoIds->Contains(protoId); }
     bool DoesTarget(int32_t protoId, const ConfigHashes& playerConfigs) const;
     bool IsValid(int32_t protoId, const ConfigHashes& playerConfigs) const {

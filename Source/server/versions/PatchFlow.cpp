@@ -8,7 +8,7 @@ namespace DCC::Shared {
 
 QZ_ENUMERATION(PatchFlow::State, UNINITIALIZED, READY, EXECUTING, SUCCESS, FAIL)
 
-void PatchFlow::BeReady() {
+void PatchFlow::SetReady() {
     _state = State::READY;
     Logger::Log("[SERVER] DSCFlow initialized");
 }
@@ -35,7 +35,7 @@ void PatchFlow::Execute(const std::string& versionHash, HashToConfigs configs, D
 void DSCFlow::Init(const Ref<ProtoDataRoot>& root) {
     _patcher = New<DCCPatcher>();
     _patcher->Initialize(_parser, root);
-    BeReady();
+    SetReady();
 }
 
 bool DSCFlow::Patch(const std::string& versionHash, HashToConfigs& configs) {
@@ -58,7 +58,7 @@ void DSCFlow_Incremental::Init(const Ref<ProtoDataRoot>& root) {
     if (Current() != State::UNINITIALIZED) return;
     _patcher->Initialize(_parser, root);
     _labeler->MarkStaticProtos(*root);
-    BeReady();
+    SetReady();
 }
 
 void DSCFlow_Incremental::Reset() {
@@ -72,8 +72,8 @@ void DSCFlow_Incremental::SkipUnchanged(HashToConfigs& configs) const {
     Logger::Log(Format("Found {0} unchanged files -> only {1} left", before - configs.Count(), configs.Count()));
 }
 
-// Returns the objects to revert: those that the new files define again, and those that the earlier versions of these
-// files defined and the new ones don't.
+// Returns the objects to revert: those that the new files define again, and those that only the previous versions of
+// these files have defined.
 std::vector<int32_t> DSCFlow_Incremental::FindOutdated(const NameToMetaData& newMetaData) const {
     const NameToMetaData& patched = _patcher->GetPatchedMetaData();
     const HashSet<int32_t> oldIds = patched.GatherProtoIds();

@@ -1,14 +1,13 @@
 #pragma once
-// A flow applies a content patch to a version of the content, and records for which segment of players each object was
-// made.
+// Applies a patch to a version of the content, and records which segment of players each object was made for.
 //
 //     DSCFlow flow(parser);
 //     flow.Init(root);
 //     DCCSegmentTracker tracker(fileHashToSegments);
-//     flow.Execute(versionHash, configs, tracker);              // throws if something is wrong with the patch
+//     flow.Execute(versionHash, configs, tracker);              // throws if the patch is invalid
 //
-// DSCFlow reverts the last patch and applies the next: the server uses it. DSCFlow_Incremental changes only what
-// differs between them, and labels the content of segments; no program uses it yet.
+// DSCFlow reverts the last patch, and then applies the next one. The server uses it. DSCFlow_Incremental only applies
+// the differences between the two patches, and labels the content of segments. No program uses DSCFlow_Incremental yet.
 #include "content/patches/DCCPatcher_Incremental.h"
 #include "content/patches/DCCSegmentTracker.h"
 #include "server/versions/DCCSegmentedConfigLabeler.h"
@@ -21,7 +20,7 @@ public:
 
     virtual ~PatchFlow() = default;
     virtual void Init(const Ref<ProtoDataRoot>& root) = 0;
-    // Without files, or before Init(), only logs an error.
+    // Only logs an error if there are no files, or if Init() hasn't been called.
     void Execute(const std::string& versionHash, HashToConfigs configs, DCCSegmentTracker& segments);
     virtual const std::string& GetDCCVersionHash() const = 0; // the hash of the last patch
     virtual void Reset() { _state = State::UNINITIALIZED; }
@@ -29,8 +28,8 @@ public:
 
 protected:
     explicit PatchFlow(Ref<DCCParser> parser) : _parser(std::move(parser)) {}
-    void BeReady();
-    // False if there is nothing to change.
+    void SetReady();
+    // Returns false if there is nothing to change.
     virtual bool Patch(const std::string& versionHash, HashToConfigs& configs) = 0;
 
     const Ref<DCCParser> _parser;
@@ -58,7 +57,7 @@ public:
     DSCFlow_Incremental(Ref<DCCParser> parser, Ref<DCCSegmentedConfigLabeler> labeler)
         : PatchFlow(std::move(parser)), _labeler(std::move(labeler)) {}
 
-    void Init(const Ref<ProtoDataRoot>& root) override; // only the first call counts, until Reset()
+    void Init(const Ref<ProtoDataRoot>& root) override; // only the first call has an effect, until Reset()
     const std::string& GetDCCVersionHash() const override { return _patcher->GetPatchedVersion(); }
     void Reset() override;
 

@@ -1,8 +1,8 @@
 #pragma once
-// One player's view of the content. It leaves out what patches define for segments that the player isn't in.
+// A player's view of the content. It hides the objects that patches define for segments that the player isn't in.
 //
 //     auto content = New<SegmentedProtoResolver>(versions, playerConfigs, labeler);
-//     content->GetOrDefaultByID<ProtoQuest>(questID)            // null if it isn't for this player
+//     content->GetOrDefaultByID<ProtoQuest>(questID)            // null if the quest isn't for this player
 //
 // No program uses this header yet.
 #include "content/compiler/ProtoDataStore.h"
@@ -13,7 +13,7 @@ namespace DCC::Shared {
 
 class SegmentedProtoResolver final : public Object, public IProtoResolver {
 public:
-    // Always uses the version of the content that is current now. Without a labeler, players see everything.
+    // Keeps using the content version that is current during this call. If `labeler` is null, players see all content.
     SegmentedProtoResolver(const Ref<IProtoResolver>& content, Ref<PlayerConfigHashes> playerConfigs,
                            Ref<DCCSegmentedConfigLabeler> labeler);
 

@@ -1,8 +1,8 @@
 #pragma once
-// Messages to the player about the account: a box with a title, a sentence and a button.
+// Shows messages about the player's account in a message box.
 //
 //     notices.Show(TextOf(BuiltInLocStrings::ERROR), TextOf(BuiltInLocStrings::CANCELLED_AUTH));
-//     notices.Show(notices.Text(Strings::SignOutTitle), notices.Text(Strings::SignOutMessage), {…});   // other buttons
+//     notices.Show(notices.Text(Strings::SignOutTitle), notices.Text(Strings::SignOutMessage), {…});  // custom buttons
 #include "core/injection/Container.h"
 #include "screens/ui/messages/MessageBoxIntents.h"
 
@@ -13,7 +13,7 @@ public:
     explicit AccountNotices(const Ref<Core::Container>& services) : _services(services) {}
 
     void Show(const std::string& title, const std::string& message,
-              std::vector<GenericMessageBoxOption> buttons = {}) const; // by default, an "Ok" button
+              std::vector<GenericMessageBoxOption> buttons = {}) const; // shows an "Ok" button by default
     std::string Text(int32_t contentID) const;                          // empty until the content is loaded
 
 private:

@@ -1,17 +1,18 @@
 #pragma once
-// The service that knows which account belongs to a person. It receives forms, and answers with JSON:
+// The client for the account server, which maps a person's identity at a provider to an account. Requests are
+// form-encoded, and responses are JSON:
 //
-//     POST login   provider, uuid, token             who has signed in, and the provider's proof of it
-//     POST create  the same                          creates an account for a person who has none
-//     POST bind    the same, with qzid, auth_token   connects the person to the account of this device
-//          merge=1                                   even if the person has another account, which is given up
+//     POST login   provider, uuid, token             finds an identity's account; the token proves the identity
+//     POST create  the same                          creates an account for an identity that has none
+//     POST bind    the same, with qzid, auth_token   adds the identity to the account of this device
+//          merge=1                                   even if the identity has another account, which it then loses
 //
-//     {"qzid": "42", "token": "…", "dcc": {…}}       the player, and the content patch for this player, if any
+//     {"qzid": "42", "token": "…", "dcc": {…}}       the player's id and token, and the player's content patch, if any
 //                                                    (session/delivery/patches/Manifests.h)
-//     {"error": "UnboundProviderUUID"}               login: the person has no account
-//     {"error": "ExistingAuthBinding", "data": […]}  bind: the person has another account; the data describe both
+//     {"error": "UnboundProviderUUID"}               login: the identity has no account
+//     {"error": "ExistingAuthBinding", "data": […]}  bind: the identity has another account; "data" describes both
 //
-// Creating the same account twice returns the first one, even if both requests come at the same time.
+// Creating an account twice for the same identity returns the existing account, even if both requests are concurrent.
 //
 //     AccountServer server(clock, http, "https://accounts.example", "Bingo 1.0");
 //     const JsonObject account = co_await server.Request("login", identity);
@@ -27,15 +28,15 @@ QZ_EXCEPTION(QzAuthServerConnectionException, QzAuthException, "The account serv
 QZ_EXCEPTION(QzAuthGeneralProviderException, QzAuthException, "The provider can't sign the player in.");
 QZ_EXCEPTION(QzAuthUnboundException, QzAuthException, "Nobody has an account with this identity.");
 
-// The identity belongs to another account already.
+// Thrown if the identity already belongs to another account.
 class QzAuthExistingBindingException : public QzAuthException {
 public:
     explicit QzAuthExistingBindingException(JsonArray conflictData)
         : QzAuthException("ExistingAuthBinding"), ConflictData(std::move(conflictData)) {}
-    const JsonArray ConflictData; // objects that describe the accounts
+    const JsonArray ConflictData; // one object for each account
 };
 
-// A person, as known to a provider.
+// A person's identity at a provider, such as a social network.
 struct QzProviderAuthData {
     std::string provider, token, uuid;
     bool forceRefreshToken = false;

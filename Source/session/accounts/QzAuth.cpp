@@ -18,14 +18,14 @@ public:
     std::string Name() const override { return QzAuth::cGuest; }
     void Logout() override { _secrets->Delete(cGuestIdentity); }
 
-    // A new identity must be saved before it is used, because the player can't get into the account without it. If the
-    // file couldn't be read until now, Save() replaces the new identity with the one in the file.
+    // Saves a new identity before it is used, because the player would lose the account without it. If the file was
+    // unreadable until now, Save() replaces the new identity with the one in the file.
     Task<QzProviderAuthData> Authenticate() override {
         if (_secrets->GetText(cGuestIdentity).empty()) {
-            const QzProviderAuthData guest{.provider = Name(), .token = Secret(), .uuid = Secret()};
-            const std::string made = JsonValue(guest.ToJson()).ToJson();
-            _secrets->SetText(cGuestIdentity, made);
-            if (!_secrets->Save() && _secrets->GetText(cGuestIdentity) == made) {
+            const QzProviderAuthData guest{.provider = Name(), .token = CreateSecret(), .uuid = CreateSecret()};
+            const std::string newIdentity = JsonValue(guest.ToJson()).ToJson();
+            _secrets->SetText(cGuestIdentity, newIdentity);
+            if (!_secrets->Save() && _secrets->GetText(cGuestIdentity) == newIdentity) {
                 Logout(); // otherwise, the next attempt would use the unsaved identity
                 throw Engine::UnwritableFileException("The guest's identity can't be saved.");
             }
@@ -34,7 +34,7 @@ public:
     }
 
 private:
-    static std::string Secret() {
+    static std::string CreateSecret() {
         std::random_device random;
         std::string secret;
         for (int32_t part = 0; part < 4; ++part) secret += Format("{0:x8}", static_cast<uint32_t>(random()));
@@ -62,7 +62,7 @@ static JsonObject AccountsIn(const SecureStorage& secrets) {
     return accounts.empty() ? JsonObject() : JsonValue::Parse(accounts).As<JsonObject>();
 }
 
-// All stored accounts belong to the same player.
+// All stored accounts belong to the same player, so the first one is enough.
 std::string QzAuth::LastPlayerID(const SecureStorage& secrets) {
     const JsonObject accounts = AccountsIn(secrets);
     return accounts.IsEmpty() ? "" : Json::GetValue<std::string>(accounts.begin()->second, "qzid");
@@ -75,7 +75,7 @@ std::optional<QzLocalAuthData> QzAuth::GetCachedAuthData(const std::string& prov
     return QzLocalAuthData{text("qzid"), text("token"), provider, text("providerUUID")};
 }
 
-QzLocalAuthData QzAuth::Keep(const JsonObject& reply, const QzProviderAuthData& identity) {
+QzLocalAuthData QzAuth::StoreAccount(const JsonObject& reply, const QzProviderAuthData& identity) {
     const auto text = [&](std::string_view key) { return Json::GetValue<std::string>(reply, key); };
     QzLocalAuthData account{text("qzid"), text("token"), identity.provider, identity.uuid};
     if (account.qzid.empty() || account.token.empty())
@@ -107,7 +107,7 @@ Task<QzLocalAuthData> QzAuth::Authenticate(std::string provider) {
     co_return co_await account;
 }
 
-// Waits for the previous search, which may create a guest account: this search then has to connect the identity to it.
+// Waits for the previous search, because it may create a guest account that this identity must be added to.
 Task<QzLocalAuthData> QzAuth::FindAccount(Task<> previous, QzProviderAuthData identity) {
     if (previous) co_await previous.End();
     const std::optional<QzLocalAuthData> guest = GetCachedAuthData(cGuest);
@@ -116,23 +116,23 @@ Task<QzLocalAuthData> QzAuth::FindAccount(Task<> previous, QzProviderAuthData id
     try {
         if (guest && isNewIdentity) co_return co_await Bind(*guest, identity, false);
     } catch (const QzAuthException& failure) {
-        // The server has forgotten the token that this device has. If this threw for a guest, the player could never
-        // get in again.
+        // The server has forgotten this device's token. A guest logs in again instead, because rethrowing would lock
+        // the player out for good.
         if (identity.provider != cGuest || failure.Message() != "Unauthorized") throw;
     }
-    co_return Keep(co_await LoginOrCreate(identity), identity);
+    co_return StoreAccount(co_await LoginOrCreate(identity), identity);
 }
 
 Task<QzLocalAuthData> QzAuth::LoginWithAuthenticatedProvider(QzProviderAuthData identity) {
     const JsonObject reply = co_await _server->Request("login", identity);
-    co_return Keep(reply, identity);
+    co_return StoreAccount(reply, identity);
 }
 
 Task<QzLocalAuthData> QzAuth::Bind(QzLocalAuthData account, QzProviderAuthData identity, bool isMerge) {
     AccountServer::Fields fields{{"qzid", account.qzid}, {"auth_token", account.token}};
     if (isMerge) fields.Add("merge", "1");
     const JsonObject reply = co_await _server->Request("bind", identity, std::move(fields));
-    co_return Keep(reply, identity);
+    co_return StoreAccount(reply, identity);
 }
 
 Task<QzLocalAuthData> QzAuth::MergeAuthProviderBinding(int64_t playerId, QzProviderAuthData identity) {
@@ -148,8 +148,8 @@ void QzAuth::ForgetProvider(const std::string& provider) {
     const JsonValue account = accounts[provider];
     accounts.Remove(provider);
     if (!accounts.Contains(cGuest) && !account.IsNull()) {
-        // The provider may have been the only way into the account. So the account becomes the guest's, and the next
-        // login connects a new guest identity to it.
+        // The provider may have been the only way to sign in. The account therefore becomes a guest account, and the
+        // next login adds a new guest identity to it.
         GetAuthProvider(cGuest)->Logout();
         accounts.Set(cGuest, account);
     }

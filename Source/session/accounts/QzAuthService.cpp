@@ -20,7 +20,7 @@ bool IAuthService::IsGuest() const {
 
 std::string QzAuthService::GetCurrentAuthProvider() const { return _services.Preferences->GetText(cLastAuthProvider); }
 
-// Whether the player or the provider has refused the sign-in. A broken connection isn't a refusal.
+// Returns whether the player or the provider has rejected the sign-in, as opposed to a connection failure.
 static bool IsRejection(const Exception& failure) {
     return failure.Message() == "Unauthorized" || failure.Message().starts_with("Login cancelled");
 }
@@ -34,7 +34,7 @@ Task<AuthenticationData> QzAuthService::AuthenticateAsync(std::string provider) 
                                         " but we already have auth. We don't support multi-auth");
     try {
         const QzLocalAuthData account = co_await _services.Accounts->Authenticate(provider);
-        // Read only now, because the player may have become a guest since this call began.
+        // The provider is read after the sign-in, because the player may have become a guest in the meantime.
         const bool wasGuest = GetCurrentAuthProvider() == QzAuth::cGuest;
         _services.Preferences->SetText(cLastAuthProvider, account.provider);
         if (wasGuest && provider != QzAuth::cGuest)
@@ -43,34 +43,34 @@ Task<AuthenticationData> QzAuthService::AuthenticateAsync(std::string provider) 
                 provider == QzFacebookAuthProvider::cName ? _services.SocialNetwork->CurrentAccessToken().UserId : "");
         co_return AuthenticationData{account.token, Parse<int64_t>(account.qzid)};
     } catch (const QzAuthExistingBindingException& conflict) {
-        TellOfConflict(conflict.ConflictData);
+        ShowAccountConflict(conflict.ConflictData);
         throw;
     } catch (const QzAuthException& failure) {
-        if (isReturning && IsRejection(failure)) AskAnew(provider);
+        if (isReturning && IsRejection(failure)) ResetLoginChoice(provider);
         throw;
     }
 }
 
-// The next attempt lets the player choose how to play. Otherwise the player couldn't get into the game any more.
-void QzAuthService::AskAnew(const std::string& rejected) const {
+// Lets the player choose how to sign in at the next attempt. Otherwise, the player would be locked out of the game.
+void QzAuthService::ResetLoginChoice(const std::string& rejected) const {
     _services.Accounts->ForgetProvider(rejected);
     _services.Preferences->Delete(cLastAuthProvider);
     _services.Preferences->SetInt(EnginePrefsDrivenConfig::cHasDismissedEarlyLogin_PrefKey, 0);
 }
 
-static bool HasAsked(const WeakRef<UIActionRegistry>& actions, const JsonArray& accounts) {
+static bool TryOpenConflictDialog(const WeakRef<UIActionRegistry>& actions, const JsonArray& accounts) {
     const Ref<UIActionRegistry> registry = actions.Lock();
     return !registry || registry->TryTriggerAction("qzauth_profile_conflict", accounts);
 }
 
-// Opens the lobby's dialog in which the player chooses one of the accounts. Tries this in each frame, because the lobby
-// may still be loading, or the sign-in dialog may still be closing.
+// Opens the lobby's dialog for choosing one of the accounts. Retries in each frame, because the lobby may still be
+// loading, or the sign-in dialog may still be closing.
 static Task<> AskWhichAccount(WeakRef<UIActionRegistry> actions, JsonArray accounts) {
     actions.Lock()->TryTriggerAction("login_as_guest");
-    while (!HasAsked(actions, accounts)) co_await Yield();
+    while (!TryOpenConflictDialog(actions, accounts)) co_await Yield();
 }
 
-void QzAuthService::TellOfConflict(const JsonArray& accounts) const {
+void QzAuthService::ShowAccountConflict(const JsonArray& accounts) const {
     for (const JsonValue& account : accounts) {
         const auto error = Json::GetValue<std::string>(account, "error");
         if (error.empty()) continue;
@@ -94,7 +94,7 @@ void QzAuthService::Logout() {
 
 void QzAuthService::DeleteCachedAuthData() {
     _services.Accounts->DeleteCachedAuthData();
-    _services.Secrets->DeleteAll(); // also the player's credentials at other services
+    _services.Secrets->DeleteAll(); // also deletes the player's credentials for other services
     _services.Secrets->Save();
 }
 

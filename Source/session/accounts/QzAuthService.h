@@ -1,6 +1,6 @@
 #pragma once
-// Signs the player in, with one provider at a time. The player is a guest until choosing another provider, which is
-// then kept.
+// Signs the player in with one provider at a time. The player is a guest until another provider is chosen, and that
+// choice is kept.
 //
 //     services->AddInstance<IAuthService>(New<QzAuthService>(QzAuthService::Services{…}));
 #include "screens/ui/actions/UIActionRegistry.h"
@@ -13,7 +13,7 @@ namespace Brackwen::Client {
 
 class QzAuthService final : public Object, public IAuthService {
 public:
-    static constexpr const char* cLastAuthProvider = "LastAuthProvider"; // key of the preference with the provider
+    static constexpr const char* cLastAuthProvider = "LastAuthProvider"; // preference key of the last provider
 
     struct Services {
         Ref<QzAuth> Accounts;
@@ -26,18 +26,18 @@ public:
     };
     explicit QzAuthService(Services services) : _services(std::move(services)) {}
 
-    // Throws InvalidOperationException if the player has signed in with another provider already, unless as a guest. If
-    // the provider knows the person as another player, triggers "qzauth_profile_conflict", so that the player can
-    // choose, and throws QzAuthExistingBindingException. If the provider used last refuses the sign-in, the next
-    // attempt lets the player choose again how to play.
+    // Throws InvalidOperationException if the player has already signed in with another provider, except as a guest. If
+    // the identity belongs to another account, triggers "qzauth_profile_conflict" to let the player choose one of them,
+    // and throws QzAuthExistingBindingException. If the last provider rejects the player, the next attempt lets the
+    // player choose again how to sign in.
     Task<AuthenticationData> AuthenticateAsync(std::string provider = {}) override;
     std::string GetCurrentAuthProvider() const override;
     void Logout() override;
     void DeleteCachedAuthData() override;
 
 private:
-    void TellOfConflict(const JsonArray& accounts) const;
-    void AskAnew(const std::string& rejected) const;
+    void ShowAccountConflict(const JsonArray& accounts) const;
+    void ResetLoginChoice(const std::string& rejected) const;
 
     const Services _services;
 };

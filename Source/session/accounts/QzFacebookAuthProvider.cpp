@@ -26,7 +26,7 @@ Task<QzProviderAuthData> QzFacebookAuthProvider::Authenticate() {
     QzProviderAuthData identity{.provider = cName,
                                 .token = token.TokenString,
                                 .uuid = token.UserId,
-                                .forceRefreshToken = IsTokenToBeRefreshed(token)};
+                                .forceRefreshToken = UpdateTokenExpiry(token)};
     _services.Secrets->SetText(EnginePrefsDrivenConfig::cAccountLoginCredentials_PrefKey,
                                JsonValue(identity.ToJson()).ToJson());
     ForgetTask(FetchFriends());
@@ -34,7 +34,7 @@ Task<QzProviderAuthData> QzFacebookAuthProvider::Authenticate() {
     co_return identity;
 }
 
-bool QzFacebookAuthProvider::IsTokenToBeRefreshed(const FacebookSDKManager::AccessToken& token) const {
+bool QzFacebookAuthProvider::UpdateTokenExpiry(const FacebookSDKManager::AccessToken& token) const {
     const auto expiry = TryParse<DateTime>(_services.Preferences->GetText(cTokenExpiry));
     if (expiry && *expiry > SystemClock::Now()) return false;
     _services.Preferences->SetText(cTokenExpiry, token.LastRefresh ? TextOf(*token.LastRefresh, "o") : "");
@@ -46,7 +46,7 @@ void QzFacebookAuthProvider::Logout() {
     _services.SocialNetwork->Logout();
 }
 
-Task<std::optional<JsonObject>> QzFacebookAuthProvider::Ask(std::string path) {
+Task<std::optional<JsonObject>> QzFacebookAuthProvider::FetchObject(std::string path) {
     try {
         co_return JsonValue::Parse(co_await _services.SocialNetwork->Get(path)).As<JsonObject>();
     } catch (const Exception&) {
@@ -54,7 +54,8 @@ Task<std::optional<JsonObject>> QzFacebookAuthProvider::Ask(std::string path) {
     }
 }
 
-Task<bool> QzFacebookAuthProvider::IsPossible(WeakRef<QzFacebookAuthProvider> provider, Ref<ISimCommand> command) {
+Task<bool> QzFacebookAuthProvider::WaitUntilPossible(WeakRef<QzFacebookAuthProvider> provider,
+                                                     Ref<ISimCommand> command) {
     for (;; co_await Yield()) {
         const Ref<QzFacebookAuthProvider> self = provider.Lock();
         if (!self) co_return false;
@@ -63,14 +64,14 @@ Task<bool> QzFacebookAuthProvider::IsPossible(WeakRef<QzFacebookAuthProvider> pr
 }
 
 Task<> QzFacebookAuthProvider::FetchFriends() {
-    const std::optional<JsonObject> reply = co_await Ask("/me/friends?fields=id,name,picture{url}");
+    const std::optional<JsonObject> reply = co_await FetchObject("/me/friends?fields=id,name,picture{url}");
     if (!reply) {
         QzLogger::LogWarning(cChannel, "Failed to get FB Friends list");
         co_return;
     }
     const auto command = New<FriendsListReceivedCmd>();
     command->FriendsList = Json::GetValue<JsonArray>(*reply, "data");
-    if (!co_await IsPossible(WeakTo(this), command)) co_return;
+    if (!co_await WaitUntilPossible(WeakTo(this), command)) co_return;
     const Task<bool> received = _services.Commands->CheckAndDispatchAsync(command);
     co_await received.End();
     if (received.HasFailed())
@@ -80,7 +81,7 @@ Task<> QzFacebookAuthProvider::FetchFriends() {
 }
 
 Task<> QzFacebookAuthProvider::RecordProfile() {
-    const std::optional<JsonObject> reply = co_await Ask("/me?fields=first_name,last_name,email");
+    const std::optional<JsonObject> reply = co_await FetchObject("/me?fields=first_name,last_name,email");
     if (!reply) {
         QzLogger::LogWarning(cChannel, "Facebook API failed to get player social media data.");
         co_return;
@@ -96,7 +97,7 @@ Task<> QzFacebookAuthProvider::RecordProfile() {
     command->LastName = text("last_name");
     command->EMail = text("email");
     command->PlayerAction = "login";
-    if (!co_await IsPossible(WeakTo(this), command)) co_return;
+    if (!co_await WaitUntilPossible(WeakTo(this), command)) co_return;
     const Task<bool> recorded = _services.Commands->CheckAndDispatchAsync(command);
     co_await recorded.End();
     if (recorded.HasFailed())

@@ -1,5 +1,5 @@
 #pragma once
-// Signs the player in with a social network and, once the game has begun, fetches the player's friends from it.
+// Signs the player in with a social network, and fetches the player's friends from it once the game has started.
 //
 //     accounts->RegisterAuthProvider(New<QzFacebookAuthProvider>(QzFacebookAuthProvider::Services{…}));
 //     const QzLocalAuthData player = co_await accounts->Authenticate(QzFacebookAuthProvider::cName);
@@ -20,7 +20,7 @@ public:
         Ref<FacebookSDKManager> SocialNetwork;
         std::vector<std::string> Permissions;
         Ref<DeferredClient::CommandDispatcher> Commands;
-        Ref<ISimulationProvider<MetaSimulation>> Player; // Sim() is null before the game begins
+        Ref<ISimulationProvider<MetaSimulation>> Player; // Sim() is null before the game starts
         Ref<UIActionRegistry> Actions;
         Ref<Engine::Preferences> Preferences;
         Ref<SecureStorage> Secrets;
@@ -32,12 +32,13 @@ public:
     void Logout() override;
 
 private:
-    bool IsTokenToBeRefreshed(const FacebookSDKManager::AccessToken& token) const;
-    // Waits until the game has begun and can execute the command. Returns false if the provider is destroyed first.
-    static Task<bool> IsPossible(WeakRef<QzFacebookAuthProvider> provider, Ref<ISimCommand> command);
+    // Returns whether the server should refresh the token.
+    bool UpdateTokenExpiry(const FacebookSDKManager::AccessToken& token) const;
+    // Waits until the game has started and can execute the command. Returns false if the provider is destroyed first.
+    static Task<bool> WaitUntilPossible(WeakRef<QzFacebookAuthProvider> provider, Ref<ISimCommand> command);
     Task<> FetchFriends();
     Task<> RecordProfile();
-    Task<std::optional<JsonObject>> Ask(std::string path); // empty if there is no answer
+    Task<std::optional<JsonObject>> FetchObject(std::string path); // nullopt if the request fails
 
     const Services _services;
 };

@@ -36,18 +36,18 @@ Task<> QzManualAuthService::Login(std::string providerName, int64_t playerId) {
 
 Task<> QzManualAuthService::SignIn(std::string providerName, int64_t playerId) {
     try {
-        co_await _services.Batch->FlushPendingBatchAsync(); // what was done so far belongs to the present account
-        GoOnAs(co_await _services.Auth->AuthenticateAsync(providerName), playerId);
+        co_await _services.Batch->FlushPendingBatchAsync(); // pending commands belong to the current account
+        ApplyAccount(co_await _services.Auth->AuthenticateAsync(providerName), playerId);
     } catch (...) {
         const std::exception_ptr failure = std::current_exception();
-        if (IsCausedBy<QzAuthExistingBindingException>(failure)) co_return; // the player has been told already
+        if (IsCausedBy<QzAuthExistingBindingException>(failure)) co_return; // the player has already been informed
         LogFailure(failure);
         ShowFailure(failure);
     }
 }
 
-// If the account belongs to another player, drops the commands that wait to be sent: they belong to the old account.
-void QzManualAuthService::GoOnAs(const AuthenticationData& account, int64_t playerId) {
+// If the account belongs to another player, drops the pending commands, because they belong to the old account.
+void QzManualAuthService::ApplyAccount(const AuthenticationData& account, int64_t playerId) {
     if (account.QzID != playerId) {
         QzLogger::LogNormal(cLogChannel, "Account changed after login");
         _accountChanged = true;
@@ -59,7 +59,7 @@ void QzManualAuthService::GoOnAs(const AuthenticationData& account, int64_t play
 }
 
 void QzManualAuthService::ShowFailure(const std::exception_ptr& failure) const {
-    if (IsCausedBy<QzAuthExistingBindingException>(failure)) return; // the player has been told already
+    if (IsCausedBy<QzAuthExistingBindingException>(failure)) return; // the player has already been informed
     const bool isCancelled = IsCancelled(FailureText::Of(failure).trace);
     _services.Notices.Show(
         TextOf(BuiltInLocStrings::ERROR),
@@ -67,19 +67,19 @@ void QzManualAuthService::ShowFailure(const std::exception_ptr& failure) const {
 }
 
 Task<> QzManualAuthService::MergeAuthToCloud(int64_t playerId) {
-    const int64_t self = _services.Player->Sim()->Player()->QzID();
-    const bool keepsAccount = playerId == self;
+    const int64_t ownId = _services.Player->Sim()->Player()->QzID();
+    const bool keepsAccount = playerId == ownId;
     try {
         const auto identity = QzProviderAuthData::FromJson(
             JsonValue::Parse(_services.Secrets->GetText(Keys::cAccountLoginCredentials_PrefKey)));
         if (keepsAccount) {
             co_await _services.Accounts->MergeAuthProviderBinding(playerId, identity);
-            co_await SignIn(identity.provider, self);
+            co_await SignIn(identity.provider, ownId);
         } else {
             _services.AccountLinks->Logout();
             const QzLocalAuthData chosen = co_await _services.Accounts->LoginWithAuthenticatedProvider(identity);
             _services.Preferences->SetText(QzAuthService::cLastAuthProvider, chosen.provider);
-            GoOnAs({chosen.token, Parse<int64_t>(chosen.qzid)}, self);
+            ApplyAccount({chosen.token, Parse<int64_t>(chosen.qzid)}, ownId);
         }
         co_return;
     } catch (const Exception& e) {
@@ -94,7 +94,7 @@ Task<> QzManualAuthService::MergeAuthToCloud(int64_t playerId) {
 void QzManualAuthService::Logout() const {
     const auto disconnect = [services = _services] {
         services.Auth->Logout();
-        services.Preferences->SetInt(Keys::cHasDismissedEarlyLogin_PrefKey, 0); // the next start asks how to play
+        services.Preferences->SetInt(Keys::cHasDismissedEarlyLogin_PrefKey, 0); // the next start asks how to sign in
         services.RestartApp();
     };
     _services.Notices.Show(

@@ -2,9 +2,9 @@
 // Lets players sign in, sign out and merge their accounts during the game.
 //
 //     co_await accounts->Login("facebook", sim->Player()->QzID());   // triggers "logged_in_successfully"
-//     if (accounts->AccountChanged()) …                              // it is another player now: restart the game
-//     accounts->MergeAuthToCloud(chosenPlayer);                      // a player from "qzauth_profile_conflict"
-//     accounts->Logout();                                            // asks the player first
+//     if (accounts->AccountChanged()) …                              // signed in as another player: restart the game
+//     accounts->MergeAuthToCloud(chosenPlayer);                      // a player id from "qzauth_profile_conflict"
+//     accounts->Logout();                                            // asks for confirmation first
 #include "game/MetaSimulation.h"
 #include "session/accounts/QzAuthService.h"
 #include "session/commands/CommandBatch.h"
@@ -29,17 +29,17 @@ public:
     };
     explicit QzManualAuthService(Services services) : _services(std::move(services)) {}
 
-    // These show failures to the player instead of throwing them.
+    // Login and MergeAuthToCloud show failures to the player instead of throwing them.
     Task<> Login(std::string providerName, int64_t playerId);
     Task<> MergeAuthToCloud(int64_t playerId);
     void Logout() const;
     bool AccountChanged() const noexcept { return _accountChanged; }
 
-    void ShowFailure(const std::exception_ptr& failure) const; // shows why signing in failed; the caller logs it
+    void ShowFailure(const std::exception_ptr& failure) const; // shows why signing in failed; doesn't log it
 
 private:
-    Task<> SignIn(std::string providerName, int64_t playerId); // also shows failures
-    void GoOnAs(const AuthenticationData& account, int64_t playerId);
+    Task<> SignIn(std::string providerName, int64_t playerId); // shows failures to the player
+    void ApplyAccount(const AuthenticationData& account, int64_t playerId);
 
     const Services _services;
     bool _accountChanged = false;

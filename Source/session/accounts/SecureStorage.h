@@ -1,6 +1,6 @@
 #pragma once
-// Stores the player's secrets, such as login tokens, in a file that only its owner can read. Anybody who has them can
-// play as the player.
+// Stores the player's secrets, such as login tokens, in a file that only its owner can read. Anyone who obtains the
+// secrets can play as that player.
 //
 //     services->AddInstance(New<SecureStorage>(playerFolder, clock, mainThread));
 //     services->Resolve<SecureStorage>()->SetText("account_login_credentials", credentials);

@@ -18,24 +18,24 @@ static ChatMessage::ChatEvent ReadEvent(const JsonObject& json) {
     return ChatMessage::ChatEvent::Info;
 }
 
-std::string ChatMessage::Shown() const { return TranslateClubNews(Message, QzID == 0); }
+std::string ChatMessage::DisplayText() const { return TranslateClubNews(Message, QzID == 0); }
 
 std::optional<ChatMessage> ChatMessage::FromJson(const JsonObject& json) {
-    static constexpr int32_t cLongestText = 1000; // the game's own field takes 200, and no line breaks
-    const auto read = [&](std::string_view key, const char* otherwise = "-") {
-        return GetAndConvert<std::string>(json, key, otherwise);
+    static constexpr int32_t cMaxTextLength = 1000; // the game's text field allows 200 characters and no line breaks
+    const auto read = [&](std::string_view key, const char* byDefault = "-") {
+        return GetAndConvert<std::string>(json, key, byDefault);
     };
     try {
         return ChatMessage{.QzID = GetAndConvert<int64_t>(json, "qzid", 0),
                            .TargetId = GetAndConvert<int64_t>(json, "target", 0),
-                           .Timestamp = DateTime(GetAndConvert<int64_t>(json, "ts", 0)).Ticks(), // must be a valid time
+                           .Timestamp = DateTime(GetAndConvert<int64_t>(json, "ts", 0)).Ticks(), // throws if invalid
                            .Received = true,
                            .Username = read("category") == "system-message" ? "Club" : read("user", "unknown"),
                            .Avatar = read("avatar"),
                            .Badge = read("badge"),
                            .BadgeSet = GetAndConvert<bool>(json, "badgeSet", false),
                            .Frame = read("frame"),
-                           .Message = std::string(CutToUtf16(Replace(read("text"), "\n", " "), cLongestText)),
+                           .Message = std::string(CutToUtf16Units(Replace(read("text"), "\n", " "), cMaxTextLength)),
                            .Event = ReadEvent(json)};
     } catch (const Exception& e) {
         QzLogger::LogWarning("Chat", "Failed to create chat message.\n{0}", e.Message());
@@ -69,9 +69,10 @@ void ChatChannel::ReplaceMessage(const ChatMessage& message) {
         if (each.Timestamp == message.Timestamp && each.Message == message.Message) each = message;
 }
 
-static constexpr TimeSpan cClocksDiffer = TimeSpan::FromMinutes(5);
+static constexpr TimeSpan cMaxClockSkew = TimeSpan::FromMinutes(5);
 
-// Messages that the player wrote before the server's first answer come last, unless that answer has them, too.
+// Messages that the player wrote before the server's first response are moved to the end, unless the response contains
+// them as well.
 void ChatChannel::Update(ChannelDescriptor descriptor, const std::vector<ChatMessage>& messages) {
     _descriptor = std::move(descriptor);
     std::deque<ChatMessage> own;
@@ -80,7 +81,7 @@ void ChatChannel::Update(ChannelDescriptor descriptor, const std::vector<ChatMes
     for (ChatMessage& message : own) {
         const auto isSame = [&](const ChatMessage& each) {
             return each.QzID == message.QzID && each.Message == message.Message &&
-                   each.Timestamp > message.Timestamp - cClocksDiffer.ticks; // the same text may have been sent before
+                   each.Timestamp > message.Timestamp - cMaxClockSkew.ticks; // an older message may have the same text
         };
         if (std::ranges::none_of(messages, isSame)) AddMessage(std::move(message));
     }

@@ -1,9 +1,9 @@
 #pragma once
-// The messages of a chat, and the interface of its subscribers.
+// The messages of a chat, and the interface for its subscribers.
 //
 //     class ClubChat final : public Object, public IChatSubscriber { … };
 //     chat->AddSubscriber(clubChat);
-//     for (const ChatMessage& message : chat->Channel().History()) Show(message.Username, message.Shown());
+//     for (const ChatMessage& message : chat->Channel().History()) Show(message.Username, message.DisplayText());
 #include "content/Names.h"
 #include "runtime/json/JsonValue.h"
 
@@ -12,24 +12,24 @@
 
 namespace Brackwen::Client {
 
-enum class ChatChannelType : int32_t { Primary, System }; // who speaks: the player, or the club
+enum class ChatChannelType : int32_t { Primary, System }; // messages from the player, or from the club
 
 struct ChatMessage {
     enum class ChatEvent : int32_t { Info, MemberRemoved, MemberJoined };
 
-    int64_t QzID = 0;                    // the player who says it
-    int64_t TargetId = 0;                // the player whom an event is about
+    int64_t QzID = 0;                    // the sender's id
+    int64_t TargetId = 0;                // the player that an event is about
     int64_t Timestamp = 0;               // ticks, UTC
-    bool Received = false;               // the server has it
-    bool Refused = false;                // the server has refused it
-    std::string Username, Avatar, Badge; // Avatar, Badge and Frame name pictures
+    bool Received = false;               // the server has received the message
+    bool Refused = false;                // the server has refused the message
+    std::string Username, Avatar, Badge; // Avatar, Badge and Frame are image names
     bool BadgeSet = false;
     std::string Frame, Message;
     ChatEvent Event = ChatEvent::Info;
 
-    std::string Shown() const; // what was said, with the club's news in the player's own language
-    static std::optional<ChatMessage> FromJson(const JsonObject& json); // empty, with a warning, if it can't be read
-    Dictionary<std::string, std::string> ToJson() const;                // for the server
+    std::string DisplayText() const; // Message, translated into the player's language if it is club news
+    static std::optional<ChatMessage> FromJson(const JsonObject& json); // returns nullopt and logs a warning if invalid
+    Dictionary<std::string, std::string> ToJson() const;                // as sent to the server
 };
 
 struct ChannelDescriptor {
@@ -50,15 +50,15 @@ public:
     static constexpr size_t MaxChatHistory = 40;
 
     const ChannelDescriptor& ChannelDesc() const noexcept { return _descriptor; }
-    const std::deque<ChatMessage>& History() const noexcept { return _history; } // the oldest first
-    bool IsInitial() const noexcept { return _isInitial; }                       // the server hasn't answered yet
+    const std::deque<ChatMessage>& History() const noexcept { return _history; } // oldest first
+    bool IsInitial() const noexcept { return _isInitial; }                       // before the server's first response
 
     void Reset(ChannelDescriptor descriptor = {}) {
         *this = ChatChannel();
         _descriptor = std::move(descriptor);
     }
     void AddMessage(ChatMessage message);
-    void ReplaceMessage(const ChatMessage& message); // replaces the copy from before the server's answer
+    void ReplaceMessage(const ChatMessage& message); // replaces the message with the same time and text
     void Update(ChannelDescriptor descriptor, const std::vector<ChatMessage>& messages);
 
 private:
@@ -73,7 +73,7 @@ public:
     virtual void OnChannelLeave(const ChatChannel& channel) = 0;
     virtual void OnChannelJoin(const ChatChannel& channel) = 0;
     virtual void OnNewMessages(const ChatChannel& channel, const std::vector<ChatMessage>& messages) = 0;
-    virtual void OnMessageSent(const ChatChannel& channel, const ChatMessage& message) = 0; // the server has it
+    virtual void OnMessageSent(const ChatChannel& channel, const ChatMessage& message) = 0; // received by the server
     virtual void OnMessageRefused(const ChatChannel& channel, const ChatMessage& message) = 0;
 };
 

@@ -13,7 +13,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr TimeSpan cUntilNextTry = TimeSpan::FromSeconds(5); // after a request without an answer
+static constexpr TimeSpan cRetryDelay = TimeSpan::FromSeconds(5); // after an unanswered request
 
 void ChatFlow::Initialize() {
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &ChatFlow::OnSimulationHosted});
@@ -44,16 +44,16 @@ static Engine::QzHttpRequest RequestForChannel(Container& services) {
 Task<> ChatFlow::InitializeChatAsync(WeakRef<Container> services) {
     const auto clock = services.Lock()->Resolve<IClock>();
     const auto http = services.Lock()->Resolve<Engine::IQzHttpClient>();
-    Task<Engine::QzHttpResponse> asked;
-    for (;; co_await Delay(*clock, cUntilNextTry)) {
+    Task<Engine::QzHttpResponse> channelRequest;
+    for (;; co_await Delay(*clock, cRetryDelay)) {
         if (!services.IsAlive()) co_return; // the game has restarted
-        asked = http->StartRequest(RequestForChannel(*services.Lock()));
-        co_await asked.End();
-        if (!IsWithoutAnswer(asked.Failure())) break;
+        channelRequest = http->StartRequest(RequestForChannel(*services.Lock()));
+        co_await channelRequest.End();
+        if (!IsWithoutAnswer(channelRequest.Failure())) break;
     }
     JsonValue reply;
     try {
-        reply = JsonValue::Parse(asked.Result().Content);
+        reply = JsonValue::Parse(channelRequest.Result().Content);
     } catch (const Engine::QzHttpException& e) {
         QzLogger::LogError("InitializeChatBlock", "Get chat channel  error {0}, error code {1}", e.Message(),
                            e.Response.ResponseCode);

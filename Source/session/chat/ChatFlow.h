@@ -1,9 +1,9 @@
 #pragma once
-// Finds the chat server whenever a player begins to play.
+// Looks up the chat server and starts the chat whenever a player has been loaded.
 //
 //     systems->Register(New<ChatFlow>(RefTo(&services)));
 //
-// There is no chat offline.
+// Chat isn't available offline.
 #include "content/Names.h"
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"

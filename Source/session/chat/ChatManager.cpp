@@ -24,7 +24,7 @@ using DeferredClient::ForgetTask;
 
 static constexpr std::string_view cChannel = "Chat";
 static constexpr TimeSpan cMaxPollInterval = TimeSpan::FromSeconds(7);
-static constexpr TimeSpan cUntilNextSend = TimeSpan::FromSeconds(2); // between attempts to send a message
+static constexpr TimeSpan cResendDelay = TimeSpan::FromSeconds(2); // delay between attempts to send a message
 
 ChatManager::ChatManager(Services services)
     : _services(std::move(services)), _random(_services.Clock->UtcNow().Ticks()) {
@@ -38,11 +38,12 @@ void ChatManager::OnAppStateChanged(const AppStateChangedEvent& event) {
 }
 
 template<class... Parameters, class... Args>
-void ChatManager::Tell(void (IChatSubscriber::*what)(const ChatChannel&, Parameters...), const Args&... args) {
+void ChatManager::NotifySubscribers(void (IChatSubscriber::*handler)(const ChatChannel&, Parameters...),
+                                    const Args&... args) {
     std::erase_if(_subscribers, [](const auto& subscriber) { return !subscriber.Lock(); });
-    const std::vector<WeakRef<IChatSubscriber>> subscribers = _subscribers; // any may come or go during the loop
+    const std::vector<WeakRef<IChatSubscriber>> subscribers = _subscribers; // copied: handlers may change _subscribers
     for (const WeakRef<IChatSubscriber>& weak : subscribers)
-        if (const Ref<IChatSubscriber> subscriber = weak.Lock()) (subscriber.Get()->*what)(_channel, args...);
+        if (const Ref<IChatSubscriber> subscriber = weak.Lock()) (subscriber.Get()->*handler)(_channel, args...);
 }
 
 void ChatManager::AddSubscriber(const Ref<IChatSubscriber>& subscriber) {
@@ -78,7 +79,7 @@ void ChatManager::Shutdown() {
 
 void ChatManager::LeaveChannel() {
     QzLogger::LogNormal(cChannel, "CHAT: Left channel: {0}", _channel.ChannelDesc().ToString());
-    if (!_channel.IsInitial()) Tell(&IChatSubscriber::OnChannelLeave);
+    if (!_channel.IsInitial()) NotifySubscribers(&IChatSubscriber::OnChannelLeave);
     _channel.Reset();
 }
 
@@ -107,7 +108,7 @@ Task<> ChatManager::Poll(CancellationToken token) {
     }
 }
 
-// The delay grows with each failure, up to cMaxPollInterval.
+// Returns a delay that grows with each recent failure, up to cMaxPollInterval.
 TimeSpan ChatManager::DelayAfterFailure() {
     const double failures = NextRampCount();
     return TimeSpan::FromSeconds(cMaxPollInterval.TotalSeconds() / (1 + std::exp(5 - std::pow(failures, 1.5))));
@@ -120,41 +121,41 @@ int32_t ChatManager::NextRampCount() {
     return _rampRequestCount = static_cast<int32_t>(std::max<int64_t>(0, _rampRequestCount - quietPeriods)) + 1;
 }
 
-int64_t ChatManager::Self() const {
+int64_t ChatManager::GetOwnId() const {
     const auto player = _services.Player->Sim();
     return player ? player->Player()->QzID() : -1;
 }
 
-// Nothing is unread for a player who has never looked at the chat.
+// Returns false if the player has never viewed the chat.
 bool ChatManager::HasUnreadMessages() const {
-    const auto visit = TryParse<int64_t>(_services.Preferences->GetText(EnginePrefsDrivenConfig::cChatViewedTime));
-    return visit && std::ranges::any_of(_channel.History(), [&, self = Self()](const ChatMessage& message) {
-               return message.QzID != self && message.Timestamp > *visit;
+    const auto lastVisit = TryParse<int64_t>(_services.Preferences->GetText(EnginePrefsDrivenConfig::cChatViewedTime));
+    return lastVisit && std::ranges::any_of(_channel.History(), [&, ownId = GetOwnId()](const ChatMessage& message) {
+               return message.QzID != ownId && message.Timestamp > *lastVisit;
            });
 }
 
 void ChatManager::OnPollComplete(ChannelPollResult result) {
-    const int64_t self = Self();
+    const int64_t ownId = GetOwnId();
     const bool isInitial = _channel.IsInitial();
     std::vector<ChatMessage> messages;
     bool isRemoved = false;
     for (const JsonObject& entry : std::views::reverse(result.Messages)) {
         if (entry["type"] == JsonValue("event") || entry["sub"] == JsonValue("event")) continue;
         const std::optional<ChatMessage> message = ChatMessage::FromJson(entry);
-        if (!message || (!isInitial && message->QzID == self)) continue; // the player's own are there already
+        if (!message || (!isInitial && message->QzID == ownId)) continue; // own messages are already in the channel
         isRemoved = isRemoved || (!isInitial && message->Event == ChatMessage::ChatEvent::MemberRemoved &&
-                                  message->TargetId == self);
+                                  message->TargetId == ownId);
         messages.push_back(*message);
     }
     _channel.Update(std::move(result.ChannelDesc), messages);
-    // Tells the subscribers before it updates the marks for unread messages: a chat on the screen reads the messages
+    // Notifies subscribers before updating the unread badges, because an open chat marks the messages as read
     // immediately.
     if (isInitial) {
         QzLogger::LogNormal(cChannel, "CHAT: Joined channel: {0}", _channel.ChannelDesc().ToString());
-        Tell(&IChatSubscriber::OnChannelJoin);
+        NotifySubscribers(&IChatSubscriber::OnChannelJoin);
     } else {
         QzLogger::LogNormal(cChannel, "CHAT: Received new messages: {0}", messages.size());
-        if (!messages.empty()) Tell(&IChatSubscriber::OnNewMessages, messages);
+        if (!messages.empty()) NotifySubscribers(&IChatSubscriber::OnNewMessages, messages);
     }
     _services.Actions->TryTriggerAction("update_pips");
     _services.Actions->TryTriggerAction("guild_chat_new_messge");
@@ -184,7 +185,7 @@ void ChatManager::SendChatMessage(ChatChannelType channelType, const std::string
                         .Message = text};
     if (isOwn) SetPortrait(message);
     _channel.AddMessage(message);
-    Tell(&IChatSubscriber::OnNewMessages, std::vector{message});
+    NotifySubscribers(&IChatSubscriber::OnNewMessages, std::vector{message});
     if (_isStarted) {
         _unsent.push_back({player->Guild()->Descriptor.ChatChannel, message});
         if (!_sending || _sending.HasEnded()) ForgetTask(_sending = SendUnsent());
@@ -195,8 +196,8 @@ void ChatManager::SendChatMessage(ChatChannelType channelType, const std::string
     _services.Telemetry->LogEvent(event);
 }
 
-// Sends the messages one after the other. If only the answer to a message got lost, the server recognizes the message
-// by its sender and time.
+// Sends the messages one at a time. If a message is repeated because only the response was lost, the server recognizes
+// it by its sender and time.
 Task<> ChatManager::SendUnsent() {
     for (;;) {
         const auto player = _services.Player->Sim();
@@ -208,7 +209,7 @@ Task<> ChatManager::SendUnsent() {
         const Task<int32_t> sent = _services.Sessions->Session()->SendChatMessage(message.ToJson());
         co_await sent.End();
         if (IsWithoutAnswer(sent.Failure())) {
-            co_await Delay(*_services.Clock, cUntilNextSend);
+            co_await Delay(*_services.Clock, cResendDelay);
             continue;
         }
         _unsent.pop_front();
@@ -216,7 +217,8 @@ Task<> ChatManager::SendUnsent() {
         message.Refused = !message.Received;
         _channel.ReplaceMessage(message);
         if (message.Refused) QzLogger::LogWarning(cChannel, "A message was refused: {0}", MessageOf(sent.Failure()));
-        Tell(message.Refused ? &IChatSubscriber::OnMessageRefused : &IChatSubscriber::OnMessageSent, message);
+        NotifySubscribers(message.Refused ? &IChatSubscriber::OnMessageRefused : &IChatSubscriber::OnMessageSent,
+                          message);
     }
 }
 

@@ -1,17 +1,17 @@
 #pragma once
-// The chat of the player's club. The server is polled from when the player opens the club until the player leaves it,
-// or the lobby.
+// The chat of the player's club. The server is polled once the player has opened the club, until the player leaves the
+// club or the lobby.
 //
 //     const auto chat = services->Resolve<ChatManager>();
-//     chat->AddSubscriber(clubChat);                                  // ChatChannel.h: it gets the messages
+//     chat->AddSubscriber(clubChat);                                  // clubChat receives the messages (ChatChannel.h)
 //     chat->StartClient(sim->Guild()->Descriptor.ChatChannel);
 //     chat->SendChatMessage(ChatChannelType::Primary, "Hello!");
 //     chat->Shutdown();
 //
-// "guild_chat_new_messge" is triggered after each answer: the result of HasUnreadMessages() may have changed.
+// "guild_chat_new_messge" is triggered after each response, because the result of HasUnreadMessages() may have changed.
 //
-// Messages that were written while the connection was broken are sent when it works again, even if the player has
-// closed the chat by then, but not if the player has left the club, or the game.
+// Messages written without a connection are sent once it is restored, even if the player has closed the chat in the
+// meantime. They are lost if the player leaves the club or the game.
 #include "core/events/Subscriber.h"
 #include "core/random/LCGRandom.h"
 #include "engine/device/Http.h"
@@ -34,43 +34,43 @@ class ChatManager final : public Object {
 public:
     struct Services {
         Ref<IClock> Clock;
-        Ref<ITimeProvider> Time; // the same for all players
+        Ref<ITimeProvider> Time; // synchronized between all players
         Ref<Engine::IQzHttpClient> Http;
         Ref<MetaSessionProvider> Sessions;
         Ref<ISimulationProvider<MetaSimulation>> Player;
         Ref<IProtoResolver> Content;
         Ref<UIActionRegistry> Actions;
-        Ref<Engine::Preferences> Preferences; // they know when the player last looked at the chat
+        Ref<Engine::Preferences> Preferences; // for the time when the player last viewed the chat
         Ref<IClientTelemetry> Telemetry = {}; // may be null
     };
     explicit ChatManager(Services services);
 
-    // Sets the address of the chat server. Polling begins only after this call. The server isn't told the language, and
-    // nothing is read from the default channel.
+    // Sets the chat server's URL. Polling doesn't start before this call. The language and the default channel aren't
+    // used.
     void Initialize(const std::string& language, const std::string& defaultChannel, const std::string& chatUrl);
     void StartClient(const std::string& channelId);
     void Shutdown();
 
     const ChatChannel& Channel() const noexcept { return _channel; }
-    bool HasUnreadMessages() const; // messages of others, since the player last looked at the chat
+    bool HasUnreadMessages() const; // whether others have written since the player last viewed the chat
 
-    // Calls OnChannelJoin immediately, with the channel as it is. Subscribers aren't kept alive.
+    // Calls OnChannelJoin immediately with the current channel. Doesn't keep the subscriber alive.
     void AddSubscriber(const Ref<IChatSubscriber>& subscriber);
     void RemoveSubscriber(const Ref<IChatSubscriber>& subscriber);
 
-    // All subscribers get the message immediately, before the server has it. Throws InvalidOperationException if the
-    // player is in no club.
+    // Passes the message to all subscribers immediately, before the server has received it. Throws
+    // InvalidOperationException if the player isn't in a club.
     void SendChatMessage(ChatChannelType channelType, const std::string& text);
 
 private:
     template<class... Parameters, class... Args>
-    void Tell(void (IChatSubscriber::*what)(const ChatChannel&, Parameters...), const Args&... args);
+    void NotifySubscribers(void (IChatSubscriber::*handler)(const ChatChannel&, Parameters...), const Args&... args);
     void OnAppStateChanged(const AppStateChangedEvent& event);
     void StartPolling();
     void LeaveChannel();
     Task<> Poll(CancellationToken token);
     void OnPollComplete(ChannelPollResult result);
-    int64_t Self() const; // the player's id
+    int64_t GetOwnId() const; // the player's id
     TimeSpan DelayAfterFailure();
     int32_t NextRampCount();
     Task<> SendUnsent();
@@ -86,13 +86,13 @@ private:
     std::vector<WeakRef<IChatSubscriber>> _subscribers;
 
     struct UnsentMessage {
-        std::string Channel; // the chat of the club for which the message was written
+        std::string Channel; // the channel that the message was written for
         ChatMessage Message;
     };
-    std::deque<UnsentMessage> _unsent; // the oldest first
-    Task<> _sending;                   // null at first
+    std::deque<UnsentMessage> _unsent; // oldest first
+    Task<> _sending;                   // null until a message is sent
 
-    int32_t _rampRequestCount = 0; // recent failures: the count falls with time
+    int32_t _rampRequestCount = 0; // number of recent failures; decreases over time
     std::optional<TimeSpan> _lastRampDecay;
 };
 

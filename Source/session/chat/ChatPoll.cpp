@@ -41,7 +41,7 @@ Task<ChannelPollResult> PollChatChannel(Ref<Engine::IQzHttpClient> http, std::st
         co_await http->StartRequest({.Url = chatUrl + "/poll",
                                      .Method = "POST",
                                      .Content = Engine::BuildFormURLEncodedContent(fields),
-                                     .Timeout = TimeSpan::Zero}, // the server waits until somebody speaks
+                                     .Timeout = TimeSpan::Zero}, // no timeout: the server waits for new messages
                                     token);
     co_return Read(reply.Content, channel);
 }

@@ -1,10 +1,10 @@
 #pragma once
-// Polls the chat server, which answers when there is something new.
+// Polls the chat server, which responds once there are new messages.
 //
 //     const ChannelPollResult news = co_await PollChatChannel(http, chatUrl, channel.ChannelDesc(), stop.GetToken());
 //     channel.Update(news.ChannelDesc, …);
 //
-// The player's own messages are sent to the game's server instead (IMetaServerSession::SendChatMessage).
+// The player's own messages are sent to the game server instead (IMetaServerSession::SendChatMessage).
 #include "engine/device/Http.h"
 #include "session/chat/ChatChannel.h"
 
@@ -13,11 +13,11 @@ namespace Brackwen::Client {
 QZ_EXCEPTION(InvalidChatResponseException, Exception, "invalid_response");
 
 struct ChannelPollResult {
-    ChannelDescriptor ChannelDesc; // for the next request
+    ChannelDescriptor ChannelDesc; // channel state for the next request
     std::vector<JsonObject> Messages;
 };
 
-// Throws QzHttpException if there is no answer, and InvalidChatResponseException if the answer makes no sense.
+// Throws QzHttpException if the request fails, and InvalidChatResponseException if the response is malformed.
 Task<ChannelPollResult> PollChatChannel(Ref<Engine::IQzHttpClient> http, std::string chatUrl, ChannelDescriptor channel,
                                         CancellationToken token);
 

@@ -4,7 +4,8 @@
 
 namespace Brackwen::Client {
 
-// News that the server writes in the club's name (server/actions/ClubActions.cpp). Each begins with a member's name.
+// News that the server posts on behalf of the club (server/actions/ClubActions.cpp). Each sentence starts with a
+// member's name.
 static constexpr const char* cNews[] = {
     Translatable("{0} would like to join."),
     Translatable("{0} has joined."),

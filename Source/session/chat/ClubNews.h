@@ -1,5 +1,5 @@
 #pragma once
-// Events in a club are reported in its chat, by sentences in English. They are translated for each member:
+// A club's chat reports events as English sentences, which each member's device translates:
 //
 //     TranslateClubNews("Ben has joined.", true)                      // "Ben ist beigetreten."
 #include "content/Names.h"
@@ -7,11 +7,13 @@
 
 namespace Brackwen::Client {
 
-// The former leader's phone sends this one, in the former leader's name. The server writes the others.
+// The announcement of a new leader, sent by the former leader's device under the former leader's name. The server posts
+// all other news.
 inline constexpr const char* cNewLeaderNews =
     Translatable("{0} has been elevated to Club Leader! All hail the Leader!");
 
-// Returns all other sentences unchanged. Of the messages that members send, only cNewLeaderNews is translated.
+// Translates a sentence if it is club news, and returns it unchanged otherwise. If `isFromClub` is false, only
+// translates cNewLeaderNews.
 std::string TranslateClubNews(const std::string& sentence, bool isFromClub);
 
 } // namespace Brackwen::Client

@@ -16,13 +16,14 @@
 namespace Brackwen::Client {
 
 static constexpr size_t cCommandHistorySize = 30;
-// While the player waits for an answer, a command fails if the wait before its next attempt is longer than this.
-static constexpr TimeSpan cPatienceOfPlayer = TimeSpan::FromSeconds(5);
-// The player isn't told of short interruptions.
-static constexpr int32_t cUntoldFailures = 2;
-static constexpr TimeSpan cUntoldWait = TimeSpan::FromSeconds(10);
+// A command that the player is waiting for fails if the delay before its next attempt exceeds this limit.
+static constexpr TimeSpan cMaxWaitBeforeRetry = TimeSpan::FromSeconds(5);
+// The player is notified of a late response after more than cFailuresBeforeNotice failed attempts, or after
+// cWaitBeforeNotice.
+static constexpr int32_t cFailuresBeforeNotice = 2;
+static constexpr TimeSpan cWaitBeforeNotice = TimeSpan::FromSeconds(10);
 
-// Puts each element in quotes, on a line of its own.
+// Returns the elements in quotes, one per line.
 template<class List> static std::string Quoted(const List& lines) {
     std::string text;
     for (const auto& line : lines) text += (text.empty() ? "    \"" : ",\n    \"") + TextOf(line) + '"';
@@ -54,7 +55,7 @@ void CommandBatch::OnAppStateChanged(const AppStateChangedEvent& event) {
     const AppStateChange change = event.StateChange;
     if (change != LostFocus && change != Paused && change != Restarting && change != Exiting) return;
     FlushPendingBatch();
-    _untilNextTry.Cancel(); // tries immediately: the game may end before the wait does
+    _retryWait.Cancel(); // retries immediately, because the game may be closed before the wait ends
 }
 
 void CommandBatch::AddToBatch(Ref<TimeStampedSimCommand> command) {
@@ -81,7 +82,7 @@ void CommandBatch::SetDisableAutoFlush(bool value) {
         PlanFlush(left);
 }
 
-// The clock may call from a thread of its own.
+// The clock may invoke the callback on another thread.
 void CommandBatch::PlanFlush(TimeSpan delay) {
     if (std::exchange(_isFlushPlanned, true)) return;
     _plannedFlush = _clock.CallAt(_clock.Elapsed() + delay, [self = WeakTo(this), &main = _mainThread] {
@@ -91,8 +92,8 @@ void CommandBatch::PlanFlush(TimeSpan delay) {
     });
 }
 
-// While an earlier batch is on its way, commands wait for the next interval. Otherwise, many small batches would pile
-// up while the connection is broken, and reach the server all at the same time.
+// While an earlier batch is being sent, commands wait for the next interval. Otherwise, many small batches would pile
+// up while the connection is broken, and then reach the server all at once.
 void CommandBatch::OnFlushDue() {
     if (!_lastUpload || _lastUpload.HasEnded()) return FlushPendingBatch();
     _isFlushPlanned = false;
@@ -119,7 +120,7 @@ Task<> CommandBatch::FlushPendingBatchAsync() {
     if (!_pendingBatch.empty()) {
         const SynchronizationContext::Scope scope(_mainThread);
         _lastUpload = UploadInTurn(_lastUpload, std::exchange(_pendingBatch, {}), _batchSequenceID++);
-        DeferredClient::ForgetTask(_lastUpload); // reports a failure even if no caller waits for this task
+        DeferredClient::ForgetTask(_lastUpload); // reports failures even if no caller awaits the task
     }
     return _lastUpload ? _lastUpload : CompletedTask();
 }
@@ -145,7 +146,7 @@ Task<> CommandBatch::Upload(Commands commands, int32_t sequenceID) {
         try {
             if (const Ref<IMetaServerSession> session = _metaServerProvider->Session()) {
                 co_await session->UploadSimCommandsAsync({_clock.UtcNow(), commands, "", sequenceID});
-                CountTry(true);
+                RecordAttempt(true);
                 co_return;
             }
         } catch (const OutOfSyncException&) {
@@ -153,12 +154,12 @@ Task<> CommandBatch::Upload(Commands commands, int32_t sequenceID) {
         } catch (...) {
             failures.push_back(std::current_exception());
             QzLogger::LogError(LogChannel, "Batch submission failed: {0}", FailureText::Of(failures.back()).message);
-            CountTry(false);
+            RecordAttempt(false);
         }
         if (_isAborted) break;
         if (refusal) throw AddCommandHistory(refusal, commands);
         if (tries >= waits.size()) {
-            // Doesn't log what the commands contain, because names, addresses and receipts are private.
+            // Doesn't log the contents of the commands, because names, addresses and receipts are private.
             QzLogger::LogError(LogChannel,
                                "Failed to flush batch of {0} sim commands after {1} retries. Commands:\n{2}",
                                commands.size(), tries, Quoted(commands));
@@ -167,21 +168,21 @@ Task<> CommandBatch::Upload(Commands commands, int32_t sequenceID) {
                     "batch_flush_failed", std::make_exception_ptr(AggregateException(std::move(failures))))),
                 commands);
         }
-        if (!co_await WaitForNextTry(waits[tries])) --tries; // an attempt that was made early doesn't count
+        if (!co_await WaitForNextTry(waits[tries])) --tries; // an interrupted wait doesn't count as an attempt
     }
     throw OperationCanceledException();
 }
 
-void CommandBatch::CountTry(bool hasArrived) {
-    _failedTries = hasArrived ? 0 : _failedTries + 1;
-    const bool isDelayed = _failedTries > cUntoldFailures && _answer && !_answer.HasEnded();
+void CommandBatch::RecordAttempt(bool hasArrived) {
+    _failedAttempts = hasArrived ? 0 : _failedAttempts + 1;
+    const bool isDelayed = _failedAttempts > cFailuresBeforeNotice && _answer && !_answer.HasEnded();
     if (std::exchange(_isAnswerDelayed, isDelayed) != isDelayed)
         PublishGlobal(_presentation, AnswerDelayedEvent{isDelayed});
 }
 
 Task<bool> CommandBatch::WaitForNextTry(TimeSpan wait) {
-    _untilNextTry = {};
-    const Task<> waited = Delay(_clock, wait, _untilNextTry.GetToken());
+    _retryWait = {};
+    const Task<> waited = Delay(_clock, wait, _retryWait.GetToken());
     co_await waited.End();
     co_return !waited.WasCancelled();
 }
@@ -193,19 +194,19 @@ Task<ServerFirstResponse> CommandBatch::UploadServerFirstAsync(Ref<TimeStampedSi
     const Task<ServerFirstResponse> upload =
         UploadServerFirst(previous, {{}, {std::move(command)}, "", _batchSequenceID++}, std::move(fetchRequests));
     _lastUpload = _answer = upload;
-    // A broken connection may swallow what is sent. Then the first attempt takes half a minute to fail, so a long wait
-    // counts like failed attempts.
-    const auto tell = [self = WeakTo(this)] {
+    // If a broken connection reports no error, the first attempt takes half a minute to fail. A long wait is therefore
+    // treated like failed attempts.
+    const auto reportDelay = [self = WeakTo(this)] {
         const Ref<CommandBatch> batch = self.Lock();
         if (!batch) return;
-        batch->_failedTries += cUntoldFailures;
-        batch->CountTry(false);
+        batch->_failedAttempts += cFailuresBeforeNotice;
+        batch->RecordAttempt(false);
     };
-    DeferredClient::ForgetTask(DeferredClient::WithTimeout(_clock, upload, cUntoldWait, tell));
+    DeferredClient::ForgetTask(DeferredClient::WithTimeout(_clock, upload, cWaitBeforeNotice, reportDelay));
     return upload;
 }
 
-// Tries again if the connection breaks for a moment. If only the answer got lost, the server sends it once more.
+// Retries after short connection failures. If only the response was lost, the server sends it again.
 Task<ServerFirstResponse> CommandBatch::UploadServerFirst(Task<> previous, SimCommandBatch batch,
                                                           FetchRequests requests) {
     co_await previous;
@@ -218,15 +219,15 @@ Task<ServerFirstResponse> CommandBatch::UploadServerFirst(Task<> previous, SimCo
             if (!session) throw InvalidOperationException("There is no session to send a command to.");
             batch.ClientSendTimestamp = _clock.UtcNow();
             ServerFirstResponse response = co_await session->UploadServerFirstSimCommandAsync(batch, requests);
-            CountTry(true);
+            RecordAttempt(true);
             WriteBatchToHistory(batch.Commands, batch.SequenceID, response.IsSoftFailure() ? "SOFT FAIL" : "SUCCESS");
             co_return response;
         } catch (const OutOfSyncException&) {
             failure = std::make_exception_ptr(AddCommandHistory(std::current_exception(), batch.Commands));
         } catch (const SessionResponseException&) {
             failure = std::current_exception();
-            CountTry(false);
-            mayTryAgain = tries < waits.size() && waits[tries] <= cPatienceOfPlayer;
+            RecordAttempt(false);
+            mayTryAgain = tries < waits.size() && waits[tries] <= cMaxWaitBeforeRetry;
         } catch (...) {
             failure = std::current_exception();
         }
@@ -240,7 +241,7 @@ Task<ServerFirstResponse> CommandBatch::UploadServerFirst(Task<> previous, SimCo
 
 void CommandBatch::AbortAll() {
     _isAborted = true;
-    CountTry(true); // nobody waits any more
+    RecordAttempt(true); // dismisses the notice about a late response
     CancelPlannedFlush();
     AbortPendingBatch();
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Captures events until Submit() passes them on to be shown. Without Submit() they are dropped, because what caused
-// them has failed.
+// Captures events until Submit() releases them for playback. Without Submit(), the destructor discards them, because
+// the work that caused them has failed.
 //
 //     EventCapture capture(*capturer);
 //     handler->Handle(*command);

@@ -1,13 +1,12 @@
 #pragma once
-// Ties what the player sees to values of the simulation, in the presentation's time: a counter goes up when the coins
-// land in it, and not when the command ran that brought them.
+// Binds models and callbacks to simulation values. They receive a change when its event is played back, not when the
+// command is executed, so that a counter only increases once the coins have reached it.
 //
 //     SetupHolographicBinding(*chips, resource, _hud->Coins, _removalToken);              // a model
 //     SetupHolographicBinding<int32_t>(*chips, resource, {this, &Hud::OnChips}, _removalToken);
 //     SetupHolographicBinding(quest->OnFinished(), quest, {this, &Hud::Celebrate}, _removalToken);
 //
-// Each change is published by the simulation's object, and arrives when that event is shown (EventPlaybackProcessor.h).
-// Bindings keep neither side alive.
+// `simObject` publishes an event for each change (EventPlaybackProcessor.h). Bindings keep neither side alive.
 #include "core/events/Publish.h"
 #include "core/utilities/IQzBindable.h"
 #include "screens/binding/models/PrimitiveModel.h"
@@ -19,7 +18,7 @@ struct HolographicEvent {
     static void Describe(DescriptionOf<HolographicEvent>& type);
 };
 
-// Returns a callback that makes the publisher send an event, and calls `callback` when this event is shown.
+// Returns a callback that publishes an event through `publisher`, and calls `callback` when the event is played back.
 template<class... T>
 WeakAction<T...> InPresentationTime(const Ref<IEventPublisher>& publisher, const WeakAction<T...>& callback) {
     return {publisher, [callback](IEventPublisher& sender, T... values) {
@@ -34,7 +33,7 @@ void SetupHolographicBinding(IQzBindableOf<T>& bindable, const Ref<IEventPublish
     bindable.AddOnChangeCallback(InPresentationTime(simObject, onChange), removalToken);
 }
 
-// The adapter turns the value into what the model shows.
+// `valueAdapter` converts the simulation's value for the model.
 template<class T, class Adapter = std::identity>
 void SetupHolographicBinding(IQzBindableOf<T>& bindable, const Ref<IEventPublisher>& simObject,
                              const Ref<ITypelessModelSetter>& targetModel, const Ref<WeakToken>& removalToken = {},

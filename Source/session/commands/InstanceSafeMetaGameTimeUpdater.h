@@ -1,6 +1,6 @@
 #pragma once
-// Advances the player's simulation in time. If the length of a step matters, for example because objects were created,
-// it sends a command that makes the server's simulation stop at the same time.
+// Advances the time of the player's simulation. If the exact time of a step matters, for example because objects were
+// created, sends a command that makes the server's simulation stop at the same time.
 //
 //     updater->UpdateTimeTo(timeProvider->CoordinatedNow());
 #include "game/MetaSimulation.h"
@@ -17,7 +17,7 @@ public:
         : _gameConstruct(std::move(gameConstruct)), _sim(std::move(sim)), _commandBatch(std::move(commandBatch)) {}
 
     DateTime StableNow() const { return _gameConstruct->StableNow(); }
-    // Does nothing if `now` is behind the game's time: the game then waits for its clock.
+    // Does nothing if `now` is earlier than StableNow(): the simulation then waits for the clock to catch up.
     void UpdateTimeTo(DateTime now);
 
 private:

@@ -16,17 +16,17 @@ static FetchRequests RequestsIn(const Ref<ICommandProcessingDetails>& details) {
     return known ? known->FetchRequests() : FetchRequests();
 }
 
-static void RaiseIfRefused(const ServerFirstResponse& response) {
+static void ThrowIfRefused(const ServerFirstResponse& response) {
     if (!response.IsSoftFailure()) return;
     if (!response.SharedOpResult || !response.SharedOpResult->IsFailure())
         throw SoftServerFirstFailureException(response.FailureMessage);
     const SharedOperationResult::FailureCodes code = *response.SharedOpResult->FailureCode;
-    if (code != SharedOperationResult::FailureCodes::NeedsSharedValueRefresh) // a newer server may have other codes
+    if (code != SharedOperationResult::FailureCodes::NeedsSharedValueRefresh) // a newer server may use other codes
         throw SoftServerFirstFailureException(Format("Unknown result: {0}", static_cast<int32_t>(code)));
     throw SharedValuesNeedRefreshException();
 }
 
-// Looks up the objects that the command names. Returns false if one of them no longer exists.
+// Looks up the simulation objects that the command refers to. Returns false if one of them no longer exists.
 static bool TryResolveObjects(ISimCommandHandler& handler, ISimCommand& command) {
     const auto refuse = [&](const Exception& why) {
         QzLogger::LogDebug("Commands", "{0} came too late. {1}", ObjectOf(&command)->GetType().Name(), why.Message());
@@ -51,7 +51,7 @@ Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> c
     const DateTime now = _services.TimeProvider->CoordinatedNow();
     EventCapture capture(*_services.EventCapturer);
 
-    // A command that needs documents of the server can only be checked there.
+    // A command that needs documents from the server can only be checked there.
     if (fetchRequests.empty()) {
         if (const DateTime stable = _services.TimeUpdater->StableNow(); stable > now)
             QzLogger::LogDebug(cLogChannel, "Invalid update StableNow backward from {0} to {1}", stable.Ticks(),
@@ -70,7 +70,7 @@ Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> c
         const ServerFirstResponse response = co_await _services.Batch->UploadServerFirstAsync(
             New<TimeStampedSimCommand>(now, command, 0, 0), fetchRequests);
         if (response.IsSoftFailure()) capture.Submit();
-        RaiseIfRefused(response);
+        ThrowIfRefused(response);
         if (!fetchRequests.empty()) {
             QzLogger::LogDebug(cLogChannel, "Update time server first from {0} to {1}",
                                _services.TimeUpdater->StableNow().Ticks(), now.Ticks());
@@ -85,34 +85,37 @@ Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> c
     co_return isDone;
 }
 
-// The time that has just passed may have removed an object that the command needs.
+// Looks up the command's objects first, because the preceding time update may have removed one of them.
 bool MetaGameAsyncCommandExecutor::IsPossible(ISimCommandHandler& handler, ISimCommand& command,
                                               IFailedPreconditionHandler& failed) const {
     return TryResolveObjects(handler, command) && handler.CanExecuteCommand(command, failed);
 }
 
-// Commands that grant a lot. The log lists the parts of their state hashes, in case the server's hashes differ.
-static constexpr std::string_view cTraced[] = {"AwardLootCmd", "ClearPendingLootContainersCmd", "GrantScheduledLPCmd"};
+// Commands that grant many rewards. The parts of their state hashes are logged, in case the server's hashes differ.
+static constexpr std::string_view cCommandsWithHashLog[] = {"AwardLootCmd", "ClearPendingLootContainersCmd",
+                                                            "GrantScheduledLPCmd"};
 
-static int32_t HashAround(const ISimCommand& command, const Ref<Simulation>& sim, bool isBefore) {
+static int32_t ComputeStateHash(const ISimCommand& command, const Ref<Simulation>& sim, bool isBefore) {
     if (!sim) return 0;
     const std::string_view name = ObjectOf(&command)->GetType().Name();
     std::string parts;
-    return std::ranges::find(cTraced, name) == std::end(cTraced) ? sim->GetStateHash()
-                                                                 : sim->GetStateHashDebug(name, true, isBefore, parts);
+    return std::ranges::find(cCommandsWithHashLog, name) == std::end(cCommandsWithHashLog)
+               ? sim->GetStateHash()
+               : sim->GetStateHashDebug(name, true, isBefore, parts);
 }
 
 void MetaGameAsyncCommandExecutor::ExecuteClientFirst(ISimCommandHandler& handler, const Ref<ISimCommand>& command,
                                                       DateTime now) {
     const Ref<Simulation> sim = handler.Sim();
-    const int32_t before = HashAround(*command, sim, true);
+    const int32_t before = ComputeStateHash(*command, sim, true);
     handler.Handle(*command);
-    const int32_t after = HashAround(*command, sim, false);
+    const int32_t after = ComputeStateHash(*command, sim, false);
     _services.Batch->AddToBatch(New<TimeStampedSimCommand>(now, command, before, after));
 }
 
-// Runs the command, and before or after it those that the server applied with it, as their processing details say.
-// Returns false if the documents in the answer make the command impossible: then the server hasn't applied it, either.
+// Runs the command and those that the server applied with it. The processing details of the latter determine whether
+// they run before or after the command. Returns false if the documents in the response make the command impossible. In
+// that case, the server hasn't applied it either.
 bool MetaGameAsyncCommandExecutor::ExecuteServerFirstLocally(const ServerFirstResponse& response,
                                                              ISimCommandHandler& handler, ISimCommand& command,
                                                              IFailedPreconditionHandler& failed) const {

@@ -1,6 +1,6 @@
 #pragma once
-// Executes the commands of the meta game, one at a time. Most are applied immediately, and sent to the server later.
-// Those that the server applies first (BrackwenSimCommandProcessingDetails.h) wait for its answer.
+// Executes the commands of the meta game, one at a time. Most commands are applied immediately and sent to the server
+// later. Commands that the server applies first (BrackwenSimCommandProcessingDetails.h) wait for its response.
 //
 //     auto workload = New<CommandQueueWorkload>(queue, New<MetaGameAsyncCommandExecutor>(services));
 #include "screens/frame/ManuallyPumpedCommandQueue.h"
@@ -23,8 +23,8 @@ public:
     };
     explicit MetaGameAsyncCommandExecutor(Services services) : _services(std::move(services)) {}
 
-    // Returns false if the command isn't possible now. Throws SoftServerFirstFailureException if the server refuses it;
-    // any other failure ends the session.
+    // Returns false if the command can't be executed now. Throws SoftServerFirstFailureException if the server refuses
+    // it; any other failure ends the session.
     Task<bool> CheckAndExecuteAsync(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override;
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// Lets time pass in the player's game in each frame in which no command is being executed.
+// Advances the time of the player's simulation in each frame in which no command is being executed.
 #include "screens/frame/EventPlaybackProcessor.h"
 #include "session/commands/InstanceSafeMetaGameTimeUpdater.h"
 

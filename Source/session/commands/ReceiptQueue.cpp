@@ -7,7 +7,7 @@
 namespace Brackwen::Client {
 
 Task<bool> ReceiptQueue::QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) {
-    const Ref<ICommandQueue> commands = _commands; // kept alive, because the client may restart in the meantime
+    const Ref<ICommandQueue> commands = _commands; // keeps the queue alive if the client restarts in the meantime
     const auto verify = command.Cast<Sim::Meta::Commands::IAP::VerifyReceiptCmd>();
     const Task<JsonValue> confirmed =
         _documents->FetchDocument(verify->MakeFetchRequests({}).at(0), FetchOption::RetrieveValuesOnly);

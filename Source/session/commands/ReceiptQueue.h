@@ -1,6 +1,7 @@
 #pragma once
-// The queue for commands that check a receipt. The platform's store may take long to confirm it, or be down for hours.
-// So the confirmation is fetched before the command joins the usual queue, where it would block all other commands.
+// The queue for commands that verify a receipt. The platform's store may take a long time to confirm a receipt, or be
+// down for hours. The confirmation is therefore fetched before the command joins the regular queue, where it would
+// block all other commands.
 //
 //     routes->AssociateTypeWithCommandQueue(TypeOf<VerifyReceiptCmd>(), New<ReceiptQueue>(documents, commands));
 #include "screens/frame/ICommandQueue.h"
@@ -13,7 +14,8 @@ public:
     ReceiptQueue(Ref<SharedValueFetcher> documents, Ref<DeferredClient::ICommandQueue> commands)
         : _documents(std::move(documents)), _commands(std::move(commands)) {}
 
-    // Returns false if nobody can check the receipt now. Throws SoftServerFirstFailureException if it is refused.
+    // Returns false if the receipt can't be verified at the moment. Throws SoftServerFirstFailureException if the
+    // receipt is rejected.
     Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override;
 
 private:

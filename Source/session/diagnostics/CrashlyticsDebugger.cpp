@@ -96,7 +96,7 @@ void CrashlyticsDebugger::LogSceneChanged(const std::string& current, const std:
     if (next == "DrevaskStrip") ClearLoginFlowLog();
 }
 
-// Scenes are always loaded in addition to those that are open, so "mode" and "allowLoadScene" never change.
+// Scenes are always loaded additively, so "mode" and "allowLoadScene" never change.
 void CrashlyticsDebugger::LogSceneLoaded(const std::string& scene) {
     Log(Format("Scene loaded: {0} mode: {1} allowLoadScene:{2}", scene, "Additive", "null"));
 }

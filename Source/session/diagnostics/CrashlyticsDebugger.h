@@ -1,13 +1,12 @@
 #pragma once
-// Leaves a trail for those who investigate a crash: which steps of the login began and ended, the scene, and the last
-// panel.
+// Adds context to crash reports: the login steps that have started and finished, the scene, and the last opened panel.
 //
-//     trail->OnStartLF(ELoginFlowStep::Load_Simulation);
-//     trail->OnFinishLF(ELoginFlowStep::Load_Simulation);
-//     trail->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "load_simulation", message);
+//     debugger->OnStartLF(ELoginFlowStep::Load_Simulation);
+//     debugger->OnFinishLF(ELoginFlowStep::Load_Simulation);
+//     debugger->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "load_simulation", message);
 //
-// It is a service of the container. Each step and each Raise is also published on the presentation domain, as a
-// CrashlyticsCustomEvent.
+// The service container provides a CrashlyticsDebugger. Each login step and each call of Raise() also publishes a
+// CrashlyticsCustomEvent on the presentation domain.
 #include "core/events/Subscriber.h"
 #include "screens/ClientReports.h"
 
@@ -58,11 +57,12 @@ struct CrashlyticsCustomEvent {
 
 class CrashlyticsDebugger final : public Object {
 public:
-    explicit CrashlyticsDebugger(Ref<ICrashReporter> reporter = {}); // without a reporter, the trail is logged
+    explicit CrashlyticsDebugger(Ref<ICrashReporter> reporter = {}); // if `reporter` is null, messages go to the log
 
     void OnStartLF(ELoginFlowStep step);
     void OnFinishLF(ELoginFlowStep step);
-    void LogSceneChanged(const std::string& current, const std::string& next); // the city's scene clears login steps
+    // Also clears the recorded login steps if `next` is the city scene.
+    void LogSceneChanged(const std::string& current, const std::string& next);
     void LogSceneLoaded(const std::string& scene);
     void LogSceneUnloaded(const std::string& scene);
     void ClearLoginFlowLog() {
@@ -75,7 +75,7 @@ public:
 
 private:
     struct Steps {
-        std::string codes; // each is followed by ", "
+        std::string codes; // the codes of the steps, each followed by ", "
         int32_t count = 0;
     };
     void Record(Steps& steps, ELoginFlowStep step, const char* key, const char* format);

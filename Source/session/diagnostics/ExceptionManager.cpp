@@ -38,8 +38,8 @@ using Box = GenericMessageBoxOption;
 
 namespace {
 
-// False for derived classes: those have texts of their own, or none.
-template<class T> bool Is(const std::exception_ptr& failure) {
+// Returns whether the failure is exactly a T. Classes that derive from T have texts of their own, or none.
+template<class T> bool IsExactly(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const T& known) {
@@ -49,24 +49,24 @@ template<class T> bool Is(const std::exception_ptr& failure) {
     }
 }
 
-// Whether the player's state can't be used after this failure, so that the game has to restart.
+// Returns whether the player's state is unusable after this failure, so that the game has to restart.
 bool RequiresReset(const std::exception_ptr& failure) {
-    return Is<OutOfSyncException>(failure) || Is<InvalidProtodataVersionException>(failure) ||
-           Is<InvalidDCCVersionException>(failure);
+    return IsExactly<OutOfSyncException>(failure) || IsExactly<InvalidProtodataVersionException>(failure) ||
+           IsExactly<InvalidDCCVersionException>(failure);
 }
 
-// What players are told of a failure. The first that fits counts.
-struct Known {
+// The texts that players see for one kind of failure. FindKnownFailure() uses the first entry that fits.
+struct KnownFailure {
     bool (*fits)(const std::exception_ptr& failure);
     const Ref<LocalizedString>& title;
     const Ref<LocalizedString>& message;
-    int32_t titleId = 0, messageId = 0; // ids of texts in the content, if it has them
-    int32_t buttonId = 0;               // replaces the button's usual text
+    int32_t titleId = 0, messageId = 0; // ids of texts in the content that replace `title` and `message`
+    int32_t buttonId = 0;               // id of a text in the content that replaces the button's default label
 };
 
-const Known* FindKnown(const std::exception_ptr& failure) {
+const KnownFailure* FindKnownFailure(const std::exception_ptr& failure) {
     using S = BuiltInLocStrings;
-    static const Known cKnown[] = {
+    static const KnownFailure cKnownFailures[] = {
         {IsCausedBy<Engine::DiskFullException>, S::DISK_FULL, S::PROMPT_NO_ROOM},
         {IsCausedBy<Engine::UnwritableFileException>, S::ERROR, S::PROMPT_UNWRITABLE},
         {IsCausedBy<UnreadablePlayerException>, S::ERROR, S::PROMPT_UNREADABLE},
@@ -76,22 +76,23 @@ const Known* FindKnown(const std::exception_ptr& failure) {
         {IsCausedBy<UnauthorizedException>, S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
         {IsCausedBy<SessionResponseException>, S::NETWORK_ERROR, S::UNABLE_TO_CONNECT, Strings::SessionUnreachableTitle,
          Strings::SessionUnreachableBody},
-        {Is<OutOfSyncException>, S::ERROR, S::ERROR_GENERIC_RESET},
-        {Is<InvalidProtodataVersionException>, S::ERROR, S::ERROR_GENERIC_RESET, Strings::InvalidProtodataVersionTitle,
-         Strings::InvalidProtodataVersionBody},
-        {Is<InvalidDCCVersionException>, S::ERROR, S::ERROR_GENERIC_RESET, Strings::InvalidDCCVersionTitle,
+        {IsExactly<OutOfSyncException>, S::ERROR, S::ERROR_GENERIC_RESET},
+        {IsExactly<InvalidProtodataVersionException>, S::ERROR, S::ERROR_GENERIC_RESET,
+         Strings::InvalidProtodataVersionTitle, Strings::InvalidProtodataVersionBody},
+        {IsExactly<InvalidDCCVersionException>, S::ERROR, S::ERROR_GENERIC_RESET, Strings::InvalidDCCVersionTitle,
          Strings::InvalidDCCVersionBody},
-        {Is<QzAuthServerConnectionException>, S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
-        {Is<QzAuthGeneralProviderException>, S::ERROR, S::FAILED_TO_AUTH_AT_PROVIDER},
-        {Is<QzAuthException>, S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
-        {Is<SocketException>, S::NETWORK_ERROR, S::UNABLE_TO_CONNECT},
-        {Is<Engine::QzHttpException>, S::NETWORK_ERROR, S::UNABLE_TO_CONNECT},
-        {Is<FetchedValueNotInResponseException>, S::NETWORK_ERROR, S::UNABLE_TO_CONNECT},
-        {Is<FetchAssetManifestException>, S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
+        {IsExactly<QzAuthServerConnectionException>, S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
+        {IsExactly<QzAuthGeneralProviderException>, S::ERROR, S::FAILED_TO_AUTH_AT_PROVIDER},
+        {IsExactly<QzAuthException>, S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
+        {IsExactly<SocketException>, S::NETWORK_ERROR, S::UNABLE_TO_CONNECT},
+        {IsExactly<Engine::QzHttpException>, S::NETWORK_ERROR, S::UNABLE_TO_CONNECT},
+        {IsExactly<FetchedValueNotInResponseException>, S::NETWORK_ERROR, S::UNABLE_TO_CONNECT},
+        {IsExactly<FetchAssetManifestException>, S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
         {IsCausedBy<FetchConfigException>, S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
     };
-    const auto found = std::ranges::find_if(cKnown, [&](const Known& known) { return known.fits(failure); });
-    return found == std::end(cKnown) ? nullptr : &*found;
+    const auto found =
+        std::ranges::find_if(cKnownFailures, [&](const KnownFailure& known) { return known.fits(failure); });
+    return found == std::end(cKnownFailures) ? nullptr : &*found;
 }
 
 std::string ContentText(Container& services, int32_t id) {
@@ -122,8 +123,8 @@ void ExceptionManager::OnSessionCreated(const MetaSessionCreated& event) {
     if (_reportsErrors || _reportsWarnings) QzLogger::BufferedLogger->AddOnWrite(listener);
 }
 
-// Reports the log's newest message, if the server wants it. Skips messages that are logged during a report, and
-// failures, which are reported separately.
+// Reports the newest message in the log if the server has asked for messages of its level. Skips messages that are
+// logged while reporting, and exceptions, because those are reported separately.
 void ExceptionManager::OnLogged() {
     const Ref<Container> services = _services.Lock();
     if (_isReportingLog || !services ||
@@ -165,7 +166,7 @@ Task<> ExceptionManager::ShowNext(std::exception_ptr failure, ExceptionOptions o
 
 void ExceptionManager::Show(const std::exception_ptr& failure, ExceptionPresentation presentation,
                             const ExceptionOptions& options) {
-    const Known* known = FindKnown(failure);
+    const KnownFailure* known = FindKnownFailure(failure);
     const Ref<Container> services = _services.Lock();
     const auto choose = [&](const std::string& given, int32_t id, const Ref<LocalizedString>& builtIn) {
         const std::string content = given.empty() ? ContentText(*services, id) : given;
@@ -205,8 +206,8 @@ bool ExceptionManager::IsShowing() const {
     return _ui && std::ranges::any_of(_boxes, [&](int32_t id) { return _ui->StackPanelManager->IsPanelDisplayed(id); });
 }
 
-Task<> ExceptionManager::WhenNothingShows() {
-    while (IsShowing()) co_await Yield(); // to the next frame
+Task<> ExceptionManager::WaitUntilNotShowing() {
+    while (IsShowing()) co_await Yield(); // resumes in the next frame
 }
 
 static Task<> RetryInASecond(Ref<IClock> clock, std::function<void()> retry) {
@@ -214,9 +215,9 @@ static Task<> RetryInASecond(Ref<IClock> clock, std::function<void()> retry) {
     retry();
 }
 
-// The device's back button does the same as the box's main button: nobody gets past a failure without an answer. But if
-// the player has begun another session elsewhere, the back button closes the game, because a restart would end a round
-// there.
+// The device's back button does the same as the box's main button, so players can't use it to skip a failure. If the
+// player has started a session on another device, the back button quits the game instead, because a restart would end a
+// round on that device.
 void ExceptionManager::ShowPopup(const ExceptionOptions& options, const std::string& button, const std::string& trace,
                                  ExceptionPresentation presentation, bool isPlayedElsewhere) {
     const Ref<Container> services = _services.Lock();
@@ -251,7 +252,7 @@ void ExceptionManager::ShowPopup(const ExceptionOptions& options, const std::str
         buttons.push_back({.ButtonText = TextOf(BuiltInLocStrings::EXIT),
                            .ButtonCallback = quit,
                            .ButtonTransition = Box::Transition::CloseWithoutAnyAction,
-                           .AnswersBack = isPlayedElsewhere});
+                           .IsPressedByBack = isPlayedElsewhere});
     const bool isForTesters = services->Resolve<Sim::GlobalContexts::Env>()->Config.IsDebugEnv;
     _boxes.push_back(_ui->StackPanelManager->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, options.Title, options.Message, false, StackInsertPosition::Active,

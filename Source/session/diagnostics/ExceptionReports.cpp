@@ -11,7 +11,7 @@ static constexpr size_t cMaxStored = 11;
 static JsonObject ParseHistory(const std::string& text) {
     try {
         if (!text.empty()) return JsonValue::Parse(text).As<JsonObject>();
-    } catch (const Exception&) { // a broken one counts as empty
+    } catch (const Exception&) { // an unreadable history counts as empty
     }
     return {};
 }
@@ -33,7 +33,7 @@ void ExceptionReports::Report(const std::string& message, const std::string& sta
         session->SendClientException(message, stackTrace, wasShown, [self = WeakTo(this), id](bool wasSent) {
             if (const Ref<ExceptionReports> reports = self.Lock()) reports->OnAnswer(id, wasSent);
         });
-    } catch (const std::exception& failure) { // caught here, or it would be reported in turn
+    } catch (const std::exception& failure) { // caught here, because otherwise this failure would be reported as well
         QzLogger::LogError("ExceptionManager", "Failed to send client exception: {0}", failure.what());
     }
 }
@@ -45,10 +45,10 @@ void ExceptionReports::ReportEarly(const std::string& message, const std::string
 }
 
 void ExceptionReports::SendPending() {
-    for (const Pending& each : std::exchange(_pending, {})) Report(each.message, each.stackTrace, each.wasSeen);
+    for (const Pending& each : std::exchange(_pending, {})) Report(each.message, each.stackTrace, each.wasShown);
 }
 
-// Returns an empty id if there are too many already.
+// Returns an empty id if too many reports are stored already.
 std::string ExceptionReports::Store(const std::string& message, const std::string& stackTrace, bool wasShown) {
     if (_history.Count() >= cMaxStored) return {};
     auto time = static_cast<int64_t>((_clock->UtcNow() - DateTime::UnixEpoch).TotalMilliseconds());
@@ -70,9 +70,9 @@ void ExceptionReports::SaveHistory() {
 
 void ExceptionReports::Resend() {
     if (_inTransit > 0 || _history.IsEmpty() || !_telemetry || _clock->Elapsed() < _nextRetry) return;
-    const bool isGood = _telemetry->IsNetworkGood();
-    _nextRetry = _clock->Elapsed() + TimeSpan::FromSeconds(isGood ? 60 : 20);
-    if (!isGood) return;
+    const bool isNetworkGood = _telemetry->IsNetworkGood();
+    _nextRetry = _clock->Elapsed() + TimeSpan::FromSeconds(isNetworkGood ? 60 : 20);
+    if (!isNetworkGood) return;
     const JsonObject unconfirmed = std::exchange(_history, {});
     SaveHistory();
     for (const auto& [id, text] : unconfirmed) {
@@ -81,7 +81,7 @@ void ExceptionReports::Resend() {
             const auto part = [&](size_t index) { return report.As<JsonArray>()[index].As<std::string>(); };
             _telemetry->ClientException(part(0), part(1), report.As<JsonArray>()[2].As<bool>(), part(3), part(4),
                                         part(5));
-        } catch (const std::exception&) { // another version may have used another form
+        } catch (const std::exception&) { // another version of the game may have used a different format
         }
     }
     _telemetry->Flush();

@@ -1,11 +1,11 @@
 #pragma once
-// Reports failures to the game's server, and keeps each until the server has it.
+// Reports failures to the game's server, and stores each report until the server has confirmed it.
 //
 //     reports->Report(message, trace, wasShown);
-//     reports->SendPending();               // when a session has begun: sends the reports from before
-//     reports->Resend();                    // every frame: sends unconfirmed reports with the telemetry
+//     reports->SendPending();               // once a session has started: sends earlier reports
+//     reports->Resend();                    // every frame: resends unconfirmed reports with the telemetry
 //
-// Reports that are unconfirmed when the game ends are kept on the device.
+// Unconfirmed reports stay on the device until the game runs again.
 #include "core/injection/Container.h"
 #include "runtime/collections/HashSet.h"
 #include "screens/ClientReports.h"
@@ -25,7 +25,7 @@ public:
 private:
     struct Pending {
         std::string message, stackTrace;
-        bool wasSeen = false;
+        bool wasShown = false;
     };
     void ReportEarly(const std::string& message, const std::string& stackTrace, bool wasShown);
     std::string Store(const std::string& message, const std::string& stackTrace, bool wasShown);
@@ -38,9 +38,9 @@ private:
     const Ref<IClientTelemetry> _telemetry;   // may be null
     const std::string _platform, _version;
 
-    std::vector<Pending> _pending; // reports from before the session
+    std::vector<Pending> _pending; // reports from before the session started
     HashSet<std::string> _sentEarly;
-    JsonObject _history; // reports by their time, in milliseconds since 1970
+    JsonObject _history; // unconfirmed reports, keyed by their time in milliseconds since 1970
     int32_t _inTransit = 0;
     TimeSpan _nextRetry = TimeSpan::MinValue; // in terms of IClock::Elapsed()
 };

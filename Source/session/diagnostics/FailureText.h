@@ -3,7 +3,7 @@
 //
 //     const FailureText text = FailureText::Of(std::current_exception());
 //     text.message     // "Brackwen.Client.OutOfSyncException: out of sync"
-//     text.trace       // the same for the failure and all its causes, one a line
+//     text.trace       // the messages of the failure and all its causes, one per line
 #include <exception>
 #include <string>
 

@@ -18,15 +18,16 @@ Ref<TelemetryEvent> LoginTiming(TelemetryType type, const std::string& eventType
     return event;
 }
 
-Task<> ReportFetch(Ref<Container> services, std::string what, TelemetryType endType, std::function<Task<>()> fetch,
+Task<> ReportFetch(Ref<Container> services, std::string resource, TelemetryType endType, std::function<Task<>()> fetch,
                    FetchDetails details) {
     const auto clock = services->Resolve<IClock>();
     const TimeSpan start = clock->Elapsed();
-    Send(*services, LoginTiming(TelemetryType::LoginTimingStart, "fetch_" + what + "_start"));
-    const Task<> fetched = fetch(); // after the record, because this may load files before it returns
+    Send(*services, LoginTiming(TelemetryType::LoginTimingStart, "fetch_" + resource + "_start"));
+    // Calls fetch() only after the first record has been sent, because it may load files before it returns.
+    const Task<> fetched = fetch();
     co_await fetched.End();
     const std::exception_ptr failure = fetched.HasFailed() ? fetched.Failure() : nullptr;
-    const auto end = LoginTiming(endType, "fetch_" + what + "_end");
+    const auto end = LoginTiming(endType, "fetch_" + resource + "_end");
     end->AdditionalDetails.Set("error_string", failure ? FailureText::Of(failure).trace : "");
     if (details) end->SetAdditionalDetails(details(failure));
     end->AdditionalDetails.Set("elapsed", Format("{0:F}", (clock->Elapsed() - start).TotalSeconds()));

@@ -1,11 +1,11 @@
 #pragma once
-// The player's mail, including what is still on the server.
+// The player's mail, including messages that are still on the server.
 //
 //     const auto mail = services->Resolve<IMailClient>();
 //     for (const Ref<Message>& message : co_await mail->GetMailAsync()) …
 //     if (!message->AttachmentsClaimed()) co_await mail->ClaimAttachmentsAsync(message);
 //
-// While the player is in the lobby, UnreadMailEvent reports when the number of unread messages changes.
+// While the player is in the lobby, an UnreadMailEvent is published whenever the number of unread messages changes.
 #include "game/mail/Message.h"
 #include "runtime/tasks/Task.h"
 
@@ -13,9 +13,9 @@ namespace Brackwen::Client {
 
 using Sim::Mail::Message;
 
-struct UnreadMailEvent { // on the presentation domain
+struct UnreadMailEvent { // published on the presentation domain
     int32_t NumUnreadMessages = 0;
-    bool NewUnreadMessages = false; // there are more than before
+    bool NewUnreadMessages = false; // whether there are more unread messages than before
     static void Describe(DescriptionOf<UnreadMailEvent>& type);
 };
 
@@ -24,9 +24,9 @@ public:
     virtual ~IMailClient() = default;
 
     virtual Task<std::vector<Ref<Message>>> GetMailAsync() = 0;
-    virtual Task<int32_t> GetUnreadCountAsync() = 0; // the last known number
+    virtual Task<int32_t> GetUnreadCountAsync() = 0; // returns the last known number
 
-    // Each task completes when the change is made.
+    // The returned tasks complete once the change has been made.
     virtual Task<> MarkReadAsync(Ref<Message> message) = 0;
     virtual Task<> ClaimAttachmentsAsync(Ref<Message> message) = 0;
     virtual Task<> DeleteAsync(Ref<Message> message) = 0;

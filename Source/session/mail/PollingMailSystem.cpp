@@ -30,7 +30,7 @@ void PollingMailSystem::Initialize() {
     _subscriber.SubscribeGlobal(Presentation(), [this](const MailDeletedEvent&) { _mail = {}; });
     _subscriber.SubscribeGlobal(Presentation(), [this](const SystemMailMessageReceivedEvent&) {
         _mail = {};
-        PollAnew(); // so that the player learns of the message immediately
+        PollImmediately(); // notifies the player of the new message immediately
     });
 }
 
@@ -47,7 +47,7 @@ void PollingMailSystem::OnAppStateChanged(const AppStateChangedEvent& event) {
     using enum AppStateChange;
     QzLogger::LogNormal(LogChannel, "OnAppStateChanged: {0}", event.StateChange);
     if (event.StateChange == LostFocus || event.StateChange == Paused) {
-        _wasPolling |= StopPolling(); // both may come, one after the other
+        _wasPolling |= StopPolling(); // LostFocus and Paused may both occur, one after the other
     } else if ((event.StateChange == GainedFocus || event.StateChange == Unpaused) && _wasPolling) {
         _wasPolling = false;
         StartPolling();
@@ -67,7 +67,7 @@ bool PollingMailSystem::StopPolling() {
     return true;
 }
 
-void PollingMailSystem::PollAnew() {
+void PollingMailSystem::PollImmediately() {
     _unread = {};
     if (StopPolling()) StartPolling();
 }
@@ -76,54 +76,55 @@ Task<> PollingMailSystem::PollUnreadAsync(CancellationToken token) {
     while (!token.IsCancellationRequested()) {
         const Task<int32_t> count = CountUnread();
         co_await count.End();
-        const std::exception_ptr failure = count.Failure(); // also marks it as handled, even if the polling is over
+        // Failure() is called before the check below, because it also marks the failure as handled.
+        const std::exception_ptr failure = count.Failure();
         if (token.IsCancellationRequested()) co_return;
         try {
             if (failure)
                 QzLogger::LogError(LogChannel, "Non-Fatal exception while polling mail: {0}", MessageOf(failure));
             else
-                co_await TellUnread(count.Result());
+                co_await UpdateUnreadCount(count.Result());
         } catch (...) {
             _services.Report(std::current_exception());
             co_return;
         }
-        const TimeSpan more = cMaxPollInterval - cMinPollInterval;
+        const TimeSpan range = cMaxPollInterval - cMinPollInterval;
         co_await Delay(*_services.Clock,
-                       cMinPollInterval + TimeSpan::FromSeconds(more.TotalSeconds() * _random.Double()), token);
+                       cMinPollInterval + TimeSpan::FromSeconds(range.TotalSeconds() * _random.Double()), token);
     }
 }
 
-Task<> PollingMailSystem::TellUnread(int32_t count) {
+Task<> PollingMailSystem::UpdateUnreadCount(int32_t count) {
     const int32_t before = _services.Player->Sim()->UnreadMailCount;
     if (count == before) co_return;
     _mail = {};
-    // The simulation gets the count first, because the event's listeners read it there.
+    // The simulation is updated first, because the event's handlers read the count from it.
     co_await _services.Commands->DispatchAsync(New<UpdateUnreadMailCountCmd>(count));
     PublishGlobal(Presentation(), UnreadMailEvent{count, before < count});
 }
 
 Task<int32_t> PollingMailSystem::CountUnread() {
     const bool isRunning = _unread && !_unread.HasEnded();
-    const bool isFresh = _unread && _unread.HasSucceeded() && _services.Clock->Elapsed() < _unreadUntil;
-    if (!isRunning && !isFresh) _unread = AskForCount();
+    const bool isFresh = _unread && _unread.HasSucceeded() && _services.Clock->Elapsed() < _unreadExpiry;
+    if (!isRunning && !isFresh) _unread = FetchUnreadCount();
     return _unread;
 }
 
-Task<int32_t> PollingMailSystem::AskForCount() {
+Task<int32_t> PollingMailSystem::FetchUnreadCount() {
     const std::string box = _services.Player->Sim()->Mailbox().Box().GlobalName;
-    const auto waiting = co_await _services.SharedValues->FetchViewAsync<UnmarkedMessageBoxSizeSharedView>(
+    const auto onServer = co_await _services.SharedValues->FetchViewAsync<UnmarkedMessageBoxSizeSharedView>(
         New<UnmarkedMessageBoxSizeFetchRequest>(box), FetchOption::RetrieveValuesOnly);
-    _unreadUntil = _services.Clock->Elapsed() + cCacheGoodForTime;
-    const std::vector<Ref<Message>> here = _services.Player->Sim()->Mailbox().Messages();
+    _unreadExpiry = _services.Clock->Elapsed() + cCacheGoodForTime;
+    const std::vector<Ref<Message>> inMailbox = _services.Player->Sim()->Mailbox().Messages();
     const auto isUnread = [](const Ref<Message>& message) { return !message->HasBeenRead(); };
-    co_return waiting->UnreadCount + static_cast<int32_t>(std::ranges::count_if(here, isUnread));
+    co_return onServer->UnreadCount + static_cast<int32_t>(std::ranges::count_if(inMailbox, isUnread));
 }
 
 Task<std::vector<Ref<Message>>> PollingMailSystem::GetMailAsync() {
     const Task<std::vector<Ref<Message>>> latest = _mail;
     if (latest && !latest.HasEnded()) return latest;
     if (!latest || !latest.HasSucceeded()) return _mail = FetchMail();
-    PollAnew(); // if there is newer mail, an UnreadMailEvent follows
+    PollImmediately(); // publishes an UnreadMailEvent if there is newer mail
     return latest;
 }
 

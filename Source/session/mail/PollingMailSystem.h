@@ -1,6 +1,6 @@
 #pragma once
-// Asks the server for the number of unread messages every few minutes while the player is in the lobby. New messages
-// are put into the mailbox when the player opens it.
+// Polls the server for the number of unread messages every few minutes while the player is in the lobby. New messages
+// are fetched when the player opens the mailbox.
 //
 //     const auto mail = New<PollingMailSystem>(PollingMailSystem::Services{…});
 //     services->AddInstance<IMailClient>(mail);
@@ -28,7 +28,7 @@ public:
         Ref<ISimulationProvider<MetaSimulation>> Player;
         Ref<SharedValueFetcher> SharedValues;
         Ref<DeferredClient::CommandDispatcher> Commands;
-        std::function<void(const std::exception_ptr&)> Report; // called with a failure that ends the polling
+        std::function<void(const std::exception_ptr&)> Report; // called if polling ends because of a failure
     };
     explicit PollingMailSystem(Services services)
         : _services(std::move(services)), _random(_services.Clock->UtcNow().Ticks()) {}
@@ -47,13 +47,13 @@ private:
     void OnTransition(const NavStateTransitionEvent& event);
     void OnAppStateChanged(const AppStateChangedEvent& event);
     void StartPolling();
-    bool StopPolling(); // returns whether it was polling
-    void PollAnew();    // asks the server immediately, if polling is on
+    bool StopPolling();     // returns whether polling was on
+    void PollImmediately(); // asks the server again without delay, if polling is on
     Task<> PollUnreadAsync(CancellationToken token);
-    Task<> TellUnread(int32_t count);
+    Task<> UpdateUnreadCount(int32_t count);
 
-    Task<int32_t> CountUnread(); // here and at the server, which isn't asked again for two seconds
-    Task<int32_t> AskForCount();
+    Task<int32_t> CountUnread(); // in the mailbox and on the server; cached for two seconds
+    Task<int32_t> FetchUnreadCount();
     Task<std::vector<Ref<Message>>> FetchMail();
     template<class Command> Task<> Dispatch(const Ref<Message>& message);
 
@@ -61,9 +61,9 @@ private:
     Subscriber _subscriber;
     LCGRandom _random;
 
-    Task<std::vector<Ref<Message>>> _mail; // the latest list; null once it is outdated
+    Task<std::vector<Ref<Message>>> _mail; // the latest list of messages; null if it is outdated
     Task<int32_t> _unread;
-    TimeSpan _unreadUntil; // when that count becomes outdated
+    TimeSpan _unreadExpiry; // when `_unread` expires
 
     std::optional<CancellationTokenSource> _polling;
     bool _wasPolling = false; // whether polling was on when the game lost the focus or was paused

@@ -8,7 +8,7 @@ static DateTime NextMonth(DateTime month) {
     return month + TimeSpan::FromDays(DaysInMonth(month.Calendar().year, month.Calendar().month));
 }
 
-static JsonObject Run(const std::string& name, DateTime start, DateTime end) {
+static JsonObject DescribeRun(const std::string& name, DateTime start, DateTime end) {
     return {{"id", Format("{0}_{1:yyyy_MM_dd}", name, start)},
             {"start", start.ToUnixMilliseconds()},
             {"end", end.ToUnixMilliseconds()}};
@@ -16,16 +16,16 @@ static JsonObject Run(const std::string& name, DateTime start, DateTime end) {
 
 enum Day : int32_t { Tuesday = 2, Thursday = 4, Friday = 5 };
 
-// Returns the current and the next run of an event that takes place each week.
+// Returns the current run and the next run of a weekly event.
 static JsonObject Weekly(const std::string& event, DateTime now, Day first, int32_t days) {
     const DateTime start = now.Date() - TimeSpan::FromDays((now.DayOfWeek() - first + 7) % 7);
     const DateTime next = start + TimeSpan::FromDays(7);
     return {{"event", "scheduled_events." + event},
-            {"times", JsonArray{Run(event, start, start + TimeSpan::FromDays(days)),
-                                Run(event, next, next + TimeSpan::FromDays(days))}}};
+            {"times", JsonArray{DescribeRun(event, start, start + TimeSpan::FromDays(days)),
+                                DescribeRun(event, next, next + TimeSpan::FromDays(days))}}};
 }
 
-// A season of the pass lasts for a month.
+// Each season of the season pass lasts for a calendar month.
 JsonArray OfflineCalendar(DateTime now) {
     const CalendarTime today = now.Calendar();
     DateTime start({today.year, today.month}, DateTimeKind::Utc);

@@ -1,7 +1,7 @@
 #pragma once
-// The live events of offline play, as a calendar (game/liveevents/TimelineSchedule.h). It has this month and the next,
-// and this week and the next for weekly events. A player who plays on for longer begins a new session
-// (MetaGameState::OnNewDay).
+// The calendar of live events for offline play (game/liveevents/TimelineSchedule.h). It contains the pass seasons of
+// this month and the next, and the weekly events of this week and the next. That is enough, because a session is
+// replaced after a week (MetaGameState::OnNewDay).
 //
 //     options.Set("schedule", OfflineCalendar(clock.UtcNow()));
 #include "content/Names.h"

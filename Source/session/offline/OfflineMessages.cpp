@@ -51,7 +51,8 @@ JsonArray OfflineMessages::Read(std::string_view boxID) const {
                                     {"ts", WrittenAt(path)},
                                     {"data", JsonValue::Parse(*text)}});
         } catch (const Exception& e) {
-            Engine::SetAside(path, e.Message()); // otherwise it would be counted, and waited for
+            // Otherwise, Count() would include the message, and the client would wait for it.
+            Engine::RenameUnreadableFile(path, e.Message());
         }
     }
     return messages;

@@ -25,7 +25,7 @@
 
 namespace Brackwen::Client {
 
-static const SimResult& Require(const SimResult& result) {
+static const SimResult& RequireSuccess(const SimResult& result) {
     if (!result.Success()) throw OfflineServerException(result.ErrorOrFailure());
     return result;
 }
@@ -34,7 +34,7 @@ OfflineMetaServerSession::OfflineMetaServerSession(Services services)
     : _services(std::move(services)),
       _authData{"", _services.Config->GetValue<int64_t>("multiplayer.offline_QzID", -1)},
       _sessionData(ReadSessionData()), _traffic(_services.Content, _services.Store),
-      _others(_services.Content, _services.Clock), _host(_services.Clock), _remote(_services.DataFolder) {
+      _otherPlayers(_services.Content, _services.Clock), _host(_services.Clock), _remote(_services.DataFolder) {
     _configuration.SessionId = "offline_debug";
     _configuration.EnvConfigJson = _services.EnvConfig;
     _actions.Register("update_scoreboard", [this](const std::string&, const JsonValue& update) {
@@ -47,13 +47,13 @@ OfflineMetaServerSession::OfflineMetaServerSession(Services services)
                                     WithPassClaim(documents.FetchSharedValue(cPassDocument), claim));
         return OfflineServerActions::Outcome();
     });
-    _actions.RegisterOthers({.Documents = [this]() -> auto& { return _remote.SharedDocuments(); },
-                             .Messages = _remote.Messages(),
-                             .AfterSave = [this](std::function<void()> work) { _remote.AfterSave(std::move(work)); }},
-                            _host);
+    _actions.RegisterDefaults({.Documents = [this]() -> auto& { return _remote.SharedDocuments(); },
+                               .Messages = _remote.Messages(),
+                               .AfterSave = [this](std::function<void()> work) { _remote.AfterSave(std::move(work)); }},
+                              _host);
 }
 
-// Null if that isn't possible.
+// Returns null if the text isn't valid JSON.
 static JsonValue ParseIfPossible(const std::string& text) {
     try {
         return JsonValue::Parse(text);
@@ -114,10 +114,10 @@ Task<> OfflineMetaServerSession::InitializeRemoteSimAsync(TimeSpan timeOffset, s
                                                           std::string segmentedInfo) {
     const SimResult result =
         co_await _remote.EmulateRemotely([=, this] { return StartPlayer(timeOffset, dynamicHash, segmentedInfo); });
-    _configuration.EncodedGameState = Require(result).Data.As<std::string>();
+    _configuration.EncodedGameState = RequireSuccess(result).Data.As<std::string>();
 }
 
-// The time up to which the player's state has been updated.
+// Returns the time up to which the player's state has been simulated.
 static DateTime StableTimeIn(const std::string& state) {
     DateTime stableNow;
     if (state.empty()) return stableNow;
@@ -129,49 +129,51 @@ static DateTime StableTimeIn(const std::string& state) {
     return stableNow;
 }
 
-static constexpr std::string_view cUnreadable = "unreadable_game_state_";
+static constexpr std::string_view cUnreadablePrefix = "unreadable_game_state_";
 
-// Also forgets which gifts of the season pass were claimed, so that the new player can claim them.
+// Also clears the record of claimed season pass rewards, so that the new player can claim them.
 void OfflineMetaServerSession::ReplacePlayer(const std::string& state) {
     _remote.SetEncodedGameState(state);
     _remote.SharedDocuments().CommitSharedValue(std::string(cPassDocument), {});
 }
 
-// Lets a player whose stored state can't be read start over. Otherwise, the player would never get past the login. The
-// state is kept in a file of its own, for a version of the game that can read it.
-void OfflineMetaServerSession::ForgetUnreadablePlayer() {
+// Moves a stored state that can't be read to a separate file, so that the player starts over. Otherwise, the player
+// would never get past the login. RestoreFormerState() restores the file if a later version of the game can read it.
+void OfflineMetaServerSession::SetAsideUnreadableState() {
     const std::string& state = _remote.EncodedGameState();
     if (state.empty()) return;
     const SimResult read(_host.ReadState(state));
     if (read.Success()) return;
-    const std::string file = Format("{0}{1}.txt", cUnreadable, _services.Clock.UtcNow().Ticks());
+    const std::string file = Format("{0}{1}.txt", cUnreadablePrefix, _services.Clock.UtcNow().Ticks());
     QzLogger::LogError(LogChannel, "The player starts over. {0} has the old state, which can't be read: {1}", file,
                        read.ErrorOrFailure());
-    WriteBeside(file, state);
+    WriteToPlayerFolder(file, state);
     ReplacePlayer("");
 }
 
-// Players who go back to an older version of the game start over there, because it can't read what this one has stored.
-// When they return to this version, they continue with their former state, unless they have got further since.
-void OfflineMetaServerSession::ReturnToFormerPlayer() {
+// Restores a state that was set aside, if this version of the game can read it. Such states exist if the player has
+// installed an older version, started over there, and then returned to this one. If the player has gained more
+// experience since, the present state is kept.
+void OfflineMetaServerSession::RestoreFormerState() {
     const auto experience = [this](const std::string& state) -> int64_t {
         if (state.empty() || !SimResult(_host.ReadState(state)).Success()) return -1;
         return Json::GetValue<int64_t>(SimResult(_host.GetSimStandardFields(state)).Data, "xp", -1);
     };
     const std::filesystem::path folder =
         std::filesystem::path(_services.DataFolder) / OfflineRemoteState::cPersistedDirectoryName;
-    std::error_code isMissing; // a new player has none yet
+    std::error_code isMissing; // a new player has no folder yet
     for (const auto& entry : std::filesystem::directory_iterator(folder, isMissing)) {
-        if (!entry.path().filename().string().starts_with(cUnreadable)) continue;
+        if (!entry.path().filename().string().starts_with(cUnreadablePrefix)) continue;
         const std::string former = ReadTextFile(entry.path()), present = _remote.EncodedGameState();
         if (const int64_t reached = experience(former); reached < 0 || reached < experience(present)) continue;
         QzLogger::LogNormal(LogChannel, "The player continues from {0}.", entry.path().string());
         if (!present.empty())
-            WriteBeside(Format("replaced_game_state_{0}.txt", _services.Clock.UtcNow().Ticks()), present);
+            WriteToPlayerFolder(Format("replaced_game_state_{0}.txt", _services.Clock.UtcNow().Ticks()), present);
         ReplacePlayer(former);
         _remote.AfterSave([path = entry.path()] {
             std::error_code ignored;
-            std::filesystem::resize_file(path, 0, ignored); // in case it can't be removed: empty files are skipped
+            // Empties the file first, in case it can't be removed: RestoreFormerState() skips empty files.
+            std::filesystem::resize_file(path, 0, ignored);
             std::filesystem::remove(path, ignored);
         });
     }
@@ -179,18 +181,18 @@ void OfflineMetaServerSession::ReturnToFormerPlayer() {
 
 SimResult OfflineMetaServerSession::StartPlayer(TimeSpan timeOffset, const std::string& dynamicHash,
                                                 const std::string& segmentedInfo) {
-    ForgetUnreadablePlayer();
-    ReturnToFormerPlayer();
-    RoundResults::RefundLost(_remote.Messages());
+    SetAsideUnreadableState();
+    RestoreFormerState();
+    RoundResults::RefundLostRounds(_remote.Messages());
     const std::string player = std::to_string(_authData.QzID);
     const bool isNew = _remote.EncodedGameState().empty();
-    ContinueTime(_services.Clock, EpochOf(_services.Clock.Device), StableTimeIn(_remote.EncodedGameState()),
+    ContinueTime(_services.Clock, GetBootId(_services.Clock.Device), StableTimeIn(_remote.EncodedGameState()),
                  _remote.SharedDocuments());
     JsonObject options{{"sid", ""},
                        {"time_coord", JsonObject{{"debug_offset", timeOffset.TotalSeconds()}}},
                        {"name", "NonNull"},
                        {"averageIap2Week", "0"},
-                       {"server", "offline"}, // the player sees this in the settings
+                       {"server", "offline"}, // displayed in the settings
                        {"dynamic_hash", dynamicHash},
                        {"segmented_info", segmentedInfo}};
     for (const auto& [key, value] : _sessionData)
@@ -222,7 +224,7 @@ Task<> OfflineMetaServerSession::UploadSimCommandsAsync(SimCommandBatch commandB
         return answer;
     });
     if (result.Success()) {
-        Report(false, commandBatch, result.ResponseMap);
+        ReportStateRecords(false, commandBatch, result.ResponseMap);
         co_return;
     }
     SaveOfflineClientState(Json::GetValue<std::string>(result.ResponseMap, "state"));
@@ -239,7 +241,7 @@ Task<ServerFirstResponse> OfflineMetaServerSession::UploadServerFirstSimCommandA
                 return RunServerFirst(batch, fetch);
             });
         ServerFirstResponse result = _traffic.ReadServerFirst(response);
-        Report(true, commandBatch, response);
+        ReportStateRecords(true, commandBatch, response);
         co_return result;
     } catch (...) {
         failure = std::current_exception();
@@ -251,7 +253,7 @@ Task<ServerFirstResponse> OfflineMetaServerSession::UploadServerFirstSimCommandA
 
 JsonValue OfflineMetaServerSession::RunServerFirst(const std::string& batch, const JsonObject& fetch) {
     const SimResult result =
-        Require(_server.RunServerFirst(_remote.EncodedGameState(), batch, fetch, FetchDocuments(fetch)));
+        RequireSuccess(_server.RunServerFirst(_remote.EncodedGameState(), batch, fetch, FetchDocuments(fetch)));
     _remote.SetEncodedGameState(result.Data.As<std::string>());
     return result.ResponseMap;
 }
@@ -277,13 +279,13 @@ JsonObject OfflineMetaServerSession::FetchSessionData(const JsonObject& requests
     JsonObject fetched = FetchDocuments(requests);
     if (option == FetchOption::SynchronizePersistence) {
         const SimResult updated(_host.UpdateSessionData(_remote.EncodedGameState(), JsonValue(fetched).ToJson()));
-        _remote.SetEncodedGameState(Require(updated).Data.As<std::string>());
+        _remote.SetEncodedGameState(RequireSuccess(updated).Data.As<std::string>());
     }
     return fetched;
 }
 
-void OfflineMetaServerSession::Report(bool isServerFirst, const SimCommandBatch& batch,
-                                      const JsonValue& response) const {
+void OfflineMetaServerSession::ReportStateRecords(bool isServerFirst, const SimCommandBatch& batch,
+                                                  const JsonValue& response) const {
     const auto& report = _services.Debug->RemoteSimStateRecordsGenerated;
     if (!report) return;
     std::vector<SimStateRecord> records;
@@ -312,24 +314,24 @@ Task<bool> OfflineMetaServerSession::RequestCheatResetMileStone(std::string even
     });
 }
 
-// The time that a server would take, so that testers see screens wait for scoreboards.
-static constexpr TimeSpan cTimeOfServer = TimeSpan::FromMilliseconds(300);
+// Simulates the latency of a server, so that testers can see how screens wait for scoreboards.
+static constexpr TimeSpan cServerDelay = TimeSpan::FromMilliseconds(300);
 
 Task<GroupScoreboardResponse> OfflineMetaServerSession::RequestGroupScoreboard(ScoreboardRequest) {
-    co_await Delay(_services.Clock, cTimeOfServer);
+    co_await Delay(_services.Clock, cServerDelay);
     co_return GroupScoreboardResponse();
 }
 
-// The other players are invented. The player is listed with the score won so far, and isn't listed without one.
+// All other players on the board are bots. The player is listed with the score won so far, but only if there is one.
 Task<ScoreboardResponse> OfflineMetaServerSession::RequestScoreboard(ScoreboardRequest request) {
     const int32_t score = co_await _remote.EmulateRemotely(
         [this, board = request.ScoreboardName] { return OfflineScoreOn(board, _remote.SharedDocuments()); });
-    co_await Delay(_services.Clock, cTimeOfServer);
-    const std::string& wanted = request.AlwaysIncludeEntryId;
-    const int64_t included = wanted.empty() ? _authData.QzID : TryParse<int64_t>(wanted).value_or(0);
-    if (included != _authData.QzID) co_return _others.MakeScoreboard(request, ProfileOf(included));
-    ScoreboardResponse board = _others.MakeScoreboard(request, ProfileOf(included), score);
-    if (wanted.empty() || score == 0) board.SpecificEntry.reset();
+    co_await Delay(_services.Clock, cServerDelay);
+    const std::string& requestedId = request.AlwaysIncludeEntryId;
+    const int64_t included = requestedId.empty() ? _authData.QzID : TryParse<int64_t>(requestedId).value_or(0);
+    if (included != _authData.QzID) co_return _otherPlayers.MakeScoreboard(request, ProfileOf(included));
+    ScoreboardResponse board = _otherPlayers.MakeScoreboard(request, ProfileOf(included), score);
+    if (requestedId.empty() || score == 0) board.SpecificEntry.reset();
     co_return board;
 }
 
@@ -337,7 +339,7 @@ Ref<SocialPlayerProfile> OfflineMetaServerSession::ProfileOf(int64_t id) {
     Ref<MetaSimulation> sim;
     if (id == _authData.QzID)
         _services.Store->TryLoad<MetaSimulation>(MetaSimulation::PID(), PersistentLoadOp::ReadOnly, sim);
-    if (!sim) return _others.Find(id);
+    if (!sim) return _otherPlayers.Find(id);
     return SocialPlayerProfile::FromPlayer(*sim->Player(), sim->Stats()->Stats(),
                                            sim->PortraitItems()->GetByCategory(Sim::Meta::ePortraitOptionType::Badge));
 }
@@ -348,12 +350,12 @@ Task<std::vector<Ref<SocialPlayerProfile>>> OfflineMetaServerSession::RequestSoc
     return CompletedTask(std::move(profiles));
 }
 
-void OfflineMetaServerSession::WriteBeside(std::string_view file, std::string_view text) const {
+void OfflineMetaServerSession::WriteToPlayerFolder(std::string_view file, std::string_view text) const {
     Engine::WriteFileWhole(
         std::filesystem::path(_services.DataFolder) / OfflineRemoteState::cPersistedDirectoryName / file, text);
 }
 
-// Helps to find out where the client's state differs from the server's.
+// Saves the client's state, so that it can be compared with the server's.
 void OfflineMetaServerSession::SaveOfflineClientState(const std::string& serverState) const {
     using enum PersistenceFlags;
     LazyPersistencyStore& store = *_services.Store;
@@ -363,7 +365,7 @@ void OfflineMetaServerSession::SaveOfflineClientState(const std::string& serverS
             const std::string common = store.RetrievePersistencyData(None, SessionData | Unsynchronized);
             dump.Set("difference", FindDifference(common, serverState));
         }
-        WriteBeside("offline_debug_state", JsonValue(dump).ToJson(true));
+        WriteToPlayerFolder("offline_debug_state", JsonValue(dump).ToJson(true));
     } catch (const Exception& e) {
         QzLogger::LogError(LogChannel, "{0}", e.Message());
     }

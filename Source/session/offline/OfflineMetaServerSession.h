@@ -1,15 +1,14 @@
 #pragma once
-// The session of an offline player: the game's server runs in this process (OfflineRemoteServer.h), and keeps the
-// player's state in files. The player continues from there, even after an update of the game, but starts over if the
-// file is damaged.
+// The session of an offline player. The game's server runs in this process (OfflineRemoteServer.h), and stores the
+// player's state in files. The state survives updates of the game, but if its file is damaged, the player starts over.
 //
 //     auto session = New<OfflineMetaServerSession>(services);
 //     co_await session->InitializeServerAsync();
-//     co_await session->InitializeRemoteSimAsync();               // from here on it has a Configuration()
+//     co_await session->InitializeRemoteSimAsync();               // afterwards, Configuration() is valid
 //     PublishGlobal(presentation, MetaSessionInstantiated{session});
 //
-// Answers that only a real server could give are replaced: scoreboards have invented players (OfflinePlayers.h), live
-// events follow a simple calendar (OfflineCalendar.h), nobody chats, and there are no clubs.
+// Features that need a real server are replaced or missing: scoreboards are filled with bots (OfflinePlayers.h), live
+// events follow a simple calendar (OfflineCalendar.h), and there are no clubs and no chat.
 #include "core/config/QzConfig.h"
 #include "engine/device/Preferences.h"
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -30,11 +29,11 @@ public:
     static constexpr std::string_view LogChannel = "OfflineMetaServerSession";
 
     struct Services {
-        MonotonicUtcClock& Clock; // the client's simulation uses it, too; it must outlive the session
+        MonotonicUtcClock& Clock; // also used by the client's simulation; must outlive the session
         std::string DataFolder;
-        StreamingAssets Files;           // with the compiled content
-        Ref<IProtoResolver> Content;     // the client's
-        Ref<LazyPersistencyStore> Store; // the client's, too
+        StreamingAssets Files;           // the game's files, including the compiled content
+        Ref<IProtoResolver> Content;     // resolves the client's content
+        Ref<LazyPersistencyStore> Store; // the store of the client's documents
         Ref<BrackwenClientDebug> Debug = New<BrackwenClientDebug>();
         Ref<Config::QzConfig> Config;         // "multiplayer.offline_QzID": the player's id
         Ref<Engine::Preferences> Preferences; // "vintrel_session_offline_event_schedule": replaces the calendar
@@ -43,8 +42,8 @@ public:
     explicit OfflineMetaServerSession(Services services);
 
     Task<> InitializeServerAsync(); // starts the server with the game's content
-    // Creates the player if there is none yet, and starts the session. Throws OfflineServerException if that fails. The
-    // offset is added to the clock.
+    // Starts the session. Creates the player first if there is none yet. Throws OfflineServerException on failure.
+    // `timeOffset` is added to the clock's time.
     Task<> InitializeRemoteSimAsync(TimeSpan timeOffset = {}, std::string dynamicHash = {},
                                     std::string segmentedInfo = {});
 
@@ -84,32 +83,32 @@ public:
 private:
     JsonObject ReadSessionData() const;
 
-    // Call these only within _remote.EmulateRemotely().
+    // The following functions may only be called within _remote.EmulateRemotely().
     void ReplacePlayer(const std::string& state);
-    void ForgetUnreadablePlayer();
-    void ReturnToFormerPlayer();
+    void SetAsideUnreadableState();
+    void RestoreFormerState();
     SimResult StartPlayer(TimeSpan timeOffset, const std::string& dynamicHash, const std::string& segmentedInfo);
     JsonValue RunServerFirst(const std::string& batch, const JsonObject& fetch);
     JsonObject FetchDocuments(const JsonObject& requests);
     JsonObject FetchSessionData(const JsonObject& requests, FetchOption option);
 
-    Ref<SocialPlayerProfile> ProfileOf(int64_t id); // the player's own, too
-    void Report(bool isServerFirst, const SimCommandBatch& batch, const JsonValue& response) const;
-    void SaveOfflineClientState(const std::string& serverState = {}) const; // only testers' servers return a state
-    void WriteBeside(std::string_view file, std::string_view text) const;   // beside the player's state
+    Ref<SocialPlayerProfile> ProfileOf(int64_t id); // `id` may also be the player's own
+    void ReportStateRecords(bool isServerFirst, const SimCommandBatch& batch, const JsonValue& response) const;
+    void SaveOfflineClientState(const std::string& serverState = {}) const; // only debug servers return a state
+    void WriteToPlayerFolder(std::string_view file, std::string_view text) const;
 
     const Services _services;
     const AuthenticationData _authData;
-    const JsonObject _sessionData; // what a server would know of the player: the calendar's events, and the segments
+    const JsonObject _sessionData; // what a server would know about the player: the event calendar and the segments
     const DateTime _sessionStartTime = Utils::LocalNow();
     MetaSessionConfiguration _configuration;
     const SimTraffic _traffic;
-    OfflinePlayers _others;
+    OfflinePlayers _otherPlayers;
 
     Server::ServerHost _host;
     OfflineServerActions _actions;
     const ServerCalls _server{_host, _actions};
-    OfflineRemoteServer _remote; // destroyed first, because its call uses the rest
+    OfflineRemoteServer _remote; // destroyed first, because its running call uses the other members
 };
 
 } // namespace Brackwen::Client

@@ -10,15 +10,15 @@ using Core::Hashing::HashingExt::FNVHash;
 
 OfflinePlayers::OfflinePlayers(const Ref<IProtoResolver>& content, const IClock& clock)
     : _bots(content, clock), _seed(clock.UtcNow().Ticks()) {
-    for (int32_t id = 0; id < cCount; ++id) _circle.push_back(_bots.Meet(id));
-    _stranger = _bots.Meet(cCount);
+    for (int32_t id = 0; id < cCount; ++id) _players.push_back(_bots.CreateProfile(id));
+    _stranger = _bots.CreateProfile(cCount);
 }
 
 Ref<SocialPlayerProfile> OfflinePlayers::Find(int64_t id) {
-    return id >= 0 && id < cCount ? _circle[static_cast<size_t>(id)] : _bots.Meet(id);
+    return id >= 0 && id < cCount ? _players[static_cast<size_t>(id)] : _bots.CreateProfile(id);
 }
 
-static constexpr int32_t cStep = 120; // points between two neighbouring places
+static constexpr int32_t cStep = 120; // the difference in score between adjacent places
 static int32_t ScoreAt(int32_t place) { return (OfflinePlayers::cCount - place + 1) * cStep; }
 
 static ScoreboardEntry RowOf(const SocialPlayerProfile& player, std::string id, int32_t place) {
@@ -36,9 +36,9 @@ static ScoreboardEntry RowOf(const SocialPlayerProfile& player, std::string id, 
 ScoreboardResponse OfflinePlayers::MakeScoreboard(const ScoreboardRequest& request,
                                                   const Ref<SocialPlayerProfile>& included,
                                                   std::optional<int32_t> score) {
-    LCGRandom random(_seed + FNVHash(request.ScoreboardName)); // a board has the same order each time
-    std::vector<Ref<SocialPlayerProfile>> players = _circle;
-    // If the list contains `included`, a stranger takes that place: `included` gets a row of their own below.
+    LCGRandom random(_seed + FNVHash(request.ScoreboardName)); // each board always has the same order
+    std::vector<Ref<SocialPlayerProfile>> players = _players;
+    // If the list contains `included`, a stranger takes that place, because `included` gets a separate row below.
     if (included)
         std::ranges::replace_if(
             players, [&](const auto& player) { return player->Qzid() == included->Qzid(); }, _stranger);
@@ -48,8 +48,9 @@ ScoreboardResponse OfflinePlayers::MakeScoreboard(const ScoreboardRequest& reque
     ScoreboardResponse board;
     if (included) {
         ownPlace = score ? std::clamp(cCount + 1 - *score / cStep, 0, cCount) : random.Range(0, count);
-        const std::string& asked = request.AlwaysIncludeEntryId;
-        board.SpecificEntry = RowOf(*included, asked.empty() ? std::to_string(included->Qzid()) : asked, ownPlace);
+        const std::string& requestedId = request.AlwaysIncludeEntryId;
+        board.SpecificEntry =
+            RowOf(*included, requestedId.empty() ? std::to_string(included->Qzid()) : requestedId, ownPlace);
         board.SpecificEntry->Score = score.value_or(board.SpecificEntry->Score);
     }
     for (int32_t place = 0, next = 0; place < count; ++place) {

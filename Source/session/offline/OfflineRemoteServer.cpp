@@ -4,10 +4,13 @@
 
 namespace Brackwen::Client {
 
-static std::string In(const std::string& folder, std::string_view name) { return std::filesystem::path(folder) / name; }
+static std::string JoinPath(const std::string& folder, std::string_view name) {
+    return std::filesystem::path(folder) / name;
+}
 
 OfflineRemoteServer::OfflineRemoteServer(const std::string& dataFolder)
-    : _folder(In(dataFolder, OfflineRemoteState::cPersistedDirectoryName)), _messages(OfflineMessages::Of(dataFolder)) {
+    : _folder(JoinPath(dataFolder, OfflineRemoteState::cPersistedDirectoryName)),
+      _messages(OfflineMessages::Of(dataFolder)) {
     OfflineRemoteState stored = OfflineRemoteState::Load(_folder);
     _encodedGameState = std::move(stored.EncodedGameState).value_or("");
     _sharedDocuments.emplace(_messages, std::move(stored.SharedDocuments).value_or(JsonObject()));
@@ -45,7 +48,7 @@ void OfflineRemoteServer::BeginCall() {
 }
 
 void OfflineRemoteServer::EndCall() {
-    OfflineRemoteState{_changedGameState, _sharedDocuments->Changed()}.Save(_folder);
+    OfflineRemoteState{_changedGameState, _sharedDocuments->GetAllIfChanged()}.Save(_folder);
     _sharedDocuments->EndTransaction();
     if (_changedGameState) _encodedGameState = std::move(*_changedGameState);
     _changedGameState.reset();

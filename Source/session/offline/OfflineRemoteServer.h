@@ -1,7 +1,7 @@
 #pragma once
-// Keeps the offline server as separate as a real one: it works on a thread of its own, one call at a time, and no other
-// code can touch the player's state there. Changes are on the disk before the caller continues, and if the call fails,
-// nothing has changed.
+// Keeps the offline server separate from the client, like a real one. It runs on its own thread, one call at a time,
+// and only these calls can access the player's state. Each call is a transaction: its changes are on disk before the
+// caller continues, and are discarded if it throws.
 //
 //     OfflineRemoteServer remote(dataFolder);
 //     const SimResult result = co_await remote.EmulateRemotely([&, batch] {
@@ -10,7 +10,7 @@
 //         return answer;
 //     });
 //
-// The destructor waits for the running call, so that the next server reads what the call has written.
+// The destructor waits for the running call, so that the next server reads the state that this call has written.
 #include "core/logging/PrefixChannelLogger.h"
 #include "core/utilities/ThreadUtil.h"
 #include "runtime/tasks/ThreadPool.h"
@@ -23,9 +23,9 @@ class OfflineRemoteServer {
 public:
     static constexpr std::string_view THREAD_TAG = "RemoteSimProcessing";
 
-    explicit OfflineRemoteServer(const std::string& dataFolder); // with the player who is stored there
+    explicit OfflineRemoteServer(const std::string& dataFolder); // loads the player stored in this folder
 
-    // `call` may use the functions below. Everything that it refers to must live as long as this object.
+    // `call` may use the functions below. Everything it refers to must live as long as this object.
     template<class F> Task<std::invoke_result_t<F&>> EmulateRemotely(F call) {
         return _thread.Run([this, call = std::move(call)]() mutable {
             const ThreadUtil::ThreadTag tag{std::string(THREAD_TAG)};
@@ -35,15 +35,15 @@ public:
             return answer;
         });
     }
-    bool IsWorking() const noexcept { return _thread.IsWorking(); } // a call runs, or waits for its turn
+    bool IsWorking() const noexcept { return _thread.IsWorking(); } // whether a call is running or queued
     static bool IsRemoteSimProcessing() { return ThreadUtil::IsTaggedThreadActive(THREAD_TAG); }
 
-    // These throw InvalidOperationException outside a call.
-    const std::string& EncodedGameState() const; // empty without a player
+    // Outside a call, all of these functions except Messages() throw InvalidOperationException.
+    const std::string& EncodedGameState() const; // empty if there is no player yet
     void SetEncodedGameState(std::string state);
     OfflineSharedDataProvider& SharedDocuments();
     const OfflineMessages& Messages() const noexcept { return _messages; }
-    void AfterSave(std::function<void()> work); // for work that has to wait until the player's state is stored
+    void AfterSave(std::function<void()> work); // runs `work` once the player's state has been stored
 
 private:
     void BeginCall();
@@ -53,16 +53,17 @@ private:
     const OfflineMessages _messages;
     std::string _encodedGameState;
     std::optional<OfflineSharedDataProvider> _sharedDocuments;
-    std::optional<std::string> _changedGameState; // set if the running call changes the state
+    std::optional<std::string> _changedGameState; // set once the running call has changed the state
     std::vector<std::function<void()>> _afterSave;
-    ThreadPool _thread{1}; // destroyed first
+    ThreadPool _thread{1}; // destroyed first, because a running call uses the other members
 };
 
-// Marks the offline server's messages in the log. The program wraps its logger in this one before it starts the server.
+// Adds a prefix to the offline server's log messages. The program wraps its logger in a RemoteServerLogger before it
+// starts the server.
 class RemoteServerLogger final : public Object, public Utils::IChannelLogger {
 public:
     explicit RemoteServerLogger(const Ref<Utils::IChannelLogger>& logger)
-        : _here(logger), _there(New<Utils::PrefixChannelLogger>(logger, "OFFLINE REMOTE SIM: ")) {}
+        : _clientLogger(logger), _serverLogger(New<Utils::PrefixChannelLogger>(logger, "OFFLINE REMOTE SIM: ")) {}
 
     void Log(std::string_view channel, Utils::LoggingLevel level, std::string_view message) override {
         LoggerOfThread().Log(channel, level, message);
@@ -73,9 +74,11 @@ public:
     }
 
 private:
-    IChannelLogger& LoggerOfThread() const { return *(OfflineRemoteServer::IsRemoteSimProcessing() ? _there : _here); }
+    IChannelLogger& LoggerOfThread() const {
+        return *(OfflineRemoteServer::IsRemoteSimProcessing() ? _serverLogger : _clientLogger);
+    }
 
-    const Ref<IChannelLogger> _here, _there;
+    const Ref<IChannelLogger> _clientLogger, _serverLogger;
 };
 
 } // namespace Brackwen::Client

@@ -1,10 +1,10 @@
 #pragma once
-// The files in which the offline server keeps the player, and the documents that the player would share with others.
+// The files in which the offline server stores the player's state, and the documents that players would share online.
 //
 //     OfflineRemoteState state = OfflineRemoteState::Load(folder);
-//     OfflineRemoteState{.EncodedGameState = next}.Save(folder);       // the documents stay as they are
+//     OfflineRemoteState{.EncodedGameState = next}.Save(folder);       // leaves the documents unchanged
 //
-// A crash leaves the old state or the new one, and never the player of one with the documents of the other.
+// After a crash, the files contain either the old state or the new one, never a mixture.
 #include "content/Names.h"
 #include "runtime/json/JsonValue.h"
 
@@ -22,7 +22,7 @@ struct OfflineRemoteState {
 
     static OfflineRemoteState Load(const std::string& folder);
     void Save(const std::string& folder) const;    // throws IOException
-    static bool Delete(const std::string& folder); // false if anything is left
+    static bool Delete(const std::string& folder); // returns false if any file is left
 };
 
 } // namespace Brackwen::Client

@@ -9,7 +9,7 @@ static constexpr const char* cScores = "own_scores"; // {board: {"score": …, "
 
 static int64_t NumberOr0(const JsonValue& value) { return value.IsNull() ? 0 : value.As<int64_t>(); }
 
-// Also removes the scores of boards that are no longer kept.
+// Also removes the scores of boards that a server would have deleted by now.
 void UpdateOfflineScore(OfflineSharedDataProvider& documents, const JsonValue& update, DateTime now) {
     const JsonValue former = documents.FetchSharedValue(cScores);
     JsonObject scores;
@@ -18,8 +18,9 @@ void UpdateOfflineScore(OfflineSharedDataProvider& documents, const JsonValue& u
             if (const JsonValue& end = board["delete_ms"]; end.IsNull() || end.As<int64_t>() > now.ToUnixMilliseconds())
                 scores.Set(name, board);
     const std::string& name = update["sb_name"].As<std::string>();
-    const JsonValue& set = update["value"];
-    const int64_t score = set.IsNull() ? NumberOr0(scores[name]["score"]) + NumberOr0(update["delta"]) : NumberOr0(set);
+    const JsonValue& newScore = update["value"];
+    const int64_t score =
+        newScore.IsNull() ? NumberOr0(scores[name]["score"]) + NumberOr0(update["delta"]) : NumberOr0(newScore);
     scores.Set(name, JsonObject{{"score", score}, {"delete_ms", update["new_sb_opts"]["cfg"]["delete_ms"]}});
     documents.CommitSharedValue(cScores, scores);
 }

@@ -1,8 +1,8 @@
 #pragma once
-// An offline player's score on each scoreboard, stored among the player's documents. Other players' scores aren't
+// The offline player's score on each scoreboard, stored with the player's documents. Other players' scores aren't
 // stored.
 //
-//     UpdateOfflineScore(documents, update, now);          // with the data of the server's action "update_scoreboard"
+//     UpdateOfflineScore(documents, update, now);          // `update` comes from the action "update_scoreboard"
 //     OfflineScoreOn("london_2026-01-05", documents)       // 0 if the player isn't on that board
 #include "runtime/time/DateTime.h"
 #include "session/offline/OfflineSharedDataProvider.h"

@@ -11,7 +11,7 @@ namespace Brackwen::Client {
 static constexpr int32_t cClaimed = 2;
 static constexpr const char* cSeason = "CurrentBattlePassEventId";
 
-// Older files have a single season instead of a list.
+// Files from older versions of the game contain a single season instead of a list.
 static std::vector<JsonValue> SeasonsIn(const JsonValue& document) {
     if (const auto* seasons = document.TryAs<JsonArray>()) return {seasons->begin(), seasons->end()};
     return document.IsNull() ? std::vector<JsonValue>() : std::vector{document};
@@ -42,24 +42,25 @@ JsonValue FindPassMilestone(const JsonValue& document, const JsonValue& request)
     return status == JsonValue(cClaimed) ? JsonValue() : reward;
 }
 
-static bool IsFull(int32_t tier, const JsonValue& request) {
+static bool IsBonusTierFull(int32_t tier, const JsonValue& request) {
     const auto& milestones = request["mileStone_configs"].As<JsonArray>();
-    const JsonValue& terms = request["bonusBank_configs"];
-    static constexpr int32_t cMaxTiers = 10'000; // a client may ask for any
+    const JsonValue& bankConfig = request["bonusBank_configs"];
+    static constexpr int32_t cMaxTiers = 10'000; // limits the loop below, because a client may request any tier
     ProtoZidorPassBonusBank bank;
-    bank.Tier1Requirement = Json::GetValue<int32_t>(terms, "tier1_requirement", 0);
+    bank.Tier1Requirement = Json::GetValue<int32_t>(bankConfig, "tier1_requirement", 0);
     if (tier < 0 || tier >= cMaxTiers || milestones.IsEmpty() || bank.Tier1Requirement <= 0 ||
-        !FixedPointNumber::TryParse(Json::GetValue<std::string>(terms, "percent_per_tier", "0"), bank.PercentPerTier))
+        !FixedPointNumber::TryParse(Json::GetValue<std::string>(bankConfig, "percent_per_tier", "0"),
+                                    bank.PercentPerTier))
         return false;
-    int64_t left = Json::GetValue<int64_t>(request, "pass_points", 0) -
-                   Json::GetValue<int64_t>(milestones[milestones.Count() - 1], "pass_points", 0);
-    for (int32_t each = 0; each <= tier && left >= 0; ++each) left -= bank.BalanceForTier(each);
-    return left >= 0;
+    int64_t pointsLeft = Json::GetValue<int64_t>(request, "pass_points", 0) -
+                         Json::GetValue<int64_t>(milestones[milestones.Count() - 1], "pass_points", 0);
+    for (int32_t each = 0; each <= tier && pointsLeft >= 0; ++each) pointsLeft -= bank.BalanceForTier(each);
+    return pointsLeft >= 0;
 }
 
 JsonValue FindPassBonus(const JsonValue& document, const JsonValue& request) {
     const auto tier = Json::GetValue<int32_t>(request, "bonus_bank_tier_index", -1);
-    if (!IsFull(tier, request)) return {};
+    if (!IsBonusTierFull(tier, request)) return {};
     const JsonValue progress = PassProgressIn(document, request["zidor_pass_event_id"]);
     if (const auto* tiers = progress["BonusBankRewards"].TryAs<JsonArray>())
         for (const JsonValue& each : *tiers)
@@ -67,7 +68,7 @@ JsonValue FindPassBonus(const JsonValue& document, const JsonValue& request) {
     return request["bonusBank_configs"]["tier1_reward"];
 }
 
-// The player can claim in the present season and in the one before, in any order, so three seasons are enough.
+// Rewards can only be claimed in the current season and the previous one, so it is enough to keep three seasons.
 JsonValue WithPassClaim(const JsonValue& document, const JsonValue& claim) {
     static constexpr size_t cMaxSeasons = 3;
     std::vector<JsonValue> seasons = SeasonsIn(document);

@@ -1,21 +1,21 @@
 #pragma once
-// Functions for the document in which the server records the claimed rewards of the season pass. Each reward is granted
-// once. FindPassMilestone and FindPassBonus don't claim a reward: the server's action "claim_zidor_pass_reward" does.
-// So a reward whose claim was refused, or failed, can still be claimed.
+// Functions for the document in which the server records the claimed rewards of the season pass. Each reward can be
+// claimed once. FindPassMilestone() and FindPassBonus() only look up a reward; the server action
+// "claim_zidor_pass_reward" claims it. So the reward stays available if the claim is refused or fails.
 //
-//     FindPassMilestone(document, request)          // the path of the reward's content; null if not available
-//     document = WithPassClaim(document, claim)     // `claim` is the parameter of the server's action
-//     PassProgressIn(document, season)              // the claims of that season, as the client reads them
+//     FindPassMilestone(document, request)          // the reward's content path; null if it isn't available
+//     document = WithPassClaim(document, claim)     // `claim` is the parameter of the server action
+//     PassProgressIn(document, season)              // the season's claims, in the client's format
 #include "content/Names.h"
 #include "runtime/json/JsonValue.h"
 
 namespace Brackwen::Client {
 
-inline constexpr std::string_view cPassDocument = "zidor_pass_progress"; // has the claims of the latest seasons
+inline constexpr std::string_view cPassDocument = "zidor_pass_progress"; // contains the claims of the latest seasons
 
 JsonValue PassProgressIn(const JsonValue& document, const JsonValue& season); // null if the season has no claims
 
-// The requests are those of the claiming commands (game/pass/ZidorPassCommands.h).
+// `request` comes from the commands that claim rewards (game/pass/ZidorPassCommands.h).
 JsonValue FindPassMilestone(const JsonValue& document, const JsonValue& request);
 JsonValue FindPassBonus(const JsonValue& document, const JsonValue& request);
 JsonValue WithPassClaim(const JsonValue& document, const JsonValue& claim);

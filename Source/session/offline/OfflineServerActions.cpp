@@ -13,8 +13,8 @@ using Records = OfflineServerActions::Records;
 
 JsonValue NullIfEmpty(const JsonObject& object) { return object.IsEmpty() ? JsonValue() : object; }
 
-// Deletes the messages only after the player's state has been stored, so that their rewards can't get lost. A message
-// that stays can't grant its reward a second time.
+// Deletes the messages only after the player's state has been stored, so that their rewards can't get lost. If a
+// message can't be deleted, its reward still isn't granted a second time.
 Outcome DeleteMessages(const Records& records, const JsonValue& parameter) {
     const std::string& box = parameter["box_id"].As<std::string>();
     std::vector<std::string> messages;
@@ -44,21 +44,21 @@ Outcome ModifySharedState(OfflineSharedDataProvider& documents, Server::ServerHo
         return {.IsDone = false};
     }
     const JsonValue& modified = result.Data["modified"];
-    JsonObject shown;
+    JsonObject sessionDocuments;
     for (const JsonValue& name : result.Data["session_data_keys"].As<JsonArray>()) {
         const std::string& key = name.As<std::string>();
         const JsonValue& latest = !modified[key].IsNull() ? modified[key]
                                   : locked.Contains(key)  ? locked[key]
                                                           : fetched[key];
-        shown.Set(operation["ids"][key].ToJson(), latest);
+        sessionDocuments.Set(operation["ids"][key].ToJson(), latest);
     }
-    Outcome outcome{result.Success(), {}, JsonObject{{"shared_values", shown}}, result.Data["results"]};
+    Outcome outcome{result.Success(), {}, JsonObject{{"shared_values", sessionDocuments}}, result.Data["results"]};
     if (const JsonObject* changes = modified.TryAs<JsonObject>(); changes && outcome.IsDone)
         for (const auto& [key, value] : *changes) documents.CommitSharedValue(key, value);
     return outcome;
 }
 
-// Documents of the latest handler win; lists of results are joined.
+// Documents in the outcome replace earlier documents of the same name. Lists of results are concatenated.
 void MergeInto(JsonObject& response, const Outcome& outcome) {
     if (const JsonObject* latest = outcome.SessionData.TryAs<JsonObject>()) {
         JsonObject documents = *latest;
@@ -81,14 +81,14 @@ void MergeInto(JsonObject& response, const Outcome& outcome) {
 
 } // namespace
 
-OfflineServerActions::Handler OfflineServerActions::OnlyLog(std::string action) {
+OfflineServerActions::Handler OfflineServerActions::CreateLoggingHandler(std::string action) {
     return [action = std::move(action)](const std::string&, const JsonValue& parameter) {
         QzLogger::LogVerbose("NullOfflineServerActionHandler", "action: {0}, parameters: {1}", action, parameter);
         return Outcome();
     };
 }
 
-void OfflineServerActions::RegisterOthers(const Records& records, Server::ServerHost& host) {
+void OfflineServerActions::RegisterDefaults(const Records& records, Server::ServerHost& host) {
     _handlers.TryAdd("modify_shared_state",
                      [find = records.Documents, &host](const std::string&, const JsonValue& parameter) {
                          return ModifySharedState(find(), host, parameter);
@@ -100,7 +100,7 @@ void OfflineServerActions::RegisterOthers(const Records& records, Server::Server
     for (const char* action :
          {"set_name", "set_group_name", "update_group", "record_corvath_purchase", "acknowledge_purchase_transaction",
           "pass_point_earned", "zidor_pass_activate", "gamelift_start_matchmaking"})
-        _handlers.TryAdd(action, OnlyLog(action));
+        _handlers.TryAdd(action, CreateLoggingHandler(action));
 }
 
 void OfflineServerActions::HandleServerActions(SimResult& result) const {

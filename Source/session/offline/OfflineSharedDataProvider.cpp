@@ -4,7 +4,7 @@
 
 namespace Brackwen::Client {
 
-std::optional<JsonObject> OfflineSharedDataProvider::Changed() const {
+std::optional<JsonObject> OfflineSharedDataProvider::GetAllIfChanged() const {
     if (_transactionalCommits.IsEmpty()) return {};
     JsonObject all = _sharedValues;
     for (const auto& [key, value] : _transactionalCommits) all.Set(key, value);
@@ -12,7 +12,7 @@ std::optional<JsonObject> OfflineSharedDataProvider::Changed() const {
 }
 
 void OfflineSharedDataProvider::EndTransaction() {
-    if (std::optional<JsonObject> all = Changed()) _sharedValues = std::move(*all);
+    if (std::optional<JsonObject> all = GetAllIfChanged()) _sharedValues = std::move(*all);
     StartTransaction();
 }
 
@@ -32,7 +32,7 @@ JsonValue OfflineSharedDataProvider::FetchExternalValue(std::string_view docKey,
         return JsonObject{{"group_members", JsonObject{{"42", Member("42", "Member", 100000)},
                                                        {"4", Member("4", "Officer", 2000)},
                                                        {"7", Member("7", "Leader", 339999)}}}};
-    // There is no store to ask: players get whatever they say they have bought.
+    // There is no store that could verify a purchase, so every receipt is accepted.
     if (docKey == "purchase_receipt_verification") return request;
     if (docKey == "claim_zidor_pass_milestone") return FindPassMilestone(FetchSharedValue(cPassDocument), request);
     if (docKey == "claim_zidor_pass_bonus_bank") return FindPassBonus(FetchSharedValue(cPassDocument), request);

@@ -8,28 +8,28 @@
 
 namespace Brackwen::Client {
 
-static constexpr const char *cDocument = "own_time", *cEpoch = "epoch", *cAtEpoch = "at_epoch", *cAhead = "ahead";
+static constexpr const char *cDocument = "own_time", *cBootId = "epoch", *cTimeAtBoot = "at_epoch", *cAhead = "ahead";
 
-std::string EpochOf(const IClock& device) {
-    std::string lastStart;
-    if (dynamic_cast<const SystemClock*>(&device)) std::ifstream("/proc/sys/kernel/random/boot_id") >> lastStart;
-    return lastStart;
+std::string GetBootId(const IClock& device) {
+    std::string id;
+    if (dynamic_cast<const SystemClock*>(&device)) std::ifstream("/proc/sys/kernel/random/boot_id") >> id;
+    return id;
 }
 
-void ContinueTime(MonotonicUtcClock& clock, const std::string& epoch, DateTime end,
+void ContinueTime(MonotonicUtcClock& clock, const std::string& bootId, DateTime end,
                   OfflineSharedDataProvider& documents) {
     const JsonValue last = documents.FetchSharedValue(cDocument);
     const DateTime calendar = clock.Device.UtcNow();
     DateTime now = calendar;
-    if (!epoch.empty() && last[cEpoch] == epoch)
-        now = DateTime(Json::GetValue<int64_t>(last, cAtEpoch, 0), DateTimeKind::Utc) + clock.Elapsed();
-    else if (calendar < end) // the calendar was set back, maybe long ago
+    if (!bootId.empty() && last[cBootId] == bootId)
+        now = DateTime(Json::GetValue<int64_t>(last, cTimeAtBoot, 0), DateTimeKind::Utc) + clock.Elapsed();
+    else if (calendar < end) // the device's date was set back, possibly long ago
         now = calendar + TimeSpan{Json::GetValue<int64_t>(last, cAhead, 0)};
     now = std::max(now, end);
-    clock.GoOnFrom(now);
-    documents.CommitSharedValue(
-        cDocument,
-        JsonObject{{cEpoch, epoch}, {cAtEpoch, (now - clock.Elapsed()).Ticks()}, {cAhead, (now - calendar).ticks}});
+    clock.ResumeFrom(now);
+    documents.CommitSharedValue(cDocument, JsonObject{{cBootId, bootId},
+                                                      {cTimeAtBoot, (now - clock.Elapsed()).Ticks()},
+                                                      {cAhead, (now - calendar).ticks}});
 }
 
 } // namespace Brackwen::Client

@@ -28,7 +28,8 @@ SimResult ServerCalls::RunCommands(const std::string& state, const std::string& 
     return RunServerActions(Host.RunSimCommands(state, batch, additionalData));
 }
 
-// Replaces the recorded state after the command, or its hash: the server recorded it without the changed documents.
+// Replaces the state, or the state hash, that the server has recorded after the command. That record was made before
+// the changed documents were added to the state.
 static void CorrectRecord(JsonObject& response, const std::string& state) {
     const auto correct = [&](std::string_view list, const auto& record) {
         const JsonArray* records = response[list].TryAs<JsonArray>();
@@ -41,7 +42,8 @@ static void CorrectRecord(JsonObject& response, const std::string& state) {
     correct("state_hashes", [](const std::string& text) { return Hashing::HashingExt::FNVHash(text); });
 }
 
-// Shared documents are replaced one by one: those that aren't in `others` stay.
+// Replaces documents with those in `others`. Shared documents are replaced individually: if they aren't in `others`,
+// they are kept.
 static void Replace(JsonObject& documents, const JsonObject& others) {
     for (const auto& [kind, document] : others) {
         if (kind != cShared || !documents.Contains(cShared)) {
@@ -59,11 +61,11 @@ SimResult ServerCalls::RunServerFirst(const std::string& state, const std::strin
         if (changed.IsEmpty()) return known;
         return RequireData(SimResult(Host.UpdateSessionData(known, JsonValue(changed).ToJson()))).As<std::string>();
     };
-    const JsonValue asked = JsonObject{{"fetch", fetch}};
-    SimResult result = RunCommands(update(state, documents), batch, fetch.IsEmpty() ? "" : asked.ToJson());
+    const JsonValue additionalFetch = JsonObject{{"fetch", fetch}};
+    SimResult result = RunCommands(update(state, documents), batch, fetch.IsEmpty() ? "" : additionalFetch.ToJson());
     if (!result.Success()) return result;
-    // Refuses commands that the server doesn't apply first: the server doesn't check the documents that are fetched for
-    // them, and fetching some documents claims them.
+    // Rejects commands that the server doesn't apply first. The server wouldn't validate the documents that were
+    // fetched for such a command, and fetching some of these documents claims them.
     if (!result.ResponseMap.Contains("sync_commands")) {
         result.Error = "The server doesn't apply such a command first.";
         return result;
@@ -74,9 +76,9 @@ SimResult ServerCalls::RunServerFirst(const std::string& state, const std::strin
     CorrectRecord(result.ResponseMap, next);
     result.Data = next;
     // The client runs the command, too, so it gets the documents as they were before the command.
-    JsonObject given = changed;
-    Replace(given, documents);
-    if (!given.IsEmpty()) result.ResponseMap.Set("session_data", given);
+    JsonObject clientDocuments = changed;
+    Replace(clientDocuments, documents);
+    if (!clientDocuments.IsEmpty()) result.ResponseMap.Set("session_data", clientDocuments);
     return result;
 }
 

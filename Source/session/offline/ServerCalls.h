@@ -1,7 +1,7 @@
 #pragma once
-// ServerCalls runs a player's session and commands on the game's server, as the service around that server does. Before
-// a command runs, it puts the documents that the command needs into the player's state. Before it returns the result,
-// it does what the command requests from other services.
+// Runs a player's session and commands on the game's server, like the service around a real one. Before a command runs,
+// adds the documents that it needs to the player's state. Afterwards, performs the actions that the command requests
+// from other services.
 //
 //     const ServerCalls server{host, actions};
 //     SimResult result = server.StartSession("42", state, {{"country", "DE"}, …});
@@ -19,8 +19,8 @@ struct ServerCalls {
     SimResult StartSession(const std::string& player, const std::string& state, const JsonObject& data) const;
     SimResult RunCommands(const std::string& state, const std::string& batch,
                           const std::string& additionalData = {}) const;
-    // `documents` are the documents that `fetch` requests. The client gets these, and those that the command has
-    // changed.
+    // `documents` contains the documents that `fetch` requests. The client receives them, and those that the command
+    // has changed.
     SimResult RunServerFirst(const std::string& state, const std::string& batch, const JsonObject& fetch,
                              const JsonObject& documents) const;
 

@@ -1,5 +1,5 @@
-// The session's requests for everything except the player's own game, such as scoreboards, clubs and failure reports.
-// None of them waits for the player's commands.
+// The requests of RESTfulMetaServerSession that don't involve the player's state, such as scoreboards, clubs and
+// failure reports. They don't wait for the player's commands.
 #include "core/config/Json.h"
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
@@ -62,19 +62,19 @@ static FormFields FormOf(const ScoreboardRequest& request) {
 }
 
 Task<ScoreboardResponse> RESTfulMetaServerSession::RequestScoreboard(ScoreboardRequest request) {
-    const RESTfulResponse response = co_await Ask("/game/scoreboard", FormOf(request));
+    const RESTfulResponse response = co_await RequestWithRetry("/game/scoreboard", FormOf(request));
     co_return response.IsInError() ? ScoreboardResponse() : ScoreboardResponse::FromJson(response.JSONContent);
 }
 
 Task<GroupScoreboardResponse> RESTfulMetaServerSession::RequestGroupScoreboard(ScoreboardRequest request) {
-    const RESTfulResponse response = co_await Ask("/game/scoreboard/group", FormOf(request));
+    const RESTfulResponse response = co_await RequestWithRetry("/game/scoreboard/group", FormOf(request));
     co_return response.IsInError() ? GroupScoreboardResponse()
                                    : GroupScoreboardResponse::FromJson(response.JSONContent);
 }
 
-// Documents that aren't objects are left out. A failure is rethrown as it is.
+// Returns all documents in the response that are objects. Rethrows the original exception of a failed request.
 Task<JsonArray> RESTfulMetaServerSession::RequestDocuments(std::string endpoint, FormFields fields) {
-    const RESTfulResponse response = co_await Ask(std::move(endpoint), std::move(fields));
+    const RESTfulResponse response = co_await RequestWithRetry(std::move(endpoint), std::move(fields));
     if (response.Failure) std::rethrow_exception(response.Failure);
     if (response.IsInError()) throw InvalidOperationException(response.ErrorMessage);
     JsonArray documents;
@@ -97,7 +97,7 @@ Task<std::vector<Ref<SocialPlayerProfile>>> RESTfulMetaServerSession::RequestSoc
         for (const JsonValue& found :
              co_await RequestDocuments("/game/samples/social_player_profile", {{"ids", JsonValue(players).ToJson()}}))
             profiles.push_back(SocialPlayerProfile::CreateFromDictionary(found.As<JsonObject>(), *_services.Content));
-    for (int64_t id : bots) profiles.push_back(_bots.Meet(id));
+    for (int64_t id : bots) profiles.push_back(_bots.CreateProfile(id));
     co_return profiles;
 }
 
@@ -130,7 +130,7 @@ Task<int32_t> RESTfulMetaServerSession::SendChatMessage(Dictionary<std::string, 
 Task<std::optional<std::string>> RESTfulMetaServerSession::GetUserZidorPassData(std::string eventId,
                                                                                 std::string tzOffset) {
     const RESTfulResponse response =
-        co_await Ask("/game/bingopass/get", {{"zidor_pass_event_id", eventId}, {"tz_offset", tzOffset}});
+        co_await RequestWithRetry("/game/bingopass/get", {{"zidor_pass_event_id", eventId}, {"tz_offset", tzOffset}});
     if (!response.IsInError()) co_return response.RawContent;
     QzLogger::LogError("zidor_pass", "GetUserZidorPassDataError: {0}", response.ErrorMessage);
     co_return std::nullopt;
@@ -161,7 +161,8 @@ RollingOfferUserAttribute RollingOfferUserAttribute::FromJson(const JsonValue& j
 
 Task<std::optional<RollingOfferUserAttribute>>
 RESTfulMetaServerSession::GetRollingOfferUserAttribute(std::string eventId) {
-    const RESTfulResponse response = co_await Ask("/game/player-attributes/rolling-offer", {{"eventId", eventId}});
+    const RESTfulResponse response =
+        co_await RequestWithRetry("/game/player-attributes/rolling-offer", {{"eventId", eventId}});
     if (response.IsInError()) {
         QzLogger::LogError("rolling_offer", "GetRollingOfferUserAttribute: {0}", response.ErrorMessage);
         co_return std::nullopt;

@@ -27,8 +27,8 @@ std::string InstallId(Engine::Preferences& preferences) {
     return id;
 }
 
-// Returns how far the server's clock is ahead of the device's, or zero if no request is answered. It asks several
-// times, because the player couldn't do anything with a wrong clock.
+// Returns how far the server's clock is ahead of the device's, or zero if all requests fail. Tries several times,
+// because the game isn't playable with the wrong time.
 static Task<TimeSpan> MeasureCTOffset(const OnlineLogin& login) {
     for (int32_t tries = 0; tries < cMaxTimeRequests; ++tries) {
         const DateTime sent = login.Clock.UtcNow();
@@ -38,8 +38,8 @@ static Task<TimeSpan> MeasureCTOffset(const OnlineLogin& login) {
             const TimeSpan roundTrip = login.Clock.UtcNow() - sent;
             if (roundTrip >= TimeSpan::FromSeconds(5) && login.ReportProblem)
                 login.ReportProblem(Format("High latency ({0}) in {1}", roundTrip, "MeasureCTOffset"));
-            // No request takes this long: the phone was asleep in the meantime. If it fell asleep before the request
-            // was sent, its sleep would be added to the offset.
+            // No request takes this long, so the phone must have been asleep. If it fell asleep before it sent the
+            // request, the offset would include the time asleep.
             if (roundTrip > TimeSpan::FromMinutes(1)) continue;
             if (const auto ticks = TryParse<int64_t>(reply.Content)) co_return TimeSpan{*ticks - sent.Ticks()};
         } catch (const QzHttpException& e) {
@@ -89,7 +89,7 @@ static RESTfulConnection::FormFields MakeForm(const OnlineLogin& login, TimeSpan
             {"segmented_info", login.SegmentedInfo}};
 }
 
-static Task<QzHttpResponse> Post(const OnlineLogin& login, TimeSpan offset) {
+static Task<QzHttpResponse> RequestSession(const OnlineLogin& login, TimeSpan offset) {
     const std::string url = login.Config->GetValue<std::string>("appUrl") + "/game/create_session";
     std::exception_ptr failure;
     int32_t code = 0;
@@ -116,8 +116,8 @@ static JsonObject ReadReply(const QzHttpResponse& reply) {
     }
 }
 
-static Ref<RESTfulConnection> Connect(const OnlineLogin& login, const std::string& sessionToken,
-                                      const QzHttpResponse& reply) {
+static Ref<RESTfulConnection> CreateConnection(const OnlineLogin& login, const std::string& sessionToken,
+                                               const QzHttpResponse& reply) {
     const auto config = [&](std::string_view key) { return login.Config->GetValue<std::string>(key); };
     auto connection = New<RESTfulConnection>(login.Http, config("appUrl"));
     connection->Fields = {{"bundle_id", config("bundleIdentifier")},
@@ -126,7 +126,7 @@ static Ref<RESTfulConnection> Connect(const OnlineLogin& login, const std::strin
                           {"access_token", login.AuthData.AccessToken},
                           {"session_token", sessionToken}};
     connection->Headers = {{"qz-client", config("client")}};
-    const std::string* version = reply.Headers.Find("qz-version"); // decides which servers get later requests
+    const std::string* version = reply.Headers.Find("qz-version"); // determines which servers handle later requests
     if (version && !version->empty()) connection->Headers.Add("qz-version", *version);
     return connection;
 }
@@ -140,7 +140,7 @@ Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login) {
         const TimeSpan offset = co_await MeasureCTOffset(login);
         report("measure_ct_offset");
         PublishGlobal(login.Presentation, NextSessionEvent());
-        const QzHttpResponse reply = co_await Post(login, offset);
+        const QzHttpResponse reply = co_await RequestSession(login, offset);
         report("start_request_async");
         const JsonObject content = ReadReply(reply);
         const auto error = Json::GetValue<std::string>(content, "error");
@@ -161,18 +161,18 @@ Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login) {
         if (token.empty())
             throw CreateSessionException(Format("Field session_token was missing or invalid. Server response: {0}",
                                                 JsonValue(content).ToJson()));
-        const auto session =
-            New<RESTfulMetaServerSession>(RESTfulMetaServerSession::Services{.Clock = login.Clock,
-                                                                             .Connection = Connect(login, token, reply),
-                                                                             .Config = login.Config,
-                                                                             .AuthData = login.AuthData,
-                                                                             .Content = login.Content,
-                                                                             .Store = login.Store,
-                                                                             .Presentation = login.Presentation,
-                                                                             .Device = login.Device,
-                                                                             .ClientExceptionSalt = token,
-                                                                             .Player = login.Player},
-                                          content);
+        const auto session = New<RESTfulMetaServerSession>(
+            RESTfulMetaServerSession::Services{.Clock = login.Clock,
+                                               .Connection = CreateConnection(login, token, reply),
+                                               .Config = login.Config,
+                                               .AuthData = login.AuthData,
+                                               .Content = login.Content,
+                                               .Store = login.Store,
+                                               .Presentation = login.Presentation,
+                                               .Device = login.Device,
+                                               .ClientExceptionSalt = token,
+                                               .Player = login.Player},
+            content);
         report("initialize_from_response");
         co_return session;
     }

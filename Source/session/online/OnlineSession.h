@@ -13,32 +13,32 @@ namespace Brackwen::Client {
 
 QZ_EXCEPTION(CreateSessionException, Exception, "The session can't be created.");
 
-// Identifies this installation until it is removed: by a random number for the device, and by the time when the
-// game first ran on it, as in "1b2c…@1614816000000".
+// Returns the id of this installation. It is stored in the preferences, and consists of a random number and the time
+// when the game first ran, such as "1b2c…@1614816000000".
 std::string InstallId(Engine::Preferences& preferences);
 
 struct OnlineLogin {
-    IClock& Clock; // the clock of the client's simulation; outlives the session
+    IClock& Clock; // the clock of the client's simulation; must outlive the session
     Ref<Engine::IQzHttpClient> Http;
     Ref<Config::QzConfig> Config; // "appUrl", "client", and the app's id, version, platform and environment
     AuthenticationData AuthData;
     Engine::Device Device;
     Ref<Engine::Preferences> Preferences;
     std::function<void()> DeleteCachedAuthData;     // called if the account no longer exists
-    std::function<void(std::string)> ReportProblem; // called with problems that the player needn't see
-    std::function<void(const char* step, TimeSpan sinceStart)> ReportStep = {}; // called when a step is done
+    std::function<void(std::string)> ReportProblem; // called with problems that aren't shown to the player
+    std::function<void(const char* step, TimeSpan sinceStart)> ReportStep = {}; // called after each step
 
     Ref<IProtoResolver> Content;
     Ref<LazyPersistencyStore> Store;
     Ref<DirectEventDispatcher> Presentation;
-    Ref<ISimulationProvider<MetaSimulation>> Player = {}; // reports of failures describe this player
+    Ref<ISimulationProvider<MetaSimulation>> Player = {}; // the player described in failure reports
     std::string DynamicHash = {};                         // the hash of the content patch in use
     std::string SegmentedInfo = {};
-    std::string AttributionId = {}, PlatformAdId = {}; // the device's ids for advertisers
+    std::string AttributionId = {}, PlatformAdId = {}; // the device's advertising ids
     FixedPointNumber TimeScale = FixedPointNumber::One;
 };
 
-// Throws BannedUserException if the player is banned, and CreateSessionException if the login fails otherwise.
+// Throws BannedUserException if the player is banned, and CreateSessionException if the login fails for another reason.
 Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login);
 
 } // namespace Brackwen::Client

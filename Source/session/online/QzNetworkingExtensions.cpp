@@ -6,7 +6,8 @@ namespace Brackwen::Client {
 
 Task<Engine::QzHttpResponse> StartRequestWithRetryAsync(IClock& clock, Ref<Engine::IQzHttpClient> client,
                                                         Engine::QzHttpRequest request) {
-    // Files can be large, and each attempt starts over: on a slow line, none would finish within the default timeout.
+    // Files can be large, and each attempt starts from scratch. Over a slow connection, none would finish within the
+    // default timeout.
     if (request.Method == "GET" && !request.Timeout) request.Timeout = TimeSpan::FromSeconds(300);
     std::exception_ptr failure;
     for (int32_t retries = 0; retries < 4; ++retries) {
@@ -22,11 +23,11 @@ Task<Engine::QzHttpResponse> StartRequestWithRetryAsync(IClock& clock, Ref<Engin
 
 Task<Engine::QzHttpResponse> StartRequestUntilAnsweredAsync(IClock& clock, Ref<Engine::IQzHttpClient> client,
                                                             Engine::QzHttpRequest request) {
-    static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(10), cBreak = TimeSpan::FromSeconds(1);
-    for (const TimeSpan start = clock.Elapsed();; co_await Delay(clock, cBreak)) {
+    static constexpr TimeSpan cTimeout = TimeSpan::FromSeconds(10), cRetryDelay = TimeSpan::FromSeconds(1);
+    for (const TimeSpan start = clock.Elapsed();; co_await Delay(clock, cRetryDelay)) {
         const Task<Engine::QzHttpResponse> sent = client->StartRequest(request);
         co_await sent.End();
-        if (!IsWithoutAnswer(sent.Failure()) || clock.Elapsed() - start >= cPatience) co_return sent.Result();
+        if (!IsWithoutAnswer(sent.Failure()) || clock.Elapsed() - start >= cTimeout) co_return sent.Result();
     }
 }
 

@@ -43,8 +43,8 @@ static RESTfulResponse Read(Engine::QzHttpResponse reply) {
     return response;
 }
 
-// For the log: the fields without tokens, and without what players write.
-static std::string Describe(std::string_view endpoint, const RESTfulConnection::FormFields& fields) {
+// Formats the fields for the log, without tokens and without text written by players.
+static std::string DescribeForLog(std::string_view endpoint, const RESTfulConnection::FormFields& fields) {
     static constexpr std::string_view cHidden[] = {"commands", "json", "exception", "criteria"};
     if (endpoint == "/debug/log") return "{}"; // this request sends the log itself
     JsonObject shown;
@@ -62,7 +62,7 @@ static std::string Describe(std::string_view endpoint, const RESTfulConnection::
 Task<RESTfulResponse> RESTfulConnection::Send(Task<> previous, std::string endpoint, FormFields fields,
                                               std::string method) {
     if (previous) co_await previous.End();
-    QzLogger::LogDebug("RestfulConnection", "{0} {1} {2}", method, endpoint, Describe(endpoint, fields));
+    QzLogger::LogDebug("RestfulConnection", "{0} {1} {2}", method, endpoint, DescribeForLog(endpoint, fields));
     const Engine::QzHttpRequest request = BuildRequest(endpoint, std::move(fields), method);
     RESTfulResponse response;
     try {

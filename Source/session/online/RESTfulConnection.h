@@ -1,27 +1,27 @@
 #pragma once
-// The game's server over HTTP: forms go out, JSON objects come back.
+// An HTTP connection to the game's server. Requests are sent as forms, and answered with JSON objects.
 //
 //     auto connection = New<RESTfulConnection>(http, "https://game.example");
-//     connection->Fields["access_token"] = token;                     // with every request from here on
+//     connection->Fields["access_token"] = token;                     // sent with all later requests
 //     const RESTfulResponse reply = co_await connection->RequestAsync("/game/simulate", fields, RequestType::Sequenced);
 //     if (reply.Error == RESTfulResponse::ErrorType::Server) …
 //
-// Requests don't throw; errors are in the response.
+// Requests don't throw: errors are reported in the response.
 #include "content/Names.h"
 #include "engine/device/Http.h"
 #include "runtime/json/JsonValue.h"
 
 namespace Brackwen::Client {
 
-// Sequenced requests change the player's state on the server. Each waits for those before it.
+// Sequenced requests change the player's state on the server. Each of them waits until all earlier ones have ended.
 enum class RequestType : int32_t { Concurrent, Sequenced };
 
 struct RESTfulResponse {
     enum class ErrorType : int32_t {
         None,
-        Connection, // an answer without any header: no server was reached
-        Server,     // the server says what is wrong
-        Internal,   // no answer, or an unusable one
+        Connection, // the response has no headers, so no server was reached
+        Server,     // the server answered with an error
+        Internal,   // the request has thrown an exception: see Failure
     };
 
     ErrorType Error = ErrorType::None;
@@ -48,7 +48,7 @@ public:
     RESTfulConnection(Ref<Engine::IQzHttpClient> httpClient, std::string url)
         : _httpClient(std::move(httpClient)), _url(std::move(url)) {}
 
-    FormFields Fields; // added to every request that has no field of that name
+    FormFields Fields; // added to each request, unless it has a field of the same name
     Engine::HttpHeaders Headers;
 
     Task<RESTfulResponse> RequestAsync(std::string endpoint, FormFields fields = {},
@@ -60,7 +60,7 @@ private:
 
     const Ref<Engine::IQzHttpClient> _httpClient;
     const std::string _url;
-    Task<> _lastSequenced; // ends after all earlier sequenced requests; null before the first one
+    Task<> _lastSequenced; // the latest sequenced request; null before the first one
 };
 
 } // namespace Brackwen::Client

@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 
 using FormFields = RESTfulConnection::FormFields;
 
-static std::string Require(const JsonObject& reply, std::string_view key) {
+static std::string RequireText(const JsonObject& reply, std::string_view key) {
     std::string text;
     if (!Json::TryGetValue(reply, key, text))
         throw KeyNotFoundException("dictionary does not contain key: " + std::string(key));
@@ -25,8 +25,8 @@ static std::string Require(const JsonObject& reply, std::string_view key) {
 
 RESTfulMetaServerSession::RESTfulMetaServerSession(Services services, const JsonObject& reply)
     : _services(std::move(services)), _traffic(_services.Content, _services.Store),
-      _configuration{.SessionId = Require(reply, "sid"),
-                     .EncodedGameState = Require(reply, "game_state"),
+      _configuration{.SessionId = RequireText(reply, "sid"),
+                     .EncodedGameState = RequireText(reply, "game_state"),
                      .EnvConfigJson = reply,
                      .ServerVersion = _services.Connection->Headers.Contains("qz-version")
                                           ? _services.Connection->Headers.At("qz-version")
@@ -40,9 +40,9 @@ RESTfulMetaServerSession::RESTfulMetaServerSession(Services services, const Json
     _subscriber.SubscribeGlobal(_services.Presentation, [this](const NextSessionEvent&) { _isOver = true; });
 }
 
-// Whether a gateway reported the failure. It does so for every request while a service is down, so repeating the
-// request is no use.
-static bool IsOfGateway(const std::exception_ptr& failure) {
+// Returns whether the failure was reported by a gateway. A gateway rejects all requests while a service is down, so
+// retrying is pointless.
+static bool IsGatewayError(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const Engine::QzHttpException& e) {
@@ -56,8 +56,8 @@ static bool EndsSession(const RESTfulResponse& response) {
     return response.Headers.Contains("qz-version-reset") || response.Headers.Contains("qz-session-reset");
 }
 
-// Whether the answer is from a gateway, or from a network that wants the player to log in. The game's server answers
-// with a JSON object or list, if it has anything to say.
+// Returns whether the response comes from a gateway, or from a network that requires a login, instead of the game's
+// server. The game's server returns a JSON object or list, or nothing.
 static bool IsFromAnotherServer(const RESTfulResponse& response) {
     const bool isEmpty = response.RawContent.empty(), isObject = !response.JSONContent.IsNull();
     if (response.IsInError() || EndsSession(response) || isEmpty || isObject) return false;
@@ -69,19 +69,19 @@ static bool IsFromAnotherServer(const RESTfulResponse& response) {
     }
 }
 
-Task<RESTfulResponse> RESTfulMetaServerSession::Ask(std::string endpoint, FormFields fields, Source source,
-                                                    RequestType type) {
-    static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(10), cBreak = TimeSpan::FromSeconds(1);
-    const Ref<RESTfulMetaServerSession> self = RefTo(this); // kept alive: the client may begin another session
+Task<RESTfulResponse> RESTfulMetaServerSession::RequestWithRetry(std::string endpoint, FormFields fields, Source source,
+                                                                 RequestType type) {
+    static constexpr TimeSpan cTimeout = TimeSpan::FromSeconds(10), cRetryDelay = TimeSpan::FromSeconds(1);
+    const Ref<RESTfulMetaServerSession> self = RefTo(this); // kept alive, because the client may start another session
     const TimeSpan start = _services.Clock.Elapsed();
     for (;;) {
         RESTfulResponse response = co_await _services.Connection->RequestAsync(endpoint, fields, type);
-        const bool mayStillCome = source == Source::GamesServer
-                                      ? IsWithoutAnswer(response.Failure) || IsFromAnotherServer(response)
-                                      : IsWithoutAnswer(response.Failure) && !IsOfGateway(response.Failure);
+        const bool isWorthRepeating = source == Source::GamesServer
+                                          ? IsWithoutAnswer(response.Failure) || IsFromAnotherServer(response)
+                                          : IsWithoutAnswer(response.Failure) && !IsGatewayError(response.Failure);
         const TimeSpan waited = _services.Clock.Elapsed() - std::max(start, _awakeSince);
-        if (!mayStillCome || waited >= cPatience) co_return response;
-        co_await Delay(_services.Clock, cBreak);
+        if (!isWorthRepeating || waited >= cTimeout) co_return response;
+        co_await Delay(_services.Clock, cRetryDelay);
     }
 }
 
@@ -114,7 +114,8 @@ Task<ServerFirstResponse> RESTfulMetaServerSession::UploadServerFirstSimCommandA
     }
 }
 
-// The server gives the reason in one word. If there is no text for that, the player is only told to start again.
+// Converts the error code of a refused request. The player is told the reason if there is an exception for the code.
+// Otherwise, the player is only asked to restart the game.
 static OutOfSyncException RefusalOf(const RESTfulResponse& response) {
     const std::string& word = response.ErrorMessage;
     std::exception_ptr cause;
@@ -124,7 +125,7 @@ static OutOfSyncException RefusalOf(const RESTfulResponse& response) {
     return OutOfSyncException(word, cause);
 }
 
-// Publishes events if the answer requires a new session or new content, or contains session events. Throws for all
+// Publishes an event if the response requires a new session or new content, or contains session events. Throws for all
 // other errors.
 void RESTfulMetaServerSession::CheckAndHandleError(const RESTfulResponse& response) {
     using enum RESTfulResponse::ErrorType;
@@ -145,7 +146,7 @@ void RESTfulMetaServerSession::CheckAndHandleError(const RESTfulResponse& respon
     if (response.ErrorMessage == "InvalidDCCVersion")
         return PublishGlobal(Sim::SimEventDomains::Meta(), DCCServerRequestUpdateEvent());
     if (response.Error != Server) throw SessionResponseException(response);
-    // The same report as testers can send: see ExceptionManager::SendDebugState.
+    // Sends the same report that testers can send with ExceptionManager::SendDebugState().
     const auto sim = _services.Player ? _services.Player->Sim() : nullptr;
     if (sim && _services.Config->GetValue<bool>("upload_debug_state"))
         SendDebugInfo({{"qzid", std::to_string(_services.AuthData.QzID)},
@@ -157,7 +158,7 @@ void RESTfulMetaServerSession::CheckAndHandleError(const RESTfulResponse& respon
 
 static constexpr std::string_view cFetchChannel = "RESTfulMetaSimSession";
 
-// For the log: only the names, because a document may contain a whole club.
+// Returns the documents' names for the log. Their contents would be too long: a document may describe a whole club.
 static std::string NamesOf(const auto& documents) {
     std::string names;
     for (const auto& [name, document] : documents)
@@ -171,9 +172,10 @@ Task<FetchedValues> RESTfulMetaServerSession::Fetch(FetchRequests fetchRequests,
     const JsonValue requests = FormatFetchRequestJson(fetchRequests, &keys);
     if (requests.As<JsonObject>().IsEmpty()) co_return FetchedValues();
     const RESTfulResponse response =
-        co_await Ask(isStored ? "/game/fetch_session_data" : "/game/fetch", {{"fetch", requests.ToJson()}},
-                     Source::GamesServer, isStored ? RequestType::Sequenced : RequestType::Concurrent);
-    // Tells the player that another session has replaced this one, whatever the caller does with the result.
+        co_await RequestWithRetry(isStored ? "/game/fetch_session_data" : "/game/fetch", {{"fetch", requests.ToJson()}},
+                                  Source::GamesServer, isStored ? RequestType::Sequenced : RequestType::Concurrent);
+    // Makes sure that the player is told if another session has replaced this one, even if the caller ignores the
+    // failed request.
     if (response.ErrorMessage == cSessionReplaced && !_isOver)
         DeferredClient::ForgetTask(FailedTask(std::make_exception_ptr(RefusalOf(response))));
     const JsonObject* reply = response.JSONContent.TryAs<JsonObject>();

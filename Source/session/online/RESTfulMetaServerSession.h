@@ -1,10 +1,10 @@
 #pragma once
-// The session of an online player with the game's server. OnlineSession.h creates it.
+// An online player's session with the game's server. CreateOnlineSession() signs the player in and creates it.
 //
 //     auto session = New<RESTfulMetaServerSession>(services, reply);         // the reply to /game/create_session
 //     PublishGlobal(presentation, MetaSessionCreated{session});
 //
-// Besides the new state, the server's answers may contain requests to the client: see SessionEvents.h.
+// The server's responses may also contain requests to the client: see SessionEvents.h.
 #include "core/config/QzConfig.h"
 #include "core/events/EventChannel.h"
 #include "core/events/Subscriber.h"
@@ -20,8 +20,8 @@
 
 namespace Brackwen::Client {
 
-// Published before the client requests a new session, because the server then refuses the requests of an earlier one.
-// There is an earlier session if, for instance, a later step of the login has failed.
+// Published before the client requests a new session, because the server then rejects the requests of any earlier one.
+// An earlier session exists if, for example, a later step of the login has failed.
 struct NextSessionEvent {};
 
 class RESTfulMetaServerSession final : public Object, public IMetaServerSession {
@@ -29,7 +29,7 @@ public:
     static constexpr std::string_view LogChannel = "RESTfulMetaServerSession";
 
     struct Services {
-        IClock& Clock; // outlives the session
+        IClock& Clock; // must outlive the session
         Ref<RESTfulConnection> Connection;
         Ref<Config::QzConfig> Config; // "upload_debug_state": whether to send the state if the server refuses commands
         AuthenticationData AuthData;
@@ -38,7 +38,7 @@ public:
         Ref<DirectEventDispatcher> Presentation;
         Engine::Device Device;
         std::string ClientExceptionSalt;
-        Ref<ISimulationProvider<MetaSimulation>> Player; // reports describe this player; may be null
+        Ref<ISimulationProvider<MetaSimulation>> Player; // the player described in reports; may be null
     };
     // Throws KeyNotFoundException if the reply lacks the session's id or the player's state.
     RESTfulMetaServerSession(Services services, const JsonObject& reply);
@@ -68,10 +68,11 @@ public:
 
 private:
     enum class Source { SideService, GamesServer };
-    // Sends a request that only reads, and repeats it if the answer gets lost. Gives up immediately if a service is
-    // down, except for the game's server, without which the player can't continue.
-    Task<RESTfulResponse> Ask(std::string endpoint, RESTfulConnection::FormFields fields,
-                              Source source = Source::SideService, RequestType type = RequestType::Concurrent);
+    // Sends a read-only request, and retries it if there is no answer. If a side service is down, gives up immediately.
+    // Requests to the game's server are retried even then, because the player can't continue without it.
+    Task<RESTfulResponse> RequestWithRetry(std::string endpoint, RESTfulConnection::FormFields fields,
+                                           Source source = Source::SideService,
+                                           RequestType type = RequestType::Concurrent);
     Task<JsonArray> RequestDocuments(std::string endpoint, RESTfulConnection::FormFields fields);
     std::string StandardFields() const;
     Task<RESTfulResponse> Upload(std::string endpoint, SimCommandBatch batch, JsonObject fetch);
@@ -83,8 +84,9 @@ private:
     MetaSessionConfiguration _configuration;
     HashSet<std::string> _sentExceptionTraces;
     BotPlayers _bots;
-    bool _isOver = false;                      // the client has begun the next session
-    TimeSpan _awakeSince = TimeSpan::MinValue; // when the device last woke up: Ask() doesn't count the time before that
+    bool _isOver = false; // the client has started the next session
+    // When the device last woke up. The time before that doesn't count towards the timeout of RequestWithRetry().
+    TimeSpan _awakeSince = TimeSpan::MinValue;
     Subscriber _subscriber;
 };
 

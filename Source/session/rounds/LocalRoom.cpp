@@ -8,7 +8,7 @@
 namespace Brackwen::Client {
 
 void RunOfflineZidorRoom(Vintrel::Sim::ZidorSim::ZidorRoomSim& room, int64_t randomSeed) {
-    static constexpr TimeSpan cStartDelay = TimeSpan::FromSeconds(10), cLatestFirst = TimeSpan::FromSeconds(2.5);
+    static constexpr TimeSpan cStartDelay = TimeSpan::FromSeconds(10), cMinTimeLeft = TimeSpan::FromSeconds(2.5);
     room.InitiateCommands = true;
     room.SetExpectedPlayerCount(1);
     room.SetRoundStartDelay(cStartDelay);
@@ -17,7 +17,7 @@ void RunOfflineZidorRoom(Vintrel::Sim::ZidorSim::ZidorRoomSim& room, int64_t ran
     const auto draw = [&](TimeSpan longest) {
         return TimeSpan{(random.FixedPointNumber() * FixedPointNumber(longest.ticks)).ToLong()};
     };
-    const TimeSpan alreadyPassed = draw(cStartDelay - cLatestFirst);
+    const TimeSpan alreadyPassed = draw(cStartDelay - cMinTimeLeft);
     std::vector<TimeSpan> joins(static_cast<size_t>(std::max(room.Proto()->MaxPlayers - 1, 0)));
     for (TimeSpan& join : joins) join = draw(cStartDelay) - alreadyPassed;
     std::ranges::sort(joins);

@@ -1,5 +1,5 @@
 #pragma once
-// A room on the player's own phone. Once the player can see the room, the code that shows the round fills it with bots:
+// A room on the player's own phone. Once the player can see the room, the code that displays the round adds the bots:
 //
 //     if (!sim->HasConnection()) RunOfflineZidorRoom(*sim->RoomSim(), LCGRandom::NewSeed());
 //     co_await commands->CheckAndDispatchAsync(New<JoinRoomCmd>());
@@ -7,8 +7,8 @@
 
 namespace Brackwen::Client {
 
-// Puts the room in charge of the round, and gives all seats except the player's to bots. Some bots have joined already,
-// the others join within ten seconds. The same seed gives the same times.
+// Makes the room control the round, and fills all seats except the player's with bots. Some of the bots have already
+// joined, and the others join within ten seconds. The same seed results in the same times.
 void RunOfflineZidorRoom(Vintrel::Sim::ZidorSim::ZidorRoomSim& room, int64_t randomSeed);
 
 } // namespace Brackwen::Client

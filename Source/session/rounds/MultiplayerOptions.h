@@ -1,5 +1,5 @@
 #pragma once
-// The options that decide where rounds of bingo are played.
+// Options that determine where rounds of bingo are played.
 //
 //     {"multiplayer": {"hardcoded": {"status": "COMPLETED", "connection": {"ip": "127.0.0.1", "port": 7777}}}}
 //     const auto options = MultiplayerOptions::FromConfig(*config, isPlayingOnline);
@@ -14,12 +14,12 @@ namespace Brackwen::Client {
 struct MultiplayerOptions {
     using MatchmakingStatus = Vintrel::Sim::ZidorSim::MatchmakingStatusExternalView;
 
-    bool LocalOnly = false;           // the player plays on this phone, against bots
+    bool LocalOnly = false;           // rounds are played on this phone, against bots
     bool SaveEndMessage = false;      // this client, not the room's host, saves the results
     Ref<MatchmakingStatus> Hardcoded; // replaces the result of the matchmaking
 
-    // An offline player plays alone, unless "multiplayer.connect_offline" allows the hardcoded room. Throws
-    // InvalidOperationException if that room's settings are invalid.
+    // Offline players play on this phone, unless "multiplayer.connect_offline" allows them to use the hardcoded room.
+    // Throws InvalidOperationException if the settings of that room are invalid.
     static MultiplayerOptions FromConfig(const Config::QzConfig& config, bool isPlayingOnline);
 };
 

@@ -19,12 +19,12 @@ void RoomLink::Reset() {
     _requiresReconnect = false;
     _isCatchingUp = false;
     _received.clear();
-    _kept.clear();
+    _unsent.clear();
     _sent.clear();
     _missedBingos.clear();
 }
 
-// Tells the host if the player leaves during a round. Otherwise, the host would wait for the player to come back.
+// Notifies the host if the player leaves during a round. Otherwise, the host would wait for the player to come back.
 void RoomLink::End() {
     if (_state->Sim && !_state->RoomSim->IsRoundOver()) Send(New<Vintrel::Sim::ZidorSim::ExitGameCmd>());
     Disconnect();
@@ -55,19 +55,19 @@ Task<bool> RoomLink::ResyncTimeAsync(int32_t timeout) {
     const Ref<Connection> connection = _state->Connection;
     if (!_state->Sim || !connection || !connection->Connected()) co_return !_seat;
     _knowsTime = false;
-    _questionsLeft = cMaxQuestions;
+    _timeRequestsLeft = cMaxTimeRequests;
     connection->Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
     co_return co_await WaitForTime(timeout, connection);
 }
 
 Task<bool> RoomLink::OpenAsync(Ref<ZidorSimDTO> round, bool isReconnect, int32_t timeout) {
     _knowsTime = false;
-    _questionsLeft = cMaxQuestions;
-    DeferredClient::ForgetTask(GreetAsync(std::move(round), isReconnect));
+    _timeRequestsLeft = cMaxTimeRequests;
+    DeferredClient::ForgetTask(SendHandshakeAsync(std::move(round), isReconnect));
     co_return co_await WaitForTime(timeout);
 }
 
-Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
+Task<> RoomLink::SendHandshakeAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
     _attempt.Cancel(); // otherwise, the new attempt would wait until the earlier one has ended
     _attempt = {};
     const CancellationToken attempt = _attempt.GetToken();
@@ -75,17 +75,17 @@ Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
         if (const Ref<RoomLink> link = self.Lock(); link && !attempt.IsCancellationRequested())
             link->OnFailure(failure);
     };
-    const auto hello = New<Connection::Handshake>();
-    hello->ConnectionID = std::to_string(_seat->QzID);
-    hello->PlayerSessionID = _seat->PlayerSessionID;
-    hello->SimDTO = std::move(round);
-    hello->ReconnectAttempt = isReconnect;
+    const auto handshake = New<Connection::Handshake>();
+    handshake->ConnectionID = std::to_string(_seat->QzID);
+    handshake->PlayerSessionID = _seat->PlayerSessionID;
+    handshake->SimDTO = std::move(round);
+    handshake->ReconnectAttempt = isReconnect;
     try {
         const Ref<TcpSocket> socket = co_await _connector.Run(
             [ip = _seat->IP, port = _seat->Port, attempt] { return TcpSocket::Connect(ip, port, attempt); });
         if (attempt.IsCancellationRequested()) co_return;
-        // Ends the old connection without a goodbye, even if it still works: once the round is over, the host pays
-        // players who say goodbye, and doesn't let them back in.
+        // Disconnects without notifying the host, even if the old connection still works. Once the round is over, the
+        // host awards the results to players who end their connection, and doesn't let them back in.
         if (_state->Connection) _state->Connection->Disconnect();
         _state->CreateConnection(
             socket,
@@ -96,7 +96,7 @@ Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
                      main.Post([onFailure, failure] { onFailure(failure); });
                  }});
         _isCatchingUp = isReconnect;
-        _state->Connection->Send(hello);
+        _state->Connection->Send(handshake);
         _waitingSince = _services.Clock.Elapsed();
         _requiresReconnect = false;
     } catch (...) {
@@ -104,19 +104,19 @@ Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
     }
 }
 
-// Waits for the room's time, the last answer that a round needs before it can begin or continue. `asked` is the
-// connection that requested the time: if it has ended, the answer can't come any more, and the wait ends.
-// The timeout applies to each of the room's answers: over a slow line, one may take seconds.
-Task<bool> RoomLink::WaitForTime(int32_t timeout, Ref<Connection> asked) {
-    const auto isLost = [&] { return asked && (asked != _state->Connection || !asked->Connected()); };
-    const TimeSpan patience = TimeSpan::FromMilliseconds(timeout);
+// Waits for the room's time, the last message that a round needs before it can start or continue. `requester` is the
+// connection that has requested the time. If it is lost, the wait ends, because there will be no response. The timeout
+// applies to each message from the room, because one may take seconds over a slow connection.
+Task<bool> RoomLink::WaitForTime(int32_t timeout, Ref<Connection> requester) {
+    const auto isLost = [&] { return requester && (requester != _state->Connection || !requester->Connected()); };
+    const TimeSpan maxWait = TimeSpan::FromMilliseconds(timeout);
     _waitingSince = _services.Clock.Elapsed();
-    while (!_knowsTime && !isLost() && _services.Clock.Elapsed() - _waitingSince < patience) {
+    while (!_knowsTime && !isLost() && _services.Clock.Elapsed() - _waitingSince < maxWait) {
         co_await Yield();
         _state->HandleReceived();
     }
     if (!_knowsTime && !isLost()) {
-        if (_state->Connection) _state->Connection->Disconnect(); // without a goodbye: the player will be back
+        if (_state->Connection) _state->Connection->Disconnect(); // without notifying the host: the player will be back
         Disconnect();
     }
     co_return _knowsTime;
@@ -134,24 +134,24 @@ void RoomLink::OnFailure(const std::exception_ptr& failure) {
 // The player's actions.
 
 void RoomLink::Send(const Ref<ZidorSimCommand>& command) {
-    if (!_seat || !_state->Sim) return; // the player plays alone
+    if (!_seat || !_state->Sim) return; // a round on this phone has no host
     command->CommandTime = _state->Sim->Now();
-    _kept.push_back(command);
-    SendKept();
+    _unsent.push_back(command);
+    SendUnsent();
 }
 
-void RoomLink::SendKept() {
-    while (!_kept.empty() && !_isCatchingUp && _state->Connection && IsConnected()) {
-        const Ref<ZidorSimCommand> command = _kept.front();
+void RoomLink::SendUnsent() {
+    while (!_unsent.empty() && !_isCatchingUp && _state->Connection && IsConnected()) {
+        const Ref<ZidorSimCommand> command = _unsent.front();
         _state->TrySendSimCommand(command);
         if (!_state->Connection->Socket()->Connected()) return;
-        _kept.pop_front();
+        _unsent.pop_front();
         if (command.As<DaubSpaceCmd>() || command.As<ActivatePowerupCmd>() || command.As<JoinRoomCmd>())
             _sent.push_back(command);
     }
 }
 
-void RoomLink::SendAgain(Connection& connection, const ZidorSim& copy) const {
+void RoomLink::ResendMissing(Connection& connection, const ZidorSim& copy) const {
     int32_t powerup = 0;
     const auto isKnown = [&](const Ref<ZidorSimCommand>& command) {
         if (const auto daub = command.As<DaubSpaceCmd>())
@@ -166,17 +166,17 @@ void RoomLink::SendAgain(Connection& connection, const ZidorSim& copy) const {
 // The room's messages.
 
 // Requests the room's time if the player's round has fallen behind. This happens because a frame advances the round by
-// a quarter of a second at most, and not at all while a command waits for the server. Without the room's time, the
-// balls would come late from then on.
-void RoomLink::KeepUp() {
-    static constexpr TimeSpan cMostBehind = TimeSpan::FromMilliseconds(500);
-    if (!_knowsTime || !_state->Sim || !_state->Connection || ClockAhead() - _clockAhead < cMostBehind) return;
-    _clockAhead = ClockAhead();
+// at most a quarter of a second, and doesn't advance it at all while a command waits for the server. Without the room's
+// time, all later balls would appear late.
+void RoomLink::RequestTimeIfBehind() {
+    static constexpr TimeSpan cMaxBehind = TimeSpan::FromMilliseconds(500);
+    if (!_knowsTime || !_state->Sim || !_state->Connection || ClockAheadOfRound() - _clockAhead < cMaxBehind) return;
+    _clockAhead = ClockAheadOfRound();
     _state->Connection->Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
 }
 
 Ref<RoomNews> RoomLink::Receive() {
-    KeepUp();
+    RequestTimeIfBehind();
     if (_received.empty()) _state->HandleReceived();
     if (_received.empty()) return {};
     Ref<RoomNews> next = std::move(_received.front());
@@ -195,34 +195,35 @@ void RoomLink::HandleData(Connection& connection, ConnectionState& state, const 
     if (!sim->RoomSim()) throw InvalidOperationException("The host has sent a round without a room.");
     const bool isReconnect = static_cast<bool>(state.Sim);
     if (isReconnect) {
-        SendAgain(connection, *sim);
+        ResendMissing(connection, *sim);
         _received.push_back(New<RoomNews>(sim)); // queued after the old connection's messages
     }
     state.AttachToSim(sim);
     _isCatchingUp = false;
-    SendKept();
+    SendUnsent();
     connection.Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
     _waitingSince = _services.Clock.Elapsed();
 }
 
-// Usually, an answer is assumed to have taken half of the round trip. But after an interruption, the request may have
-// arrived late. The player's round would then be ahead of the room, which refuses daubs of balls that it hasn't called
-// yet. So a slow answer only gives bounds for the room's time. The round's time is clamped to them, which keeps the
-// balls on the screen if possible, and the room is asked again.
+// Normally, the response is assumed to have taken half of the round trip. After an interruption, however, the request
+// may have arrived late. The player's round would then be ahead of the room, and the room refuses daubs of balls that
+// it hasn't called yet. So a slow response only provides bounds for the room's time. The round's time is clamped to
+// these bounds, so that called balls stay on the screen if possible, and the time is requested again.
 void RoomLink::HandleData(Connection& connection, ConnectionState& state,
                           const Ref<Connection::TimeCoordinationResponse>& response, DateTime arrived) {
     static constexpr TimeSpan cSlow = TimeSpan::FromMilliseconds(500);
     if (!state.Sim) return;
-    const TimeSpan underWay = arrived - response->RequestTime;
-    if (underWay <= cSlow) {
+    const TimeSpan roundTrip = arrived - response->RequestTime;
+    if (roundTrip <= cSlow) {
         state.CoordinateTime(*response, arrived);
     } else {
         const SimTime earliest = state.TimeOfRoom(*response, arrived, TimeSpan{cSlow.ticks / 2}),
-                      latest = state.TimeOfRoom(*response, arrived, underWay);
+                      latest = state.TimeOfRoom(*response, arrived, roundTrip);
         state.CoordinateTime(std::clamp(state.Sim->Now(), earliest, latest));
-        if (_questionsLeft-- > 0) connection.Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
+        if (_timeRequestsLeft-- > 0)
+            connection.Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
     }
-    _clockAhead = ClockAhead();
+    _clockAhead = ClockAheadOfRound();
     _knowsTime = true;
 }
 

@@ -1,18 +1,18 @@
 #pragma once
-// The connection between the player's round and its room, if the room isn't on this phone. The room's host sends the
-// simulation of the round, with which the player continues after each reconnect.
+// The connection between the player's round and a room on a remote host. The host sends the simulation of the round
+// when the player connects, and an updated copy after each reconnect.
 //
 //     link->Reset();                                                          // for a new round
 //     if (Ref<ZidorSim> sim = co_await link->ConnectAsync(seat, round, 5000)) …
-//     link->Send(command);                                                    // as soon as there is a connection
-//     while (const auto news = link->Receive()) …                             // once a frame; queue it for Apply(*news)
+//     link->Send(command);                                                    // sent once there is a connection
+//     while (const auto news = link->Receive()) …                             // every frame; queue it for Apply(*news)
 //     if (link->RequiresReconnect()) co_await link->ReconnectAsync(2000, false);
 //     link->End();
 //
-// A connection may be dead for a while before this is noticed, and lose what is sent. So the link remembers the
-// commands that matter, and sends them again to a host that doesn't know of them.
+// It may take a while to notice that a connection is dead, and commands sent in the meantime are lost. So the link
+// remembers the important commands. After a reconnect, it resends those that the host hasn't received.
 //
-// Everything here happens on the main thread, except for waiting for a connection.
+// All functions must be called on the main thread.
 #include "core/events/DirectEventDispatcher.h"
 #include "game/zidor/room/ConnectionState.h"
 #include "game/zidor/round/RoundCommands.h"
@@ -28,12 +28,12 @@ using Vintrel::Sim::ZidorSim::ZidorSimCommand;
 using Vintrel::Sim::ZidorSim::ZidorSimDTO;
 using RoomCommand = Vintrel::Sim::ZidorSim::RoomCommands::Command;
 
-// News from the room, which are queued like the player's commands until RoomLink::Apply handles them.
+// A message from the room. It is queued with the player's commands until RoomLink::Apply() handles it.
 struct RoomNews final : Object, ISimCommand {
     explicit RoomNews(Ref<RoomCommand> command) : Command(std::move(command)) {}
     explicit RoomNews(Ref<ZidorSim> player) : Player(std::move(player)) {}
     const Ref<RoomCommand> Command; // null after a reconnect
-    const Ref<ZidorSim> Player;     // set after a reconnect: what the room's host knows of the player
+    const Ref<ZidorSim> Player;     // set after a reconnect: the host's copy of the player
 };
 
 class RoomLink final : public Object, private Vintrel::Sim::ZidorSim::IClient {
@@ -41,14 +41,14 @@ public:
     static constexpr std::string_view LogChannel = "ZidorMultiplayer";
 
     struct Services {
-        IClock& Clock; // must outlive the link, and so must MainThread
+        IClock& Clock; // must outlive the link, like MainThread
         SynchronizationContext& MainThread;
-        Ref<DirectEventDispatcher> Presentation; // is told when the room's host ends the session
+        Ref<DirectEventDispatcher> Presentation; // receives an event when the room's host ends the session
         Ref<ZidorSimBuilder> Rounds;
         std::function<bool()> IsNetworkReachable;
-        std::function<void(const std::exception_ptr&)> Report; // gets failures that the player needn't see
+        std::function<void(const std::exception_ptr&)> Report; // called with failures that aren't shown to the player
     };
-    struct Seat { // where the room is, and how it identifies the player
+    struct Seat { // the room's address, and the ids by which it knows the player
         std::string IP;
         int32_t Port = 0;
         std::string PlayerSessionID;
@@ -57,41 +57,41 @@ public:
 
     explicit RoomLink(Services services) : _services(std::move(services)) { Reset(); }
 
-    void Reset(); // forgets the previous round, including commands that weren't sent
+    void Reset(); // forgets the previous round, including its unsent commands
     void End();
 
-    // Timeouts are in milliseconds, and apply to each of the room's answers. ConnectAsync returns null if the room
-    // didn't answer. `round` is null if the room has the round's data already.
+    // Timeouts are in milliseconds, and apply to each message from the room. ConnectAsync() returns null if the room
+    // doesn't answer in time. `round` may be null if the room already has the round's data.
     Task<Ref<ZidorSim>> ConnectAsync(Seat seat, Ref<ZidorSimDTO> round, int32_t timeout);
     Task<bool> ReconnectAsync(int32_t timeout, bool evenIfConnected);
-    Task<bool> ResyncTimeAsync(int32_t timeout); // true also if the player is in no room
+    Task<bool> ResyncTimeAsync(int32_t timeout); // also returns true if the round has no remote room
     bool RequiresReconnect() const;
     bool IsConnected() const { return _services.IsNetworkReachable() && !RequiresReconnect(); }
-    // Whether another thread may be reading a message. That thread looks up content, which mustn't change in the
-    // meantime.
+    // Returns whether another thread may be reading a message. That thread looks up content, so the content mustn't
+    // change in the meantime.
     bool IsListening() const { return static_cast<bool>(_state->Connection); }
 
     void Send(const Ref<ZidorSimCommand>& command); // sends the command later if there is no connection
-    void SendKept();
+    void SendUnsent();
     Ref<RoomNews> Receive(); // returns the room's next message, or null if there is none yet
     void Apply(const RoomNews& news);
-    // Returns the player's bingos that only became known through a reconnect, each of them once.
+    // Returns the player's bingos that were missed while disconnected. Each bingo is returned only once.
     std::vector<LocalPlayerCalledZidorEvent> TakeMissedBingos() { return std::exchange(_missedBingos, {}); }
 
-    const Ref<ZidorSim>& Sim() const noexcept { return _state->Sim; } // null before the room has sent it
+    const Ref<ZidorSim>& Sim() const noexcept { return _state->Sim; } // null until the room has sent it
 
 private:
-    static constexpr int32_t cMaxQuestions = 5;
+    static constexpr int32_t cMaxTimeRequests = 5;
 
     using Connection = Vintrel::Sim::ZidorSim::Connection;
     using ConnectionState = Vintrel::Sim::ZidorSim::ConnectionState;
 
     Task<bool> OpenAsync(Ref<ZidorSimDTO> round, bool isReconnect, int32_t timeout);
-    Task<> GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect);
-    Task<bool> WaitForTime(int32_t timeout, Ref<Connection> asked = {});
-    void SendAgain(Connection& connection, const ZidorSim& copy) const;
-    void KeepUp();
-    TimeSpan ClockAhead() const {
+    Task<> SendHandshakeAsync(Ref<ZidorSimDTO> round, bool isReconnect);
+    Task<bool> WaitForTime(int32_t timeout, Ref<Connection> requester = {});
+    void ResendMissing(Connection& connection, const ZidorSim& copy) const;
+    void RequestTimeIfBehind();
+    TimeSpan ClockAheadOfRound() const {
         return _services.Clock.Elapsed() - _state->Sim->GetElapsedTime(_state->Sim->CommandTime());
     }
     void Disconnect();
@@ -106,17 +106,17 @@ private:
 
     const Services _services;
     std::optional<Seat> _seat;
-    Ref<ConnectionState> _state;      // a new one for each round
+    Ref<ConnectionState> _state;      // replaced for each round
     CancellationTokenSource _attempt; // the latest attempt to connect: results of earlier ones are ignored
     bool _requiresReconnect = false;
-    bool _knowsTime = false;    // false while the link waits for the room's time
-    int32_t _questionsLeft = 0; // how often to ask for the room's time again if its answers are slow
-    TimeSpan _clockAhead;       // ClockAhead() when the round's time was last set or requested
-    TimeSpan _waitingSince;     // when the wait for the room's next answer began
-    bool _isCatchingUp = false; // the host hasn't said yet what it knows of the player
+    bool _knowsTime = false;       // false while the link waits for the room's time
+    int32_t _timeRequestsLeft = 0; // how many more times to request the room's time after slow responses
+    TimeSpan _clockAhead;          // ClockAheadOfRound() when the round's time was last set or requested
+    TimeSpan _waitingSince;        // when the link started to wait for the room's next message
+    bool _isCatchingUp = false;    // whether the link is waiting for the host's copy of the player
     std::deque<Ref<RoomNews>> _received;
-    std::deque<Ref<ZidorSimCommand>> _kept;  // commands that can't be sent yet
-    std::vector<Ref<ZidorSimCommand>> _sent; // commands that join, daub or use powerups
+    std::deque<Ref<ZidorSimCommand>> _unsent; // commands that can't be sent yet
+    std::vector<Ref<ZidorSimCommand>> _sent;  // sent joins, daubs and powerups, in case they get lost
     std::vector<LocalPlayerCalledZidorEvent> _missedBingos;
     ThreadPool _connector{1}; // destroyed first
 };

@@ -15,7 +15,7 @@ using Vintrel::Sim::ZidorSim::ZidorSim;
 using Vintrel::Sim::ZidorSim::ZidorSimBuilder;
 
 static constexpr std::string_view cLogChannel = "ZidorMultiplayer";
-static constexpr std::string_view cInsured = "rounds_in_progress"; // the box that all players share
+static constexpr std::string_view cRefundBox = "rounds_in_progress"; // the message box for the refunds of all players
 
 static std::string BoxOf(int64_t qzID) { return Format("zidor_game_results:{0}", qzID); }
 
@@ -37,7 +37,7 @@ private:
     const std::string _boxID;
 };
 
-// Finds out whether the results of the session are among the messages, which are only read if their number has changed.
+// Checks whether the messages contain the results of the session. They are only fetched if their number has changed.
 class Search {
 public:
     Search(Ref<SharedValueFetcher> sharedValues, int64_t qzID, std::string sessionID)
@@ -47,21 +47,21 @@ public:
         const JsonValue size = co_await Fetch(MetaSharedKeys::UnmarkedMessageBoxSize);
         co_return size.IsNull() ? 0 : size.As<int64_t>();
     }
-    Task<bool> Look() {
+    Task<bool> Check() {
         const int64_t count = co_await Count();
-        if (count == _seen) co_return false;
+        if (count == _checkedCount) co_return false;
         const JsonValue all = co_await Fetch(MetaSharedKeys::AllMessages);
         const JsonArray messages = all.IsNull() ? JsonArray() : all.As<JsonArray>();
         if (static_cast<int64_t>(messages.Count()) != count) {
             QzLogger::LogWarning(cLogChannel, "Retrieved empty MessagesSharedView");
             co_return false;
         }
-        _seen = count;
+        _checkedCount = count;
         co_return HasResultOf(_sessionID, messages);
     }
-    Task<bool> TryLook() { // also false if the server can't be asked
+    Task<bool> TryCheck() { // also returns false if the server doesn't answer
         try {
-            co_return co_await Look();
+            co_return co_await Check();
         } catch (const Exception& failure) {
             QzLogger::LogWarning(cLogChannel, "Unable to ask for the results of a round: {0}", failure.Message());
         }
@@ -75,7 +75,7 @@ private:
 
     const Ref<SharedValueFetcher> _sharedValues;
     const std::string _sessionID, _boxID;
-    int64_t _seen = 0;
+    int64_t _checkedCount = 0;
 };
 
 } // namespace
@@ -86,7 +86,7 @@ Task<bool> WaitFor(IClock& clock, Ref<SharedValueFetcher> sharedValues, int64_t 
     LCGRandom random;
     const TimeSpan end = clock.Elapsed() + retryDuration;
     for (bool isLastTry = retryDuration <= TimeSpan::Zero;;) {
-        if (co_await search.TryLook()) co_return true;
+        if (co_await search.TryCheck()) co_return true;
         if (isLastTry) break;
         isLastTry = clock.Elapsed() >= end;
         co_await Delay(clock, TimeSpan::FromMilliseconds(random.Range(500, 999)));
@@ -95,17 +95,17 @@ Task<bool> WaitFor(IClock& clock, Ref<SharedValueFetcher> sharedValues, int64_t 
     co_return false;
 }
 
-Task<bool> AreThere(Ref<SharedValueFetcher> sharedValues, int64_t qzID, std::string sessionID) {
+Task<bool> HaveArrived(Ref<SharedValueFetcher> sharedValues, int64_t qzID, std::string sessionID) {
     Search search(std::move(sharedValues), qzID, std::move(sessionID));
-    co_return co_await search.TryLook();
+    co_return co_await search.TryCheck();
 }
 
-Task<bool> AreAnyThere(Ref<SharedValueFetcher> sharedValues, int64_t qzID) {
+Task<bool> HaveAnyArrived(Ref<SharedValueFetcher> sharedValues, int64_t qzID) {
     const Search search(std::move(sharedValues), qzID, {});
     co_return co_await search.Count() > 0;
 }
 
-static void Put(const OfflineMessages& messages, const std::string& box, const JsonValue& result) {
+static void AddResult(const OfflineMessages& messages, const std::string& box, const JsonValue& result) {
     const std::vector<std::string> taken = messages.Names(box);
     const auto name = [](size_t number) { return "message" + std::to_string(number); };
     size_t number = 0;
@@ -113,17 +113,17 @@ static void Put(const OfflineMessages& messages, const std::string& box, const J
     messages.Add(box, name(number), result);
 }
 
-static std::string InsuranceOf(const ZidorSim& round) {
+static std::string RefundIdOf(const ZidorSim& round) {
     return Format("{0}_{1}", round.QzID(), round.RoomSim()->SessionID());
 }
 
-// Saves a result which says that the player never reached the room. If it is delivered, the meta game returns the bet.
-void Insure(const OfflineMessages& messages, const ZidorSim& round, const ZidorSimBuilder& builder) {
+// Saves a result for a player who never reached the room. If it is delivered, the meta game refunds the bet.
+void SaveRefund(const OfflineMessages& messages, const ZidorSim& round, const ZidorSimBuilder& builder) {
     const auto refund = New<Vintrel::Sim::ZidorSim::EndOfGameMessage>();
     refund->Ticket = round.Ticket();
     refund->RoomData = {.RoomProto = round.RoomSim()->Proto(), .SessionID = round.RoomSim()->SessionID()};
     Serialization::SerializationContext context(builder.CreateMessageCache());
-    messages.Add(cInsured, InsuranceOf(round),
+    messages.Add(cRefundBox, RefundIdOf(round),
                  JsonObject{{"qzid", round.QzID()},
                             {"session_id", refund->RoomData.SessionID},
                             {"base64_payload", Serialization::SerializationUtil::SerializeToBase64(refund, context)}});
@@ -131,20 +131,20 @@ void Insure(const OfflineMessages& messages, const ZidorSim& round, const ZidorS
 
 void Save(const OfflineMessages& messages, ZidorSim& round, const ZidorSimBuilder& builder) {
     Serialization::SerializationContext context(builder.CreateMessageCache());
-    Put(messages, BoxOf(round.QzID()),
-        JsonObject{{"session_id", round.RoomSim()->SessionID()},
-                   {"base64_payload", round.GetEndOfGameMessage(context, &round)}});
-    messages.Delete(cInsured, InsuranceOf(round));
+    AddResult(messages, BoxOf(round.QzID()),
+              JsonObject{{"session_id", round.RoomSim()->SessionID()},
+                         {"base64_payload", round.GetEndOfGameMessage(context, &round)}});
+    messages.Delete(cRefundBox, RefundIdOf(round));
 }
 
-// If the result of a round was saved, but its insurance not deleted, there is nothing to refund.
-void RefundLost(const OfflineMessages& messages) {
-    for (const JsonValue& insured : messages.Read(cInsured)) {
-        const JsonValue& refund = insured["data"];
+// A round with a saved result isn't refunded, even if its refund hasn't been deleted.
+void RefundLostRounds(const OfflineMessages& messages) {
+    for (const JsonValue& message : messages.Read(cRefundBox)) {
+        const JsonValue& refund = message["data"];
         const std::string box = BoxOf(Json::GetValue<int64_t>(refund, "qzid"));
         if (!HasResultOf(Json::GetValue<std::string>(refund, "session_id"), messages.Read(box)))
-            Put(messages, box, refund);
-        messages.Delete(cInsured, insured["msg_id"].As<std::string>());
+            AddResult(messages, box, refund);
+        messages.Delete(cRefundBox, message["msg_id"].As<std::string>());
     }
 }
 

@@ -7,7 +7,7 @@ namespace Brackwen::Client {
 Task<bool> ZidorAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> command,
                                                            Ref<IFailedPreconditionHandler> failed) {
     const Ref<ZidorSim> round = _round->Sim();
-    if (!round) co_return false; // it may have ended since the command was queued
+    if (!round) co_return false; // the round may have ended since the command was queued
     EventCapture capture(*_eventCapturer);
     round->UpdateTo(round->CommandTime());
     const bool wasExecuted = Execute(command, *failed);

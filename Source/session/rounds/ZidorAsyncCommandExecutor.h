@@ -1,6 +1,5 @@
 #pragma once
-// Executes the commands of a round of bingo: those of the player, which are then sent to the room, and those from the
-// room.
+// Executes the player's and the room's commands in a round of bingo. The player's commands are also sent to the room.
 //
 //     New<CommandQueueWorkload>(queue, New<ZidorAsyncCommandExecutor>(round, handlers, capturer, service))
 #include "screens/frame/ManuallyPumpedCommandQueue.h"

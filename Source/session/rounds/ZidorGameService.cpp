@@ -15,13 +15,13 @@ namespace Brackwen::Client {
 
 using MatchmakingStatus = MultiplayerOptions::MatchmakingStatus;
 
-// Other calls wait in WhenFree() while there is a lock.
+// While an AsyncTaskLock exists, other calls wait in WaitUntilFree().
 class ZidorGameService::AsyncTaskLock {
 public:
     explicit AsyncTaskLock(ZidorGameService& service) : _service(WeakTo(&service)) {
         service._asyncTaskInProgress = _ended;
     }
-    ~AsyncTaskLock() { // may outlive the service, in a task that still waits
+    ~AsyncTaskLock() { // a pending task may keep the lock after the service is destroyed
         if (const Ref<ZidorGameService> service = _service.Lock()) service->_asyncTaskInProgress.reset();
         _ended.SetResult();
     }
@@ -32,17 +32,17 @@ private:
     const TaskCompletionSource<> _ended;
 };
 
-Task<> ZidorGameService::WhenFree() {
+Task<> ZidorGameService::WaitUntilFree() {
     while (_asyncTaskInProgress) co_await _asyncTaskInProgress->GetTask();
 }
 
-// The beginning.
+// The start of a round.
 
 Task<bool> ZidorGameService::StartGameAsync(Ref<StartZidorGameCmd> start, Ref<ProtoScriptedZidorGame> scriptedGame) {
-    co_await WhenFree();
+    co_await WaitUntilFree();
     const AsyncTaskLock lock(*this);
     _room->Reset();
-    _allAreCalled = false;
+    _isLastBingoCalled = false;
     const bool isLocal = start->Offline || _services.Options.LocalOnly || scriptedGame;
     start->Offline = isLocal || _services.Options.Hardcoded;
     if (!co_await _services.Commands->CheckAndDispatchAsync(start)) co_return false;
@@ -83,7 +83,7 @@ Task<Ref<ZidorSim>> ZidorGameService::StartOnlineAsync(Ref<ZidorSimDTO> round) {
         co_return {};
     }
     const RoomLink::Seat seat{found->IPAddress, found->Port, found->PlayerSessionID, round->ExternalIDs.QzID};
-    const Ref<ZidorSim> sim = co_await _room->ConnectAsync(seat, knowsRound ? nullptr : round, cPatienceWithRoom);
+    const Ref<ZidorSim> sim = co_await _room->ConnectAsync(seat, knowsRound ? nullptr : round, cRoomTimeout);
     const bool isInTime = sim && !sim->RoomSim()->IsRoundOver(); // the phone may have slept until the round was over
     if (isInTime && co_await PayAsync(sim)) co_return sim;
     _room->End();
@@ -91,8 +91,8 @@ Task<Ref<ZidorSim>> ZidorGameService::StartOnlineAsync(Ref<ZidorSimDTO> round) {
     co_return {};
 }
 
-// Gives up after two minutes: the player can do nothing else in the meantime, and a matchmaking that has failed may
-// search for ever.
+// Gives up after two minutes, because the player can do nothing else in the meantime, and a failed matchmaking may
+// report forever that it is searching.
 Task<Ref<MatchmakingStatus>> ZidorGameService::FindRoomAsync() {
     static constexpr std::string_view cWaiting[] = {"PENDING", "QUEUED", "SEARCHING", "PLACING"};
     const TimeSpan latest = _services.Room.Clock.Elapsed() + TimeSpan::FromMinutes(2);
@@ -108,11 +108,11 @@ Task<Ref<MatchmakingStatus>> ZidorGameService::FindRoomAsync() {
 
 Task<bool> ZidorGameService::PayAsync(const Ref<ZidorSim>& round) {
     if (_services.Options.SaveEndMessage)
-        RoundResults::Insure(OfflineMessages::Of(_services.DataFolder), *round, *_services.Room.Rounds);
+        RoundResults::SaveRefund(OfflineMessages::Of(_services.DataFolder), *round, *_services.Room.Rounds);
     return _services.Commands->CheckAndDispatchAsync(New<StartGameSessionCmd>(round->RoomSim()->SessionID()));
 }
 
-// The end.
+// The end of a round.
 
 Task<> ZidorGameService::EndGameAsync() {
     Ref<Simulation> hosted;
@@ -128,7 +128,7 @@ Task<> ZidorGameService::EndGameAsync() {
         _room->End();
         co_await _services.Commands->CheckAndDispatchAsync(New<EndZidorGameCmd>());
     } catch (const Engine::UnwritableFileException&) {
-        throw; // the round stays, with all that was won in it
+        throw; // the round stays hosted, so that its results aren't lost
     } catch (...) {
         failure = std::current_exception();
     }
@@ -140,7 +140,7 @@ Task<> ZidorGameService::EndGameAsync() {
 // During the round.
 
 Task<bool> ZidorGameService::ReconnectAsync(int32_t timeout, bool forceReconnect) {
-    co_await WhenFree();
+    co_await WaitUntilFree();
     const AsyncTaskLock lock(*this);
     const bool isConnected = co_await _room->ReconnectAsync(timeout, forceReconnect);
     if (!isConnected && _room->Sim() && (!_search || _search.HasEnded()))
@@ -148,37 +148,38 @@ Task<bool> ZidorGameService::ReconnectAsync(int32_t timeout, bool forceReconnect
     co_return isConnected;
 }
 
-// Ends the round if its results have arrived: a room that no longer exists can't report the end itself.
+// Ends the round if its results have arrived, because a room that no longer exists can't report the end itself.
 Task<> ZidorGameService::EndIfOver(Ref<ZidorSim> round) {
     const bool isOver =
-        co_await RoundResults::AreThere(_services.SharedValues, round->QzID(), round->RoomSim()->SessionID());
+        co_await RoundResults::HaveArrived(_services.SharedValues, round->QzID(), round->RoomSim()->SessionID());
     if (isOver && _room->Sim() == round && !_room->IsConnected())
         PublishGlobal(_services.Room.Presentation, ZidorSessionEnded{});
 }
 
 Task<bool> ZidorGameService::ResyncTimeAsync(int32_t timeout) {
-    co_await WhenFree();
+    co_await WaitUntilFree();
     const AsyncTaskLock lock(*this);
     co_return co_await _room->ResyncTimeAsync(timeout);
 }
 
-// The player's own bingos are reported before they are applied to the cards, so `bingos` also counts those that this
-// call has reported. The room also passes on bingos that were called after the round's last one; these don't count.
-// While no round is hosted, the next round's messages must wait: the screen of the previous round may still call this
-// function.
-void ZidorGameService::Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) {
+// Does nothing if no round is hosted. The screen of the previous round may still call this function, and mustn't take
+// the messages of the next round.
+void ZidorGameService::Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& onBingo) {
     if (Ref<Simulation> hosted; !_services.Simulations->TryGetSim(ZidorSim::SimID, hosted)) return;
-    for (const LocalPlayerCalledZidorEvent& bingo : _room->TakeMissedBingos()) called(bingo);
-    Dictionary<int32_t, int32_t> bingos; // by card
+    for (const LocalPlayerCalledZidorEvent& bingo : _room->TakeMissedBingos()) onBingo(bingo);
+    // The number of the player's bingos on each card. It includes the bingos that this call has reported, because they
+    // haven't been applied to the cards yet.
+    Dictionary<int32_t, int32_t> bingos;
     while (const Ref<RoomNews> news = _room->Receive()) {
         const auto call = news->Command.As<Vintrel::Sim::ZidorSim::RoomCommands::CallZidor>();
-        const bool isTooLate = _allAreCalled;
-        if (news->Command) _allAreCalled = news->Command->RemainingBingos < 1;
+        // The room also forwards bingos that were called too late, after the last valid one.
+        const bool isTooLate = _isLastBingoCalled;
+        if (news->Command) _isLastBingoCalled = news->Command->RemainingBingos < 1;
         if (const Ref<ZidorSim>& sim = _room->Sim(); call && !isTooLate && sim && call->QzID == sim->QzID()) {
             const int32_t card = call->CardIndex;
             if (card >= 0 && card < sim->ZidorCardCount()) {
                 if (!bingos.Contains(card)) bingos.Add(card, sim->GetZidorCard(card)->CalledZidorCount());
-                called(sim->Here(LocalPlayerCalledZidorEvent{
+                onBingo(sim->WithRoom(LocalPlayerCalledZidorEvent{
                     .Zidor = call->Zidor, .TotalBingosOnCard = ++bingos.At(card), .CardIndex = card}));
             } else {
                 _services.Room.Report(std::make_exception_ptr(

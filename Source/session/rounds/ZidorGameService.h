@@ -1,10 +1,10 @@
 #pragma once
-// Implements IZidorGameService: plays rounds on this phone against bots, or in a room that the matchmaking has found.
-// The meta game takes the price of a round, and pays what was won.
+// Implements IZidorGameService. Rounds are played on this phone against bots, or in a room found by the matchmaking.
+// The meta game charges the player for a round, and awards the results.
 //
-//     auto rounds = New<ZidorGameService>(services);           // MetaGame.h has one, and passes it players' commands
+//     auto rounds = New<ZidorGameService>(services);           // MetaGame.h creates it, and passes it the commands
 //
-// The room's commands are queued with those of the player, so that each is shown before the next one comes.
+// The room's commands are queued with the player's, so that each is displayed before the next one is executed.
 #include "runtime/tasks/TaskCompletionSource.h"
 #include "screens/frame/CommandDispatcher.h"
 #include "screens/frame/SimulationHost.h"
@@ -20,7 +20,7 @@ public:
     struct Services {
         RoomLink::Services Room;
         MultiplayerOptions Options;
-        std::string DataFolder; // the player's folder, with the messages that a server would keep
+        std::string DataFolder; // the player's folder, including the messages that a server would store
         Ref<IPersistencyStore> Store;
         Ref<DeferredClient::CommandDispatcher> Commands;
         Ref<DeferredClient::ICommandQueue> RoundCommands;
@@ -43,9 +43,9 @@ public:
     bool IsListening() const { return _room->IsListening(); } // see RoomLink.h
     Task<bool> ReconnectAsync(int32_t timeout, bool forceReconnect) override;
     Task<bool> ResyncTimeAsync(int32_t timeout) override;
-    void TryProcessOfflineCommands() override { _room->SendKept(); }
-    void Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) override;
-    void Close() { _room->Reset(); } // the room is told nothing, and waits for the player to come back
+    void TryProcessOfflineCommands() override { _room->SendUnsent(); }
+    void Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& onBingo) override;
+    void Close() { _room->Reset(); } // doesn't notify the room, so that it waits for the player
 
     // Called when queued commands are executed.
     void HandleRoomNews(const RoomNews& news) { _room->Apply(news); }
@@ -54,7 +54,7 @@ public:
 private:
     class AsyncTaskLock;
 
-    Task<> WhenFree();
+    Task<> WaitUntilFree();
     Task<Ref<ZidorSim>> StartLocalAsync(Ref<ZidorSimDTO> round, Ref<ProtoScriptedZidorGame> scriptedGame);
     Task<Ref<ZidorSim>> StartOnlineAsync(Ref<ZidorSimDTO> round);
     Task<Ref<MultiplayerOptions::MatchmakingStatus>> FindRoomAsync();
@@ -63,9 +63,9 @@ private:
 
     const Services _services;
     const Ref<RoomLink> _room;
-    std::optional<TaskCompletionSource<>> _asyncTaskInProgress; // a start, a reconnect or a resync
-    Task<> _search;                                             // looks for the results if the room can't be reached
-    bool _allAreCalled = false;                                 // the room has said that no more bingos can be called
+    std::optional<TaskCompletionSource<>> _asyncTaskInProgress; // set during a start, a reconnect or a resync
+    Task<> _search;                  // checks for the round's results if the room is unreachable
+    bool _isLastBingoCalled = false; // whether the last valid bingo of the round was called
 };
 
 } // namespace Brackwen::Client

@@ -1,5 +1,5 @@
 #pragma once
-// Lets time pass in the player's round of bingo in each frame, unless a command or the presentation blocks it.
+// Advances the time in the player's round of bingo each frame, unless a command or the presentation blocks it.
 #include "game/zidor/round/ZidorSim.h"
 #include "screens/frame/IFramePumpedWorkload.h"
 #include "session/commands/EventCapture.h"

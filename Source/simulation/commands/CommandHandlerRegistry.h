@@ -1,5 +1,5 @@
 #pragma once
-// The registry finds the handler of a command by the command's exact class.
+// Finds the handler of a command by the command's exact class.
 //
 //     registry.RegisterHandler(New<FinishQuestHandler>(sim));
 //     if (auto handler = registry.TryGetHandlerAs<ISimCommandHandler>(*command)) handler->Handle(*command);
@@ -10,7 +10,7 @@ namespace Qz::DeferredSim {
 
 class CommandHandlerRegistry : public Object {
 public:
-    void RegisterHandler(const Ref<ICommandHandler>& handler); // throws if the class has one already
+    void RegisterHandler(const Ref<ICommandHandler>& handler); // throws if the command class already has a handler
     Ref<ICommandHandler> TryGetHandler(const ISimCommand& command) const;
     template<class T> Ref<T> TryGetHandlerAs(const ISimCommand& command) const {
         return TryGetHandler(command).template As<T>();

@@ -5,8 +5,8 @@ namespace Qz::DeferredSim {
 using Utils::LoggingLevel;
 using Utils::LoggerHelper::LogIfNotNull;
 
-// The only T, which is created when it is first needed.
-template<class T> static const Ref<T>& TheOnly() {
+// Returns the only T, creating it on first use.
+template<class T> static const Ref<T>& SingletonOf() {
     static const Ref<T> sOnly = New<T>();
     return sOnly;
 }
@@ -15,16 +15,16 @@ template<class F, class... A> static void CallIfSet(const F& function, const A&.
 }
 
 const Ref<NullRequirementFailureHandler>& NullRequirementFailureHandler::Singleton() {
-    return TheOnly<NullRequirementFailureHandler>();
+    return SingletonOf<NullRequirementFailureHandler>();
 }
 const Ref<LoggingRequirementFailureHandler>& LoggingRequirementFailureHandler::Default() {
-    return TheOnly<LoggingRequirementFailureHandler>();
+    return SingletonOf<LoggingRequirementFailureHandler>();
 }
 const Ref<NullFailedPreconditionHandler>& NullFailedPreconditionHandler::Singleton() {
-    return TheOnly<NullFailedPreconditionHandler>();
+    return SingletonOf<NullFailedPreconditionHandler>();
 }
 const Ref<LoggingFailedPreconditionHandler>& LoggingFailedPreconditionHandler::Singleton() {
-    return TheOnly<LoggingFailedPreconditionHandler>();
+    return SingletonOf<LoggingFailedPreconditionHandler>();
 }
 
 void LoggingRequirementFailureHandler::OnUserFacingFailure(const Text&, const Text& userErrorMessage) {

@@ -1,5 +1,5 @@
 #pragma once
-// Ready-made handlers that are told why a command can't be executed, or why a requirement isn't met.
+// Standard handlers for the reasons why a command can't be executed or a requirement isn't met.
 //
 //     handler->CanExecuteCommand(command, *NullFailedPreconditionHandler::Singleton());       // ignores the reasons
 //     auto shown = New<DelegatedPreconditionHandler>();
@@ -35,7 +35,7 @@ public:
     void OnRequirementUIAction(std::string_view) override {}
 };
 
-// Passes everything on to several handlers, in the order in which they were added.
+// Forwards all calls to several handlers, in the order in which the handlers were added.
 class CompositeRequirementFailureHandler final : public Object, public IRequirementFailureHandler {
 public:
     void Add(Ref<IRequirementFailureHandler> handler) { _componentHandlers.push_back(std::move(handler)); }
@@ -85,8 +85,8 @@ public:
     void OnFailedCost(const SpendableAndAmount& failedCost) override;
 };
 
-// Calls the function that is set for the kind of failure, if any, with the texts that the player reads. Requirements
-// report to this handler as well.
+// Calls the function that is set for the kind of failure, if any, with texts in the player's language. This class also
+// handles the failures of requirements.
 class DelegatedPreconditionHandler final : public Object,
                                            public IFailedPreconditionHandler,
                                            public IRequirementFailureHandler {

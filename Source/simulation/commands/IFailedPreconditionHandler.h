@@ -1,11 +1,11 @@
 #pragma once
-// A handler that is told why a command can't be executed. FailureHandlers.h has handlers that log this, ignore it or
-// pass it on.
+// Receives the reasons why a command can't be executed. FailureHandlers.h contains handlers that log, ignore or forward
+// them.
 //
 //     if (_level < 5) {
 //         failed.OnLoggingFailure(LoggingLevel::Debug, "level too low");
-//         failed.OnUserFacingFailure(title, message);                     // what the player reads
-//         failed.OnRequirementUIAction("open_quests");                    // what would help
+//         failed.OnUserFacingFailure(title, message);                     // shown to the player
+//         failed.OnRequirementUIAction("open_quests");                    // an action that would help
 //         return false;
 //     }
 #include "core/localization/LocalizedString.h"
@@ -28,7 +28,7 @@ public:
 class IFailedPreconditionHandler {
 public:
     virtual ~IFailedPreconditionHandler() = default;
-    virtual IRequirementFailureHandler& RequirementFailureHandler() = 0; // the requirements of the command report to it
+    virtual IRequirementFailureHandler& RequirementFailureHandler() = 0; // receives the failures of requirements
     virtual void OnFailedCost(const SpendableAndAmount& failedCost) = 0;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// A command is what a player does, as data. It is stored and sent, and applied by the handler of exactly its class
-// (ICommandHandler.h).
+// An action of a player, represented as data that can be stored and sent. A command is applied by the handler for its
+// exact class (ICommandHandler.h).
 //
 //     class FinishQuestCmd : public Object, public ISimCommand {
 //         void ResolveSimInstances(Simulation& sim) override { _quest.RequireResolve(sim); }
@@ -15,7 +15,8 @@ class Simulation;
 class ISimCommand {
 public:
     virtual ~ISimCommand() = default;
-    // Looks up the objects that the command refers to. The receiver of a command calls this before handling it.
+    // Looks up the objects that the command refers to. The receiver of a command calls ResolveSimInstances() before
+    // handling the command.
     virtual void ResolveSimInstances(Simulation& sim) {}
 };
 

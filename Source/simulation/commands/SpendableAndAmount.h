@@ -1,8 +1,8 @@
 #pragma once
-// Costs are a list of resources, with the amount of each that is to be paid. Check them first, then pay: if one of them
-// can't be paid, those before it stay paid.
+// Costs are a list of resources with the amount to be paid of each. Check that all costs can be paid before paying
+// them: if one of them can't be paid, the costs before it aren't refunded.
 //
-//     AggregateSpendableAmounts(costs);                        // so that each resource is checked for the whole sum
+//     AggregateSpendableAmounts(costs);                        // adds up the costs of each resource
 //     if (!CanSpend(costs, failedPreconditionHandler)) return false;
 //     ApplyCosts(costs);
 #include "core/utilities/ISpendable.h"
@@ -29,18 +29,18 @@ struct CreditableAndAmount {
     static void Describe(DescriptionOf<CreditableAndAmount>& type);
 };
 
-// Merges all costs of a resource into the first one. Here and in CanSpend(), amounts that are too large for an int32_t
-// are clamped.
+// Merges all costs of the same resource into the first one. Amounts that are too large for an int32_t are clamped, here
+// and in CanSpend().
 void AggregateSpendableAmounts(std::vector<SpendableAndAmount>& costs);
 
-// Returns the first cost that can't be paid, or null. Negative amounts can't be paid, and are logged.
+// Returns the first cost that can't be paid, or null. Negative amounts can't be paid and are logged.
 const SpendableAndAmount* FindUnmetCost(std::span<const SpendableAndAmount> costs,
                                         std::string_view logChannel = "Costs");
-// The handler is told of the first cost that can't be paid.
+// Returns whether all costs can be paid. If not, reports the first unmet cost to `failed`.
 bool CanSpend(std::span<const SpendableAndAmount> costs, IFailedPreconditionHandler& failed);
 bool CanSpend(std::span<const SpendableAndAmount> costs, int32_t multipleTimes = 1);
 
-void ApplyCosts(std::span<const SpendableAndAmount> costs); // throws InvalidOperationException if one can't be paid
-void Refund(std::span<const SpendableAndAmount> costs);     // only pays back resources that can be credited
+void ApplyCosts(std::span<const SpendableAndAmount> costs); // throws InvalidOperationException if a cost is unmet
+void Refund(std::span<const SpendableAndAmount> costs);     // skips resources that can't be credited
 
 } // namespace Qz::DeferredSim

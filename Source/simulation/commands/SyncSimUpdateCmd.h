@@ -1,6 +1,6 @@
 #pragma once
-// This command does nothing. Its time stamp makes the server advance the simulation to exactly the same moment as the
-// client did, if that decided what happened (SimRequiresSyncEvent in Simulation.h).
+// A command that does nothing except make the server advance the simulation to exactly the same time as the client. The
+// client sends it if the result may depend on that time, for example after a SimRequiresSyncEvent (Simulation.h).
 //
 //     batch.Add(New<TimeStampedSimCommand>(targetTime, New<SyncSimUpdateCmd>(), 0, 0));
 #include "simulation/commands/TypedSimCommandHandler.h"

@@ -6,7 +6,8 @@
 //     SimCommandBatch batch{clock.UtcNow(), {stamped}, sessionID, number};
 //     std::string sent = SerializationUtil::SerializeToBase64(batch);
 //
-// Two time-stamped commands are equal if they hold the very same command for the same time. They are ordered by time.
+// Two time-stamped commands are equal if they have the same time and refer to the same command object. They are ordered
+// by time.
 #include "runtime/types/Array.h"
 #include "simulation/commands/ISimCommand.h"
 #include "simulation/time/SimTime.h"
@@ -22,9 +23,9 @@ public:
 
     SimTime Time() const noexcept { return _time; }
     const Ref<ISimCommand>& Command() const noexcept { return _command; }
-    int32_t StateHashBefore() const noexcept { return _stateHash0; } // 0 if it wasn't computed
-    int32_t StateHashAfter() const noexcept { return _stateHash1; }  // 0 if it wasn't computed
-    const std::string& DccHash() const noexcept { return _dccHash; } // content patch's hash; this build never sets it
+    int32_t StateHashBefore() const noexcept { return _stateHash0; } // 0 if not computed
+    int32_t StateHashAfter() const noexcept { return _stateHash1; }  // 0 if not computed
+    const std::string& DccHash() const noexcept { return _dccHash; } // content patch hash; never set by this build
 
     int32_t CompareTo(const TimeStampedSimCommand& other) const { return _time.CompareTo(other._time); }
     bool Equals(const Object& other) const override;
@@ -43,7 +44,7 @@ struct SimCommandBatch {
     DateTime ClientSendTimestamp; // UTC
     Array<Ref<TimeStampedSimCommand>> Commands;
     std::string SessionID;
-    int32_t SequenceID = 0; // counts the client's batches
+    int32_t SequenceID = 0; // consecutive number of the client's batches
 
     static void Describe(DescriptionOf<SimCommandBatch>& type);
 };

@@ -1,5 +1,5 @@
 #pragma once
-// A handler that derives from TypedSimCommandHandler gets its commands as objects of their own class.
+// The base class of command handlers. It passes commands to the derived class as objects of their own class.
 //
 //     class FinishQuestHandler : public TypedSimCommandHandler<FinishQuestCmd> {
 //         Ref<Simulation> Sim() const override { return _sim; }
@@ -8,8 +8,8 @@
 //         void Handle(FinishQuestCmd& command) override { command.Target()->Finish(); }
 //     };
 //
-// GetCosts, GetFailedCosts and GenerateSyncCommands return empty lists unless the handler overrides them. A command of
-// another class throws InvalidCastException.
+// GetCosts(), GetFailedCosts() and GenerateSyncCommands() return empty lists unless the handler overrides them. Passing
+// a command of another class throws InvalidCastException.
 #include "simulation/commands/ICommandHandler.h"
 
 namespace Qz::DeferredSim {

@@ -7,15 +7,15 @@
 
 namespace Qz::DeferredSim {
 
-// Stored documents name this layer's types, so the types must be registered before any document is read. Only the first
-// registry of the process does that, because later ones may be created while other threads read the table of types.
+// Registers this layer's types, because stored documents refer to them. Only the first registry of the process does so,
+// because later registries may be created while other threads read the type table.
 ArchiverRegistry::ArchiverRegistry() {
-    [[maybe_unused]] static const bool sKnowsTypes = (RegisterDeferredSimTypes(), true);
+    [[maybe_unused]] static const bool sAreTypesRegistered = (RegisterDeferredSimTypes(), true);
 }
 
 void ArchiverRegistry::Add(const Type& type, const Ref<Archiver>& archiver) {
     _archivers.Add(&type, archiver);
-    Serialization::TypeRegistry::Announce(archiver->CreateRoot()->GetType()); // so that stored data can name it
+    Serialization::TypeRegistry::Announce(archiver->CreateRoot()->GetType()); // lets stored data refer to the type
 }
 
 const Archiver& ArchiverRegistry::GetArchiver(const Type& type) const {

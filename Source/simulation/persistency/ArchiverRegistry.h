@@ -1,6 +1,6 @@
 #pragma once
-// The registry has an archiver for each type of document. It is filled once, at start. From then on any store may use
-// it.
+// Holds an archiver for each type of document. The registry is filled once, during startup, and can then be shared by
+// any number of stores.
 //
 //     registry->Register<Shop>(New<ShopArchiver>(protoResolver));            // see DefaultArchiver.h
 #include "runtime/collections/Dictionary.h"
@@ -22,7 +22,8 @@ public:
     ArchiverRegistry();
 
     template<class T> void Register(const Ref<DefaultArchiver<T>>& archiver) { Add(TypeOf<T>(), archiver); }
-    // Throws KeyNotFoundException for a type without an archiver. The exception's data names the "type".
+    // Throws KeyNotFoundException if the type has no archiver. The exception's Data() contains the type's name under
+    // the key "type".
     const Archiver& GetArchiver(const Type& type) const;
 
 private:

@@ -1,12 +1,12 @@
 #pragma once
-// A cached item keeps one stored document at hand for code that works with it all the time. It can make the document
-// when it is missing.
+// Caches one stored document for code that uses it frequently. The item can create the document if it doesn't exist.
 //
 //     _shop = New<CachedPersistencyItem<Shop>>(store, PersistenceID("shop"));
-//     _shop->Value()->…                          // CacheLoadFailedException if there is none
+//     _shop->Value()->…                          // throws CacheLoadFailedException if there is none
 //     if (Ref<Shop> shop; _shop->TryLoad(PersistentLoadOp::ReadOnly, shop)) …
 //
-// When the document leaves the store, the item forgets it, and finds the next document under that id.
+// When the document is removed from the store, the item clears its cache. The next access loads the new document with
+// the same id, if any.
 #include "simulation/persistency/IPersistencyStore.h"
 
 namespace Qz::DeferredSim {

@@ -1,11 +1,10 @@
 #pragma once
-// An archiver knows how the documents of one type are read and written. Archivers are made and registered once, at
-// start:
+// Defines how documents of one type are read and written. Archivers are created and registered once, during startup:
 //
 //     registry.Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
 //     registry.Register<Value>(New<DefaultArchiver<Value>>());               // documents that aren't objects
 //
-// If the objects in a document need other type handlers than usual, derive an archiver for them:
+// If a type of document needs special type handlers, derive an archiver for it:
 //
 //     class ShopArchiver final : public DefaultArchiver<Shop> {
 //     protected:
@@ -16,7 +15,7 @@
 //         }
 //     };
 //
-// An archiver serves any number of stores, on their threads.
+// An archiver can be used by any number of stores on different threads.
 #include "serialization/binary/Reader.h"
 #include "simulation/persistency/LazyRootObject.h"
 
@@ -24,16 +23,16 @@ namespace Qz::DeferredSim {
 
 class Archiver : public Object {
 public:
-    // Makes the context in which one document of the store is read and written.
+    // Creates the context for reading and writing one document of the store.
     std::unique_ptr<Serialization::SerializationContext> CreateContext(IPersistencyStore& persistencyStore) const;
     virtual Ref<LazyRootObject> CreateRoot() const = 0;
 
-    // Called if a document can't be read. Reads the value nevertheless if the data has a known kind of damage.
-    // Otherwise, returns false, and the first exception is thrown.
+    // Called if a document can't be read. Recovers the value if the data has a known kind of damage. Otherwise, returns
+    // false, and the original exception is thrown.
     virtual bool TryRecover(Serialization::Reader& reader, Value& value) const { return false; }
 
 protected:
-    // Makes a cache of type handlers for one document. Derived archivers change the handlers in it.
+    // Creates a cache of type handlers for one document. Derived archivers can change the handlers in the cache.
     virtual Ref<Serialization::TypeHandler::Cache> CreateNewCache() const;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
-// A repository finds simulations by their ids.
+// Finds simulations by their ids.
 //
-//     Ref<Simulation> sim = repository->Get(command.SimID());          // KeyNotFoundException if there is none
+//     Ref<Simulation> sim = repository->Get(command.SimID());          // throws KeyNotFoundException if there is none
 #include "simulation/Simulation.h"
 #include "simulation/persistency/IPersistencyStore.h"
 
@@ -14,7 +14,7 @@ public:
     virtual bool TryGetSim(const SimID& id, Ref<Simulation>& sim) = 0;
 };
 
-// This repository finds the simulations that are documents of a store.
+// Finds simulations among the documents of a store.
 class PersistencyStoreBackedSimRepository final : public Object, public ISimulationRepository {
 public:
     explicit PersistencyStoreBackedSimRepository(Ref<IPersistencyStore> persistencyStore)

@@ -12,8 +12,8 @@ namespace Qz::DeferredSim {
 using Core::QzLogger;
 namespace SerializationUtil = Serialization::SerializationUtil;
 
-// The upper half of a reference's id is the number of the object in its document: 0 for the root, others from 1 on. The
-// lower half is ignored.
+// The upper half of a reference id is the number of the object in its document: 0 for the root, and 1 or more for other
+// objects. The lower half is ignored.
 static constexpr int32_t cRefEntryBitShift = 32;
 static size_t GetRefEntry(int64_t refID) { return static_cast<uint64_t>(refID) >> cRefEntryBitShift; }
 
@@ -42,7 +42,7 @@ LazyPersistencyStore::Roots LazyPersistencyStore::DecodeOldForm(std::string_view
     return roots;
 }
 
-void LazyPersistencyStore::Set(std::string_view encodedData, bool directLoad, bool cleansRefs) {
+void LazyPersistencyStore::SetData(std::string_view encodedData, bool directLoad, bool cleansRefs) {
     bool isOldForm = false;
     Roots decoded;
     try {
@@ -67,41 +67,43 @@ void LazyPersistencyStore::Set(std::string_view encodedData, bool directLoad, bo
     try {
         LoadAllAndMarkRefsUnused();
     } catch (...) {
-        EjectPersistencyRecord(); // a state that was only partly read must not be used
+        EjectPersistencyRecord(); // a partly loaded state must not be used
         throw;
     }
 }
 
 void LazyPersistencyStore::LoadAllAndMarkRefsUnused() {
-    for (const Ref<LazyRootObject>& root : All()) root->GetOrLoadValue(PersistentLoadOp::Writable);
-    for (const Ref<LazyRootObject>& root : All()) root->MarkAllRefsUnused();
+    for (const Ref<LazyRootObject>& root : AllRoots()) root->GetOrLoadValue(PersistentLoadOp::Writable);
+    for (const Ref<LazyRootObject>& root : AllRoots()) root->MarkAllRefsUnused();
 }
 
 void LazyPersistencyStore::Flush() {
     FlushRoots();
-    if (std::ranges::any_of(All(), [](const auto& root) { return root->Refs().HasGrown(); })) FreeUnusedRefs();
-    for (const Ref<LazyRootObject>& root : All()) root->FlushReferences();
+    if (std::ranges::any_of(AllRoots(), [](const auto& root) { return root->Refs().HasGrown(); })) FreeUnusedRefs();
+    for (const Ref<LazyRootObject>& root : AllRoots()) root->FlushReferences();
 }
 
-// Objects keep their numbers after they are destroyed, because unopened documents may refer to them. Writing all
-// documents shows which numbers are unused, and writing them again gives these numbers to new targets.
+// Frees the numbers of destroyed objects. Objects keep their numbers when they are destroyed, because unopened
+// documents may refer to these numbers. Writing all documents shows which numbers are unused. Writing them again
+// assigns these numbers to new targets.
 void LazyPersistencyStore::FreeUnusedRefs() {
     try {
         LoadAllAndMarkRefsUnused();
     } catch (const std::exception&) {
-        return FlushRoots(); // the document that can't be read may refer to anything
+        return FlushRoots(); // an unreadable document may refer to any object
     }
     FlushRoots();
-    for (const Ref<LazyRootObject>& root : All()) root->FreeUnusedRefs();
+    for (const Ref<LazyRootObject>& root : AllRoots()) root->FreeUnusedRefs();
     FlushRoots();
 }
 
-// Writes until nothing is left to write: writing a document can open others for writing, and add references into them.
+// Writes until nothing is left to write, because writing a document can make other documents writable and add
+// references to their objects.
 void LazyPersistencyStore::FlushRoots() {
-    for (const Ref<LazyRootObject>& root : All()) root->BeginFlush();
+    for (const Ref<LazyRootObject>& root : AllRoots()) root->BeginFlush();
     for (bool isDone = false; !isDone;) {
         isDone = true;
-        for (const Ref<LazyRootObject>& root : All())
+        for (const Ref<LazyRootObject>& root : AllRoots())
             if (root->FlushRoot()) isDone = false;
     }
 }
@@ -114,7 +116,7 @@ static void KeepMatching(std::vector<Ref<LazyRootObject>>& roots, PersistenceFla
 
 std::string LazyPersistencyStore::RetrievePersistencyData(PersistenceFlags including, PersistenceFlags excluding) {
     Flush();
-    Roots roots = All();
+    Roots roots = AllRoots();
     KeepMatching(roots, including, excluding);
     return SerializationUtil::SerializeToBase64(roots);
 }
@@ -133,7 +135,7 @@ std::string LazyPersistencyStore::CleanGameState(std::string_view encodedData) c
         const auto isTemporary = [&](const Ref<LazyRootObject>& root) { return _temporaryIDs.Contains(root->ID()); };
         if (std::erase_if(roots, isTemporary) > 0) return SerializationUtil::SerializeToBase64(roots);
     } catch (const std::exception&) {
-        // The fault is reported when the state is loaded.
+        // The error is reported when the state is loaded.
     }
     return std::string(encodedData);
 }
@@ -147,7 +149,7 @@ bool LazyPersistencyStore::Drop(const PersistenceID& id) {
     const Ref<LazyRootObject> root = Find(id);
     if (!root) return false;
     _roots.Remove(id);
-    NotifyRemoved(root->ID(), PersistenceRemovalType::Dropped); // not `id`, which may be a part of the dropped document
+    NotifyRemoved(root->ID(), PersistenceRemovalType::Dropped); // not `id`: it may be part of the dropped document
     return true;
 }
 
@@ -172,7 +174,7 @@ Ref<LazyRootObject> LazyPersistencyStore::Find(const PersistenceID& id) const {
     return root ? *root : nullptr;
 }
 
-LazyPersistencyStore::Roots LazyPersistencyStore::All() const {
+LazyPersistencyStore::Roots LazyPersistencyStore::AllRoots() const {
     Roots roots;
     for (const auto& [id, root] : _roots) roots.push_back(root);
     return roots;
@@ -236,7 +238,7 @@ void LazyPersistencyStore::RecordRef(const PersistenceID& id, int64_t refID) {
 
 std::vector<RefUsageInfo> LazyPersistencyStore::GetRefUsageMetrics() {
     std::vector<RefUsageInfo> usage;
-    for (const Ref<LazyRootObject>& root : All()) {
+    for (const Ref<LazyRootObject>& root : AllRoots()) {
         root->GetOrLoadValue(PersistentLoadOp::ReadOnly);
         usage.push_back({root->ID(), root->Refs().NumInUse(), root->Refs().NumAllocated()});
     }

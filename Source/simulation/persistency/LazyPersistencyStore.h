@@ -1,15 +1,16 @@
 #pragma once
-// This store has the documents of one player. It is filled from one string, the player's state, and written back to
-// one. The server uses one store for all players, one after the other. The client has a new one for each session.
+// Holds the documents of one player. They are loaded from a single string, the player's state, and saved to a single
+// string. The server reuses one store for all players, one after the other. The client creates a new store for each
+// session.
 //
-//     store->SetPersistencyData(state, false);                         // nothing is read yet
+//     store->SetPersistencyData(state, false);                         // no document is read yet
 //     store->Load<MetaSimulation>(MetaSimulation::SimID().PersistenceID())->…
-//     std::string next = store->RetrievePersistencyData();             // unopened documents stay as they were
-//     store->EjectPersistencyRecord();                                 // forgets the player's documents
+//     std::string next = store->RetrievePersistencyData();             // unopened documents are unchanged
+//     store->EjectPersistencyRecord();                                 // clears the store
 //
-// A state that can't be read leaves the store as it was. If documents are read while the store is filled, and one of
-// them is damaged, the store is empty afterwards. A document that can't be read later on stays as it is stored, and can
-// be tried again.
+// If a state can't be read, the store is unchanged. But if documents are read while the state is loaded, and one of
+// them is damaged, the store is empty afterwards. If a document can't be read later, its stored data is kept, and
+// loading can be retried.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/collections/HashSet.h"
 #include "simulation/persistency/IPersistencyStore.h"
@@ -23,7 +24,7 @@ namespace Qz::DeferredSim {
 class ArchiverRegistry;
 class LazyRootObject;
 
-// Says how many objects in a document other documents refer to.
+// The number of objects in a document that other documents refer to.
 struct RefUsageInfo {
     PersistenceID RootID;
     int32_t NumInUse = 0;
@@ -38,22 +39,23 @@ public:
     explicit LazyPersistencyStore(Ref<ArchiverRegistry> archiverRegistry);
     ~LazyPersistencyStore() override;
 
-    void SetPersistencyData(std::string_view encodedData, bool directLoad) { Set(encodedData, directLoad, false); }
-    // Does the same as SetPersistencyData, and frees the numbers of objects that no document refers to any more. All
-    // documents are read and written for that.
+    void SetPersistencyData(std::string_view encodedData, bool directLoad) { SetData(encodedData, directLoad, false); }
+    // Does the same as SetPersistencyData(), and frees the numbers of objects that no document refers to any more. This
+    // requires reading and writing all documents.
     void SetPersistencyDataAndCleanupRefs(std::string_view encodedData, bool directLoad) {
-        Set(encodedData, directLoad, true);
+        SetData(encodedData, directLoad, true);
     }
     std::string RetrievePersistencyData(PersistenceFlags including = PersistenceFlags::None,
                                         PersistenceFlags excluding = PersistenceFlags::None);
     void EjectPersistencyRecord();
-    // Shows a document as it was last stored, without loading it. KeyNotFoundException if there is none.
+    // Passes a document's last stored data to `look`, without loading the document. Throws KeyNotFoundException if
+    // there is no such document.
     void Inspect(const PersistenceID& id, const std::function<void(Serialization::ITypeValue&)>& look) const;
 
-    // Keeps the matching documents of a state, without reading any of them.
+    // Returns a state with only the documents that match the flags, without reading any document.
     static std::string FilterEncodedPersistencyData(std::string_view encodedData, PersistenceFlags including,
                                                     PersistenceFlags excluding);
-    // Returns the state without its temporary documents, or as it is if it can't be read.
+    // Returns the state without its temporary documents, or unchanged if it can't be read.
     std::string CleanGameState(std::string_view encodedData) const;
 
     std::vector<RefUsageInfo> GetRefUsageMetrics();
@@ -83,15 +85,15 @@ private:
 
     static Roots Decode(std::string_view encodedData, bool directLoad);
     static Roots DecodeOldForm(std::string_view encodedData);
-    void Set(std::string_view encodedData, bool directLoad, bool cleansRefs);
-    void LoadAllAndMarkRefsUnused(); // opens all documents; the next flush frees the numbers that none of them uses
+    void SetData(std::string_view encodedData, bool directLoad, bool cleansRefs);
+    void LoadAllAndMarkRefsUnused(); // loads all documents, so that the next flush frees unused numbers
     void Flush();
     void FlushRoots();
     void FreeUnusedRefs();
 
     Ref<LazyRootObject> Find(const PersistenceID& id) const;
     Ref<LazyRootObject> Get(const PersistenceID& id) const; // throws if there is none
-    Roots All() const;                                      // a copy, for loops in which documents may come and go
+    Roots AllRoots() const;                                 // a copy, because loops may add or remove documents
     void NotifyRemoved(const PersistenceID& id, PersistenceRemovalType type);
 
     Ref<ArchiverRegistry> _archiverRegistry;

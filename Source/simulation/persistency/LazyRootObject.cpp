@@ -20,7 +20,7 @@ using Serialization::Writer;
 void RemovedRootObjectData::Describe(DescriptionOf<RemovedRootObjectData>& type) { type.Mark(SerializedType()); }
 
 void LazyRootObject::Describe(DescriptionOf<LazyRootObject>& type) {
-    type.Name("ILazilyLoadedRootObject"); // its name in stored lists
+    type.Name("ILazilyLoadedRootObject"); // the type's name in stored lists
     type.Mark(SerializedType());
     type.Field("_freeRefIndex", &LazyRootObject::_freeRefIndex).Mark(SerializedField());
     type.Field("Flags", &LazyRootObject::_flags).Mark(SerializedField());
@@ -80,7 +80,7 @@ void LazyRootObject::Load(PersistentLoadOp loadOp) {
             if (Has(loadOp, PersistentLoadOp::DirectLoad))
                 Read(true);
             else
-                ReadOfAnyVersion();
+                ReadAnyVersion();
         } catch (const std::exception&) {
             if (!TryRecover()) throw;
         }
@@ -98,12 +98,12 @@ void LazyRootObject::Load(PersistentLoadOp loadOp) {
 void LazyRootObject::Read(bool isDirect) {
     Context().directLoad = isDirect;
     Reader reader(Context(), _savedData);
-    Accept(reader, reader.Deserialize<Value>());
+    FinishReading(reader, reader.Deserialize<Value>());
 }
 
-// Stored data contains the versions of its types. If this build has written it, it can be read directly, in half the
-// time.
-void LazyRootObject::ReadOfAnyVersion() {
+// Reads the data directly if this build has written it, because that takes half the time. Other data contains the
+// versions of its types and is converted.
+void LazyRootObject::ReadAnyVersion() {
     try {
         return Read(true);
     } catch (const std::exception&) {
@@ -119,14 +119,14 @@ bool LazyRootObject::TryRecover() {
         Reader reader(Context(), _savedData);
         Value value;
         if (!_archivers->GetArchiver(ValueType()).TryRecover(reader, value)) return false;
-        Accept(reader, std::move(value));
+        FinishReading(reader, std::move(value));
         return true;
     } catch (const std::exception&) {
-        return false; // the first failure says more
+        return false; // the original exception is more informative
     }
 }
 
-void LazyRootObject::Accept(Reader& reader, Value value) {
+void LazyRootObject::FinishReading(Reader& reader, Value value) {
     const Type& wanted = ValueType();
     if (!value.IsEmpty() && &wanted != &TypeOf<Object>() && !value.GetType().IsA(wanted))
         RaiseWrongType(value.GetType(), wanted);
@@ -150,7 +150,7 @@ int32_t LazyRootObject::GetOrCreateRefEntryIndex(const WeakRef<Object>& target) 
     return _refs.Add(target);
 }
 
-void LazyRootObject::BeginFlush() { _writer.reset(); } // a failed flush may have left a writer
+void LazyRootObject::BeginFlush() { _writer.reset(); } // a failed flush may leave a writer behind
 
 bool LazyRootObject::FlushRoot() {
     if (_state != State::LoadedWritable || _writer) return false;

@@ -1,10 +1,10 @@
 #pragma once
-// A LazyRootObject is one document of a LazyPersistencyStore. It holds the document's bytes until the document is first
-// loaded, and the object from then on.
+// One document of a LazyPersistencyStore. It holds the document's serialized data until the document is first loaded,
+// and the document's value from then on.
 //
-// Documents are written in two steps, because writing one may add references into others and so change them. First the
-// store writes all values (FlushRoot), until nothing changes any more. Then it writes for each document the table of
-// the objects in it that are referred to (FlushReferences).
+// Documents are written in two steps, because writing a document may add references to other documents and thereby
+// change them. First, the store writes all values until nothing changes any more (FlushRoot). Then, it writes each
+// document's table of the objects that other documents refer to (FlushReferences).
 #include "simulation/persistency/IPersistencyStore.h"
 #include "simulation/persistency/RefTable.h"
 
@@ -26,25 +26,25 @@ public:
     const PersistenceID& ID() const noexcept { return _persistenceID; }
     PersistenceFlags Flags() const noexcept { return _flags; }
     const Type& ValueType() const { return *GetType().GenericArguments()[0]; }
-    bool DataRemoved() const; // the game no longer has this type of document
+    bool DataRemoved() const; // true if the game no longer has this type of document
 
-    // Create() fills a new document. Attach() connects a document, whether new or loaded, to its store and to the
+    // Create() initializes a new document. Attach() connects a new or loaded document to its store and to the
     // archivers. Both must outlive the document.
     void Create(const PersistenceID& id, PersistenceFlags flags, Value value);
     void Attach(IPersistencyStore& owner, const ArchiverRegistry& archivers);
-    // For a document of an old state, in which documents didn't know their ids and had no table of references.
+    // Converts a document from the old format, in which documents had neither ids nor tables of references.
     void UpdateFromOldForm(const PersistenceID& id);
 
     const Array<uint8_t>& SavedData() const noexcept { return _savedData; }
-    // Shows the value as it was last stored, without loading it.
+    // Passes the value as it was last stored to `look`, without loading the document.
     void Inspect(const std::function<void(Serialization::ITypeValue&)>& look) const;
 
     bool IsLoaded() const noexcept { return _state >= State::LoadedReadOnly; }
     const Value& GetOrLoadValue(PersistentLoadOp loadOp);
     Ref<Object> RootObject() const; // null if the value isn't an object, or isn't loaded
-    // The table of references into the document, which must be loaded.
+    // Returns the table of references into the document. The document must be loaded.
     const RefTable& Refs() const noexcept { return _refs; }
-    // Objects that no longer exist get an entry, too: an object that left the document may still exist on the client,
+    // Destroyed objects get an entry, too. An object that was removed from the document may still exist on the client
     // but not on the server, and both must store the same table.
     int32_t GetOrCreateRefEntryIndex(const WeakRef<Object>& target);
     void MarkAllRefsUnused() { _refs.MarkAllUnused(); }
@@ -52,7 +52,7 @@ public:
     void FreeUnusedRefs() { _refs.FreeUnused(); }
 
     void BeginFlush();
-    bool FlushRoot(); // false if the document is unchanged, or written already
+    bool FlushRoot(); // false if the document isn't writable or has already been written
     void FlushReferences();
 
 protected:
@@ -63,17 +63,16 @@ private:
 
     void Load(PersistentLoadOp loadOp);
     void Read(bool isDirect);
-    void ReadOfAnyVersion();
+    void ReadAnyVersion();
     bool TryRecover();
-    void Accept(Serialization::Reader& reader, Value value);
+    void FinishReading(Serialization::Reader& reader, Value value);
     Serialization::SerializationContext& Context();
 
-    // These members are stored. `_freeRefIndex` linked the free places in the tables of older games, and isn't used any
-    // more.
+    // Stored members. `_freeRefIndex` is no longer used. Older versions used it to link the free entries of the table.
     int32_t _freeRefIndex = RefEntry::cNone;
     PersistenceFlags _flags = PersistenceFlags::None;
     PersistenceID _persistenceID;
-    Array<uint8_t> _savedData; // the value, and the table of references into it
+    Array<uint8_t> _savedData; // the value and the table of references into it
 
     IPersistencyStore* _owner = nullptr;
     const ArchiverRegistry* _archivers = nullptr;
@@ -82,11 +81,11 @@ private:
     std::unique_ptr<Serialization::SerializationContext> _context; // kept for parts of the value that are read later
     Value _value;
     RefTable _refs;
-    std::unique_ptr<Serialization::Writer> _writer; // has the written value between the two steps
+    std::unique_ptr<Serialization::Writer> _writer; // holds the written value between the two steps
 };
 
-// A document of type T. The stored list of documents contains this class's name with T in it, so a document's type is
-// known before it is loaded.
+// A document of type T. The stored list of documents contains the name of this class with its T, so a document's type
+// is known before the document is loaded.
 template<class T> class LazilyLoadedRootObject final : public LazyRootObject {
 public:
     static void Describe(DescriptionOf<LazilyLoadedRootObject>& type) {
@@ -94,7 +93,7 @@ public:
     }
 };
 
-// Stands for types of documents that the game no longer has.
+// Replaces types of documents that the game no longer has.
 struct RemovedRootObjectData {
     static void Describe(DescriptionOf<RemovedRootObjectData>& type);
 };

@@ -1,13 +1,13 @@
 #pragma once
-// A PersistencyRef leads from one stored document to another one, or to an object in it.
+// A reference from one stored document to another document, or to an object in it.
 //
-//     PersistencyRef<IGameTimerCallbackHandler> _handler(simID, quest);    // the quest is in the document with that id
+//     PersistencyRef<IGameTimerCallbackHandler> _handler(simID, quest);    // the quest is in the document `simID`
 //     PersistencyRef<MetaSimulation> _sim(metaSimulation);                 // a document that knows its own id
 //     if (Ref<IGameTimerCallbackHandler> handler = _handler.GetTarget(PersistentLoadOp::Writable)) …
 //
-// The reference doesn't keep its target alive; the target's document does. After the next load the reference leads to
-// the object that was loaded, and reads that document when it is first followed. If the target wasn't part of the
-// document that the reference names, the reference leads nowhere after the load.
+// The reference doesn't keep its target alive, but the target's document does. After the state is loaded again, the
+// target's document is read when the reference is first followed. If the target wasn't part of the document that the
+// reference names, GetTarget() then returns null.
 #include "serialization/handlers/TypeHandler.h"
 #include "simulation/persistency/IPersistencyStore.h"
 
@@ -24,14 +24,14 @@ public:
     virtual const DeferredSim::PersistenceID& PersistenceID() const = 0;
 };
 
-// The part of a reference that doesn't depend on the class of its target.
+// The part of PersistencyRef<T> that doesn't depend on T.
 class AnyPersistencyRef {
 public:
     AnyPersistencyRef() = default;
 
     const PersistenceID& PID() const noexcept { return _pid; }
 
-    // All references into one document are equal until they have been stored and loaded.
+    // References into the same document are equal until they have been stored and loaded.
     bool operator==(const AnyPersistencyRef& other) const noexcept {
         return _pid == other._pid && _refID == other._refID;
     }
@@ -40,7 +40,7 @@ public:
     }
     int32_t GetHashCode() const;
 
-    // From now on the reference finds its target in the store.
+    // Makes the reference look up its target in `store`.
     void Bind(IPersistencyStore& store) { _store = WeakTo(&store); }
     void Write(Serialization::Writer& writer, IPersistencyStore& store) const;
 
@@ -54,7 +54,7 @@ protected:
 private:
     int64_t _refID = 0;
     PersistenceID _pid;
-    WeakRef<Object> _target; // the target of a reference that wasn't stored yet
+    WeakRef<Object> _target; // the target, if the reference hasn't been stored yet
     WeakRef<IPersistencyStore> _store;
 };
 
@@ -65,12 +65,12 @@ public:
     explicit PersistencyRef(const Ref<T>& target) : AnyPersistencyRef(RefTo(target.AsObject())) {}
     static void Describe(DescriptionOf<PersistencyRef>& type) { AnyPersistencyRef::Describe(type); }
 
-    // Returns the target, or null if there is no such object, or it isn't a T.
+    // Returns the target, or null if it doesn't exist or isn't a T.
     Ref<T> GetTarget(PersistentLoadOp loadOp) const { return Find(loadOp).template As<T>(); }
 };
 
-// Makes the cache's handler read and write each PersistencyRef as a reference into a document of the store. Returns
-// false if the cache has no such handler.
+// Makes the cache's handler for PersistencyRef read and write references into the documents of `store`. Returns false
+// if the cache has no such handler.
 bool TryRegisterHandlers(Serialization::TypeHandler::Cache& handlerCache, IPersistencyStore& store);
 
 } // namespace Qz::DeferredSim

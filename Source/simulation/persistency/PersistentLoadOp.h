@@ -1,6 +1,6 @@
 #pragma once
-// PersistentLoadOp says how a stored document is opened. PersistenceFlags say how long it stays part of the player's
-// state, and for whom.
+// PersistentLoadOp specifies how a stored document is opened. PersistenceFlags specify how long a document is part of
+// the player's state, and whether client and server share it.
 #include <cstdint>
 
 namespace Qz {
@@ -10,11 +10,11 @@ template<class T> class DescriptionOf;
 namespace Qz::DeferredSim {
 
 enum class PersistentLoadOp : int32_t {
-    Writable = 0,             // it is written again with the next state, whether it was changed or not
-    ReadOnly = 1,             // changes to it aren't stored
+    Writable = 0,             // the document is written again with the next state, even if it is unchanged
+    ReadOnly = 1,             // changes to the document aren't stored
     SupressLoadException = 2, // TryLoad() returns false for a document that can't be read
-    DiscardSaveData = 4,      // saves memory: a writable document doesn't need the bytes it was read from
-    DirectLoad = 8,           // faster, but only for documents that this build of the program has written
+    DiscardSaveData = 4,      // saves memory by releasing the stored data of a writable document
+    DirectLoad = 8,           // faster, but works only for documents that this build has written
 };
 constexpr PersistentLoadOp operator|(PersistentLoadOp a, PersistentLoadOp b) {
     return static_cast<PersistentLoadOp>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
@@ -27,13 +27,13 @@ constexpr bool IsReadOnlyOp(PersistentLoadOp loadOp) { return Has(loadOp, Persis
 enum class PersistenceFlags : int32_t {
     None = 0,
     SessionData = 1,    // dropped when the next session starts
-    Unsynchronized = 2, // not part of the state that client and server share. Session data isn't either
+    Unsynchronized = 2, // not part of the state that client and server share; neither is session data
 };
 void Describe(DescriptionOf<PersistenceFlags>& type);
 constexpr PersistenceFlags operator|(PersistenceFlags a, PersistenceFlags b) {
     return static_cast<PersistenceFlags>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
 }
-// Says whether the flags have all of `including` and none of `excluding`.
+// Returns whether the flags contain all of `including` and none of `excluding`.
 constexpr bool MatchesFlags(PersistenceFlags flags, PersistenceFlags including, PersistenceFlags excluding) {
     const auto bits = static_cast<int32_t>(flags), wanted = static_cast<int32_t>(including);
     return (bits & wanted) == wanted && (bits & static_cast<int32_t>(excluding)) == 0;

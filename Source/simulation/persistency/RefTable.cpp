@@ -11,7 +11,8 @@ namespace Qz::DeferredSim {
 
 using Serialization::Writer;
 
-// Objects that the document no longer contains aren't stored: their entries are marked as lost.
+// Writes an entry. If the document no longer contains the target, the target isn't stored, and the entry is marked as
+// lost.
 static void WriteEntry(Writer& writer, const RefEntry& entry) {
     Ref<Object> target = entry.Target.Lock();
     if (target && !writer.IsReferenceTracked(target)) target = nullptr;

@@ -1,5 +1,5 @@
 #pragma once
-// Finds out where two stored states of a player differ, when client and server don't agree.
+// Finds the differences between two stored states of a player, for cases in which client and server disagree.
 //
 //     std::string difference = FindDifference(clientState, serverState);
 //
@@ -9,13 +9,13 @@
 //                 -390
 //                 -391
 //
-// It names each document that isn't the same in both states, and in it every value that differs. Both states must have
-// been written by the same build.
+// The result lists each document that differs between the states, and each value that differs in it. Both states must
+// have been written by the same build.
 #include <string>
 #include <string_view>
 
 namespace Qz::DeferredSim {
 
-std::string FindDifference(std::string_view state, std::string_view other); // empty if there is none
+std::string FindDifference(std::string_view state, std::string_view other); // empty if the states are equal
 
 } // namespace Qz::DeferredSim

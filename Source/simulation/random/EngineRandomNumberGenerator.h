@@ -1,10 +1,10 @@
 #pragma once
-// This generator is for choices that don't affect the game: which tip to show, or where a spark flies. Its numbers are
-// different each time, so no simulation may use it.
+// A random number generator for choices that don't affect the game, such as which tip to show. Its numbers can't be
+// reproduced, so simulations must not use it.
 //
 //     const std::string* tip = QzUtils::PickRandom(tips, *EngineRandomNumberGenerator::Singleton(), weightOf);
 //
-// Only the main thread may use it.
+// The generator may be used only on the main thread.
 #include "runtime/objects/Ref.h"
 #include "simulation/random/IRandomNumberGenerator.h"
 
@@ -15,7 +15,7 @@ public:
     static const Ref<EngineRandomNumberGenerator>& Singleton();
 
     using IRandomNumberGenerator::Range;
-    int64_t PeekCurrent() const override; // throws NotSupportedException: its numbers can't be repeated
+    int64_t PeekCurrent() const override; // throws NotSupportedException: the numbers can't be reproduced
     FixedPointNumber GenerateCanonical() override;
     FixedPointNumber RangeCanonical(FixedPointNumber, FixedPointNumber) override { return GenerateCanonical(); }
     int32_t Range(int32_t lower, int32_t upper) override;

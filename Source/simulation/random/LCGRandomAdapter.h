@@ -1,5 +1,5 @@
 #pragma once
-// A seeded random source for simulations. Each draw moves the seed on by one step.
+// A seeded random number generator for simulations. Each number advances the seed by one step.
 //
 //     sim->SetRandom(New<LCGRandomAdapter>(New<LCGRandom>(seed)));
 #include "core/random/LCGRandom.h"

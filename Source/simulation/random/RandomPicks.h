@@ -1,10 +1,10 @@
 #pragma once
-// Shuffles lists, and picks elements by chance, in the same way on client and server.
+// Shuffles lists and picks random elements, with the same results on client and server.
 //
 //     Shuffle(*sim->Random(), cards);
 //     const Prize* prize = QzUtils::PickRandom(prizes, *random, [](const Prize& prize) { return prize.weight; });
 //
-// A pick takes one draw, or none where there is nothing to pick from. Shuffling n elements takes n - 1.
+// Picking an element generates one random number, or none if the list is empty. Shuffling n elements generates n - 1.
 #include "runtime/numbers/Checked.h"
 #include "simulation/random/IRandomNumberGenerator.h"
 
@@ -23,8 +23,8 @@ template<class List> void Shuffle(IRandomNumberGenerator& generator, List& list)
 
 namespace QzUtils {
 
-// Returns the index of the element, or -1 if none has a weight. Throws OverflowException if the weights add up to more
-// than an int32_t holds.
+// Returns the index of a random element, or -1 if no element has a weight. Elements with a higher weight are more
+// likely. Throws OverflowException if the sum of the weights doesn't fit into an int32_t.
 template<class List, class WeightOf>
 int32_t RandomIndexByWeight(const List& items, IRandomNumberGenerator& generator, const WeightOf& weightOf) {
     if (items.begin() == items.end()) return -1;
@@ -40,7 +40,7 @@ int32_t RandomIndexByWeight(const List& items, IRandomNumberGenerator& generator
     return -1;
 }
 
-// Returns the element, or null if none has a weight.
+// Returns a random element, or null if no element has a weight. Elements with a higher weight are more likely.
 template<class List, class WeightOf>
 auto PickRandom(const List& items, IRandomNumberGenerator& generator, const WeightOf& weightOf)
     -> const std::remove_reference_t<decltype(*items.begin())>* {

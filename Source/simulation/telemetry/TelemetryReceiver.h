@@ -1,5 +1,5 @@
 #pragma once
-// A receiver is a link in the chain that telemetry events go along. It may look at an event, add to it, publish it, or
+// A link in the chain that telemetry events pass through. A receiver can inspect an event, add to it, publish it, or
 // stop it.
 //
 //     auto filter = New<TypeFilterTelemetryReceiver>();
@@ -7,7 +7,7 @@
 //     filter->SetNextReceiver(New<EventDispatchingTelemetryReceiver>(dispatcher, "stats"));
 //     filter->HandleEvent(event);
 //
-// The ready-made links are in TelemetryReceivers.h.
+// TelemetryReceivers.h contains the standard receivers.
 #include "runtime/objects/Ref.h"
 
 namespace Qz::DeferredSim {
@@ -21,7 +21,7 @@ public:
     virtual Ref<TelemetryReceiver> NextReceiver() const { return _nextReceiver; }
     virtual void SetNextReceiver(const Ref<TelemetryReceiver>& next) { _nextReceiver = next; }
 
-    // Passes the event to this receiver and all that follow, until one of them stops it.
+    // Passes the event to this receiver and all following receivers, until one of them stops it.
     void HandleEvent(const Ref<TelemetryEvent>& evt);
 
 protected:

@@ -23,7 +23,7 @@ void DelegateTelemetryReceiver::RemoveOnTelemetryEvent(const Callback& callback)
     if (last != _onTelemetryEvent.rend()) _onTelemetryEvent.erase(std::prev(last.base()));
 }
 Decision DelegateTelemetryReceiver::InternalHandleEvent(const Ref<TelemetryEvent>& evt) {
-    const std::vector<Callback> callbacks = _onTelemetryEvent; // a copy, because they may change the list
+    const std::vector<Callback> callbacks = _onTelemetryEvent; // a copy, because callbacks may change the list
     for (const Callback& callback : callbacks) callback(evt);
     return Decision::Continue;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Chains of telemetry receivers are put together from these links.
+// Standard receivers for building telemetry chains.
 #include "core/events/DirectEventDispatcher.h"
 #include "core/logging/QzLogger.h"
 #include "runtime/collections/HashSet.h"
@@ -11,7 +11,7 @@
 
 namespace Qz::DeferredSim {
 
-// The last link of a chain, which does nothing.
+// The end of a chain. It does nothing.
 class NullTelemetryReceiver final : public TelemetryReceiver {
 public:
     static const Ref<NullTelemetryReceiver>& Singleton();
@@ -23,7 +23,7 @@ protected:
     }
 };
 
-// Passes each event to functions, in the order in which they were added.
+// Passes each event to callbacks, in the order in which the callbacks were added.
 class DelegateTelemetryReceiver final : public TelemetryReceiver {
 public:
     using Callback = Delegate<void(const Ref<TelemetryEvent>&)>;
@@ -78,7 +78,7 @@ protected:
     ChainProcessingDecision InternalHandleEvent(const Ref<TelemetryEvent>& evt) override;
 };
 
-// Adds details to events of certain types, which are given by name.
+// Adds details to events of certain types. The types are specified by name.
 class DetailDecoratingTelemetryReceiver final : public TelemetryReceiver {
 public:
     using Decorator = std::function<void(JsonObject& details)>;
@@ -91,7 +91,7 @@ private:
     Dictionary<std::string, std::vector<Decorator>> _typeDecorators;
 };
 
-// Stops the events of certain types, or those of all other types.
+// Stops events of the listed types, or events of all other types, depending on the mode.
 class TypeFilterTelemetryReceiver final : public TelemetryReceiver {
 public:
     enum class Modes : int32_t { Block, Pass };

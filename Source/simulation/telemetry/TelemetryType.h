@@ -1,6 +1,5 @@
 #pragma once
-// The type of a telemetry event says what kind of record it is. Content and configuration know the types by these very
-// names.
+// The types of telemetry events. Content and configuration refer to them by these names.
 #include <cstdint>
 
 namespace Qz {

@@ -1,6 +1,6 @@
 #pragma once
-// Names telemetry events, as a stored value: {"Chat", "*"} means all events of the type. Events themselves have no
-// subtype, so a pair with a certain subtype matches none. No program uses this header yet.
+// Identifies telemetry events in stored data: {"Chat", "*"} matches all events of the type. Events themselves have no
+// subtype, so a pair with any other subtype matches nothing. No program uses this header yet.
 #include "runtime/types/Equality.h"
 
 #include <string>

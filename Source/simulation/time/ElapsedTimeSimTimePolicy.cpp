@@ -46,9 +46,9 @@ SimTime ElapsedTimeSimTimePolicy::GetCurrentTime(const ISimTimeData& simTimeData
 SimTime ElapsedTimeSimTimePolicy::DetermineNextUpdateTime(const Simulation& simulation,
                                                           const ISimTimeData& simTimeData) const {
     const SimTime candidate = GetCurrentTime(simTimeData);
-    const bool isWorthIt = candidate - simTimeData.Now() >= MinIntervalBetweenUpdates() ||
-                           simulation.DetermineNextInterestingEvent(candidate);
-    return isWorthIt ? candidate : simTimeData.Now();
+    const bool isUpdateDue = candidate - simTimeData.Now() >= MinIntervalBetweenUpdates() ||
+                             simulation.DetermineNextInterestingEvent(candidate);
+    return isUpdateDue ? candidate : simTimeData.Now();
 }
 
 void ElapsedTimeSimTimePolicy::AdvanceSimTime(ISimTimeData& simTimeData, SimTime newNow, SimTime) {

@@ -1,11 +1,11 @@
 #pragma once
-// This policy counts a simulation's time in frames, driven by a stopwatch. The bingo simulations use it.
+// Measures a simulation's time in frames, based on a stopwatch. The bingo simulations use this policy.
 //
 //     auto policy = New<ElapsedTimeSimTimePolicy>(stopwatch, 1, 1'000'000);   // 1 tick per frame; 10 updates a second
 //     sim->UpdateTo(sim->NextUpdateTime());                                   // every 0.1 s, or when a timer is due
 //
-// The remainder of a frame is carried over to the next one. Time that passes while the simulation is only stored
-// doesn't count.
+// Fractions of a frame are carried over to the next frame. Time that passes while the simulation isn't loaded doesn't
+// count.
 #include "simulation/time/ISimTimePolicy.h"
 #include "simulation/time/ITimeProvider.h"
 
@@ -21,7 +21,7 @@ public:
         static void Describe(DescriptionOf<ElapsedTimeData>& type);
         SimTime Now() const override { return CurrentTime; }
 
-        TimeSpan LastMeasuredElapsedTimePoint; // what the stopwatch showed at CurrentTime
+        TimeSpan LastMeasuredElapsedTimePoint; // the stopwatch's time at CurrentTime
         SimTime CurrentTime;
     };
 
@@ -38,18 +38,18 @@ public:
     SimTime GetCurrentTime(const ISimTimeData& simTimeData) const override;
     SimTime DetermineNextUpdateTime(const Simulation& simulation, const ISimTimeData& simTimeData) const override;
     void AdvanceSimTime(ISimTimeData& simTimeData, SimTime newNow, SimTime targetTime) override;
-    // Drops the time by which the stalled simulation has fallen behind.
+    // Discards the time by which the stalled simulation has fallen behind.
     void OnStalled(ISimTimeData& simTimeData, SimTime targetTimeWithoutStall) override;
 
-    // These convert times of the stopwatch to times of the simulation, and back.
+    // Convert between the stopwatch's time and the simulation's time.
     SimTime GetSimTime(const ISimTimeData& simTimeData, TimeSpan elapsed) const;
     TimeSpan GetTargetElapsedTime(const ISimTimeData& simTimeData, SimTime simTime) const;
     TimeSpan GetElapsedTime(SimTimeSpan frames) const { return {frames.Ticks() * _ticksPerSimFrame}; }
     TimeSpan GetElapsedTime(SimTime end, SimTime start) const { return GetElapsedTime(end - start); }
-    TimeSpan GetUnquantizedElapsedTime(const ISimTimeData& simTimeData) const; // since frame 0, with parts of a frame
+    TimeSpan GetUnquantizedElapsedTime(const ISimTimeData& simTimeData) const; // since frame 0, with fractional frames
     TimeSpan GetCurrentElapsedTime() const { return _elapsedTimeProvider->CurrentElapsedTime(); }
 
-    void SetCurrentTime(ISimTimeData& simTimeData, SimTime target); // GetCurrentTime() now returns `target`
+    void SetCurrentTime(ISimTimeData& simTimeData, SimTime target); // makes GetCurrentTime() return `target`
 
 private:
     SimTimeSpan FramesUntil(const ISimTimeData& simTimeData, TimeSpan elapsed) const;

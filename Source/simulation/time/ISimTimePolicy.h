@@ -1,6 +1,6 @@
 #pragma once
-// The policy says where a simulation's time comes from. It makes the time data, which is stored with the simulation,
-// and knows how far time has come. The simulation itself moves on only when its owner tells it to.
+// Determines where a simulation's time comes from. The policy creates the time data that is stored with the simulation,
+// and returns the current time. The simulation itself advances only when its owner calls UpdateTo().
 //
 // The policies are ElapsedTimeSimTimePolicy, WallClockSimTimePolicy and SteadySimTimePolicy.
 #include "runtime/objects/Ref.h"
@@ -21,11 +21,11 @@ public:
     virtual ~ISimTimePolicy() = default;
 
     virtual Ref<ISimTimeData> GenerateInitialTimeData() = 0;
-    // Returns the time data with which a loaded simulation continues. It may be the same object.
+    // Returns the time data for a simulation that has just been loaded. The result may be the same object.
     virtual Ref<ISimTimeData> RebindTimeData(const Ref<ISimTimeData>& simTimeData) = 0;
 
-    virtual SimTime GetCurrentTime(const ISimTimeData& simTimeData) const = 0; // for a command that is issued now
-    // Says how far the simulation should be advanced now, when nothing else happens.
+    virtual SimTime GetCurrentTime(const ISimTimeData& simTimeData) const = 0; // the time of a command issued now
+    // Returns the time to which the simulation should be advanced now if there is no command to process.
     virtual SimTime DetermineNextUpdateTime(const Simulation& simulation, const ISimTimeData& simTimeData) const = 0;
 
     virtual void AdvanceSimTime(ISimTimeData& simTimeData, SimTime newNow, SimTime targetTime) = 0;

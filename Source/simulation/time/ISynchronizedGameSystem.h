@@ -1,6 +1,6 @@
 #pragma once
-// Systems of the meta game that are told of the same events on client and server: a new player, a new session, and each
-// step of the stable clock. SynchronizedGameConstruct.h calls them.
+// Systems of the meta game that receive the same notifications on client and server: new players, new sessions, and
+// each step of the stable clock. SynchronizedGameConstruct sends these notifications.
 //
 //     class ClubSystem : public Object, public ISynchronizedGameSystem, public ITimeAwareSystem {
 //         DateTime DetermineNextUpdateTime(DateTime targetTime) override { return _nextMeeting; }
@@ -13,7 +13,7 @@ namespace Qz::DeferredSim {
 class ArchiverRegistry;
 
 struct NewGameOptions {
-    int64_t Seed = 0; // the first state of the player's random source
+    int64_t Seed = 0; // initial state of the player's random number generator
     int64_t QzID = -1;
     TimeCoordinationParameters TimeParameters;
     JsonObject SegmentationTrees;
@@ -23,7 +23,7 @@ struct NewGameOptions {
 
 struct StartSessionOptions {
     int64_t QzID = 0;
-    JsonObject Data; // what the server passes to the session
+    JsonObject Data; // session data from the server
     std::string StaticDataHash;
     std::string DynamicDataHash;
 };
@@ -34,33 +34,35 @@ class ISynchronizedGameSystem {
 public:
     virtual ~ISynchronizedGameSystem() = default;
 
-    virtual const Type& SystemType() const = 0; // SetOrder() of the composite system names systems by it
+    virtual const Type& SystemType() const = 0; // identifies the system in SetOrder() of the composite system
     virtual void RegisterArchivers(ArchiverRegistry& archiverRegistry) {}
     virtual void OnNewGameState(const NewGameOptions& options) {}
-    // Brings stored data up to date, or asks for a new game in its place.
+    // Updates stored data to the current version, or requests that the game be reset.
     virtual VersioningResult Version() { return VersioningResult::Completed; }
     virtual void OnPreStartSessionTimeUpdate(DateTime soonToBeSessionNow, const StartSessionOptions& options) {}
     virtual void OnSessionStarted(DateTime sessionNow, const StartSessionOptions& options) {}
     virtual void OnStableTimeChanged(DateTime oldTime, DateTime newTime, DateTime targetTime) {}
 };
 
-// A time-aware system wants stable time to stop at certain moments.
+// A system for which the stable clock has to stop at certain times.
 class ITimeAwareSystem {
 public:
     virtual ~ITimeAwareSystem() = default;
-    // Returns the next such moment, which must be ahead. A moment at `targetTime` or later makes no difference.
+    // Returns the next time at which the clock has to stop. The result must be later than the current stable time. A
+    // result of `targetTime` or later has no effect.
     virtual DateTime DetermineNextUpdateTime(DateTime targetTime) = 0;
 };
 
-// Keeps the stable clock, which shows the coordinated time up to which everything has happened.
+// Manages the stable clock. Its time is the coordinated time up to which the game has been processed.
 class IStableTimeManager : public ITimeProvider {
 public:
     virtual DateTime StableNow() const = 0;
-    virtual void SetStableNow(DateTime stableNow) = 0; // only forward
-    // Returns the time at which the game continues: CoordinatedNow, or the stable time if that is still ahead of it.
+    virtual void SetStableNow(DateTime stableNow) = 0; // the stable time can't go backwards
+    // Applies the parameters to the clock. Returns the time at which the game continues: CoordinatedNow(), or the
+    // stable time if that is later.
     virtual DateTime ApplyCoordinationParams(const TimeCoordinationParameters& parameters) = 0;
-    // These two help to find out who changed the clock: Capture remembers how it is set, and CompareDataLastFrame logs
-    // what differs from that.
+    // Help to find unexpected changes to the clock. Capture() records the clock's settings, and CompareDataLastFrame()
+    // logs how they have changed since.
     virtual void Capture() = 0;
     virtual void CompareDataLastFrame() = 0;
 };

@@ -1,12 +1,11 @@
 #pragma once
-// Simulation time comes from a clock with the calendar's time (ITimeProvider) or from a stopwatch
-// (IElapsedTimeProvider).
+// The time of a simulation comes from a wall clock (ITimeProvider) or from a stopwatch (IElapsedTimeProvider).
 //
-//     DateTime now = timeProvider->CoordinatedNow();               // what client and server agree on
+//     DateTime now = timeProvider->CoordinatedNow();               // the same on client and server
 //
-//     auto stopwatch = New<AccumulatedElapsedTimeProvider>();      // moved on by its owner; any thread may read it
+//     auto stopwatch = New<AccumulatedElapsedTimeProvider>();      // advanced by its owner; any thread may read it
 //     stopwatch->AddSimTime(frameDelta);
-//     auto real = New<ElapsedWallclockTimeProvider>(clock);        // runs with the clock, in steps
+//     auto real = New<ElapsedWallclockTimeProvider>(clock);        // follows the clock in steps
 //     real->AdvanceSimTime();                                      // any thread may advance or read it
 #include "runtime/objects/Ref.h"
 #include "runtime/time/Clock.h"
@@ -36,7 +35,7 @@ class IElapsedTimeProvider {
 public:
     virtual ~IElapsedTimeProvider() = default;
     virtual TimeSpan ElapsedSimTime() const = 0;
-    // ElapsedSimTime(), plus the time that the next step will add.
+    // Returns ElapsedSimTime() plus the time that the next step will add.
     virtual TimeSpan CurrentElapsedTime() const { return ElapsedSimTime(); }
 };
 
@@ -44,7 +43,7 @@ class AccumulatedElapsedTimeProvider final : public Object, public IElapsedTimeP
 public:
     TimeSpan ElapsedSimTime() const override { return _elapsedSimTime; }
     void SetElapsedSimTime(TimeSpan elapsed) { _elapsedSimTime = elapsed; }
-    void AddSimTime(TimeSpan deltaTime); // ArgumentOutOfRangeException when it is negative
+    void AddSimTime(TimeSpan deltaTime); // throws ArgumentOutOfRangeException if `deltaTime` is negative
 
 private:
     std::atomic<TimeSpan> _elapsedSimTime{TimeSpan::Zero};
@@ -57,13 +56,13 @@ public:
     TimeSpan ElapsedSimTime() const override;
     TimeSpan CurrentElapsedTime() const override;
     void AdvanceSimTime();
-    void ResetUpdateTime(); // the next step won't add the time before this call
+    void ResetUpdateTime(); // excludes the time before this call from the next step
 
 private:
     const IClock& _clock;
     mutable std::mutex _mutex;
     TimeSpan _elapsedSimTime;
-    TimeSpan _lastUpdate; // the time of the last step, by a clock that can't be set back
+    TimeSpan _lastUpdate; // the time of the last step, from a monotonic clock
 };
 
 } // namespace Qz::DeferredSim

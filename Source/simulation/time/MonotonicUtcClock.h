@@ -1,10 +1,10 @@
 #pragma once
-// This clock shows a client the calendar's time, and never runs back. If the player sets the device's clock back,
-// simulated time would otherwise stand still until that clock has caught up.
+// A UTC clock for clients, which never goes backwards. If simulated time followed the device's clock directly, it would
+// stand still whenever the player sets that clock back, until the clock has caught up.
 //
 //     SystemClock device;
-//     MonotonicUtcClock clock(device);          // starts with the device's time, and then runs on by itself
-//     clock.GoOnFrom(whereThePlayerEnded);      // in place of the device's time
+//     MonotonicUtcClock clock(device);          // starts at the device's time, then runs independently
+//     clock.ResumeFrom(whereThePlayerEnded);      // overrides the start time
 #include "runtime/time/Clock.h"
 
 #include <atomic>
@@ -15,7 +15,7 @@ class MonotonicUtcClock final : public IClock {
 public:
     explicit MonotonicUtcClock(IClock& device) : Device(device), _start(device.UtcNow() - device.Elapsed()) {}
 
-    void GoOnFrom(DateTime utcNow) { _start = utcNow - Elapsed(); } // call it before the game uses the clock
+    void ResumeFrom(DateTime utcNow) { _start = utcNow - Elapsed(); } // must be called before the game uses the clock
 
     DateTime UtcNow() const override { return _start.load() + Elapsed(); }
     TimeSpan Elapsed() const override { return Device.Elapsed(); }
@@ -24,7 +24,7 @@ public:
     IClock& Device;
 
 private:
-    std::atomic<DateTime> _start; // the date at which the device's count of elapsed time began
+    std::atomic<DateTime> _start; // the UTC time at which the device's elapsed time was zero
 };
 
 } // namespace Qz::DeferredSim

@@ -15,26 +15,26 @@ void OrderedCompositeSyncedGameSystem::SetOrder(SystemOrdering ordering, std::in
 }
 
 void OrderedCompositeSyncedGameSystem::RegisterArchivers(ArchiverRegistry& archiverRegistry) {
-    for (const auto& system : In(SystemOrdering::NewGameState)) system->RegisterArchivers(archiverRegistry);
+    for (const auto& system : SystemsIn(SystemOrdering::NewGameState)) system->RegisterArchivers(archiverRegistry);
 }
 void OrderedCompositeSyncedGameSystem::OnNewGameState(const NewGameOptions& options) {
-    for (const auto& system : In(SystemOrdering::NewGameState)) system->OnNewGameState(options);
+    for (const auto& system : SystemsIn(SystemOrdering::NewGameState)) system->OnNewGameState(options);
 }
 VersioningResult OrderedCompositeSyncedGameSystem::Version() {
-    for (const auto& system : In(SystemOrdering::Version))
+    for (const auto& system : SystemsIn(SystemOrdering::Version))
         if (system->Version() == VersioningResult::RequestCompleteReset) return VersioningResult::RequestCompleteReset;
     return VersioningResult::Completed;
 }
 void OrderedCompositeSyncedGameSystem::OnPreStartSessionTimeUpdate(DateTime soonToBeSessionNow,
                                                                    const StartSessionOptions& options) {
-    for (const auto& system : In(SystemOrdering::PreStartSession))
+    for (const auto& system : SystemsIn(SystemOrdering::PreStartSession))
         system->OnPreStartSessionTimeUpdate(soonToBeSessionNow, options);
 }
 void OrderedCompositeSyncedGameSystem::OnSessionStarted(DateTime sessionNow, const StartSessionOptions& options) {
-    for (const auto& system : In(SystemOrdering::SessionStarted)) system->OnSessionStarted(sessionNow, options);
+    for (const auto& system : SystemsIn(SystemOrdering::SessionStarted)) system->OnSessionStarted(sessionNow, options);
 }
 void OrderedCompositeSyncedGameSystem::OnStableTimeChanged(DateTime oldTime, DateTime newTime, DateTime targetTime) {
-    for (const auto& system : In(SystemOrdering::StableTimeChanged))
+    for (const auto& system : SystemsIn(SystemOrdering::StableTimeChanged))
         system->OnStableTimeChanged(oldTime, newTime, targetTime);
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// This system passes everything on to several others. For each kind of notification they can have another order:
+// Forwards all notifications to several systems. The order of the systems can be set for each kind of notification:
 //
 //     systems->AddSystem(clubs);
 //     systems->AddSystem(quests);
@@ -20,14 +20,14 @@ public:
     const Type& SystemType() const override { return TypeOf<OrderedCompositeSyncedGameSystem>(); }
     void RegisterArchivers(ArchiverRegistry& archiverRegistry) override;
     void OnNewGameState(const NewGameOptions& options) override;
-    VersioningResult Version() override; // stops at the first system that asks for a reset
+    VersioningResult Version() override; // stops at the first system that requests a reset
     void OnPreStartSessionTimeUpdate(DateTime soonToBeSessionNow, const StartSessionOptions& options) override;
     void OnSessionStarted(DateTime sessionNow, const StartSessionOptions& options) override;
     void OnStableTimeChanged(DateTime oldTime, DateTime newTime, DateTime targetTime) override;
 
 private:
     using Systems = std::vector<Ref<ISynchronizedGameSystem>>;
-    const Systems& In(SystemOrdering ordering) const { return _orderedSystems[static_cast<size_t>(ordering)]; }
+    const Systems& SystemsIn(SystemOrdering ordering) const { return _orderedSystems[static_cast<size_t>(ordering)]; }
 
     std::array<Systems, static_cast<size_t>(SystemOrdering::StableTimeChanged) + 1> _orderedSystems;
 };

@@ -1,12 +1,12 @@
 #pragma once
-// The clock of the meta game, which is stored with the player. It shows real time, corrected by the difference between
-// the clocks of client and server. Tests can let it run faster.
+// The clock of the meta game. It shows real time, corrected by the difference between the clocks of client and server,
+// and is stored with the player. Tests can make it run faster.
 //
 //     auto provider = New<ScaledTimeProvider>(clock, offset, clock.UtcNow(), FixedPointNumber::One);
-//     provider->ApplyScale(provider->UnscaledCoordinatedNow(), FixedPointNumber(10));        // from here on
-//     provider->SetStableNow(next);                                                          // only forward
+//     provider->ApplyScale(provider->UnscaledCoordinatedNow(), FixedPointNumber(10));        // 10 times as fast
+//     provider->SetStableNow(next);                                                          // can't go backwards
 //
-// Its document is read by ScaledTimeProviderArchiver.h.
+// ScaledTimeProviderArchiver.h reads the clock's document.
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/types/Value.h"
@@ -27,19 +27,20 @@ public:
 
     DateTime UnscaledCoordinatedNow() const;
     DateTime CoordinatedNow() const override;
-    // Time runs at the new scale from `coordinatedStartTime` on, and at the old one until then.
+    // Makes time run at the new scale from `coordinatedStartTime` on. That time must not be in the future, because
+    // CoordinatedNow() uses the new scale immediately.
     void ApplyScale(DateTime coordinatedStartTime, FixedPointNumber newScale);
 
     DateTime StableNow() const { return _stableNow; }
-    void SetStableNow(DateTime stableNow); // InvalidOperationException for an earlier one
+    void SetStableNow(DateTime stableNow); // throws InvalidOperationException for an earlier time
 
     DateTime ScaleApplicationTime() const { return _scaleApplicationTime; }
     DateTime ScaledTimeBasis() const { return _scaledTimeBasis; }
-    int64_t Offset = 0;   // ticks from the device's clock to the server's
-    TimeSpan DebugOffset; // added to everything else
+    int64_t Offset = 0;   // server time minus device time, in ticks
+    TimeSpan DebugOffset; // added to the resulting time
 
-    // The transform returns how much of the offset counts on this side. Without one, none of it does: the server's own
-    // clock needs no correction.
+    // Sets the function that returns how much of the offset applies on this side. Without a transform, the offset is
+    // ignored, because the server's own clock needs no correction.
     void SetOffsetTransform(Transform transform) { _offsetTransform = std::move(transform); }
     int64_t TransformedOffset() const { return _offsetTransform ? _offsetTransform(Offset) : 0; }
 
@@ -49,8 +50,8 @@ public:
 private:
     const IClock& _clock;
     Transform _offsetTransform;
-    DateTime _scaleApplicationTime; // when the scale began to count
-    DateTime _scaledTimeBasis;      // the value of CoordinatedNow at that moment
+    DateTime _scaleApplicationTime; // when the current scale took effect
+    DateTime _scaledTimeBasis;      // the value of CoordinatedNow() at _scaleApplicationTime
     DateTime _stableNow;
     FixedPointNumber _scale;
 };

@@ -1,8 +1,8 @@
 #pragma once
-// This archiver reads the time provider's document. The provider that it creates uses the archiver's clock.
+// Reads the document of the ScaledTimeProvider. The created provider uses the archiver's clock.
 //
 //     auto archiver = New<ScaledTimeProviderArchiver>(clock);
-//     archiver->OffsetTransform = [](int64_t offset) { return offset; };       // on the client, whose clock needs it
+//     archiver->OffsetTransform = [](int64_t offset) { return offset; };       // corrects the client's clock
 //     registry->Register<ScaledTimeProvider>(archiver);
 #include "simulation/persistency/DefaultArchiver.h"
 #include "simulation/time/ScaledTimeProvider.h"
@@ -11,7 +11,7 @@ namespace Qz::DeferredSim {
 
 class ScaledTimeProviderArchiver final : public DefaultArchiver<ScaledTimeProvider> {
 public:
-    explicit ScaledTimeProviderArchiver(const IClock& clock) : _clock(clock) {} // the clock must outlive all providers
+    explicit ScaledTimeProviderArchiver(const IClock& clock) : _clock(clock) {} // `clock` must outlive all providers
 
     ScaledTimeProvider::Transform OffsetTransform;
 

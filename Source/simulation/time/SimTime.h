@@ -1,13 +1,13 @@
 #pragma once
-// A SimTime is a moment in a simulation: a count of ticks on one of its clocks.
+// A point in time in a simulation, as a number of ticks on one of the simulation's clocks.
 //
 //     SimTime start = SimTime::FromFrame(0);                  // the bingo simulations count frames
-//     SimTime end = DateTime({2021, 3, 4}, DateTimeKind::Utc); // the meta simulation runs on the calendar
+//     SimTime end = DateTime({2021, 3, 4}, DateTimeKind::Utc); // the meta simulation uses the wall clock
 //     end + TimeSpan::FromHours(8), end - sim->Now(), end.ToDateTime()
 //
-// Times on different clocks are never equal, and throw InvalidOperationException if they are ordered, added or
-// subtracted. MaxValue and Zero belong to no clock, and can be used with either. A DateTime of unspecified kind counts
-// as UTC, because the client's time zone isn't the server's.
+// Times on different clocks are never equal. Ordering, adding or subtracting them throws InvalidOperationException.
+// MaxValue and Zero don't belong to any clock and can be combined with any time. A DateTime of unspecified kind is
+// treated as UTC, because client and server may be in different time zones.
 #include "core/helpers/Rounding.h"
 #include "runtime/time/DateTime.h"
 #include "simulation/time/SimTimeSpan.h"
@@ -36,7 +36,7 @@ public:
     static constexpr SimTime FromFrame(int64_t frameNumber) { return SimTime(SimTimeKind::Frame, frameNumber); }
     static void Describe(DescriptionOf<SimTime>& type);
 
-    // A negative frame is stored as it is. Only negative frames have both top bits set.
+    // Negative frames are stored unchanged. Only negative frames have both top bits set.
     constexpr int64_t Ticks() const noexcept {
         return static_cast<int64_t>(_timeData >= cNegativeFrame ? _timeData : _timeData & cTickMask);
     }
@@ -50,7 +50,7 @@ public:
     constexpr SimTime AsFrameKind() const { return As(SimTimeKind::Frame); }
     constexpr SimTime AsUnknownKind() const { return SimTime(SimTimeKind::Unknown, Ticks()); }
 
-    // These round the time to a multiple of `ticks`.
+    // Round the time to a multiple of `ticks`.
     constexpr SimTime Floor(int64_t ticks) const { return SimTime(Kind(), Core::FloorWith(Ticks(), ticks)); }
     constexpr SimTime Ceiling(int64_t ticks) const { return SimTime(Kind(), Core::CeilingWith(Ticks(), ticks)); }
     constexpr SimTime Round(int64_t ticks) const { return SimTime(Kind(), Core::RoundWith(Ticks(), ticks)); }
@@ -71,8 +71,8 @@ public:
     friend constexpr SimTimeSpan operator-(SimTime a, SimTime b) {
         return SimTimeSpan(ResolveCompatibleKind(a.Kind(), b.Kind()), a.Ticks() - b.Ticks());
     }
-    friend SimTime operator+(SimTime time, TimeSpan span); // the result is on the wall clock
-    friend SimTime operator-(SimTime time, TimeSpan span); // also on the wall clock
+    friend SimTime operator+(SimTime time, TimeSpan span); // returns a wall clock time
+    friend SimTime operator-(SimTime time, TimeSpan span); // also returns a wall clock time
 
     friend constexpr std::strong_ordering operator<=>(SimTime a, SimTime b) {
         if (!IsCompatibleWith(a.Kind(), b.Kind())) RaiseIncomparable(a.Kind(), b.Kind());

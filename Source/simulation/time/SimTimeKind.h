@@ -1,6 +1,6 @@
 #pragma once
-// The clock that a simulation's time is measured on. Times of different clocks don't mix; `Unknown` goes with either
-// and takes on the other's kind.
+// The clock that a simulation's time is measured on. Times on different clocks can't be combined. `Unknown` can be
+// combined with any kind, and the result has that kind.
 #include <cstdint>
 
 namespace Qz {

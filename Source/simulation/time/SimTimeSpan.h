@@ -1,12 +1,12 @@
 #pragma once
-// A SimTimeSpan is how long something takes in a simulation: a signed count of ticks on one of its clocks.
+// A duration in a simulation, as a signed number of ticks on one of the simulation's clocks.
 //
 //     SimTimeSpan delay = SimTimeSpan::FromFrames(30);
 //     SimTimeSpan cooldown = TimeSpan::FromHours(8);          // on the wall clock
 //     if ((end - sim->Now()) > SimTimeSpan::Zero) …
 //
-// Spans on different clocks can't be combined or compared, not even for equality. A span that is too long throws
-// ArgumentOutOfRangeException.
+// Spans on different clocks can't be combined or compared, not even for equality. Creating a span that is too long
+// throws ArgumentOutOfRangeException.
 #include "runtime/time/TimeSpan.h"
 #include "runtime/types/Equality.h"
 #include "simulation/time/SimTimeKind.h"
@@ -23,7 +23,7 @@ class SimTimeSpan {
 public:
     static constexpr int64_t MaxTicks = (int64_t{1} << 61) - 1;
     static constexpr int64_t MinTicks = -MaxTicks - 1;
-    static const SimTimeSpan Zero, MaxValue, MinValue; // these belong to no clock
+    static const SimTimeSpan Zero, MaxValue, MinValue; // don't belong to any clock
 
     constexpr SimTimeSpan() = default;
     explicit constexpr SimTimeSpan(SimTimeKind kind, int64_t ticks = 0)
@@ -37,7 +37,7 @@ public:
 
     constexpr int64_t Ticks() const noexcept { return static_cast<int64_t>(_spanData << 2) >> 2; }
     constexpr SimTimeKind Kind() const noexcept { return static_cast<SimTimeKind>(_spanData >> cKindShift); }
-    TimeSpan ToTimeSpan() const; // InvalidCastException for frames
+    TimeSpan ToTimeSpan() const; // throws InvalidCastException for frames
 
     constexpr SimTimeSpan As(SimTimeKind kind) const { return With(ResolveCompatibleKind(kind, Kind()), Ticks()); }
     constexpr SimTimeSpan AsFrameKind() const { return As(SimTimeKind::Frame); }
@@ -59,7 +59,7 @@ public:
         return With(ResolveCompatibleKind(a.Kind(), b.Kind()), a.Ticks() - b.Ticks());
     }
     constexpr SimTimeSpan operator-() const { return With(Kind(), -Ticks()); }
-    // Returns how often `b` fits into `a`, as ticks; 0 if `b` is 0.
+    // Returns how many times `b` fits into `a`, as ticks, or 0 if `b` is 0.
     friend constexpr SimTimeSpan operator/(SimTimeSpan a, SimTimeSpan b) {
         return With(ResolveCompatibleKind(a.Kind(), b.Kind()), b.Ticks() == 0 ? 0 : a.Ticks() / b.Ticks());
     }

@@ -1,5 +1,5 @@
 #pragma once
-// Time that stands still, for simulations that only answer questions.
+// A fixed time, for simulations that are only queried.
 //
 //     auto policy = New<SteadySimTimePolicy>(SimTime(clock.UtcNow()));
 #include "simulation/time/ISimTimePolicy.h"
@@ -17,7 +17,8 @@ public:
     Ref<ISimTimeData> RebindTimeData(const Ref<ISimTimeData>&) override { return RefTo(this); }
     SimTime GetCurrentTime(const ISimTimeData&) const override { return _steadyTime; }
     SimTime DetermineNextUpdateTime(const Simulation&, const ISimTimeData&) const override { return _steadyTime; }
-    void AdvanceSimTime(ISimTimeData& simTimeData, SimTime newNow, SimTime targetTime) override; // throws
+    // Throws NotSupportedException unless `newNow` is the current time.
+    void AdvanceSimTime(ISimTimeData& simTimeData, SimTime newNow, SimTime targetTime) override;
     void OnStalled(ISimTimeData&, SimTime) override {}
 
 private:

@@ -52,7 +52,7 @@ void SynchronizedGameConstruct::UpdateStableTimeTo(DateTime targetNow) {
     _timeManager->Capture();
 }
 
-// Asks every system each time, and returns the earliest answer.
+// Returns the earliest time at which a system wants the clock to stop. Every call asks all systems again.
 DateTime SynchronizedGameConstruct::NextStep(DateTime now, DateTime targetNow) const {
     DateTime next = targetNow;
     for (const Ref<ITimeAwareSystem>& system : _timeAwareSystems) {

@@ -1,9 +1,9 @@
 #pragma once
-// Advances the time of the meta game, in the same steps on the client and on the server.
+// Advances the time of the meta game, in the same steps on client and server.
 //
-//     construct->CreateNewGameState(options);            // for a new player; for a stored one: Version()
+//     construct->CreateNewGameState(options);            // for a new player; call Version() for a stored one
 //     construct->StartSession(options);
-//     construct->UpdateStableTimeTo(command.Time());     // stops wherever a time-aware system wants it to
+//     construct->UpdateStableTimeTo(command.Time());     // stops whenever a time-aware system needs it
 #include "simulation/time/OrderedCompositeSyncedGameSystem.h"
 
 namespace Qz::DeferredSim {
@@ -21,7 +21,7 @@ public:
     void StartSession(const StartSessionOptions& options);
 
     DateTime StableNow() const { return _timeManager->StableNow(); }
-    void UpdateStableTimeTo(DateTime targetNow); // ArgumentException for a time that has passed
+    void UpdateStableTimeTo(DateTime targetNow); // throws ArgumentException for an earlier time
 
 private:
     DateTime NextStep(DateTime now, DateTime targetNow) const;

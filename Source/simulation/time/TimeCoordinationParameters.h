@@ -1,5 +1,6 @@
 #pragma once
-// How one player's coordinated clock is set. Comes with new players and new sessions, as "time_coord":
+// The settings of a player's coordinated clock. They are passed as "time_coord" when a player is created or a session
+// starts:
 //
 //     {"offset": 50000000, "debug_offset": 1.5, "scale": "2"}          // ticks, seconds, a fixed-point number
 #include "core/numbers/FixedPointNumber.h"
@@ -9,12 +10,12 @@
 namespace Qz::DeferredSim {
 
 struct TimeCoordinationParameters {
-    TimeSpan Offset;      // from the device's clock to the server's
+    TimeSpan Offset;      // server time minus device time
     TimeSpan DebugOffset; // added to the resulting time
     Core::Math::FixedPointNumber Scale = Core::Math::FixedPointNumber::One;
-    int64_t QzID = 0; // the player
+    int64_t QzID = 0; // the player's id
 
-    // Missing values have the defaults above, and so do all if `json` is null.
+    // Missing values have the defaults above. A null `json` is treated as an empty object.
     static TimeCoordinationParameters FromJson(const JsonObject* json, int64_t qzid);
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// This policy uses the calendar's time on which client and server agree. The meta simulation runs on it.
+// Uses the wall clock time that client and server agree on. The meta simulation uses this policy.
 //
 //     auto policy = New<WallClockSimTimePolicy>(scaledTimeProvider);
 //

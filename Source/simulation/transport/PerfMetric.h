@@ -1,11 +1,11 @@
 #pragma once
-// A metric measures how long something takes, or counts how often it happens.
+// Measures how long an operation takes, or counts how often an event happens.
 //
-//     PerfMetric metric("LoadRoom", clock);                        // its destructor writes the milliseconds since then
+//     PerfMetric metric("LoadRoom", clock);                        // the destructor writes the elapsed milliseconds
 //     metric.M1 = room;
 //     PerfMetric::Count("RoomsLoaded", 1, room);
 //
-// The host sets the Writer once, before there are other threads. Without one, metrics go nowhere.
+// The host sets Writer once, before it starts other threads. Without a writer, metrics are discarded.
 #include "runtime/objects/Ref.h"
 #include "runtime/time/Clock.h"
 
@@ -27,7 +27,7 @@ public:
     PerfMetric(const PerfMetric&) = delete;
     ~PerfMetric() { Stop(); }
 
-    void Stop(); // only the first call counts
+    void Stop(); // only the first call has an effect
     static void Count(std::string_view name, int64_t value, std::string_view m1 = {}, std::string_view m2 = {},
                       std::string_view m3 = {}, std::string_view m4 = {});
 

@@ -16,24 +16,24 @@ using Serialization::TypeHandler;
 
 namespace {
 
-constexpr int32_t cNothing = -1;
-constexpr uint8_t cProbe[] = {0xFF, 0xFF, 0xFF, 0xFF}; // an empty value, which the peer ignores
-constexpr auto cPatienceOfStop = std::chrono::milliseconds(500);
+constexpr int32_t cEmptyValue = -1;
+constexpr uint8_t cProbe[] = {0xFF, 0xFF, 0xFF, 0xFF}; // an empty value; the peer ignores it
+constexpr auto cStopTimeout = std::chrono::milliseconds(500);
 
-// Returns the next message, which begins with its length. Returns an empty message for an empty value, and nullopt if
+// Returns the next message, including its length prefix. Returns an empty message for an empty value, and nullopt if
 // the connection has ended.
 std::optional<std::vector<uint8_t>> ReceiveMessage(TcpSocket& socket, int32_t maxBytes) {
     int32_t length;
     std::vector<uint8_t> message(sizeof length);
     if (!socket.Receive(message)) return std::nullopt;
     std::memcpy(&length, message.data(), sizeof length);
-    if (length == cNothing) return std::vector<uint8_t>();
+    if (length == cEmptyValue) return std::vector<uint8_t>();
     if (length < 0 || length > maxBytes) {
-        socket.Disconnect(); // what follows is no message either
+        socket.Disconnect(); // the rest of the stream can't be interpreted
         throw Serialization::SerializationException(
             Format("unable to read data of size {0} (max {1})", length, maxBytes));
     }
-    // Memory is allocated for data that has arrived, not for the announced length.
+    // Allocate memory only as data arrives, because the announced length can't be trusted.
     constexpr size_t cFirstPart = 16 << 10;
     const size_t end = sizeof length + static_cast<size_t>(length);
     for (size_t at = sizeof length; at < end; at = message.size()) {
@@ -51,14 +51,14 @@ std::string FullNameOf(const std::exception& failure) {
 
 } // namespace
 
-SocketConnection::SocketConnection(Ref<TcpSocket> socket, Receive receive, SocketConnectionOptions options)
+SocketConnection::SocketConnection(Ref<TcpSocket> socket, ReceiveCallback receive, SocketConnectionOptions options)
     : _socket(std::move(socket)), _receive(std::move(receive)), _options(std::move(options)),
       _context(_options.cache ? _options.cache : TypeHandler::Cache::Global()) {}
 
 SocketConnection::~SocketConnection() {
     if (!_receiver.joinable()) return;
     _socket->StopReceiving();
-    // The thread itself may have been the last to hold the connection.
+    // The receiving thread itself may have released the last reference to the connection.
     if (_receiver.get_id() == std::this_thread::get_id())
         _receiver.detach();
     else
@@ -70,14 +70,14 @@ void SocketConnection::Start() {
     if (_receiver.joinable()) throw InvalidOperationException("The connection was started before.");
     _isReceiving = true;
     _receiver = std::thread([owner = WeakTo(this), socket = _socket, cache = _context.TypeHandlerCache(),
-                             maxBytes = _options.mostBytesAtOnce, limitsReferences = _options.limitsReferences] {
+                             maxBytes = _options.maxMessageBytes, limitsReferences = _options.limitsReferences] {
         ReceiveAll(owner, *socket, cache, maxBytes, limitsReferences);
     });
 }
 
 void SocketConnection::ReceiveAll(const WeakRef<SocketConnection>& owner, TcpSocket& socket,
                                   const Ref<TypeHandler::Cache>& cache, int32_t maxBytes, bool limitsReferences) {
-    // This thread keeps the connection alive during its callbacks, but not while it waits for a message.
+    // The receiving thread keeps the connection alive during callbacks, but not while it waits for a message.
     try {
         SerializationContext context(cache);
         context.limitsReferences = limitsReferences;
@@ -125,7 +125,7 @@ void SocketConnection::OnReceivingEnded() {
     _receivingEnded.notify_all();
 }
 
-// Reports the exception that is being handled.
+// Reports the current exception.
 void SocketConnection::ReportFailure(std::initializer_list<std::pair<std::string, std::string>> data) {
     if (!_options.handleError) return;
     const auto report = [&](Exception& failure) {
@@ -154,7 +154,7 @@ void SocketConnection::Stop() {
     _socket->StopReceiving();
     std::unique_lock lock(_mutex);
     if (_receiver.get_id() == std::this_thread::get_id()) return; // the thread ends after this callback
-    if (_receivingEnded.wait_for(lock, cPatienceOfStop, [this] { return !_isReceiving; })) return;
+    if (_receivingEnded.wait_for(lock, cStopTimeout, [this] { return !_isReceiving; })) return;
     lock.unlock();
     QzLogger::LogWarning(LogChannel, "Connection {0} Stop: unable to end network read thread", ID());
 }
@@ -172,14 +172,14 @@ void SocketConnection::Send(const Value& data) {
     try {
         QzLogger::LogVerbose(LogChannel, "Connection {0} Sending {1}", ID(), GetTypeID(data));
         _writer.Reset();
-        _writer.Serialize(data); // all of it, before the first byte goes out
+        _writer.Serialize(data); // serializes everything before the first byte is sent
         _socket->Send(_writer.Bytes());
         if (!_socket->Connected()) QzLogger::LogWarning(LogChannel, "Connection {0} Send socket not connected", ID());
     } catch (...) {
         QzLogger::LogVerbose(LogChannel, "Connection {0} Send IGNORED EXCEPTION {1}", ID(),
                              MessageOf(std::current_exception()));
     }
-    // Otherwise, the writer would keep the sent objects alive, which may refer to this connection.
+    // Otherwise, the writer would keep the sent objects alive, and they may refer to this connection.
     _writer.ResetReferenceTracking();
 }
 
@@ -189,9 +189,9 @@ bool SocketConnection::Connected() {
         if (!_isReceiving) return false;
     }
     const std::unique_lock lock(_sending, std::try_to_lock);
-    // No probe is needed while another thread sends: that thread finds out whether the connection has ended. A peer
-    // that is slow to receive still counts as connected.
-    if (lock && _socket->HasRoomToSend()) {
+    // No probe is needed while another thread is sending, because that thread will notice if the connection has ended.
+    // A peer that is slow to receive still counts as connected.
+    if (lock && _socket->CanSendImmediately()) {
         try {
             _socket->Send(cProbe);
         } catch (const SocketException&) {

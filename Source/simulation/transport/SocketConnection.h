@@ -1,21 +1,20 @@
 #pragma once
-// A connection turns a socket into a two-way stream of values. Everything that can be stored can be sent.
+// Sends and receives values over a socket. Every value that can be stored can also be sent.
 //
 //     auto connection = New<SocketConnection>(socket, [](SocketConnection& from, const Value& value) { … });
-//     connection->Start();                            // from now on it receives, on a thread of its own
+//     connection->Start();                            // starts to receive, on a separate thread
 //     connection->Send(New<Handshake>(player));       // from any thread
 //     if (!connection->Connected()) Reconnect();
 //     connection->Disconnect();
 //
-// A derived class calls Start when its construction is complete. SocketConnectionOf<TState> keeps a state that each
-// received value may replace.
+// A derived class must not call Start() before its construction is complete. SocketConnectionOf<TState> also holds a
+// state that each received value may replace.
 //
-// All callbacks are called on the receiving thread, and so are the hooks of `cache`, which says how values are read and
-// written. They may only touch what is safe to use from there. A connection is closed when nothing holds a Ref to it
-// any more.
+// All callbacks run on the receiving thread, and so do the hooks that `cache` uses for reading values. They must only
+// use what is safe to use on that thread. A connection is closed when the last Ref to it is released.
 //
-// On the wire a message is a single value as the serializer writes it, and nothing else. An empty value, which is four
-// bytes of ones, only shows that the connection is still open.
+// On the wire, a message is a single serialized value and nothing else. An empty value is sent as the bytes FF FF FF
+// FF. It only checks that the connection is still open.
 #include "serialization/binary/Writer.h"
 #include "simulation/transport/TcpSocket.h"
 
@@ -27,11 +26,11 @@
 namespace Qz::Multiplayer {
 
 struct SocketConnectionOptions {
-    Ref<Serialization::TypeHandler::Cache> cache; // without one, values are read and written as their types say
+    Ref<Serialization::TypeHandler::Cache> cache; // the global cache is used if this is null
     std::function<void(const std::string&)> handleLog;
-    // Gets an Exception whose data has the "connection", the "type" and more.
+    // Receives an Exception. Its Data() contains the "connection", the "type" of the failure, and more.
     std::function<void(const std::exception_ptr&)> handleError;
-    int32_t mostBytesAtOnce = 64 << 20; // the longest message that is accepted; a longer one ends the connection
+    int32_t maxMessageBytes = 64 << 20; // maximum length of a message; a longer message ends the connection
     bool limitsReferences = false;      // for messages from untrusted peers: see SerializationContext
 };
 
@@ -39,21 +38,22 @@ class SocketConnection : public Object {
 public:
     static constexpr std::string_view LogChannel = "SocketConnection";
 
-    using Receive = std::function<void(SocketConnection& connection, const Value& value)>;
+    using ReceiveCallback = std::function<void(SocketConnection& connection, const Value& value)>;
 
-    SocketConnection(Ref<TcpSocket> socket, Receive receive, SocketConnectionOptions options = {});
+    SocketConnection(Ref<TcpSocket> socket, ReceiveCallback receive, SocketConnectionOptions options = {});
     ~SocketConnection() override;
 
     void Start();
-    void Stop(); // ends receiving only, and waits a short while for a callback that is running
+    void Stop(); // stops receiving, but not sending; waits briefly for a running callback
     void Disconnect();
 
-    // A failure to send is logged. It ends the connection if the peer may have got a part of the message.
+    // Sends a value. Failures are logged. If the peer may have received part of the message, a failure also ends the
+    // connection.
     void Send(const Value& data);
-    // Checks the connection by sending an empty value. Once receiving has ended, the result is always false.
+    // Checks the connection by sending an empty value. Always returns false once receiving has ended.
     bool Connected();
 
-    std::string ID() const; // names the connection in logs and failures
+    std::string ID() const; // identifies the connection in logs and errors
     void SetID(std::string id);
     const Ref<TcpSocket>& Socket() const noexcept { return _socket; }
 
@@ -72,7 +72,7 @@ private:
     void ReportFailure(std::initializer_list<std::pair<std::string, std::string>> data);
 
     const Ref<TcpSocket> _socket;
-    const Receive _receive;
+    const ReceiveCallback _receive;
     const SocketConnectionOptions _options;
     std::string _id = "_UNNAMED_SOCKET_";
 
@@ -87,7 +87,7 @@ private:
 
 template<class TState> class SocketConnectionOf : public SocketConnection {
 public:
-    // Receives a value in the current state, and returns the new state.
+    // Handles a received value in the current state, and returns the new state.
     using ReceiveInState = std::function<TState(SocketConnectionOf& connection, TState state, const Value& value)>;
 
     SocketConnectionOf(Ref<TcpSocket> socket, TState state, ReceiveInState receive,
@@ -106,7 +106,7 @@ public:
     }
     void SetState(TState state) {
         std::lock_guard lock(_mutex);
-        std::swap(_state, state); // the old one is destroyed without the lock
+        std::swap(_state, state); // the old state is destroyed after the lock is released
     }
 
 private:

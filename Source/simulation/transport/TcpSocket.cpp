@@ -15,22 +15,22 @@ namespace Qz::Multiplayer {
 
 namespace {
 
-bool WaitForRoom(int32_t handle, TimeSpan patience) noexcept {
-    pollfd room{handle, POLLOUT, 0};
+bool WaitUntilWritable(int32_t handle, TimeSpan timeout) noexcept {
+    pollfd writable{handle, POLLOUT, 0};
     int ready;
     do {
-        ready = ::poll(&room, 1, static_cast<int>(patience.TotalMilliseconds()));
+        ready = ::poll(&writable, 1, static_cast<int>(timeout.TotalMilliseconds()));
     } while (ready < 0 && errno == EINTR);
     return ready > 0;
 }
 
-// Without a time limit, connect() would wait for minutes if the address doesn't answer. So each call waits for a part
-// of a second, and the next call continues the same attempt, unless it was cancelled.
+// Connects with a timeout, because a single call to connect() may block for minutes if the address doesn't respond.
+// Each call blocks for a fraction of a second, and the next call continues the same attempt, unless it was cancelled.
 int ConnectTo(int32_t handle, const addrinfo& address, const CancellationToken& token) {
     constexpr TimeSpan cPart = TimeSpan::FromMilliseconds(250);
     constexpr timeval part{0, cPart.ticks / 10};
     ::setsockopt(handle, SOL_SOCKET, SO_SNDTIMEO, &part, sizeof part);
-    for (TimeSpan left = TcpSocket::cPatience; left > TimeSpan::Zero; left -= cPart) {
+    for (TimeSpan left = TcpSocket::cDefaultTimeout; left > TimeSpan::Zero; left -= cPart) {
         token.ThrowIfCancellationRequested();
         if (::connect(handle, address.ai_addr, address.ai_addrlen) == 0) return 0;
         if (errno != EINPROGRESS && errno != EALREADY) return errno;
@@ -72,40 +72,42 @@ bool TcpSocket::Receive(std::span<uint8_t> buffer) {
             if (!_isReceivingOver) _isConnected = false;
             return false;
         } else if (errno != EINTR) {
-            Fail(errno);
+            DisconnectAndThrow(errno);
         }
     }
     return buffer.empty();
 }
 
-// Closing the receiving direction wakes the thread that receives.
+// Shutting down the receiving direction wakes the receiving thread.
 void TcpSocket::StopReceiving() noexcept {
     _isReceivingOver = true;
     ::shutdown(_handle, SHUT_RD);
 }
 
-// The socket stays in its blocking mode, on which the receiving thread relies. MSG_DONTWAIT applies to one call only.
+// The socket stays in blocking mode, because the receiving thread relies on it. MSG_DONTWAIT applies only to a single
+// call.
 void TcpSocket::Send(std::span<const uint8_t> message) {
     while (!message.empty()) {
         const ssize_t sent = ::send(_handle, message.data(), message.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
         if (sent >= 0)
             message = message.subspan(static_cast<size_t>(sent));
         else if (errno == EAGAIN || errno == EWOULDBLOCK) {
-            if (!WaitForRoom(_handle, Patience)) Fail(ETIMEDOUT);
+            if (!WaitUntilWritable(_handle, SendTimeout)) DisconnectAndThrow(ETIMEDOUT);
         } else if (errno != EINTR)
-            Fail(errno);
+            DisconnectAndThrow(errno);
     }
 }
 
-bool TcpSocket::HasRoomToSend() const noexcept { return WaitForRoom(_handle, TimeSpan::Zero); }
+bool TcpSocket::CanSendImmediately() const noexcept { return WaitUntilWritable(_handle, TimeSpan::Zero); }
 
 void TcpSocket::Disconnect() {
     _isConnected = false;
     if (::shutdown(_handle, SHUT_RDWR) != 0) throw SocketException(errno);
 }
 
-// Ends the connection: the peer may have received a part of a message, and would take the next message for the rest.
-void TcpSocket::Fail(int32_t error) {
+// Ends the connection, because the peer may have received part of a message and would treat the next message as the
+// rest of it.
+void TcpSocket::DisconnectAndThrow(int32_t error) {
     _isConnected = false;
     ::shutdown(_handle, SHUT_RDWR);
     throw SocketException(error);

@@ -1,12 +1,13 @@
 #pragma once
-// A TcpSocket is one end of a TCP connection. One thread may receive while another one sends.
+// One end of a TCP connection. One thread may receive while another thread sends.
 //
 //     Ref<TcpSocket> socket = TcpSocket::Connect("203.0.113.7", 4000);
-//     socket->Send(message);                          // whole, or the connection is over
-//     while (socket->Receive(buffer)) …               // on the receiving thread: until the peer closes, or
-//     socket->StopReceiving();                        // another thread calls this
+//     socket->Send(message);                          // sends the whole message, or ends the connection
+//     while (socket->Receive(buffer)) …               // until the peer closes the connection
+//     socket->StopReceiving();                        // on another thread: ends the loop above
 //
-// Failures throw SocketException. A cancelled attempt to connect ends soon, and throws OperationCanceledException.
+// Failures throw SocketException. If the attempt to connect is cancelled, Connect() soon throws
+// OperationCanceledException.
 #include "runtime/objects/Ref.h"
 #include "runtime/tasks/Cancellation.h"
 #include "runtime/time/TimeSpan.h"
@@ -28,25 +29,26 @@ private:
 class TcpSocket final : public Object {
 public:
     static Ref<TcpSocket> Connect(const std::string& address, int32_t port, const CancellationToken& token = {});
-    explicit TcpSocket(int32_t handle) noexcept : _handle(handle) {} // takes over a connected socket
+    explicit TcpSocket(int32_t handle) noexcept : _handle(handle) {} // takes ownership of a connected socket
     ~TcpSocket() override;
 
-    // Waits until the buffer is full. Returns false if the peer sends no more; what came until then is lost.
+    // Blocks until the buffer is full. Returns false if the peer closes the connection or StopReceiving() is called
+    // before that. Any bytes received until then are lost.
     bool Receive(std::span<uint8_t> buffer);
     void StopReceiving() noexcept;
 
     void Send(std::span<const uint8_t> message);
-    bool HasRoomToSend() const noexcept; // true if Send() needn't wait for the peer
+    bool CanSendImmediately() const noexcept; // true if a short message can be sent without blocking
 
-    bool Connected() const noexcept { return _isConnected; } // false once an operation has found the connection ended
+    bool Connected() const noexcept { return _isConnected; } // false once an operation has detected a closed connection
     void Disconnect();
 
-    // Connect() and Send() fail if the peer doesn't respond for this long. Receive() waits without a limit.
-    static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(5);
-    TimeSpan Patience = cPatience;
+    // Connect() and Send() fail if the peer doesn't respond for this long. Receive() has no time limit.
+    static constexpr TimeSpan cDefaultTimeout = TimeSpan::FromSeconds(5);
+    TimeSpan SendTimeout = cDefaultTimeout;
 
 private:
-    [[noreturn]] void Fail(int32_t error);
+    [[noreturn]] void DisconnectAndThrow(int32_t error);
 
     const int32_t _handle;
     std::atomic<bool> _isConnected = true;

@@ -4,7 +4,7 @@
 //
 //     "Show": {"Type": "AnimateObjectOnCuePointStrategy", "Tags": {"AnimationObject": "Stage"},
 //              "MetaData": {"CuePointTriggerNames": ["Lamp1_Shine"]}, "Strategies": {"SceneObjectsList": "Lamps"}}
-//     "wait Show Play Opening", "call Show Reset"          Reset plays Idle on all of them
+//     "wait Show Play Opening", "call Show Reset"          Reset plays Idle on all objects in the list
 #include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/strategies/SceneObjectListStrategy.h"
 
@@ -21,7 +21,7 @@ private:
     void Reset();
 
     Handle<SceneObjectListStrategy> SceneObjectsList;
-    Handle<AAnimationCuePointCondition> CuePointsCondition; // null: all cue points count
+    Handle<AAnimationCuePointCondition> CuePointsCondition; // null: all cue points are handled
     std::string IdleAnimationName = "Idle";
 };
 

@@ -10,7 +10,7 @@ QZ_STRATEGY(AnimationControllerStrategy, AViewStrategy,
              UseTrigger))
 QZ_STRATEGY(AAnimationCuePointCondition, AViewStrategy, (), ())
 
-void AnimationControllerStrategy::Take(const SceneObject* object) {
+void AnimationControllerStrategy::FindAnimatorOf(const SceneObject* object) {
     if (!object) return;
     _animator = object->GetBelow<Animator>();
     _events = object->GetBelow<AnimationEvents>();
@@ -21,25 +21,25 @@ Routine AnimationControllerStrategy::Init() {
     co_return;
 }
 
-bool AnimationControllerStrategy::Prepare(const Words& words) {
+bool AnimationControllerStrategy::PrepareState(const Words& words) {
     _state = Word(words, 0, _state);
     if (!CanPlay(_animator.Get(), _state)) return false;
-    if (_events) { // registered only once, however often it plays
-        _events->StringEventListener.Remove(_onText);
+    if (_events) {
+        _events->StringEventListener.Remove(_onText); // may have been added by an earlier call
         _events->StringEventListener.Add(_onText);
     }
     return true;
 }
 
 Routine AnimationControllerStrategy::Play(Words words) {
-    if (!Prepare(words) || _animator->State() == _state) co_return;
+    if (!PrepareState(words) || _animator->State() == _state) co_return;
     _animator->Play(_state);
     co_await WaitForAnimationComplete();
 }
 
 Routine AnimationControllerStrategy::CrossFade(Words words) {
     const float share = Word(words, 1, 0.0f);
-    if (!Prepare(words)) co_return;
+    if (!PrepareState(words)) co_return;
     if (std::exchange(_lastCrossFade, _state) == _state)
         _animator->Play(_state);
     else
@@ -67,7 +67,7 @@ void AnimationControllerStrategy::HandleStringEventListener(std::string text) {
     if (std::ranges::find(CuePointTriggerNames, text) != CuePointTriggerNames.end()) HandleCuePointStrategies(text);
 }
 
-std::vector<Handle<SceneObject>> AnimationControllerStrategy::Range(const Words& words, size_t at) const {
+std::vector<Handle<SceneObject>> AnimationControllerStrategy::ObjectsInRange(const Words& words, size_t at) const {
     std::vector<Handle<SceneObject>> objects;
     const auto count = static_cast<int32_t>(AnimationObjectList.size());
     for (int32_t i = std::max(Word(words, at, 0), 0); i <= std::min(Word(words, at + 1, count - 1), count - 1); ++i)
@@ -76,9 +76,9 @@ std::vector<Handle<SceneObject>> AnimationControllerStrategy::Range(const Words&
 }
 
 Routine AnimationControllerStrategy::PlayGroup(Words words) {
-    for (const auto& object : Range(words, 1)) { // some may be destroyed while others play
+    for (const auto& object : ObjectsInRange(words, 1)) { // objects may be destroyed while others are playing
         if (!object || !object->IsActive()) continue;
-        Take(object.Get());
+        FindAnimatorOf(object.Get());
         co_await Play(words);
     }
     co_await NextFrame();
@@ -86,7 +86,7 @@ Routine AnimationControllerStrategy::PlayGroup(Words words) {
 
 Routine AnimationControllerStrategy::CrossFadeGroup(Words words) {
     _state = Word(words, 0, _state);
-    for (const auto& object : Range(words, 2))
+    for (const auto& object : ObjectsInRange(words, 2))
         if (auto* animator = object->Get<Animator>(); CanPlay(animator, _state))
             animator->CrossFade(_state, Word(words, 1, 0.0f));
     co_await NextFrame();

@@ -16,7 +16,7 @@ void AnimationEvents::Describe(DescriptionOf<AnimationEvents>& type) {
     type.Method("StopMusicEvent", &Self::StopMusicEvent);
 }
 
-// Calls `play` with the bundle and the path of a sound, which is written as "fruit-Sounds/Creak".
+// Splits the name of a sound, such as "fruit-Sounds/Creak", and passes its bundle and path to `play`.
 static void WithSound(const std::string& text, const auto& play) {
     const size_t dash = text.find('-');
     if (dash == std::string::npos)
@@ -41,8 +41,8 @@ void AnimationEvents::StopMusicEvent() { SlotGame::Of(*this).Service<SoundManage
 
 bool ClipWatch::HasEnded() {
     const bool isPlaying = _animator && _animator->IsActive() && _animator->State() == _state;
-    const float now = isPlaying ? _animator->Progress() : 1;
-    return now >= 1 || now < std::exchange(_before, now);
+    const float progress = isPlaying ? _animator->Progress() : 1;
+    return progress >= 1 || progress < std::exchange(_lastProgress, progress);
 }
 
 } // namespace ZodaDerira2

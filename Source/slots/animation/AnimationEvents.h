@@ -1,6 +1,6 @@
 #pragma once
-// A component beside an Animator. It passes the texts in the animator's clips on to listeners, and plays the sounds
-// that the clips name.
+// A component for objects with an Animator. It forwards the strings in the animator's clips to listeners, and plays the
+// sounds that the clips name.
 //
 //     "calls": [[0.5, "DispatchStringEvent", ["Lamp1_Shine"]], [1.2, "DispatchStringEvent", ["Open_AnimationCompleted"]],
 //               [0.2, "PlaySoundFromBundleString", ["fruit-Sounds/Creak"]]]                   bundle and path
@@ -30,8 +30,8 @@ private:
     float SfxDefaultVolume = 0.5f, MusicDefaultVolume = 1;
 };
 
-// Finds out when an animator is done with a state: its clip has ended, a looping clip starts again, or the animator
-// plays something else or is disabled. Call HasEnded once a frame.
+// Detects that an animator has finished a state: the clip has ended or looped, or the animator has changed to another
+// state or been disabled. Call HasEnded() once per frame.
 class ClipWatch {
 public:
     ClipWatch(Animator* animator, std::string state) : _animator(animator), _state(std::move(state)) {}
@@ -40,7 +40,7 @@ public:
 private:
     Handle<Animator> _animator;
     std::string _state;
-    float _before = 0;
+    float _lastProgress = 0;
 };
 
 } // namespace ZodaDerira2

@@ -32,7 +32,7 @@ void AnimationSendsEvent::TriggerCodeAnimationEvent(int32_t index) {
 }
 
 void AnimationSendsEvent::DispatchEvent(bool, const std::string& name, const std::string& data) const {
-    EventSystem* events = EventsAround(*this);
+    EventSystem* events = FindEventSystemOf(*this);
     if (events && !name.empty()) events->DispatchEvent(name, data);
 }
 

@@ -1,9 +1,9 @@
 #pragma once
-// Lets clips in a slot machine's art send events to the machine, and tell it that they have ended.
+// Lets the animation clips of a slot machine's art send events to the machine and report when they have ended.
 //
 //     {"type": "AnimationSendsEvent", "_onAnimationEvents": ["DoorOpen"], "_eventData": ["wide"]}
 //     "calls": [[0.5, "TriggerCodeAnimationEvent", [0]], [1.2, "AnimationComplete"]]        in the clip's track
-//     "calls": [[0.8, "DispatchEvent", [true, "Creak", "loud"]]]         any other event; the flag has no effect
+//     "calls": [[0.8, "DispatchEvent", [true, "Creak", "loud"]]]         any other event; the flag is ignored
 //
 //     "Door": {"Type": "DA2AnimationSendsEventStrategy", "Tags": {"AnimationSceneObject": "Door"},
 //              "MetaData": {"ActionCallbackClassName": "…", "ActionCallbackMethodName": "…"}}
@@ -16,13 +16,13 @@ class AnimationSendsEvent final : public Component {
 public:
     static void Describe(DescriptionOf<AnimationSendsEvent>& type);
 
-    // Called by clips.
+    // The following methods are called by clips.
     void AnimationComplete();
-    void TriggerCodeAnimationEvents(); // sends all of them
+    void TriggerCodeAnimationEvents(); // sends all events in _onAnimationEvents
     void TriggerCodeAnimationEvent(int32_t index);
     void DispatchEvent(bool isGlobal, const std::string& name, const std::string& data) const;
 
-    std::vector<std::function<void()>> OnAnimationComplete; // called once, unless _storeCompleteAction is set
+    std::vector<std::function<void()>> OnAnimationComplete; // removed when called, unless _storeCompleteAction is set
 
 private:
     std::string DataAt(size_t index) const { return index < _eventData.size() ? _eventData[index] : std::string(); }
@@ -40,7 +40,7 @@ public:
 
     Routine DispatchArtEvent(Words words);
     Routine WaitForAnimationComplete();
-    // Takes the names of a class of this engine and of its static method, which has no parameters.
+    // Expects the name of a class in ZodaDerira2, and the name of a static method without parameters in that class.
     void AssignAnimationCompleteCallback(const Words& words);
     void UnassignAnimationCompleteCallback();
 
@@ -51,7 +51,7 @@ private:
     std::vector<std::function<void()>> _callbacks;
 };
 
-// These two only store what configurations say about the animations of symbols.
+// The following two strategies only store their configuration.
 class DA2AnimationSendsEventSymbolStrategy final : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<DA2AnimationSendsEventSymbolStrategy>& type);

@@ -71,10 +71,10 @@ void RandomAnimationSelector::TriggerRandomAnimation() {
     weights.resize(_animationTriggers.size(), weights.empty() ? 1 : 0); // triggers without a weight are never chosen
     const int32_t total = std::accumulate(weights.begin(), weights.end(), 0);
     if (total < 1) return;
-    int32_t left = random.Range(0, total - 1);
+    int32_t remaining = random.Range(0, total - 1);
     for (size_t i = 0; i < weights.size(); ++i) {
-        if (left < weights[i]) return animator->SetTrigger(_animationTriggers[i]);
-        left -= weights[i];
+        if (remaining < weights[i]) return animator->SetTrigger(_animationTriggers[i]);
+        remaining -= weights[i];
     }
 }
 
@@ -91,7 +91,7 @@ void AnimationTriggersAnimator::TriggerAnimator() {
 }
 
 void ButtonTriggersAnimator::Enabled() {
-    Disabled(); // scripts may call it again
+    Disabled(); // avoids a second handler, because scripts may call Activate repeatedly
     if (!_button) _button = Owner().Get<BaseButton>();
     if (_button) _button->ButtonPressedEvent.Add(_onPressed);
 }
@@ -103,7 +103,7 @@ void ButtonTriggersAnimator::OnPressed(Ref<BaseButton>) {
 }
 
 void EventTriggersAnimation::Start() {
-    EventSystem* events = EventsAround(*this);
+    EventSystem* events = FindEventSystemOf(*this);
     if (!events || _eventName.empty()) return;
     _events = EventsGroup(RefTo(events));
     _events.RegisterEvent(_eventName, HandlerOf(this, &EventTriggersAnimation::OnEvent));
@@ -113,7 +113,7 @@ void EventTriggersAnimation::OnEvent(const Value&) {
     if (animator && !_animationTrigger.empty()) animator->SetTrigger(_animationTrigger);
 }
 
-// Disables itself if there is no such parameter; otherwise it would log a warning in each frame.
+// Disables the component if the animator or the parameter doesn't exist, to avoid a warning in every frame.
 void AnimatorSetter::Start() {
     const auto* animator = Target ? Target->Get<Animator>() : nullptr;
     if (animator && animator->Controller() && animator->Controller()->FindParameter(Name)) return;
@@ -142,7 +142,7 @@ void AnimationCurveUtil::Created() {
     for (const Entry& entry : _entriesForDictionary) Curves.Add(entry.Key, entry.Curve);
 }
 
-void EffectsAnimationController::PlayOneOf(const std::vector<std::string>& paths) const {
+void EffectsAnimationController::PlayRandomSound(const std::vector<std::string>& paths) const {
     if (sfxBundle.empty() || paths.empty()) return;
     SlotGame& game = SlotGame::Of(*this);
     const auto chosen = static_cast<size_t>(game.Random.Range(0, static_cast<int32_t>(paths.size()) - 1));
@@ -150,7 +150,7 @@ void EffectsAnimationController::PlayOneOf(const std::vector<std::string>& paths
 }
 
 Routine EffectsAnimationController::Run() {
-    co_await NextFrame(); // the animator may not have begun yet
+    co_await NextFrame(); // the animator may not have started yet
     const Handle<Animator> animator = Owner().Get<Animator>();
     if (!animator) co_return;
     if (startDelay > 0) {
@@ -159,10 +159,10 @@ Routine EffectsAnimationController::Run() {
     }
     if (animator) animator->SetEnabled(true);
     for (;;) {
-        PlayOneOf(sfxToPlayEffect);
+        PlayRandomSound(sfxToPlayEffect);
         PlayAnimation(animator.Get(), nameOfAnim);
         co_await TimeSpan::FromSeconds(delayBetweenAnims);
-        PlayOneOf(sfxToPlayIdle);
+        PlayRandomSound(sfxToPlayIdle);
         PlayAnimation(animator.Get(), "IdleState");
         co_await TimeSpan::FromSeconds(1);
     }

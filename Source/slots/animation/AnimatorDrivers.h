@@ -1,12 +1,12 @@
 #pragma once
-// Components with which templates drive an Animator without any code.
+// Components that let templates control an Animator without code.
 //
-//     {"type": "ButtonTriggersAnimator", "_animator": "Lever:Animator", "_animatorTrigger": "Pull"}    a BaseButton's tap
-//     {"type": "EventTriggersAnimation", "_eventName": "BigWin", "_animationTrigger": "Cheer"}    an event of the machine
+//     {"type": "ButtonTriggersAnimator", "_animator": "Lever:Animator", "_animatorTrigger": "Pull"}    when tapped
+//     {"type": "EventTriggersAnimation", "_eventName": "BigWin", "_animationTrigger": "Cheer"}    on this event
 //     {"type": "AnimationTriggersAnimator", "_animatorToTrigger": "Lamp:Animator", "_trigger": "On"}
 //     "calls": [[0.5, "TriggerAnimator"], [2, "TriggerRandomAnimation"], [3, "NewRandomNumber"]]             in clips
 //
-//     {"type": "AnimatorSetFloat", "Target": "Flame", "Name": "Heat"}        a clip moves its Value, and the flame follows
+//     {"type": "AnimatorSetFloat", "Target": "Flame", "Name": "Heat"}        for clips that animate Value
 #include "engine/animation/Animator.h"
 #include "engine/math/Curve.h"
 #include "slots/controls/BaseButton.h"
@@ -14,7 +14,7 @@
 
 namespace ZodaDerira2 {
 
-// Sets a parameter to a random number when its object appears, and whenever a clip calls NewRandomNumber.
+// Sets an animator parameter to a random number when the object is shown, and whenever a clip calls NewRandomNumber.
 class RandomAnimationInt final : public Component {
 public:
     static void Describe(DescriptionOf<RandomAnimationInt>& type);
@@ -23,12 +23,12 @@ public:
 private:
     void NewRandomNumber();
 
-    int32_t _minimumValue = 0, _maximumValue = 1; // both included
+    int32_t _minimumValue = 0, _maximumValue = 1; // inclusive
     std::string _animationParameter;
-    Handle<Animator> _animator; // null: the one on its object
+    Handle<Animator> _animator; // null: the Animator on this component's object
 };
 
-// May fire one of several triggers when a clip calls TriggerRandomAnimation.
+// Fires a randomly chosen trigger, or none, when a clip calls TriggerRandomAnimation.
 class RandomAnimationSelector final : public Component {
 public:
     static void Describe(DescriptionOf<RandomAnimationSelector>& type);
@@ -36,9 +36,9 @@ public:
 private:
     void TriggerRandomAnimation();
 
-    int32_t _randomIdleWeight = 0; // the chance that it fires, in percent
+    int32_t _randomIdleWeight = 0; // probability that a trigger is fired, in percent
     std::vector<std::string> _animationTriggers;
-    std::vector<int32_t> _animationTriggerWeights; // empty: all are equally likely
+    std::vector<int32_t> _animationTriggerWeights; // empty: all triggers are equally likely
 };
 
 class AnimationTriggersAnimator final : public Component {
@@ -68,7 +68,7 @@ private:
 
     Handle<Animator> _animator;
     std::string _animatorTrigger;
-    Handle<BaseButton> _button; // null: the one on its object
+    Handle<BaseButton> _button; // null: the BaseButton on this component's object
 };
 
 class EventTriggersAnimation final : public Component {
@@ -84,7 +84,7 @@ private:
     EventsGroup _events;
 };
 
-// The base of components that write a value to a parameter of the target's animator in each frame.
+// Base class of components that write a value to a parameter of the target's animator in every frame.
 class AnimatorSetter : public Component {
 public:
     static void Describe(DescriptionOf<AnimatorSetter>& type);
@@ -117,7 +117,7 @@ public:
     void Write(Animator& animator) override { animator.SetInteger(Name, Value); }
     int32_t Value = 0;
 };
-// Fires when its value becomes true.
+// Fires the trigger when Value becomes true.
 class AnimatorSetTrigger final : public AnimatorSetter {
 public:
     static void Describe(DescriptionOf<AnimatorSetTrigger>& type);
@@ -129,7 +129,7 @@ private:
     bool _lastValue = false;
 };
 
-// Counts the parameter "Blend" down, even while the game is paused.
+// Decreases the animator parameter "Blend" steadily, even while the game is paused.
 class BonusFXSpeedCtl final : public Component {
 public:
     static void Describe(DescriptionOf<BonusFXSpeedCtl>& type);
@@ -137,10 +137,10 @@ public:
 
 private:
     Handle<Animator> animObj;
-    float countDown = 0, accelation = 0; // the start value, and how much it falls per second
+    float countDown = 0, accelation = 0; // initial value, and decrease per second
 };
 
-// Named curves by which other code moves things.
+// A dictionary of animation curves that other code looks up by name.
 class AnimationCurveUtil final : public Component {
 public:
     struct Entry {
@@ -149,7 +149,7 @@ public:
         Engine::Curve Curve;
     };
     static void Describe(DescriptionOf<AnimationCurveUtil>& type);
-    void Created() override; // throws ArgumentException if two have the same key
+    void Created() override; // throws ArgumentException if two entries have the same key
 
     Dictionary<std::string, Engine::Curve> Curves;
 
@@ -157,7 +157,7 @@ private:
     std::vector<Entry> _entriesForDictionary;
 };
 
-// Plays a state again and again, and IdleState for a second in between, each with one of several sounds.
+// Alternates between a state and one second of IdleState, and plays a random sound with each.
 class EffectsAnimationController final : public Component {
 public:
     static void Describe(DescriptionOf<EffectsAnimationController>& type);
@@ -165,7 +165,7 @@ public:
 
 private:
     Routine Run();
-    void PlayOneOf(const std::vector<std::string>& paths) const;
+    void PlayRandomSound(const std::vector<std::string>& paths) const;
 
     std::string nameOfAnim;
     float startDelay = 0, delayBetweenAnims = 0; // seconds

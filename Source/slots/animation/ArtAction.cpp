@@ -35,8 +35,8 @@ void ArtAction::Describe(DescriptionOf<ArtAction>& type) {
             hasEmissionRate, startingColor, EmissionRate)
 }
 
-// Sets the final value immediately if there is neither a duration nor a delay.
-static void Begin(SceneObject& object, Tween tween) {
+// Starts the tween. If it has neither a duration nor a delay, sets the final value immediately.
+static void StartTween(SceneObject& object, Tween tween) {
     if (tween.seconds <= 0 && tween.delay <= 0) return tween.step(1);
     object.GetWorld()->Animations.Start(std::move(tween));
 }
@@ -52,7 +52,7 @@ void ArtAction::Perform(SceneObject* object, std::optional<float> stagger) const
         Tween fade = Toward(*sprite, &Graphic::_color, ColorTo, ColorToAnimateTime);
         fade.delay = ColorToWaitTime;
         fade.ease = Ease::Linear;
-        Begin(sprite->Owner(), std::move(fade));
+        StartTween(sprite->Owner(), std::move(fade));
     }
     if (object && foldoutTransform) Move(*object, stagger);
     if (object && foldoutTagComponent && !(foldoutTransform && transformData.shouldTransformPos)) MoveToTag(*object);
@@ -78,34 +78,34 @@ void ArtAction::Animate() const {
 void ArtAction::Move(SceneObject& object, std::optional<float> stagger) const {
     const TransformData& data = transformData;
     const float timeScale = object.GetWorld()->GameTime.TimeScale;
-    const float slowness = stagger && timeScale > 0 ? 1 / timeScale : 1;
-    // After the delay, starts from the object's value at that time, because other code may have changed it.
-    const auto begin = [&](Vec3 (*get)(const SceneObject&), void (*set)(SceneObject&, Vec3), Vec3 to, bool isAdded,
-                           Ease ease) {
-        const float seconds = data.TransformToTimeOrSpeed.SecondsFor(Length(to - get(object))) * slowness;
+    const float durationFactor = stagger && timeScale > 0 ? 1 / timeScale : 1;
+    // The start value is read after the delay, because other code may change it in the meantime.
+    const auto tweenTo = [&](Vec3 (*get)(const SceneObject&), void (*set)(SceneObject&, Vec3), Vec3 to, bool isRelative,
+                             Ease ease) {
+        const float seconds = data.TransformToTimeOrSpeed.SecondsFor(Length(to - get(object))) * durationFactor;
         const float delay = stagger.value_or(0) > 0 ? *stagger : data.TransformToWaitTime;
-        Begin(object, {.target = &object,
-                       .seconds = seconds,
-                       .delay = stagger && seconds <= 0 ? 0 : delay,
-                       .ease = ease,
-                       .step = [&object, get, set, to, isAdded, from = std::optional<Vec3>()](float t) mutable {
-                           if (!from) from = get(object);
-                           set(object, Lerp(*from, isAdded ? *from + to : to, t));
-                       }});
+        StartTween(object, {.target = &object,
+                            .seconds = seconds,
+                            .delay = stagger && seconds <= 0 ? 0 : delay,
+                            .ease = ease,
+                            .step = [&object, get, set, to, isRelative, from = std::optional<Vec3>()](float t) mutable {
+                                if (!from) from = get(object);
+                                set(object, Lerp(*from, isRelative ? *from + to : to, t));
+                            }});
     };
-    if (data.shouldTransformPos) begin(&LocalPosition, &SetLocalPosition, data.tPosition, false, Ease::Linear);
+    if (data.shouldTransformPos) tweenTo(&LocalPosition, &SetLocalPosition, data.tPosition, false, Ease::Linear);
     if (data.shouldTransformRot)
-        begin([](const SceneObject& o) { return o.Place.turn; }, [](SceneObject& o, Vec3 turn) { o.Place.turn = turn; },
-              data.tRotation, false, Ease::QuadraticOut);
+        tweenTo([](const SceneObject& o) { return o.Place.turn; },
+                [](SceneObject& o, Vec3 turn) { o.Place.turn = turn; }, data.tRotation, false, Ease::QuadraticOut);
     if (data.shouldTransformScale) {
         const auto get = [](const SceneObject& o) { return Vec3{o.Place.scale.x, o.Place.scale.y, 1}; };
-        const bool isAtOnce = data.TransformToTimeOrSpeed.SecondsFor(Length(data.tScale - get(object))) <= 0;
-        begin(
+        const bool isImmediate = data.TransformToTimeOrSpeed.SecondsFor(Length(data.tScale - get(object))) <= 0;
+        tweenTo(
             get,
             [](SceneObject& o, Vec3 scale) {
                 o.Place.scale = {scale.x, scale.y};
             },
-            data.tScale, !isAtOnce, Ease::Linear);
+            data.tScale, !isImmediate, Ease::Linear);
     }
 }
 
@@ -113,15 +113,15 @@ void ArtAction::MoveToTag(SceneObject& object) const {
     const SceneObject* target = SlotGame::Of(object).Tags.Get(tagTransformData.tagComponent);
     if (!target) return;
     const float distance = Length(target->WorldPosition() - object.WorldPosition());
-    Begin(object, {.target = &object,
-                   .seconds = tagTransformData.TransformToTimeOrSpeed.SecondsFor(distance),
-                   .delay = tagTransformData.TransformToWaitTime,
-                   .ease = Ease::Linear,
-                   .step = [&object, goal = Handle<const SceneObject>(target), ease = tagTransformData.easeType,
-                            way = std::optional<std::pair<Vec3, Vec3>>()](float t) mutable {
-                       if (!way && goal) way = {object.WorldPosition(), goal->WorldPosition()};
-                       if (way) object.SetWorldPosition(Lerp(way->first, way->second, Evaluate(ease, t)));
-                   }});
+    StartTween(object, {.target = &object,
+                        .seconds = tagTransformData.TransformToTimeOrSpeed.SecondsFor(distance),
+                        .delay = tagTransformData.TransformToWaitTime,
+                        .ease = Ease::Linear,
+                        .step = [&object, goal = Handle<const SceneObject>(target), ease = tagTransformData.easeType,
+                                 path = std::optional<std::pair<Vec3, Vec3>>()](float t) mutable {
+                            if (!path && goal) path = {object.WorldPosition(), goal->WorldPosition()};
+                            if (path) object.SetWorldPosition(Lerp(path->first, path->second, Evaluate(ease, t)));
+                        }});
 }
 
 } // namespace ZodaDerira2

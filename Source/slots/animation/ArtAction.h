@@ -1,6 +1,6 @@
 #pragma once
-// An action on an object of a slot machine's art, which an event triggers: it shows or hides the object, moves it,
-// plays an animation, changes a colour, lets particles fly. All parts are optional.
+// An action that is performed on a slot machine's art in response to an event. It can show, hide or move an object,
+// play an animation, and change an image's colour or an effect's particles. All parts are optional.
 //
 //     {"go": "Lamp", "goOptions": "DURATION", "goDuration": 1.5,
 //      "spriteAnimator": "Lamp:Animator", "animOptions": "ANIMATE", "animationStateName": "Glow",
@@ -8,7 +8,7 @@
 //      "foldoutTransform": true, "transformData": {"shouldTransformPos": true, "tPosition": [0, 80, 0],
 //                                                  "TransformToTimeOrSpeed": {"time": 0.4}}}
 //
-// The flags that begin with "foldout" switch a part on or off.
+// The flags that begin with "foldout" enable the individual parts.
 #include "engine/animation/Animator.h"
 #include "engine/ui/Particles.h"
 #include "slots/scene/SlotEaseType.h"
@@ -19,7 +19,7 @@ struct TimeOrSpeed {
     static void Describe(DescriptionOf<TimeOrSpeed>& type);
     bool timeSelected = true;
     float time = 0;    // seconds
-    int32_t speed = 0; // units a second
+    int32_t speed = 0; // units per second
 
     float SecondsFor(float distance) const {
         if (timeSelected) return time;
@@ -30,13 +30,13 @@ struct TimeOrSpeed {
 struct TransformData {
     static void Describe(DescriptionOf<TransformData>& type);
     float TransformToWaitTime = 0;
-    TimeOrSpeed TransformToTimeOrSpeed; // if left out: immediately
+    TimeOrSpeed TransformToTimeOrSpeed; // if omitted, the change is immediate
     bool shouldTransformPos = false, shouldTransformRot = false, shouldTransformScale = false;
     Vec3 tPosition, tRotation;
-    Vec3 tScale{1, 1, 1}; // the new scale; added to the current one if the change takes time
+    Vec3 tScale{1, 1, 1}; // the new scale; added to the current scale unless the change is immediate
 };
 
-// Moves the object to the one with this tag.
+// Moves the object to the position of the object with the tag `tagComponent`.
 struct TagTransformData {
     static void Describe(DescriptionOf<TagTransformData>& type);
     std::string tagComponent;
@@ -79,9 +79,9 @@ struct ArtAction {
     Color startingColor;
     int32_t EmissionRate = -1;
 
-    // DA2AnimateEvent passes `stagger`, the delay of this object in seconds. Then, the object's transform
-    // - waits for `stagger` instead of its own wait time, unless `stagger` is 0
-    // - doesn't wait at all if it has no duration
+    // DA2AnimateEvent passes the object's delay in seconds as `stagger`. If `stagger` is given, the transform's change
+    // - is delayed by `stagger` instead of its own wait time, unless `stagger` is 0
+    // - isn't delayed at all if it has no duration
     // - has its duration divided by the game's time scale.
     void Perform(SceneObject* object, std::optional<float> stagger = {}) const;
 

@@ -27,7 +27,7 @@ void DA2ChoreographyEventHandlerStrategy::Describe(DescriptionOf<DA2Choreography
     type.Base<AViewStrategy>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, ChoreographyEventStrategies, EventToStrategyMapping)
-    type.Method("DispatchEvent", &AViewStrategy::Step<&Self::DispatchNamedEvent>, {"words"});
+    type.Method("DispatchEvent", &AViewStrategy::CallWithWords<&Self::DispatchNamedEvent>, {"words"});
 }
 
 void DA2ChoreographyEventHandlerStrategy::FinalizeStrategy() {

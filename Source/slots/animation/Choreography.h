@@ -1,12 +1,12 @@
 #pragma once
-// Larger scenes that a machine plays on an event. Each is a strategy of its own.
+// Choreographies: longer scenes that a machine plays in response to an event. Each choreography is a strategy.
 //
 //     "Party": {"Type": "MyParty"},                                        // derives from AGE2ChoreographyEventStrategy
 //     "Scenes": {"Type": "DA2ChoreographyEventHandlerStrategy", "Strategies": {"ChoreographyEventStrategies": ["Party"]},
 //                "MetaData": {"EventToStrategyMapping": ["BigWin:MyParty,MyOther"]}}
 //     "call Scenes DispatchEvent BigWin 5"
 //
-//     game.Service<DA2ChoreographyEventListener>().RegisterEvents({"BigWin"});     // calls its callbacks, without data
+//     game.Service<DA2ChoreographyEventListener>().RegisterEvents({"BigWin"});     // BigWin then calls all callbacks
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2 {
@@ -18,7 +18,7 @@ public:
 
     void RegisterEvents(const Words& names);
     void UnregisterEvents() { _events.UnRegisterAll(); }
-    void RegisterEventDelegate(const Callback& callback); // called once per event, however often it is registered
+    void RegisterEventDelegate(const Callback& callback); // registering a callback again has no effect
     void UnregisterEventDelegate(const Callback& callback) { std::erase(_callbacks, callback); }
 
 private:
@@ -42,7 +42,7 @@ class DA2ChoreographyEventHandlerStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<DA2ChoreographyEventHandlerStrategy>& type);
     void FinalizeStrategy() override;
-    void DispatchNamedEvent(const Words& words); // the event, and its data
+    void DispatchNamedEvent(const Words& words); // event name and data
 
 private:
     std::vector<Handle<AGE2ChoreographyEventStrategy>> ChoreographyEventStrategies;

@@ -10,7 +10,7 @@ QZ_ENUMERATION(writableModelOperations, ADD, SET, CLEAR)
 QZ_ENUMERATION(WinLevels, ALL, SMALL, MEDIUM, HUGE, EPIC)
 QZ_ENUMERATION(ReelOptions, SINGLE, CURRENT, ALL)
 
-// Describes the action's fields as fields of the type that has the action.
+// Describes the fields of `action` as if they were fields of T.
 template<class T> static void DescribeAction(DescriptionOf<T>& type, ArtAction T::*action) {
     for (const Field& field : TypeOf<ArtAction>().Fields())
         type.Field(field.name, *field.storage, Qz::Detail::OffsetOf(&action) + field.offset);
@@ -41,7 +41,7 @@ void DA2AnimateEvent::Init() {
     using Self = DA2AnimateEvent;
     if (currentEvent == ArtEvent::BUTTON_PRESSED) {
         if (!buttonEvent) return;
-        buttonEvent->ButtonPressedEvent.Remove(_onPressed); // added by an earlier Init
+        buttonEvent->ButtonPressedEvent.Remove(_onPressed); // may have been added by an earlier Init
         return buttonEvent->ButtonPressedEvent.Add(_onPressed);
     }
     _events = EventsGroup(SlotGame::Of(*this).Events);
@@ -64,7 +64,7 @@ void DA2AnimateEvent::Init() {
 void DA2AnimateEvent::clearInit() {
     if (buttonEvent) buttonEvent->ButtonPressedEvent.Remove(_onPressed);
     _events.UnRegisterAll();
-    ForgetInit();
+    ResetInit();
 }
 
 const Strategies::SlotSymbolStrategy* DA2AnimateEvent::Symbol() const {
@@ -74,31 +74,32 @@ const Strategies::SlotSymbolStrategy* DA2AnimateEvent::Symbol() const {
 
 void DA2AnimateEvent::HandleReelEvent(const Value& reel) {
     const auto* symbol = Symbol();
-    const int32_t own = symbol ? symbol->ReelIndex : currentReel;
-    const int32_t told = reel.Is<int32_t>() ? reel.As<int32_t>()
-                         : reel.Is<Strategies::SlotReelStrategy>()
-                             ? reel.As<Ref<Strategies::SlotReelStrategy>>()->ReelIndex
-                             : -1;
-    if (OptionReels == ReelOptions::ALL || own == told) HandleEvent();
+    const int32_t ownReel = symbol ? symbol->ReelIndex : currentReel;
+    const int32_t eventReel = reel.Is<int32_t>() ? reel.As<int32_t>()
+                              : reel.Is<Strategies::SlotReelStrategy>()
+                                  ? reel.As<Ref<Strategies::SlotReelStrategy>>()->ReelIndex
+                                  : -1;
+    if (OptionReels == ReelOptions::ALL || ownReel == eventReel) HandleEvent();
 }
 
 void DA2AnimateEvent::HandleSymbolEvent(const Value& place) {
     const auto* symbol = Symbol();
     if (!symbol || !place.Is<std::vector<int32_t>>()) return;
-    const auto& told = place.As<std::vector<int32_t>>();
-    if (told.size() > 1 && told[0] == symbol->ReelIndex && told[1] == symbol->RowIndex) HandleEvent();
+    const auto& reelAndRow = place.As<std::vector<int32_t>>();
+    if (reelAndRow.size() > 1 && reelAndRow[0] == symbol->ReelIndex && reelAndRow[1] == symbol->RowIndex) HandleEvent();
 }
 
 void DA2AnimateEvent::HandleWinCelebrationEvent(const Value& level) {
-    const auto& own = TypeOf<WinLevels>().Enumerators()[static_cast<size_t>(winEventLevel)].name;
-    if (winEventLevel == WinLevels::ALL || (level.Is<std::string>() && level.As<std::string>() == own)) HandleEvent();
+    const auto& ownLevel = TypeOf<WinLevels>().Enumerators()[static_cast<size_t>(winEventLevel)].name;
+    if (winEventLevel == WinLevels::ALL || (level.Is<std::string>() && level.As<std::string>() == ownLevel))
+        HandleEvent();
 }
 
 void DA2AnimateEvent::HandleEvent(const Value&) {
     if (RequireActive && !Owner().IsActive()) return;
     if (usingDevUtils) {
         if (!MeetsCondition()) return;
-        Save();
+        UpdateWritableModel();
         SlotGame& game = SlotGame::Of(*this);
         if (!soundEffect.empty())
             game.Events->DispatchEvent(CoreEvents::SOUND_EVENT,
@@ -106,7 +107,7 @@ void DA2AnimateEvent::HandleEvent(const Value&) {
         game.Events->DispatchEvent(EventName);
     }
     float stagger = 0;
-    // Iterates over a copy, because objects that appear may change the list.
+    // Iterates over a copy, because activating an object may change the list.
     for (const SceneObjectInstance& instance : std::vector(SceneObjects)) {
         instance.action.Perform(instance.go.Get(), stagger);
         stagger += StaggerDelay;
@@ -131,7 +132,7 @@ bool DA2AnimateEvent::MeetsCondition() const {
     return true;
 }
 
-void DA2AnimateEvent::Save() const {
+void DA2AnimateEvent::UpdateWritableModel() const {
     if (WritableModelSave.empty()) return;
     WritableModel& values = SlotGame::Of(*this).Values;
     switch (writableModelSaveType) {

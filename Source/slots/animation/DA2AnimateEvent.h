@@ -1,15 +1,15 @@
 #pragma once
-// Art that reacts to an event of its machine: of the reels, a symbol, a win or a button.
+// Performs actions on art in response to an event of the slot machine, such as a reel, symbol, win or button event.
 //
 //     {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_REEL_STOPPED", "OptionReels": "SINGLE", "currentReel": 2,
 //      "SceneObjects": [{"go": "Spark", "goOptions": "DURATION", "goDuration": 0.5}]}                    // see ArtAction.h
 //     {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_CUSTOM", "customEventName": "LampsOn", "RequireActive": false, …}
 //     {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_BUTTON_PRESSED", "buttonEvent": "Chest:BaseButton",
-//      "usingDevUtils": true, "WritableModelConditon": "Picks", "writableModelConditionInt": 0,          // more than 0
+//      "usingDevUtils": true, "WritableModelConditon": "Picks", "writableModelConditionInt": 0,          // Picks > 0
 //      "WritableModelSave": "Picks", "writableModelSaveInt": -1, "soundEffect": "Creak", "EventName": "ChestOpen", …}
 //
-// On a symbol, it only reacts to symbol events of that symbol, and to reel events of its reel unless OptionReels is
-// ALL. The sound is one in the stage's SoundList.
+// A component on a symbol ignores the events of other symbols. Events of other reels are ignored unless OptionReels is
+// ALL. `soundEffect` names a sound in the stage's SoundList.
 #include "slots/animation/ArtAction.h"
 #include "slots/controls/BaseButton.h"
 #include "slots/scene/ArtComponent.h"
@@ -31,7 +31,7 @@ public:
     struct SceneObjectInstance {
         static void Describe(DescriptionOf<SceneObjectInstance>& type);
         Handle<SceneObject> go;
-        ArtAction action; // in templates, its fields are beside `go`
+        ArtAction action; // in templates, the action's fields are written next to `go`
     };
     static void Describe(DescriptionOf<DA2AnimateEvent>& type);
     void Enabled() override { InitOnce(); } // listens again after clearInit
@@ -49,25 +49,25 @@ private:
     void HandleButtonEvent(Ref<BaseButton>) { HandleEvent(); }
     void HandleEvent(const Value& data = {}); // also called by clips
 
-    const Strategies::SlotSymbolStrategy* Symbol() const; // the symbol that it is on, or null
+    const Strategies::SlotSymbolStrategy* Symbol() const; // the symbol that this component is on, or null
     bool MeetsCondition() const;
-    void Save() const;
+    void UpdateWritableModel() const;
 
     ArtEvent currentEvent = ArtEvent::TEST;
     std::string customEventName;
-    bool RequireActive = true; // ignores events while its object isn't active
+    bool RequireActive = true; // if true, events are ignored while the object is inactive
     Handle<BaseButton> buttonEvent;
     WinLevels winEventLevel = WinLevels::ALL;
     ReelOptions OptionReels = ReelOptions::SINGLE;
-    int32_t currentReel = 0; // used if it isn't on a symbol
+    int32_t currentReel = 0; // the reel to react to, if this component isn't on a symbol
 
     std::vector<SceneObjectInstance> SceneObjects;
-    float StaggerDelay = 0; // seconds between the moves of two objects
+    float StaggerDelay = 0; // delay between consecutive objects, in seconds
 
     bool usingDevUtils = false;                           // if false, the fields below are ignored
-    std::string WritableModelConditon, WritableModelSave; // keys of the writable model, for whole numbers
+    std::string WritableModelConditon, WritableModelSave; // keys of integers in the writable model
     writableModelLogic writableModelConditionType = writableModelLogic::GREATER;
-    int32_t writableModelConditionInt = 0, writableModelConditionInt2 = 0; // the second for BETWEEN
+    int32_t writableModelConditionInt = 0, writableModelConditionInt2 = 0; // the second is only used by BETWEEN
     writableModelOperations writableModelSaveType = writableModelOperations::ADD;
     int32_t writableModelSaveInt = 0;
     std::string soundEffect;

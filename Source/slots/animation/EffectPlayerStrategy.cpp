@@ -11,18 +11,18 @@ QZ_STRATEGY(EffectPlayerStrategy, AViewStrategy,
             (BuildEffect, BuildAnchoredEffect, ClearEffect, SetVisibility, SetEmission, SetAlpha, Fade))
 
 void EffectPlayerStrategy::ClearEffect() {
-    ++_asked;
+    ++_requestCount;
     if (EffectObject) GetWorld().Destroy(*EffectObject);
     EffectObject = nullptr;
 }
 
 Routine EffectPlayerStrategy::Build(BuildOptions where) {
     ClearEffect();
-    const uint32_t mine = _asked;
+    const uint32_t ownRequest = _requestCount;
     Ref<SceneObject> built;
     co_await BuildSceneObject(*this, BundleName, PathName, built, where);
     if (!built) co_return;
-    if (mine == _asked)
+    if (ownRequest == _requestCount)
         EffectObject = built.Get();
     else
         GetWorld().Destroy(*built);
@@ -37,15 +37,15 @@ void EffectPlayerStrategy::SetEmission(const Words& words) {
     if (particles) particles->_emits = Word(words, 0) == "true";
 }
 
-// Applies to all particles, even those that are already flying.
-static void ShowWithAlpha(const Handle<SceneObject>& effect, float alpha) {
+// Also affects particles that have already been emitted.
+static void SetParticleAlpha(const Handle<SceneObject>& effect, float alpha) {
     if (!effect) return;
     for (auto* particles : effect->GetAllBelow<Particles>()) particles->Tint = {1, 1, 1, alpha};
 }
 
 Routine EffectPlayerStrategy::SetAlpha(Words words) {
     if (!EffectObject) co_return;
-    ShowWithAlpha(EffectObject, Word(words, 0, 0.f));
+    SetParticleAlpha(EffectObject, Word(words, 0, 0.f));
     co_await NextFrame();
 }
 
@@ -54,10 +54,10 @@ Routine EffectPlayerStrategy::Fade(Words words) {
     const float seconds = Word(words, 0, 0.f), from = Word(words, 1, 0.f), to = Word(words, 2, 1.f);
     const Handle<SceneObject> effect = EffectObject;
     for (float passed = 0; passed < seconds; passed += GetWorld().FrameSeconds()) {
-        ShowWithAlpha(effect, std::lerp(from, to, passed / seconds));
+        SetParticleAlpha(effect, std::lerp(from, to, passed / seconds));
         co_await NextFrame();
     }
-    ShowWithAlpha(effect, to);
+    SetParticleAlpha(effect, to);
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -17,7 +17,7 @@ void BehaviourSendsEvent::EventObject::Describe(DescriptionOf<EventObject>& type
     type.Mark(IgnoredKeys{{"UseGameEventSystem"}});
 }
 
-EventSystem* EventsAround(const Component& component) {
+EventSystem* FindEventSystemOf(const Component& component) {
     const GameApi* api = component.Owner().GetAbove<GameApi>();
     return api && api->Game() ? api->Game()->Events.Get() : nullptr;
 }
@@ -26,18 +26,18 @@ void DA2EventPush::Created() {
     if (auto* button = Owner().Get<BaseButton>()) button->ButtonPressedEvent.Add({this, &DA2EventPush::OnPressed});
 }
 void DA2EventPush::OnPressed(Ref<BaseButton>) {
-    if (EventSystem* events = EventsAround(*this))
+    if (EventSystem* events = FindEventSystemOf(*this))
         events->DispatchEvent(eventToPush, eventData.empty() ? Value() : Value(eventData));
 }
 
 void BehaviourSendsEvent::Send(const EventObject& event) const {
     if (event.Name.empty()) return;
-    if (EventSystem* events = EventsAround(*this)) events->DispatchEvent(event.Name, event.Data);
+    if (EventSystem* events = FindEventSystemOf(*this)) events->DispatchEvent(event.Name, event.Data);
 }
 
 void DispatchEventOnDestroy::Destroyed() {
     if (_eventName.empty()) return;
-    if (EventSystem* events = EventsAround(*this))
+    if (EventSystem* events = FindEventSystemOf(*this))
         events->DispatchEvent(_eventName, _data);
     else
         QzLogger::LogError("Slots", "EventSystem reference is missing.");

@@ -1,7 +1,7 @@
 #pragma once
-// Components with which the art of a slot machine sends events without any code.
+// Components that let a slot machine's art send events without code.
 //
-//     {"type": "DA2EventPush", "eventToPush": "CHANGE_STATE", "eventData": "OnSpin"}         // beside a BaseButton
+//     {"type": "DA2EventPush", "eventToPush": "CHANGE_STATE", "eventData": "OnSpin"}     // on a BaseButton's object
 //     {"type": "BehaviourSendsEvent", "_enableEventObject": {"Name": "LampsOn", "Data": "3"}}
 //     {"type": "DispatchEventOnDestroy", "_eventName": "CoinGone"}
 //
@@ -11,8 +11,8 @@
 
 namespace ZodaDerira2 {
 
-// Returns the event system of the machine that the component belongs to, or null if it belongs to none.
-EventSystem* EventsAround(const Component& component);
+// Returns the event system of the slot machine that the component belongs to, or null if there is no such machine.
+EventSystem* FindEventSystemOf(const Component& component);
 
 class DA2EventPush final : public Component {
 public:
@@ -22,10 +22,10 @@ public:
 private:
     void OnPressed(Ref<BaseButton>);
 
-    std::string eventToPush, eventData; // empty data isn't sent
+    std::string eventToPush, eventData; // if eventData is empty, the event has no data
 };
 
-// Sends an event at each of four moments in its object's life. Events without a name aren't sent.
+// Sends events when the component is created, enabled, disabled and destroyed. Events without a name aren't sent.
 class BehaviourSendsEvent final : public Component {
 public:
     struct EventObject {

@@ -9,7 +9,7 @@ QZ_STRATEGY(FillScreenFlood, AViewStrategy, (ScaleAssets, ShowDuration, HideDura
 
 static constexpr Vec2 cTiny{0.01f, 0.01f};
 
-void FillScreenFlood::Prepare() {
+void FillScreenFlood::PrepareShow() {
     for (Piece& piece : _pieces) {
         StopRoutine(piece.moving);
         if (piece.object) piece.object->Place.scale = cTiny;
@@ -23,8 +23,8 @@ void FillScreenFlood::ListPieces() {
         if (!root) continue;
         for (size_t i = 0; i < root->Children().size(); ++i) {
             SceneObject* child = root->Children()[i].Get();
-            const auto before = std::ranges::find(known, child, [](const Piece& p) { return p.object.Get(); });
-            _pieces.push_back(before != known.end() ? *before : Piece{child, child->Place.scale, i});
+            const auto existing = std::ranges::find(known, child, [](const Piece& p) { return p.object.Get(); });
+            _pieces.push_back(existing != known.end() ? *existing : Piece{child, child->Place.scale, i});
         }
     }
 }
@@ -32,7 +32,7 @@ void FillScreenFlood::ListPieces() {
 Routine FillScreenFlood::Init() {
     ListPieces();
     for (const Piece& piece : _pieces) piece.object->SetActive(true);
-    Prepare();
+    PrepareShow();
     co_await NextFrame();
 }
 
@@ -52,13 +52,13 @@ Routine FillScreenFlood::Show() {
 }
 
 Routine FillScreenFlood::Hide() {
-    if (_pieces.empty()) ListPieces(); // Init wasn't called: the pieces were visible from the start
+    if (_pieces.empty()) ListPieces(); // Init wasn't called, so the pieces have been visible from the start
     for (size_t i = 0; i < _pieces.size(); ++i) {
         if (_pieces[i].index % 2 == 0) co_await NextFrame();
         if (i < _pieces.size()) Scale(_pieces[i], HideDuration, {0, 0}, SlotEaseType::BackIn);
     }
     co_await TimeSpan::FromSeconds(HideDuration);
-    if (!AutoRemoveOnComplete) Prepare();
+    if (!AutoRemoveOnComplete) PrepareShow();
 }
 
 } // namespace ZodaDerira2::Strategies

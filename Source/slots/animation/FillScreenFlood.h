@@ -1,7 +1,7 @@
 #pragma once
-// Floods the screen with many small pieces, which pop up one after the other and shrink away again.
+// Fills the screen with many small pieces that pop up one after the other and later shrink away.
 //
-//     "Flood": {"Type": "FillScreenFlood", "Tags": {"ScaleAssets": ["Leaves", "Petals"]}}     their children
+//     "Flood": {"Type": "FillScreenFlood", "Tags": {"ScaleAssets": ["Leaves", "Petals"]}}    their children are pieces
 //     "wait Flood Init", "wait Flood Show", "wait Flood Hide"
 #include "slots/scene/SlotEaseType.h"
 #include "slots/strategies/AViewStrategy.h"
@@ -15,7 +15,7 @@ public:
 private:
     struct Piece {
         Handle<SceneObject> object;
-        Vec2 scale; // before the first flood
+        Vec2 scale; // original scale
         size_t index = 0;
         RoutineId moving = {};
     };
@@ -24,11 +24,11 @@ private:
     Routine Hide();
     void ListPieces();
     void Scale(Piece& piece, float seconds, Vec2 to, SlotEaseType ease);
-    void Prepare();
+    void PrepareShow();
 
     std::vector<Handle<SceneObject>> ScaleAssets;
-    float ShowDuration = 0.4f, HideDuration = 0.25f; // seconds for each piece
-    bool AutoRemoveOnComplete = true;                // if false, Hide prepares the next Show, without an Init
+    float ShowDuration = 0.4f, HideDuration = 0.25f; // seconds per piece
+    bool AutoRemoveOnComplete = true;                // if false, Show can be called again after Hide without Init
     std::vector<Piece> _pieces;
     bool _isReady = false;
 };

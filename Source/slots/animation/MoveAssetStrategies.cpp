@@ -30,7 +30,7 @@ Routine MoveAssetStrategy::Set(Words words) {
 Routine MoveAssetStrategy::Do(Words words) {
     const float seconds = Word(words, 0, 0.f);
     const int32_t to = Word(words, 1, 1), from = Word(words, 2, -1);
-    const SlotEaseType ease = EaseCalled(Word(words, 3, "BackOut"));
+    const SlotEaseType ease = ParseEase(Word(words, 3, "BackOut"));
     co_await TimeSpan::FromSeconds(Word(words, 4, 0.f));
     std::vector<RoutineId> moving;
     for (const auto& object : MoveAssets) {
@@ -40,15 +40,16 @@ Routine MoveAssetStrategy::Do(Words words) {
             moving.push_back(StartRoutine(TweenWorldPosition(*object, seconds, end->WorldPosition(), ease)));
     }
     co_await TimeSpan::FromSeconds(seconds);
-    for (const RoutineId each : moving) co_await Game().WhenEnded(each); // a running tween would undo the next step
+    for (const RoutineId each : moving) co_await Game().WhenEnded(each); // unfinished tweens would undo the next step
 }
 
 Ref<PendingRoutine> MoveAssetStrategy::MoveToTargetLocation(int32_t location, float seconds,
                                                             const std::string& easeType) {
-    return New<PendingRoutine>(MoveFirst(RefTo(this), location, seconds, EaseCalled(easeType)));
+    return New<PendingRoutine>(MoveFirstObject(RefTo(this), location, seconds, ParseEase(easeType)));
 }
 
-Routine MoveAssetStrategy::MoveFirst(Ref<MoveAssetStrategy> self, int32_t location, float seconds, SlotEaseType ease) {
+Routine MoveAssetStrategy::MoveFirstObject(Ref<MoveAssetStrategy> self, int32_t location, float seconds,
+                                           SlotEaseType ease) {
     const SceneObject* end = Location(location);
     if (MoveAssets.empty() || !MoveAssets[0] || !end)
         co_await NextFrame();
@@ -65,7 +66,7 @@ Routine ScaleAssetStrategy::Set(Words words) {
 
 Routine ScaleAssetStrategy::Do(Words words) {
     const float seconds = Word(words, 0, 0.f), to = Word(words, 1, 1.f), from = Word(words, 2, -1.f);
-    const SlotEaseType ease = EaseCalled(Word(words, 3, "BackOut"));
+    const SlotEaseType ease = ParseEase(Word(words, 3, "BackOut"));
     co_await TimeSpan::FromSeconds(Word(words, 4, 0.f));
     std::vector<RoutineId> moving;
     for (const auto& object : ScaleAssets) {
@@ -74,7 +75,7 @@ Routine ScaleAssetStrategy::Do(Words words) {
         moving.push_back(StartRoutine(TweenWholeScale(*object, seconds, start, {to, to, to}, ease)));
     }
     co_await TimeSpan::FromSeconds(seconds);
-    for (const RoutineId each : moving) co_await Game().WhenEnded(each); // a running tween would undo the next step
+    for (const RoutineId each : moving) co_await Game().WhenEnded(each); // unfinished tweens would undo the next step
 }
 
 Routine FadeSpriteRendererStrategy::FadeEvent(Words words) {
@@ -86,7 +87,7 @@ Routine FadeSpriteRendererStrategy::FadeEvent(Words words) {
 }
 
 Routine ActivateAssetStrategy::SetAll(bool isActive) {
-    for (const auto& object : std::vector(ActivateAssets)) // a copy, because objects that appear may change the list
+    for (const auto& object : std::vector(ActivateAssets)) // a copy, because activating an object may change the list
         if (object) object->SetActive(isActive);
     co_await NextFrame();
 }

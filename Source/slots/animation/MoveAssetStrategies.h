@@ -1,14 +1,14 @@
 #pragma once
-// Strategies with which sequences place, move, scale, fade, show and hide objects.
+// Strategies that let sequences place, move, scale, fade, show and hide objects.
 //
 //     "Move": {"Type": "MoveAssetStrategy", "Tags": {"MoveAssets": ["Coin"], "MoveToLocations": ["Left", "Right"]}}
 //     "wait Move Set 0", "wait Move Do 0.5 1 0 QuadOut 0.2"      seconds, to, from, curve, delay
-//     YieldIEnum(Move:MoveToTargetLocation(1, 0.5, "QuadOut"))   in scripts: the first object alone
-//     "wait Size Set 0", "wait Size Do 0.5 1.2"                  a ScaleAssetStrategy: the same with scales
+//     YieldIEnum(Move:MoveToTargetLocation(1, 0.5, "QuadOut"))   in scripts: moves only the first object
+//     "wait Size Set 0", "wait Size Do 0.5 1.2"                  a ScaleAssetStrategy: scales instead of locations
 //     "wait Shade FadeEvent 0 1 0.3"                             a FadeSpriteRendererStrategy
 //     "wait Lamps Activate", "wait Lamps Deactivate"             an ActivateAssetStrategy
 //
-// Objects overshoot a little and come back (BackOut) unless another curve is named. An unknown name means Linear.
+// The default curve is BackOut, which slightly overshoots the target. Unknown curve names are treated as Linear.
 #include "slots/scene/SceneObjects.h"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -22,8 +22,8 @@ private:
     Routine Set(Words words);
     Routine Do(Words words);
     Ref<PendingRoutine> MoveToTargetLocation(int32_t location, float seconds, const std::string& easeType);
-    Routine MoveFirst(Ref<MoveAssetStrategy> self, int32_t location, float seconds, SlotEaseType ease);
-    const SceneObject* Location(int32_t index) const; // null if there is none: the objects don't move
+    Routine MoveFirstObject(Ref<MoveAssetStrategy> self, int32_t location, float seconds, SlotEaseType ease);
+    const SceneObject* Location(int32_t index) const; // null if there is no such location
 
     std::vector<Handle<SceneObject>> MoveAssets, MoveToLocations;
 };

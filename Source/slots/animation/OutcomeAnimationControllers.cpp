@@ -10,13 +10,12 @@ QZ_STRATEGY(OutcomeAnimationControllerStrategy, AnimationControllerStrategy,
 QZ_STRATEGY(MultiOutcomeAnimationControllerStrategy, OutcomeAnimationControllerStrategy, (),
             (PlayAnimationsAtOutcomeReels))
 
-// Returns the number for the state's name: the first revealed row, counted from 1.
-int32_t OutcomeAnimationControllerStrategy::ReelIndexToPlayAnimation() const {
+int32_t OutcomeAnimationControllerStrategy::FirstRevealedRow() const {
     if (!ReelSet) {
         QzLogger::LogError("Slots", "[ReelIndexToPlayAnimation] Reel Set reference does not exist.");
         return -1;
     }
-    for (const Numbers& rows : RevealOutcomesModelStrategy::FirstOf(Game()).PerReelRowIndicesForOverlay)
+    for (const Numbers& rows : RevealOutcomesModelStrategy::FirstOutcomeOf(Game()).PerReelRowIndicesForOverlay)
         if (!rows.empty()) return rows.front() + 1;
     return -1;
 }
@@ -27,11 +26,11 @@ Routine OutcomeAnimationControllerStrategy::PlayAnimationAtOutcomeReelPosition(W
         QzLogger::LogError("Slots", "[PlayAnimationAtOutcomeReelPosition] Reveal Outcome doesn't exist.");
         co_return;
     }
-    const int32_t number = ReelIndexToPlayAnimation();
-    if (number == -1)
+    const int32_t row = FirstRevealedRow();
+    if (row == -1)
         QzLogger::LogError("Slots", "[PlayAnimationAtOutcomeReelPosition] Reel Index is invalid.");
     else
-        co_await Play({Word(words, 0) + std::to_string(number) + Word(words, 1)});
+        co_await Play({Word(words, 0) + std::to_string(row) + Word(words, 1)});
 }
 
 SlotSymbolStrategy* OutcomeAnimationControllerStrategy::SlotSymbolDisplayed(std::string_view symbolName,
@@ -73,25 +72,25 @@ void OutcomeAnimationControllerStrategy::HandleCuePointStrategies(const std::str
 }
 
 Routine MultiOutcomeAnimationControllerStrategy::PlayAnimationsAtOutcomeReels(Words words) {
-    const NumberRows rows = RevealOutcomesModelStrategy::FirstOf(Game()).PerReelRowIndicesForOverlay;
-    _played = Word(words, 0);
-    for (const Playing& earlier : std::exchange(_playing, {})) End(earlier);
+    const NumberRows rows = RevealOutcomesModelStrategy::FirstOutcomeOf(Game()).PerReelRowIndicesForOverlay;
+    _playedState = Word(words, 0);
+    for (const Playing& earlier : std::exchange(_playing, {})) EndAnimation(earlier);
     for (size_t reel = 0; reel < std::min(rows.size(), AnimationObjectList.size()); ++reel) {
         SceneObject* object = AnimationObjectList[reel].Get();
         if (!object || rows[reel].empty()) continue;
         object->SetActive(true);
         auto* animator = object->Get<Animator>();
-        if (_played.empty() || !PlayAnimation(animator, _played)) continue;
+        if (_playedState.empty() || !PlayAnimation(animator, _playedState)) continue;
         if (auto* events = object->Get<AnimationEvents>()) events->AnimatorStringEventListener.Add(_onText);
-        _playing.push_back({object, static_cast<int32_t>(reel), ClipWatch(animator, _played)});
+        _playing.push_back({object, static_cast<int32_t>(reel), ClipWatch(animator, _playedState)});
     }
     while (!_playing.empty()) {
         co_await NextFrame();
         for (size_t i = _playing.size(); i-- > 0;) {
             if (!_playing[i].clip.HasEnded()) continue;
             QzLogger::LogWarning("Slots", "{0}: the state {1} has ended without sending \"{1}{2}\".", Owner().Name,
-                                 _played, AnimationCompleteEventName);
-            End(_playing[i]);
+                                 _playedState, AnimationCompleteEventName);
+            EndAnimation(_playing[i]);
             _playing.erase(_playing.begin() + static_cast<ptrdiff_t>(i));
         }
     }
@@ -101,8 +100,8 @@ void MultiOutcomeAnimationControllerStrategy::HandleAnimatorStringEvent(Ref<Anim
     const auto found = std::ranges::find_if(
         _playing, [&](const Playing& each) { return each.object && each.object->Get<Animator>() == animator.Get(); });
     if (found == _playing.end()) return;
-    if (text == _played + AnimationCompleteEventName) {
-        End(*found);
+    if (text == _playedState + AnimationCompleteEventName) {
+        EndAnimation(*found);
         _playing.erase(found);
         return;
     }
@@ -114,7 +113,7 @@ void MultiOutcomeAnimationControllerStrategy::HandleAnimatorStringEvent(Ref<Anim
         SwapSymbolStrategy->SwapSymbolAtLocation(found->reel, *row);
 }
 
-void MultiOutcomeAnimationControllerStrategy::End(const Playing& playing) {
+void MultiOutcomeAnimationControllerStrategy::EndAnimation(const Playing& playing) {
     if (!playing.object) return;
     if (auto* events = playing.object->Get<AnimationEvents>()) events->AnimatorStringEventListener.Remove(_onText);
     playing.object->SetActive(false);

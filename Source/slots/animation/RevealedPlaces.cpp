@@ -6,7 +6,7 @@ QZ_STRATEGY(AReelAndSymbolIndicesGetter, AViewStrategy, (), ())
 QZ_STRATEGY(TweenAssetGetSplitReelAndSymbolIndices, AReelAndSymbolIndicesGetter,
             (AfterStartingSymbol, IncludeStartingSymbol, OnlyStartingSymbol, ReverseIndices), ())
 
-std::vector<ReelPlace> AReelAndSymbolIndicesGetter::All(const NumberRows& rows) {
+std::vector<ReelPlace> AReelAndSymbolIndicesGetter::AllPlaces(const NumberRows& rows) {
     std::vector<ReelPlace> places;
     for (size_t reel = 0; reel < rows.size(); ++reel)
         for (const int32_t row : rows[reel]) places.push_back({static_cast<int32_t>(reel), row + 1});
@@ -22,7 +22,7 @@ TweenAssetGetSplitReelAndSymbolIndices::GetReelAndSymbolIndices(const SlotSymbol
     if (rows.empty()) return {};
     std::vector<ReelPlace> places;
     if (IncludeStartingSymbol) places.push_back(start);
-    for (const ReelPlace place : All(rows)) {
+    for (const ReelPlace place : AllPlaces(rows)) {
         const int32_t distance = place.reel != start.reel ? place.reel - start.reel : place.symbol - start.symbol;
         if (AfterStartingSymbol ? distance > 0 : distance < 0) places.push_back(place);
     }

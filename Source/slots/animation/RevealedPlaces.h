@@ -1,5 +1,6 @@
 #pragma once
-// The places where the reply's first PossibleWildFeature reveals something, in the order in which it is shown.
+// Strategies that return the places of the symbols revealed by the first PossibleWildFeature of a reply, in the order
+// in which the symbols are shown.
 //
 //     "Rest": {"Type": "TweenAssetGetSplitReelAndSymbolIndices", "MetaData": {"AfterStartingSymbol": true}}
 #include "slots/model/SymbolModels.h"
@@ -8,20 +9,20 @@
 namespace ZodaDerira2::Strategies {
 
 struct ReelPlace {
-    int32_t reel, symbol; // indexes in the reel set and in the reel, where row 0 has index 1
+    int32_t reel, symbol; // index of the reel in its reel set, and index of the symbol on its reel: row 0 has index 1
     bool operator==(const ReelPlace&) const = default;
 };
 
-// Chooses some of the revealed places. All() returns every place, reel by reel.
+// Base class of strategies that select some of the revealed places. AllPlaces() returns all of them, reel by reel.
 class AReelAndSymbolIndicesGetter : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AReelAndSymbolIndicesGetter>& type);
-    static std::vector<ReelPlace> All(const NumberRows& rows);
+    static std::vector<ReelPlace> AllPlaces(const NumberRows& rows);
     virtual std::vector<ReelPlace> GetReelAndSymbolIndices(const SlotSymbolStrategy* startingSymbol,
                                                            const NumberRows& rows) = 0;
 };
 
-// Chooses the places before the starting symbol, or those after it. Chooses none if there is no starting symbol.
+// Selects the places before or after the starting symbol. Without a starting symbol, selects no places.
 class TweenAssetGetSplitReelAndSymbolIndices final : public AReelAndSymbolIndicesGetter {
 public:
     static void Describe(DescriptionOf<TweenAssetGetSplitReelAndSymbolIndices>& type);

@@ -1,11 +1,11 @@
 #pragma once
-// Moves an object by an offset, and back.
+// Moves an object by an offset and back again.
 //
 //     "Lamp": {"Type": "TweenAssetPositionStrategy", "Tags": {"TweenObject": "Lamp"},
 //              "MetaData": {"Duration": 0.5, "ToPositionOffset": "0,40,0"}}
 //     "wait Lamp Init", "wait Lamp Play", "wait Lamp ResetPosition"
 //
-// A TweenAssetToReelPositionStrategy moves the object's parent to the first reel on which the reply reveals something:
+// A TweenAssetToReelPositionStrategy moves the object's parent to the first reel on which the reply reveals a symbol:
 //
 //     "wait Curtain PlayToRevealOutcomePosition"
 #include "slots/model/SymbolModels.h"
@@ -17,8 +17,8 @@ class TweenAssetPositionStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<TweenAssetPositionStrategy>& type);
 
-    Routine Init(); // remembers where the object is
-    Routine Play(); // from wherever it is
+    Routine Init(); // stores the object's position for ResetPosition
+    Routine Play(); // moves the object from its current position
     Routine ResetPosition();
     Routine Clear() { co_await NextFrame(); }
     virtual Routine PlayToRevealOutcomePosition(Words) { co_await NextFrame(); }

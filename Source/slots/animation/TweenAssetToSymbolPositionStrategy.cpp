@@ -17,12 +17,12 @@ bool TweenAssetToSymbolPositionStrategy::IsAnythingRevealed() const {
 
 TweenAssetToSymbolPositionStrategy::Symbols
 TweenAssetToSymbolPositionStrategy::RevealedSymbols(const SlotSymbolStrategy* startingSymbol) const {
-    const NumberRows rows = RevealOutcomesModelStrategy::FirstOf(Game()).PerReelRowIndicesForOverlay;
+    const NumberRows rows = RevealOutcomesModelStrategy::FirstOutcomeOf(Game()).PerReelRowIndicesForOverlay;
     if (!ReelSet || !IsAnythingRevealed()) return {};
     Symbols symbols;
     for (const auto [reel, symbol] : ReelAndSymbolIndicesGetter
                                          ? ReelAndSymbolIndicesGetter->GetReelAndSymbolIndices(startingSymbol, rows)
-                                         : AReelAndSymbolIndicesGetter::All(rows)) {
+                                         : AReelAndSymbolIndicesGetter::AllPlaces(rows)) {
         if (reel < 0 || reel >= std::ssize(ReelSet->SlotReelStrategies)) continue;
         const auto& all = ReelSet->SlotReelStrategies[static_cast<size_t>(reel)]->SlotSymbolStrategies;
         if (symbol >= 0 && symbol < std::ssize(all)) symbols.push_back(all[static_cast<size_t>(symbol)]);
@@ -38,18 +38,18 @@ SlotSymbolStrategy* TweenAssetToSymbolPositionStrategy::SlotReelSymbolAtPosition
     return nullptr;
 }
 
-Vec3 TweenAssetToSymbolPositionStrategy::PlaceAt(const SceneObject& object, const SceneObject& symbol,
-                                                 const std::string& mode) const {
-    const Vec3 own = object.WorldPosition(), its = symbol.WorldPosition();
-    if (mode == "row" || mode == "Row") return {own.x, its.y, own.z};
-    if (mode == "column" || mode == "Column") return {its.x, own.y, own.z};
-    return {its.x, its.y, own.z};
+Vec3 TweenAssetToSymbolPositionStrategy::TargetPosition(const SceneObject& object, const SceneObject& symbol,
+                                                        const std::string& mode) const {
+    const Vec3 from = object.WorldPosition(), to = symbol.WorldPosition();
+    if (mode == "row" || mode == "Row") return {from.x, to.y, from.z};
+    if (mode == "column" || mode == "Column") return {to.x, from.y, from.z};
+    return {to.x, to.y, from.z};
 }
 
 Routine TweenAssetToSymbolPositionStrategy::TweenToSymbol(Handle<SceneObject> object, Handle<SlotSymbolStrategy> symbol,
                                                           Flight flight) {
     if (!object || !symbol) co_return;
-    const Vec3 to = PlaceAt(*object, *symbol->SlotSymbolObject, flight.mode);
+    const Vec3 to = TargetPosition(*object, *symbol->SlotSymbolObject, flight.mode);
     if (Duration <= 0) {
         object->SetWorldPosition(to);
     } else if (TweenType == "Bezier") {
@@ -82,10 +82,10 @@ Routine TweenAssetToSymbolPositionStrategy::PlayToRevealOutcomePosition(Words wo
     if (!TweenObject) co_return;
     Symbols symbols = RevealedSymbols(nullptr);
     if (Word(words, 0) != "all" && symbols.size() > 1) symbols.resize(1);
-    co_await FlyAlone(symbols, {.mode = Word(words, 2), .hasCuePoint = Word(words, 1, false)});
+    co_await FlyToEach(symbols, {.mode = Word(words, 2), .hasCuePoint = Word(words, 1, false)});
 }
 
-Routine TweenAssetToSymbolPositionStrategy::FlyAlone(Symbols symbols, Flight flight) {
+Routine TweenAssetToSymbolPositionStrategy::FlyToEach(Symbols symbols, Flight flight) {
     for (const auto& symbol : symbols) co_await TweenToSymbol(TweenObject, symbol, flight);
 }
 
@@ -100,24 +100,24 @@ Routine TweenAssetToSymbolPositionStrategy::TweenGroupFromSymbolPositionToReveal
     const Symbols symbols = RevealedSymbols(start);
     const Flight flight{.mode = Word(words, 3), .hasCuePoint = Word(words, 2, false)};
     if (!TweenObject) {
-        co_await FlyTogether(start, symbols, flight);
+        co_await FlyAsGroup(start, symbols, flight);
     } else {
         if (start) TweenObject->SetWorldPosition(start->WorldPosition());
         TweenObject->SetActive(true);
-        co_await FlyAlone(symbols, flight);
+        co_await FlyToEach(symbols, flight);
         if (TweenObject) TweenObject->SetActive(false);
         co_await NextFrame();
     }
     co_await NextFrame();
 }
 
-Routine TweenAssetToSymbolPositionStrategy::FlyTogether(const SlotSymbolStrategy* start, Symbols symbols,
-                                                        Flight flight) {
+Routine TweenAssetToSymbolPositionStrategy::FlyAsGroup(const SlotSymbolStrategy* start, Symbols symbols,
+                                                       Flight flight) {
     const auto& children = TweenObjectsParent->Children();
-    std::vector<Handle<SceneObject>> flying; // one for each symbol, as far as there are children
+    std::vector<Handle<SceneObject>> flying; // one for each symbol, unless there are fewer children
     for (size_t i = 0; i < std::min(symbols.size(), children.size()); ++i) flying.emplace_back(children[i].Get());
 
-    const auto group = std::make_shared<int>(); // each object holds this while it flies, however its flight ends
+    const auto group = std::make_shared<int>(); // each flight holds a reference until it ends or is stopped
     for (size_t i = 0; i < flying.size(); ++i) {
         if (start) flying[i]->SetWorldPosition(start->WorldPosition());
         flying[i]->SetActive(true);
@@ -132,7 +132,7 @@ Routine TweenAssetToSymbolPositionStrategy::FlyTogether(const SlotSymbolStrategy
 
 Routine TweenAssetToSymbolPositionStrategy::FlyInGroup(Handle<SceneObject> object, Handle<SlotSymbolStrategy> symbol,
                                                        Flight flight, std::shared_ptr<int> group) {
-    const auto place = std::move(group); // released at the end of the flight, not when the routine is destroyed
+    const auto heldByFlight = std::move(group); // released when the flight ends, not when the routine is destroyed
     co_await TweenToSymbol(object, symbol, flight);
 }
 

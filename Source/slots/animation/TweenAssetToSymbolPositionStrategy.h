@@ -1,16 +1,16 @@
 #pragma once
-// Lets an object fly to each symbol that the reply reveals, or a group of objects to one symbol each. An arrival can be
-// a cue point, at which the symbol is swapped and animated.
+// Flies one object to each symbol that the reply reveals, or each object of a group to a different symbol. The arrival
+// can be a cue point that swaps and animates the symbol.
 //
 //     "Bee": {"Type": "TweenAssetToSymbolPositionStrategy", "Tags": {"TweenObject": "Bee"},
 //             "MetaData": {"Duration": 0.4, "TweenType": "Bezier"},
 //             "Strategies": {"ReelSet": "Reels", "SwapSymbolStrategy": "Wilds"}}
 //     "wait Bee PlayToRevealOutcomePosition all true"                   one after the other, with cue points
 //     "wait Bee TweenToSymbolPositionOnReel 2 HIVE"
-//     "wait Bees TweenGroupFromSymbolPositionToRevealOutcomes 2 HIVE true"     from that HIVE. The children of a
+//     "wait Bees TweenGroupFromSymbolPositionToRevealOutcomes 2 HIVE true"     starts at that HIVE. The children of a
 //                                                                              TweenObjectsParent fly at the same time
 //
-// With "row" as the last word, the object only moves up and down; with "column", only sideways.
+// If the last word is "row", the object moves only vertically; if it is "column", only horizontally.
 #include "slots/animation/RevealedPlaces.h"
 #include "slots/animation/TweenAssetPositionStrategy.h"
 #include "slots/symbols/SwapSymbolStrategy.h"
@@ -38,20 +38,20 @@ private:
     bool IsAnythingRevealed() const;
     Symbols RevealedSymbols(const SlotSymbolStrategy* startingSymbol) const;
     SlotSymbolStrategy* SlotReelSymbolAtPosition(int32_t reel, const std::string& symbolName) const;
-    Vec3 PlaceAt(const SceneObject& object, const SceneObject& symbol, const std::string& mode) const;
+    Vec3 TargetPosition(const SceneObject& object, const SceneObject& symbol, const std::string& mode) const;
     Routine TweenToSymbol(Handle<SceneObject> object, Handle<SlotSymbolStrategy> symbol, Flight flight);
     Routine PlayCuePoint(Handle<SlotSymbolStrategy> symbol);
-    Routine FlyAlone(Symbols symbols, Flight flight);
-    Routine FlyTogether(const SlotSymbolStrategy* start, Symbols symbols, Flight flight);
+    Routine FlyToEach(Symbols symbols, Flight flight);
+    Routine FlyAsGroup(const SlotSymbolStrategy* start, Symbols symbols, Flight flight);
     Routine FlyInGroup(Handle<SceneObject> object, Handle<SlotSymbolStrategy> symbol, Flight flight,
                        std::shared_ptr<int> group);
 
     Handle<ReelSetStrategy> ReelSet;
-    Handle<AReelAndSymbolIndicesGetter> ReelAndSymbolIndicesGetter; // null: all that are revealed
+    Handle<AReelAndSymbolIndicesGetter> ReelAndSymbolIndicesGetter; // null: flies to all revealed symbols
     Handle<Strategies::SwapSymbolStrategy> SwapSymbolStrategy;
     Handle<AnimateSymbolSubStrategy> AnimateSymbolStrategy; // null: no animation
     std::string CuePointSymbolAnimationName;
-    std::string TweenType = "Linear";                   // or "Bezier": in an arc
+    std::string TweenType = "Linear";                   // or "Bezier" for an arc
     int32_t BezierHeightMin = 35, BezierHeightMax = 75; // height of the arc; the symbol's y is added to the maximum
     bool WaitForSwapSymbolStrategy = true;
 };

@@ -15,10 +15,10 @@ static constexpr const char* cChannel = "[VideoManagerStrategy]";
 void VideoManagerStrategy::FinalizeStrategy() {
     for (const std::string& event : StopEventsList) On(event, &VideoManagerStrategy::StopCurrentVideoPlayback);
     if (!VideoPlayerObject) return;
-    _player = VideoPlayerObject->Get<Animator>();
-    if (_player) return;
+    _videoPlayer = VideoPlayerObject->Get<Animator>();
+    if (_videoPlayer) return;
     QzLogger::LogWarning(cChannel, "FinalizeStrategy video player null. Adding new one here. Test audio.");
-    _player = &VideoPlayerObject->Add<Animator>();
+    _videoPlayer = &VideoPlayerObject->Add<Animator>();
 }
 
 Routine VideoManagerStrategy::DownloadVideos() {
@@ -37,25 +37,25 @@ Routine VideoManagerStrategy::PrepareVideoAtPath(Words words) {
         else
             QzLogger::LogError(cChannel, "VIDEO FILE DOES NOT EXIST ===>{0}", words[0]);
     }
-    if (video && _player) {
+    if (video && _videoPlayer) {
         _video = video;
-        Begin();
+        StartVideo();
     }
     co_await NextFrame();
 }
 
-void VideoManagerStrategy::Begin() {
+void VideoManagerStrategy::StartVideo() {
     const auto states = New<AnimatorController>();
     states->States = {{.name = "Video", .clip = _video}};
     VideoPlayerObject->SetActive(true);
-    _player->SetEnabled(true);
-    _player->SetController(states);
-    _begun = GetWorld().GameTime.Elapsed();
+    _videoPlayer->SetEnabled(true);
+    _videoPlayer->SetController(states);
+    _startTime = GetWorld().GameTime.Elapsed();
 }
 
 bool VideoManagerStrategy::IsPlaying() const {
-    return _video && _player && _player->IsActive() &&
-           GetWorld().GameTime.Elapsed() - _begun < TimeSpan::FromSeconds(_video->Length);
+    return _video && _videoPlayer && _videoPlayer->IsActive() &&
+           GetWorld().GameTime.Elapsed() - _startTime < TimeSpan::FromSeconds(_video->Length);
 }
 
 void VideoManagerStrategy::PrepareVideoByStoredIndex() {
@@ -77,19 +77,19 @@ void VideoManagerStrategy::PlayRandomVideoWithKey(const Words& words) {
 }
 
 Routine VideoManagerStrategy::PlayLastPreparedVideo() {
-    if (!_video || !_player) {
+    if (!_video || !_videoPlayer) {
         QzLogger::LogError(cChannel, "PlayLastPreparedVideo in {0} is not prepared", GameName);
         co_return;
     }
     _isSkipped = false;
-    Begin();
+    StartVideo();
     bool isEnding = false;
-    for (float left = _video->Length; left >= 0 && !_isSkipped; left -= GetWorld().FrameSeconds()) {
-        if (left <= OutroDelta && !std::exchange(isEnding, true)) DispatchEvent(OutroEffectEvent);
+    for (float remaining = _video->Length; remaining >= 0 && !_isSkipped; remaining -= GetWorld().FrameSeconds()) {
+        if (remaining <= OutroDelta && !std::exchange(isEnding, true)) DispatchEvent(OutroEffectEvent);
         co_await NextFrame();
     }
     DispatchEvent("VideoDonePlaying");
-    if (_player) _player->SetEnabled(false);
+    if (_videoPlayer) _videoPlayer->SetEnabled(false);
     _video = nullptr;
 }
 

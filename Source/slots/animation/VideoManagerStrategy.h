@@ -1,15 +1,15 @@
 #pragma once
-// Plays the videos of a machine. A video is a clip whose keys change a picture; an Animator shows it.
+// Plays the videos of a slot machine. A video is an animation clip whose keys change an image. An Animator plays it.
 //
 //     "Films": {"Type": "VideoManagerStrategy", "Tags": {"VideoPlayerObject": "Screen"},
 //               "MetaData": {"GameName": "fruit", "RandomVideosList": ["Anticipation:rush,storm"],
 //                            "OutroDelta": 0.5, "StopEventsList": ["SkipFilm"]}}
 //     "wait Films DownloadVideos", "wait Films PrepareVideoAtPath intro", "wait Films PlayLastPreparedVideo"
 //     "call Films PlayRandomVideoWithKey Anticipation"
-//     "call Films PrepareVideoByStoredIndex"                 the one in VideoPathList at the index "VideoIndex"
+//     "call Films PrepareVideoByStoredIndex"                 the video in VideoPathList at the index "VideoIndex"
 //
-// It sends OutroEffect shortly before a video ends, and VideoDonePlaying at the end. A video starts as soon as it is
-// prepared, and starts again when it is played.
+// A video starts as soon as it is prepared. PlayLastPreparedVideo restarts it, sends OutroEffect shortly before the
+// end, and sends VideoDonePlaying at the end.
 #include "engine/animation/Animator.h"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -22,7 +22,7 @@ public:
 
     void PlayRandomVideoWithKey(const Words& words);
     void StopCurrentVideoPlayback() { _isSkipped = true; }
-    bool IsPlaying() const; // for the length of the video, even if it loops
+    bool IsPlaying() const; // true for the length of the video, even if the clip loops
 
 private:
     Routine DownloadVideos();
@@ -30,17 +30,17 @@ private:
     Routine PlayLastPreparedVideo();
     void PrepareVideoByStoredIndex();
     void SetOutroDelta(const Words& words);
-    void Begin();
+    void StartVideo();
 
     Words VideoPathList, RandomVideosList, StopEventsList;
-    std::string GameName, VideoFolderBase = "_tolvanex/_uncompress/_games/"; // this + GameName is the bundle's name
+    std::string GameName, VideoFolderBase = "_tolvanex/_uncompress/_games/"; // the bundle is VideoFolderBase + GameName
     Handle<SceneObject> VideoPlayerObject;
-    float OutroDelta = 1; // seconds before the end
+    float OutroDelta = 1; // seconds from OutroEffect to the end of the video
     std::string OutroEffectEvent = "OutroEffect";
 
-    Handle<Animator> _player;
-    Ref<Clip> _video; // the prepared one
-    TimeSpan _begun;
+    Handle<Animator> _videoPlayer;
+    Ref<Clip> _video; // the most recently prepared video
+    TimeSpan _startTime;
     bool _mayLoad = false, _isSkipped = false;
 };
 

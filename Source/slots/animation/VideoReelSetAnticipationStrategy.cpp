@@ -14,7 +14,7 @@ float VideoReelSetAnticipationStrategy::GetNextStopDelayTime(float baseDelay, Re
 
 Routine VideoReelSetAnticipationStrategy::Anticipate(Handle<SlotReelStrategy> reel, Handle<ReelSetStrategy> reelSet,
                                                      int32_t place) {
-    if (_hasVideo) _beginning = StartRoutine(BeginVideo());
+    if (_hasVideo) _startingVideo = StartRoutine(BeginVideo());
     return ReelSetAnticipationStrategy::Anticipate(std::move(reel), std::move(reelSet), place);
 }
 
@@ -26,7 +26,7 @@ Routine VideoReelSetAnticipationStrategy::BeginVideo() {
 
 void VideoReelSetAnticipationStrategy::StopAnticipationEffect() {
     ReelSetAnticipationStrategy::StopAnticipationEffect();
-    StopRoutine(_beginning);
+    StopRoutine(_startingVideo);
     if (VideoPlayerContainer) VideoPlayerContainer->SetActive(false);
     if (VideoManager) VideoManager->StopCurrentVideoPlayback();
 }

@@ -1,10 +1,10 @@
 #pragma once
-// Builds up anticipation with a video: like ReelSetAnticipationStrategy, but two seconds longer.
+// Extends ReelSetAnticipationStrategy with a video. The anticipation lasts two seconds longer.
 //
 //     "Hope": {"Type": "VideoReelSetAnticipationStrategy", "Strategies": {"VideoManager": "Films"},
 //              "Tags": {"VideoPlayerContainer": "Cinema"}, "MetaData": {"SymbolName": "BONUS", "ValidIndices": [2, 3]}}
-//     "call Hope ShowVideo"               turns the video on: a random "Anticipation" one in the RandomVideosList of Films
-//     "wait Hope WaitForVideo"            then the container gets half a second to "FadeOut", and is hidden
+//     "call Hope ShowVideo"               from now on, each anticipation plays a random "Anticipation" video of Films
+//     "wait Hope WaitForVideo"            then triggers "FadeOut" and hides the container after half a second
 #include "slots/animation/VideoManagerStrategy.h"
 #include "slots/reels/ReelSetAnticipationStrategy.h"
 
@@ -26,7 +26,7 @@ private:
 
     Handle<VideoManagerStrategy> VideoManager;
     Handle<SceneObject> VideoPlayerContainer;
-    RoutineId _beginning;
+    RoutineId _startingVideo;
     bool _hasVideo = false;
 };
 

@@ -17,7 +17,7 @@ void OverlayControllerStrategy::Init() {
     for (const auto& symbol : OverlaySymbolStrategies) symbol->Init(nullptr);
 }
 
-// Clears the symbols, because the next stage may use the same art without a strategy that would remove them.
+// Clears the symbols, because the next stage may use the same art without a strategy that clears them.
 void OverlayControllerStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     for (const auto& symbol : OverlaySymbolStrategies)
         if (symbol && !symbol->CurrentSymbolName.empty()) symbol->Clear();
@@ -50,7 +50,7 @@ bool OverlayControllerStrategy::Covers(const SlotSymbolStrategy& symbol) const {
            GetOverlaySlotSymbol(symbol.ReelIndex, symbol.RowIndex) != &symbol;
 }
 
-static void Show(SlotSymbolStrategy& symbol, const std::string& name, bool isShown) {
+static void ShowOrClear(SlotSymbolStrategy& symbol, const std::string& name, bool isShown) {
     if (isShown)
         symbol.DisplaySymbol(name, symbol.ReelIndex, symbol.RowIndex, true);
     else
@@ -60,7 +60,7 @@ static void Show(SlotSymbolStrategy& symbol, const std::string& name, bool isSho
 SlotSymbolStrategy* OverlayControllerStrategy::ActivateSymbol(int32_t reel, int32_t row, const std::string& symbolName,
                                                               bool enable) {
     auto* symbol = GetOverlaySlotSymbol(reel, row);
-    if (symbol) Show(*symbol, symbolName, enable);
+    if (symbol) ShowOrClear(*symbol, symbolName, enable);
     return symbol;
 }
 
@@ -73,9 +73,9 @@ OverlayControllerStrategy::ActivateSymbols(int32_t reel, const std::string& symb
     std::ranges::stable_sort(symbols, {}, &SlotSymbolStrategy::RowIndex);
     for (int32_t row = 0; row < std::ssize(symbols); ++row) {
         SlotSymbolStrategy& symbol = *symbols[static_cast<size_t>(row)];
-        const bool isMeant = !rows || std::ranges::find(*rows, row) != rows->end();
-        const bool keepsIts = rows && enable && !symbol.CurrentSymbolName.empty();
-        if (isMeant && !keepsIts) Show(symbol, symbolName, enable);
+        const bool isSelected = !rows || std::ranges::find(*rows, row) != rows->end();
+        const bool keepsSymbol = rows && enable && !symbol.CurrentSymbolName.empty();
+        if (isSelected && !keepsSymbol) ShowOrClear(symbol, symbolName, enable);
     }
     return symbols;
 }

@@ -5,25 +5,26 @@
 
 namespace ZodaDerira2 {
 
-static constexpr const char *cCommonBundle = "_common/zodaderira2", *cBundles = "ExternalLuaScriptsAndBundle";
+static constexpr const char *cCommonBundle = "_common/zodaderira2", *cScriptBundles = "ExternalLuaScriptsAndBundle";
 
 namespace {
 
-void TakeMissing(JsonObject& to, const JsonObject& from, std::string_view key) {
+void CopyIfMissing(JsonObject& to, const JsonObject& from, std::string_view key) {
     if (to[key].IsNull() && !from[key].IsNull()) to.Set(key, from[key]);
 }
 
-// Copies the members that `to` lacks, except for two that aren't inherited. Doesn't merge members that both have.
+// Copies members that are missing in `to`, except for two that aren't inherited. Members that exist in both aren't
+// merged.
 void CompleteRecord(JsonValue& to, const JsonValue& from) {
     const auto* members = from.TryAs<JsonObject>();
     if (!members) return;
     if (to.IsNull()) to = JsonObject();
     for (const auto& [key, value] : *members)
-        if (key != "EntryState" && key != "ForceOverride") TakeMissing(to.Edit<JsonObject>(), *members, key);
+        if (key != "EntryState" && key != "ForceOverride") CopyIfMissing(to.Edit<JsonObject>(), *members, key);
 }
 
-// Copies the entries of `from[key]` that `to[key]` lacks, and calls `complete` for the entries that both have.
-void TakeEntries(JsonObject& to, const JsonObject& from, std::string_view key, const auto& complete) {
+// Copies entries of `from[key]` that are missing in `to[key]`, and calls `complete` for entries that exist in both.
+void MergeEntries(JsonObject& to, const JsonObject& from, std::string_view key, const auto& complete) {
     const auto* entries = from[key].TryAs<JsonObject>();
     if (!entries) return;
     if (to[key].IsNull()) to.Set(key, JsonObject());
@@ -38,18 +39,18 @@ void TakeEntries(JsonObject& to, const JsonObject& from, std::string_view key, c
 void CompleteStage(JsonValue& stage, const JsonValue& other) {
     auto& to = stage.Edit<JsonObject>();
     const auto& from = other.As<JsonObject>();
-    TakeMissing(to, from, "InheritStages");
-    TakeMissing(to, from, "ExternalSequences");
+    CopyIfMissing(to, from, "InheritStages");
+    CopyIfMissing(to, from, "ExternalSequences");
     for (const char* record : {"LuaConfig", "MetaData"})
         if (to[record].IsNull())
-            TakeMissing(to, from, record);
+            CopyIfMissing(to, from, record);
         else
             CompleteRecord(to.Edit(record), from[record]);
-    TakeEntries(to, from, "Strategies", CompleteRecord);
-    TakeEntries(to, from, "States", CompleteRecord);
+    MergeEntries(to, from, "Strategies", CompleteRecord);
+    MergeEntries(to, from, "States", CompleteRecord);
 }
 
-// Adds the lines of `from[key]` that `to[key]` lacks, and returns them.
+// Adds lines of `from[key]` that are missing in `to[key]`, and returns the added lines.
 std::vector<JsonValue> AddLines(JsonObject& to, const JsonObject& from, std::string_view key) {
     std::vector<JsonValue> added;
     const auto* lines = from[key].TryAs<JsonArray>();
@@ -70,9 +71,10 @@ void MergeScripts(JsonObject& to, const JsonObject& from, const std::optional<st
     if (!hadModels) added.clear();
     std::ranges::copy(AddLines(to, from, "Scripts"), std::back_inserter(added));
     if (added.empty()) return;
-    const auto* known = from[cBundles].TryAs<JsonObject>(); // bundles of scripts that `from` has from other documents
-    if (to[cBundles].IsNull()) to.Set(cBundles, JsonObject());
-    auto& bundles = to.Edit(cBundles).Edit<JsonObject>();
+    // The bundles of scripts that were merged into `from` from other documents.
+    const auto* known = from[cScriptBundles].TryAs<JsonObject>();
+    if (to[cScriptBundles].IsNull()) to.Set(cScriptBundles, JsonObject());
+    auto& bundles = to.Edit(cScriptBundles).Edit<JsonObject>();
     for (const JsonValue& script : added) {
         const std::string& name = script.As<std::string>();
         if (const JsonValue* own = known ? known->Find(name) : nullptr)
@@ -85,7 +87,7 @@ void MergeScripts(JsonObject& to, const JsonObject& from, const std::optional<st
 } // namespace
 
 void MergeDocument(JsonObject& into, const JsonObject& from, const std::optional<std::string>& bundle) {
-    TakeEntries(into, from, "Transitions", [](JsonValue& own, const JsonValue& other) { own = other; });
+    MergeEntries(into, from, "Transitions", [](JsonValue& own, const JsonValue& other) { own = other; });
     const auto section = [&](const char* name) -> JsonObject& {
         if (into[name].IsNull()) into.Set(name, JsonObject());
         return into.Edit(name).Edit<JsonObject>();
@@ -95,7 +97,7 @@ void MergeDocument(JsonObject& into, const JsonObject& from, const std::optional
             AddLines(section("Models"), *models, list);
     if (const auto* scripts = from["LuaShared"].TryAs<JsonObject>())
         MergeScripts(section("LuaShared"), *scripts, bundle);
-    TakeEntries(into, from, "Stages", CompleteStage);
+    MergeEntries(into, from, "Stages", CompleteStage);
 }
 
 static void LogFailed(std::string_view bundle, std::string_view path, std::string_view why) {
@@ -105,21 +107,22 @@ static void LogFailed(std::string_view bundle, std::string_view path, std::strin
 
 namespace {
 
-// The number is only there for people who read the log; nothing else depends on it.
+// The counter only makes the log easier to read.
 void LogExternal(const std::string& name) {
     static int32_t iterations = 0;
     QzLogger::LogNormal("Slots", "NumberOfIterations: [{0}] currentConfig = [{1}]", iterations++, name);
 }
 
-// `within` lists the documents that are waiting for this one.
-Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::vector<std::string> within,
+// `includedBy` lists the documents that include this one, directly or indirectly.
+Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::vector<std::string> includedBy,
                      std::optional<JsonObject>& document) {
     const std::string name = bundle + "/" + path;
-    if (std::ranges::find(within, name) != within.end()) {
-        QzLogger::LogError("Slots", "The configuration {0} includes itself, through {1}.", name, Join(within, ", "));
+    if (std::ranges::find(includedBy, name) != includedBy.end()) {
+        QzLogger::LogError("Slots", "The configuration {0} includes itself, through {1}.", name,
+                           Join(includedBy, ", "));
         co_return;
     }
-    within.push_back(name);
+    includedBy.push_back(name);
     QzLogger::LogDebug("Slots", "Loading the configuration {0}", name);
 
     std::optional<std::string> text;
@@ -139,7 +142,7 @@ Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::
     const auto games = isOld ? std::nullopt : names({"ExternalConfigurations", "GameConfigs"});
     struct Other {
         std::string bundle, name;
-        bool isExternal; // it is in "Config", and its scripts stay in its bundle
+        bool isExternal; // the document is in "Config", and its scripts are loaded from its own bundle
     };
     std::vector<Other> others;
     for (const std::string& other : common.value_or(Words())) others.push_back({cCommonBundle, other, true});
@@ -149,8 +152,8 @@ Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::
         const std::string at = other.isExternal ? "Config/" + other.name : other.name, file = ToLower(at);
         if (other.isExternal) LogExternal(other.name);
         std::optional<JsonObject> loaded;
-        co_await LoadDocument(game, other.bundle, file, within, loaded);
-        GameConfiguration alone; // only to check the document: an invalid one would keep the machine from starting
+        co_await LoadDocument(game, other.bundle, file, includedBy, loaded);
+        GameConfiguration alone; // only for validation: an invalid document would prevent the machine from starting
         if (loaded && ReadRecord(Place::Of(alone), *loaded, other.bundle, file))
             MergeDocument(*document, *loaded, other.isExternal ? std::optional(other.bundle) : std::nullopt);
         else if (other.isExternal)
@@ -169,7 +172,7 @@ bool ReadRecord(const Place& record, const JsonObject& document, std::string_vie
         JsonReader().Read(record, document);
         return true;
     } catch (const Exception& e) {
-        LogFailed(bundle, path, PlacedMessage(e));
+        LogFailed(bundle, path, MessageWithPlace(e));
         return false;
     }
 }

@@ -1,10 +1,10 @@
 #pragma once
-// The configuration of a slot machine, read from its JSON document and all that the document names (ConfigDocuments.h).
+// The configuration of a slot machine, read from its JSON document and all included documents (ConfigDocuments.h).
 //
 //     const StageConfig* stage = game.Configuration.Stages.Find("Entry");
 //     const StateConfig& idle = stage->States.At("Idle");            // idle.EnterSequence, idle.Transition
 //
-// Members have the names of the document's keys.
+// The members are named after the keys in the document.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/json/JsonValue.h"
 #include "slots/strategies/Words.h"
@@ -28,14 +28,14 @@ struct StateConfig {
 
 struct ReelStrips {
     static void Describe(DescriptionOf<ReelStrips>& type);
-    Dictionary<std::string, Words> Strips; // name → a string for each reel, its symbols separated by commas
+    Dictionary<std::string, Words> Strips; // name → one string per reel, with its symbols separated by commas
     std::optional<std::vector<Words>> GetStrip(std::string_view name) const; // the symbols of each reel
 };
 
 struct ReelPaylines {
     static void Describe(DescriptionOf<ReelPaylines>& type);
-    Words Paylines;                                        // a string for each line: the row on each reel
-    std::vector<std::vector<int32_t>> PaylineList() const; // the same as numbers
+    Words Paylines;                                        // one string per line: comma-separated rows on the reels
+    std::vector<std::vector<int32_t>> PaylineList() const; // Paylines as numbers
 };
 
 struct StageMetaDataConfig {
@@ -45,9 +45,9 @@ struct StageMetaDataConfig {
     std::optional<Words> TransformSymbolName;
     std::optional<ReelPaylines> Paylines;
     Dictionary<std::string, Words> SoundList;
-    Dictionary<std::string, Words> TemplatesToLoad; // bundle → art that is on the screen during the stage
+    Dictionary<std::string, Words> TemplatesToLoad; // bundle → templates of the art that is shown during the stage
     std::string BundleToLoad, TemplateToLoad;       // the stage's main art
-    std::string TemplateToLoadAnchor;               // its place: "UpperLeft" …; the middle for anything else
+    std::string TemplateToLoadAnchor;               // the main art's position, such as "UpperLeft"; default: centre
 
     Dictionary<std::string, Words> GetTemplatesToLoad() const; // including the main art
 };
@@ -59,25 +59,25 @@ struct LuaStageConfig {
     std::optional<Words> LuaScriptsBundleAndPath;
 };
 
-// A self-contained part of the game, or a transition that is shown between two of them.
+// A self-contained part of the game, or a transition that is shown between two such parts.
 struct StageConfig {
     static void Describe(DescriptionOf<StageConfig>& type);
-    Words InheritStages; // earlier ones take precedence over later ones
+    Words InheritStages; // earlier stages take precedence over later ones
     std::optional<StageMetaDataConfig> MetaData;
     Dictionary<std::string, StrategyConfig> Strategies;
     Dictionary<std::string, StateConfig> States;
     std::optional<LuaStageConfig> LuaConfig;
-    Dictionary<std::string, Words> ExternalSequences; // those that belong to no state
+    Dictionary<std::string, Words> ExternalSequences; // sequences that don't belong to a state
 };
 
 struct LuaGameConfig {
     static void Describe(DescriptionOf<LuaGameConfig>& type);
     Words Scripts;
     std::optional<Words> Models;
-    Dictionary<std::string, std::string> ExternalLuaScriptsAndBundle; // scripts from bundles other than the game's
+    Dictionary<std::string, std::string> ExternalLuaScriptsAndBundle; // script → bundle, if not the game's own bundle
 };
 
-// Lines that say how the host's replies become models (model/ComponentModel.h).
+// Lines that define how the host's replies are converted to models (model/ComponentModel.h).
 struct ModelConfig {
     static void Describe(DescriptionOf<ModelConfig>& type);
     Words ModelStrategies, Triggers, Overrides, Translations;
@@ -86,7 +86,7 @@ struct ModelConfig {
 struct GameDataConfig {
     static void Describe(DescriptionOf<GameDataConfig>& type);
     std::string EndpointKey;
-    bool ShouldCallState = true; // asks the host for the state of the game before it begins
+    bool ShouldCallState = true; // whether to request the state of the game from the host before the game starts
     int32_t NumberOfPaylines = 0;
     bool UnlockAllBetLines = false, IsHighRoller = false;
     int32_t SideWager = 0;

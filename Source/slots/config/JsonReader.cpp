@@ -8,20 +8,21 @@ namespace ZodaDerira2 {
 
 namespace {
 
-// A temporary value of any type, to be filled and passed on.
+// Holds a temporary value whose type is only known at runtime.
 class Temporary {
 public:
     explicit Temporary(const Storage& storage)
-        : _storage(storage), _room(std::make_unique<std::max_align_t[]>(storage.size / sizeof(std::max_align_t) + 1)) {
-        storage.construct(At());
+        : _storage(storage),
+          _memory(std::make_unique<std::max_align_t[]>(storage.size / sizeof(std::max_align_t) + 1)) {
+        storage.construct(Address());
     }
     Temporary(const Temporary&) = delete;
-    ~Temporary() { _storage.destroy(At()); }
-    void* At() const noexcept { return _room.get(); }
+    ~Temporary() { _storage.destroy(Address()); }
+    void* Address() const noexcept { return _memory.get(); }
 
 private:
     const Storage& _storage;
-    std::unique_ptr<std::max_align_t[]> _room;
+    std::unique_ptr<std::max_align_t[]> _memory;
 };
 
 template<class M>
@@ -32,7 +33,7 @@ const M* FindIgnoringCase(const Type* type, std::span<const M> (Type::*members)(
     return nullptr;
 }
 
-// Reads `count` numbers. Missing ones are 0.
+// Reads `count` numbers separated by commas. Missing numbers are 0.
 void ReadNumbers(const std::string& text, float* at, size_t count, float scale) {
     const auto parts = Split(text, ',');
     for (size_t i = 0; i < count; ++i) at[i] = i < parts.size() ? Parse<float>(parts[i]) * scale : 0;
@@ -64,12 +65,11 @@ Member FindMember(const Type& type, std::string_view name) {
 void SetProperty(const Place& target, const Property& property, const std::function<void(void* at)>& fill) {
     const Storage& storage = *property.setter->parameters.back().storage;
     const Temporary value(storage);
-    fill(value.At());
-    property.Write(target, storage.read(value.At()));
+    fill(value.Address());
+    property.Write(target, storage.read(value.Address()));
 }
 
-// Returns the member that `key` sets. Returns an empty name if Overrides says that this member is read from another
-// key.
+// Returns the name of the member that `key` sets, or an empty name if Overrides maps a different key to that member.
 std::string_view JsonReader::MemberOf(const Type& type, const std::string& key) const {
     bool isElsewhere = false;
     for (const Override& change : Overrides) {
@@ -144,8 +144,8 @@ void JsonReader::ReadElements(void* at, const Storage& storage, const JsonValue&
     for (size_t i = 0; i < items.Count(); ++i)
         At("[" + std::to_string(i) + "]", [&] {
             const Temporary element(*access.element);
-            Read(element.At(), *access.element, items[i]);
-            access.add(at, element.At(), nullptr);
+            Read(element.Address(), *access.element, items[i]);
+            access.add(at, element.Address(), nullptr);
         });
 }
 
@@ -157,9 +157,9 @@ void JsonReader::ReadEntries(void* at, const Storage& storage, const JsonObject&
             const auto* several = TakesArrays(*access.value) ? nullptr : value.TryAs<JsonArray>();
             if (several && several->Count() != 1) return LogSeveral(*several, *access.value->type);
             const Temporary name(*access.element), entry(*access.value);
-            Read(name.At(), *access.element, key);
-            Read(entry.At(), *access.value, value);
-            access.add(at, name.At(), entry.At());
+            Read(name.Address(), *access.element, key);
+            Read(entry.Address(), *access.value, value);
+            access.add(at, name.Address(), entry.Address());
         });
 }
 

@@ -32,21 +32,21 @@ private:
             if (_steps[parent] != Step::Complete) {
                 Inherit(*parent);
                 Expand(*parent);
-                TakeSounds(stage, *parent);
-                _steps[parent] = Step::Inherited; // not Complete, so that the next stage takes its sounds, too
+                InheritSounds(stage, *parent);
+                _steps[parent] = Step::Inherited; // not Complete, so that the next stage inherits the sounds, too
             }
             for (const auto& [strategy, config] : parent->Strategies) stage.Strategies.TryAdd(strategy, config);
         }
         if (_steps[&stage] == Step::Inheriting) _steps[&stage] = Step::Inherited;
     }
 
-    static void TakeSounds(StageConfig& stage, const StageConfig& parent) {
+    static void InheritSounds(StageConfig& stage, const StageConfig& parent) {
         if (!parent.MetaData || parent.MetaData->SoundList.Count() == 0) return;
         if (!stage.MetaData) stage.MetaData.emplace();
         for (const auto& [sound, files] : parent.MetaData->SoundList) stage.MetaData->SoundList.TryAdd(sound, files);
     }
 
-    // If a stage is needed while it is being expanded, its lines are used as they are at that moment.
+    // If a stage is needed while it is still being expanded, its current lines are used.
     void Expand(StageConfig& stage) {
         if (_steps[&stage] == Step::Complete) return;
         if (std::exchange(_steps[&stage], Step::Expanding) == Step::Expanding) {
@@ -67,10 +67,10 @@ private:
         for (const std::string& line : Words(lines)) {
             const auto words = Split(line, ' ');
             const bool isDone = words.size() == 4 || TryParse<int32_t>(words.back());
-            const std::optional<Words> meant =
+            const std::optional<Words> inserted =
                 EqualsIgnoringCase(words[0], "run") && !isDone ? FindLines(stage, sequence, words) : std::nullopt;
-            expanded.push_back(meant ? line + " " + std::to_string(meant->size()) : line);
-            if (meant) std::ranges::copy(*meant, std::back_inserter(expanded));
+            expanded.push_back(inserted ? line + " " + std::to_string(inserted->size()) : line);
+            if (inserted) std::ranges::copy(*inserted, std::back_inserter(expanded));
         }
         lines = std::move(expanded);
     }
@@ -95,7 +95,7 @@ private:
 
     Dictionary<std::string, StageConfig>& _stages;
     std::unordered_map<const StageConfig*, Step> _steps;
-    std::unordered_set<const Words*> _expanded; // sequences that were or are being expanded, so that cycles end
+    std::unordered_set<const Words*> _expanded; // sequences expanded or being expanded, to prevent endless recursion
 };
 
 } // namespace

@@ -1,13 +1,13 @@
 #pragma once
-// Completes the stages of a configuration with the strategies, sounds and sequences that they take from other stages.
+// Completes the stages of a configuration with the strategies, sounds and sequences that they use from other stages.
 //
 //     CompleteStages(game.Configuration);
-//     { "Free":  {"InheritStages": ["Base"],                          // adds the strategies of Base that Free lacks
-//                 "States": {"Spin": {"EnterSequence": ["run Base"]}}} }    // what Base does when its state Spin begins
+//     { "Free":  {"InheritStages": ["Base"],                          // adds the strategies missing in Free
+//                 "States": {"Spin": {"EnterSequence": ["run Base"]}}} }    // inserts the EnterSequence of Base's Spin
 //
-// "run Base Intro" stands for the sequence Intro of Base's ExternalSequences, if there is one. The lines of that
-// sequence are inserted below the run line, and their number is appended to the run line. A run line without a sequence
-// isn't changed. When sequences are played, they skip all run lines.
+// "run Base Intro" inserts the sequence Intro of Base's ExternalSequences instead, if it exists. The inserted lines
+// follow the run line, and their number is appended to the run line. Run lines without a matching sequence aren't
+// changed. All run lines are skipped when a sequence is played.
 #include "slots/config/GameConfiguration.h"
 
 namespace ZodaDerira2 {

@@ -14,14 +14,14 @@ void AttachToAnchorStrategy::Describe(DescriptionOf<AttachToAnchorStrategy>& typ
 }
 QZ_STRATEGY(AttachToAnchorStrategyList, AViewStrategy, (AttachedStrategyList), (RemoveAll))
 
-static constexpr float cControlDepth = -150; // in front of the reels and everything that they show
+static constexpr float cControlDepth = -150; // in front of the reels and everything on them
 
 std::string AttachToAnchorStrategy::LocationName() const {
     return TypeOf<AnchorLocation>().Enumerators()[static_cast<size_t>(_location)].name;
 }
 
 void AttachToAnchorStrategy::SetLocation(const std::string& name) {
-    if (const auto location = TryAnchorCalled(name))
+    if (const auto location = TryParseAnchor(name))
         _location = *location;
     else
         QzLogger::LogError("Slots", "Anchor Location: [{0}] not found in Enum NinePointAnchor.Location", name);

@@ -28,7 +28,7 @@ void BaseButton::ChangeState(ButtonStateEnum state, bool, bool isFiringEvent) {
     }
 }
 
-// An active button only scales a target that has children. A plain picture keeps its size.
+// An active button doesn't scale a target without children, such as a plain picture.
 void BaseButton::ScaleTo(float factor) {
     SceneObject& target = TargetScaleObject ? *TargetScaleObject : Owner();
     Tweens& tweens = GetWorld().Animations;

@@ -1,11 +1,11 @@
 #pragma once
-// A button of a slot machine. It shrinks while it is held, and tells its listeners when it has been pressed.
+// A slot machine button. It shrinks while it is held, and notifies its listeners when it is pressed.
 //
 //     {"type": "BaseButton", "m_targetScale": 0.9}           // on an object with a picture; its children shrink, too
 //
-//     button.ButtonPressedEvent.Add({this, &Picker::OnPicked});          // a handler takes the button
-//     button.SetButtonEnabled(false);                                    // it ignores touches
-//     button.ChangeState(ButtonStateEnum::Pressed, true, true);          // the way scripts press it
+//     button.ButtonPressedEvent.Add({this, &Picker::OnPicked});          // OnPicked() receives the button
+//     button.SetButtonEnabled(false);                                    // the button ignores touches
+//     button.ChangeState(ButtonStateEnum::Pressed, true, true);          // simulates a press
 //
 // A tap raises only ButtonPressedEvent. ButtonDownEvent and ButtonUpEvent are raised by ChangeState().
 #include "core/weak/WeakEvent.h"
@@ -31,63 +31,64 @@ public:
     bool IsButtonEnabled() const noexcept { return _takesTouches; }
 
     ButtonStateEnum CurrentState() const noexcept { return _state; }
-    // Does nothing if the button is in that state already, or if `MayChangeState` returns false.
+    // Does nothing if the button is already in that state, or if `MayChangeState` returns false.
     void ChangeState(ButtonStateEnum state, bool isPlayingSound, bool isFiringEvent);
     std::function<bool(ButtonStateEnum)> MayChangeState;
 
     void FireEvent() { ButtonPressedEvent.Invoke(RefTo(this)); }
     void ScaleButtonDown() { ScaleTo(m_targetScale); }
     void ScaleButtonUp() { ScaleTo(1); }
-    void LetGo() { // cancels the current touch, because the button now does something else
-        if (std::exchange(_isTouched, false)) FingerUp();
+    void CancelTouch() { // lifting the finger no longer counts as a tap
+        if (std::exchange(_hasAcceptedTouch, false)) OnFingerUp();
     }
     void ResetScale();
 
     void OnPointerDown(PointerEvent&) final {
-        _isTouched = _takesTouches;
-        if (_isTouched) FingerDown();
+        _hasAcceptedTouch = _takesTouches;
+        if (_hasAcceptedTouch) OnFingerDown();
     }
     void OnPointerUp(PointerEvent&) final {
-        if (_isTouched) FingerUp();
+        if (_hasAcceptedTouch) OnFingerUp();
     }
     void OnPointerClick(PointerEvent& event) final {
-        if (_isTouched && _takesTouches && !event.isDragging) Tapped(); // the player may drag a panel by its button
+        // Dragging a panel by its button isn't a tap.
+        if (_hasAcceptedTouch && _takesTouches && !event.isDragging) OnTap();
     }
 
-    Handle<SceneObject> TargetScaleObject; // the object that shrinks; null: the button's own
+    Handle<SceneObject> TargetScaleObject; // the object that shrinks; if null, the button's own
     float m_targetScale = 0.9f, m_scaleTime = 0.05f;
-    bool IsAcceptingInput = true; // only changes how some buttons look
+    bool IsAcceptingInput = true; // only affects how some buttons look
 
 protected:
-    virtual void FingerDown() { ScaleButtonDown(); }
-    virtual void FingerUp() { ScaleButtonUp(); } // even if the finger has left the button
-    virtual void Tapped() { FireEvent(); }       // called after FingerUp
+    virtual void OnFingerDown() { ScaleButtonDown(); }
+    virtual void OnFingerUp() { ScaleButtonUp(); } // also called if the finger has left the button
+    virtual void OnTap() { FireEvent(); }          // called after OnFingerUp
 
 private:
     void ScaleTo(float factor);
 
     ButtonStateEnum _state = ButtonStateEnum::Up;
     bool _takesTouches = true;
-    bool _isTouched = false; // whether the last touch was accepted
+    bool _hasAcceptedTouch = false;
     Vec2 _defaultScale{1, 1};
     TweenId _scaling;
 };
 
-// Has two looks: it shows one object while it is enabled, and another while it isn't.
+// A button that shows one object while it is enabled, and another while it is disabled.
 class ScalingToggleObjectButton final : public BaseButton {
 public:
     static void Describe(DescriptionOf<ScalingToggleObjectButton>& type);
     void SetButtonEnabled(bool isEnabled) override;
-    Handle<SceneObject> buttonState0, buttonState1; // disabled, enabled
+    Handle<SceneObject> buttonState0, buttonState1; // shown while disabled and while enabled
 };
 
-// The plain button under another name.
+// Behaves like BaseButton. Templates may use either name.
 class ScalingButton final : public BaseButton {
 public:
     static void Describe(DescriptionOf<ScalingButton>& type);
 };
 
-// Names the part of a button that takes its colour.
+// Points to the graphic that shows a button's colour.
 class ButtonFillComponent final : public Component {
 public:
     static void Describe(DescriptionOf<ButtonFillComponent>& type);

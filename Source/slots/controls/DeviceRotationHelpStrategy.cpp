@@ -10,15 +10,15 @@ QZ_STRATEGY(DeviceRotationHelpStrategy, AViewStrategy,
             (BundleName, AssetPath, AnimationName, Position, RepeatCount, AnimationDuration, AnimationRepeatDelay),
             (Init, Play, Stop))
 
-using Held = Engine::ScreenOrientation;
+using Orientation = Engine::ScreenOrientation;
 
-static Held OrientationOf(const AViewStrategy& strategy) {
+static Orientation OrientationOf(const AViewStrategy& strategy) {
     const Screen* screen = Screen::Find(strategy.Owner());
-    return screen ? screen->Orientation : Held::Unknown;
+    return screen ? screen->Orientation : Orientation::Unknown;
 }
 bool DeviceRotationHelpStrategy::IsSideways() const {
-    const Held held = OrientationOf(*this);
-    return held == Held::LandscapeLeft || held == Held::LandscapeRight;
+    const Orientation orientation = OrientationOf(*this);
+    return orientation == Orientation::LandscapeLeft || orientation == Orientation::LandscapeRight;
 }
 
 Routine DeviceRotationHelpStrategy::Init() {
@@ -29,9 +29,9 @@ Routine DeviceRotationHelpStrategy::Init() {
     _hint->SetActive(false);
 }
 
-// Does nothing on devices that don't know how they are held.
+// Does nothing if the device doesn't report its orientation.
 void DeviceRotationHelpStrategy::Play() {
-    if (_hasPlayed || !_hint || OrientationOf(*this) == Held::Unknown) return;
+    if (_hasPlayed || !_hint || OrientationOf(*this) == Orientation::Unknown) return;
     _hasPlayed = true;
     if (IsSideways()) _showing = StartRoutine(ShowHint());
 }
@@ -43,7 +43,8 @@ void DeviceRotationHelpStrategy::Stop() {
 
 Routine DeviceRotationHelpStrategy::ShowHint() {
     _hint->SetActive(true);
-    for (int32_t count = 0; count < RepeatCount && _hint && IsSideways(); ++count) { // a script may destroy it
+    // Scripts may destroy the hint while it is shown.
+    for (int32_t count = 0; count < RepeatCount && _hint && IsSideways(); ++count) {
         PlayAnimation(_hint->GetBelow<Animator>(), AnimationName);
         float left = AnimationDuration + AnimationRepeatDelay;
         do {

@@ -1,5 +1,6 @@
 #pragma once
-// Asks players who hold their phone sideways to turn it: once, and only until they have.
+// Asks the player to turn the phone if it is held sideways. The hint is shown at most once, and disappears as soon as
+// the phone is turned.
 //
 //     "Turn": {"Type": "DeviceRotationHelpStrategy", "MetaData": {"BundleName": "_common/zodaderira2",
 //              "AssetPath": "Prefabs/TurnPhone", "AnimationName": "Turn", "AnimationDuration": 1.5, "RepeatCount": 3}}

@@ -17,15 +17,15 @@ void MainViewAdapterStrategy::Describe(DescriptionOf<MainViewAdapterStrategy>& t
     type.Mark(IgnoredKeys{{"VisibleHUDItems"}});
     QZ_EACH(QZ_STRATEGY_METHOD, Init, CheckCredits, SpendCredits, UpdateChipDisplay, UpdateMainViewHUDItems,
             HideMetaMeters, ShowMetaMeters, LockHud, UnlockHud, InitBetSelection)
-    type.Method("ForceChipsToRemoteBalace", &AViewStrategy::Step<&Self::UpdateChipDisplay>, {"words"});
-    // Sequences may call these, though there is nothing left to do.
+    type.Method("ForceChipsToRemoteBalace", &AViewStrategy::CallWithWords<&Self::UpdateChipDisplay>, {"words"});
+    // Placeholders that sequences may call. They only wait for a frame or do nothing.
     for (const char* name :
          {"DrainSuppressionQueue", "TriggerInformOfBalancesEvent", "TriggerLevelUpEvent", "TriggerMetaEvents"})
-        type.Method(name, &AViewStrategy::Step<&Self::PassOneFrame>, {"words"});
+        type.Method(name, &AViewStrategy::CallWithWords<&Self::WaitOneFrame>, {"words"});
     for (const char* name :
          {"UpdateTopNav", "EnableInput", "DisableInput", "ShowBetSelectionDialog", "ShowDailyChallengesButton",
           "HideDailyChallengesButton", "IncrementSpinCount", "ValidateTags"})
-        type.Method(name, &AViewStrategy::Step<&Self::DoNothing>, {"words"});
+        type.Method(name, &AViewStrategy::CallWithWords<&Self::DoNothing>, {"words"});
 }
 
 int32_t MainViewAdapterStrategy::HasShownBoostDialog() const { return Game().Stored->GetInt(BoostShownKey()); }
@@ -49,15 +49,15 @@ Routine MainViewAdapterStrategy::UpdateChipDisplay() {
     co_await NextFrame();
 }
 
-// There is nothing to check, since SpendCredits refuses bets that the player can't afford. The first call takes no
-// time, the others a frame.
+// There is nothing to check, because SpendCredits() refuses bets that the player can't afford. The first call returns
+// immediately; later calls take one frame.
 Routine MainViewAdapterStrategy::CheckCredits() {
     if (std::exchange(_hasCheckedCredits, true)) co_await NextFrame();
 }
 
 Routine MainViewAdapterStrategy::SpendCredits(Words states) {
-    for (const auto& [at, outcome] : {std::pair(0u, "success"), std::pair(1u, "failure")})
-        if (states.size() <= at)
+    for (const auto& [index, outcome] : {std::pair(0u, "success"), std::pair(1u, "failure")})
+        if (states.size() <= index)
             QzLogger::LogError(
                 "Slots", "You have not supplied a state for MainViewAdapterStrategy:SpendCredits to Move to on {0}",
                 outcome);
@@ -67,16 +67,17 @@ Routine MainViewAdapterStrategy::SpendCredits(Words states) {
     const bool canReduceBet = player.HasEnoughCredits(affordable) && bet != affordable;
     const bool hasPaid = player.SpendCredits(bet, canReduceBet);
     if (!hasPaid && IsAutoSpinning(Game())) StopAutoSpins(Game());
-    if (!hasPaid) DispatchEvent("UnlockBetsicle"); // so that the bet can be lowered: a lost answer may have locked it
+    // Lets the player lower the bet. The bet control may still be locked if a response was lost.
+    if (!hasPaid) DispatchEvent("UnlockBetsicle");
     const std::string state = Word(states, hasPaid ? 0 : 1);
     if (!state.empty()) DispatchEvent(CoreEvents::CHANGE_STATE, state);
     co_await NextFrame();
 }
 
-// The player isn't asked for a bet at the start, so there is nothing to wait for once the tiers are announced.
+// There is no dialog for the initial bet, so the selection is complete as soon as the tiers have been announced.
 Routine MainViewAdapterStrategy::InitBetSelection() {
     DispatchEvent(CoreEvents::BETBOOSTER_BROADCASTTIERS);
-    Values().Set("lastGameWithBetSelectionDialog", Game().Name); // for scripts
+    Values().Set("lastGameWithBetSelectionDialog", Game().Name); // read by scripts
     DispatchEvent("OnBetSelectionDone");
     co_await NextFrame();
 }

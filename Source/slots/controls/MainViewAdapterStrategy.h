@@ -1,11 +1,11 @@
 #pragma once
-// Lets sequences pay for spins, and talk to the program around the machine.
+// Lets sequences pay for spins and communicate with the host program.
 //
 //     "wait Main SpendCredits OnPaid OnTooDear"        pays for a spin, then sends CHANGE_STATE with one of these events
-//     "wait Main UpdateChipDisplay"                    reads the player's chips again
-//     "wait Main InitBetSelection"                     announces the bet tiers, then "OnBetSelectionDone"
+//     "wait Main UpdateChipDisplay"                    refreshes the player's chip balance
+//     "wait Main InitBetSelection"                     announces the bet tiers, then sends "OnBetSelectionDone"
 //     if Main.HasShownBoostDialog == 0 and not Main.SuppressBoostDialog then Main.HasShownBoostDialog = 1 … end
-//                                                      -- in scripts; HasShownBoostDialog is stored for each machine
+//                                                      -- in scripts; HasShownBoostDialog is stored per machine
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -20,7 +20,7 @@ private:
     Routine SpendCredits(Words states);
     Routine UpdateChipDisplay();
     void UpdateMainViewHUDItems() { Game().UpdateChipDisplay(true, false); }
-    void HideMetaMeters() { Game().HideMetaMeters.Invoke(); } // those of the program around the machine
+    void HideMetaMeters() { Game().HideMetaMeters.Invoke(); } // the host program's meters
     void ShowMetaMeters() { Game().ShowMetaMeters.Invoke(); }
     Routine LockHud() { return Send(CoreEvents::LOCK_UI_CONTROLS); }
     Routine UnlockHud() { return Send(CoreEvents::UNLOCK_UI_CONTROLS); }
@@ -32,7 +32,7 @@ private:
     std::string BoostShownKey() const { return Game().Name + "_boostShown"; }
 
     Routine Send(CoreEvents event);
-    Routine PassOneFrame() { co_await NextFrame(); }
+    Routine WaitOneFrame() { co_await NextFrame(); }
     void DoNothing() {}
 
     bool _hasCheckedCredits = false;

@@ -37,7 +37,7 @@ Routine PlayerInactiveMessageStrategy::WaitingUntilInactive(float seconds) {
     co_await ShowMessage();
 }
 
-void PlayerInactiveMessageStrategy::WaitFor(float seconds) {
+void PlayerInactiveMessageStrategy::RestartWaiting(float seconds) {
     StopRoutine(_waiting);
     _waiting = StartRoutine(WaitingUntilInactive(seconds));
 }
@@ -45,7 +45,7 @@ void PlayerInactiveMessageStrategy::WaitFor(float seconds) {
 Routine PlayerInactiveMessageStrategy::PlayerIsActive() {
     StopRoutine(_waiting);
     co_await HideMessage();
-    WaitFor(WaitPeriodAfterActivity);
+    RestartWaiting(WaitPeriodAfterActivity);
 }
 
 } // namespace ZodaDerira2::Strategies

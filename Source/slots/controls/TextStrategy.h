@@ -1,5 +1,5 @@
 #pragma once
-// A text in the machine's art. Sequences write it; events show and hide it.
+// One of the machine's labels. Sequences set its text, and events can show and hide it.
 //
 //     "Title": {"Type": "TextStrategy", "Tags": {"TextSceneObject": "Title"},
 //               "MetaData": {"ShowEventsList": ["ChestOpened"], "HideEventsList": ["ChestClosed"]}}
@@ -16,12 +16,12 @@ public:
     void FinalizeStrategy() override;
 
 private:
-    Routine Show(Words words); // hides the text, unless the word is "true"
+    Routine Show(Words words); // hides the text unless the word is "true"
     Routine SetText(Words words);
     void OnShowEvent() { StartRoutine(Show(ShowParameters)); }
     void OnHideEvent() { StartRoutine(Show(HideParameters)); }
 
-    Handle<SceneObject> TextSceneObject; // it, or something below it, has a label
+    Handle<SceneObject> TextSceneObject; // this object or one of its descendants has the label
     Handle<Label> TextComponent;
     Words ShowEventsList, HideEventsList;
     Words ShowParameters{"true"}, HideParameters{"false"};
@@ -29,7 +29,7 @@ private:
 
 } // namespace Strategies
 
-// A hint that bounces in from below, and may drop out again. Animations and buttons of the art start it.
+// A hint that bounces in from below, and drops out again if `goAway` is true. Animations and buttons start it.
 class HintTextScript final : public Component {
 public:
     static void Describe(DescriptionOf<HintTextScript>& type);
@@ -40,7 +40,7 @@ private:
     void MoveBy(float height, float seconds, Ease ease);
 };
 
-// Copies the text of one label to others whenever it changes, for example to the layers of a text with effects.
+// Copies a label's text to other labels whenever it changes, for example to the layers of a text effect.
 class CopyTextMesh final : public Component {
 public:
     static void Describe(DescriptionOf<CopyTextMesh>& type);
@@ -53,7 +53,7 @@ private:
     std::string _copied;
 };
 
-// The same for a single label: once at the start, or in every frame.
+// Copies a label's text to another label when it starts, and also in every frame if updateEveryFrame is set.
 //
 //     {"type": "DecoratorTextCopier", "sourceText": "Text:Label", "copyToText": "Shadow:Label", "updateEveryFrame": true}
 class DecoratorTextCopier final : public Component {

@@ -1,5 +1,5 @@
 #pragma once
-// Components that make other objects appear together with their own.
+// Components that show other objects when their own object appears.
 //
 //     {"type": "ActivationSwitch", "switchActivityOnThese": ["Star0", "Star1", "Star2"], "maxDelayBetweenSwitch": 0.3}
 //                                                        shows them one after the other, or hides them if

@@ -8,7 +8,8 @@ QZ_ENUMERATION(ChosenOutcome, AnticipationWin, AnticipationLose)
 QZ_COMPONENT_IGNORING(AnticipationSparkleModule, LightFrame,
                       (anticipationOutcome, secondarySparkleTexture, offsetDelay), "layer")
 
-// Sparks run from the middle of the bottom to its corners, up the sides, and from the upper corners inwards.
+// Adds sparks that run from the middle of the bottom edge to the lower corners, up the sides, and inwards from the
+// upper corners.
 void AnticipationSparkleModule::AddStreams(float size) {
     static constexpr float cSeconds = 2;
     const float across = 2 * width, up = height * 2 / 3;
@@ -46,7 +47,7 @@ void AnticipationSparkleModule::AddStreams(float size) {
 void AnticipationSparkleModule::Build() {
     const float size = sparkleSizeMultiplier * (ShorterSide() + 160) / 160 * 48;
     const float across = 2 * width;
-    const auto wide = static_cast<int32_t>(width / 64), high = static_cast<int32_t>(height / 64);
+    const auto horizontalBurst = static_cast<int32_t>(width / 64), verticalBurst = static_cast<int32_t>(height / 64);
     AddStreams(size);
     const bool isWon = anticipationOutcome == ChosenOutcome::AnticipationWin;
     for (const float side : {-1.0f, 1.0f}) {
@@ -54,17 +55,17 @@ void AnticipationSparkleModule::Build() {
             AddSparks({.at = {0, side},
                        .span = {1, 0},
                        .speedX = {-across, across},
-                       .burst = wide,
+                       .burst = horizontalBurst,
                        .size = size * 1.5f,
                        .picture = secondarySparkleTexture});
             AddSparks({.at = {side, 0},
                        .span = {0, 1},
                        .speedX = {side * across / 4, side * across},
-                       .burst = high,
+                       .burst = verticalBurst,
                        .size = size * 1.5f});
         } else {
-            AddSparks({.at = {0, side}, .span = {1, 0}, .burst = wide, .size = size, .gravity = size * 5});
-            AddSparks({.at = {side, 0}, .span = {0, 1}, .burst = high, .size = size, .gravity = size * 5});
+            AddSparks({.at = {0, side}, .span = {1, 0}, .burst = horizontalBurst, .size = size, .gravity = size * 5});
+            AddSparks({.at = {side, 0}, .span = {0, 1}, .burst = verticalBurst, .size = size, .gravity = size * 5});
         }
     }
     if (isWon) FlashLines(offsetDelay, 2);

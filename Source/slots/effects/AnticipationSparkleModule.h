@@ -1,6 +1,6 @@
 #pragma once
-// Frames a reel whose result the player is waiting for: sparks run along its sides, and then either fly off or fall
-// down.
+// Frames a reel while the player waits for its result. Sparks run along the sides for two seconds. Others fly off
+// (AnticipationWin) or fall down (AnticipationLose).
 //
 //     {"type": "AnticipationSparkleModule", "anticipationOutcome": "AnticipationLose", "width": 200, "height": 600}
 #include "slots/effects/LightFrame.h"
@@ -21,7 +21,7 @@ private:
     void AddStreams(float size);
 
     ChosenOutcome anticipationOutcome = ChosenOutcome::AnticipationWin;
-    std::string secondarySparkleTexture; // for sparks flying off at the top and bottom; empty: sparkleTexture
+    std::string secondarySparkleTexture; // for the sparks at the top and bottom; if empty, sparkleTexture is used
     float offsetDelay = 2;               // seconds until the lines flash
 };
 

@@ -9,7 +9,7 @@ static constexpr size_t cPieces = 32;
 Routine BezierAnimation(SceneObject& target, float duration, Vec3 endPos, Vec3 control1, Vec3 control2,
                         SlotEaseType easing) {
     const std::vector<Vec3> points{target.WorldPosition(), control1, control2, endPos};
-    std::vector<float> lengths{0}; // from the start to the end of each piece
+    std::vector<float> lengths{0}; // length of the path from the start to the end of each piece
     Vec3 last = points[0];
     for (size_t i = 1; i <= cPieces; ++i) {
         const Vec3 next = Bezier(points, static_cast<float>(i) / cPieces);

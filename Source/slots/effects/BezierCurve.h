@@ -1,8 +1,9 @@
 #pragma once
-// Curves through space that begin at their first point, end at their last one, and are drawn towards the others.
+// Bezier curves of any degree. They start at the first point, end at the last one, and are pulled towards those in
+// between.
 //
 //     Vec2 top = Bezier<Vec2>({{0, 0}, {1, 2}, {2, 0}}, 0.5f);            // {1, 1}; any number of points
-//     co_await BezierAnimation(coin, 0.6f, purse, above, above);          // flies there at an even speed
+//     co_await BezierAnimation(coin, 0.6f, purse, above, above);          // flies to the purse at constant speed
 #include "slots/scene/SceneObjects.h"
 
 namespace ZodaDerira2 {
@@ -13,7 +14,8 @@ template<class V> V Bezier(std::vector<V> points, float t) {
     return points[0];
 }
 
-// Moves the target from its current place to `endPos`, on a curve that is drawn towards `control1` and then `control2`.
+// Moves the target from its current position to `endPos`, along a curve with the control points `control1` and
+// `control2`.
 Routine BezierAnimation(SceneObject& target, float duration, Vec3 endPos, Vec3 control1, Vec3 control2,
                         SlotEaseType easing = SlotEaseType::Linear);
 

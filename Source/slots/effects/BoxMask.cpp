@@ -13,25 +13,25 @@ std::vector<Rect> MasksOver(const SceneObject& object) {
     const std::optional<Matrix> fromWorld = object.ToWorld().Inverse();
     if (!canvas || !fromWorld) return masks;
     for (const BoxMask* mask : canvas->Owner().GetAllBelow<BoxMask>(Among::Active)) {
-        const Matrix place = *fromWorld * mask->Owner().ToWorld();
+        const Matrix toObject = *fromWorld * mask->Owner().ToWorld();
         const Rect& area = mask->Owner().Area;
-        const Vec4 low = place.Place(area.min), high = place.Place(area.min + area.size);
+        const Vec4 low = toObject.Place(area.min), high = toObject.Place(area.min + area.size);
         masks.push_back({{low.x, low.y}, {high.x - low.x, high.y - low.y}});
     }
     return masks;
 }
 
-// Returns the part of a polygon on one side of a vertical or horizontal line: where the coordinate is above `at` if
-// `side` is 1, or below it if `side` is -1.
+// Clips a polygon at a vertical or horizontal line. Keeps the part whose coordinate is above `at` if `side` is 1, or
+// below `at` if `side` is -1.
 static Polygon Cut(const Polygon& polygon, float Vec2::*axis, float at, float side) {
-    Polygon left;
+    Polygon kept;
     for (size_t i = 0; i < polygon.size(); ++i) {
         const Vec2 a = polygon[i], b = polygon[(i + 1) % polygon.size()];
         const float toA = (a.*axis - at) * side, toB = (b.*axis - at) * side;
-        if (toA >= 0) left.push_back(a);
-        if ((toA > 0 && toB < 0) || (toA < 0 && toB > 0)) left.push_back(Lerp(a, b, toA / (toA - toB)));
+        if (toA >= 0) kept.push_back(a);
+        if ((toA > 0 && toB < 0) || (toA < 0 && toB > 0)) kept.push_back(Lerp(a, b, toA / (toA - toB)));
     }
-    return left.size() < 3 ? Polygon() : left;
+    return kept.size() < 3 ? Polygon() : kept;
 }
 
 std::vector<Polygon> OutsideOf(const std::vector<Rect>& masks, const Polygon& polygon) {

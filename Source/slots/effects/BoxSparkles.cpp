@@ -22,12 +22,12 @@ QZ_COMPONENT_IGNORING(BoxSparkleModule, Component,
 
 void BoxParticles::Update() {
     static constexpr Vec2 cCorners[] = {{-0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, -0.5f}, {-0.5f, -0.5f}};
-    // All boxes use the same clock, so that those that light up one after another are in step.
+    // All boxes use the same clock, so their sparks are in sync even if the boxes appear at different times.
     const auto now =
         static_cast<float>(std::fmod(GetWorld().GameTime.Elapsed().TotalSeconds() / timeBetweenPoints, 4.0));
-    const float way = std::fmod(now + start, 4.0f);
-    const auto corner = static_cast<size_t>(way) % 4;
-    const Vec2 place = Lerp(cCorners[corner], cCorners[(corner + 1) % 4], way - std::floor(way));
+    const float progress = std::fmod(now + start, 4.0f); // position along the perimeter, in sides
+    const auto corner = static_cast<size_t>(progress) % 4;
+    const Vec2 place = Lerp(cCorners[corner], cCorners[(corner + 1) % 4], progress - std::floor(progress));
     Owner().Place.position = _middle + place * Vec2{boxWidth, boxHeight};
     if (emitsForOneRound && Age() > 4 * timeBetweenPoints)
         if (auto* particles = Owner().Get<Particles>()) particles->_emits = false;
@@ -48,8 +48,8 @@ void BoxSparkleModule::Enabled() {
     const auto count = static_cast<int32_t>(selectBoxSparkle);
     for (int32_t i = 0; i < count; ++i) {
         const float start = 4 * static_cast<float>(i) / static_cast<float>(count);
-        AddRunner(trailTexture, selectTrailShader, trailColor, {trailWidth * 50, trailWidth * 70}, start);
-        AddRunner(sparkleTexture, selectSparkleShader, sparkleColor, {sparkleSize, sparkleSize}, start);
+        AddRunningParticles(trailTexture, selectTrailShader, trailColor, {trailWidth * 50, trailWidth * 70}, start);
+        AddRunningParticles(sparkleTexture, selectSparkleShader, sparkleColor, {sparkleSize, sparkleSize}, start);
     }
 }
 
@@ -74,8 +74,8 @@ void BoxSparkleModule::AddFrame(float inset, float thickness, Color color) const
     frame._takesTaps = false;
 }
 
-void BoxSparkleModule::AddRunner(const std::string& picture, LightBlend shader, Color color, Vec2 size,
-                                 float start) const {
+void BoxSparkleModule::AddRunningParticles(const std::string& picture, LightBlend shader, Color color, Vec2 size,
+                                           float start) const {
     const auto object = New<SceneObject>();
     object->Place.position = {positionOffset.x, positionOffset.y};
     object->Place.depth = positionOffset.z;

@@ -1,8 +1,8 @@
 #pragma once
-// Random values that make effects differ from each other.
+// Random numbers and vectors that add variation to effects.
 //
 //     float seconds = Between(game.Random, 1, 3);
-//     Vec3 speed = Between(game.Random, {-50, 100, 0}, {50, 200, 0});           x, y and z separately
+//     Vec3 speed = Between(game.Random, {-50, 100, 0}, {50, 200, 0});           x, y and z are independent
 #include "core/random/LCGRandom.h"
 #include "slots/Names.h"
 

@@ -42,9 +42,9 @@ Ref<SceneObject> DooberToTargetEffect::ShowEffect(const Ref<SceneObject>& effect
     const Ref<SceneObject> shown = effect->Instantiate(SlotGame::Of(Owner()).View.Get());
     shown->Name = name;
     shown->SetWorldPosition(place);
-    shown->SetActive(true); // its template may be hidden
-    const Handle<SceneObject> seen = shown.Get();
-    GetWorld().Animations.CallLater(seen.Get(), destroyDelay, [seen] { seen->GetWorld()->Destroy(*seen); });
+    shown->SetActive(true); // the template may be inactive
+    const Handle<SceneObject> handle = shown.Get();
+    GetWorld().Animations.CallLater(handle.Get(), destroyDelay, [handle] { handle->GetWorld()->Destroy(*handle); });
     return shown;
 }
 

@@ -1,11 +1,12 @@
 #pragma once
-// Lets an object fly to another one, once, when the effect appears: a coin to its purse.
+// Makes an object, such as a coin, fly to another object when the effect first appears.
 //
 //     {"type": "DooberToTargetEffect", "isEnabled": true, "doober": "Coin", "target1": "Purse", "startDelay": 0.2,
 //      "dooberDuration": 0.6, "modifyScale": true, "ease": "EaseIn", "disableDooberOnEnd": true,
 //      "endingEffect": "Bundles/_zidor/_common/zodaderira2/Prefabs/Effects/Sparks"}
 //
-// It flies in front of everything around it. On arrival it returns to its parent, but stays where it is on the screen.
+// During its flight, the object is drawn in front of everything around it. On arrival, it returns to its parent, but
+// keeps its position on the screen.
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -28,11 +29,11 @@ private:
     Target target = Target::Target1;
     bool isEnabled = false;
     Ref<SceneObject> startingEffect, attachedEffect, endingEffect; // shown at the start, on the doober, and at the end
-    DooberEase ease = DooberEase::Linear;                          // how its size changes
-    bool modifyScale = false;                                      // it becomes as large as its target
+    DooberEase ease = DooberEase::Linear;                          // easing of the doober's size
+    bool modifyScale = false;                                      // whether the doober takes on its target's scale
     bool disableDooberOnEnd = false;
     float startDelay = 1, dooberDuration = 1;
-    float destroyDelay = 1; // seconds until the starting and the ending effect are destroyed
+    float destroyDelay = 1; // lifetime of the starting and the ending effect, in seconds
 
     bool _isReady = false, _hasArrived = false;
     Handle<SceneObject> _attached, _parent; // _parent is only set while the doober flies

@@ -11,7 +11,7 @@ using std::numbers::pi;
 
 static double SwingBack(double t) { return t * t * t - t * std::sin(t * pi); }
 static double SwingOften(double t) { return std::sin(6.5 * pi * t) * std::exp2(10 * (t - 1)); }
-static double Fall(double t) { // and bounces three times, lower each time
+static double FallAndBounce(double t) { // bounces three times, lower each time
     if (t < 4 / 11.0) return 121 * t * t / 16;
     if (t < 8 / 11.0) return 363 / 40.0 * t * t - 99 / 10.0 * t + 17 / 5.0;
     if (t < 9 / 10.0) return 4356 / 361.0 * t * t - 35442 / 1805.0 * t + 16061 / 1805.0;
@@ -51,15 +51,15 @@ static constexpr std::pair<const char*, double (*)(double)> cCurves[] = {
     {"ElasticEaseIn", Springing::In},
     {"ElasticEaseOut", Springing::Out},
     {"ElasticEaseInOut", Springing::InOut},
-    {"BounceEaseOut", Fall}};
+    {"BounceEaseOut", FallAndBounce}};
 
 void Describe(DescriptionOf<EaseType>& type) {
     for (size_t i = 0; i < std::size(cCurves); ++i) type.Enumerator(cCurves[i].first, static_cast<EaseType>(i));
 }
 
 float Evaluate(EaseType ease, float t) {
-    const auto at = static_cast<size_t>(ease);
-    return at < std::size(cCurves) ? static_cast<float>(cCurves[at].second(t)) : t;
+    const auto index = static_cast<size_t>(ease);
+    return index < std::size(cCurves) ? static_cast<float>(cCurves[index].second(t)) : t;
 }
 
 } // namespace ZodaDerira2

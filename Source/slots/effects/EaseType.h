@@ -1,6 +1,6 @@
 #pragma once
-// The easing curves for effects in templates and for movements by scripts: SineEaseIn, BounceEaseOut and so on. Curves
-// that overshoot go further than their counterparts in SlotEaseType.
+// Easing curves for effects in templates and for scripted movements, such as SineEaseIn and BounceEaseOut. Curves that
+// overshoot go further than their counterparts in SlotEaseType.
 //
 //     float shown = Evaluate(EaseType::BackEaseOut, passed / seconds);
 #include "slots/Names.h"
@@ -18,7 +18,7 @@ enum class EaseType : int32_t {
 // clang-format on
 void Describe(DescriptionOf<EaseType>& type);
 
-float Evaluate(EaseType ease, float t);                             // an unknown one is linear
+float Evaluate(EaseType ease, float t);                             // unknown values are linear
 inline float Evaluate(EaseType ease, float passed, float seconds) { // returns 1 for a duration of 0
     return seconds > 0 ? Evaluate(ease, passed / seconds) : 1;
 }

@@ -22,13 +22,14 @@ QZ_ENUMERATION(SourceObjData::SourceValueOption, TransformPositionX, TransformPo
 QZ_RECORD(SourceObjData, sourceObj, sourceType, sourceBoolOption, sourceValueOption,
           tempSourceObjCurrentParameterNameNumBool, tempSourceObjCurrentParameterNameNumValue)
 
-// Finds the parameter with this index among the animator's flags, or among its numbers.
-static const std::string* FindParameter(const Animator* animator, bool isFlag, int32_t number) {
+// Returns the name of the animator's flag with this index, or of its number with this index if `isFlag` is false.
+// Returns null if there is none.
+static const std::string* FindParameter(const Animator* animator, bool isFlag, int32_t index) {
     if (!animator || !animator->Controller()) return nullptr;
     for (const auto& [name, type] : animator->Controller()->Parameters) {
-        const bool isMeant = isFlag ? type == AnimatorParameterType::Bool
-                                    : type == AnimatorParameterType::Float || type == AnimatorParameterType::Int;
-        if (isMeant && number-- == 0) return &name;
+        const bool isCounted = isFlag ? type == AnimatorParameterType::Bool
+                                      : type == AnimatorParameterType::Float || type == AnimatorParameterType::Int;
+        if (isCounted && index-- == 0) return &name;
     }
     return nullptr;
 }
@@ -49,9 +50,9 @@ std::optional<float> SourceObjData::GetFloat() const {
                             object.WorldPosition(),
                             object.Place.turn,
                             {object.Place.scale.x, object.Place.scale.y, object.Place.depthScale}};
-        const auto at = static_cast<size_t>(sourceValueOption);
-        const Vec3& chosen = all[at / 3];
-        return at % 3 == 0 ? chosen.x : at % 3 == 1 ? chosen.y : chosen.z;
+        const auto option = static_cast<size_t>(sourceValueOption);
+        const Vec3& chosen = all[option / 3];
+        return option % 3 == 0 ? chosen.x : option % 3 == 1 ? chosen.y : chosen.z;
     }
     const auto* graphic = object.Get<Graphic>();
     const auto* label = object.Get<Label>();
@@ -59,9 +60,9 @@ std::optional<float> SourceObjData::GetFloat() const {
     switch (sourceValueOption) {
     case Option::ProjectLayer: return static_cast<float>(object.Layer);
     case Option::SortingLayer:
-        return graphic ? std::optional(static_cast<float>(PlaceInLayers(graphic->_order).layer + 1)) : std::nullopt;
+        return graphic ? std::optional(static_cast<float>(GetSortingPlace(graphic->_order).layer + 1)) : std::nullopt;
     case Option::OrderInLayer:
-        return graphic ? std::optional(static_cast<float>(PlaceInLayers(graphic->_order).order)) : std::nullopt;
+        return graphic ? std::optional(static_cast<float>(GetSortingPlace(graphic->_order).order)) : std::nullopt;
     case Option::RichText: return label ? TryParse<float>(label->_text) : std::nullopt;
     default: break;
     }

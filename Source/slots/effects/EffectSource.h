@@ -1,9 +1,9 @@
 #pragma once
-// A value of another object that an effect follows, such as its position, its text or a parameter of its animator.
+// A value of another object that controls an effect, such as the object's position, its text or an animator parameter.
 //
 //     {"sourceObj": "Meter", "sourceType": "Value", "sourceValueOption": "TransformScaleX"}
 //
-//     if (const auto width = source.GetFloat()) …                                   // empty if it has no such value
+//     if (const auto width = source.GetFloat()) …                                   // empty if there is no such value
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -24,14 +24,14 @@ struct SourceObjData {
     std::optional<bool> GetBool() const;
     std::optional<float> GetFloat() const;
     std::optional<int32_t> GetInt() const;        // rounded
-    std::optional<std::string> GetString() const; // for sorting layers and animator flags, their names
+    std::optional<std::string> GetString() const; // the name if the value is a sorting layer or animator flag
 
     Handle<SceneObject> sourceObj;
-    SourceType sourceType = SourceType::Bool; // whether sourceBoolOption or sourceValueOption is used
+    SourceType sourceType = SourceType::Bool; // selects sourceBoolOption or sourceValueOption
     SourceBoolOption sourceBoolOption = SourceBoolOption::TransformActivity;
     SourceValueOption sourceValueOption = SourceValueOption::TransformPositionX;
-    int32_t tempSourceObjCurrentParameterNameNumBool = 0;  // which flag of its animator
-    int32_t tempSourceObjCurrentParameterNameNumValue = 0; // which number
+    int32_t tempSourceObjCurrentParameterNameNumBool = 0;  // index of the parameter among the animator's flags
+    int32_t tempSourceObjCurrentParameterNameNumValue = 0; // index of the parameter among the animator's numbers
 };
 void Describe(DescriptionOf<SourceObjData::SourceType>& type);
 void Describe(DescriptionOf<SourceObjData::SourceBoolOption>& type);

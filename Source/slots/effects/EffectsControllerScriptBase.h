@@ -1,11 +1,11 @@
 #pragma once
-// Components that destroy or hide their object after some time. Components that also move it derive from
+// Components that destroy or hide their object after a delay. Effects with a limited lifetime derive from
 // EffectsControllerScriptBase.
 //
-//     {"type": "BoxParticlesScript", "LifeTime": 3}          // only destroys its object after 3 seconds; 0: never
-//     {"type": "ObjectDestroyTimer", "LifeTime": 3}          // also as soon as it is no longer active
-//     {"type": "ObjectDisableTimer", "LifeTime": 3}          // deactivates its object 3 seconds after each appearance
-//     {"type": "UnpausableEffect"}                           // lets the first two continue while the game is paused
+//     {"type": "BoxParticlesScript", "LifeTime": 3}          // destroys its object after 3 seconds; 0: never
+//     {"type": "ObjectDestroyTimer", "LifeTime": 3}          // also destroys its object as soon as it is deactivated
+//     {"type": "ObjectDisableTimer", "LifeTime": 3}          // deactivates its object 3 seconds after each activation
+//     {"type": "UnpausableEffect"}                           // keeps the first two running while the game is paused
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -18,7 +18,7 @@ public:
     float LifeTime = 15;
 
 protected:
-    float Age() const noexcept { return _age; } // seconds since it started
+    float Age() const noexcept { return _age; } // seconds since the component started
 
 private:
     float _age = 0;
@@ -45,7 +45,7 @@ private:
     float LifeTime = 15;
 };
 
-// Applies to all components on its object that derive from EffectsControllerScriptBase, and to its Particles.
+// Keeps the Particles and all EffectsControllerScriptBase components on its object running while the game is paused.
 class UnpausableEffect final : public Component {
 public:
     static void Describe(DescriptionOf<UnpausableEffect>& type);

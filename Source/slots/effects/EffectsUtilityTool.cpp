@@ -25,8 +25,8 @@ void EffectsUtilityTool::Describe(DescriptionOf<EffectsUtilityTool>& type) {
     type.Mark(IgnoredKeys{{"adjustOptionTransformActivity", "adjustOptionTransformActivityValue"}});
 }
 
-// Applies a change to an object's placement in world coordinates, by moving the object below the root for that moment.
-static void InWorld(SceneObject& object, const std::function<void(Placement&)>& change) {
+// Applies a change to an object's placement in world coordinates, by temporarily making the object a child of the root.
+static void ChangeInWorldSpace(SceneObject& object, const std::function<void(Placement&)>& change) {
     SceneObject* parent = object.Parent();
     const size_t index = object.Index();
     object.SetParent(&object.GetWorld()->Root(), SIZE_MAX, Keep::WorldPlace);
@@ -34,7 +34,7 @@ static void InWorld(SceneObject& object, const std::function<void(Placement&)>& 
     object.SetParent(parent, index, Keep::WorldPlace);
 }
 
-static Vec3 ScaleIn(const Matrix& matrix) {
+static Vec3 ScaleOf(const Matrix& matrix) {
     const auto length = [](Vec4 v) { return std::sqrt(Dot(v.Xyz(), v.Xyz())); };
     return {length(matrix.x), length(matrix.y), length(matrix.z)};
 }
@@ -45,7 +45,7 @@ EffectsUtilityTool::Transform EffectsUtilityTool::Read(const SceneObject& object
         return {
             LocalPosition(object), place.turn, {place.scale.x, place.scale.y, place.depthScale}, object.IsActiveSelf()};
     const Matrix toWorld = object.ToWorld();
-    return {object.WorldPosition(), toWorld.Angles(), ScaleIn(toWorld), object.IsActiveSelf()};
+    return {object.WorldPosition(), toWorld.Angles(), ScaleOf(toWorld), object.IsActiveSelf()};
 }
 
 void EffectsUtilityTool::Write(SceneObject& object, const Transform& transform) const {
@@ -59,7 +59,7 @@ void EffectsUtilityTool::Write(SceneObject& object, const Transform& transform) 
     if (!transformingWorldSpace)
         change(object.Place);
     else if (useTransformRotation || useTransformScale)
-        InWorld(object, change);
+        ChangeInWorldSpace(object, change);
     if (useTransformPosition) {
         if (transformingWorldSpace)
             object.SetWorldPosition(transform.position);
@@ -74,7 +74,7 @@ void EffectsUtilityTool::Enabled() {
     _originals.clear();
     for (const auto& object : obj) {
         _originals.push_back(object ? Read(*object) : Transform());
-        if (object) _originals.back().scale = LocalScale(*object); // relative to the parent, which may still be growing
+        if (object) _originals.back().scale = LocalScale(*object); // local, because the parent may still be growing
     }
 }
 

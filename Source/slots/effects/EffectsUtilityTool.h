@@ -8,7 +8,8 @@
 //      "updateTransformingEveryFrame": true, "useTransformPosition": true, "adjustOptionTransformPositionType": "X",
 //      "sourceObjData": [{"sourceObj": "Ball"}]}
 //
-// Does this once each time that it appears, or in every frame.
+// The changes are applied once whenever the component is enabled, or in every frame if updateTransformingEveryFrame is
+// set.
 #include "slots/effects/EffectSource.h"
 
 namespace ZodaDerira2 {
@@ -16,10 +17,10 @@ namespace ZodaDerira2 {
 class EffectsUtilityTool final : public Component {
 public:
     enum class AdjustValueOption : int32_t { Add, Subtract, Multiply };
-    enum class AdjustValueType : int32_t { Vector3, X, Y, Z }; // which parts change
+    enum class AdjustValueType : int32_t { Vector3, X, Y, Z }; // which coordinates change
     enum class SyncOption : int32_t {
         AllApplicableOptionsSelectedAbove, // copies the position, rotation, scale and activity of the source
-        ChosenSingleOption                 // sets all of these to the one value that the source record names
+        ChosenSingleOption                 // sets all of these to the single value that the source record selects
     };
     static void Describe(DescriptionOf<EffectsUtilityTool>& type);
     void Enabled() override;
@@ -46,12 +47,12 @@ private:
     Vec3 Change(const Part& part, const Transform& now, const SceneObject* source) const;
 
     std::vector<Handle<SceneObject>> obj;
-    bool globalModeSet = true, globalModeAdjust = false, globalModeSync = false; // the first that is set counts
+    bool globalModeSet = true, globalModeAdjust = false, globalModeSync = false; // the first true flag takes effect
     SyncOption syncOption = SyncOption::AllApplicableOptionsSelectedAbove;
-    std::vector<SourceObjData> sourceObjData; // the first one is the source
+    std::vector<SourceObjData> sourceObjData; // only the first one is used
 
     bool enableTransforming = true, updateTransformingEveryFrame = false, resetTransformingOnDisable = false;
-    bool transformingWorldSpace = false; // uses world coordinates, else those of the parent
+    bool transformingWorldSpace = false; // whether values are in world coordinates, or relative to the parent
     bool useTransformActivity = false, useTransformPosition = false, useTransformRotation = false,
          useTransformScale = false;
     bool transformingActivity = true; // for globalModeSet; globalModeAdjust toggles the activity

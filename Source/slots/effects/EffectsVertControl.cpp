@@ -27,31 +27,31 @@ void EffectsVertControl::FieldsChanged() {
 
 void EffectsVertControl::createPlane() {
     _order = OrderIn(sortingLayer, orderInLayer);
-    const auto knots = static_cast<size_t>((Fields() + 1) * (Fields() + 1));
+    const auto vertices = static_cast<size_t>((CellsAcross() + 1) * (CellsAcross() + 1));
     const Vec2 size = Size();
     _mesh = Owner().Find("Mesh");
-    if (_mesh && _mesh->Children().size() == knots && _builtFor.value_or(size) == size) return;
+    if (_mesh && _mesh->Children().size() == vertices && _builtFor.value_or(size) == size) return;
     if (_mesh) GetWorld().DestroyNow(*_mesh);
     _builtFor = size;
     const auto mesh = New<SceneObject>();
     mesh->Name = "Mesh";
     mesh->Place.size = {};
-    for (int32_t row = 0; row <= Fields(); ++row)
-        for (int32_t column = 0; column <= Fields(); ++column) {
-            const auto knot = New<SceneObject>();
-            knot->Name = "Vert" + std::to_string(mesh->Children().size());
-            knot->Place.size = {};
+    for (int32_t row = 0; row <= CellsAcross(); ++row)
+        for (int32_t column = 0; column <= CellsAcross(); ++column) {
+            const auto vertex = New<SceneObject>();
+            vertex->Name = "Vert" + std::to_string(mesh->Children().size());
+            vertex->Place.size = {};
             const Vec2 share =
-                Vec2{static_cast<float>(column), static_cast<float>(row)} * (1.0f / static_cast<float>(Fields()));
-            knot->Place.position = Vec2{share.x - 0.5f, 0.5f - share.y} * size;
-            knot->SetParent(mesh.Get());
+                Vec2{static_cast<float>(column), static_cast<float>(row)} * (1.0f / static_cast<float>(CellsAcross()));
+            vertex->Place.position = Vec2{share.x - 0.5f, 0.5f - share.y} * size;
+            vertex->SetParent(mesh.Get());
         }
     mesh->SetParent(&Owner());
     _mesh = mesh.Get();
 }
 
-// Returns the matrix that moves the corners of a triangle from `from` to `to`, and all points between them evenly.
-static Matrix Bend(const Vec2 (&from)[3], const Vec3 (&to)[3]) {
+// Returns the affine transform that maps the triangle `from` to the triangle `to`.
+static Matrix TriangleTransform(const Vec2 (&from)[3], const Vec3 (&to)[3]) {
     const Vec2 a = from[1] - from[0], b = from[2] - from[0];
     const float area = a.x * b.y - a.y * b.x;
     const Vec3 p = to[1] - to[0], q = to[2] - to[0];
@@ -72,27 +72,28 @@ void EffectsVertControl::Draw(Painter& painter) {
     const Matrix& toClip = _mesh->ToClip;
     if (picture) {
         quad.kind = Quad::Picture;
-        quad.source = picture->On(painter.batch->GetAtlas(), PixelsPerUnit(toClip, painter.screen.Size));
+        quad.source = picture->PlaceOn(painter.batch->GetAtlas(), PixelsPerUnit(toClip, painter.screen.Size));
     }
-    const auto& knots = _mesh->Children();
-    const auto fields = static_cast<size_t>(Fields()), row = fields + 1;
-    if (knots.size() != row * row) return;
-    const auto rest = [&](size_t knot) {
-        const Vec2 share =
-            Vec2{static_cast<float>(knot % row), static_cast<float>(knot / row)} * (1 / static_cast<float>(fields));
+    const auto& vertices = _mesh->Children();
+    const auto cells = static_cast<size_t>(CellsAcross()), perRow = cells + 1;
+    if (vertices.size() != perRow * perRow) return;
+    const auto originalPosition = [&](size_t vertex) {
+        const Vec2 share = Vec2{static_cast<float>(vertex % perRow), static_cast<float>(vertex / perRow)} *
+                           (1 / static_cast<float>(cells));
         return Vec2{share.x - 0.5f, 0.5f - share.y} * size;
     };
-    for (size_t at = 0; at < fields * row; ++at) {
-        if (at % row == fields) continue; // the last of a row has no field on its right
-        for (const auto& [a, b, c] : {std::tuple(at, at + 1, at + row), {at + row, at + 1, at + row + 1}}) {
-            const Vec2 corners[] = {rest(a), rest(b), rest(c)};
-            const Vec3 wanted[] = {LocalPosition(*knots[a]), LocalPosition(*knots[b]), LocalPosition(*knots[c])};
-            painter.batch->Add(toClip * Bend(corners, wanted), quad, corners);
+    for (size_t i = 0; i < cells * perRow; ++i) {
+        if (i % perRow == cells) continue; // the last vertex of a row has no cell on its right
+        for (const auto& [a, b, c] : {std::tuple(i, i + 1, i + perRow), {i + perRow, i + 1, i + perRow + 1}}) {
+            const Vec2 corners[] = {originalPosition(a), originalPosition(b), originalPosition(c)};
+            const Vec3 wanted[] = {LocalPosition(*vertices[a]), LocalPosition(*vertices[b]),
+                                   LocalPosition(*vertices[c])};
+            painter.batch->Add(toClip * TriangleTransform(corners, wanted), quad, corners);
         }
     }
     if (!editMode) return;
-    for (const auto& knot : knots)
-        painter.batch->Add(toClip * Matrix::Moved(LocalPosition(*knot)),
+    for (const auto& vertex : vertices)
+        painter.batch->Add(toClip * Matrix::Moved(LocalPosition(*vertex)),
                            {.area = {{-6, -6}, {12, 12}}, .top = {1, 0, 0, 1}, .bottom = {1, 0, 0, 1}});
 }
 

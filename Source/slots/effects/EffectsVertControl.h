@@ -1,11 +1,11 @@
 #pragma once
-// A picture on a mesh of knots: moving one of them bends the picture.
+// A picture on a deformable mesh. Moving a vertex distorts the picture.
 //
 //     {"type": "EffectsVertControl", "Texture": "slots/fruit/flag", "vertexDensity": "FourByFour"}
 //     {"target": "Mesh/Vert7", "field": "place.position.y", "keys": [[0, 0], [0.5, 12, "SineInOut"], …]}        in a clip
 //
-// The knots are objects below it, from the upper left, row by row. It creates them when it appears, spread over the
-// size of the picture, unless its template has them.
+// The vertices are the children of the child object "Mesh", row by row from the upper left. If the template doesn't
+// contain them, they are created with the object, and distributed evenly over the picture.
 #include "engine/ui/Canvas.h"
 #include "slots/effects/SortingLayer.h"
 
@@ -13,7 +13,7 @@ namespace ZodaDerira2 {
 
 class EffectsVertControl final : public Graphic {
 public:
-    // The number of fields in the mesh, across and down.
+    // The number of mesh cells in each direction.
     // clang-format off
     enum class VertDensity : int32_t {
         OneByOne, TwoByTwo, ThreeByThree, FourByFour, FiveByFive, SixBySix, SevenBySeven, EightByEight, NineByNine, TenByTen
@@ -28,19 +28,19 @@ public:
 
 private:
     void createPlane();
-    int32_t Fields() const { return static_cast<int32_t>(vertexDensity) + 1; }
-    Vec2 Size() const; // the size of the picture; 1 without one
+    int32_t CellsAcross() const { return static_cast<int32_t>(vertexDensity) + 1; }
+    Vec2 Size() const; // the size of the picture; {1, 1} without a picture
 
-    std::string Texture; // below Data/pictures
+    std::string Texture; // path below Data/pictures
     VertDensity vertexDensity = VertDensity::OneByOne;
-    ChosenTextureShader textureShader = ChosenTextureShader::Alpha; // Additive adds its light to what is below
+    ChosenTextureShader textureShader = ChosenTextureShader::Alpha;
     Color startColor;
     SortingLayer sortingLayer = SortingLayer::Default;
     int32_t orderInLayer = 0;
-    bool editMode = false; // shows the knots
+    bool editMode = false; // shows the vertices
 
-    Handle<SceneObject> _mesh;     // the parent of the knots
-    std::optional<Vec2> _builtFor; // the picture's size; empty if the knots are the template's
+    Handle<SceneObject> _mesh;     // the parent of the vertices
+    std::optional<Vec2> _builtFor; // picture size for which the vertices were created; empty if the template has them
 };
 void Describe(DescriptionOf<EffectsVertControl::VertDensity>& type);
 void Describe(DescriptionOf<EffectsVertControl::ChosenTextureShader>& type);

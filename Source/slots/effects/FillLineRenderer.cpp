@@ -11,18 +11,18 @@ namespace ZodaDerira2 {
 
 QZ_ENUMERATION(FillLineRenderer::FillDirection, Left, Right, Up, Down, Clockwise, CounterClockwise)
 
-// A property that rebuilds the line when it is set, unless `cBuilds` is false.
-template<auto cField, bool cBuilds = true> static void DescribeTrait(TypeDescription& type, const char* name) {
+// Describes a property that rebuilds the line when it is set, unless `cRebuilds` is false.
+template<auto cField, bool cRebuilds = true> static void DescribeProperty(TypeDescription& type, const char* name) {
     using Trait = std::remove_reference_t<decltype(std::declval<FillLineRenderer&>().*cField)>;
     type.Property(
         name, [](const Ref<FillLineRenderer>& self) { return (*self).*cField; },
         [](const Ref<FillLineRenderer>& self, Trait value) {
             (*self).*cField = value;
-            if (cBuilds) self->Build();
+            if (cRebuilds) self->Build();
         });
 }
-// A property of the LineRendererPath, which may be missing.
-template<auto cField> static void DescribeOfLine(TypeDescription& type, const char* name) {
+// Describes a property of the object's LineRendererPath, if there is one.
+template<auto cField> static void DescribeLineProperty(TypeDescription& type, const char* name) {
     using Trait = std::remove_reference_t<decltype(std::declval<LineRendererPath&>().*cField)>;
     type.Property(
         name,
@@ -42,14 +42,14 @@ void FillLineRenderer::Describe(DescriptionOf<FillLineRenderer>& type) {
     QZ_EACH(QZ_RECORD_FIELD, _fillAmount, _direction, _maxLength, _radius, _startAngle, _points)
     type.Mark(IgnoredKeys{{"_lineRenderer"}});
     type.Method("Build", &Self::Build);
-    DescribeTrait<&Self::_fillAmount>(type, "FillAmount");
-    DescribeTrait<&Self::_direction>(type, "Direction");
-    DescribeTrait<&Self::_maxLength>(type, "MaxLength");
-    DescribeTrait<&Self::_radius>(type, "Radius");
-    DescribeTrait<&Self::_startAngle>(type, "StartAngle");
-    DescribeTrait<&Self::_points, false>(type, "Points");
-    DescribeOfLine<&LineRendererPath::_color>(type, "color");
-    DescribeOfLine<&LineRendererPath::width>(type, "Width");
+    DescribeProperty<&Self::_fillAmount>(type, "FillAmount");
+    DescribeProperty<&Self::_direction>(type, "Direction");
+    DescribeProperty<&Self::_maxLength>(type, "MaxLength");
+    DescribeProperty<&Self::_radius>(type, "Radius");
+    DescribeProperty<&Self::_startAngle>(type, "StartAngle");
+    DescribeProperty<&Self::_points, false>(type, "Points");
+    DescribeLineProperty<&LineRendererPath::_color>(type, "color");
+    DescribeLineProperty<&LineRendererPath::width>(type, "Width");
 }
 
 void FillLineRenderer::FieldsChanged() {
@@ -57,7 +57,7 @@ void FillLineRenderer::FieldsChanged() {
     Build();
 }
 
-Vec3 FillLineRenderer::At(float share) const {
+Vec3 FillLineRenderer::PointAt(float share) const {
     const float length = _maxLength * share;
     switch (_direction) {
     case FillDirection::Left: return {-length, 0, 0};
@@ -78,7 +78,7 @@ void FillLineRenderer::Build() {
     const int32_t pieces = std::clamp(_points, 1, 1000);
     line->points.clear();
     for (int32_t i = 0; i <= pieces; ++i)
-        line->points.push_back(At(_fillAmount * static_cast<float>(i) / static_cast<float>(pieces)));
+        line->points.push_back(PointAt(_fillAmount * static_cast<float>(i) / static_cast<float>(pieces)));
 }
 
 } // namespace ZodaDerira2

@@ -1,5 +1,5 @@
 #pragma once
-// Fills a line along a straight path or around a circle, like a meter. The line is the LineRendererPath on its object.
+// A meter that fills along a straight line or a circle. The LineRendererPath on its object draws it.
 //
 //     {"type": "LineRendererPath", "width": 16, "_color": "#ffd34d"},
 //     {"type": "FillLineRenderer", "_direction": "Clockwise", "_radius": 80, "_maxLength": 360, "_points": 40}
@@ -20,12 +20,12 @@ public:
 
     float _fillAmount = 1;
     FillDirection _direction = FillDirection::Left;
-    float _maxLength = 100;                 // degrees for a circle
-    float _radius = 100, _startAngle = 360; // for a circle; the angle counts clockwise from the top
-    int32_t _points = 1;                    // the number of straight pieces
+    float _maxLength = 100;                 // in degrees for a circle
+    float _radius = 100, _startAngle = 360; // for a circle; the angle is clockwise from the top
+    int32_t _points = 1;                    // number of straight segments
 
 private:
-    Vec3 At(float share) const; // the point at this share of the whole length
+    Vec3 PointAt(float share) const; // `share` is a fraction of the full length
 };
 void Describe(DescriptionOf<FillLineRenderer::FillDirection>& type);
 

@@ -1,5 +1,5 @@
 #pragma once
-// Lets fire rise: repeating pictures of it scroll through their rectangles, each at its own speed.
+// Animates fire: repeating pictures of flames scroll through their rectangles, each at its own speed.
 //
 //     {"name": "Torch", "components": [{"type": "FireEffect", "Renderers": ["Low:ScrolledPicture", "High:ScrolledPicture"],
 //                                       "TemperatureCoarse": 0.8}],
@@ -9,17 +9,17 @@
 
 namespace ZodaDerira2 {
 
-// Fills the rectangle of its object with copies of a picture.
+// Tiles its object's rectangle with a picture.
 class ScrolledPicture final : public Graphic {
 public:
     static void Describe(DescriptionOf<ScrolledPicture>& type);
     void Draw(Painter& painter) override;
 
-    std::string _picture;      // below Data/pictures
-    Color _bottom{1, 1, 1, 1}; // the start of a gradient to `_color` at the top
-    float _glow = 0;           // 1 adds its light to what is below
-    Vec2 _tiling{1, 1};        // how often the picture repeats across and up
-    Vec2 _offset;              // where the first copy starts, as a share of the picture
+    std::string _picture;      // path below Data/pictures
+    Color _bottom{1, 1, 1, 1}; // colour at the bottom of a gradient; `_color` is at the top
+    float _glow = 0;           // 1: additive blending
+    Vec2 _tiling{1, 1};        // number of repetitions across and up
+    Vec2 _offset;              // the point of the picture that is in the lower left corner, as a share of its size
 };
 
 class FireEffect final : public Component {
@@ -31,9 +31,9 @@ public:
 
 private:
     float TilingX = 0.5f, TilingY = 0.5f;
-    float ScrollSpeedMin = -1, ScrollSpeedMax = -0.5f; // pictures a second; below 0 they rise
+    float ScrollSpeedMin = -1, ScrollSpeedMax = -0.5f; // pictures per second; flames rise if negative
     Axis ScrollAxis = Axis::Y;
-    float TemperatureCoarse = 1, TemperatureDetail = 1; // for the embers and for the tips: less is darker
+    float TemperatureCoarse = 1, TemperatureDetail = 1; // for the embers and the tips; lower is darker
     float Opacity = 1;
     std::vector<Handle<ScrolledPicture>> Renderers;
     std::vector<float> _speeds; // one for each of the Renderers

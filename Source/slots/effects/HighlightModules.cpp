@@ -19,9 +19,9 @@ QZ_COMPONENT_IGNORING(GridHighlightModule, AHighlightModule,
                        sparkleOrderInLayer, flashOrderInLayer),
                       "frameTemplate", "sparkleMaterial", "flashMaterial")
 
-Routine AHighlightModule::LightLater() {
+Routine AHighlightModule::AddLightsAfterDelay() {
     if (activationDelay > 0) co_await TimeSpan::FromSeconds(activationDelay);
-    Light();
+    AddLights();
 }
 
 std::vector<Particles*> AHighlightModule::AddSparksOnSides(float speed, float rate, float out) {
@@ -39,14 +39,14 @@ std::vector<Particles*> AHighlightModule::AddSparksOnSides(float speed, float ra
     return added;
 }
 
-void SquareHighlightSparkleModule::Light() {
+void SquareHighlightSparkleModule::AddLights() {
     AddSparksOnSides(4, 1, 1);
     FlashLines(0, 1);
 }
 
-void GridHighlightModule::Light() {
+void GridHighlightModule::AddLights() {
     const bool isBurst = selectGridType == ChosenGridType::Burst;
-    auto& flash = Add({}, Vec2{width, height} * 1.05f).Add<Image>();
+    auto& flash = AddPart({}, Vec2{width, height} * 1.05f).Add<Image>();
     flash._picture = flashSprite;
     flash._radius = flash._softness = flashSprite.empty() ? 24.0f : 0.0f;
     flash._takesTaps = false;

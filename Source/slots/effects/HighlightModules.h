@@ -1,5 +1,5 @@
 #pragma once
-// Frames of light for templates. Their parts are computed from the size of the framed area.
+// Light effects that frame an area. Their parts are computed from the size of the area.
 //
 //     {"type": "SquareHighlightSparkleModule", "width": 130, "height": 130}
 //     {"type": "GridHighlightModule", "width": 660, "height": 430, "selectGridType": "Highlight"}
@@ -14,17 +14,17 @@ public:
     static void Describe(DescriptionOf<AHighlightModule>& type);
 
 protected:
-    void Build() override { StartRoutine(LightLater()); }
-    virtual void Light() = 0;
+    void Build() override { StartRoutine(AddLightsAfterDelay()); }
+    virtual void AddLights() = 0;
 
-    // Adds sparks along all four sides. Most fly outwards, and larger ones are faster. They start on the edge if `out`
-    // is 1, and in the middle if it is 0.
+    // Adds sparks along all four sides. Most sparks fly outwards, and larger ones are faster. All of them start at the
+    // edge if `out` is 1, and in the middle if it is 0.
     std::vector<Particles*> AddSparksOnSides(float speed, float rate, float out);
 
     float activationDelay = 0;
 
 private:
-    Routine LightLater();
+    Routine AddLightsAfterDelay();
 };
 
 // A frame whose sides flash once. Sparks fly off while it is active.
@@ -33,13 +33,13 @@ public:
     static void Describe(DescriptionOf<SquareHighlightSparkleModule>& type);
 
 protected:
-    void Light() override;
+    void AddLights() override;
 };
 
-enum class ChosenGridType : int32_t { Burst, Highlight }; // a single flash, or one after the other
+enum class ChosenGridType : int32_t { Burst, Highlight }; // a single flash, or continuous flashing
 void Describe(DescriptionOf<ChosenGridType>& type);
 
-// A rectangle that lights up as a whole, and from which sparks fly off.
+// A rectangle that flashes as a whole and gives off sparks.
 class GridHighlightModule final : public AHighlightModule {
 public:
     static void Describe(DescriptionOf<GridHighlightModule>& type);
@@ -49,13 +49,13 @@ public:
     }
 
 protected:
-    void Light() override;
+    void AddLights() override;
 
 private:
     Routine Flash(Handle<Image> flash) const;
 
     ChosenGridType selectGridType = ChosenGridType::Burst;
-    std::string flashSprite; // a picture; empty: a soft box
+    std::string flashSprite; // picture of the flash; if empty, a box with soft edges
     Color flashColor{1, 1, 1, 0.5f};
     SortingLayer selectSparkleSortingLayer = SortingLayer::Default, selectFlashSortingLayer = SortingLayer::Default;
     int32_t sparkleOrderInLayer = 0, flashOrderInLayer = 0;

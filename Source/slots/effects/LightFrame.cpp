@@ -11,7 +11,7 @@ QZ_COMPONENT(LightFrame, Component, positionOffset, width, height, sparkleTextur
              sparkleSizeMultiplier, highlightTexture, selectHighlightShader, highlightColor,
              highlightThicknessMultiplier)
 
-static Ref<SceneObject> MakeBelow(SceneObject& parent, const std::string& name) {
+static Ref<SceneObject> CreateChild(SceneObject& parent, const std::string& name) {
     const Ref<SceneObject> made = New<SceneObject>();
     made->Name = name;
     made->SetParent(&parent);
@@ -19,7 +19,7 @@ static Ref<SceneObject> MakeBelow(SceneObject& parent, const std::string& name) 
 }
 
 void LightFrame::Enabled() {
-    const Ref<SceneObject> light = MakeBelow(Owner(), "Light");
+    const Ref<SceneObject> light = CreateChild(Owner(), "Light");
     light->Layer = Owner().Layer;
     SetLocalPosition(*light, positionOffset);
     _light = light.Get();
@@ -30,8 +30,8 @@ void LightFrame::Disabled() {
     if (const auto light = std::exchange(_light, {})) GetWorld().Destroy(*light);
 }
 
-SceneObject& LightFrame::Add(Vec2 at, Vec2 size) {
-    const Ref<SceneObject> made = MakeBelow(*_light, "Side");
+SceneObject& LightFrame::AddPart(Vec2 at, Vec2 size) {
+    const Ref<SceneObject> made = CreateChild(*_light, "Side");
     made->Layer = _light->Layer;
     made->Place.position = at * Vec2{width, height} * 0.5f;
     made->Place.size = size;
@@ -39,24 +39,24 @@ SceneObject& LightFrame::Add(Vec2 at, Vec2 size) {
 }
 
 Particles& LightFrame::AddSparks(const Sparks& sparks) {
-    const Ref<Particles> flying = New<Particles>();
-    flying->_picture = sparks.picture.empty() ? sparkleTexture : sparks.picture;
-    flying->_glow = selectSparkleShader == LightBlend::Additive ? 1 : 0;
-    flying->_color = sparkleColor;
-    flying->_rate = sparks.rate;
-    flying->_isLooping = sparks.seconds == 0 && sparks.burst == 0;
-    if (sparks.seconds > 0) flying->_seconds = sparks.seconds;
-    if (sparks.burst > 0) flying->_bursts = {{0, static_cast<float>(sparks.burst)}};
-    flying->_life = {sparks.life * 0.7f, sparks.life};
-    flying->_size = {sparks.size * 0.5f, sparks.size};
-    flying->_turn = {0, 90};
-    flying->_spin = {-90, 90};
-    flying->_fade = 0.6f;
-    flying->_speedX = sparks.speedX;
-    flying->_speedY = sparks.speedY;
-    flying->_gravity = sparks.gravity;
-    Add(sparks.at, sparks.span * Vec2{width, height}).Add(flying);
-    return *flying;
+    const Ref<Particles> particles = New<Particles>();
+    particles->_picture = sparks.picture.empty() ? sparkleTexture : sparks.picture;
+    particles->_glow = selectSparkleShader == LightBlend::Additive ? 1 : 0;
+    particles->_color = sparkleColor;
+    particles->_rate = sparks.rate;
+    particles->_isLooping = sparks.seconds == 0 && sparks.burst == 0;
+    if (sparks.seconds > 0) particles->_seconds = sparks.seconds;
+    if (sparks.burst > 0) particles->_bursts = {{0, static_cast<float>(sparks.burst)}};
+    particles->_life = {sparks.life * 0.7f, sparks.life};
+    particles->_size = {sparks.size * 0.5f, sparks.size};
+    particles->_turn = {0, 90};
+    particles->_spin = {-90, 90};
+    particles->_fade = 0.6f;
+    particles->_speedX = sparks.speedX;
+    particles->_speedY = sparks.speedY;
+    particles->_gravity = sparks.gravity;
+    AddPart(sparks.at, sparks.span * Vec2{width, height}).Add(particles);
+    return *particles;
 }
 
 void LightFrame::FlashLines(float delay, int32_t times) {
@@ -64,8 +64,8 @@ void LightFrame::FlashLines(float delay, int32_t times) {
     static constexpr Vec2 cSides[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
     for (const Vec2 side : cSides)
         for (const float later : {0.0f, cSecondLineDelay}) {
-            SceneObject& line =
-                Add(side, side.x == 0 ? Vec2{width + cThickness, cThickness} : Vec2{cThickness, height + cThickness});
+            SceneObject& line = AddPart(side, side.x == 0 ? Vec2{width + cThickness, cThickness}
+                                                          : Vec2{cThickness, height + cThickness});
             auto& image = line.Add<Image>();
             image._picture = highlightTexture;
             image._glow = selectHighlightShader == LightBlend::Additive ? 1 : 0;
@@ -76,7 +76,7 @@ void LightFrame::FlashLines(float delay, int32_t times) {
         }
 }
 
-// Each time, the line slides outwards, thickens and fades.
+// In each flash, the line slides outwards, thickens and fades.
 Routine LightFrame::Flash(Handle<SceneObject> line, Vec2 outwards, float delay, int32_t times) const {
     static constexpr float cSeconds = 0.15f;
     const float thickness = ShorterSide() / 128 * highlightThicknessMultiplier * 1.5f;

@@ -1,11 +1,11 @@
 #pragma once
-// The base class of components that frame a rectangle with light while they are active: sparks that fly off its sides
-// and corners, and lines on its sides that flash outwards. Templates say how large it is and what the light looks like.
+// The base class of components that frame a rectangle with light while they are active. Sparks fly off the sides and
+// corners, and lines along the sides flash outwards. Templates set the size of the rectangle and the look of the light.
 //
 //     class GoldenFrame final : public LightFrame {
 //         void Build() override {
 //             AddSparks({.at = {0, 1}, .span = {1, 0}, .speedY = {100, 300}, .rate = 20, .size = 40});     the top side
-//             FlashLines(0.5f, 2);                                                    after half a second, twice
+//             FlashLines(0.5f, 2);                                                    twice, after half a second
 //         }
 //     };
 #include "engine/ui/Particles.h"
@@ -13,7 +13,7 @@
 
 namespace ZodaDerira2 {
 
-enum class LightBlend : int32_t { Additive, Alpha }; // added to what is below, or over it
+enum class LightBlend : int32_t { Additive, Alpha }; // added to what is below, or drawn over it
 void Describe(DescriptionOf<LightBlend>& type);
 
 class LightFrame : public Component {
@@ -24,26 +24,26 @@ public:
 
 protected:
     struct Sparks {
-        Vec2 at;             // the centre of the area in which they start, from -1 to 1: {0, 1} is on the top side
-        Vec2 span;           // the size of that area, as a share of the width and height
-        Vec2 speedX, speedY; // units a second, from and to
+        Vec2 at;             // centre of the area where sparks start, from -1 to 1: {0, 1} is on the top side
+        Vec2 span;           // size of this area, as a share of the frame's width and height
+        Vec2 speedX, speedY; // minimum and maximum, in units per second
         float life = 1;      // seconds
-        float rate = 0;      // a second, for `seconds`
-        float seconds = 0;   // 0: until the frame disappears
-        int32_t burst = 0;   // sparks that all start at the beginning
+        float rate = 0;      // sparks per second
+        float seconds = 0;   // duration of the emission; 0: until the frame is deactivated
+        int32_t burst = 0;   // number of sparks that start immediately
         float size = 20, gravity = 0;
-        std::string picture = {}; // empty: the usual one
+        std::string picture = {}; // if empty, sparkleTexture is used
     };
 
     virtual void Build() = 0;
     Particles& AddSparks(const Sparks& sparks);
-    SceneObject& Add(Vec2 at, Vec2 size);        // adds a part; for `at` see Sparks
-    void FlashLines(float delay, int32_t times); // two on each side, the second a little later
+    SceneObject& AddPart(Vec2 at, Vec2 size);    // for `at` see Sparks
+    void FlashLines(float delay, int32_t times); // flashes two lines on each side, the second slightly later
     float ShorterSide() const { return std::min(width, height); }
 
     Vec3 positionOffset;
     float width = 320, height = 960;
-    std::string sparkleTexture = "effects/glint"; // pictures; empty: a plain one
+    std::string sparkleTexture = "effects/glint"; // a picture; if empty, a soft disc
     LightBlend selectSparkleShader = LightBlend::Additive;
     Color sparkleColor;
     float sparkleSizeMultiplier = 1;

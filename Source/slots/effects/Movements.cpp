@@ -40,7 +40,7 @@ void Pendulum::Describe(DescriptionOf<Pendulum>& type) {
     type.Mark(IgnoredKeys{{"ropeLength"}});
 }
 
-// Turns the object about its own axes, however it is tilted.
+// Rotates the object about its own axes, regardless of its current rotation.
 static void Turn(SceneObject& object, Vec3 degrees) {
     object.Place.turn = (Matrix::Turned(object.Place.turn) * Matrix::Turned(degrees)).Angles();
 }
@@ -97,16 +97,17 @@ void Pendulum::Start() {
 
 void Pendulum::ResetPendulumPosition() {
     if (!_start || !Bob) return;
-    _at = *_start;
+    _position = *_start;
     _velocity = {};
-    Bob->SetWorldPosition(_at);
+    Bob->SetWorldPosition(_position);
 }
 
 void Pendulum::Update() {
     static constexpr float cStepsASecond = 60;
     if (!Pivot || !Bob || _ropeLength == 0) return;
-    for (_due += GetWorld().FrameSeconds() * cStepsASecond; _due >= 1 - cTimeTolerance; --_due) _at = Step(_at);
-    Bob->SetWorldPosition(_at);
+    for (_dueSteps += GetWorld().FrameSeconds() * cStepsASecond; _dueSteps >= 1 - cTimeTolerance; --_dueSteps)
+        _position = Step(_position);
+    Bob->SetWorldPosition(_position);
 }
 
 // Returns the bob's position after one step of the simulation. The rope only pulls if it is taut.

@@ -1,12 +1,12 @@
 #pragma once
-// Small components that let their object move by itself.
+// Small components that move, rotate or reposition objects.
 //
-//     {"type": "AutoRotate", "RotateSpeedZ": 30}                                 degrees a second, about any axis
+//     {"type": "AutoRotate", "RotateSpeedZ": 30}                                 degrees per second, about any axis
 //     {"type": "Rotate", "rotationSpeedPerSecond": 15}                           the same, clockwise
 //     {"type": "RepeatingMotion", "endPosition": [300, 0, 0], "x": true, "MoveRate": 2, "RepeatDelay": 1}
 //     {"type": "FollowTransform", "targetTag": "Cart", "followOffest": [0, 80, 0]}
-//     {"type": "OffsetRandom", "xRangeMin": -20, "xRangeMax": 20}                once, when it first appears
-//     {"type": "Reposition"}                                                     goes back when it disappears
+//     {"type": "OffsetRandom", "xRangeMin": -20, "xRangeMax": 20}                moves once, when it first appears
+//     {"type": "Reposition"}                                                     moves back when it is deactivated
 //     {"type": "Pendulum", "Pivot": "Hook", "Bob": "Lamp"}
 #include "slots/Names.h"
 
@@ -19,7 +19,7 @@ public:
 
 private:
     float RotateSpeedX = 0, RotateSpeedY = 0, RotateSpeedZ = 0;
-    bool _isTurning = true; // the field "Enabled" of templates
+    bool _isTurning = true; // called "Enabled" in templates
 };
 
 class Rotate final : public Component {
@@ -31,8 +31,8 @@ private:
     float rotationSpeedPerSecond = 15;
 };
 
-// Moves its object from its first position to `endPosition`, again and again. Only the coordinates whose flags `x` and
-// `y` are set change. Both positions are in the world, with z = 0.
+// Repeatedly moves its object from its initial position to `endPosition`. The flags `x` and `y` select the coordinates
+// that change. Both positions are in world coordinates, with z = 0.
 class RepeatingMotion final : public Component {
 public:
     static void Describe(DescriptionOf<RepeatingMotion>& type);
@@ -77,16 +77,16 @@ public:
     void Enabled() override;
     void Disabled() override;
 
-    Vec3 OriginalPosition() const { return _originalPosition; } // in its parent
+    Vec3 OriginalPosition() const { return _originalPosition; } // relative to its parent
     void SetOriginalPosition(const Vec3& position) { _originalPosition = position; }
 
 private:
     Vec3 _originalPosition;
-    bool onEnable = false; // if set, returns to its position when it last appeared, else to its first position
+    bool onEnable = false; // whether to return to the position at the last activation instead of the initial one
 };
 
-// The bob hangs from the pivot on a rope whose length is their distance at the start. It swings if it isn't straight
-// below the pivot then.
+// A bob that hangs from a pivot on a rope. The initial distance between the two is the length of the rope. The bob
+// swings unless it starts directly below the pivot.
 class Pendulum final : public Component {
 public:
     static void Describe(DescriptionOf<Pendulum>& type);
@@ -99,10 +99,10 @@ private:
 
     Handle<SceneObject> Pivot, Bob;
     float mass = 1;
-    float dt = 0.01f; // seconds simulated in each sixtieth of a second: less is slower
-    Vec3 _at, _velocity;
-    std::optional<Vec3> _start; // where the bob hung at first; empty until then
-    float _ropeLength = 0, _due = 0;
+    float dt = 0.01f; // seconds simulated per sixtieth of a second; lower values are slower
+    Vec3 _position, _velocity;
+    std::optional<Vec3> _start; // the bob's initial position; empty until Start()
+    float _ropeLength = 0, _dueSteps = 0;
 };
 
 } // namespace ZodaDerira2

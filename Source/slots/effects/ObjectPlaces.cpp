@@ -38,7 +38,7 @@ void RendererBoundsAnchor::UpdateAnchor() {
     if (!Target) return QzLogger::LogWarning("Slots", "Cannot anchor to null target.");
     LayOutNow(Owner());
     const Rect bounds = BoundsOf(*Target);
-    const Vec3 place = Target->WorldPosition(); // counts as part of the bounds, one unit wide and high
+    const Vec3 place = Target->WorldPosition(); // included in the bounds, as a square of one unit
     const Vec2 low{std::min(bounds.min.x, place.x - 0.5f), std::min(bounds.min.y, place.y - 0.5f)},
         high{std::max(bounds.min.x + bounds.size.x, place.x + 0.5f),
              std::max(bounds.min.y + bounds.size.y, place.y + 0.5f)};

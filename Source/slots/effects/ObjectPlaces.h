@@ -1,5 +1,5 @@
 #pragma once
-// Components that keep objects in place relative to something that moves.
+// Components that position objects relative to the screen or to other objects.
 //
 //     {"type": "ObjectCommandAnchor", "toggle": true, "objectToCommand": "Coin", "anchor": "UpperRight"}    of the screen
 //     {"type": "RendererBoundsAnchor", "Target": "Title", "AnchorLocation": "Right", "Padding": 10}         beside Title
@@ -15,7 +15,7 @@ public:
     void Update() override;
 
 private:
-    bool toggle = false; // whether it is on
+    bool toggle = false; // whether the object is kept at the anchor
     Handle<SceneObject> objectToCommand;
     AnchorLocation anchor = AnchorLocation::MiddleCenter;
 };
@@ -29,7 +29,7 @@ public:
         if (!RunOnlyOnce) UpdateAnchor();
     }
     void UpdateAnchor();
-    void AnchorX(float targetX); // in the world, at the height of the target
+    void AnchorX(float targetX); // moves the object to this world x, at the target's height
     void AnchorY(float targetY);
 
 private:
@@ -37,18 +37,18 @@ private:
     Direction AnchorLocation = Direction::Left;
     float Padding = 0;
     bool RunOnlyOnce = true;
-    bool WithBoundSize = true; // places its own edge there, else its middle
+    bool WithBoundSize = true; // whether its edge is placed next to the target, instead of its centre
 };
 void Describe(DescriptionOf<RendererBoundsAnchor::Direction>& type);
 
-// Turns groups of objects about their upright axis. Clips move `fold`.
+// Rotates groups of objects about their vertical axis. Clips animate `fold`.
 class ObjectFolder final : public Component {
 public:
     static void Describe(DescriptionOf<ObjectFolder>& type);
     void LateUpdate() override;
 
 private:
-    void SetSpacing(); // moves all but the root aside by a page's width
+    void SetSpacing(); // moves all objects except those of rootFold aside by `pageSize`
 
     using Group = std::vector<Handle<SceneObject>>;
     Group rootFold, foldFlat, foldNormal, foldReverse;

@@ -26,7 +26,7 @@ void AObjectSpawner::Spawn(int64_t count) {
 }
 
 void AObjectSpawner::SpawnOne() {
-    static constexpr float cLastMoment = 0.5f;
+    static constexpr float cExtraSeconds = 0.5f;
     SlotGame& game = SlotGame::Of(*this);
     LCGRandom& random = game.Random;
     if (objectsToSpawn.empty()) return;
@@ -62,8 +62,8 @@ void AObjectSpawner::SpawnOne() {
         if (fadeInTime > 0) fade(std::exchange(group->Alpha, 0), fadeInTime, 0);
         if (fadeOutTime > 0) fade(0, fadeOutTime, std::max(0.0f, _lifeTime - fadeOutTime));
     }
-    tweens.CallLater(&copy, _lifeTime + cLastMoment, [&copy] { copy.GetWorld()->Destroy(copy); });
-    Finish(copy);
+    tweens.CallLater(&copy, _lifeTime + cExtraSeconds, [&copy] { copy.GetWorld()->Destroy(copy); });
+    OnSpawned(copy);
 }
 
 Routine ObjectSpawner::Run() {
@@ -71,16 +71,16 @@ Routine ObjectSpawner::Run() {
     float due = 0;
     for (float passed = 0; rate > 0 && (loop || passed < systemDuration); passed += GetWorld().FrameSeconds()) {
         due += GetWorld().FrameSeconds() * rate;
-        // Limits the copies in each frame: scripts may set any rate, and a spawner that doesn't loop makes one copy at
-        // a time.
-        const auto whole = static_cast<int32_t>(std::min(due, loop ? 1e6f : 1.0f));
-        due -= static_cast<float>(whole);
-        Spawn(whole);
+        // Limits the copies per frame, because scripts may set any rate. A spawner that doesn't loop creates one copy
+        // at a time.
+        const auto count = static_cast<int32_t>(std::min(due, loop ? 1e6f : 1.0f));
+        due -= static_cast<float>(count);
+        Spawn(count);
         co_await NextFrame();
     }
 }
 
-void ObjectSpawner::Finish(SceneObject& copy) {
+void ObjectSpawner::OnSpawned(SceneObject& copy) {
     const Vec3 size = LocalScale(copy);
     if (useWorldSpace) {
         if (!_holder) {
@@ -95,15 +95,16 @@ void ObjectSpawner::Finish(SceneObject& copy) {
     }
     if (!useSizeOverTime) return SetLocalScale(copy, size);
 
-    const auto mend = [](float& share, float instead) {
-        if (!(share >= 0 && share <= 1)) share = instead;
+    const auto replaceIfInvalid = [](float& share, float replacement) {
+        if (!(share >= 0 && share <= 1)) share = replacement;
     };
-    for (float* min : {&minStartSizePercentage, &minEndSizePercentage}) mend(*min, 0);
-    for (float* max : {&maxStartSizePercentage, &maxEndSizePercentage, &sizeOverTimeDurationPercentage}) mend(*max, 1);
+    for (float* min : {&minStartSizePercentage, &minEndSizePercentage}) replaceIfInvalid(*min, 0);
+    for (float* max : {&maxStartSizePercentage, &maxEndSizePercentage, &sizeOverTimeDurationPercentage})
+        replaceIfInvalid(*max, 1);
     LCGRandom& random = SlotGame::Of(*this).Random;
-    const Vec3 whole = LocalScale(copy);
-    const Vec3 from = whole * Between(random, minStartSizePercentage, maxStartSizePercentage);
-    const Vec3 to = whole * Between(random, minEndSizePercentage, maxEndSizePercentage);
+    const Vec3 fullScale = LocalScale(copy);
+    const Vec3 from = fullScale * Between(random, minStartSizePercentage, maxStartSizePercentage);
+    const Vec3 to = fullScale * Between(random, minEndSizePercentage, maxEndSizePercentage);
     SetLocalScale(copy, from);
     GetWorld().Animations.Start({.target = &copy,
                                  .seconds = _lifeTime * sizeOverTimeDurationPercentage,

@@ -1,13 +1,13 @@
 #pragma once
-// Components that throw copies of templates about, as a fountain throws coins: steadily, or in bursts.
+// Components that create copies of templates and launch them, continuously or in bursts, like a fountain of coins.
 //
 //     {"type": "ObjectSpawner", "objectsToSpawn": ["Effects/Coin"], "rate": 8, "minLifeTime": 1.5, "maxLifeTime": 2,
 //      "minDirectionVelocity": [-150, 500, 0], "maxDirectionVelocity": [150, 700, 0], "useGravity": true,
 //      "maxRotationVelocity": [0, 0, 360], "fadeOutTime": 0.3}
 //     {"type": "ObjectSpawnerBurst", …, "burstAmount01": 12, "burstActivationTime01": 0.2, "systemDuration": 1}
 //
-// Each copy gets random values from the ranges, flies as a Body, and is destroyed after its time, even if the spawner
-// is gone.
+// Each copy gets random values from the configured ranges, and moves as a Body. It is destroyed at the end of its
+// lifetime, even if the spawner no longer exists.
 #include "slots/scene/SceneObjects.h"
 
 namespace ZodaDerira2 {
@@ -19,29 +19,29 @@ public:
 
 protected:
     virtual Routine Run() = 0;
-    virtual void Finish(SceneObject&) {} // called for each copy once it has its place, size and speed
-    void Spawn(int64_t count);           // in one frame; a thousand at most
+    virtual void OnSpawned(SceneObject&) {} // called for each copy, once its position, size and velocity are set
+    void Spawn(int64_t count);              // creates the copies immediately, but at most a thousand
 
     float systemDuration = 1; // seconds
-    bool loop = false;        // again and again
+    bool loop = false;        // if false, the spawner stops after systemDuration
     float spawnDelay = 0;
 
 private:
     void SpawnOne();
 
-    std::vector<Ref<SceneObject>> objectsToSpawn; // each copy is made from a random one
+    std::vector<Ref<SceneObject>> objectsToSpawn; // each copy is made from a random one of these
     std::vector<Ref<SceneObject>> particleSystemsAttachedToObjects;
     float minLifeTime = 1, maxLifeTime = 1; // seconds; the copy is destroyed half a second later
     float fadeInTime = 0, fadeOutTime = 0;
     float minSize = 1, maxSize = 1;
-    Vec3 shape; // how far from the spawner it may start
+    Vec3 shape; // maximum offset of a new copy from the spawner
     Vec3 minStartRotation, maxStartRotation;
     Vec3 minDirectionVelocity, maxDirectionVelocity, minRotationVelocity, maxRotationVelocity;
     float minDragAmount = 0, maxDragAmount = 0;
     bool useGravity = false;
 
 protected:
-    float _lifeTime = 0; // the life time of the copy that is being made
+    float _lifeTime = 0; // lifetime of the copy that is being created
 };
 
 class ObjectSpawner final : public AObjectSpawner {
@@ -52,13 +52,13 @@ public:
 
 protected:
     Routine Run() override;
-    void Finish(SceneObject& copy) override;
+    void OnSpawned(SceneObject& copy) override;
 
 private:
-    float rate = 1; // a second
+    float rate = 1; // copies per second
     bool useSizeOverTime = false;
     float minStartSizePercentage = 0, maxStartSizePercentage = 0, minEndSizePercentage = 1, maxEndSizePercentage = 1;
-    float sizeOverTimeDurationPercentage = 0.5f; // a share of its life
+    float sizeOverTimeDurationPercentage = 0.5f; // share of a copy's lifetime in which it changes its size
     bool useWorldSpace = false;                  // copies don't move with the spawner, but disappear if it is disabled
     bool useTargetObjectLocalSpace = false;      // copies move with parentObjectHolder
     Handle<SceneObject> parentObjectHolder;

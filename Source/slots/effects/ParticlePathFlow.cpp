@@ -60,7 +60,7 @@ void ParticlePathFlow::LateUpdate() {
         if (!each.isSeen || particle.age >= particle.life) continue;
         const float share = particle.age / particle.life, at = share * _distances.back();
         const Vec3 place = RoutePosition(at), along = Unit(RoutePosition(at + 0.1f) - place);
-        const Vec3 aside{along.y, -along.x, along.z}; // turned about `along` below
+        const Vec3 aside{along.y, -along.x, along.z}; // rotated about `along` below
         const Vec3 offset = aside * std::cos(each.angle) + Cross(along, aside) * std::sin(each.angle) +
                             along * (Dot(along, aside) * (1 - std::cos(each.angle)));
         particle.position = place + offset * (each.distance * Lerp(startPathWidth, endPathWidth, share));
@@ -70,7 +70,7 @@ void ParticlePathFlow::LateUpdate() {
 }
 
 Vec3 ParticlePathFlow::RoutePosition(float distance) const {
-    if (!(distance > 0)) return _points.front(); // also if a script has made it NaN
+    if (!(distance > 0)) return _points.front(); // also if a script has caused a NaN
     if (distance >= _distances.back()) return _points.back();
     const auto next = static_cast<size_t>(std::ranges::lower_bound(_distances, distance) - _distances.begin());
     const Vec3 b = _points[next - 1], c = _points[next];

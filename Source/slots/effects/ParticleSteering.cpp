@@ -26,7 +26,7 @@ void ParticleFlow::Start() {
 }
 
 Routine ParticleFlow::FindTarget() {
-    co_await EndOfFrame(); // a target that appears with it has no place before the first layout
+    co_await EndOfFrame(); // before the first layout, a new target has no position
     for (const std::string& tag : {targetTag, targetTagComponent})
         if (const SceneObject* target = tag.empty() ? nullptr : SlotGame::Of(*this).Tags.Get(tag)) {
             const Vec3 place = target->WorldPosition();
@@ -41,13 +41,13 @@ void ParticleFlow::LateUpdate() {
     const float pull = drift * cPullsASecond * GetWorld().FrameSeconds();
     bool hasArrived = false;
     for (Particle& each : system->Living) {
-        const Vec3 way = target - each.position;
-        each.velocity = each.velocity + Unit(way) * pull;
-        if (Dot(way, way) >= targetRadius * targetRadius) continue;
+        const Vec3 toTarget = target - each.position;
+        each.velocity = each.velocity + Unit(toTarget) * pull;
+        if (Dot(toTarget, toTarget) >= targetRadius * targetRadius) continue;
         each.age = each.life;
         hasArrived = true;
     }
-    if (hasArrived && !std::exchange(_isHit, true)) Invoke(OnHit);
+    if (hasArrived && !std::exchange(_hasInvokedOnHit, true)) Invoke(OnHit);
 }
 
 void ParticleDirectionalRotationScript::LateUpdate() {
@@ -56,7 +56,7 @@ void ParticleDirectionalRotationScript::LateUpdate() {
     for (Particle& each : system->Living) {
         if (each.velocity.x == 0) continue;
         const bool isToTheLeft = each.velocity.x < 0;
-        // The angle between straight up and the direction that it came from, from 0 to 180.
+        // The angle between the upward direction and the direction from which the particle came, from 0 to 180.
         const float angle =
             std::acos(std::clamp(-Unit(each.velocity).y, -1.0f, 1.0f)) * 180 / std::numbers::pi_v<float>;
         const float turn = useFlipTexture || isToTheLeft ? 360 - angle : angle;
@@ -73,17 +73,18 @@ void ParticleSystemEmitter::Update() {
     _untilNext = 1 / Rate;
     const size_t before = particles->Living.size();
     particles->Emit(1);
-    if (particles->Living.size() == before) return; // the maximum is reached
-    StartRoutine(TellOfEnd(particles->Living.back().life));
+    if (particles->Living.size() == before) return; // the maximum number of particles is reached
+    StartRoutine(InvokeOnDeathAfter(particles->Living.back().life));
     Invoke(OnBirth);
 }
-Routine ParticleSystemEmitter::TellOfEnd(float seconds) {
+Routine ParticleSystemEmitter::InvokeOnDeathAfter(float seconds) {
     co_await TimeSpan::FromSeconds(seconds);
     Invoke(OnDeath);
 }
 
 void ParticleSystemSeedControl::Enabled() {
-    if (std::exchange(_isRestarting, true)) return; // restarting Particles on this object or above calls this again
+    // Restarting Particles on this object or an ancestor calls this function again.
+    if (std::exchange(_isRestarting, true)) return;
     const int32_t shared = seed != 0 ? seed : SlotGame::Of(*this).Random.Range(1, 9999);
     for (const auto& particles : particleSystemsToShareSeed) {
         if (!particles) continue;
@@ -105,18 +106,18 @@ void ParticleContactPlayEffect::LateUpdate() {
     for (const Particle& each : particles->Living) {
         if (Dot(each.velocity, each.velocity) < speedThreshold * speedThreshold) continue;
         const Vec3 step = each.velocity * GetWorld().FrameSeconds(), from = each.position - step;
-        const Vec3 way = (toWorld * Vec4{step.x, step.y, step.z, 0}).Xyz();
-        const Ray ray{.origin = (toWorld * Vec4{from.x, from.y, from.z, 1}).Xyz(), .direction = Unit(way)};
+        const Vec3 path = (toWorld * Vec4{step.x, step.y, step.z, 0}).Xyz();
+        const Ray ray{.origin = (toWorld * Vec4{from.x, from.y, from.z, 1}).Xyz(), .direction = Unit(path)};
         for (const Collider* collider : colliders) {
-            const auto distance = collider->IsActive() ? collider->FindOn(ray) : std::nullopt;
-            if (distance && *distance > 0 && *distance * *distance <= Dot(way, way))
+            const auto distance = collider->IsActive() ? collider->DistanceAlong(ray) : std::nullopt;
+            if (distance && *distance > 0 && *distance * *distance <= Dot(path, path))
                 hits.push_back(ray.origin + ray.direction * *distance);
         }
     }
-    for (const Vec3 place : hits) Hit(place);
+    for (const Vec3 place : hits) PlayEffectAt(place);
 }
 
-void ParticleContactPlayEffect::Hit(Vec3 place) {
+void ParticleContactPlayEffect::PlayEffectAt(Vec3 place) {
     SlotGame& game = SlotGame::Of(*this);
     if (effectToPlay) Build(game, *effectToPlay)->SetWorldPosition(place + effectOffset);
     Screen* screen = soundToPlay.empty() ? nullptr : Screen::Find(Owner());

@@ -1,8 +1,8 @@
 #pragma once
-// Components that work on Particles, mostly those of their own object.
+// Components that control Particles, usually those on their own object.
 //
 //     {"type": "ParticleFlow", "targetTag": "Purse", "drift": 60, "targetRadius": 30, "OnHit": [{"target": …}]}
-//     {"type": "ParticleDirectionalRotationScript", "addRotation": 90}          each faces where it flies
+//     {"type": "ParticleDirectionalRotationScript", "addRotation": 90}          aligns particles with their movement
 //     {"type": "ParticleSystemEmitter", "Rate": 4, "OnBirth": [{"target": "Drum:PulseScale", "method": "Pulse"}]}
 //     {"type": "ParticleSystemSeedControl", "particleSystemsToShareSeed": ["Left:Particles", "Right:Particles"]}
 //     {"type": "ParticleContactPlayEffect", "effectToPlay": "Effects/Splash", "soundToPlay": "…/Drop", "speedThreshold": 50}
@@ -12,27 +12,27 @@
 
 namespace ZodaDerira2 {
 
-// Pulls the particles to a place, where they disappear.
+// Pulls particles towards a target, and removes them on arrival.
 class ParticleFlow final : public Component {
 public:
     static void Describe(DescriptionOf<ParticleFlow>& type);
-    void Enabled() override { _isHit = false; }
+    void Enabled() override { _hasInvokedOnHit = false; }
     void Start() override;
     void LateUpdate() override;
 
-    Handle<SceneObject> targetTranstorm; // takes precedence over the place
-    Vec3 targetPosition;                 // in the world
-    std::vector<MethodCall> OnHit;       // when the first arrives
+    Handle<SceneObject> targetTranstorm; // takes precedence over targetPosition
+    Vec3 targetPosition;                 // in world coordinates
+    std::vector<MethodCall> OnHit;       // called when the first particle arrives
 
 private:
     Routine FindTarget();
 
-    Handle<Particles> system;                  // null: the one on its object
+    Handle<Particles> system;                  // if null, the one on the same object
     std::string targetTag, targetTagComponent; // tags of the target object; the second takes precedence
-    float drift = 100;                         // speed gained in each sixtieth of a second
+    float drift = 100;                         // speed gained per sixtieth of a second
     float targetRadius = 10;
-    RoutineId _finding; // until it ends, the particles fly freely
-    bool _isHit = false;
+    RoutineId _finding; // particles fly freely until this routine ends
+    bool _hasInvokedOnHit = false;
 };
 
 class ParticleDirectionalRotationScript final : public Component {
@@ -41,27 +41,27 @@ public:
     void LateUpdate() override;
 
 private:
-    Handle<Particles> system; // null: the one on its object
-    float addRotation = 0;    // degrees, from a picture that points down
+    Handle<Particles> system; // if null, the one on the same object
+    float addRotation = 0;    // degrees; 0 if the picture points down
     bool inverseRotation = true, negateZRotation = false;
-    bool useFlipTexture = false; // the picture is mirrored for those that fly to the right
+    bool useFlipTexture = false; // mirrors the picture of particles that fly to the right
 };
 
-// Emits one particle at a time, and calls OnBirth and OnDeath for it.
+// Emits one particle at a time, and calls OnBirth and OnDeath for each of them.
 class ParticleSystemEmitter final : public Component {
 public:
     static void Describe(DescriptionOf<ParticleSystemEmitter>& type);
     void Update() override;
 
 private:
-    Routine TellOfEnd(float seconds);
+    Routine InvokeOnDeathAfter(float seconds);
 
-    float Rate = 10; // a second
+    float Rate = 10; // particles per second
     std::vector<MethodCall> OnBirth, OnDeath;
     float _untilNext = 0;
 };
 
-// Restarts several Particles with the same seed each time that it appears, so that they look alike.
+// Restarts several Particles with the same seed whenever it is enabled, so that they look the same.
 class ParticleSystemSeedControl final : public Component {
 public:
     static void Describe(DescriptionOf<ParticleSystemSeedControl>& type);
@@ -69,7 +69,7 @@ public:
 
 private:
     std::vector<Handle<Particles>> particleSystemsToShareSeed;
-    int32_t seed = 0; // 0: a random one each time
+    int32_t seed = 0; // 0: a new random seed each time
     bool _isRestarting = false;
 };
 
@@ -80,11 +80,11 @@ public:
     void LateUpdate() override;
 
 private:
-    void Hit(Vec3 place);
+    void PlayEffectAt(Vec3 place);
 
     Ref<SceneObject> effectToPlay;
     Vec3 effectOffset;
-    std::string soundToPlay; // below Data/sounds
+    std::string soundToPlay; // path below Data/sounds
     float soundVolume = 1, soundDelay = 0;
     bool soundLoop = false;
     float speedThreshold = 0; // slower particles are ignored

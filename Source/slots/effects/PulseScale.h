@@ -1,7 +1,7 @@
 #pragma once
-// Lets its object grow and shrink back.
+// Makes its object grow and shrink back.
 //
-//     {"type": "PulseScale", "targetPulseScale": 1.3, "pulseSpeed": 2}        // in a template: a pulse takes 2 / speed
+//     {"type": "PulseScale", "targetPulseScale": 1.3, "pulseSpeed": 2}        // a pulse takes 2 / pulseSpeed seconds
 //     object.Get<PulseScale>()->Pulse();
 #include "slots/Names.h"
 
@@ -22,7 +22,7 @@ private:
     bool pulseOnAwake = false, runContinuously = false;
     Vec2 _restingScale{1, 1};
     bool _isPulsing = false;
-    float _progress = 0; // up to 1 it grows, up to 2 it shrinks
+    float _progress = 0; // below 1, the object grows; above 1, it shrinks
 };
 
 } // namespace ZodaDerira2

@@ -30,17 +30,17 @@ QZ_COMPONENT_IGNORING(Randomizer, Component,
 static constexpr Randomizer::Modifiers cAll[] = {Randomizer::POSITION, Randomizer::ROTATION, Randomizer::SCALE,
                                                  Randomizer::COLOR, Randomizer::ANIMATOR};
 
-static Vec4 With(Vec3 v) { return {v.x, v.y, v.z, 0}; }
-static Vec4 With(const Color& c) { return {c.r, c.g, c.b, c.a}; }
+static Vec4 ToVec4(Vec3 v) { return {v.x, v.y, v.z, 0}; }
+static Vec4 ToVec4(const Color& c) { return {c.r, c.g, c.b, c.a}; }
 static Color ToColor(Vec4 v) { return {v.x, v.y, v.z, v.w}; }
 
 Vec4 Randomizer::Read(const SceneObject& object, Modifiers modifier) {
     const auto* graphic = object.Get<Graphic>();
     switch (modifier) {
-    case POSITION: return With(LocalPosition(object));
-    case ROTATION: return With(object.Place.turn);
+    case POSITION: return ToVec4(LocalPosition(object));
+    case ROTATION: return ToVec4(object.Place.turn);
     case SCALE: return {object.Place.scale.x, object.Place.scale.y, object.Place.depthScale, 0};
-    case COLOR: return graphic ? With(graphic->_color) : Vec4{1, 1, 1, 1};
+    case COLOR: return graphic ? ToVec4(graphic->_color) : Vec4{1, 1, 1, 1};
     case ANIMATOR: break;
     }
     return {};
@@ -63,10 +63,10 @@ void Randomizer::Write(SceneObject& object, Modifiers modifier, Vec4 value) {
 
 void Randomizer::Enabled() {
     _targets.assign(obj.size(), {});
-    for (size_t i = 0; i < obj.size(); ++i) Take(i);
+    for (size_t i = 0; i < obj.size(); ++i) StoreOriginals(i);
 }
 
-void Randomizer::Take(size_t index) {
+void Randomizer::StoreOriginals(size_t index) {
     Target& target = _targets[index];
     target.object = obj[index];
     if (!target.object) return;
@@ -87,22 +87,22 @@ void Randomizer::Update() {
     for (size_t i = 0; i < obj.size(); ++i) {
         if (_targets[i].object.Get() != obj[i].Get()) {
             Restore(_targets[i]);
-            Take(i);
+            StoreOriginals(i);
         }
         if (!_targets[i].object) continue;
-        for (const Modifiers modifier : cAll) Step(i, modifier);
+        for (const Modifiers modifier : cAll) UpdateRun(i, modifier);
     }
 }
 
-void Randomizer::Step(size_t target, Modifiers modifier) {
+void Randomizer::UpdateRun(size_t target, Modifiers modifier) {
     const RandomizerData* const all[] = {&positionRandomizerData, &rotationRandomizerData, &scaleRandomizerData,
                                          &colorRandomizerData, &animatorRandomizerData};
     const RandomizerData& data = *all[modifier];
     SceneObject& object = *_targets[target].object;
     Run& run = _targets[target].runs[modifier];
-    if (!data.use) { // while it is off, the object's current value becomes the original
+    if (!data.use) { // while the modifier is off, the object's current value becomes the original
         if (run.isOn) Write(object, modifier, run.original);
-        // When it is switched on again, it continues with the next run.
+        // When the modifier is enabled again, it continues with the next run.
         run = {.hasEnded = run.hasEnded || (run.passed && data.typeSingle),
                .wait = run.wait,
                .isToMax = run.isToMax,
@@ -117,15 +117,15 @@ void Randomizer::Step(size_t target, Modifiers modifier) {
             run.waited += GetWorld().FrameSeconds();
             return;
         }
-        Begin(target, modifier);
+        StartRun(target, modifier);
     }
     const bool isOver = *run.passed >= run.duration;
     const float t = isOver ? 1 : Evaluate(data.easeType, *run.passed / run.duration);
     if (modifier == COLOR)
-        Write(object, modifier, With(LerpHue(ToColor(run.from), ToColor(run.to), t)));
+        Write(object, modifier, ToVec4(LerpHue(ToColor(run.from), ToColor(run.to), t)));
     else if (modifier != ANIMATOR)
         Write(object, modifier,
-              With(Lerp(run.from.Xyz(), run.to.Xyz(), modifier == ROTATION ? std::clamp(t, 0.0f, 1.0f) : t)));
+              ToVec4(Lerp(run.from.Xyz(), run.to.Xyz(), modifier == ROTATION ? std::clamp(t, 0.0f, 1.0f) : t)));
     *run.passed += GetWorld().FrameSeconds();
     if (!isOver) return;
     run.passed.reset();
@@ -135,7 +135,7 @@ void Randomizer::Step(size_t target, Modifiers modifier) {
         run.wait = Between(SlotGame::Of(*this).Random, data.minDelayBetween, data.maxDelayBetween);
 }
 
-void Randomizer::Begin(size_t target, Modifiers modifier) {
+void Randomizer::StartRun(size_t target, Modifiers modifier) {
     const RandomizerData* const all[] = {&positionRandomizerData, &rotationRandomizerData, &scaleRandomizerData,
                                          &colorRandomizerData, &animatorRandomizerData};
     const RandomizerData& data = *all[modifier];
@@ -146,22 +146,22 @@ void Randomizer::Begin(size_t target, Modifiers modifier) {
     if (modifier == ANIMATOR)
         run.duration = ChangeAnimator(target, run, data);
     else
-        run.to = FindEnd(run, modifier, data);
+        run.to = ChooseEnd(run, modifier, data);
     run.isToMax = !run.isToMax;
 }
 
-Vec4 Randomizer::FindEnd(Run& run, Modifiers modifier, const RandomizerData& data) const {
+Vec4 Randomizer::ChooseEnd(Run& run, Modifiers modifier, const RandomizerData& data) const {
     LCGRandom& random = SlotGame::Of(*this).Random;
     const bool isOnce = data.typeSingle || data.typeSingleRepeater;
     if (modifier == COLOR) {
-        if (!data.typePingPong && !isOnce) return With(LerpHue(data.colorMin, data.colorMax, random.Float()));
+        if (!data.typePingPong && !isOnce) return ToVec4(LerpHue(data.colorMin, data.colorMax, random.Float()));
         const Color aim = data.typePingPong && run.isToMax ? data.colorMax : data.colorMin;
         const Color other = data.typePingPong ? (run.isToMax ? data.colorMin : data.colorMax) : ToColor(run.from);
         const float share = data.colorVariation * 0.5f;
         const Color miss{(aim.r + other.r) * share, (aim.g + other.g) * share, (aim.b + other.b) * share,
                          (aim.a + other.a) * share};
-        return With(LerpHue({aim.r - miss.r, aim.g - miss.g, aim.b - miss.b, aim.a - miss.a},
-                            {aim.r + miss.r, aim.g + miss.g, aim.b + miss.b, aim.a + miss.a}, random.Float()));
+        return ToVec4(LerpHue({aim.r - miss.r, aim.g - miss.g, aim.b - miss.b, aim.a - miss.a},
+                              {aim.r + miss.r, aim.g + miss.g, aim.b + miss.b, aim.a + miss.a}, random.Float()));
     }
     Vec3 offset;
     if (data.typePingPong) {
@@ -173,10 +173,11 @@ Vec4 Randomizer::FindEnd(Run& run, Modifiers modifier, const RandomizerData& dat
     } else {
         offset = Between(random, data.vec3Min, data.vec3Max);
     }
-    return With(run.original.Xyz() + offset);
+    return ToVec4(run.original.Xyz() + offset);
 }
 
-// With `isRange`, draws a value between the two that are configured. For whole numbers, both are included.
+// Sets the chosen parameter. If `isRange` is true, its value is picked at random between the two configured ones. For
+// integers, both ends are included.
 void AnimatorChoices::SetParameter(Animator& animator, size_t chosen, bool isRange, LCGRandom& random) const {
     const std::string& name = potentialParameterNames[chosen];
     const auto parameter = animator.Controller() ? animator.Controller()->FindParameter(name) : std::nullopt;

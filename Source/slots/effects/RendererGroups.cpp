@@ -25,7 +25,7 @@ void Atlas::Describe(DescriptionOf<Atlas>& type) {
     type.Base<Component>();
     type.Constructor<>();
     type.Field("sprites", &Atlas::sprites);
-    // A number would also be accepted as a name, so the method that takes numbers comes first.
+    // The overload for numbers must come first, because the other one would also accept a number as a name.
     type.Method("GetSprite", [](const Self& self, int32_t at) { return ScriptPicture::Of(self->GetSprite(at)); });
     type.Method("GetSprite",
                 [](const Self& self, const std::string& name) { return ScriptPicture::Of(self->GetSprite(name)); });

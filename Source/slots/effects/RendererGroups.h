@@ -1,6 +1,6 @@
 #pragma once
-// Components that change all graphics of an object and of the objects below it, and Atlas, which provides pictures to
-// scripts.
+// Components that change all graphics of an object and its descendants, and Atlas, a component that provides pictures
+// to scripts.
 //
 //     {"type": "MultiObjectColorControl", "colorPicker": "#ffd34d"}          colours everything except texts
 //     {"type": "RendererSortOrder"}, {"type": "OffScreen"}
@@ -36,10 +36,10 @@ public:
     void SetSortingOrder(int32_t offset);
 
 private:
-    std::vector<std::pair<Handle<Graphic>, int32_t>> _renderers; // with their original order
+    std::vector<std::pair<Handle<Graphic>, int32_t>> _renderers; // the graphics with their original order
 };
 
-// Hides the graphics of its object while the middle of the object is off the screen.
+// Hides its object's graphics while the object's centre is off the screen.
 class OffScreen final : public Component {
 public:
     static void Describe(DescriptionOf<OffScreen>& type);

@@ -16,7 +16,7 @@ int32_t OrderIn(std::string_view layerName, int32_t order) {
     return order;
 }
 
-SortingPlace PlaceInLayers(int32_t order) {
+SortingPlace GetSortingPlace(int32_t order) {
     const int32_t above = std::max(0, order - SortingPlace::cLowest) / cStep; // orders below cLowest have no layer
     return {above - 1, order - above * cStep};
 }

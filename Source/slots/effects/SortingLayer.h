@@ -1,9 +1,9 @@
 #pragma once
-// The layers of a slot machine's graphics. On a canvas that orders by depth (engine/ui/Canvas.h), each layer is drawn
-// over those before it, whatever the depths are. Graphics without a layer are drawn below all layers.
+// The layers of a slot machine's graphics. On a canvas that sorts by depth (engine/ui/Canvas.h), each layer is drawn
+// over the previous ones, regardless of depth. Graphics without a layer are drawn below all layers.
 //
 //     graphic._order = OrderIn(SortingLayer::Paylines, 3);          // orders in a layer: -50,000 to 49,999, usually 0
-//     const auto [layer, order] = PlaceInLayers(graphic._order);
+//     const auto [layer, order] = GetSortingPlace(graphic._order);
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -25,6 +25,6 @@ struct SortingPlace {
     int32_t order;
     static constexpr int32_t cLowest = -50'000, cHighest = 49'999;
 };
-SortingPlace PlaceInLayers(int32_t order);
+SortingPlace GetSortingPlace(int32_t order);
 
 } // namespace ZodaDerira2

@@ -1,5 +1,5 @@
 #pragma once
-// Something that the player has done, to be logged for analytics. Send it with ANALYTICS_LOG_EVENT.
+// A player action to be logged for analytics. Send it with ANALYTICS_LOG_EVENT.
 //
 //     DispatchEvent(CoreEvents::ANALYTICS_LOG_EVENT, AnalyticsEventData{AnalyticsEventHandler::LogStopSpin});
 #include "runtime/collections/Dictionary.h"

@@ -20,7 +20,7 @@ void EventSystem::UnRegisterAll(const Object& target) {
     _handlers.RemoveWhere([](const auto& entry) { return entry.second.empty(); });
 }
 
-// While a routine of a destroyed component runs, the component is still in memory, but its handlers mustn't be called.
+// A destroyed component stays in memory while one of its routines runs, but its handlers must no longer be called.
 static bool IsGone(const EventHandler& handler) {
     const auto component = handler.Target().As<EngineObject>();
     return !handler.IsAlive() || (component && component->IsDestroyed());
@@ -29,14 +29,14 @@ static bool IsGone(const EventHandler& handler) {
 void EventSystem::DispatchEvent(EventName event, const Value& data) {
     const auto* handlers = _handlers.Find(event.text);
     if (!handlers) return;
-    for (const EventHandler& handler : std::vector(*handlers)) // a copy, because handlers may change it
+    for (const EventHandler& handler : std::vector(*handlers)) // a copy, because handlers may change the list
         if (!IsGone(handler)) handler(data);
 }
 
 void EventsGroup::RegisterEvent(EventName event, EventHandler handler) {
     const std::pair<std::string, EventHandler> entry{event.text, handler};
     if (std::ranges::find(_registered, entry) != _registered.end()) return;
-    // Copies of strategies have no EventSystem, so this throws before `_registered` changes.
+    // Throws if there is no EventSystem, as in copies of strategies. In that case, `_registered` must stay unchanged.
     _events->RegisterEvent(event, std::move(handler));
     _registered.push_back(entry);
 }

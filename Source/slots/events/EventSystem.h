@@ -1,16 +1,17 @@
 #pragma once
-// Lets the parts of a running slot machine talk without knowing each other, by named events with one value.
+// Lets the parts of a running slot machine communicate through named events, without knowing each other. Each event
+// carries one value.
 //
 //     Ref<EventSystem> events = New<EventSystem>();
 //     EventsGroup mine(events);                                   // unregisters its handlers when it is destroyed
 //     mine.RegisterEvent(CoreEvents::REEL_STOPPED, HandlerOf(this, &Hud::Handle_REEL_STOPPED));
 //     events->DispatchEvent(CoreEvents::REEL_STOPPED, reel);      // calls all handlers before it returns
 //
-// A handler takes the event's `const Value&`, or nothing. Handlers with the same target and function are equal, and
-// each event keeps only one of them. A handler that is registered during an event isn't called until the next one. One
-// that is unregistered during an event is still called, unless its target has been destroyed. If a handler throws, the
-// remaining ones aren't called, and the sender gets the exception. Strategies have shortcuts for all this
-// (strategies/AViewStrategy.h).
+// A handler receives the event's value as `const Value&`, or takes no parameter. Handlers with the same target and
+// function are equal, and each event keeps only one of them. A handler that is registered while an event is being
+// dispatched isn't called until the next event. A handler that is unregistered during a dispatch is still called,
+// unless its target has been destroyed. If a handler throws, the remaining ones aren't called, and DispatchEvent()
+// passes the exception on. Strategies have shortcuts for these functions (strategies/AViewStrategy.h).
 #include "runtime/collections/Dictionary.h"
 #include "runtime/types/Delegate.h"
 #include "slots/events/GameEvents.h"
@@ -29,10 +30,10 @@ public:
     void DispatchEvent(EventName event, const Value& data = {});
 
 private:
-    Dictionary<std::string, std::vector<EventHandler>> _handlers; // by event; none of the lists is empty
+    Dictionary<std::string, std::vector<EventHandler>> _handlers; // by event; the lists are never empty
 };
 
-// The handlers that one owner has registered.
+// The event handlers of one owner. They are unregistered when the group is destroyed.
 class EventsGroup {
 public:
     explicit EventsGroup(Ref<EventSystem> events = {}) : _events(std::move(events)) {}

@@ -5,13 +5,13 @@
 
 namespace ZodaDerira2 {
 
-// Describes the enumerators in `list`, which is written as in the enum: "TEST = 0, CUSTOM = 1".
-template<class E> static void DescribeAll(DescriptionOf<E>& type, std::string_view list, const std::string& before) {
+// Describes the enumerators in `list`, which has the syntax of an enum's body: "TEST = 0, CUSTOM = 1".
+template<class E> static void DescribeAll(DescriptionOf<E>& type, std::string_view list, const std::string& prefix) {
     int32_t number = 0;
     for (const std::string_view event : Split(list, ',')) {
         const auto parts = Split(event, '=');
         if (parts.size() > 1) number = Parse<int32_t>(parts[1]);
-        type.Enumerator(before + std::string(Trim(parts[0])), static_cast<E>(number++));
+        type.Enumerator(prefix + std::string(Trim(parts[0])), static_cast<E>(number++));
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// The events that the parts of a slot machine send each other. Configurations and scripts know them by name, so a
-// string with that name stands for the same event. Their numbers are stored in templates.
+// The events that the parts of a slot machine send each other. Configurations and scripts refer to events by name, so a
+// string with an event's name stands for the same event. Templates store the numbers of events.
 //
 //     events->DispatchEvent(CoreEvents::CHANGE_STATE, std::string("OnSpin"));
 //     events->DispatchEvent(ArtEvent::REEL_STARTED, 2);          // "ArtEvent_REEL_STARTED"
@@ -9,7 +9,7 @@
 
 namespace ZodaDerira2 {
 
-// In the order of their numbers, from 0. MODEL_PROCESS_COMEPLETE and MODEL_PROCESS_COMPLETE are two events.
+// Numbered from 0. MODEL_PROCESS_COMEPLETE and MODEL_PROCESS_COMPLETE are different events.
 #define QZ_CORE_EVENTS                                                                                                 \
     DEFAULT, VIEW_READY, MODEL_READY, INIT_COMPLETE, INIT_COMPLETE_VIEW_UNLOCK, GET_METADATA, PARSE_STRATEGY_DATA,     \
         PARSED_STRATEGY_DATA, MODEL_PROCESS_COMEPLETE, LOAD_VIEW_ASSETS, LOAD_VIEW_ASSETS_READY, UNLOAD_VIEW_ASSETS,   \
@@ -32,7 +32,7 @@ namespace ZodaDerira2 {
         PLAYER_LEVEL_UP, PLAYER_TOURNAMENT_COLLECT, GAME_CONFIG_LOADED, GAME_CONFIG_HANDLED_COMPLETE,                  \
         RESPONSE_BEGIN_DESERIALIZE
 
-// Events that artists let their objects react to. Everywhere but in the code, their names start with "ArtEvent_".
+// Events to which artists can make objects react. Outside of the C++ code, their names start with "ArtEvent_".
 #define QZ_ART_EVENTS                                                                                                  \
     TEST = 0, CUSTOM = 1, REELS_EVENTS_STARTING_MARKER = 100, REEL_STARTED = 101, REEL_STOPPING = 102,                 \
     REEL_STOPPED = 103, REEL_ANTICIPATING = 104, REEL_CUSTOM = 105, REELS_EVENTS_ENDING_MARKER = 106,                  \
@@ -53,7 +53,7 @@ void Describe(DescriptionOf<ArtEvent>& type);
 std::string_view NameOf(CoreEvents event);
 std::string_view NameOf(ArtEvent event);
 
-// Names an event, by enumerator or by string. It only refers to the string, so don't store it.
+// The name of an event, from an enumerator or a string. It only refers to the string, so don't store it.
 struct EventName {
     template<std::convertible_to<std::string_view> T> EventName(const T& text) : text(text) {}
     EventName(CoreEvents event) : text(NameOf(event)) {}

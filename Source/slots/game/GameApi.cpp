@@ -31,8 +31,8 @@ void GameApi::RegisterEvent(EventName event, EventHandler handler) {
     _game->Events->RegisterEvent(event, std::move(handler));
 }
 
-// Makes a curtain that hides the machine while it starts, for hosts without a cover of their own.
-static Ref<SceneObject> MakeCurtain(SceneObject& over) {
+// Creates a curtain that hides the machine during startup, for hosts without a loading screen.
+static Ref<SceneObject> MakeCurtain(SceneObject& parent) {
     const auto curtain = New<SceneObject>();
     curtain->Name = "Curtain";
     curtain->Place.anchorMin = {0, 0};
@@ -40,10 +40,10 @@ static Ref<SceneObject> MakeCurtain(SceneObject& over) {
     curtain->Place.size = {};
     auto& canvas = curtain->Add<Canvas>();
     canvas._overridesSorting = true;
-    canvas._sortingOrder = 1; // above everything that the machine builds while it starts
+    canvas._sortingOrder = 1; // above everything that the machine creates during startup
     curtain->Add<Image>()._color = {0, 0, 0, 1};
     SetAlpha(*curtain, 0);
-    curtain->SetParent(&over);
+    curtain->SetParent(&parent);
     return curtain;
 }
 
@@ -52,7 +52,8 @@ Routine GameApi::StartGame(std::string gameName, Ref<IGameApiContract> contract)
     _game->Host = std::move(contract);
     _game->BILogger = _game->Host->ZodaDerira2BILogger();
     if (!_game->BILogger) _game->BILogger = New<DefaultZodaDerira2BILogger>();
-    // The caller's routine may outlive the machine, so the start runs in a routine of the machine, which ends with it.
+    // The caller's routine may outlive the machine. The machine therefore starts in a routine of its own that ends with
+    // the machine.
     RoutineHost& routines = GetWorld().Routines;
     const RoutineId loading =
         StartRoutine(_game->Host->EnableTransitionFlow() ? LoadBehindCurtain(_game) : Load(_game));
@@ -68,13 +69,13 @@ Routine GameApi::LoadBehindCurtain(Ref<SlotGame> game) {
     GetWorld().Destroy(*curtain);
 }
 
-// The start has failed after cMaxSeconds, or if INIT_COMPLETE isn't sent within cMaxIdleSeconds after the last
-// sequence: routines that the sequence has started may still send it. Time spent loading doesn't count. A frame counts
-// as at most a tenth of a second, because the program may have been suspended.
+// Startup fails if INIT_COMPLETE isn't sent within cMaxSeconds, or within cMaxIdleSeconds after the last sequence,
+// because routines of the sequence may still send it. Time spent loading doesn't count. Each frame counts as at most a
+// tenth of a second, because the program may have been suspended.
 static constexpr float cMaxSeconds = 60, cMaxIdleSeconds = 5;
 
 Routine GameApi::Load(Ref<SlotGame> game) {
-    BeginServices(*game);
+    CreateInitialServices(*game);
     QzLogger::LogNormal("Slots", "Context Created");
     QzLogger::LogNormal("Slots", "GAME CONTROLLER : INITIALIZE [{0}]", game->Name);
     Ref<SceneObject> model;
@@ -82,7 +83,7 @@ Routine GameApi::Load(Ref<SlotGame> game) {
     if (!model) co_return QzLogger::LogError("Slots", "Failed to Load GameRoot: {0}", game->Name);
     const Ref<SceneObject> root = model->Instantiate(&Owner());
     _root = root.Get();
-    BeginArt(*root);
+    InitializeArt(*root);
     auto* view = root->GetBelow<GameViewController>();
     if (!view) view = &root->Add<GameViewController>();
 
@@ -111,7 +112,7 @@ void GameApi::DestroyGame() {
     _game->Service<CurrencyClaimer>().ClaimAll();
     _game->CurrencyWon.Clear();
     if (auto* view = _root ? _root->GetBelow<GameViewController>() : nullptr) view->Close();
-    GetWorld().Routines.StopAll(WeakTo<Object>(this)); // they use the game without keeping it alive
+    GetWorld().Routines.StopAll(WeakTo<Object>(this)); // these routines use the game without keeping it alive
     for (const auto& part : {_root, _curtain})
         if (part) GetWorld().DestroyNow(*part);
 }

@@ -1,14 +1,14 @@
 #pragma once
-// The interface through which a program runs the slot machines.
+// The interface through which a host program runs slot machines.
 //
-//     GameApi& api = panel.Add<GameApi>();                       // the machine appears below it
+//     GameApi& api = panel.Add<GameApi>();                       // the machine's objects are created below it
 //     api.Initialize();                                          // removes the handlers of the previous game
 //     api.RegisterEvent("CHANGE_STATE", HandlerOf(this, &Panel::OnState));
-//     api.StartRoutine(api.StartGame("fruit", contract));        // sends "INIT_COMPLETE" when it may be shown
+//     api.StartRoutine(api.StartGame("fruit", contract));        // sends "INIT_COMPLETE" when the machine is ready
 //     api.DispatchEvent("DiamondCelebrationComplete");
 //     api.DestroyGame();
 //
-// The machine asks the program for all that it needs through the contract (IGameApiContract.h).
+// The machine requests everything that it needs from the host through the contract (IGameApiContract.h).
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {
@@ -18,8 +18,8 @@ public:
     static void Describe(DescriptionOf<GameApi>& type);
 
     void Initialize();
-    // Ends when the machine can be shown, or when its start has failed. In that case "INIT_COMPLETE" wasn't sent, and
-    // the log says why.
+    // Ends when the machine can be shown, or when it has failed to start. In case of a failure, "INIT_COMPLETE" isn't
+    // sent, and the reason is logged.
     Routine StartGame(std::string gameName, Ref<IGameApiContract> contract);
     void RegisterEvent(EventName event, EventHandler handler);
     void DispatchEvent(EventName event, const Value& data = {}) {

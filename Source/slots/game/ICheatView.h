@@ -1,6 +1,6 @@
 #pragma once
-// The cheat panel for testers, which the program around the machine provides: buttons that put a cheat together, and an
-// input field that shows it. CheatAdapterStrategy fills the panel.
+// The cheat panel for testers, provided by the host program. Its buttons compose a cheat, and its input field shows the
+// result. CheatAdapterStrategy fills the panel.
 #include "engine/ui/InputField.h"
 #include "runtime/collections/Dictionary.h"
 #include "slots/Names.h"
@@ -11,7 +11,7 @@ class ICheatView {
 public:
     struct Cheat {
         std::function<void(const std::string& text)> action;
-        std::string text; // the argument for the action; "CustomApply" gets the text of the panel instead
+        std::string text; // the action's argument; "CustomApply" receives the panel's text instead
     };
     virtual ~ICheatView() = default;
     virtual void SetCheats(const Dictionary<std::string, Cheat>& cheats,

@@ -1,6 +1,6 @@
 #pragma once
-// Everything that the engine of the slot machines needs from the program around it: answers to its requests, files, and
-// the player's money. Functions that a program may leave out have a default.
+// Everything that the slot machine engine needs from its host program: responses to requests, files, and the player's
+// money. Optional functions have a default implementation.
 //
 //     class Host final : public IGameApiContract { … };
 //     co_await contract->PerformRequest({.BasePath = "v1/fruit/spin"}, [](const std::string& json) { … }, failed);
@@ -24,13 +24,13 @@ struct RequestData {
 
 enum class ScreenOrientation : int32_t { Portrait, Landscape };
 
-// Chooses the bet with which a machine opens.
+// Chooses a machine's initial bet.
 class IGelInitialBetCalculator {
 public:
     virtual ~IGelInitialBetCalculator() = default;
     virtual bool RefreshEveryGameEntry() const = 0; // if false, a stored last bet takes precedence over GetInitialWager
     virtual int64_t GetInitialWager() const = 0;
-    virtual std::optional<Routine> Initialize() { return {}; } // started with the machine, which doesn't wait for it
+    virtual std::optional<Routine> Initialize() { return {}; } // started with the machine, but not awaited
 };
 
 class IGameApiContract {
@@ -40,10 +40,10 @@ public:
 
     virtual ~IGameApiContract() = default;
 
-    // Calls `success` or `failure` before it ends, or neither if there is no answer.
+    // Calls `success` or `failure` before it ends, or neither if there is no response.
     virtual Routine PerformRequest(RequestData requestData, TextCallback success, TextCallback failure) = 0;
 
-    // These start a routine, and return its id.
+    // These functions start a routine that loads a file, and return the routine's id.
     virtual RoutineId GetAssetFromBundle(const Type& type, std::string bundleName, std::string assetPath,
                                          AssetCallback success, TextCallback failure) = 0;
     template<class T>
@@ -57,7 +57,7 @@ public:
                                         TextCallback failure) = 0;
 
     virtual int64_t GetCurrencyBalance() const = 0;
-    virtual void ClaimCurrency(int64_t currencyAmount) = 0; // pays the player a win
+    virtual void ClaimCurrency(int64_t currencyAmount) = 0; // credits a win to the player
     virtual bool SpendCurrency(int64_t currencyAmountSpent, bool canReduceBet) = 0;
 
     virtual int32_t PlayerLevel() const { return 1; }
@@ -69,7 +69,7 @@ public:
     virtual int32_t AllocatedSubSymbols() const { return 0; }
     virtual bool ShowDebugHUD() const { return false; } // if true, the machine's view shows its topHudTemplate
 
-    // If a program doesn't provide one of these, the engine uses its own, or does without.
+    // Optional services. If the host doesn't provide one, the engine uses its own or does without it.
     virtual Ref<IProgressivesMetaModel> ProgressivesMetaModel() const { return {}; }
     virtual Ref<IZodaDerira2BILogger> ZodaDerira2BILogger() const { return {}; }
     virtual Ref<IGelInitialBetCalculator> InitialBetCalculator() { return {}; }

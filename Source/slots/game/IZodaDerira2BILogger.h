@@ -1,7 +1,6 @@
 #pragma once
-// A slot machine reports the player's actions to the program around it through this interface. The program implements
-// it, and returns the object from IGameApiContract::ZodaDerira2BILogger(). By default, each function writes a line to
-// the log.
+// The interface through which a slot machine reports the player's actions to the host program. The host returns its
+// implementation from IGameApiContract::ZodaDerira2BILogger(). By default, each function writes a line to the log.
 //
 //     Game().BILogger->LogSpinResult();
 #include "runtime/numbers/Decimal.h"
@@ -17,18 +16,18 @@ class IZodaDerira2BILogger {
 public:
     virtual ~IZodaDerira2BILogger() = default;
 
-    virtual void LogGameStart() { Note("LogGameStart"); }
-    virtual void LogGameLoadComplete() { Note("LogGameLoadComplete"); }
-    virtual void LogGameExit() { Note("LogGameExit"); }
-    virtual void LogBetChange(bool isIncrease) { Note("LogBetChange"); }
-    virtual void LogPayTableDialog() { Note("LogPayTableDialog"); }
-    virtual void LogSpinResult() { Note("LogSpinResult"); }
-    virtual void LogBonusCompleted(BIGameBonusType, Decimal totalPayout) { Note("LogBonusCompleted"); }
-    virtual void LogBetMaxButtonPressed() { Note("LogBetMaxButtonPressed"); }
+    virtual void LogGameStart() { LogCall("LogGameStart"); }
+    virtual void LogGameLoadComplete() { LogCall("LogGameLoadComplete"); }
+    virtual void LogGameExit() { LogCall("LogGameExit"); }
+    virtual void LogBetChange(bool isIncrease) { LogCall("LogBetChange"); }
+    virtual void LogPayTableDialog() { LogCall("LogPayTableDialog"); }
+    virtual void LogSpinResult() { LogCall("LogSpinResult"); }
+    virtual void LogBonusCompleted(BIGameBonusType, Decimal totalPayout) { LogCall("LogBonusCompleted"); }
+    virtual void LogBetMaxButtonPressed() { LogCall("LogBetMaxButtonPressed"); }
 
 private:
-    static void Note(std::string_view what) {
-        QzLogger::LogNormal("Slots", "DefaultZodaDerira2BILogger.{0} called", what);
+    static void LogCall(std::string_view function) {
+        QzLogger::LogNormal("Slots", "DefaultZodaDerira2BILogger.{0} called", function);
     }
 };
 

@@ -4,8 +4,8 @@ namespace ZodaDerira2 {
 
 static thread_local KeptMemory::Account* tAccount = nullptr;
 
-KeptMemory::Scope::Scope(Account& account) : _before(std::exchange(tAccount, &account)) {}
-KeptMemory::Scope::~Scope() { tAccount = _before; }
+KeptMemory::Scope::Scope(Account& account) : _previous(std::exchange(tAccount, &account)) {}
+KeptMemory::Scope::~Scope() { tAccount = _previous; }
 
 void KeptMemory::Set(size_t bytes) {
     Release();

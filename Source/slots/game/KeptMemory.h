@@ -1,11 +1,11 @@
 #pragma once
-// Counts the memory that a slot machine uses for its scripts, such as for texts and pictures. Scripts that use too much
-// are stopped (scripts/Interpreter.h).
+// Tracks the memory that a slot machine uses on behalf of its scripts, for example for strings and pictures. Scripts
+// that use too much memory are stopped (scripts/Interpreter.h).
 //
-//     const KeptMemory::Scope scope(account);      // a script calls the machine: memory now counts for the script
+//     const KeptMemory::Scope scope(account);      // from now on, memory counts towards the script's limit
 //
-//     _memory.Set(_pixels.size() * 4);             // in bytes; `_memory` is a member of the object that is kept
-//     _memory.Set(SizeOf(value));                  // has no effect outside of a Scope
+//     _memory.Set(_pixels.size() * 4);             // in bytes; `_memory` is a member of the object that uses them
+//     _memory.Set(SizeOf(value));                  // outside of a Scope, the memory isn't counted
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -23,7 +23,7 @@ public:
         Scope(const Scope&) = delete;
 
     private:
-        Account* _before;
+        Account* _previous;
     };
 
     KeptMemory() = default;
@@ -35,10 +35,10 @@ public:
 private:
     void Release() noexcept;
 
-    Ref<Account> _account; // null if the memory doesn't count for scripts
+    Ref<Account> _account; // null if the memory isn't counted
     size_t _bytes = 0;
 };
 
-size_t SizeOf(const Value& value); // an estimate in bytes; for an object, only the size of a reference
+size_t SizeOf(const Value& value); // estimated size in bytes; for an object, only the size of a reference
 
 } // namespace ZodaDerira2

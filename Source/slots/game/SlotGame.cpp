@@ -24,7 +24,7 @@ Routine SlotGame::WhenEnded(RoutineId routine) const {
     while (GetWorld().Routines.IsRunning(routine)) co_await NextFrame();
 }
 
-Routine SlotGame::Reported(Routine routine) {
+Routine SlotGame::CatchAndReport(Routine routine) {
     try {
         co_await std::move(routine);
     } catch (...) {

@@ -1,15 +1,15 @@
 #pragma once
-// A slot machine that is running or starting: everything that its parts share.
+// A slot machine that is running or starting, with everything that its parts share.
 //
 //     SlotGame& game = SlotGame::Of(*this);                          // from any component of the machine
 //     game.Events->DispatchEvent(CoreEvents::SOUND_EVENT, sound);
 //     int64_t won = game.Values.Get<int64_t>("TotalPayout");
 //     const auto spin = game.Models.Get<SpinModelStrategy>();
 //     game.Host->ClaimCurrency(won);
-//     game.Service<WagerController>().GetTotalWager();               // created on first use, one for each game
+//     game.Service<WagerController>().GetTotalWager();               // created on first use, once per game
 //
-// A service is any object that is constructed with the game: `explicit WagerController(SlotGame& game)`. Services that
-// must listen from the start are created in SlotServices.cpp.
+// A service is any class whose constructor takes the game: `explicit WagerController(SlotGame& game)`. Services that
+// must listen to events from the start are created in SlotServices.cpp.
 #include "core/random/LCGRandom.h"
 #include "core/weak/WeakEvent.h"
 #include "slots/config/GameConfiguration.h"
@@ -30,14 +30,14 @@ namespace ZodaDerira2 {
 class SlotGame : public Object {
 public:
     explicit SlotGame(Component& entry);
-    static SlotGame& Of(const SceneObject& object); // throws if it isn't part of a machine
+    static SlotGame& Of(const SceneObject& object); // throws if the object isn't part of a machine
     static SlotGame& Of(const Component& component) { return Of(component.Owner()); }
 
-    std::string Name; // also the name of the bundle with its files
+    std::string Name; // also the name of the machine's bundle
     Ref<IGameApiContract> Host;
     Ref<IZodaDerira2BILogger> BILogger; // the host's, or one that only writes to the log
-    Ref<Preferences> Stored;            // values that outlive the process: see StoredValues.h
-    Ref<AudioEvents> Audio;             // sound of the whole program, with its volumes; may be null
+    Ref<Preferences> Stored;            // persistent values; see StoredValues.h
+    Ref<AudioEvents> Audio;             // the host program's sound system and volumes; may be null
     const Ref<EventSystem> Events = New<EventSystem>();
     GameConfiguration Configuration;
     WritableModel Values;
@@ -45,12 +45,12 @@ public:
     TagRegistry Tags;
     LCGRandom Random; // only for visuals and sounds: the host decides what the player wins
 
-    Handle<SceneObject> View;      // the default parent of art, and the parent of the strategies
-    std::string CurrentState;      // the state that was entered last, of a stage or a transition
-    int64_t StatesEntered = 0;     // changes whenever a state is entered, even one of the same name
-    bool HasRequestFailed = false; // whether the last request to the host failed: then sequences stop
+    Handle<SceneObject> View;      // parent of the strategies, and default parent of new objects
+    std::string CurrentState;      // the state that a stage or transition entered last
+    int64_t StatesEntered = 0;     // number of states entered so far, including repeated ones
+    bool HasRequestFailed = false; // whether the last request to the host failed; if so, sequences stop
     bool IsStepUnawaited = false;  // true while a sequence starts a routine with "continue", without waiting for it
-    bool AreReelsTurning = false;  // from a spin's start until its reels begin to stop: hides some effects
+    bool AreReelsTurning = false;  // true from a spin's start until its reels begin to stop; hides some effects
 
     template<std::derived_from<Object> T> T& Service() {
         if (const Ref<Object>* known = _services.Find(&TypeOf<T>())) return static_cast<T&>(**known);
@@ -59,19 +59,20 @@ public:
         return *made;
     }
 
-    WeakEvent<int64_t> CurrencyWon;             // the host pays the player these chips
-    WeakEvent<> HideMetaMeters, ShowMetaMeters; // meters of the program around the machine
+    WeakEvent<int64_t> CurrencyWon;             // chips that the host must credit to the player
+    WeakEvent<> HideMetaMeters, ShowMetaMeters; // the host program's meters
 
     World& GetWorld() const { return _entry->GetWorld(); }
-    SceneObject& Root() const { return _entry->Owner(); } // above all objects of the machine
-    // The routine runs until it ends or the machine does. If it belongs to a component, start it there instead.
+    SceneObject& Root() const { return _entry->Owner(); } // ancestor of all objects of the machine
+    // Runs the routine until it ends or the machine is destroyed. Start routines that belong to a component on that
+    // component instead.
     RoutineId StartRoutine(Routine routine) { return _entry->StartRoutine(std::move(routine)); }
-    Routine WhenEnded(RoutineId routine) const; // also ends if the routine was stopped or has failed
-    static Routine Reported(Routine routine);   // reports exceptions instead of passing them on
+    Routine WhenEnded(RoutineId routine) const;     // also ends if the routine was stopped or has failed
+    static Routine CatchAndReport(Routine routine); // reports exceptions instead of propagating them
     void DispatchEventAfterDelay(EventName event, Value data, float seconds);
 
-    // Load a file from a bundle. If it is missing, the result is empty, and the log says why, unless the caller passes
-    // `why` or `isOptional`.
+    // These routines load a file from a bundle. If the file is missing, the result is empty, and the reason is logged
+    // unless the caller passes `why` or `isOptional`.
     Routine GetText(std::string bundle, std::string path, std::optional<std::string>& text, std::string* why = nullptr);
     template<class T> Routine GetAsset(std::string bundle, std::string path, Ref<T>& asset, bool isOptional = false) {
         const auto loaded = std::make_shared<Ref<T>>(); // the host may answer after the caller has stopped waiting
@@ -83,9 +84,9 @@ public:
         asset = *loaded;
     }
 
-    void UpdateChipDisplay(bool rollup, bool playSound) const; // tells meters to read the player's chips again
-    int32_t BaseBet() const;                                   // what a spin costs at the lowest wager
-    int32_t PlayerLevel() const;                               // 999 if the host has none: everything is unlocked
+    void UpdateChipDisplay(bool rollup, bool playSound) const; // tells meters to refresh the player's chip balance
+    int32_t BaseBet() const;                                   // cost of a spin at the lowest wager
+    int32_t PlayerLevel() const;                               // 999 (everything is unlocked) if the host has no levels
     std::vector<int32_t> BetTierUnlockLevels() const;
 
 private:

@@ -6,7 +6,7 @@
 
 namespace ZodaDerira2 {
 
-void BeginServices(SlotGame& game) {
+void CreateInitialServices(SlotGame& game) {
     game.Service<StageController>();
     game.Service<WagerController>();
     game.Service<BetTierController>();

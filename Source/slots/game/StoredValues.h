@@ -1,6 +1,6 @@
 #pragma once
-// Reads and writes 64-bit numbers and flags in Preferences, which outlive the process. They are stored as strings:
-// "5000", "True".
+// Reads and writes persistent 64-bit numbers and flags in Preferences. They are stored as strings, such as "5000" and
+// "True".
 //
 //     SetLong(*game.Stored, "LastBet", 5000);
 //     int64_t bet = GetLong(*game.Stored, "LastBet", -1);

@@ -1,23 +1,24 @@
 #pragma once
-// One part of the host's replies, as an object. A configuration names the class, and where in a reply that part is.
+// Base class of models. A model holds one part of the host's replies. The machine's configuration names the model's
+// class and its path in the reply.
 //
 //     class RespinModelStrategy final : public AModelStrategy {
 //     public:
 //         static void Describe(DescriptionOf<RespinModelStrategy>& type);
-//         std::optional<int32_t> NumRespins;                         // the members of the reply, by name
+//         std::optional<int32_t> NumRespins;                         // read from the reply's member "NumRespins"
 //         bool IsClearedByReplies() const override { return true; }
 //         void ProcessData() override { Game().Values.Set("RespinsRemaining", NumRespins.value_or(0)); }
 //     };
-//     QZ_REPLY(RespinModelStrategy, AModelStrategy, NumRespins)      // in the .cpp file; and a line in ModelTypes.cpp
+//     QZ_REPLY(RespinModelStrategy, AModelStrategy, NumRespins)      // in the .cpp file; also listed in ModelTypes.cpp
 //
-// A reply contains the model if it has at least one of the model's members. Numbers and flags that may be missing must
-// be std::optional: with a plain one, every reply counts as containing the model.
+// A reply contains the model if it has at least one of the model's members. Numbers and flags that replies may omit
+// must be std::optional. If a model has a plain number or flag, every reply counts as containing that model.
 #include "engine/ui/DescribeComponent.h"
 #include "runtime/time/DateTime.h"
 #include "slots/Names.h"
 
 #define QZ_REPLY(TYPE, BASE, ...) QZ_COMPONENT(TYPE, BASE __VA_OPT__(, ) __VA_ARGS__)
-// Like QZ_REPLY, but scripts can also read the members MADE, which the model computes.
+// Like QZ_REPLY, but also exposes the computed members MADE to scripts.
 #define QZ_REPLY_AND(TYPE, BASE, MEMBERS, MADE)                                                                        \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
         using Self = TYPE;                                                                                             \
@@ -36,15 +37,15 @@ class AModelStrategy : public Object {
 public:
     static void Describe(DescriptionOf<AModelStrategy>&) {}
 
-    virtual bool IsClearedByReplies() const { return false; } // if false, it stays until a reply replaces it
-    virtual bool IsReadFromAllPaths() const { return false; } // if false, only from the first path that has data
+    virtual bool IsClearedByReplies() const { return false; } // if false, the model stays until a reply replaces it
+    virtual bool IsReadFromLastPath() const { return false; } // if false, the first path that has data is used
 
-    // Called before ProcessData(), with the model that is replaced, which may be null.
+    // Called before ProcessData() with the model that this one replaces, or null.
     virtual void ProcessPreviousData(const Ref<AModelStrategy>&) {}
-    // Called once the whole reply has been read, in the order of the configuration.
+    // Called after the entire reply has been read. Models are processed in the order of the configuration.
     virtual void ProcessData() {}
     virtual void ClearData() {}
-    virtual Ref<AModelStrategy> TranslateData() { return {}; } // a second model made from this one, or null
+    virtual Ref<AModelStrategy> TranslateData() { return {}; } // returns a second model derived from this one, or null
 
     SlotGame& Game() const { return *_game; }
     DateTime RequestTime; // when the request was sent

@@ -1,15 +1,15 @@
 #pragma once
-// Models for the cost of a spin, and for the bets that unlock more features of a machine. WagerController makes its
-// list of bets from the values that these models write.
+// Models for the cost of a spin and for the bets that unlock additional features of a machine. WagerController builds
+// its list of bets from the values that these models set.
 #include "runtime/numbers/Decimal.h"
 #include "slots/model/AModelStrategy.h"
 
 namespace ZodaDerira2 {
 
-struct BetTierInfo { // BETBOOSTER_SETTIERS sends a list of these
+struct BetTierInfo { // sent as a list with the event BETBOOSTER_SETTIERS
     static void Describe(DescriptionOf<BetTierInfo>& type);
     int64_t _minBet = 0;
-    int32_t _tierId = 0; // 0 is the tier without a boost; the host's numbers are higher by 1
+    int32_t _tierId = 0; // 0: no boost; the host counts tiers from 1
     int32_t _unlockLevel = 0;
     float _maxWinAmount = 0;
     std::vector<std::string> _featureKeys;
@@ -24,7 +24,7 @@ struct BoostTierData {
     std::string GameId;
     int32_t Tier = 0;
     int64_t MinPaylineWager = 0, MinTotalWager = 0, CostToPlay = 0, MaxWinMultiplier = 0;
-    std::string Description; // only the part between the first "_" and the next one is shown
+    std::string Description; // "TIER_Gold_2" is shown as "Gold"; text without "_" is shown unchanged
 };
 class BoostTierModelStrategy final : public AModelStrategy {
 public:
@@ -59,20 +59,20 @@ public:
 class CostDescriptionModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<CostDescriptionModelStrategy>& type);
-    void ProcessData() override; // sets values with the members' names, and "CostDescription_Exists"
+    void ProcessData() override; // sets a value for each member, and "CostDescription_Exists"
     int32_t CostToPlay = 0, PaylineCount = 0, CostPerPayline = 0, SideWager = 0;
 };
 
 class BonusAccumulatorModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<BonusAccumulatorModelStrategy>& type);
-    std::optional<Decimal> BonusAccumulator; // not in every reply
+    std::optional<Decimal> BonusAccumulator; // omitted by some replies
 };
 class BonusAccumulatorOnUpdateModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<BonusAccumulatorOnUpdateModelStrategy>& type);
     void Clear() { BonusAccumulatorOnUpdate.clear(); }
-    std::vector<Decimal> BonusAccumulatorOnUpdate; // the code that shows them empties the list
+    std::vector<Decimal> BonusAccumulatorOnUpdate; // cleared by the code that shows these amounts
 };
 class AccumulationPerBonusSymbolStrategy final : public AModelStrategy {
 public:

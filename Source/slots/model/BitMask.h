@@ -1,5 +1,5 @@
 #pragma once
-// A set of 32 flags, for reels or positions. Larger indexes wrap around: 32 means 0.
+// A set of 32 flags for reels or positions. Indexes wrap around, so 32 is the same as 0.
 //
 //     _grown.SetBit(2);
 //     if (_grown.IsSet(2)) ClearReel(2);

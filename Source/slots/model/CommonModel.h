@@ -1,5 +1,5 @@
 #pragma once
-// The data that comes with every reply: the player's balances and how they changed, the loyalty points, and the
+// The data that all replies have in common: the player's balances and their latest changes, the loyalty points, and the
 // jackpots.
 //
 //     const auto common = game.Models.Get<CommonModelStrategy>();
@@ -58,7 +58,7 @@ struct GameJackpotDescriptionMLP {
 };
 struct GameCentricMultiLevelJackpot {
     static void Describe(DescriptionOf<GameCentricMultiLevelJackpot>& type);
-    std::vector<Decimal> SelectedJackpotBalancesForDisplay; // one for each level
+    std::vector<Decimal> SelectedJackpotBalancesForDisplay; // one balance per level
     std::vector<GameJackpotDescriptionMLP> SelectedJackpotBalancesByLevel;
     int64_t MinFullWager = 0;
     bool Disabled = false;
@@ -75,7 +75,7 @@ struct GameJackpot {
 struct GameJackpotWinEvent {
     static void Describe(DescriptionOf<GameJackpotWinEvent>& type);
     std::string ToString() const; // for logs
-    std::string FacebookId;       // the winner's
+    std::string FacebookId;       // identifies the winner
     Decimal AmountWon;
     std::string TimeWon;
 };

@@ -13,9 +13,9 @@ QZ_RECORD(RecievedStrategy, modelStrategy, dataResponse, modelKey)
 
 namespace {
 
-// The words of a line; "_" stands for an empty one.
-struct Line {
-    explicit Line(const std::string& text) : words(Split(text, ' ')) {}
+// The words of a configuration line. "_" stands for an empty word.
+struct ConfigurationLine {
+    explicit ConfigurationLine(const std::string& text) : words(Split(text, ' ')) {}
     std::string operator[](size_t at) const {
         return at >= words.size() || words[at] == "_" ? std::string() : std::string(words[at]);
     }
@@ -28,7 +28,7 @@ std::vector<std::string> PathOf(const std::string& text) {
     return {names.begin(), names.end()};
 }
 
-// Whether a model has a number or flag that isn't optional. Every reply counts as containing such a model.
+// Returns whether a model has a number or flag that isn't optional. Every reply counts as containing such a model.
 bool HasPlainMember(const Type* type) {
     for (; type; type = type->Base())
         for (const Field& field : type->Fields())
@@ -43,22 +43,23 @@ void ComponentModel::Configure(const ModelConfig& config) {
     _triggers.clear();
     _reader.Overrides.clear();
     for (const std::string& entry : config.ModelStrategies) {
-        const Line line(entry);
-        // Skips lines whose fourth word names another component: only this one gets replies.
+        const ConfigurationLine line(entry);
+        // The fourth word names another component. Lines that have one are skipped, because only this component
+        // receives replies.
         if (line[3].empty()) AddModel(line[0], line[1], line[2]);
     }
     for (const std::string& entry : config.Triggers) {
-        const Line line(entry);
+        const ConfigurationLine line(entry);
         _triggers.push_back({.key = line[0], .path = {PathOf(line[1].empty() ? line[0] : line[1])}});
         if (line.words.size() > 2) _triggers.back().value = line.words[2];
     }
     for (const std::string& entry : config.Overrides) {
-        const Line line(entry);
+        const ConfigurationLine line(entry);
         const Type* type = Types::Find("ZodaDerira2.ModelStrategies." + line[0]);
         if (type && line.words.size() > 2) _reader.Overrides.push_back({type, line[1], line[2]});
     }
     for (const std::string& entry : config.Translations) {
-        const Line line(entry);
+        const ConfigurationLine line(entry);
         const Container* known = _containers.Find(line[0]);
         if (line.words.size() < 2 || !line[2].empty() || (known && !known->translation.empty())) continue;
         AddModel(line[1], "", "");
@@ -67,14 +68,14 @@ void ComponentModel::Configure(const ModelConfig& config) {
 }
 
 void ComponentModel::AddModel(const std::string& name, const std::string& path, const std::string& alias) {
-    const std::string& known = alias.empty() ? name : alias;
-    if (!_containers.Contains(known)) {
+    const std::string& key = alias.empty() ? name : alias;
+    if (!_containers.Contains(key)) {
         const Type* type = Types::Find("ZodaDerira2.ModelStrategies." + name);
         if (!type || !type->IsA(TypeOf<AModelStrategy>()))
             return QzLogger::LogWarning("Slots", "{0} has no model called {1}.", _game.Name, name);
-        _containers.Add(known, {.type = type});
+        _containers.Add(key, {.type = type});
     }
-    std::vector<Path>& paths = _containers.At(known).paths;
+    std::vector<Path>& paths = _containers.At(key).paths;
     const Path added{PathOf(path)};
     if (std::ranges::find(paths, added) == paths.end()) paths.push_back(added);
 }
@@ -93,7 +94,7 @@ std::vector<const Type*> ComponentModel::Types() const {
 void ComponentModel::Receive(const JsonObject& reply, std::string_view endpoint, DateTime requestTime) {
     const JsonObject* body = reply["TqnResponse"].TryAs<JsonObject>();
     JsonObject response = body ? *body : reply;
-    const auto document = New<JsonPlace>(std::move(response)); // a script of the machine may rewrite it
+    const auto document = New<JsonPlace>(std::move(response)); // the machine's script may modify the reply
     _game.Events->DispatchEvent(CoreEvents::RESPONSE_BEGIN_DESERIALIZE, std::vector<Value>{endpoint, document});
     response = document->Get().As<JsonObject>();
     if (body && !reply["Common"].IsNull()) response.Set("Common", reply["Common"]);
@@ -114,28 +115,28 @@ void ComponentModel::Receive(const JsonObject& reply, std::string_view endpoint,
                 received[alias] = read;
             else
                 received.TryAdd(alias, read);
-            if (hasData && !read.modelStrategy->IsReadFromAllPaths()) break;
+            if (hasData && !read.modelStrategy->IsReadFromLastPath()) break;
         }
     _game.Events->DispatchEvent("ReceivedStrategies", received);
     if (_isProcessing)
         Process(response, received);
     else
-        _waiting = {std::move(response), std::move(received)};
+        _unprocessedReply = {std::move(response), std::move(received)};
 }
 
 RecievedStrategy ComponentModel::Read(const Type& type, const JsonObject& members, DateTime requestTime) const {
     const auto model = type.New().As<Ref<AModelStrategy>>();
-    const size_t taken = _reader.Read(Place(*model), members);
+    const size_t membersRead = _reader.Read(Place(*model), members);
     model->RequestTime = requestTime;
     model->_game = &_game;
-    if (taken > 0 || HasPlainMember(&type)) return {model, eDataRecievedResponse::eDataRecieved};
+    if (membersRead > 0 || HasPlainMember(&type)) return {model, eDataRecievedResponse::eDataRecieved};
     return {model, model->IsClearedByReplies() ? eDataRecievedResponse::eNoDataRecievedClear
                                                : eDataRecievedResponse::eNoDataRecievedLeave};
 }
 
 void ComponentModel::BeginProcessing() {
     const bool isFirst = !std::exchange(_isProcessing, true);
-    if (const auto waiting = std::exchange(_waiting, std::nullopt)) Process(waiting->first, waiting->second);
+    if (const auto reply = std::exchange(_unprocessedReply, std::nullopt)) Process(reply->first, reply->second);
     if (isFirst) _game.Events->DispatchEvent(CoreEvents::MODEL_PROCESS_COMEPLETE);
 }
 
@@ -144,12 +145,12 @@ void ComponentModel::Process(const JsonObject& response, const ReceivedModels& r
     for (const auto& [alias, read] : received) {
         const std::string translation = _containers.At(alias).translation;
         if (read.dataResponse == eDataRecievedResponse::eDataRecieved) {
-            MakeCurrent(alias, read.modelStrategy);
+            ProcessAndStore(alias, read.modelStrategy);
             const Ref<AModelStrategy> derived =
                 _containers.Contains(translation) ? read.modelStrategy->TranslateData() : nullptr;
             if (!derived) continue;
             derived->_game = &_game;
-            MakeCurrent(translation, derived);
+            ProcessAndStore(translation, derived);
         } else if (read.dataResponse == eDataRecievedResponse::eNoDataRecievedClear) {
             for (const std::string& dropped : {alias, translation})
                 if (Container* container = _containers.Find(dropped)) container->current = nullptr;
@@ -158,7 +159,7 @@ void ComponentModel::Process(const JsonObject& response, const ReceivedModels& r
     for (Trigger& trigger : _triggers) trigger.isTriggered = IsTriggeredBy(response, trigger.path.names, trigger.value);
 }
 
-void ComponentModel::MakeCurrent(const std::string& alias, const Ref<AModelStrategy>& model) {
+void ComponentModel::ProcessAndStore(const std::string& alias, const Ref<AModelStrategy>& model) {
     model->ProcessPreviousData(Find(alias));
     model->ProcessData(); // may add models, so the container is looked up afterwards
     _containers.At(alias).current = model;

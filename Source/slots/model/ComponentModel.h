@@ -1,16 +1,16 @@
 #pragma once
-// Turns the host's replies into models (AModelStrategy.h), and keeps the latest of each.
+// Converts the host's replies into models (see AModelStrategy.h) and keeps the latest instance of each model.
 //
 //     game.Models.Configure(game.Configuration.Models);
 //     game.Models.Receive(reply, "v1/fruit/spin", sentAt);
 //     if (const auto spin = game.Models.Get<SpinModelStrategy>()) …           // or by another alias: Get<…>("BonusSpin")
 //     if (game.Models.IsTriggered("FreeSpins")) …
 //
-// The lines of a configuration, "_" standing for an empty word:
+// Format of the configuration's lines, in which "_" stands for an empty word:
 //     ModelStrategies   SpinModelStrategy Primary/Spin BonusSpin      class, path in the reply, alias
-//     Triggers          FreeSpins Primary/FS 1-9                      key, path, wanted value
-//     Overrides         SpinModelStrategy ReelIndex RI                class, member, key that it is read from
-//     Translations      BonusSpin RespinModelStrategy                 alias, class of the model that is made from it
+//     Triggers          FreeSpins Primary/FS 1-9                      key, path, expected value
+//     Overrides         SpinModelStrategy ReelIndex RI                class, member, name of the member in the reply
+//     Translations      BonusSpin RespinModelStrategy                 alias, class that its TranslateData() returns
 #include "runtime/json/JsonValue.h"
 #include "slots/config/GameConfiguration.h"
 #include "slots/config/JsonReader.h"
@@ -21,12 +21,12 @@ namespace ZodaDerira2 {
 enum class eDataRecievedResponse : int32_t { eNoDataRecievedClear, eNoDataRecievedLeave, eDataRecieved };
 void Describe(DescriptionOf<eDataRecievedResponse>& type);
 
-// The model that a reply contained for one alias. The event "ReceivedStrategies" passes all of these by alias, before
-// they are processed.
+// The model that was read from a reply for one alias. Before the models are processed, the event "ReceivedStrategies"
+// is sent with all of them, keyed by alias.
 struct RecievedStrategy {
     static void Describe(DescriptionOf<RecievedStrategy>& type);
     Ref<AModelStrategy> modelStrategy;
-    eDataRecievedResponse dataResponse = eDataRecievedResponse::eNoDataRecievedLeave; // what happens to the current one
+    eDataRecievedResponse dataResponse = eDataRecievedResponse::eNoDataRecievedLeave; // what happens to the old model
     std::string modelKey;                                                             // the alias
 };
 
@@ -34,14 +34,14 @@ class ComponentModel {
 public:
     explicit ComponentModel(SlotGame& game) : _game(game) {}
 
-    void Configure(const ModelConfig& config); // replaces the earlier configuration
-    // Has the same effect as a line of "ModelStrategies". Strategies add their own models this way.
+    void Configure(const ModelConfig& config); // replaces the previous configuration
+    // Adds a model, like a line of "ModelStrategies" does. Strategies call this function to add their own models.
     void AddModel(const std::string& name, const std::string& path = {}, const std::string& alias = {});
 
-    // A reply may be an envelope with its content under "TqnResponse". Throws if a member has the wrong type. In that
-    // case, the models stay as they were, except that those with IsClearedByReplies() are gone.
+    // Reads the models from a reply, whose content may be wrapped in "TqnResponse". Throws if a member has the wrong
+    // type. In that case, models with IsClearedByReplies() are dropped, and all others stay unchanged.
     void Receive(const JsonObject& reply, std::string_view endpoint, DateTime requestTime);
-    // Processes the last reply that has been received, and from then on each reply when it is received.
+    // Processes the last received reply, if any. From then on, replies are processed as soon as they are received.
     void BeginProcessing();
 
     Ref<AModelStrategy> Find(std::string_view alias) const;
@@ -62,7 +62,7 @@ private:
         const Type* type;
         std::vector<Path> paths;
         Ref<AModelStrategy> current;
-        std::string translation; // the alias of the model that TranslateData() makes from this one
+        std::string translation; // alias of the model that TranslateData() creates from this one
     };
     struct Trigger {
         std::string key;
@@ -74,14 +74,14 @@ private:
 
     RecievedStrategy Read(const Type& type, const JsonObject& members, DateTime requestTime) const;
     void Process(const JsonObject& response, const ReceivedModels& received);
-    void MakeCurrent(const std::string& alias, const Ref<AModelStrategy>& model);
+    void ProcessAndStore(const std::string& alias, const Ref<AModelStrategy>& model);
 
     SlotGame& _game;
     Dictionary<std::string, Container> _containers; // by alias
     std::vector<Trigger> _triggers;
     JsonReader _reader;
     bool _isProcessing = false;
-    std::optional<std::pair<JsonObject, ReceivedModels>> _waiting;
+    std::optional<std::pair<JsonObject, ReceivedModels>> _unprocessedReply;
 };
 
 } // namespace ZodaDerira2

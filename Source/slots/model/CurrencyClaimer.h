@@ -1,12 +1,12 @@
 #pragma once
-// Holds back the player's winnings until they have been shown.
+// Delays the payout of the player's winnings until they have been shown.
 //
 //     auto& claims = game.Service<CurrencyClaimer>();
-//     const int32_t claim = claims.AddCurrencyClaim(500);       // sends "ChipsGenerate", for meters
+//     const int32_t claim = claims.AddCurrencyClaim(500);       // sends "ChipsGenerate" to the meters
 //     claims.ClaimCurrency(claim);                              // sends "ClaimChips" and CurrencyWon(500), only once
-//     claims.ClaimCurrency(0);                                  // makes meters read the player's chips again
+//     claims.ClaimCurrency(0);                                  // makes the meters reread the player's chips
 //
-//     const Ref<ShownClaim> win = New<ShownClaim>(game, claim); // the player gets it, however the show ends
+//     const Ref<ShownClaim> win = New<ShownClaim>(game, claim); // pays the chips even if the show is interrupted
 //     ShowChips(game, win, ChipsOf("HUGE"));                    // WinChips.h
 #include "slots/game/SlotGame.h"
 
@@ -27,7 +27,7 @@ public:
 
     int32_t AddCurrencyClaim(int64_t totalWinnings, CurrencyType type = CurrencyType::Chips);
     void ClaimCurrency(int32_t claimId);
-    void ClaimAll(); // called when the machine ends, because it can't show any more wins
+    void ClaimAll(); // called when the machine closes, because it can't show wins any more
 
 private:
     SlotGame& _game;
@@ -39,12 +39,12 @@ private:
     Dictionary<int32_t, Won> _claims; // by id
 };
 
-// A claim that is being shown. The player gets it when Claim is called, or at the latest when this object is destroyed.
+// A claim whose win is being shown. It is paid when Claim() is called, or at the latest when this object is destroyed.
 class ShownClaim : public Object {
 public:
     ShownClaim(SlotGame& game, int32_t claimId) : _game(RefTo(&game)), _claimId(claimId) {}
     ~ShownClaim() override;
-    void Claim(); // only the first call counts
+    void Claim(); // only the first call has an effect
 
 private:
     Ref<SlotGame> _game;

@@ -41,7 +41,7 @@ static void AddTo(WritableModel& values, const char* key, int32_t count) {
     values.Set(key, values.Get<int32_t>(key) + count);
 }
 
-void AFreeSpinStateModelStrategy::AddToTotals() const {
+void AFreeSpinStateModelStrategy::UpdateTotals() const {
     WritableModel& values = Game().Values;
     if (AmountWonInBatchSoFar) values.Set("FreeSpinTotalWinAmount", *AmountWonInBatchSoFar);
     if (const auto returned = ReturnedFreeSpins()) AddTo(values, "FreeSpinsTotal", *returned);
@@ -49,7 +49,7 @@ void AFreeSpinStateModelStrategy::AddToTotals() const {
 
 void FreeSpinStateModelStrategy::ProcessData() {
     WritableModel& values = Game().Values;
-    AddToTotals();
+    UpdateTotals();
     if (const auto returned = ReturnedFreeSpins()) values.Set("FreeSpinsAwarded", *returned);
     if (RequiredWager) values.Set("FreeSpinsRequiredWager", *RequiredWager + EffectiveSideWager.value_or(0));
     if (OriginalTotalFreeSpins && NumRemainingFreeSpins)
@@ -70,7 +70,7 @@ void BoostedFreeSpinStateModelStrategy::ProcessData() {
 
 void SuperFreeSpinStateModelStrategy::ProcessData() {
     WritableModel& values = Game().Values;
-    AddToTotals();
+    UpdateTotals();
     if (const auto returned = ReturnedSuperFreeSpins())
         values.Set("SuperFreeSpinsTotal", values.Get<int32_t>("NumRemainingSuperSpins") + *returned);
     if (RequiredWager) values.Set("RequiredWager", *RequiredWager);

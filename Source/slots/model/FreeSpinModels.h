@@ -1,13 +1,13 @@
 #pragma once
-// The models of free spins and respins. They store most of their data in the machine's values:
+// Models for free spins and respins. They store most of their data in the machine's values:
 //     "FreeSpinsAwarded", "RespinsAwarded"                         from the latest reply only
-//     "FreeSpinsTotal", "RespinsTotal", "AccumulatorTotalCount"    added up until they are reset
+//     "FreeSpinsTotal", "RespinsTotal", "AccumulatorTotalCount"    accumulated until they are reset
 //     "FreeSpinsProcessed", "FreeSpinTotalWinAmount", "FreeSpinsRequiredWager", "RespinTotalWinnings" …
 #include "slots/model/AModelStrategy.h"
 
 namespace ZodaDerira2 {
 
-struct BoostedFreeSpinsInfo { // the value "BaseGameBoostedFreeSpins"
+struct BoostedFreeSpinsInfo { // stored as the value "BaseGameBoostedFreeSpins"
     static void Describe(DescriptionOf<BoostedFreeSpinsInfo>& type);
     int32_t _numFreeSpinsFromStandard = 0, _numFreeSpinsFromBoost = 0, _boostTier = 0;
     bool operator==(const BoostedFreeSpinsInfo&) const = default;
@@ -15,7 +15,7 @@ struct BoostedFreeSpinsInfo { // the value "BaseGameBoostedFreeSpins"
 
 namespace ModelStrategies {
 
-// The common part of both kinds of free spins.
+// Base class of the models for free spins and super free spins.
 class AFreeSpinStateModelStrategy : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<AFreeSpinStateModelStrategy>& type);
@@ -25,14 +25,14 @@ public:
     }
 
     std::optional<int64_t> AmountWonInBatchSoFar;
-    std::optional<int32_t> NumRemainingFreeSpins, NumFreeSpins; // left, and awarded by this reply
-    std::optional<std::vector<int32_t>> OriginalTotalFreeSpins; // for each award
+    std::optional<int32_t> NumRemainingFreeSpins, NumFreeSpins; // spins that are left, and spins awarded by this reply
+    std::optional<std::vector<int32_t>> OriginalTotalFreeSpins; // number of spins in each award
     std::optional<int64_t> RequiredWager, EffectiveSideWager;
     std::vector<int64_t> SampleCompliantFreeSpinWagers;
     std::string Selection, SymbolConsideredWild;
 
 protected:
-    void AddToTotals() const;
+    void UpdateTotals() const;
 };
 
 class FreeSpinStateModelStrategy : public AFreeSpinStateModelStrategy {
@@ -93,7 +93,7 @@ public:
     bool IsClearedByReplies() const override { return true; }
     void ProcessData() override;
     void ClearData() override;
-    std::optional<int32_t> NumRespins, RequiredWager; // the bet changes to RequiredWager
+    std::optional<int32_t> NumRespins, RequiredWager; // RequiredWager becomes the current bet
 };
 
 class RespinTotalWinningsModelStrategy final : public AModelStrategy {

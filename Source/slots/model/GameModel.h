@@ -1,9 +1,9 @@
 #pragma once
-// Loads the data of a slot machine: its configuration, and its current state for the player.
+// Loads a slot machine's configuration and the player's current state in the machine.
 //
-//     game.StartRoutine(LoadModel(game));         // sends MODEL_READY at its end, unless it has failed
+//     game.StartRoutine(LoadModel(game));         // sends MODEL_READY at the end, unless loading fails
 //
-// In between, it sends GAME_CONFIG_LOADED and GAME_CONFIG_HANDLED_COMPLETE.
+// GAME_CONFIG_LOADED and GAME_CONFIG_HANDLED_COMPLETE are sent before MODEL_READY.
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {

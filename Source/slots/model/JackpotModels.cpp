@@ -34,12 +34,12 @@ static constexpr const char* cBalances = "GameCentricProgressiveBalances";
 void NTierProgressiveModelStrategy::ProcessPreviousData(const Ref<AModelStrategy>& previous) {
     const auto before = previous.As<NTierProgressiveModelStrategy>();
     if (!before) return;
-    const auto keep = [&](auto... members) {
+    const auto copyIfMissing = [&](auto... members) {
         ((this->*members ? void() : void(this->*members = (*before).*members)), ...);
     };
     using Self = NTierProgressiveModelStrategy;
-    keep(&Self::IncrementFraction, &Self::DecimalTiers, &Self::Decimals, &Self::TierThresholds, &Self::ChargeInfoDTO,
-         &Self::JackpotInfo);
+    copyIfMissing(&Self::IncrementFraction, &Self::DecimalTiers, &Self::Decimals, &Self::TierThresholds,
+                  &Self::ChargeInfoDTO, &Self::JackpotInfo);
 }
 
 void NTierProgressiveWinModelStrategy::ProcessData() {

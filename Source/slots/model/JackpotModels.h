@@ -1,7 +1,7 @@
 #pragma once
-// The models of jackpots that grow while people play: the pools, what a spin has won, and who won before.
+// Models for progressive jackpots: their balances, the jackpots won by a spin, and previous winners.
 //     the value "GameCentricProgressiveBalances"    tier → balance
-//     the event "NTierJackpotWin"                   with the level and the chips, as a list of two int64_t
+//     the event "NTierJackpotWin"                   the level and the chips, as a std::vector<int64_t>
 #include "runtime/collections/Dictionary.h"
 #include "runtime/time/DateTime.h"
 #include "slots/model/BetModels.h"
@@ -10,7 +10,7 @@ namespace ZodaDerira2::ModelStrategies {
 
 struct WinEvent {
     static void Describe(DescriptionOf<WinEvent>& type);
-    std::string FacebookID; // the winner's
+    std::string FacebookID; // identifies the winner
     Decimal AmountWon;
     DateTime TimeWon;
     std::string ID;
@@ -35,7 +35,7 @@ struct PossibleGameCentricRelevant {
     int32_t Tier = 0;
     Dictionary<int32_t, Decimal> LevelToBalanceSeen;
 };
-// The host sends most members only once. They are kept if later replies leave them out.
+// Optional members that a reply omits keep their previous values, because the host sends them only once.
 class NTierProgressiveModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<NTierProgressiveModelStrategy>& type);
@@ -61,7 +61,7 @@ public:
     bool IsClearedByReplies() const override { return true; }
     void ProcessData() override; // sends "NTierJackpotWin" for the first jackpot
     std::vector<JackpotStrike> PossibleJackpotStrike;
-    int32_t Level = 0; // the first jackpot's; scripts read 0 after a spin without one
+    int32_t Level = 0; // the first jackpot's level, or 0 after a spin without a jackpot
     int64_t WinAmount = 0;
 };
 
@@ -92,7 +92,7 @@ struct PossibleWinData {
 class GameCentricPossibleProgressiveWinModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<GameCentricPossibleProgressiveWinModelStrategy>& type);
-    bool IsReadFromAllPaths() const override { return true; }
+    bool IsReadFromLastPath() const override { return true; }
     void ProcessData() override; // sets the values "ProgressiveWinAmount" and "ProgressiveWinLevel"
     std::vector<PossibleWinData> PossibleProgressive;
 };

@@ -13,28 +13,28 @@ Ref<JsonPlace> JsonPlace::Of(const Value& value) {
 
 const JsonValue& JsonPlace::Get() const {
     static const JsonValue sNothing;
-    if (!_above) return _document;
-    const JsonValue& above = _above->Get();
-    if (const auto* list = above.TryAs<JsonArray>()) return _index < list->Count() ? (*list)[_index] : sNothing;
-    return above[_key];
+    if (!_parent) return _document;
+    const JsonValue& parent = _parent->Get();
+    if (const auto* list = parent.TryAs<JsonArray>()) return _index < list->Count() ? (*list)[_index] : sNothing;
+    return parent[_key];
 }
 
 bool JsonPlace::IsThere() const {
-    if (!_above) return true;
-    const JsonValue& above = _above->Get();
-    if (const auto* list = above.TryAs<JsonArray>()) return _index < list->Count();
-    const auto* object = above.TryAs<JsonObject>();
+    if (!_parent) return true;
+    const JsonValue& parent = _parent->Get();
+    if (const auto* list = parent.TryAs<JsonArray>()) return _index < list->Count();
+    const auto* object = parent.TryAs<JsonObject>();
     return object && object->Contains(_key);
 }
 
 JsonValue& JsonPlace::Edit() {
-    static constexpr int32_t cDeepest = 1000; // stops scripts that nest objects without end
-    if (_depth > cDeepest) throw InvalidOperationException("The document is nested too deeply.");
-    if (!_above) return _document;
-    JsonValue& above = _above->Edit();
-    if (!above.Is<JsonArray>()) return above.Edit<JsonObject>().Edit(_key);
-    if (_index >= above.As<JsonArray>().Count()) throw IndexOutOfRangeException();
-    return above.Edit<JsonArray>().Edit()[_index];
+    static constexpr int32_t cMaxDepth = 1000; // stops scripts that nest objects infinitely
+    if (_depth > cMaxDepth) throw InvalidOperationException("The document is nested too deeply.");
+    if (!_parent) return _document;
+    JsonValue& parent = _parent->Edit();
+    if (!parent.Is<JsonArray>()) return parent.Edit<JsonObject>().Edit(_key);
+    if (_index >= parent.As<JsonArray>().Count()) throw IndexOutOfRangeException();
+    return parent.Edit<JsonArray>().Edit()[_index];
 }
 
 Ref<JsonPlace> JsonPlace::Select(std::string_view path) {

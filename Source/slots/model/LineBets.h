@@ -1,9 +1,9 @@
 #pragma once
-// Searches the result of WagerController::GetLineBetUnlocks(): the wagers per line that a machine offers, from the
-// lowest to the highest.
+// Functions that search the result of WagerController::GetLineBetUnlocks(), the wagers per line that a machine offers
+// in ascending order.
 //
 //     const auto bets = game.Service<WagerController>().GetLineBetUnlocks();
-//     GetNearestLineBetValue(bets, 150)            // 200 if the bets are 100, 200 and 500; for 600, it is 500
+//     GetNearestLineBetValue(bets, 150)            // 200 for bets of 100, 200 and 500; 500 for values above 500
 //
 // No program uses this header yet.
 #include "slots/model/WagerController.h"
@@ -12,9 +12,9 @@ namespace ZodaDerira2 {
 
 using LineBets = std::vector<MetaInfoUnlock>;
 
-bool IsLineBetUnlockedAtLevel(const LineBets& bets, int32_t level);     // whether a bet has exactly that level
-int64_t GetLineBetUnlockedAtLevel(const LineBets& bets, int32_t level); // 0 if there is none
-int64_t GetBetAtIndex(const LineBets& bets, int32_t index);             // -1 means the first; returns -1 past the end
+bool IsLineBetUnlockedAtLevel(const LineBets& bets, int32_t level);     // whether a bet unlocks at exactly this level
+int64_t GetLineBetUnlockedAtLevel(const LineBets& bets, int32_t level); // 0 if no bet unlocks at this level
+int64_t GetBetAtIndex(const LineBets& bets, int32_t index);             // -1 is the first bet; returns -1 past the end
 int32_t GetWagerPerLineIndex(const LineBets& bets, int64_t wager);      // the first bet >= `wager`, or the last
 int64_t GetNearestLineBetValue(const LineBets& bets, int64_t value);    // the wager at GetWagerPerLineIndex()
 

@@ -1,6 +1,6 @@
 #pragma once
-// Parts of replies that are only stored, for strategies and scripts to read by name. Every reply clears the models with
-// `true`. The others stay until a reply replaces them.
+// Models that only store parts of replies for strategies and scripts. Models declared with `true` are cleared by every
+// reply. The others are kept until a reply replaces them.
 //
 //     const auto nudge = game.Models.Get<NudgeModelStrategy>();         // nudge->PossibleNudge[reel]
 #include "runtime/numbers/Decimal.h"
@@ -19,7 +19,7 @@ namespace ZodaDerira2::ModelStrategies {
 using Numbers = std::vector<int32_t>;
 using NumberRows = std::vector<Numbers>;
 
-// For each reel, the number of symbols by which it is nudged, if any.
+// For each reel, a list with the number of symbols by which it is nudged, or an empty list.
 QZ_PLAIN_MODEL(NudgeModelStrategy, true, NumberRows PossibleNudge)
 QZ_PLAIN_MODEL(SymbolTransferModelStrategy, true, NumberRows ColumnLocks)
 QZ_PLAIN_MODEL(SkellimoorFeatureModelStrategy, true, NumberRows PossibleSkellimoorOverlay)
@@ -35,7 +35,7 @@ QZ_PLAIN_MODEL(PossibleWinLevelModelStrategy, false, std::vector<std::string> Po
 
 struct SymbolOrFreeSpinPickGameChoiceDTO {
     static void Describe(DescriptionOf<SymbolOrFreeSpinPickGameChoiceDTO>& type);
-    Numbers Sym, FS; // symbols, and counts of free spins
+    Numbers Sym, FS; // symbols, and numbers of free spins
 };
 QZ_PLAIN_MODEL(SymbolOrFreeSpinPickModelStrategy, false, std::optional<SymbolOrFreeSpinPickGameChoiceDTO> Primary;
                std::vector<SymbolOrFreeSpinPickGameChoiceDTO> Alternates)

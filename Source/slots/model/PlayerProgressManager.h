@@ -1,5 +1,5 @@
 #pragma once
-// The player's level and chips, as the host reports them.
+// The player's level and chips, as reported by the host.
 //
 //     auto& player = game.Service<PlayerProgressManager>();
 //     if (player.CheckCredits(wager)) player.SpendCredits(wager, false);
@@ -15,12 +15,12 @@ public:
     int64_t CreditsBalance() const { return _game.Host->GetCurrencyBalance(); }
     bool HasEnoughCredits(int64_t bet) const { return CreditsBalance() >= bet; }
 
-    // Asks the host even if the player doesn't have enough chips, because the host then tells the player what to do.
+    // Calls the host even if the player can't afford the amount, because the host then tells the player what to do.
     bool SpendCredits(int64_t creditsNeeded, bool canReduceBet) {
         const bool isEnough = HasEnoughCredits(creditsNeeded);
         return _game.Host->SpendCurrency(creditsNeeded, canReduceBet) && isEnough;
     }
-    // Sends "InsufficientFunds" if there aren't enough chips.
+    // Returns whether the player has enough chips, and sends "InsufficientFunds" if not.
     bool CheckCredits(int64_t creditsNeeded, bool showInsufficientFunds = true) const {
         const bool isEnough = HasEnoughCredits(creditsNeeded);
         if (!isEnough && showInsufficientFunds) _game.Events->DispatchEvent("InsufficientFunds");

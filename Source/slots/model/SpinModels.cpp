@@ -57,7 +57,7 @@ WinLevel GetEntryForWin(const CelebrationThreshHolds& thresholds, int64_t winAmo
     int64_t lowest = std::numeric_limits<int64_t>::max();
     size_t chosen = 0;
     for (size_t i = 0; i < entries.size(); ++i) {
-        // The limit is a fraction. A win that equals its whole part is still below it if there is a remainder.
+        // `limit` is rounded down. A win that equals `limit` is still below the exact limit if there is a remainder.
         const int64_t limit = entries[i].Max / lines;
         const bool isBelow = winAmount < limit || (winAmount == limit && entries[i].Max % lines != 0);
         if (!isBelow || limit >= lowest) continue;

@@ -1,8 +1,8 @@
 #pragma once
-// The models of the reels in a reply: where they stop, what the symbols are called, and what may be bet.
+// Models for spins: the symbols on which the reels stop, the names of the symbols, and the valid wagers.
 //
 //     const auto spin = game.Models.Get<SpinModelStrategy>();
-//     for (const auto& column : spin->ReelsBySymbolIndex) …             // a reel's visible rows, the top one first
+//     for (const auto& column : spin->ReelsBySymbolIndex) …             // a reel's visible symbols, from top to bottom
 //     const WinLevel level = GetEntryForWin(thresholds, won, lines);    // 1, "SMALL" …
 #include "slots/model/AModelStrategy.h"
 
@@ -13,7 +13,7 @@ using SymbolColumns = std::vector<std::vector<int32_t>>; // for each reel, index
 class SpinModelStrategy : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<SpinModelStrategy>& type);
-    void ProcessData() override; // copies TotalPayout to the value "TotalPayout", or from it if the reply has none
+    void ProcessData() override; // sets the value "TotalPayout", or reads it if the reply has no payout
 
     std::vector<int32_t> ReelIndex;
     SymbolColumns ReelsBySymbolIndex; // the symbols on which the reels stop
@@ -22,7 +22,7 @@ public:
     std::optional<int64_t> TotalPayout;
 };
 
-// For machines in which every cell spins as a reel of its own. Splits the reply's columns into one column for each
+// The model for machines in which every cell spins as its own reel. Splits the reply's columns into one column per
 // cell, row by row.
 class IndependentReelsSpinModelStrategy final : public SpinModelStrategy {
 public:
@@ -39,7 +39,7 @@ public:
 struct WinThreshold {
     static void Describe(DescriptionOf<WinThreshold>& type);
     std::string Level;
-    int64_t Max = 0; // the level's limit, multiplied by the number of lines
+    int64_t Max = 0; // the level's upper limit, multiplied by the number of lines
 };
 struct CelebrationThreshHolds {
     static void Describe(DescriptionOf<CelebrationThreshHolds>& type);
@@ -47,11 +47,11 @@ struct CelebrationThreshHolds {
 };
 
 struct WinLevel {
-    int32_t number; // from 1
+    int32_t number; // counted from 1
     WinThreshold entry;
 };
-// Returns the level with the lowest limit above the win, or the first level if the win is above all limits. Without
-// thresholds, the levels are "SMALL", "MEDIUM", "HUGE" and "EPIC".
+// Returns the level with the lowest limit above the win, or the first level if the win exceeds all limits. If there are
+// no thresholds, the levels are "SMALL", "MEDIUM", "HUGE" and "EPIC".
 WinLevel GetEntryForWin(const CelebrationThreshHolds& thresholds, int64_t winAmount, int32_t totalLines);
 
 struct BoostWagerTier {
@@ -62,7 +62,7 @@ struct BoostWagerTier {
 struct PerGameBetBoostTierInfo {
     static void Describe(DescriptionOf<PerGameBetBoostTierInfo>& type);
     std::vector<BoostWagerTier> ValidFullWagerPerBoostTiers;
-    bool UseFullWagerRequest = false; // spin requests state the full wager
+    bool UseFullWagerRequest = false; // spin requests contain the full wager
     std::string Variant;
 };
 
@@ -71,7 +71,7 @@ public:
     static void Describe(DescriptionOf<SpinMetaDataModelStrategy>& type);
     void ProcessData() override;
 
-    std::vector<std::string> SymbolsAtIndexPosition; // the symbols' names
+    std::vector<std::string> SymbolsAtIndexPosition; // names of the symbols
     std::optional<CelebrationThreshHolds> WinCelebrationThresholds;
     std::vector<int64_t> ValidPaylineWagers;
     std::vector<std::vector<int64_t>> ValidFullWagersAndBoostTiers;

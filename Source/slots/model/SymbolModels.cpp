@@ -45,7 +45,7 @@ void SymbolRemapsToWildModelStrategy::ProcessData() {
     const auto wild = std::ranges::find_if(symbols, [](const auto& name) { return EqualsIgnoringCase(name, "wild"); });
 
     using Remaps = Dictionary<int32_t, int32_t>;
-    const Value* stored = Game().Values.Find("SymbolRemaps"); // a script may have replaced it with a table
+    const Value* stored = Game().Values.Find("SymbolRemaps"); // a script may have replaced the dictionary with a table
     Remaps remaps = stored && stored->Is<Remaps>() ? stored->As<Remaps>() : Remaps();
     if (wild != symbols.end()) {
         const auto wildIndex = static_cast<int32_t>(wild - symbols.begin());
@@ -94,12 +94,12 @@ Numbers ReelColumnLockModelStrategy::GetOverlayReels(const std::optional<Numbers
     return reels;
 }
 int32_t ReelColumnLockModelStrategy::GetOverlayReelIndexMultiplier(int32_t reelIndex, int32_t multiplierIndex) const {
-    const auto reel = static_cast<size_t>(reelIndex), place = static_cast<size_t>(multiplierIndex);
-    const bool isThere = reel < PossibleColumnLocks.size() && place < PossibleColumnLocks[reel].size();
-    return isThere ? PossibleColumnLocks[reel][place] : 0;
+    const auto reel = static_cast<size_t>(reelIndex), index = static_cast<size_t>(multiplierIndex);
+    const bool isThere = reel < PossibleColumnLocks.size() && index < PossibleColumnLocks[reel].size();
+    return isThere ? PossibleColumnLocks[reel][index] : 0;
 }
 
-RevealOutcome RevealOutcomesModelStrategy::FirstOf(const SlotGame& game) {
+RevealOutcome RevealOutcomesModelStrategy::FirstOutcomeOf(const SlotGame& game) {
     const auto model = game.Models.Get<RevealOutcomesModelStrategy>();
     return model && !model->PossibleWildFeature.empty() ? model->PossibleWildFeature[0] : RevealOutcome();
 }

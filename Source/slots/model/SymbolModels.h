@@ -1,5 +1,5 @@
 #pragma once
-// The models of how a reply changes the symbols: replacements, locked and covered reels, multipliers.
+// Models for changes to the symbols: replacements, locked and covered reels, and multipliers.
 #include "slots/model/BitMask.h"
 #include "slots/model/PlainModels.h"
 
@@ -8,7 +8,7 @@ namespace ZodaDerira2::ModelStrategies {
 class SymbolRemapsToWildModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<SymbolRemapsToWildModelStrategy>& type);
-    void ProcessData() override; // sets the value "SymbolRemaps": symbol → the symbol shown instead
+    void ProcessData() override; // sets the value "SymbolRemaps": symbol → replacement
     std::optional<int32_t> SymbolIDAsWild;
     Numbers CurrentSymbolsAsWild;
 };
@@ -17,8 +17,8 @@ class TransformSymbolModelStrategy : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<TransformSymbolModelStrategy>& type);
     void ProcessData() override;
-    std::optional<int32_t> TransformSymbolTargetIndex, TransformSymbolTargetSymbolIndex; // a reply uses one of them
-    std::optional<int32_t> processedTransformTargetSymoblIndex;                          // the symbol others turn into
+    std::optional<int32_t> TransformSymbolTargetIndex, TransformSymbolTargetSymbolIndex; // a reply contains one of them
+    std::optional<int32_t> processedTransformTargetSymoblIndex; // the symbol that replaces others
 };
 class TransformSymbolSourceTargetPairModelStrategy final : public TransformSymbolModelStrategy {
 public:
@@ -52,9 +52,9 @@ struct ReelLock {
 struct ProcessedOverlayState {
     static void Describe(DescriptionOf<ProcessedOverlayState>& type);
     static constexpr int32_t CENTER_REEL = 2;
-    std::vector<ReelMultiplier> ExpandingSymbolOverlay;            // reels that one symbol covers
-    std::vector<ReelLock> StickySymbolOverlay;                     // rows that stay as they are
-    BitMask ExpandingSymbolReelsEnabled, StickySymbolReelsEnabled; // the reels of these lists
+    std::vector<ReelMultiplier> ExpandingSymbolOverlay;            // reels covered by a single symbol
+    std::vector<ReelLock> StickySymbolOverlay;                     // rows whose symbols stay in place
+    BitMask ExpandingSymbolReelsEnabled, StickySymbolReelsEnabled; // the reels in the lists above
 };
 class OverlayModelStrategy final : public AModelStrategy {
 public:
@@ -70,20 +70,22 @@ class ReelColumnLockModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<ReelColumnLockModelStrategy>& type);
     bool IsLocked(int32_t reelIndex) const;
-    Numbers GetOverlayReels(const std::optional<Numbers>& range = {}) const; // the locked reels, within `range`
-    int32_t GetOverlayReelIndexMultiplier(int32_t reelIndex, int32_t multiplierIndex) const; // 0 if there is none
-    NumberRows PossibleColumnLocks; // the multipliers of each reel; a reel without any isn't locked
+    // Returns the locked reels, limited to `range` if it is set.
+    Numbers GetOverlayReels(const std::optional<Numbers>& range = {}) const;
+    int32_t GetOverlayReelIndexMultiplier(int32_t reelIndex, int32_t multiplierIndex) const; // 0 if it doesn't exist
+    NumberRows PossibleColumnLocks; // multipliers of each reel; a reel without multipliers isn't locked
 };
 
 struct RevealOutcome {
     static void Describe(DescriptionOf<RevealOutcome>& type);
     NumberRows PerReelRowIndicesForOverlay;
     Numbers PossibleMultiplier;
-    std::vector<std::string> Aux; // such as the symbol that appears
+    std::vector<std::string> Aux; // additional data, such as the revealed symbol
 };
 class RevealOutcomesModelStrategy final : public AModelStrategy {
 public:
-    static RevealOutcome FirstOf(const SlotGame& game); // the first outcome in the last reply; empty if there is none
+    // Returns the first outcome in the last reply, or an empty one if there is none.
+    static RevealOutcome FirstOutcomeOf(const SlotGame& game);
     static void Describe(DescriptionOf<RevealOutcomesModelStrategy>& type);
     bool IsClearedByReplies() const override { return true; }
     void ProcessData() override; // sets the value "ReavealOutcomePossibleMultiplier"
@@ -99,7 +101,7 @@ public:
     static void Describe(DescriptionOf<SymbolMultiplierModelStrategy>& type);
     bool IsClearedByReplies() const override { return true; }
     void ProcessData() override;
-    std::vector<NumberRows> PossibleMultipliers; // multiplier, reel and row
+    std::vector<NumberRows> PossibleMultipliers; // lists of [multiplier, reel, row]
     std::vector<SingleMultiplierModelStrategy> processedMultipliers;
 };
 

@@ -12,7 +12,7 @@ void SymbolValueModelStrategy::Describe(DescriptionOf<SymbolValueModelStrategy>&
     type.Base<AModelStrategy>();
     type.Constructor<>();
     type.Property("Balls", [](const Ref<SymbolValueModelStrategy>& self) { return self->Balls; });
-    type.Property("quorrixSymbolValueModelData", &SymbolValueModelStrategy::ByPlace);
+    type.Property("quorrixSymbolValueModelData", &SymbolValueModelStrategy::BallsByPosition);
 }
 QZ_REPLY(QuorrixSymbolValueModelStrategy, SymbolValueModelStrategy, Entries)
 QZ_REPLY(QuorrixEndGameSymbolValueModelStrategy, SymbolValueModelStrategy, OnEndWin)
@@ -24,22 +24,22 @@ const QuorrixSymbolValues* SymbolValueModelStrategy::Find(int32_t reel, int32_t 
     return found == Balls.end() ? nullptr : &*found;
 }
 
-QuorrixSymbolValueModelDTO SymbolValueModelStrategy::ByPlace() const {
-    QuorrixSymbolValueModelDTO places;
+QuorrixSymbolValueModelDTO SymbolValueModelStrategy::BallsByPosition() const {
+    QuorrixSymbolValueModelDTO values;
     for (const auto& ball : Balls)
-        places.QuorrixSymbolValues[Format("{0},{1}", ball.ReelPosition.at(0), ball.ReelPosition.at(1))] = ball;
-    return places;
+        values.QuorrixSymbolValues[Format("{0},{1}", ball.ReelPosition.at(0), ball.ReelPosition.at(1))] = ball;
+    return values;
 }
 
 void SymbolValueModelStrategy::Add(const SymbolValueRows& rows) {
     QuorrixSymbolValues& value = Balls.emplace_back();
-    const auto take = [&](size_t row, auto& into) {
+    const auto copyRow = [&](size_t row, auto& into) {
         if (row < rows.size() && !rows[row].empty()) into.assign(rows[row].begin(), rows[row].end());
     };
-    take(0, value.ReelPosition);
-    take(1, value.PotentialBonusValue);
-    take(2, value.PotentialChips);
-    take(3, value.SymbolDimensions);
+    copyRow(0, value.ReelPosition);
+    copyRow(1, value.PotentialBonusValue);
+    copyRow(2, value.PotentialChips);
+    copyRow(3, value.SymbolDimensions);
 }
 
 void QuorrixSymbolValueModelStrategy::ProcessData() {

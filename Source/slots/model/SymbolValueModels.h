@@ -1,5 +1,5 @@
 #pragma once
-// The models of symbols that carry a value while the others spin again, and of what they pay in the end.
+// Models for symbols that hold a value while the other symbols respin, and for their final payout.
 //
 //     const auto values = game.Models.Get<SymbolValueModelStrategy>("SymbolValueModelStrategy");
 //     if (const QuorrixSymbolValues* value = values->Find(reel, row)) value->PotentialChips …
@@ -11,25 +11,25 @@ namespace ZodaDerira2::ModelStrategies {
 
 struct QuorrixSymbolValues {
     static void Describe(DescriptionOf<QuorrixSymbolValues>& type);
-    std::vector<int32_t> ReelPosition{0, 0}; // reel and row
+    std::vector<int32_t> ReelPosition{0, 0}; // [reel, row]
     std::vector<int64_t> PotentialBonusValue, PotentialChips;
-    std::vector<int32_t> SymbolDimensions{0, 0}; // columns and rows, if it is larger than others
+    std::vector<int32_t> SymbolDimensions{0, 0}; // [columns, rows] if the symbol is larger than one cell
 };
 
 struct QuorrixSymbolValueModelDTO {
     static void Describe(DescriptionOf<QuorrixSymbolValueModelDTO>& type);
-    Dictionary<std::string, ModelStrategies::QuorrixSymbolValues> QuorrixSymbolValues; // by "reel,row"
+    Dictionary<std::string, ModelStrategies::QuorrixSymbolValues> QuorrixSymbolValues; // keyed by "reel,row"
 };
 
-// The values of one symbol, one row each: its position; its bonus; its chips; and its size, if it has one.
+// The values of one symbol as a list of rows: position, bonus, chips, and optionally the size.
 using SymbolValueRows = std::vector<std::vector<int64_t>>;
 
 class SymbolValueModelStrategy : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<SymbolValueModelStrategy>& type);
-    const QuorrixSymbolValues* Find(int32_t reel, int32_t row) const; // null if there is no value at that position
+    const QuorrixSymbolValues* Find(int32_t reel, int32_t row) const; // null if the position has no value
     std::vector<QuorrixSymbolValues> Balls;
-    QuorrixSymbolValueModelDTO ByPlace() const; // `Balls` by "reel,row", for scripts
+    QuorrixSymbolValueModelDTO BallsByPosition() const; // `Balls` keyed by "reel,row", for scripts
 
 protected:
     void Add(const SymbolValueRows& rows);
@@ -46,7 +46,7 @@ public:
 struct QuorrixEndGameValues {
     static void Describe(DescriptionOf<QuorrixEndGameValues>& type);
     Decimal WinBalanceTotal;
-    // For a jackpot, the row of the bonus contains the jackpot's level and chips.
+    // For a jackpot, the bonus row contains the jackpot's level and chips.
     std::vector<SymbolValueRows> ReelRowAndLevelWinBalancesOrDirectChips;
     bool ReturningToFreeSpin = false;
 };

@@ -30,7 +30,7 @@ const JsonObject* FindObject(const JsonObject& response, const std::vector<std::
     return (list && !list->IsEmpty() ? (*list)[0] : *found).TryAs<JsonObject>();
 }
 
-static bool IsThere(const JsonValue& value) {
+static bool HasContent(const JsonValue& value) {
     if (const auto* list = value.TryAs<JsonArray>()) {
         const auto* first = list->IsEmpty() ? nullptr : (*list)[0].TryAs<JsonObject>();
         return !list->IsEmpty() && (!first || !first->IsEmpty());
@@ -62,7 +62,7 @@ static bool IsWanted(const JsonValue& value, const std::string& wanted) {
 bool IsTriggeredBy(const JsonObject& response, const std::vector<std::string>& path,
                    const std::optional<std::string>& wanted) {
     const JsonValue* value = path.empty() ? nullptr : FindByPath(response, path);
-    return value && (wanted ? IsWanted(*value, *wanted) : IsThere(*value));
+    return value && (wanted ? IsWanted(*value, *wanted) : HasContent(*value));
 }
 
 } // namespace ZodaDerira2

@@ -1,21 +1,23 @@
 #pragma once
-// Finds things in the host's replies.
+// Finds values in the host's replies.
 //
 //     const JsonObject* spin = FindObject(response, {"Primary", "Spin"});      // null if there is none
-//     IsTriggeredBy(response, {"Primary", "FS"}, "1-9");                       // whether that number is from 1 to 9
+//     IsTriggeredBy(response, {"Primary", "FS"}, "1-9");                       // whether the value is from 1 to 9
 //
-// In a list, a number in the path stands for the element at that index, and a name for that member of the first element
-// that has it.
+// If a path leads through an array, a number selects the element at that index. A name selects the member of the first
+// element that has a member with that name.
 #include "runtime/json/JsonValue.h"
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
 
-// Returns the whole response for an empty path, and the first element if the path leads to a list of objects.
+// Returns the object at `path`, or null if there is none. An empty path returns the entire response. If the path leads
+// to an array, the function returns its first element.
 const JsonObject* FindObject(const JsonObject& response, const std::vector<std::string>& path);
 
-// Without `wanted`, returns whether there is something at the path. "any" matches any string and any list that isn't
-// empty, "isnull" an empty list, "3-5" a whole number from 3 to 5.
+// Returns whether the value at the path matches `wanted`. "any" matches any string and any non-empty array, "isnull" an
+// empty array, and "3-5" an integer from 3 to 5. Without `wanted`, returns true unless the value is missing, null, or
+// an empty array or object.
 bool IsTriggeredBy(const JsonObject& response, const std::vector<std::string>& path,
                    const std::optional<std::string>& wanted);
 

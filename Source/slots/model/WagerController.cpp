@@ -27,8 +27,8 @@ std::vector<MetaInfoUnlock> WagerController::GetLineBetUnlocks() const {
     std::vector<MetaInfoUnlock> unlocks;
     for (const int64_t wager : wagers->As<std::vector<int64_t>>()) {
         const size_t tier = std::min(unlocks.size() + 1, levels.size());
-        const bool isOpen = _game.Configuration.GameData.UnlockAllBetLines || tier == 0;
-        unlocks.push_back({isOpen ? 1 : levels[tier - 1], wager});
+        const bool isUnlockedFromStart = _game.Configuration.GameData.UnlockAllBetLines || tier == 0;
+        unlocks.push_back({isUnlockedFromStart ? 1 : levels[tier - 1], wager});
     }
     return unlocks;
 }
@@ -67,8 +67,8 @@ void WagerController::ResetAllBets() {
     }
 }
 
-// The last bet before the first one that isn't allowed. The lowest bet is always allowed.
-BetDescription WagerController::LastWhile(const std::function<bool(const BetDescription&)>& isAllowed) const {
+// Returns the last bet before the first disallowed one, or the lowest bet if even that one is disallowed.
+BetDescription WagerController::FindLastAllowedBet(const std::function<bool(const BetDescription&)>& isAllowed) const {
     if (_allBets.empty()) return {};
     const auto end = std::ranges::find_if_not(_allBets, isAllowed);
     return end == _allBets.begin() ? _allBets.front() : *std::prev(end);
@@ -76,10 +76,10 @@ BetDescription WagerController::LastWhile(const std::function<bool(const BetDesc
 
 BetDescription WagerController::ValidateWager(int64_t wager) const {
     const int32_t level = _game.PlayerLevel();
-    return LastWhile([&](const auto& bet) { return bet._totalBet <= wager && bet._unlockLevel <= level; });
+    return FindLastAllowedBet([&](const auto& bet) { return bet._totalBet <= wager && bet._unlockLevel <= level; });
 }
 BetDescription WagerController::FindBetByValue(int64_t total) const {
-    return LastWhile([&](const auto& bet) { return bet._totalBet <= total; });
+    return FindLastAllowedBet([&](const auto& bet) { return bet._totalBet <= total; });
 }
 BetDescription WagerController::FindBetByIndex(int32_t index) const {
     if (_allBets.empty()) return {};
@@ -93,7 +93,7 @@ BetDescription WagerController::GetHighestAchievedValidBet() const {
 BetDescription WagerController::GetLowestAffordableBet(double coinMult) const {
     const double chips = static_cast<double>(_game.Host->GetCurrencyBalance()) * coinMult;
     return ValidateWager(
-        LastWhile([&](const auto& bet) { return static_cast<double>(bet._totalBet) <= chips; })._totalBet);
+        FindLastAllowedBet([&](const auto& bet) { return static_cast<double>(bet._totalBet) <= chips; })._totalBet);
 }
 
 BetResponse WagerController::GetCurrentBetResponse() const {
@@ -109,22 +109,22 @@ BetResponse WagerController::GetCurrentBetResponse() const {
             ._nextUnlockLevel = isAllUnlocked ? -1 : FindBetByIndex(highest._index + 1)._unlockLevel};
 }
 
-void WagerController::Choose(const BetDescription& bet) {
+void WagerController::SetCurrentBet(const BetDescription& bet) {
     _previous = std::exchange(_current, bet);
     SetLong(*_game.Stored, cLastBet, bet._totalBet);
 }
 
-// Returns false if there is no higher or lower bet to change to, or if the next one is locked.
+// Returns false if there is no higher or lower bet, or if the next higher bet is locked.
 bool WagerController::ChangeWager(const Value& data) {
     const bool isLong = data.Is<int64_t>();
     if (!isLong && !data.Is<int32_t>())
-        return ChangeBy(data.Is<eWagerType>() ? data.As<eWagerType>() : eWagerType::eNone);
+        return ApplyWagerType(data.Is<eWagerType>() ? data.As<eWagerType>() : eWagerType::eNone);
     const int64_t total = isLong ? data.As<int64_t>() : data.As<int32_t>();
-    if (total != -1) Choose(FindBetByValue(total));
+    if (total != -1) SetCurrentBet(FindBetByValue(total));
     return true;
 }
 
-bool WagerController::ChangeBy(eWagerType type) {
+bool WagerController::ApplyWagerType(eWagerType type) {
     const int32_t index = GetCurrentWagerPerLineIndex();
     switch (type) {
     case eWagerType::eBetRefresh:
@@ -137,17 +137,17 @@ bool WagerController::ChangeBy(eWagerType type) {
             _game.Events->DispatchEvent(CoreEvents::CHANGE_WAGER_LEVEL_LOCKED, next._unlockLevel);
             return false;
         }
-        Choose(next);
+        SetCurrentBet(next);
         _game.BILogger->LogBetChange(true);
         break;
     }
     case eWagerType::eBetDecrease:
         if (index == 0) return false;
-        Choose(FindBetByIndex(index - 1));
+        SetCurrentBet(FindBetByIndex(index - 1));
         _game.BILogger->LogBetChange(false);
         break;
-    case eWagerType::eBetMax: Choose(GetHighestAchievedValidBet()); break;
-    case eWagerType::eBetCurrentMax: Choose(GetLowestAffordableBet(1)); break;
+    case eWagerType::eBetMax: SetCurrentBet(GetHighestAchievedValidBet()); break;
+    case eWagerType::eBetCurrentMax: SetCurrentBet(GetLowestAffordableBet(1)); break;
     default: return true;
     }
     AnnounceChange();
@@ -180,7 +180,8 @@ void WagerController::Handle_CHANGE_WAGER_ATOMIC(const Value& data) {
     _game.Stored->SetInt("HasSetLastBet", 1);
 }
 
-// A dialog is a machine inside another machine, and mustn't change the outer machine's wager.
+// Ignores the event in dialogs. A dialog is a machine inside another machine and must not change the other machine's
+// wager.
 void WagerController::Handle_MODEL_PROCESS_COMEPLETE() {
     if (IsDialog()) return;
     ResetAllBets();

@@ -1,13 +1,13 @@
 #pragma once
-// Controls what the player bets on a spin: the bets that a machine offers, and the one in force.
+// Manages the bets that a machine offers and the player's current bet.
 //
-//     game.Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetIncrease);    // or a total, as a number
+//     game.Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetIncrease);    // or the total as a number
 //     const auto& wagers = game.Service<WagerController>();
 //     wagers.GetTotalWager(), wagers.GetCurrentWagerPerLine()
 //
-// It answers with CHANGE_WAGER_COMPLETE and a BetResponse, or with CHANGE_WAGER_LEVEL_LOCKED and the level that the
-// next bet needs. CHANGE_WAGER_ATOMIC is only answered if the bet has changed. Once the first reply has named the bets,
-// SET_WAGERS is sent with all of them; changes that are requested earlier wait until then.
+// The controller responds with CHANGE_WAGER_COMPLETE and a BetResponse, or with CHANGE_WAGER_LEVEL_LOCKED and the level
+// that unlocks the next bet. CHANGE_WAGER_ATOMIC only gets a response if the bet has changed. SET_WAGERS is sent with
+// all bets after the first reply that contains them. Changes that are requested earlier are deferred until then.
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {
@@ -15,13 +15,13 @@ namespace ZodaDerira2 {
 enum class eWagerType : int32_t { eNone, eBetValue, eBetRefresh, eBetIncrease, eBetDecrease, eBetMax, eBetCurrentMax };
 void Describe(DescriptionOf<eWagerType>& type);
 
-// Scripts use the members of the next three structures by these names.
+// Scripts access the members of the next three structures by name.
 struct BetDescription {
     static void Describe(DescriptionOf<BetDescription>& type);
     int64_t _totalBet = 0;
     int32_t _unlockLevel = 0; // -1: unknown
     int32_t _index = 0;
-    int32_t _totalLines = 0;                   // 0 if the host lists total bets, not wagers per line
+    int32_t _totalLines = 0;                   // 0 if the host lists total bets instead of wagers per line
     int64_t _sideWager = 0, _wagerPerLine = 0; // also 0 if the host lists total bets
 };
 struct BetResponse {
@@ -35,7 +35,7 @@ struct BetChangedData { // sent with the event "VqBetChange"
     static void Describe(DescriptionOf<BetChangedData>& type);
     int32_t PreviousBetIndex = 0, CurrentBetIndex = 0;
     int64_t PreviousBetTotal = 0, CurrentBetTotal = 0, MaxBetTotal = 0;
-    float BetRatio = 0; // from 0, the lowest bet, to 1
+    float BetRatio = 0; // from 0 for the lowest bet to 1 for the highest
 };
 
 // A wager per line, and the level that unlocks it.
@@ -48,29 +48,29 @@ struct MetaInfoUnlock {
 class WagerController : public Object {
 public:
     explicit WagerController(SlotGame& game);
-    static constexpr const char* cLastBet = "LastBet"; // the key under which the current total is stored
+    static constexpr const char* cLastBet = "LastBet"; // storage key of the current total bet
 
-    const std::vector<BetDescription>& GetAllBets() const noexcept { return _allBets; } // the lowest one first
+    const std::vector<BetDescription>& GetAllBets() const noexcept { return _allBets; } // in ascending order
     const std::optional<BetDescription>& CurrentBet() const noexcept { return _current; }
     const std::optional<BetDescription>& PreviousBet() const noexcept { return _previous; }
     int64_t GetTotalWager() const { return _current ? _current->_totalBet : 0; }
-    // The total at the last spin request: while the reels turn, the player may choose another one.
-    int64_t GetSpinWager() const { return _ofSpin.value_or(GetTotalWager()); }
-    void KeepSpinWager() { _ofSpin = GetTotalWager(); }
+    // Returns the total bet of the last spin request. The player may have changed the current bet since then.
+    int64_t GetSpinWager() const { return _spinWager.value_or(GetTotalWager()); }
+    void KeepSpinWager() { _spinWager = GetTotalWager(); }
     int64_t GetCurrentWagerPerLine() const { return _current ? _current->_wagerPerLine : 0; }
     int32_t GetCurrentWagerPerLineIndex() const { return _current ? _current->_index : 0; }
     int32_t GetTotalLines() const noexcept { return _totalLines; }
     int64_t GetSideWager() const noexcept { return _sideWager; }
-    bool ShouldUseLegacyData() const noexcept { return _usesLegacyData; } // spin requests state the wager per line
+    bool ShouldUseLegacyData() const noexcept { return _usesLegacyData; } // spin requests contain the wager per line
     BetResponse GetCurrentBetResponse() const;
 
-    // If there are no bets, these return one with a total of 0.
+    // If there are no bets, the following functions return a bet with a total of 0.
     BetDescription FindBetByValue(int64_t total) const; // the highest bet up to `total`, or the lowest bet
     BetDescription FindBetByIndex(int32_t index) const;
     BetDescription GetMaxBet() const;
     BetDescription GetLowestValidBet() const;
-    BetDescription GetHighestAchievedValidBet() const;            // the highest that the player's level allows
-    BetDescription GetLowestAffordableBet(double coinMult) const; // the highest that chips * `coinMult` can pay
+    BetDescription GetHighestAchievedValidBet() const;            // the highest bet that the player's level allows
+    BetDescription GetLowestAffordableBet(double coinMult) const; // the highest unlocked bet <= chips * `coinMult`
     std::vector<MetaInfoUnlock> GetLineBetUnlocks() const;
     int32_t GetLevel() const { return _game.PlayerLevel(); }
     int64_t GetPlayerCoins() const { return _game.Host->GetCurrencyBalance(); }
@@ -83,10 +83,10 @@ private:
     void Handle_MODEL_PROCESS_COMEPLETE();
 
     BetDescription ValidateWager(int64_t wager) const;
-    BetDescription LastWhile(const std::function<bool(const BetDescription&)>& isAllowed) const;
+    BetDescription FindLastAllowedBet(const std::function<bool(const BetDescription&)>& isAllowed) const;
     bool ChangeWager(const Value& data);
-    bool ChangeBy(eWagerType type);
-    void Choose(const BetDescription& bet);
+    bool ApplyWagerType(eWagerType type);
+    void SetCurrentBet(const BetDescription& bet);
     void AnnounceChange() const;
     bool IsDialog() const { return _game.Name.find("dialog/") != std::string::npos; }
 
@@ -97,8 +97,8 @@ private:
     bool _usesLegacyData = true;
     std::vector<BetDescription> _allBets;
     std::optional<BetDescription> _previous, _current;
-    std::optional<int64_t> _ofSpin;
-    std::vector<Value> _waiting, _waitingAtomic; // changes that were requested before the bets were known
+    std::optional<int64_t> _spinWager;
+    std::vector<Value> _waiting, _waitingAtomic; // changes requested before the bets were known
 };
 
 } // namespace ZodaDerira2

@@ -23,7 +23,7 @@ static void AddToTotal(SlotGame& game, int64_t chips) {
     game.Values.Set("TotalPayout", game.Values.Get<int64_t>("TotalPayout") + chips);
 }
 
-static std::vector<SingleWaysModelStrategy> WinsOf(const WinGroups& groups, bool takesPositionsOnce) {
+static std::vector<SingleWaysModelStrategy> WinsOf(const WinGroups& groups, bool skipsDuplicates) {
     std::vector<SingleWaysModelStrategy> wins;
     for (const auto& group : groups) {
         SingleWaysModelStrategy& win = wins.emplace_back();
@@ -32,8 +32,9 @@ static std::vector<SingleWaysModelStrategy> WinsOf(const WinGroups& groups, bool
             if (row.size() < 2) continue;
             std::vector<int32_t> position;
             for (const int64_t part : row) position.push_back(static_cast<int32_t>(part));
-            auto& known = win.ReelRowsContributing;
-            if (!takesPositionsOnce || std::ranges::find(known, position) == known.end()) known.push_back(position);
+            auto& positions = win.ReelRowsContributing;
+            if (!skipsDuplicates || std::ranges::find(positions, position) == positions.end())
+                positions.push_back(position);
         }
     }
     return wins;

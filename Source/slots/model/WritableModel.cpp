@@ -6,7 +6,7 @@ namespace ZodaDerira2 {
 
 QZ_RECORD(WritableModelEventData, key, data)
 
-// Whether both are the very same object, string, list or record. Plain numbers never are.
+// Returns whether both values refer to the same object, string, list or record. Always returns false for plain numbers.
 static bool IsSame(const Value& a, const Value& b) { return ValueView(a).Address() == ValueView(b).Address(); }
 
 void WritableModel::Set(std::string_view key, Value value) {

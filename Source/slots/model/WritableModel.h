@@ -1,19 +1,19 @@
 #pragma once
-// Values that a slot machine keeps by name: models write what they take from a reply, and strategies, sequences and
-// scripts read and change it.
+// A slot machine's values, stored by name. Models write the data from replies, and strategies, sequences and scripts
+// read and change it.
 //
 //     game.Values.Set("FreeSpinsRemaining", 5);
-//     int32_t left = game.Values.Get<int32_t>("FreeSpinsRemaining");            // 0 when there is none
-//     game.Values.Modify<int64_t>("TotalPayout", 500);                          // no effect if there is none
-//     game.Values.OnChange("LastBetAmount", HandlerOf(this, &Hud::OnBet));      // gets the new value before it is kept
+//     int32_t left = game.Values.Get<int32_t>("FreeSpinsRemaining");        // 0 if the key doesn't exist
+//     game.Values.Modify<int64_t>("TotalPayout", 500);                      // adds 500 if the key exists
+//     game.Values.OnChange("LastBetAmount", HandlerOf(this, &Hud::OnBet));  // gets the new value before it is stored
 //
-// A value keeps its type: what was written as an int64_t must be read as one.
+// Values keep their type: a value written as an int64_t must also be read as an int64_t.
 #include "slots/events/EventSystem.h"
 #include "slots/game/KeptMemory.h"
 
 namespace ZodaDerira2 {
 
-// Send this with the event "WritableModelAddKey" to store a value under that key.
+// Sent with the event "WritableModelAddKey" to store `data` under `key`.
 struct WritableModelEventData {
     static void Describe(DescriptionOf<WritableModelEventData>& type);
     std::string key;
@@ -23,28 +23,28 @@ struct WritableModelEventData {
 class WritableModel {
 public:
     void Set(std::string_view key, Value value);
-    void Unset(std::string_view key); // also removes its handlers
+    void Unset(std::string_view key); // also removes the key's handlers
     void Clear() { _entries.Clear(); }
 
-    const Value* Find(std::string_view key) const; // null if there is none; the value itself may be empty
+    const Value* Find(std::string_view key) const; // null if the key doesn't exist; the value itself may be empty
     template<class T> T Get(std::string_view key, T byDefault = {}) const {
         const Value* value = Find(key);
         return value && !value->IsEmpty() ? T(value->As<T>()) : byDefault;
     }
-    int64_t GetAsLong(std::string_view key) const; // converts a number of any type, or a string that holds one
+    int64_t GetAsLong(std::string_view key) const; // converts numbers of any type and strings that contain a number
 
     template<class T> void Modify(std::string_view key, std::type_identity_t<T> by) {
         const Value* value = Find(key);
         if (value && !value->IsEmpty()) Set(key, T(value->As<T>() + by));
     }
-    // Changes an entry of the dictionary under `key`, if there is one. No handler is called, because it stays the same
-    // dictionary.
+    // Sets an entry of the dictionary that is stored under `key`. Does nothing if `key` has no value. Handlers aren't
+    // called, because the value is still the same dictionary.
     template<class K, class V>
     void ModifyEntry(std::string_view key, std::type_identity_t<K> entry, std::type_identity_t<V> value) {
         Entry* known = _entries.Find(key);
         if (!known || known->value.IsEmpty()) return;
         using Map = Dictionary<K, V>;
-        known->value.As<Map>(); // throws if it is something else
+        known->value.As<Map>(); // throws if the value is of another type
         (*static_cast<Map*>(Place(known->value).Address()))[entry] = std::move(value);
     }
 

@@ -24,7 +24,7 @@ void CheatAdapterStrategy::Init() {
     if (!_view) return;
 
     Dictionary<std::string, ICheatView::Cheat> cheats;
-    const auto call = [self = Handle<Self>(this)](auto method) {
+    const auto callbackTo = [self = Handle<Self>(this)](auto method) {
         return [self, method](const std::string& text) {
             if (!self) return;
             if constexpr (std::is_invocable_v<decltype(method), Self&>)
@@ -36,16 +36,16 @@ void CheatAdapterStrategy::Init() {
     for (const std::string& definition : CheatDefinitions) {
         const auto parts = Split(definition, ',');
         if (parts.size() == 2)
-            cheats[std::string(parts[0])] = {call(&Self::AppendGameSpecificCheat), std::string(parts[1])};
+            cheats[std::string(parts[0])] = {callbackTo(&Self::AppendGameSpecificCheat), std::string(parts[1])};
     }
     const std::pair<const char*, std::function<void(const std::string&)>> custom[] = {
-        {"CustomSymbols", call(&Self::CustomSymbolsCheat)},
-        {"CustomSymbolsOnPayline", call(&Self::CustomSymbolsOnPaylineCheat)},
-        {"CustomSymbolName", call(&Self::CustomSymbolNameCheat)},
-        {"CustomProgressiveSymbols", call(&Self::CustomProgressiveSymbolCheat)},
-        {"CustomAppend", call(&Self::CustomAppendCheat)},
-        {"CustomApply", call(&Self::SendStringRequest)},
-        {"CustomReset", call(&Self::CustomResetCheat)}};
+        {"CustomSymbols", callbackTo(&Self::CustomSymbolsCheat)},
+        {"CustomSymbolsOnPayline", callbackTo(&Self::CustomSymbolsOnPaylineCheat)},
+        {"CustomSymbolName", callbackTo(&Self::CustomSymbolNameCheat)},
+        {"CustomProgressiveSymbols", callbackTo(&Self::CustomProgressiveSymbolCheat)},
+        {"CustomAppend", callbackTo(&Self::CustomAppendCheat)},
+        {"CustomApply", callbackTo(&Self::SendStringRequest)},
+        {"CustomReset", callbackTo(&Self::CustomResetCheat)}};
     Words names;
     for (const auto& [name, action] : custom) {
         names.push_back(name);
@@ -58,14 +58,14 @@ void CheatAdapterStrategy::Destroyed() {
     if (_view) _view->ClearCheats();
 }
 
-bool CheatAdapterStrategy::Label(const char* button, const std::string& text) const {
+bool CheatAdapterStrategy::SetButtonLabel(const char* button, const std::string& text) const {
     const SceneObject* object = _view->GetViewCustomCheatObject(button);
     if (!object) return false;
     if (auto* label = object->GetBelow<Engine::Label>()) label->_text = text;
     return true;
 }
 
-void CheatAdapterStrategy::Choose(std::string text, bool isSymbolName) {
+void CheatAdapterStrategy::SetTextToAppend(std::string text, bool isSymbolName) {
     _toAppend = std::move(text);
     _isSymbolName = isSymbolName;
 }
@@ -73,26 +73,26 @@ void CheatAdapterStrategy::Choose(std::string text, bool isSymbolName) {
 void CheatAdapterStrategy::CustomSymbolsOnPaylineCheat() {
     const int32_t lines = Game().Configuration.GameData.NumberOfPaylines;
     const int32_t next = _payline + 1 < lines ? _payline + 1 : 0;
-    if (lines < 1 || !Label("CustomSymbolsOnPayline", "Symbols Payline " + TextOf(next))) return;
+    if (lines < 1 || !SetButtonLabel("CustomSymbolsOnPayline", "Symbols Payline " + TextOf(next))) return;
     _payline = next;
-    Choose("WantHaveSymbolsForSpecificPayLineIndex_" + TextOf(next), false);
+    SetTextToAppend("WantHaveSymbolsForSpecificPayLineIndex_" + TextOf(next), false);
 }
 
 void CheatAdapterStrategy::CustomSymbolNameCheat() {
-    const size_t next = _symbol < SlotsSymbolsAvailable.size() ? _symbol : 0;
-    if (SlotsSymbolsAvailable.empty() || !Label("CustomSymbolName", SlotsSymbolsAvailable[next])) return;
-    _symbol = next + 1;
-    Choose("_" + SlotsSymbolsAvailable[next], true);
+    const size_t next = _nextSymbol < SlotsSymbolsAvailable.size() ? _nextSymbol : 0;
+    if (SlotsSymbolsAvailable.empty() || !SetButtonLabel("CustomSymbolName", SlotsSymbolsAvailable[next])) return;
+    _nextSymbol = next + 1;
+    SetTextToAppend("_" + SlotsSymbolsAvailable[next], true);
 }
 
 void CheatAdapterStrategy::CustomProgressiveSymbolCheat() {
     const int32_t next = _progressiveSymbols < ReelCount() ? _progressiveSymbols + 1 : 1;
-    if (ReelCount() < 1 || !Label("CustomProgressiveSymbols", "Progressive Symbols " + TextOf(next))) return;
+    if (ReelCount() < 1 || !SetButtonLabel("CustomProgressiveSymbols", "Progressive Symbols " + TextOf(next))) return;
     _progressiveSymbols = next;
-    Choose("Progressive_ForceSymbolCount_" + TextOf(next), false);
+    SetTextToAppend("Progressive_ForceSymbolCount_" + TextOf(next), false);
 }
 
-void CheatAdapterStrategy::Show(const std::string& text) const {
+void CheatAdapterStrategy::SetCheatText(const std::string& text) const {
     _view->CustomCheatInputField().SetSilently(text);
     Game().Stored->SetText(cText, text);
 }
@@ -100,16 +100,16 @@ void CheatAdapterStrategy::Show(const std::string& text) const {
 void CheatAdapterStrategy::CustomAppendCheat() {
     const std::string text = _view->CustomCheatInputField().Text();
     const int32_t symbols = Game().Stored->GetInt(cSymbolCount);
-    if (text.empty()) return Show(_toAppend);
-    if (!_isSymbolName) return Show(text + "|" + _toAppend);
-    if (symbols >= ReelCount()) return Show(text);
-    Show(text + _toAppend);
+    if (text.empty()) return SetCheatText(_toAppend);
+    if (!_isSymbolName) return SetCheatText(text + "|" + _toAppend);
+    if (symbols >= ReelCount()) return SetCheatText(text);
+    SetCheatText(text + _toAppend);
     Game().Stored->SetInt(cSymbolCount, symbols + 1);
 }
 
 void CheatAdapterStrategy::AppendGameSpecificCheat(const std::string& text) {
     const std::string before = _view->CustomCheatInputField().Text();
-    Show(before.empty() ? text : before + "|" + text);
+    SetCheatText(before.empty() ? text : before + "|" + text);
     _toAppend.clear();
 }
 
@@ -118,7 +118,7 @@ void CheatAdapterStrategy::CustomResetCheat() {
     Game().Stored->SetInt(cSymbolCount, 0);
 }
 
-// Adds "Any" for each reel for which the text names no symbol.
+// Sends the cheat text. Reels for which the text names no symbol get "Any".
 void CheatAdapterStrategy::SendStringRequest(std::string text) {
     if (const size_t wanted = text.find(cWantedSymbols); wanted != std::string::npos) {
         int32_t named = Game().Stored->GetInt(cSymbolCount);

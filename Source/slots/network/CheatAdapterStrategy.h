@@ -1,6 +1,6 @@
 #pragma once
-// Fills the testers' cheat panel, if the program around the machine has one: with the cheats of the configuration, and
-// with buttons that put together the outcome of the next spin.
+// Adds cheats to the host's cheat panel for testers, if there is one: the cheats of the configuration, and buttons that
+// compose the outcome of the next spin.
 //
 //     "Cheats": {"Type": "CheatAdapterStrategy", "MetaData": {"CheatDefinitions": ["Big win,Win_500"]},
 //                "Strategies": {"ReelSetStrategy": "Reels"}}
@@ -17,8 +17,8 @@ public:
 
 private:
     void Init();
-    // These choose what "CustomAppend" adds next.
-    void CustomSymbolsCheat() { Choose("WantHaveSymbols", false); }
+    // The following four functions select the text that "CustomAppend" appends.
+    void CustomSymbolsCheat() { SetTextToAppend("WantHaveSymbols", false); }
     void CustomSymbolsOnPaylineCheat();
     void CustomSymbolNameCheat();
     void CustomProgressiveSymbolCheat();
@@ -31,9 +31,9 @@ private:
     int32_t ReelCount() const {
         return ReelSetStrategy ? static_cast<int32_t>(ReelSetStrategy->SlotReelStrategies.size()) : 0;
     }
-    void Choose(std::string text, bool isSymbolName);
-    void Show(const std::string& text) const;                      // shows the text in the panel, and stores it
-    bool Label(const char* button, const std::string& text) const; // false if the panel has no such button
+    void SetTextToAppend(std::string text, bool isSymbolName);
+    void SetCheatText(const std::string& text) const; // shows the text in the panel, and stores it
+    bool SetButtonLabel(const char* button, const std::string& text) const; // false if the panel has no such button
 
     Words CheatDefinitions;
     Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
@@ -42,8 +42,8 @@ private:
     Ref<ICheatView> _view;
     std::string _toAppend;
     bool _isSymbolName = false;
-    int32_t _payline = -1, _progressiveSymbols = 0; // the tester's last choices
-    size_t _symbol = 0;                             // the index of the next symbol to choose
+    int32_t _payline = -1, _progressiveSymbols = 0; // last selected payline and symbol count
+    size_t _nextSymbol = 0;                         // index into SlotsSymbolsAvailable
 };
 
 } // namespace ZodaDerira2::Strategies

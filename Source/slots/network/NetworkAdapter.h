@@ -13,14 +13,15 @@ public:
     static void Describe(DescriptionOf<NetworkAdapter>& type);
 
 protected:
-    // Ends five seconds later if the request fails. If `isUnawaited` is set, a failure doesn't end the sequence.
+    // Sends a request, and waits for five more seconds if it fails. If `isUnawaited` is set, a failure doesn't abort
+    // the sequence.
     Routine Send(std::string strategy, std::string request, Words words = {}, bool isUnawaited = false);
 
 private:
     Routine Spin() { return Send("SpinNetworkStrategy", "SendSpinRequest"); }
     Routine FreeSpin() { return Send("SpinNetworkStrategy", "SendFreeSpinRequest", {FreeSpinEndpoint}); }
     Routine SuperFreeSpin() { return Send("SpinNetworkStrategy", "SendFreeSpinRequest", {SuperFreeSpinEndpoint}); }
-    Routine GenericRequest(Words words) { // after "continue", a failure doesn't end the sequence
+    Routine GenericRequest(Words words) { // in a "continue" step, a failure doesn't abort the sequence
         co_await Send("GenericNetworkStrategy", "SendRequest", std::move(words), Game().IsStepUnawaited);
     }
     Routine GetMetaData() { return Send("MetaDataNetworkStrategy", "GetMetaData"); }
@@ -35,7 +36,7 @@ public:
 
 private:
     Routine QuorrixRespin();
-    Ref<ModelStrategies::QuorrixRespinsStateModelStrategy> RespinsStateModel; // as it was before the last request
+    Ref<ModelStrategies::QuorrixRespinsStateModelStrategy> RespinsStateModel; // state before the last request
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -27,30 +27,31 @@ Routine NetworkController::ProcessRequest(std::string strategy, std::string requ
 
     bool hasSucceeded = false;
     if (const auto data = named->make(_game, words)) {
-        const auto reply = std::make_shared<std::optional<std::string>>(); // shared: the host may answer too late
+        // Shared, because the host may reply after this routine has ended.
+        const auto reply = std::make_shared<std::optional<std::string>>();
         const DateTime requestTime = SystemClock::Now();
-        co_await SlotGame::Reported(_game.Host->PerformRequest( // if the host throws, there is no answer
+        co_await SlotGame::CatchAndReport(_game.Host->PerformRequest( // if the host throws, `reply` stays empty
             *data, [reply](const std::string& text) { *reply = text; }, [](const std::string&) {}));
-        hasSucceeded = *reply && TakeReply(**reply, data->BasePath, requestTime);
+        hasSucceeded = *reply && ProcessReply(**reply, data->BasePath, requestTime);
     }
     (hasFailed ? *hasFailed : _game.HasRequestFailed) = !hasSucceeded;
     if (hasSucceeded) {
-        if (named->succeeded) named->succeeded(_game);
+        if (named->onSuccess) named->onSuccess(_game);
         co_return;
     }
     QzLogger::LogError("Slots", "Last Event Failed, strategyName {0} , requestName {1}", strategy, request);
     if (!hasFailed) _game.Events->DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED);
 }
 
-// An empty answer is a success, too.
-bool NetworkController::TakeReply(const std::string& text, const std::string& path, DateTime requestTime) const {
+// Returns false if the reply can't be read. An empty reply counts as a success.
+bool NetworkController::ProcessReply(const std::string& text, const std::string& path, DateTime requestTime) const {
     if (text.empty()) return true;
     try {
         _game.Models.Receive(JsonValue::Parse(text).As<JsonObject>(), path, requestTime);
         return true;
-    } catch (const std::exception& e) { // also std::out_of_range: a list may be shorter than a model needs
+    } catch (const std::exception& e) { // including std::out_of_range, if a list is shorter than a model expects
         const auto* placed = dynamic_cast<const Exception*>(&e);
-        QzLogger::LogError("Slots", "The answer to {0}: {1}", path, placed ? PlacedMessage(*placed) : e.what());
+        QzLogger::LogError("Slots", "The answer to {0}: {1}", path, placed ? MessageWithPlace(*placed) : e.what());
         return false;
     }
 }

@@ -73,7 +73,7 @@ Routine NetworkManager::PerformRequest(RequestData request, IGameApiContract::Te
                                        IGameApiContract::TextCallback failure) {
     const auto reply = std::make_shared<std::optional<std::string>>();
     QzHttpRequest sent = RequestFor("games/" + request.BasePath, request.PostData);
-    sent.Method = "POST"; // even without a body, and for a GET
+    sent.Method = "POST"; // even without a body and for GET requests
     if (request.Method == RequestData::HttpMethod::Get) sent.Headers["X-HTTP-Method-Override"] = "GET";
     sent.Headers["Accept-Type"] = "application/json";
     co_await Send(std::move(sent), reply);
@@ -91,7 +91,7 @@ Routine NetworkManager::GetBalance(std::function<void(const Balances&)> success)
         if (*reply) JsonReader().Read(Place::Of(balances), JsonValue::Parse(**reply).As<JsonObject>());
         if (*reply) co_return success(balances);
     } catch (const Exception& e) {
-        QzLogger::LogError("Slots", "{0}", PlacedMessage(e));
+        QzLogger::LogError("Slots", "{0}", MessageWithPlace(e));
     }
     QzLogger::LogError("Slots", "Could not get player balance.");
 }

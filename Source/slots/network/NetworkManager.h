@@ -1,9 +1,10 @@
 #pragma once
-// Connects slot machines directly to a server, for programs that run them without the game, such as a developers' tool.
+// Connects slot machines directly to a server. Intended for programs that run machines outside the game, such as
+// developer tools.
 //
 //     const auto server = New<NetworkManager>(http, NetworkSettings{.Host = "slots.example.com"});
 //     server->SetUserToken(token);
-//     Routine PerformRequest(RequestData request, TextCallback success, TextCallback failure) override {     // a host's
+//     Routine PerformRequest(RequestData request, TextCallback success, TextCallback failure) override { // in the host
 //         return server->PerformRequest(std::move(request), std::move(success), std::move(failure));
 //     }
 //     co_await server->GetBalance([&](const Balances& balances) { … });
@@ -30,7 +31,7 @@ public:
 
     Routine PerformRequest(RequestData request, IGameApiContract::TextCallback success,
                            IGameApiContract::TextCallback failure);
-    Routine GetBalance(std::function<void(const Balances&)> success); // isn't called if there is no answer
+    Routine GetBalance(std::function<void(const Balances&)> success); // `success` isn't called if the request fails
     Routine PutBalance(Balances balances);
 
 private:

@@ -24,8 +24,8 @@ std::optional<RequestData> MakeStateRequest(SlotGame& game, const Words&) {
     return RequestData{.BasePath = PathOf(game, "state"), .Method = HttpMethod::Get};
 }
 
-// Resets the totals of the previous spin, because not every reply sets them again.
-void BeginSpin(SlotGame& game) {
+// Resets the totals of the previous spin, because some replies don't set them, and stores the wager.
+void PrepareSpinRequest(SlotGame& game) {
     game.Values.Set("TotalPayout", int64_t{0});
     game.Values.Set("UnboostedPayout", {});
     game.Service<WagerController>().KeepSpinWager();
@@ -35,7 +35,7 @@ std::optional<RequestData> MakeSpinRequest(SlotGame& game, const Words&) {
     const WagerController& wagers = game.Service<WagerController>();
     const GameDataConfig& data = game.Configuration.GameData;
     const int64_t perLine = wagers.GetCurrentWagerPerLine(), side = wagers.GetSideWager();
-    BeginSpin(game);
+    PrepareSpinRequest(game);
 
     JsonObject body;
     if (data.ApplyChargeTiersToWagers || !wagers.ShouldUseLegacyData()) {
@@ -53,12 +53,14 @@ std::optional<RequestData> MakeSpinRequest(SlotGame& game, const Words&) {
 std::optional<RequestData> MakeFreeSpinRequest(SlotGame& game, const Words& words) {
     const WagerController& wagers = game.Service<WagerController>();
     const auto required = game.Values.Get<int64_t>("FreeSpinsRequiredWager");
-    const JsonArray left{game.Values.Get<int32_t>("FreeSpinsRemaining"), game.Values.Get<int32_t>("FreeSpinsTotal")};
-    BeginSpin(game);
+    const JsonArray leftAndTotal{game.Values.Get<int32_t>("FreeSpinsRemaining"),
+                                 game.Values.Get<int32_t>("FreeSpinsTotal")};
+    PrepareSpinRequest(game);
 
-    if (!wagers.ShouldUseLegacyData()) return Post(game, Word(words, 0), {{"FullWager", required}, {"FSRT", left}});
+    if (!wagers.ShouldUseLegacyData())
+        return Post(game, Word(words, 0), {{"FullWager", required}, {"FSRT", leftAndTotal}});
     static constexpr int32_t cFreeSpins = 2;
-    JsonObject body{{"SO", JsonArray{cFreeSpins}}, {"CLP", JsonArray{required}}, {"FSRT", left}};
+    JsonObject body{{"SO", JsonArray{cFreeSpins}}, {"CLP", JsonArray{required}}, {"FSRT", leftAndTotal}};
     if (wagers.GetSideWager() != 0) body.Set("SW", wagers.GetSideWager() * wagers.GetCurrentWagerPerLine());
     return Post(game, Word(words, 0), body);
 }
@@ -72,7 +74,7 @@ void AnnounceSpinResult(SlotGame& game) {
                                                    ModelStrategies::GetEntryForWin(thresholds, won, lines).number});
 }
 
-// The words are the request's name, its body, an unused word, and "get" or "post".
+// `words` contains the request's name, its body, an unused word, and "get" or "post".
 std::optional<RequestData> MakeGenericRequest(SlotGame& game, const Words& words) {
     if (words.empty()) return std::nullopt;
     const std::string method = ToLower(Word(words, 3, "post")), body = Word(words, 1);

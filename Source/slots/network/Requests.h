@@ -1,5 +1,5 @@
 #pragma once
-// The requests that a slot machine can send. Sequences and scripts know them by a group and a name.
+// The requests that a slot machine can send. Sequences and scripts refer to a request by strategy and name.
 //
 //     if (const NamedRequest* request = FindRequest("SpinNetworkStrategy", "SendSpinRequest"))
 //         if (const auto data = request->make(game, words)) …        // empty if words are missing
@@ -16,7 +16,7 @@ struct SpinResultEventData { // sent with SPIN_RESULT_RECEIVED
 struct NamedRequest {
     std::string_view strategy, name;
     std::optional<RequestData> (*make)(SlotGame& game, const Words& words);
-    void (*succeeded)(SlotGame& game) = nullptr; // called once the models have the answer
+    void (*onSuccess)(SlotGame& game) = nullptr; // called after the models have been updated
 };
 
 std::span<const NamedRequest> AllRequests();

@@ -1,6 +1,6 @@
 #pragma once
-// The base class of strategies that take part in the spin of a reel. The reel starts each of these routines at the
-// matching point of the spin, and doesn't wait for it.
+// Base class of strategies that act during a reel's spin. The reel starts each routine at the corresponding point of
+// the spin and doesn't wait for it to finish.
 #include "slots/reels/ReelOutcome.h"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -15,7 +15,7 @@ public:
     virtual void Init(ReelSpinStrategy& spin) { _spin = &spin; }
     virtual Routine StartSpin(ReelSpinStrategy&) { return Nothing(); }
     virtual Routine DoSpinBeginning(ReelSpinStrategy&) { return Nothing(); }
-    virtual Routine ContinueSpin(ReelSpinStrategy&) { return Nothing(); } // when the reel turns freely
+    virtual Routine ContinueSpin(ReelSpinStrategy&) { return Nothing(); } // when the reel has reached full speed
     virtual Routine DoSpinMiddle(ReelSpinStrategy&) { return Nothing(); } // at the start of each step by one symbol
     virtual Routine StopSpin(ReelSpinStrategy&, ReelOutcome) { return Nothing(); }
     virtual Routine DoSpinEnding(ReelSpinStrategy&) { return Nothing(); } // in each frame while the reel overshoots

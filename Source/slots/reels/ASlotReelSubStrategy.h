@@ -1,6 +1,6 @@
 #pragma once
-// The base class of strategies that run after a reel has started to turn, and after it has stopped. The reel waits for
-// them.
+// Base class of strategies that run after a reel has started to spin and after it has stopped. The reel waits for them
+// to finish.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {

@@ -6,10 +6,10 @@ QZ_STRATEGY(ExpandingSymbolStrategy, ASlotReelHighlightStrategy, (ExpandedSymbol
             "ReelSetStrategy")
 
 void ExpandingSymbolStrategy::HighlightReel(SlotReelStrategy& reel) {
-    const auto isMeant = [&](const SlotSymbolStrategy* symbol) {
+    const auto isListed = [&](const SlotSymbolStrategy* symbol) {
         return std::ranges::find(SymbolNames, symbol->CurrentSymbolName) != SymbolNames.end();
     };
-    if (std::ranges::none_of(reel.VisibleSymbols(), isMeant)) return;
+    if (std::ranges::none_of(reel.VisibleSymbols(), isListed)) return;
     _lastHighlightStart = GetWorld().GameTime.Elapsed();
     StartRoutine(Expand(&reel));
 }

@@ -1,5 +1,5 @@
 #pragma once
-// When certain symbols land on a reel, shows an effect on it, and then replaces its visible symbols with one tall
+// When certain symbols land on a reel, shows an effect on the reel and then replaces its visible symbols with one tall
 // symbol.
 //
 //     "Expand": {"Type": "ExpandingSymbolStrategy", "MetaData": {"SymbolNames": ["WILD"], "ExpandedSymbolName": "TALL_",
@@ -7,7 +7,7 @@
 //     "Reels": {"Type": "ReelSetStrategy", "Strategies": {"SlotReelHighlightStrategies": "Expand", …}}
 //     "wait Expand WaitForLastHighlight"                        // after the reels have stopped
 //
-// The pieces of the tall symbol are called TALL_0, TALL_1 …, from the top.
+// The pieces of the tall symbol are named TALL_0, TALL_1 and so on, from top to bottom.
 #include "slots/reels/ReelSetStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -21,7 +21,7 @@ private:
     Routine WaitForLastHighlight();
     Routine Expand(Handle<SlotReelStrategy> reel);
 
-    std::string ExpandedSymbolName; // empty: only the effect
+    std::string ExpandedSymbolName; // if empty, only the effect is shown
     TimeSpan _lastHighlightStart;
 };
 

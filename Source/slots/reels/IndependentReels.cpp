@@ -29,7 +29,7 @@ IndependentReelLockStrategy::ActivateSymbols(int32_t column, const std::string& 
     if (rows)
         for (const int32_t row : *rows) symbols.push_back(ActivateSymbol(column, row, symbolName, enable));
     else
-        for (int32_t row = 0; row < CountOf(NumRows); ++row)
+        for (int32_t row = 0; row < ClampCount(NumRows); ++row)
             symbols.push_back(ActivateSymbol(column, row, symbolName, enable));
     return symbols;
 }

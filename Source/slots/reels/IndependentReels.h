@@ -1,6 +1,6 @@
 #pragma once
-// For machines in which every cell spins on its own: each cell is a reel of one row, and they are numbered row by row.
-// The reel in the third column and the second row is number 2 + 1 * 5.
+// Strategies for machines in which every cell spins independently. Each cell is a reel with one row. Reels are numbered
+// row by row: with five columns, the reel in the third column of the second row has the index 2 + 1 * 5.
 //
 //     "Cell7": {"Type": "IndependentSlotReelStrategy", "Tags": {"SlotReelObject": "Window7"}, …},
 //     "Locks": {"Type": "IndependentReelLockStrategy", "MetaData": {"NumReels": 5, "NumRows": 3},
@@ -9,18 +9,18 @@
 
 namespace ZodaDerira2::Strategies {
 
-// The reel of one cell. Its symbols are only visible in the cell's window.
+// The reel of one cell. Its symbols are only visible inside the cell's window.
 class IndependentSlotReelStrategy final : public SlotReelStrategy {
 public:
     static void Describe(DescriptionOf<IndependentSlotReelStrategy>& type);
     void Init(int32_t reelIndex, const ReelOutcome& outcome, const std::vector<int32_t>& reelStrip) override;
 
 private:
-    Handle<SceneObject> SlotReelObject; // as large as the window, and the parent of all that the cell shows
+    Handle<SceneObject> SlotReelObject; // has the size of the window and contains everything that the cell shows
 };
 
-// Keeps a symbol in place by locking its reel, instead of laying another symbol over it. Columns and rows are those of
-// the machine.
+// Keeps a symbol in place by locking its reel instead of covering it with another symbol. Columns and rows refer to the
+// cells of the machine.
 class IndependentReelLockStrategy final : public OverlayControllerStrategy {
 public:
     static void Describe(DescriptionOf<IndependentReelLockStrategy>& type);

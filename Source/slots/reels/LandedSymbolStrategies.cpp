@@ -18,7 +18,8 @@ void TallSymbolReorderStrategy::OnLand(SlotReelStrategy& reel) {
             symbol->DisplaySymbol(name + "_" + std::to_string(piece++), symbol->ReelIndex, symbol->RowIndex, true);
             lowest = symbol->SlotSymbolObject.Get();
         }
-    if (lowest && !BundleName.empty() && !EffectPathName.empty()) _coming.push_back(StartRoutine(AddBorder(lowest)));
+    if (lowest && !BundleName.empty() && !EffectPathName.empty())
+        _borderRoutines.push_back(StartRoutine(AddBorder(lowest)));
 }
 
 Routine TallSymbolReorderStrategy::AddBorder(Handle<SceneObject> symbol) {
@@ -31,18 +32,18 @@ Routine TallSymbolReorderStrategy::AddBorder(Handle<SceneObject> symbol) {
 }
 
 void TallSymbolReorderStrategy::Reset() {
-    for (const RoutineId border : std::exchange(_coming, {})) StopRoutine(border);
+    for (const RoutineId routine : std::exchange(_borderRoutines, {})) StopRoutine(routine);
     for (const auto& border : std::exchange(BottomBorders, {}))
         if (border) GetWorld().Destroy(*border);
 }
 
-static constexpr float cLift = -200, cLifted = -100;
+static constexpr float cLift = -200, cLiftedDepth = -100;
 
 void OversizedSymbolStrategy::OnLand(SlotReelStrategy& reel) {
     for (const SlotSymbolStrategy* symbol : reel.VisibleSymbols()) {
         float& depth = symbol->SlotSymbolObject->Place.depth;
-        const bool isMeant = std::ranges::find(SymbolNames, symbol->CurrentSymbolName) != SymbolNames.end();
-        if (!isMeant || depth <= cLifted) continue;
+        const bool isListed = std::ranges::find(SymbolNames, symbol->CurrentSymbolName) != SymbolNames.end();
+        if (!isListed || depth <= cLiftedDepth) continue;
         depth += cLift;
         SymbolsMovedUp.push_back(symbol->SlotSymbolObject);
     }

@@ -1,17 +1,17 @@
 #pragma once
-// Strategies that change landed symbols that are larger than their place on the reel. Unless stated otherwise, the
-// changes last until the next spin.
+// Strategies for landed symbols that are larger than one cell of the reel. Unless stated otherwise, their changes last
+// until the next spin.
 //
 //     "Reels": {"Type": "ReelSetStrategy", "Strategies": {"ReelLandingStrategies": ["Tower", "Lion"], …}},
 //     "Tower": {"Type": "TallSymbolReorderStrategy", "MetaData": {"SymbolNames": ["TOWER"]}},
 //     "Lion": {"Type": "OversizedSymbolStrategy", "MetaData": {"SymbolNames": ["LION"]}}
-//     "call Push Push"                                                  a ForceAdjustSlotSymbolDepthStrategy
+//     "call Push Push"                                                  Push is a ForceAdjustSlotSymbolDepthStrategy
 #include "slots/reels/ReelSetStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-// Renumbers the pieces of a tall symbol that have landed, so that "TOWER_0" is at the top, and adds a border under the
-// last.
+// Renumbers the visible pieces of a tall symbol so that "TOWER_0" is at the top, and adds a border below the lowest
+// piece.
 class TallSymbolReorderStrategy final : public AReelLandingStrategy {
 public:
     static void Describe(DescriptionOf<TallSymbolReorderStrategy>& type);
@@ -21,17 +21,17 @@ public:
 private:
     Routine AddBorder(Handle<SceneObject> symbol);
 
-    std::string EffectPathName, BundleName; // for the border; if either is empty, there is none
+    std::string EffectPathName, BundleName; // the border's template; if either is empty, there is no border
     int32_t BottomBorderXOffset = 0, BottomBorderYOffset = 0;
-    std::vector<RoutineId> _coming;
+    std::vector<RoutineId> _borderRoutines;
     std::vector<Handle<SceneObject>> BottomBorders;
 };
 
-// Brings symbols forward, so that they are over their neighbours.
+// Moves symbols forward so that they are drawn over their neighbours.
 class OversizedSymbolStrategy final : public AReelLandingStrategy {
 public:
     static void Describe(DescriptionOf<OversizedSymbolStrategy>& type);
-    void Destroyed() override { Reset(); } // the art may stay for the next stage
+    void Destroyed() override { Reset(); } // the next stage may reuse the art
     void OnLand(SlotReelStrategy& reel) override;
     void Reset() override;
 
@@ -39,7 +39,7 @@ private:
     std::vector<Handle<SceneObject>> SymbolsMovedUp;
 };
 
-// Push changes the depth of all visible symbols called SymbolName by ZDelta, permanently.
+// Permanently changes the depth of all visible symbols named SymbolName by ZDelta when Push is called.
 class ForceAdjustSlotSymbolDepthStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ForceAdjustSlotSymbolDepthStrategy>& type);

@@ -10,10 +10,10 @@ QZ_STRATEGY(LandingEffectStrategy, AReelLandingStrategy, (BundleName, EffectPath
 
 void SlotReelHighlightStrategy::HighlightReel(SlotReelStrategy& reel) {
     const bool isForAll = !SymbolNames.empty() && SymbolNames.front() == ASlotSymbolSubStrategy::AllSymbolsName;
-    const auto isMeant = [&](const SlotSymbolStrategy* symbol) {
+    const auto isListed = [&](const SlotSymbolStrategy* symbol) {
         return isForAll || std::ranges::find(SymbolNames, symbol->CurrentSymbolName) != SymbolNames.end();
     };
-    if (std::ranges::all_of(reel.VisibleSymbols(), isMeant)) StartRoutine(ShowEffect(&reel));
+    if (std::ranges::all_of(reel.VisibleSymbols(), isListed)) StartRoutine(ShowEffect(&reel));
 }
 
 void SlotReelTriggeredHighlightStrategy::HighlightReel(SlotReelStrategy& reel) {
@@ -22,12 +22,12 @@ void SlotReelTriggeredHighlightStrategy::HighlightReel(SlotReelStrategy& reel) {
 
 void LandingEffectStrategy::OnLand(SlotReelStrategy& reel) {
     const auto symbols = reel.VisibleSymbols();
-    const auto isSeen = [&](const std::string& name) {
+    const auto hasLanded = [&](const std::string& name) {
         return std::ranges::any_of(symbols, [&](const SlotSymbolStrategy* symbol) {
             return symbol->CurrentSymbolName.find(name) != std::string::npos;
         });
     };
-    if (std::ranges::all_of(SymbolNames, isSeen)) StartRoutine(ShowEffect(&reel));
+    if (std::ranges::all_of(SymbolNames, hasLanded)) StartRoutine(ShowEffect(&reel));
 }
 
 Routine LandingEffectStrategy::ShowEffect(Handle<SlotReelStrategy> reel) {

@@ -1,5 +1,5 @@
 #pragma once
-// Effects over a whole reel that has stopped, depending on the symbols that have landed on it.
+// Strategies that show an effect over a stopped reel, depending on the symbols that have landed on it.
 //
 //     "Reels": {"Type": "ReelSetStrategy", "Strategies": {"SlotReelHighlightStrategies": "Glow", …}},
 //     "Glow": {"Type": "SlotReelHighlightStrategy", "MetaData": {"SymbolNames": ["SEVEN"], "HighlightBundleName": "fruit",
@@ -8,23 +8,23 @@
 
 namespace ZodaDerira2::Strategies {
 
-// Shows its effect on reels on which all visible symbols are in SymbolNames, or on every reel if the first name there
-// is "All".
+// Shows its effect on every reel whose visible symbols are all in SymbolNames, or on all reels if the first name is
+// "All".
 class SlotReelHighlightStrategy : public ASlotReelHighlightStrategy {
 public:
     static void Describe(DescriptionOf<SlotReelHighlightStrategy>& type);
     void HighlightReel(SlotReelStrategy& reel) override;
 };
 
-// Shows its effect on reels whose stop had a sound of its own.
+// Shows its effect on reels that have played a special stop sound.
 class SlotReelTriggeredHighlightStrategy final : public SlotReelHighlightStrategy {
 public:
     static void Describe(DescriptionOf<SlotReelTriggeredHighlightStrategy>& type);
     void HighlightReel(SlotReelStrategy& reel) override;
 };
 
-// Shows its effect on reels that have a symbol for each of the SymbolNames, which may be parts of names. The effect
-// ends by itself.
+// Shows its effect on reels where each entry of SymbolNames is part of a visible symbol's name. The strategy never
+// removes the effect, so the effect has to end by itself.
 class LandingEffectStrategy final : public AReelLandingStrategy {
 public:
     static void Describe(DescriptionOf<LandingEffectStrategy>& type);

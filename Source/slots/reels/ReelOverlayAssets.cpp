@@ -20,12 +20,12 @@ void ReelOverlayAssetToggleSubStrategy::HideAll() {
     if (OverlayAssetsList.empty()) SetAllShown(OverlayAssets, false);
 }
 
-// Hides the objects, because the next stage may use the same art without overlays.
+// Hides the objects, because the next stage may reuse the art without overlays.
 void ReelOverlayAssetToggleSubStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     if (PreviousReelLockModel) HideAll();
 }
 
-// In OverlayAssets, an index beyond the last object stands for the last one.
+// Shows or hides an overlay. In OverlayAssets, indexes past the end refer to the last object.
 void ReelOverlayAssetToggleSubStrategy::SetShown(int32_t asset, bool isShown) {
     if (!OverlayAssetsList.empty()) {
         if (asset >= 0 && asset < std::ssize(OverlayAssetsList))
@@ -38,7 +38,7 @@ void ReelOverlayAssetToggleSubStrategy::SetShown(int32_t asset, bool isShown) {
     if (const auto& object = objects[static_cast<size_t>(std::clamp(asset, 0, last))]) object->SetActive(isShown);
 }
 
-int32_t ReelOverlayAssetToggleSubStrategy::AssetFor(int32_t reel, const ReelColumnLockModelStrategy& locks) const {
+int32_t ReelOverlayAssetToggleSubStrategy::AssetIndexFor(int32_t reel, const ReelColumnLockModelStrategy& locks) const {
     return AssetEvaluationType == "ReelMultiplier" ? locks.GetOverlayReelIndexMultiplier(reel, 0) : reel;
 }
 
@@ -59,7 +59,7 @@ Routine ReelOverlayAssetToggleSubStrategy::Run(Locks locks) {
     PreviousReelLockModel = locks;
     int32_t last = -1;
     for (const int32_t reel : ReelsToCover(locks->GetOverlayReels())) {
-        const int32_t asset = AssetFor(reel, *locks);
+        const int32_t asset = AssetIndexFor(reel, *locks);
         SetShown(asset, true);
         co_await NextFrame();
         if (!MultiSlotsReelSetUtility || asset != last) PlayCue(asset);
@@ -70,7 +70,7 @@ Routine ReelOverlayAssetToggleSubStrategy::Run(Locks locks) {
 Routine ReelOverlayAssetToggleSubStrategy::Hide() {
     _isSilent = false;
     if (const Locks locks = PreviousReelLockModel)
-        for (const int32_t reel : ReelsToCover(locks->GetOverlayReels())) SetShown(AssetFor(reel, *locks), false);
+        for (const int32_t reel : ReelsToCover(locks->GetOverlayReels())) SetShown(AssetIndexFor(reel, *locks), false);
     co_await NextFrame();
 }
 
@@ -82,8 +82,8 @@ Routine ReelOverlayAssetToggleSubStrategy::Clear() {
 Routine ReelOverlayAssetAnimationSubStrategy::PlayAnimation(std::string name, Locks locks) {
     if (!AnimationControllerStrategy || !locks || name.empty()) co_return;
     for (const int32_t reel : ReelsToCover(locks->GetOverlayReels(OutcomeIndexRange))) {
-        const std::string place = std::to_string(reel);
-        co_await AnimationControllerStrategy->PlayGroup({name, place, place});
+        const std::string index = std::to_string(reel);
+        co_await AnimationControllerStrategy->PlayGroup({name, index, index});
     }
 }
 

@@ -3,7 +3,7 @@
 //
 //     "Locks": {"Type": "ReelOverlayStrategy", "Strategies": {"ReelOverlaySubStrategies": ["Covers"]}},
 //     "Covers": {"Type": "ReelOverlayAssetToggleSubStrategy", "MetaData": {"SoundEventNameList": ["Lock", "Lock", "Lock"]},
-//                "Strategies": {"OverlayAssets": "CoverObjects"}}    a SceneObjectListStrategy with an object per reel
+//                "Strategies": {"OverlayAssets": "CoverObjects"}}    a SceneObjectListStrategy with one object per reel
 #include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/reels/ReelOverlayStrategy.h"
 #include "slots/strategies/SceneObjectListStrategy.h"
@@ -23,23 +23,25 @@ public:
     Routine Clear() override;
 
 private:
-    int32_t AssetFor(int32_t reel, const ReelColumnLockModelStrategy& locks) const;
+    int32_t AssetIndexFor(int32_t reel, const ReelColumnLockModelStrategy& locks) const;
     void SetShown(int32_t asset, bool isShown);
     void HideAll();
     void Handle_UNLOAD_VIEW_ASSETS();
     void PlayCue(int32_t asset);
 
-    // Chooses the object by the reel's index, or, if this is "ReelMultiplier", by the reel's first multiplier.
+    // Determines which object belongs to a reel: with "ReelMultiplier", the one at the index given by the reel's first
+    // multiplier, otherwise the one at the reel's own index.
     std::string AssetEvaluationType = "ReelOverlay";
-    Words SoundEventNameList;          // one for each object
-    bool RepeatAudioOnSlamStop = true; // if false, only one sound is played until the next Hide
+    Words SoundEventNameList;          // one sound per object
+    bool RepeatAudioOnSlamStop = true; // if false, only one sound is played until Hide() is called
     Handle<SceneObjectListStrategy> OverlayAssets;
-    // If set, it is used in place of OverlayAssets, and has a list of objects for each index.
+    // A list of objects for each index. If it isn't empty, it is used instead of OverlayAssets.
     std::vector<Handle<SceneObjectListStrategy>> OverlayAssetsList;
     bool _isSilent = false;
 };
 
-// Plays animations of the reels' objects, one reel after the other. Its controller has an object for each reel.
+// Plays animations on the objects of the reels, one reel after another. The animation controller must have one object
+// per reel.
 class ReelOverlayAssetAnimationSubStrategy final : public AReelOverlaySubStrategy {
 public:
     static void Describe(DescriptionOf<ReelOverlayAssetAnimationSubStrategy>& type);

@@ -17,11 +17,12 @@ std::vector<int32_t> AReelOverlaySubStrategy::ReelsToCover(const Numbers& locked
     std::vector<int32_t> reels;
     int32_t bundleEnd = 0;
     for (const int32_t reel : lockedReels) {
-        const int32_t place = playfieldSize > 0 ? reel % playfieldSize : reel;
-        const bool isCovered = place != reel && std::ranges::find(lockedReels, place) != lockedReels.end();
+        const int32_t reelInPlayfield = playfieldSize > 0 ? reel % playfieldSize : reel;
+        const bool isCovered =
+            reelInPlayfield != reel && std::ranges::find(lockedReels, reelInPlayfield) != lockedReels.end();
         if (isCovered || reel < bundleEnd) continue;
         bundleEnd = reel + std::max(ReelsBundledAmount, 1);
-        reels.push_back(place);
+        reels.push_back(reelInPlayfield);
     }
     return reels;
 }
@@ -88,8 +89,8 @@ void ReelOverlaySymbolSwapSubStrategy::SwapSymbolsInReel(const SlotReelStrategy&
     const Words& names = strip->front();
     for (const auto& symbol : std::vector(reel.SlotSymbolStrategies)) { // a copy, because scripts may change the list
         if (!SymbolNameToCheck.empty() && symbol->CurrentSymbolName != SymbolNameToCheck) continue;
-        const auto any = static_cast<size_t>(Game().Random.Range(0, static_cast<int32_t>(names.size()) - 1));
-        SwapSymbolStrategy->SwapSymbolName = SymbolName.empty() ? names[any] : SymbolName;
+        const auto randomIndex = static_cast<size_t>(Game().Random.Range(0, static_cast<int32_t>(names.size()) - 1));
+        SwapSymbolStrategy->SwapSymbolName = SymbolName.empty() ? names[randomIndex] : SymbolName;
         SwapSymbolStrategy->StartRoutine(SwapSymbolStrategy->SwapSymbolAsset(symbol, false));
     }
 }

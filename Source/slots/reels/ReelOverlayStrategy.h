@@ -1,10 +1,10 @@
 #pragma once
-// Shows something on the reels that a reply has locked. Its sub-strategies do that, one after the other.
+// Shows overlays on the reels that a reply has locked, by running its sub-strategies one after another.
 //
 //     "Locks": {"Type": "ReelOverlayStrategy", "Strategies": {"ReelOverlaySubStrategies": ["Swap"]}},
 //     "Swap": {"Type": "ReelOverlaySymbolSwapSubStrategy", "MetaData": {"SymbolName": "WILD", "SwapOnHide": false},
 //              "Strategies": {"ReelSetStrategy": "Reels", "SwapSymbolStrategy": "Wilds"}}
-//     "wait Locks Run", "wait Locks Hide"                // once the reels have stopped, and before they start again
+//     "wait Locks Run", "wait Locks Hide"                // after the reels have stopped, and before they start again
 //
 // ReelOverlayAssets.h has sub-strategies that show objects on the reels. If the player has stopped the reels early, Run
 // shows the final state immediately.
@@ -15,21 +15,21 @@ namespace ZodaDerira2::Strategies {
 
 class AReelOverlaySubStrategy : public AViewStrategy {
 public:
-    using Locks = Ref<ReelColumnLockModelStrategy>; // null if no reply has any
+    using Locks = Ref<ReelColumnLockModelStrategy>; // null if no reply has contained locks
 
     static void Describe(DescriptionOf<AReelOverlaySubStrategy>& type);
     virtual Routine Init(Locks locks) = 0;
     virtual Routine Run(Locks locks) = 0;
     virtual Routine Resolve(Locks locks) = 0; // shows the final state immediately, after Init
-    virtual Routine Hide() = 0;               // on the reels of the last Run
+    virtual Routine Hide() = 0;               // acts on the reels of the last Run
     virtual Routine Clear() = 0;
 
 protected:
-    // Returns the reels that get an overlay of their own, as indexes within their playfield.
+    // Returns the reels that get their own overlay, as indexes within their playfield.
     std::vector<int32_t> ReelsToCover(const Numbers& lockedReels) const;
 
-    int32_t ReelsBundledAmount = 0;                        // reels next to each other that one overlay covers
-    std::optional<std::vector<int32_t>> OutcomeIndexRange; // only these reels; empty: all
+    int32_t ReelsBundledAmount = 0;                        // number of adjacent reels that one overlay covers
+    std::optional<std::vector<int32_t>> OutcomeIndexRange; // limits the overlays to these reels; empty: all reels
     Handle<MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtility; // if set, the playfields share their overlays
     Locks PreviousReelLockModel;
 };
@@ -48,7 +48,7 @@ private:
     void Handle_ANALYTICS_LOG_EVENT(const Value& data);
 
     std::vector<Handle<AReelOverlaySubStrategy>> ReelOverlaySubStrategies;
-    bool _acceptsStop = false; // true from the end of Hide() to the player's next stop: later stops are ignored
+    bool _acceptsStop = false; // true from the end of Hide() until the player stops the reels; later stops are ignored
     bool _isStoppedEarly = false, _isShown = false;
 };
 
@@ -68,9 +68,9 @@ private:
 
     Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
     Handle<Strategies::SwapSymbolStrategy> SwapSymbolStrategy;
-    std::string SymbolName;        // empty: a random one of the strip for each symbol
-    std::string SymbolNameToCheck; // only replaces symbols of this name; empty: all
-    bool SwapOnHide = true;        // false: swaps in Run
+    std::string SymbolName;        // if empty, each symbol is replaced with a random symbol from the strip
+    std::string SymbolNameToCheck; // if not empty, only symbols with this name are replaced
+    bool SwapOnHide = true;        // if false, symbols are swapped in Run()
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -1,6 +1,5 @@
 #pragma once
-// Base classes of strategies that take part when the reels of a set stop. A reel set calls them in the order of its
-// configuration.
+// Base classes of strategies that a reel set calls when its reels stop, in the order of the configuration.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -8,20 +7,20 @@ namespace ZodaDerira2::Strategies {
 class SlotReelStrategy;
 class ReelSetStrategy;
 
-// Decides whether a reel may build up anticipation.
+// Decides whether anticipation is allowed on a reel.
 class AValidateReelAnticipationStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AValidateReelAnticipationStrategy>& type);
     virtual bool Activate(int32_t reelIndex) = 0;
 };
 
-// Makes the player wait for the next reel when much depends on it.
+// Once enough of certain symbols have landed, delays the stop of the next reel and shows an effect on it.
 class AReelSetAnticipationStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AReelSetAnticipationStrategy>& type);
 
-    // Returns the delay after the reel at that index of StopSpinReelOrder. Any result other than `baseDelay` starts the
-    // anticipation.
+    // Returns the delay between the reel at this index of StopSpinReelOrder and the next one. Any result other than
+    // `baseDelay` starts the anticipation.
     virtual float GetNextStopDelayTime(float baseDelay, ReelSetStrategy& reelSet, int32_t stopSpinReelOrderIndex) = 0;
     virtual void ShowAnticipationEffect(SlotReelStrategy& reel, ReelSetStrategy& reelSet,
                                         int32_t stopSpinReelOrderIndex) = 0;
@@ -29,10 +28,10 @@ public:
     virtual void SetValidIndices(const Words& words) = 0;
     virtual void SetMinimumAnticipationSymbolCount(const Words& words) = 0;
 
-    std::string SymbolName;    // the symbol that the player hopes for
-    Words CombinedSymbolsList; // if SymbolName is empty: these symbols are counted together
+    std::string SymbolName;    // the symbol that triggers anticipation
+    Words CombinedSymbolsList; // symbols that are counted together if SymbolName is empty
     float MinimumAnticipationSymbolCount = 0, MinimumTriggeringSymbolCount = 0;
-    std::vector<int32_t> ValidIndices; // indexes in the reel set's StopSpinReelOrder
+    std::vector<int32_t> ValidIndices; // indexes into the reel set's StopSpinReelOrder
     float AnticipationDelay = 0, AnticipationDestroyDelay = 0;
     Vec3 OffSet;
     std::string AnticipationBundleName;
@@ -43,15 +42,15 @@ public:
     Handle<AValidateReelAnticipationStrategy> ValidateAnticipationStrategy;
 };
 
-// Chooses what is heard when a reel stops.
+// Selects the sound that a reel makes when it stops.
 class AReelStopSoundStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AReelStopSoundStrategy>& type);
-    virtual std::string FindReelStopSoundName(SlotReelStrategy& reel) = 0; // empty: no sound of its own
+    virtual std::string FindReelStopSoundName(SlotReelStrategy& reel) = 0; // empty if the reel has no special sound
     virtual void Reset() = 0;                                              // called when a spin begins
 };
 
-// Shows what has landed on a reel.
+// Highlights a reel, depending on the symbols that have landed on it.
 class ASlotReelHighlightStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ASlotReelHighlightStrategy>& type);
@@ -59,13 +58,13 @@ public:
 
     Words SymbolNames;
     std::string HighlightBundleName = "main", HighlightPathName, HighlightSoundName;
-    float HighlightDisplayDelay = 1; // how many seconds it is shown
+    float HighlightDisplayDelay = 1; // seconds for which the effect is shown
 
 protected:
     Routine ShowEffect(Handle<SlotReelStrategy> reel);
 };
 
-// Changes what has landed on a reel, until it starts again.
+// Changes the symbols that have landed on a reel, until the next spin.
 class AReelLandingStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AReelLandingStrategy>& type);
@@ -75,7 +74,7 @@ public:
     Words SymbolNames;
 };
 
-// Is called for each reel that has stopped.
+// Base class of strategies that react to every stop of a reel.
 class AReelStopStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AReelStopStrategy>& type);
@@ -85,7 +84,7 @@ protected:
     virtual void Handle_REEL_STOPPED(const Value& reel) = 0;
 };
 
-// Sends SYMBOL_LANDED_TRIGGERED with reel and row for each symbol in the reel's window.
+// When a reel stops, sends SYMBOL_LANDED_TRIGGERED with reel and row for each symbol in the window.
 class ReelStopStrategy final : public AReelStopStrategy {
 public:
     static void Describe(DescriptionOf<ReelStopStrategy>& type);

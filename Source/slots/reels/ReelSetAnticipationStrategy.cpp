@@ -21,11 +21,11 @@ ReelSetAnticipationStrategy::ReelSetAnticipationStrategy() {
     AnticipationEffectZ = 430;
 }
 
-int32_t ReelSetAnticipationStrategy::CountSymbols(const ReelSetStrategy& reelSet, int32_t lastPlace) const {
+int32_t ReelSetAnticipationStrategy::CountSymbols(const ReelSetStrategy& reelSet, int32_t lastOrderIndex) const {
     const Words names = SymbolName.empty() ? CombinedSymbolsList : Words{SymbolName};
     int32_t count = 0;
-    for (size_t place = 0; place <= static_cast<size_t>(lastPlace); ++place) {
-        const auto& reel = reelSet.SlotReelStrategies.at(static_cast<size_t>(reelSet.StopSpinReelOrder.at(place)));
+    for (size_t orderIndex = 0; orderIndex <= static_cast<size_t>(lastOrderIndex); ++orderIndex) {
+        const auto& reel = reelSet.SlotReelStrategies.at(static_cast<size_t>(reelSet.StopSpinReelOrder.at(orderIndex)));
         for (const std::string& name : names) count += reel->SymbolCount(name);
     }
     return count;
@@ -50,31 +50,32 @@ void ReelSetAnticipationStrategy::ShowAnticipationEffect(SlotReelStrategy& reel,
 }
 
 static const std::string& PathFor(const Words& paths, int32_t reel) {
-    const auto place = static_cast<size_t>(reel);
-    return place < paths.size() ? paths[place] : paths.at(0);
+    const auto index = static_cast<size_t>(reel);
+    return index < paths.size() ? paths[index] : paths.at(0);
 }
 
 Routine ReelSetAnticipationStrategy::Anticipate(Handle<SlotReelStrategy> reel, Handle<ReelSetStrategy> reelSet,
-                                                int32_t place) {
+                                                int32_t orderIndex) {
     if (!AnticipationSoundName.empty())
         DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = AnticipationSoundName, .Volume = Volume});
     const auto spin = Game().Models.Get<SpinModelStrategy>();
     if (!spin || reel->ReelIndex < 0 || reel->ReelIndex >= std::ssize(spin->ReelsBySymbolIndex)) co_return;
-    // The effect already depends on what the reel is going to show.
+    // Makes CountSymbols() include this reel's symbols before they land, because the choice of the effect depends on
+    // them.
     reel->ReelBySymbolIndex = spin->ReelsBySymbolIndex[static_cast<size_t>(reel->ReelIndex)];
-    const bool isWon = static_cast<float>(CountSymbols(*reelSet, place)) >= MinimumTriggeringSymbolCount;
+    const bool isWon = static_cast<float>(CountSymbols(*reelSet, orderIndex)) >= MinimumTriggeringSymbolCount;
     const std::string path = PathFor(isWon ? AnticipationWinPathNames : AnticipationLosePathNames, reel->ReelIndex);
 
     Ref<SceneObject> effect;
     co_await BuildSceneObject(*this, AnticipationBundleName, path, effect);
     if (effect) {
-        // The reel's position is in world coordinates, but the effect is below the game's view.
+        // The reel's position is in world coordinates, but the effect is a child of the game's view.
         effect->SetWorldPosition(reel->CenterPosition);
         SetLocalPosition(*effect, Vec3{LocalPosition(*effect).x, AnticipationEffectY, AnticipationEffectZ} + OffSet);
         _effect = effect.Get();
     }
     co_await TimeSpan::FromSeconds(AnticipationDelay);
-    const Handle<SceneObject> shown = effect.Get(); // `_effect` may be the next reel's by now
+    const Handle<SceneObject> shown = effect.Get(); // `_effect` may belong to the next reel by now
     if (!shown) co_return;
     if (_effect.Get() == shown.Get()) _effect = {};
     Game().StartRoutine([](Handle<SceneObject> shown, float seconds) -> Routine {
@@ -87,7 +88,7 @@ void ReelSetAnticipationStrategy::StopAnticipationEffect() {
     StopRoutine(_running);
     if (const auto effect = std::exchange(_effect, {})) GetWorld().Destroy(*effect);
     DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = SoundEventHandler::StopSoundEffect,
-                                                          .SoundName = AnticipationSoundName}); // even if it is empty
+                                                          .SoundName = AnticipationSoundName}); // may be empty
 }
 
 void ReelSetAnticipationStrategy::SetValidIndices(const Words& words) {

@@ -1,6 +1,6 @@
 #pragma once
-// Builds up anticipation: once enough of certain symbols have landed, the next reel takes longer, with a sound and an
-// effect on it.
+// Builds anticipation: once enough of certain symbols have landed, the next reel spins longer, with a sound and an
+// effect.
 //
 //     "Hope": {"Type": "ReelSetAnticipationStrategy",
 //              "MetaData": {"SymbolName": "BONUS", "ValidIndices": [1, 2, 3], "AnticipationSoundName": "Hope"}}
@@ -21,9 +21,10 @@ public:
     void SetMinimumAnticipationSymbolCount(const Words& words) override;
 
 protected:
-    // Plays the sound, and shows the effect until it ends.
-    virtual Routine Anticipate(Handle<SlotReelStrategy> reel, Handle<ReelSetStrategy> reelSet, int32_t place);
-    int32_t CountSymbols(const ReelSetStrategy& reelSet, int32_t lastPlace) const; // on the reels up to `lastPlace`
+    // Plays the sound and shows the effect.
+    virtual Routine Anticipate(Handle<SlotReelStrategy> reel, Handle<ReelSetStrategy> reelSet, int32_t orderIndex);
+    // Counts the symbols on all reels up to and including this index of StopSpinReelOrder.
+    int32_t CountSymbols(const ReelSetStrategy& reelSet, int32_t lastOrderIndex) const;
 
     bool OnlyPlayValidIndicies = false;
     float Volume = 0.5f;
@@ -35,8 +36,8 @@ private:
     Handle<SceneObject> _effect;
 };
 
-// Allows anticipation only on reels that the host hasn't locked, and on none before its first reply with
-// PossibleColumnLocks.
+// Allows anticipation only on reels that the host hasn't locked. Before the first reply with PossibleColumnLocks,
+// allows it on no reel.
 class ValidateReelLockStrategy final : public AValidateReelAnticipationStrategy {
 public:
     static void Describe(DescriptionOf<ValidateReelLockStrategy>& type);

@@ -17,14 +17,14 @@ void ReelSetStrategy::Describe(DescriptionOf<ReelSetStrategy>& type) {
             PlayDefaultWithAlternateSounds, ReelsPerReelSet, RemoveSymbolFromSpinResultPadding, IgnoreSpinModelOnInit,
             ActiveReel, SpinMetaDataModelStrategyName, SpinModelStrategyName, SlamStopped,
             SubSymbolIgnoredSlotReelStrategies)
-    // Each reel's ReelSpinConfiguration says how much padding it has.
+    // Ignored, because each reel's ReelSpinConfiguration defines the amount of padding.
     type.Mark(IgnoredKeys{{"SpinResultPaddingBeforeCount", "SpinResultPaddingAfterCount"}});
     QZ_EACH(QZ_STRATEGY_METHOD, Init, StartSpin, StopSpin, ForceSlamStop, DisplayOutcome, Reset, PositionForIntro,
             PlayIntro, PlayOutro, Fade, ChangeActiveReelStrip, DisplaySubSymbols, StopAnticipationEffect,
             ChangeSpinModelStrategy, SetStopDelayTime, SetReelStopSounds, ShuffleReels, LockReel)
 }
 
-// The reply's list of names lacks the symbols into which others are transformed. Adds them at its end.
+// Adds the target symbols of transformations to the reply's list of symbol names, because the reply omits them.
 void ReelSetStrategy::AddTransformedSymbols() const {
     const auto* metaData = Game().Service<StageController>().CurrentMetaData();
     const auto model = Game().Models.Get<SpinMetaDataModelStrategy>(SpinMetaDataModelStrategyName);
@@ -53,9 +53,9 @@ ReelSetStrategy::Strip ReelSetStrategy::FindStrip(const std::string& name, size_
     return strip;
 }
 
-ReelOutcome ReelSetStrategy::OutcomeOf(const SpinModelStrategy& spin, size_t column, size_t padding) const {
+ReelOutcome ReelSetStrategy::OutcomeOf(const SpinModelStrategy& spin, size_t column, size_t paddingColumn) const {
     const auto paddingIn = [&](const SymbolColumns& columns) {
-        std::vector<int32_t> symbols = padding < columns.size() ? columns[padding] : std::vector<int32_t>();
+        std::vector<int32_t> symbols = paddingColumn < columns.size() ? columns[paddingColumn] : std::vector<int32_t>();
         const auto& change = RemoveSymbolFromSpinResultPadding;
         if (change.size() > 1) std::ranges::replace(symbols, change[0], change[1]);
         return symbols;
@@ -76,7 +76,7 @@ Routine ReelSetStrategy::Init() {
         SlotReelStrategy& reel = *SlotReelStrategies[i];
         ReelOutcome outcome = OutcomeOf(*spin, i % spin->ReelsBySymbolIndex.size(),
                                         i % static_cast<size_t>(std::max(ReelsPerReelSet, 1)));
-        if (IgnoreSpinModelOnInit) { // the last reply may be of another stage, with a smaller window
+        if (IgnoreSpinModelOnInit) { // the last reply may belong to another stage with a smaller window
             const auto [before, after] = reel.PaddingsOf(outcome);
             const auto rows = std::ssize(reel.SlotSymbolStrategies) - before - after;
             outcome.rows.assign(strip[i].begin(),
@@ -105,30 +105,30 @@ void ReelSetStrategy::LockReel(int32_t reelIndex, bool isLocked) {
     _isLocked.at(static_cast<size_t>(reelIndex)) = isLocked;
 }
 
-static float DelayAt(const std::vector<float>& delays, size_t place) {
+static float DelayAt(const std::vector<float>& delays, size_t index) {
     if (delays.empty()) return 0;
-    return place < delays.size() ? delays[place] : delays[0];
+    return index < delays.size() ? delays[index] : delays[0];
 }
 
 Routine ReelSetStrategy::StartSpin() {
     _awaitsStop = true;
-    return InOrder(StartReels());
+    return RunInOrder(StartReels());
 }
 Routine ReelSetStrategy::StopSpin() {
     _awaitsStop = false;
-    return InOrder(StopReels());
+    return RunInOrder(StopReels());
 }
 
-// A reel that is stopped before it has started would turn forever, and so would one that starts while it stops. So
-// starts and stops wait for each other.
-Routine ReelSetStrategy::InOrder(Routine turn) {
+// Runs `action` after all earlier starts and stops have ended. Otherwise, a reel that is stopped before it has started,
+// or started while it stops, would spin forever.
+Routine ReelSetStrategy::RunInOrder(Routine action) {
     const auto hasEnded = [](const std::weak_ptr<char>& other) { return other.expired(); };
-    const auto mine = std::make_shared<char>(); // destroyed with this routine, even if a script stops it
-    std::erase_if(_turns, hasEnded);
-    const auto earlier = _turns;
-    _turns.push_back(mine);
+    const auto token = std::make_shared<char>(); // destroyed with this routine, even if a script stops it
+    std::erase_if(_unfinishedActions, hasEnded);
+    const auto earlier = _unfinishedActions;
+    _unfinishedActions.push_back(token);
     while (!std::ranges::all_of(earlier, hasEnded)) co_await NextFrame();
-    co_await std::move(turn);
+    co_await std::move(action);
 }
 
 void ReelSetStrategy::Handle_NETWORK_REQUEST_FAILED() {
@@ -143,7 +143,7 @@ Routine ReelSetStrategy::StartReels() {
     _spinStart = Now();
     DispatchEvent(ArtEvent::BEGIN_SPIN);
     for (const auto& landing : ReelLandingStrategies)
-        if (landing) landing->Reset(); // null if a script has destroyed it, as with all strategies here
+        if (landing) landing->Reset(); // null if a script has destroyed the strategy
     for (size_t i = 0; i < StartSpinReelOrder.size(); ++i) {
         const int32_t reel = StartSpinReelOrder[i];
         if (IsLocked(reel)) continue;
@@ -164,7 +164,7 @@ Routine ReelSetStrategy::WaitUntil(TimeSpan time) {
 
 Routine ReelSetStrategy::StopReels() {
     Game().AreReelsTurning = false;
-    _stopped = 0;
+    _stoppedReels = 0;
     DispatchEvent(ArtEvent::MID_SPIN);
     const auto spin = SpinModel();
     if (!spin || spin->ReelsBySymbolIndex.empty()) co_return;
@@ -175,13 +175,13 @@ Routine ReelSetStrategy::StopReels() {
             std::swap(StopSpinReelOrder[left - 1],
                       StopSpinReelOrder[static_cast<size_t>(Game().Random.Range(0, static_cast<int32_t>(left) - 1))]);
     const std::vector<int32_t> order = StopSpinReelOrder;
-    const auto self = RefTo(this); // a script may destroy it while the reels stop
+    const auto self = RefTo(this); // a script may destroy this strategy while the reels stop
     for (size_t i = 0; i < order.size(); ++i) {
         const auto number = static_cast<size_t>(order[i]);
         const Handle<SlotReelStrategy> reel = SlotReelStrategies.at(number);
         const bool isTurning = reel && reel->ReelSpinStrategy && reel->ReelSpinStrategy->IsSpinning;
-        if (IsLocked(order[i]) && !isTurning) { // a reel that was locked while it turned still has to stop
-            ++_stopped;
+        if (IsLocked(order[i]) && !isTurning) { // a reel that was locked while spinning still has to stop
+            ++_stoppedReels;
             continue;
         }
         reel->StopSpinReelOrderIndex = static_cast<int32_t>(i);
@@ -194,7 +194,7 @@ Routine ReelSetStrategy::StopReels() {
         co_await WaitUntil(Now() + TimeSpan::FromSeconds(GetNextStopDelayTime(static_cast<int32_t>(i))));
         if (SlamStopped) StopAnticipationEffect();
     }
-    while (_stopped < order.size()) co_await NextFrame();
+    while (_stoppedReels < order.size()) co_await NextFrame();
     RemoveSymbolFromPadding();
     DispatchEvent(ArtEvent::END_SPIN);
     co_await NextFrame();
@@ -205,17 +205,18 @@ void ReelSetStrategy::ForceSlamStop() {
     DispatchEvent(ArtEvent::SLAMSTOP_PRESSED);
 }
 
-// The longest delay that any of the anticipation strategies wants.
-float ReelSetStrategy::GetNextStopDelayTime(int32_t place) {
-    const float usual = DelayAt(StopSpinDelays, static_cast<size_t>(place));
+// Returns the longest delay that any anticipation strategy requests.
+float ReelSetStrategy::GetNextStopDelayTime(int32_t orderIndex) {
+    const float usual = DelayAt(StopSpinDelays, static_cast<size_t>(orderIndex));
     float longest = usual;
     for (const auto& other : ReelSetAnticipationStrategies)
-        if (other && !IsIgnored(*other)) longest = std::max(longest, other->GetNextStopDelayTime(usual, *this, place));
+        if (other && !IsIgnored(*other))
+            longest = std::max(longest, other->GetNextStopDelayTime(usual, *this, orderIndex));
     return longest;
 }
 
 void ReelSetStrategy::ReelStoppedCompleteCallback(SlotReelStrategy& reel) {
-    ++_stopped; // even if one of the calls below fails
+    ++_stoppedReels; // counted first, because the calls below may throw
     // The loops here and below use copies, because scripts may change the lists.
     for (const auto& landing : std::vector(ReelLandingStrategies))
         if (landing) landing->OnLand(reel);
@@ -226,17 +227,17 @@ void ReelSetStrategy::ReelStoppedCompleteCallback(SlotReelStrategy& reel) {
     ShowAnticipationEffect(reel.StopSpinReelOrderIndex);
 }
 
-// Shows the effects on the reel that stops next.
-void ReelSetStrategy::ShowAnticipationEffect(int32_t place) {
+// Shows the anticipation effects on the reel that stops next.
+void ReelSetStrategy::ShowAnticipationEffect(int32_t orderIndex) {
     if (SlamStopped) return;
-    const auto next = static_cast<size_t>(place) + 1;
+    const auto next = static_cast<size_t>(orderIndex) + 1;
     float delay = 0;
     for (const auto& other : std::vector(ReelSetAnticipationStrategies)) {
         if (!other || IsIgnored(*other)) continue;
-        const float wanted = other->GetNextStopDelayTime(delay, *this, place);
+        const float wanted = other->GetNextStopDelayTime(delay, *this, orderIndex);
         if (wanted != delay && next < StopSpinReelOrder.size())
             other->ShowAnticipationEffect(*SlotReelStrategies.at(static_cast<size_t>(StopSpinReelOrder[next])), *this,
-                                          place + 1);
+                                          orderIndex + 1);
         delay = wanted;
     }
 }
@@ -247,14 +248,14 @@ void ReelSetStrategy::StopAnticipationEffect() {
 
 Routine ReelSetStrategy::PlayReelStopSound(Handle<SlotReelStrategy> reel) {
     if (PlayReelStopSoundDelay > 0) co_await TimeSpan::FromSeconds(PlayReelStopSoundDelay);
-    std::string own;
+    std::string ownSound;
     for (const auto& sound : std::vector(ReelStopSoundStrategies)) {
         if (!sound || IsIgnored(*sound)) continue;
-        own = sound->FindReelStopSoundName(*reel);
-        if (!own.empty()) PlaySound(own);
+        ownSound = sound->FindReelStopSoundName(*reel);
+        if (!ownSound.empty()) PlaySound(ownSound);
     }
     const auto count = static_cast<int32_t>(ReelStopSoundNames.size());
-    if (count == 0 || (!own.empty() && !PlayDefaultWithAlternateSounds)) co_return;
+    if (count == 0 || (!ownSound.empty() && !PlayDefaultWithAlternateSounds)) co_return;
     const int32_t chosen = RandomizeReelStopSounds ? Game().Random.Range(0, count - 1) : reel->ReelIndex;
     if (chosen >= 0 && chosen < count) PlaySound(ReelStopSoundNames[static_cast<size_t>(chosen)]);
 }
@@ -302,9 +303,9 @@ Routine ReelSetStrategy::Fade(Words words) {
 
 void ReelSetStrategy::ChangeActiveReelStrip(const Words& words) {
     ActiveReel = Word(words, 0, ActiveReel);
-    const int32_t only = Word(words, 1, -1);
-    const size_t begin = only < 0 ? 0 : static_cast<size_t>(only);
-    const size_t end = only < 0 ? SlotReelStrategies.size() : std::min(begin + 1, SlotReelStrategies.size());
+    const int32_t onlyReel = Word(words, 1, -1);
+    const size_t begin = onlyReel < 0 ? 0 : static_cast<size_t>(onlyReel);
+    const size_t end = onlyReel < 0 ? SlotReelStrategies.size() : std::min(begin + 1, SlotReelStrategies.size());
     if (begin >= end || !Game().Models.Get<SpinMetaDataModelStrategy>(SpinMetaDataModelStrategyName)) return;
     const Strip strip = FindStrip(ActiveReel, end);
     for (size_t i = begin; i < end; ++i) SlotReelStrategies[i]->ReelSpinStrategy->SetReelStrip(strip[i]);

@@ -1,5 +1,5 @@
 #pragma once
-// Settings for how reels turn. Usually one serves all reels of a machine.
+// Settings for the motion of reels. Usually, all reels of a machine share one configuration.
 //
 //     "Spin": {"Type": "ReelSpinConfiguration",
 //              "MetaData": {"MiddleSpinTime": 0.05, "BeginningSpinTime": 0.3, "EndingSpinTime": 0.4}}
@@ -10,8 +10,8 @@ namespace ZodaDerira2::Strategies {
 
 class AReelSpinSubStrategy;
 
-// If `isConstant` is set, reels have as many symbols above and below the window as their configuration says, otherwise
-// as many as the reply. All reels of a machine share this setting.
+// Determines how many symbols reels have above and below the window: if `isConstant` is set, as many as configured,
+// otherwise as many as the reply contains. All reels of a machine share this setting.
 struct ReelPadding final : Object {
     explicit ReelPadding(SlotGame&) {}
     bool isConstant = true;
@@ -25,21 +25,21 @@ public:
     bool UsePaddingConstants() const { return Game().Service<ReelPadding>().isConstant; }
     void SetUsePaddingConstants(bool use) { Game().Service<ReelPadding>().isConstant = use; }
 
-    int32_t PaddingBefore() const { return CountOf(SpinResultPaddingBeforeCount); } // symbols above the window
-    int32_t PaddingAfter() const { return CountOf(SpinResultPaddingAfterCount); }   // symbols below the window
+    int32_t PaddingBefore() const { return ClampCount(SpinResultPaddingBeforeCount); } // symbols above the window
+    int32_t PaddingAfter() const { return ClampCount(SpinResultPaddingAfterCount); }   // symbols below the window
 
     int32_t SpinResultPaddingBeforeCount = 1, SpinResultPaddingAfterCount = 1;
-    // Takes the symbols around the window from the reply. If false, they come from the strip, except for the missing
-    // pieces of tall symbols.
+    // If true, the symbols outside the window are taken from the reply. If false, they are taken from the strip, except
+    // for the missing pieces of tall symbols.
     bool UseBackEndPadding = true;
 
-    float BeginningSpinTime = 0; // seconds of the wind-up
-    float MiddleSpinTime = 0;    // seconds of a step by one symbol; must be above 0
-    float EndingSpinTime = 0;    // the reel overshoots for 40 to 70 % of these seconds
+    float BeginningSpinTime = 0; // duration of the wind-up in seconds
+    float MiddleSpinTime = 0;    // seconds per symbol at full speed; must be greater than 0
+    float EndingSpinTime = 0;    // in seconds; the reel overshoots for 40 to 70 % of this time
     float EndingDelayTime = 0;   // seconds from the last step until the reel counts as stopped
     // How far the reel backs up at the beginning, and how far it overshoots at the end.
     float BeginningEasingAdjustment = 1.70158f, EndingEasingAdjustment = 1.70158f;
-    float SymbolPositionDelta = 0; // 0: from the symbols' positions
+    float SymbolPositionDelta = 0; // distance between adjacent symbols; 0: measured from their positions
     float IntroTime = 0.4f;
     std::string TallSymbolDigitSeparator = "_";
 
@@ -48,7 +48,7 @@ public:
     std::string NudgeDownSoundName = "Nudge", NudgeUpSoundName = "Nudge";
     float NudgeSoundVolume = 0.5f;
 
-    std::vector<Handle<AReelSpinSubStrategy>> CommonSubStrategies; // of all reels, called after their own
+    std::vector<Handle<AReelSpinSubStrategy>> CommonSubStrategies; // shared by all reels and called after their own
 };
 
 } // namespace ZodaDerira2::Strategies

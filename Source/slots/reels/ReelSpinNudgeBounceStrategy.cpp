@@ -12,7 +12,7 @@ void ReelSpinNudgeBounceStrategy::Created() {
     On(ArtEvent::BEGIN_SPIN, &ReelSpinNudgeBounceStrategy::Handle_BEGIN_SPIN);
 }
 
-// All reels use the nudge of the first one.
+// Returns the nudge of the first reel, because it applies to all reels.
 std::optional<int32_t> ReelSpinNudgeBounceStrategy::FindNudge() const {
     const auto model = Game().Models.Get<NudgeModelStrategy>();
     if (!model || model->PossibleNudge.empty() || model->PossibleNudge[0].empty()) return std::nullopt;
@@ -24,12 +24,12 @@ Routine ReelSpinNudgeBounceStrategy::DoSpinEnding() {
     co_await NextFrame();
 }
 
-// Extends the outcome's padding with symbols of the strip, so that the reel shows the same symbols in each bounce.
+// Extends the outcome's padding with symbols from the strip, so that the reel shows the same symbols in every bounce.
 void ReelSpinNudgeBounceStrategy::FillPadding(int32_t reach) {
     if (ReelStrip.empty()) return;
     const size_t at = static_cast<size_t>(ReelStripIndex) % ReelStrip.size();
-    const auto missing = [&](int32_t seen, const std::vector<int32_t>& padding) {
-        return static_cast<size_t>(std::max<ptrdiff_t>(seen + reach - std::ssize(padding), 0));
+    const auto missing = [&](int32_t visible, const std::vector<int32_t>& padding) {
+        return static_cast<size_t>(std::max<ptrdiff_t>(visible + reach - std::ssize(padding), 0));
     };
     auto& [rows, before, after] = _outcome;
     before.insert(before.begin(), missing(ConfigurationData->PaddingBefore(), before), ReelStrip.at(at));
@@ -38,18 +38,19 @@ void ReelSpinNudgeBounceStrategy::FillPadding(int32_t reach) {
 }
 
 Routine ReelSpinNudgeBounceStrategy::DoEndingDelay() {
-    static constexpr float cSlamSeconds = 0.1f; // for each symbol
-    const int32_t size = ConfigurationData->PaddingAfter(), planned = CountOf(NumberOfFullBounces);
-    const int32_t bounces = _isSlamStopped ? 0 : planned;
-    if (auto nudge = FindNudge(); nudge && size > 0) {
-        const float seconds = _isSlamStopped ? cSlamSeconds : HalfBounceDuration / static_cast<float>(size);
-        if (_isSlamStopped && planned % 2 != 0) nudge = -*nudge; // so that it rests in the same place as without it
-        FillPadding(CountOf(std::max(size, std::abs(*nudge))));
+    static constexpr float cSlamSeconds = 0.1f; // per symbol
+    const int32_t bounceRows = ConfigurationData->PaddingAfter(), plannedBounces = ClampCount(NumberOfFullBounces);
+    const int32_t bounces = _isSlamStopped ? 0 : plannedBounces;
+    if (auto nudge = FindNudge(); nudge && bounceRows > 0) {
+        const float seconds = _isSlamStopped ? cSlamSeconds : HalfBounceDuration / static_cast<float>(bounceRows);
+        if (_isSlamStopped && plannedBounces % 2 != 0)
+            nudge = -*nudge; // the reel comes to rest where it would have anyway
+        FillPadding(ClampCount(std::max(bounceRows, std::abs(*nudge))));
         DispatchEvent("NudgeStart", Words());
-        co_await MoveDown(size, seconds, false);
+        co_await MoveDown(bounceRows, seconds, false);
         for (int32_t i = 0; i < bounces; ++i)
-            co_await (i % 2 == 0 ? MoveUp(2 * size, seconds, false) : MoveDown(2 * size, seconds, false));
-        const int32_t last = size + *nudge;
+            co_await (i % 2 == 0 ? MoveUp(2 * bounceRows, seconds, false) : MoveDown(2 * bounceRows, seconds, false));
+        const int32_t last = bounceRows + *nudge;
         co_await (bounces % 2 == 0 ? MoveUp(last, seconds, false) : MoveDown(last, seconds, false));
     }
     co_await ReelSpinStrategy::DoEndingDelay();

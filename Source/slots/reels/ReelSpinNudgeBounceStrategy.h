@@ -1,6 +1,7 @@
 #pragma once
-// A reel that bounces when it stops, if the reply has a nudge: its symbols move down, up again, and so on. They come to
-// rest lower by as many rows as the nudge says, or higher if NumberOfFullBounces is even.
+// A reel that bounces when it stops, if the reply contains a nudge. Its symbols move down and up, and come to rest
+// shifted by the nudge: upwards if NumberOfFullBounces is even, otherwise downwards. After OnSlampStop, they are always
+// shifted downwards.
 #include "slots/reels/ReelSpinStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -9,14 +10,14 @@ class ReelSpinNudgeBounceStrategy final : public ReelSpinStrategy {
 public:
     static void Describe(DescriptionOf<ReelSpinNudgeBounceStrategy>& type);
     void Created() override;
-    void OnSlampStop(const Value&) { _isSlamStopped = true; } // scripts call it: the reel bounces only once this time
+    void OnSlampStop(const Value&) { _isSlamStopped = true; } // called by scripts; limits the reel to a single bounce
 
 protected:
     Routine DoSpinEnding() override;
     Routine DoEndingDelay() override;
 
 private:
-    void Handle_BEGIN_SPIN() { _isSlamStopped = false; } // reset early: the player may stop before this reel turns
+    void Handle_BEGIN_SPIN() { _isSlamStopped = false; } // not in StartSpin(), because a slam stop may come earlier
     std::optional<int32_t> FindNudge() const;
     void FillPadding(int32_t reach);
 

@@ -44,7 +44,7 @@ void ReelSpinStrategy::Init(SlotReelStrategy& reel, const std::vector<int32_t>& 
     Reel = &reel;
     _restHeights.clear();
     for (const auto& symbol : Symbols()) _restHeights.push_back(symbol->RestHeight());
-    SetHeights(_restHeights); // the reels of an earlier stage may have left them elsewhere
+    SetHeights(_restHeights); // the previous stage may have left the symbols at other heights
     if (SymbolPositionDelta == 0) SymbolPositionDelta = ConfigurationData->SymbolPositionDelta;
     if (SymbolPositionDelta == 0 && _restHeights.size() > 1)
         SymbolPositionDelta =
@@ -59,7 +59,7 @@ void ReelSpinStrategy::Init(SlotReelStrategy& reel, const std::vector<int32_t>& 
         if (other) other->Init(*this);
 }
 
-// A bonus may show the same art without its reels, so the symbols mustn't be left between two rows.
+// Aligns the symbols with their rows, because a bonus may reuse the art without the reels.
 void ReelSpinStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     FinishSlide();
     if (!GetWorld().Routines.IsRunning(_ending)) return;
@@ -67,7 +67,7 @@ void ReelSpinStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     SetHeights(_restHeights);
 }
 
-// A stage may end during a spin, with its symbols between two rows.
+// Aligns the symbols with their rows if the stage ends during a spin.
 void ReelSpinStrategy::Disabled() {
     if (_isMoving) SetHeights(_restHeights);
 }
@@ -77,7 +77,7 @@ void ReelSpinStrategy::SetReelStrip(const std::vector<int32_t>& reelStrip) {
     ResetReelStripIndex();
 }
 
-// Chooses a random index, but not the strip's last one, and none in the middle of a tall symbol.
+// Picks a random index that is neither the last one of the strip nor inside a tall symbol.
 void ReelSpinStrategy::ResetReelStripIndex() {
     const auto length = static_cast<int32_t>(ReelStrip.size());
     ReelStripIndex = length > 1 ? Game().Random.Range(0, length - 2) : 0;
@@ -98,7 +98,7 @@ int32_t ReelSpinStrategy::TakeFromStrip() {
 }
 
 ReelSpinStrategy::Easing ReelSpinStrategy::BeginningEasing() const {
-    const float back = -0.5f * Step() * ConfigurationData->BeginningEasingAdjustment;
+    const float back = -0.5f * StepDistance() * ConfigurationData->BeginningEasingAdjustment;
     return [back](float time, float from, float by, float duration) {
         const float t = time / duration;
         if (t < 0.6f) return from + back * t / 0.6f;
@@ -166,7 +166,7 @@ void ReelSpinStrategy::SetSlotSymbol(size_t slot, int32_t symbol, int32_t reelIn
     Symbols()[slot]->DisplaySymbol(symbol == -1 ? TakeFromStrip() : symbol, reelIndex, rowIndex, showOverlays);
 }
 
-void ReelSpinStrategy::Enter(int32_t symbol, int32_t rowIndex, bool showOverlays) {
+void ReelSpinStrategy::BringInSymbol(int32_t symbol, int32_t rowIndex, bool showOverlays) {
     if (SpinBackwards)
         MakeFirstSlotSymbolLast();
     else
@@ -175,7 +175,7 @@ void ReelSpinStrategy::Enter(int32_t symbol, int32_t rowIndex, bool showOverlays
                   showOverlays);
 }
 
-static int32_t TakeLast(std::vector<int32_t>& list) {
+static int32_t PopLast(std::vector<int32_t>& list) {
     if (list.empty()) return -1;
     const int32_t last = list.back();
     list.pop_back();
@@ -183,43 +183,44 @@ static int32_t TakeLast(std::vector<int32_t>& list) {
 }
 
 Routine ReelSpinStrategy::StartSpin() {
-    if (IsSpinning) co_return; // it is still turning, because no answer came
-    StopRoutine(_ending);      // the last stop may still swing
+    if (IsSpinning) co_return; // the reel is still spinning, because no reply has arrived
+    StopRoutine(_ending);      // the reel may still be settling from the last stop
     _slideEnd.clear();         // an intro may still be running
-    Hook(&AReelSpinSubStrategy::StartSpin);
+    StartSubStrategies(&AReelSpinSubStrategy::StartSpin);
     _isStopped = false;
     IsSpinning = _isTurning = _isMoving = true;
-    _beyondStep = 0;
-    // Drops the symbols that are already visible, and the next one, which comes in with the wind-up.
-    for (int32_t seen = ConfigurationData->PaddingBefore(); seen >= 0; --seen) TakeLast(_outcome.before);
-    if (SpinBackwards) _outcome.before.clear();     // a reel that turns upwards doesn't reach these
-    co_await SlotGame::Reported(DoSpinBeginning()); // a failure mustn't keep StopSpin waiting
+    _carriedOverSeconds = 0;
+    // Drops the symbols that are already visible, and the next one, because the wind-up brings it in.
+    for (int32_t seen = ConfigurationData->PaddingBefore(); seen >= 0; --seen) PopLast(_outcome.before);
+    if (SpinBackwards) _outcome.before.clear();           // a reel that spins upwards doesn't reach these symbols
+    co_await SlotGame::CatchAndReport(DoSpinBeginning()); // a failure must not keep StopSpin() waiting
     StartRoutine(ContinueSpin());
     co_await NextFrame();
 }
 
 Routine ReelSpinStrategy::DoSpinBeginning() {
     static constexpr float cLongestFrame = 1 / 30.0f;
-    Hook(&AReelSpinSubStrategy::DoSpinBeginning);
+    StartSubStrategies(&AReelSpinSubStrategy::DoSpinBeginning);
     const float duration = ConfigurationData->BeginningSpinTime;
     float time = 0;
-    co_await Ease(_restHeights, Step(), duration, BeginningEasing(), time, cLongestFrame);
-    KeepTimeBeyond(time, duration);
+    co_await Ease(_restHeights, StepDistance(), duration, BeginningEasing(), time, cLongestFrame);
+    CarryOverTime(time, duration);
 }
 
-void ReelSpinStrategy::KeepTimeBeyond(float time, float duration) {
+void ReelSpinStrategy::CarryOverTime(float time, float duration) {
     const float step = ConfigurationData->MiddleSpinTime;
-    _beyondStep = step > 0 ? std::fmod(std::max(time - duration, 0.0f), step) : 0;
+    _carriedOverSeconds = step > 0 ? std::fmod(std::max(time - duration, 0.0f), step) : 0;
 }
 
-// Whatever fails in a turn, the reel has to stop turning, because the machine waits for that.
+// Spins the reel until IsSpinning is false. Resets `_isTurning` even after an exception, because StopSpin() waits for
+// that.
 Routine ReelSpinStrategy::ContinueSpin() {
     try {
         if (!std::ranges::all_of(SubStrategies, [](const auto& other) { return static_cast<bool>(other); }))
             QzLogger::LogWarning("Slots", "[ReelSpinStrategy.ContinueSpin] A substrategy is null.");
-        Hook(&AReelSpinSubStrategy::ContinueSpin);
+        StartSubStrategies(&AReelSpinSubStrategy::ContinueSpin);
         while (IsSpinning) {
-            Enter(TakeLast(_outcome.before), -1, true);
+            BringInSymbol(PopLast(_outcome.before), -1, true);
             co_await DoSpinMiddle();
         }
     } catch (...) {
@@ -228,7 +229,7 @@ Routine ReelSpinStrategy::ContinueSpin() {
     _isTurning = false;
 }
 
-// The symbol that leaves the reel has no next place, so it moves as far as its neighbour.
+// The symbol that leaves the reel has no next position, so it moves as far as its neighbour.
 std::vector<float> ReelSpinStrategy::NextHeights() const {
     const size_t count = _restHeights.size();
     std::vector<float> next;
@@ -236,16 +237,16 @@ std::vector<float> ReelSpinStrategy::NextHeights() const {
         const size_t ahead = SpinBackwards ? slot - 1 : slot + 1, behind = SpinBackwards ? slot + 1 : slot - 1;
         next.push_back(ahead < count    ? _restHeights[ahead]
                        : behind < count ? 2 * _restHeights[slot] - _restHeights[behind]
-                                        : _restHeights[slot] + Step());
+                                        : _restHeights[slot] + StepDistance());
     }
     return next;
 }
 
 Routine ReelSpinStrategy::DoSpinMiddle() {
-    Hook(&AReelSpinSubStrategy::DoSpinMiddle);
+    StartSubStrategies(&AReelSpinSubStrategy::DoSpinMiddle);
     const float duration = ConfigurationData->MiddleSpinTime;
     const std::vector<float> next = NextHeights();
-    float time = _beyondStep;
+    float time = _carriedOverSeconds;
     if (!(duration > 0)) co_await NextFrame(); // otherwise, ContinueSpin would loop forever in this frame
     for (; time < duration; time += GetWorld().FrameSeconds()) {
         std::vector<float> heights = _restHeights;
@@ -254,11 +255,11 @@ Routine ReelSpinStrategy::DoSpinMiddle() {
         SetHeights(heights);
         co_await NextFrame();
     }
-    KeepTimeBeyond(time, duration);
+    CarryOverTime(time, duration);
 }
 
-// The symbols in the order in which they come in: from the bottom if the reel turns downwards, otherwise from the top.
-// The padding that comes in last is cut or filled up to what is visible.
+// Returns the symbols in the order in which they enter the reel: from bottom to top if the reel spins downwards,
+// otherwise from top to bottom. The padding that enters last is truncated or extended to its visible size.
 std::vector<ReelSpinStrategy::Entry> ReelSpinStrategy::EntriesOf(const ReelOutcome& outcome) const {
     const auto& [rows, before, after] = outcome;
     const auto seenBefore = static_cast<size_t>(ConfigurationData->PaddingBefore());
@@ -274,25 +275,25 @@ std::vector<ReelSpinStrategy::Entry> ReelSpinStrategy::EntriesOf(const ReelOutco
 }
 
 Routine ReelSpinStrategy::StopSpin(ReelOutcome outcome, ReelCallback onSound) {
-    TakeOutcome(outcome);
+    SetOutcome(outcome);
     IsSpinning = false;
     co_await NextFrame();
-    Hook(&AReelSpinSubStrategy::StopSpin, outcome);
+    StartSubStrategies(&AReelSpinSubStrategy::StopSpin, outcome);
     while (_isTurning) co_await NextFrame();
 
     while (_tallSymbols.IsTear(Symbols().front()->IndexOf(Symbols().front()->CurrentSymbolName))) {
-        Enter(-1, -1, false);
+        BringInSymbol(-1, -1, false);
         co_await DoSpinMiddle();
     }
     const auto rows = static_cast<int32_t>(outcome.rows.size());
     const int32_t soundRow = SpinBackwards ? rows - 1 - SoundPreIndex : SoundPreIndex;
     const std::vector<Entry> entries = EntriesOf(_outcome);
     for (const Entry& entry : entries) {
-        Enter(entry.symbol, entry.row, entry.row != -1);
+        BringInSymbol(entry.symbol, entry.row, entry.row != -1);
         if (entry.row != -1 && entry.row == soundRow && onSound) onSound(*Reel);
         if (&entry != &entries.back()) co_await DoSpinMiddle();
     }
-    _ending = StartRoutine(DoSpinEnding()); // the last symbol is in its place already
+    _ending = StartRoutine(DoSpinEnding()); // the last symbol is already in place
     co_await DoEndingDelay();
     for (int32_t row = 0; row < rows; ++row)
         DispatchEvent(ArtEvent::SYMBOL_LANDED, std::vector<int32_t>{Reel->ReelIndex, row});
@@ -305,22 +306,22 @@ Routine ReelSpinStrategy::DoSpinEnding() {
     static constexpr float cBackSeconds = 0.3f;
     const float duration = ConfigurationData->EndingSpinTime * (0.4f + 0.3f * Game().Random.Float());
     for (float time = 0; time < duration; time += GetWorld().FrameSeconds()) {
-        Hook(&AReelSpinSubStrategy::DoSpinEnding);
-        EaseSlotSymbols(time, _restHeights, Step() / 2, duration, EndingEasing());
+        StartSubStrategies(&AReelSpinSubStrategy::DoSpinEnding);
+        EaseSlotSymbols(time, _restHeights, StepDistance() / 2, duration, EndingEasing());
         co_await NextFrame();
     }
     float time = 0;
-    if (duration > 0) co_await Ease(Heights(), -Step() / 2, cBackSeconds, EndingEasing(), time);
+    if (duration > 0) co_await Ease(Heights(), -StepDistance() / 2, cBackSeconds, EndingEasing(), time);
     SetHeights(_restHeights);
 }
 
 Routine ReelSpinStrategy::DoEndingDelay() {
-    Hook(&AReelSpinSubStrategy::DoEndingDelay);
+    StartSubStrategies(&AReelSpinSubStrategy::DoEndingDelay);
     co_await TimeSpan::FromSeconds(ConfigurationData->EndingDelayTime);
     co_await NextFrame();
 }
 
-void ReelSpinStrategy::TakeOutcome(const ReelOutcome& outcome) {
+void ReelSpinStrategy::SetOutcome(const ReelOutcome& outcome) {
     _outcome = outcome;
     if (ConfigurationData->UseBackEndPadding) return;
     _outcome.before.clear();
@@ -333,15 +334,15 @@ void ReelSpinStrategy::TakeOutcome(const ReelOutcome& outcome) {
 }
 
 void ReelSpinStrategy::DisplayOutcome(const ReelOutcome& outcome) {
-    TakeOutcome(outcome);
+    SetOutcome(outcome);
     const ReelSpinConfiguration& config = *ConfigurationData;
     const auto countOf = [&](int32_t constant, const std::vector<int32_t>& padding) {
         return config.UsePaddingConstants() ? static_cast<size_t>(constant) : padding.size();
     };
     const std::vector<int32_t>&before = _outcome.before, &after = _outcome.after;
-    size_t slot = Symbols().size(); // counts down; symbols for which there is no slot left are skipped
+    size_t slot = Symbols().size(); // counts down; symbols without a remaining slot are skipped
     for (size_t i = countOf(config.PaddingAfter(), outcome.after); i-- > 0;) {
-        // Symbols that the reply doesn't contain are taken from the strip, and come again when the reel turns.
+        // Symbols that the reply omits are copied from the strip, and appear again when the reel spins.
         const size_t below = static_cast<size_t>(ReelStripIndex) + 1 + i - after.size();
         const int32_t symbol = i < after.size()    ? after[i]
                                : ReelStrip.empty() ? -1
@@ -356,19 +357,19 @@ void ReelSpinStrategy::DisplayOutcome(const ReelOutcome& outcome) {
 }
 
 void ReelSpinStrategy::PositionForIntro() {
-    StopRoutine(_ending); // it may still swing
-    const float height = -Step() * static_cast<float>(_restHeights.size());
+    StopRoutine(_ending); // the reel may still be settling
+    const float height = -StepDistance() * static_cast<float>(_restHeights.size());
     EaseSlotSymbols(1, _restHeights, height, 1, Linear);
 }
 
 Routine ReelSpinStrategy::PlayIntro() {
-    Hook(&AReelSpinSubStrategy::PlayIntro);
+    StartSubStrategies(&AReelSpinSubStrategy::PlayIntro);
     std::vector<float> above = _restHeights;
-    for (float& height : above) height -= Step() * static_cast<float>(above.size());
+    for (float& height : above) height -= StepDistance() * static_cast<float>(above.size());
     return Slide(std::move(above));
 }
 Routine ReelSpinStrategy::PlayOutro() {
-    Hook(&AReelSpinSubStrategy::PlayOutro);
+    StartSubStrategies(&AReelSpinSubStrategy::PlayOutro);
     return Slide(_restHeights);
 }
 
@@ -378,10 +379,10 @@ void ReelSpinStrategy::FinishSlide() {
     if (!_slideEnd.empty()) SetHeights(std::exchange(_slideEnd, {}));
 }
 
-// Moves the reel by its own height.
+// Moves the reel by its own height, starting at the heights `from`.
 Routine ReelSpinStrategy::Slide(std::vector<float> from) {
     co_await Game().WhenEnded(_ending);
-    const float by = Step() * static_cast<float>(from.size()), duration = ConfigurationData->IntroTime;
+    const float by = StepDistance() * static_cast<float>(from.size()), duration = ConfigurationData->IntroTime;
     _slideEnd = from;
     for (float& height : _slideEnd) height += by;
     for (float time = 0; time < duration && !_slideEnd.empty();
@@ -414,26 +415,26 @@ Routine ReelSpinStrategy::Nudge() {
     _isMoving = false;
 }
 
-// If `swings` is set, the last step overshoots and comes back.
-Routine ReelSpinStrategy::MoveDown(int32_t steps, float stepSeconds, bool swings) {
+// If `overshoots` is set, the last step overshoots and springs back.
+Routine ReelSpinStrategy::MoveDown(int32_t steps, float stepSeconds, bool overshoots) {
     const auto seen = static_cast<size_t>(ConfigurationData->PaddingBefore());
     auto& [rows, before, after] = _outcome;
-    for (int32_t left = CountOf(steps); left > 0; --left) {
+    for (int32_t left = ClampCount(steps); left > 0; --left) {
         MakeLastSlotSymbolFirst();
         SetSlotSymbol(0, before.size() > seen ? before[before.size() - 1 - seen] : -1, -1, -1, false);
-        rows.insert(rows.begin(), TakeLast(before));
-        after.insert(after.begin(), TakeLast(rows));
+        rows.insert(rows.begin(), PopLast(before));
+        after.insert(after.begin(), PopLast(rows));
         float time = 0;
-        co_await Ease(Heights(), -SymbolPositionDelta, stepSeconds, swings && left == 1 ? EndingEasing() : Linear, time,
-                      cLongestSlideFrame);
+        co_await Ease(Heights(), -SymbolPositionDelta, stepSeconds, overshoots && left == 1 ? EndingEasing() : Linear,
+                      time, cLongestSlideFrame);
         SetHeights(_restHeights);
     }
 }
 
-Routine ReelSpinStrategy::MoveUp(int32_t steps, float stepSeconds, bool swings) {
+Routine ReelSpinStrategy::MoveUp(int32_t steps, float stepSeconds, bool overshoots) {
     const auto seen = static_cast<size_t>(ConfigurationData->PaddingAfter());
     auto& [rows, before, after] = _outcome;
-    for (int32_t left = CountOf(steps); left > 0; --left) {
+    for (int32_t left = ClampCount(steps); left > 0; --left) {
         MakeFirstSlotSymbolLast();
         SetSlotSymbol(Symbols().size() - 1, after.size() > seen ? after[seen] : -1, -1, -1, false);
         rows.push_back(after.empty() ? -1 : after.front());
@@ -441,8 +442,8 @@ Routine ReelSpinStrategy::MoveUp(int32_t steps, float stepSeconds, bool swings) 
         before.push_back(rows.front());
         rows.erase(rows.begin());
         float time = 0;
-        co_await Ease(Heights(), SymbolPositionDelta, stepSeconds, swings && left == 1 ? EndingEasing() : Linear, time,
-                      cLongestSlideFrame);
+        co_await Ease(Heights(), SymbolPositionDelta, stepSeconds, overshoots && left == 1 ? EndingEasing() : Linear,
+                      time, cLongestSlideFrame);
         SetHeights(_restHeights);
     }
 }

@@ -45,22 +45,22 @@ Routine AnimateSymbolsInReelSubStrategy::OnReelStop() {
         if (!AudioName.empty())
             DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = AudioName, .Volume = AudioVolume});
     };
-    bool isAny = false;
+    bool isAnyAnimated = false;
     const auto symbols = SlotReelStgy->SlotSymbolStrategies; // a copy, because scripts may change the list
     for (const auto& symbol : symbols) {
         const std::string& name = symbol->CurrentSymbolName;
-        const auto* look = symbol->SymbolDictionary.Find(name);
-        const bool isMeant = std::ranges::find(SymbolsToAnimate, name) != SymbolsToAnimate.end();
-        if (symbol->RowIndex < 0 || !isMeant || (look && *look && !(*look)->IsActive()) || !EvaluateConditions(*symbol))
+        const auto* art = symbol->SymbolDictionary.Find(name);
+        const bool isListed = std::ranges::find(SymbolsToAnimate, name) != SymbolsToAnimate.end();
+        if (symbol->RowIndex < 0 || !isListed || (art && *art && !(*art)->IsActive()) || !EvaluateConditions(*symbol))
             continue;
-        isAny = true;
+        isAnyAnimated = true;
         if (!UseChildAnimator)
             PlaySymbolAnimation(*symbol, name, AnimationName, AnimatorPath);
         else
             PlayAnimation(symbol->SlotSymbolObject->GetBelow<Animator>(Among::Active), AnimationName);
         if (!PlayAudioOncePerReel) playSound();
     }
-    if (isAny && PlayAudioOncePerReel) playSound();
+    if (isAnyAnimated && PlayAudioOncePerReel) playSound();
     co_await NextFrame();
 }
 
@@ -88,12 +88,12 @@ std::vector<SceneObject*> SymbolMultiplierReelSubStrategy::FindLabels() const {
     std::vector<SceneObject*> labels;
     for (const auto& symbol : SlotReelStgy->SlotSymbolStrategies) {
         const std::string& name = symbol->CurrentSymbolName;
-        const auto* look = symbol->SymbolDictionary.Find(name);
-        const bool isMeant = std::ranges::find(MultiplierSymbolNames, name) != MultiplierSymbolNames.end();
-        if (symbol->RowIndex < 0 || !isMeant || !look || !*look || !(*look)->IsActiveSelf()) continue;
+        const auto* art = symbol->SymbolDictionary.Find(name);
+        const bool isListed = std::ranges::find(MultiplierSymbolNames, name) != MultiplierSymbolNames.end();
+        if (symbol->RowIndex < 0 || !isListed || !art || !*art || !(*art)->IsActiveSelf()) continue;
         if (MultiplierParentName.empty())
             QzLogger::LogError("Slots", "Multiplier Parent Name Is Not Defined.");
-        else if (SceneObject* label = (*look)->Find(MultiplierParentName))
+        else if (SceneObject* label = (*art)->Find(MultiplierParentName))
             labels.push_back(label);
     }
     return labels;
@@ -105,7 +105,8 @@ Routine SymbolMultiplierReelSubStrategy::OnReelStart() {
 }
 
 Routine SymbolMultiplierReelSubStrategy::OnReelStop() {
-    if (const Numbers multiplier = RevealOutcomesModelStrategy::FirstOf(Game()).PossibleMultiplier; !multiplier.empty())
+    if (const Numbers multiplier = RevealOutcomesModelStrategy::FirstOutcomeOf(Game()).PossibleMultiplier;
+        !multiplier.empty())
         for (SceneObject* label : FindLabels()) {
             label->SetActive(true);
             if (auto* text = label->Get<Label>()) text->_text = std::to_string(multiplier[0]) + "X";

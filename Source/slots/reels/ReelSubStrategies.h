@@ -1,5 +1,5 @@
 #pragma once
-// The sub-strategies that act on the symbols and sounds of a reel when it turns and stops.
+// Sub-strategies that control the symbols and sounds of a reel when it starts and stops.
 //
 //     "Land0": {"Type": "AnimateSymbolsInReelSubStrategy",
 //               "MetaData": {"SymbolsToAnimate": ["BONUS"], "AnimationName": "Land", "AudioName": "BonusLands"}},
@@ -10,7 +10,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// Decides whether a symbol that has landed is animated.
+// Decides whether a landed symbol is animated.
 class AAnimateSymbolsInReelConditionStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AAnimateSymbolsInReelConditionStrategy>& type);
@@ -24,8 +24,8 @@ public:
 private:
     std::vector<int32_t> RowPositions;
 };
-// Only allows the animation if the reels before this one have at least MinValidSymbolCount of the symbols. Otherwise,
-// there can't be enough of them any more.
+// Allows the animation only if the previous reels have at least MinValidSymbolCount symbols named SymbolName.
+// Otherwise, the player can no longer get enough of them.
 class SymbolLandingValidConditionStrategy final : public AAnimateSymbolsInReelConditionStrategy {
 public:
     static void Describe(DescriptionOf<SymbolLandingValidConditionStrategy>& type);
@@ -55,8 +55,8 @@ protected:
     std::vector<Handle<AAnimateSymbolsInReelConditionStrategy>> AnimateOnLandingConditions;
 };
 
-// Plays sounds when the reel has stopped, and music until it starts again, if the reply has set the trigger
-// TriggerName.
+// If the reply has activated the trigger TriggerName, plays sounds when the reel stops, and music until the reel starts
+// again.
 class AudioOnModelTriggerReelSubStrategy final : public ASlotReelSubStrategy {
 public:
     static void Describe(DescriptionOf<AudioOnModelTriggerReelSubStrategy>& type);
@@ -66,14 +66,15 @@ public:
 private:
     std::string TriggerName;
     Words SoundEffectList, MusicLoopList;
-    bool DoRandomMusic = true; // else the first one
+    bool DoRandomMusic = true; // if false, the first entry of MusicLoopList is played
     size_t _music = 0;
-    const std::string& Music() const { // a script may have set a shorter list
+    const std::string& Music() const { // a script may have shortened the list
         return MusicLoopList[std::min(_music, MusicLoopList.size() - 1)];
     }
 };
 
-// Shows the multiplier of a revealed feature on symbols, such as "3X". MultiplierParentName is the label in their art.
+// Shows the multiplier of a revealed feature, such as "3X", on certain symbols. MultiplierParentName is the name of the
+// label in the symbol's art.
 class SymbolMultiplierReelSubStrategy final : public ASlotReelSubStrategy {
 public:
     static void Describe(DescriptionOf<SymbolMultiplierReelSubStrategy>& type);
@@ -81,21 +82,21 @@ public:
     Routine OnReelStop() override;
 
 private:
-    std::vector<SceneObject*> FindLabels() const; // on the symbols in the window
+    std::vector<SceneObject*> FindLabels() const; // labels of the symbols in the window
 
     Words MultiplierSymbolNames;
     std::string MultiplierParentName;
 };
 
-// Hides the overlays of the turning symbols if the reply has locked their reel.
+// Hides the overlays of spinning symbols if the reply has locked their reel.
 class ReelColumnLockSpinSubStrategy final : public AReelSpinSubStrategy {
 public:
     static void Describe(DescriptionOf<ReelColumnLockSpinSubStrategy>& type);
     Routine DoSpinMiddle(ReelSpinStrategy& spin) override;
 };
 
-// Only handles a cue point if the reply has locked the reel that its text names: "Reel0" to "Reel9", anywhere in the
-// text.
+// Allows a cue point only if the reply has locked the reel that the cue point's text names. The text must contain
+// "Reel0" to "Reel9".
 class ReelColumnLockAnimationCondition final : public AAnimationCuePointCondition {
 public:
     static void Describe(DescriptionOf<ReelColumnLockAnimationCondition>& type);

@@ -51,47 +51,47 @@ void SlotReelStrategy::DisplaySymbols(const Words& symbolNames) {
 }
 
 void SlotReelStrategy::DisplaySubSymbols(bool showInPaddingSymbols) {
-    const auto above = static_cast<size_t>(showInPaddingSymbols ? 0 : BeforeOutcomeSymbolsCount);
-    for (size_t i = above; i < SlotSymbolStrategies.size(); ++i) SlotSymbolStrategies[i]->DisplaySubSymbols();
+    const auto first = static_cast<size_t>(showInPaddingSymbols ? 0 : BeforeOutcomeSymbolsCount);
+    for (size_t i = first; i < SlotSymbolStrategies.size(); ++i) SlotSymbolStrategies[i]->DisplaySubSymbols();
 }
 
 void SlotReelStrategy::Reset() {
-    std::vector<Vec3> places;
-    for (const auto& symbol : SlotSymbolStrategies) places.push_back(symbol->LocalPosition());
+    std::vector<Vec3> positions;
+    for (const auto& symbol : SlotSymbolStrategies) positions.push_back(symbol->LocalPosition());
     SlotSymbolStrategies = _initialOrder;
-    for (size_t i = 0; i < std::min(places.size(), _initialOrder.size()); ++i) // a script may have taken some out
-        SlotSymbolStrategies[i]->SetLocalPosition(places[i]);
+    for (size_t i = 0; i < std::min(positions.size(), _initialOrder.size()); ++i) // a script may have removed symbols
+        SlotSymbolStrategies[i]->SetLocalPosition(positions[i]);
 }
 
-Routine SlotReelStrategy::Each(Routine (ASlotReelSubStrategy::*moment)()) {
+Routine SlotReelStrategy::RunSubStrategies(Routine (ASlotReelSubStrategy::*routine)()) {
     for (size_t i = 0; i < SlotReelSubStrategies.size(); ++i) {
-        const auto other = RefTo(SlotReelSubStrategies[i].Get()); // a script may destroy it during the wait
-        if (other && !IsIgnored(*other)) co_await SlotGame::Reported(((*other).*moment)());
+        const auto other = RefTo(SlotReelSubStrategies[i].Get()); // a script may destroy the strategy during the wait
+        if (other && !IsIgnored(*other)) co_await SlotGame::CatchAndReport(((*other).*routine)());
     }
 }
 
 Routine SlotReelStrategy::StartSpin() {
     ReelBySymbolIndex.clear();
     ReelStopSoundTriggered = false;
-    const auto spin = RefTo(&*ReelSpinStrategy); // a script may destroy it during the wait
+    const auto spin = RefTo(&*ReelSpinStrategy); // a script may destroy the strategy during the wait
     co_await spin->StartSpin();
-    co_await Each(&ASlotReelSubStrategy::OnReelStart);
+    co_await RunSubStrategies(&ASlotReelSubStrategy::OnReelStart);
     for (const auto& symbol : std::vector(SlotSymbolStrategies)) // a copy, because scripts may change the list
         if (symbol) symbol->OnSpinStart();
 }
 
-Routine SlotReelStrategy::Land(ReelOutcome outcome, ReelCallback onSound) {
+Routine SlotReelStrategy::StopAndNotify(ReelOutcome outcome, ReelCallback onSound) {
     const auto spin = RefTo(&*ReelSpinStrategy);
     co_await spin->StopSpin(std::move(outcome), std::move(onSound));
     for (const auto& symbol : std::vector(SlotSymbolStrategies))
         if (symbol) symbol->OnSpinStop();
-    co_await Each(&ASlotReelSubStrategy::OnReelStop);
+    co_await RunSubStrategies(&ASlotReelSubStrategy::OnReelStop);
 }
 
 Routine SlotReelStrategy::StopSpin(ReelOutcome outcome, ReelCallback onComplete, ReelCallback onSound) {
     ReelBySymbolIndex = outcome.rows;
-    // Whatever fails on the way, the reel counts as stopped, or the spin would never end.
-    co_await SlotGame::Reported(Land(std::move(outcome), std::move(onSound)));
+    // Reports the reel as stopped even if something fails. Otherwise, the spin would never end.
+    co_await SlotGame::CatchAndReport(StopAndNotify(std::move(outcome), std::move(onSound)));
     onComplete(*this);
     co_await NextFrame();
 }
@@ -104,9 +104,9 @@ Routine SlotReelStrategy::Fade(Words words) {
 }
 
 SlotSymbolStrategy* SlotReelStrategy::GetSlotSymbol(int32_t row) const {
-    const int32_t place = BeforeOutcomeSymbolsCount + row;
-    return place >= 0 && place < std::ssize(SlotSymbolStrategies)
-               ? SlotSymbolStrategies[static_cast<size_t>(place)].Get()
+    const int32_t index = BeforeOutcomeSymbolsCount + row;
+    return index >= 0 && index < std::ssize(SlotSymbolStrategies)
+               ? SlotSymbolStrategies[static_cast<size_t>(index)].Get()
                : nullptr;
 }
 
@@ -119,8 +119,8 @@ std::vector<SlotSymbolStrategy*> SlotReelStrategy::VisibleSymbols() const {
 
 std::vector<SlotSymbolStrategy*> SlotReelStrategy::NotVisibleSymbols() const {
     std::vector<SlotSymbolStrategy*> symbols;
-    const int32_t rows = VisibleRows(), end = rows + CountOf(AfterOutcomeSymbolsCount);
-    for (int32_t row = -CountOf(BeforeOutcomeSymbolsCount); row < end; ++row)
+    const int32_t rows = VisibleRows(), end = rows + ClampCount(AfterOutcomeSymbolsCount);
+    for (int32_t row = -ClampCount(BeforeOutcomeSymbolsCount); row < end; ++row)
         if (auto* symbol = row < 0 || row >= rows ? GetSlotSymbol(row) : nullptr) symbols.push_back(symbol);
     return symbols;
 }

@@ -14,7 +14,7 @@ void AdjustSlotSymbolDepthStrategy::Init(ReelSpinStrategy& spin) {
     StackSymbols(spin, 0);
 }
 
-// Restores the depths. The next stage may use the same art, and would otherwise start from the changed ones.
+// Restores the original depths, because the next stage may reuse the art.
 void AdjustSlotSymbolDepthStrategy::Destroyed() {
     for (const auto& [object, depth] : _depths)
         if (object) object->Place.depth = depth;
@@ -26,7 +26,7 @@ void AdjustSlotSymbolDepthStrategy::StackSymbols(const ReelSpinStrategy& spin, f
     const auto windowEnd = static_cast<int32_t>(symbols.size()) - reel.AfterOutcomeSymbolsCount;
     for (int32_t i = 0; i < std::ssize(symbols); ++i) {
         SlotSymbolStrategy& symbol = *symbols[static_cast<size_t>(i)];
-        if (!IsMeant(symbol)) continue;
+        if (!ShouldStack(symbol)) continue;
         const bool isInWindow = i >= reel.BeforeOutcomeSymbolsCount && i < windowEnd;
         Vec3 position = symbol.LocalPosition();
         position.z = TopSlotSymbolPosition.z + ZDelta * static_cast<float>(i) + (isInWindow ? windowOffset : 0);
@@ -34,7 +34,7 @@ void AdjustSlotSymbolDepthStrategy::StackSymbols(const ReelSpinStrategy& spin, f
     }
 }
 
-bool ZanbaraAdjustSlotSymbolDepthStrategy::IsMeant(const SlotSymbolStrategy& symbol) const {
+bool ZanbaraAdjustSlotSymbolDepthStrategy::ShouldStack(const SlotSymbolStrategy& symbol) const {
     const std::string& name = symbol.CurrentSymbolName;
     return (!SymbolName.empty() && name == SymbolName) || std::ranges::find(SymbolNames, name) != SymbolNames.end();
 }
@@ -45,14 +45,14 @@ void ZanbaraAdjustSlotSymbolDepthStrategy::Init(ReelSpinStrategy& spin) {
 }
 
 Routine ZanbaraAdjustSlotSymbolDepthStrategy::StartSpin(ReelSpinStrategy& spin) {
-    StopRoutine(_coming[&spin]);
+    StopRoutine(_bringingToFront[&spin]);
     return AdjustSlotSymbolDepthStrategy::StartSpin(spin);
 }
 
 Routine ZanbaraAdjustSlotSymbolDepthStrategy::DoEndingDelay(ReelSpinStrategy& spin) {
     StackSymbols(spin, 0);
-    StopRoutine(_coming[&spin]);
-    _coming[&spin] = StartRoutine(BringToFront(&spin));
+    StopRoutine(_bringingToFront[&spin]);
+    _bringingToFront[&spin] = StartRoutine(BringToFront(&spin));
     return Nothing();
 }
 

@@ -1,16 +1,16 @@
 #pragma once
-// If the art of two symbols overlaps, the nearer one, which has the lower depth, is on top. These strategies stack
-// the symbols of a turning reel.
+// Strategies that control which symbols of a spinning reel are on top if their art overlaps. Symbols with a lower depth
+// are drawn over the others.
 //
 //     "Turning": {"Type": "ReelSpinConfiguration", "Strategies": {"CommonSubStrategies": "Stack"}, …},
-//     "Stack": {"Type": "AdjustSlotSymbolDepthStrategy", "MetaData": {"ZDelta": -1}}            lower ones are on top
+//     "Stack": {"Type": "AdjustSlotSymbolDepthStrategy", "MetaData": {"ZDelta": -1}}            lower rows are on top
 //
-// LandedSymbolStrategies.h has the ones that lift symbols after they have landed.
+// The strategies in LandedSymbolStrategies.h lift symbols that have landed.
 #include "slots/reels/SlotReelStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-// The depth of each symbol follows from its position on the reel, and is updated while the reel turns.
+// Sets the depth of each symbol according to its position on the reel, and updates it while the reel spins.
 class AdjustSlotSymbolDepthStrategy : public AReelSpinSubStrategy {
 public:
     static void Describe(DescriptionOf<AdjustSlotSymbolDepthStrategy>& type);
@@ -27,8 +27,8 @@ public:
     Routine PlayIntro(ReelSpinStrategy& spin) override { return Stack(spin); }
 
 protected:
-    virtual bool IsMeant(const SlotSymbolStrategy&) const { return true; }
-    void StackSymbols(const ReelSpinStrategy& spin, float windowOffset); // adds the offset only in the window
+    virtual bool ShouldStack(const SlotSymbolStrategy&) const { return true; }
+    void StackSymbols(const ReelSpinStrategy& spin, float windowOffset); // the offset only applies inside the window
 
 private:
     Routine Stack(ReelSpinStrategy& spin) {
@@ -36,12 +36,13 @@ private:
         return Nothing();
     }
 
-    Vec3 TopSlotSymbolPosition;                                 // on the reel that was initialised last
-    float ZDelta = -1;                                          // from a symbol to the one below it
-    std::vector<std::pair<Handle<SceneObject>, float>> _depths; // the depths of the symbols before it changed them
+    Vec3 TopSlotSymbolPosition;                                 // position on the last initialized reel
+    float ZDelta = -1;                                          // difference between a symbol and the one below it
+    std::vector<std::pair<Handle<SceneObject>, float>> _depths; // the symbols' original depths
 };
 
-// Stacks only certain symbols. When the reel has stopped, those in the window come forward, in two steps.
+// Stacks only the listed symbols. After the reel has stopped, listed symbols in the window are moved forward in two
+// steps.
 class ZanbaraAdjustSlotSymbolDepthStrategy final : public AdjustSlotSymbolDepthStrategy {
 public:
     static void Describe(DescriptionOf<ZanbaraAdjustSlotSymbolDepthStrategy>& type);
@@ -52,16 +53,16 @@ public:
     Routine DoEndingDelay(ReelSpinStrategy& spin) override;
 
 protected:
-    bool IsMeant(const SlotSymbolStrategy& symbol) const override;
+    bool ShouldStack(const SlotSymbolStrategy& symbol) const override;
 
 private:
     Routine BringToFront(Handle<ReelSpinStrategy> spin);
 
     std::string SymbolName;
     Words SymbolNames;
-    float InitialDelay = 0, InitialZOffset = 0; // seconds until the first step, and its depth
+    float InitialDelay = 0, InitialZOffset = 0; // seconds before the first step, and its depth offset
     float FinalDelay = 0, FinalZOffset = 0;     // the same for the second step
-    Dictionary<const ReelSpinStrategy*, RoutineId> _coming;
+    Dictionary<const ReelSpinStrategy*, RoutineId> _bringingToFront;
 };
 
 } // namespace ZodaDerira2::Strategies

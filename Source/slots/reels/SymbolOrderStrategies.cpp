@@ -7,17 +7,17 @@ QZ_STRATEGY(AdjustSymbolsOrderInLayerStrategy, AViewStrategy,
             (AdjustSymbolInReelSetOrderInLayer, ResetAllSymbolOrderInLayer, UpdateTargetSymbolName))
 QZ_STRATEGY(AdjustSymbolOrderInLayerReelSubStrategy, ASlotReelSubStrategy, (AdjustSymbolsOrderInLayerStrategy), ())
 
-bool AdjustSymbolsOrderInLayerStrategy::IsMeant(const SlotSymbolStrategy& symbol) const {
+bool AdjustSymbolsOrderInLayerStrategy::ShouldRaise(const SlotSymbolStrategy& symbol) const {
     if (!symbol.CurrentSymbolName.empty()) return symbol.CurrentSymbolName == SymbolName;
-    const SceneObject* look = symbol.SlotSymbolObject->Find(SymbolName);
-    return look && look->IsActive();
+    const SceneObject* art = symbol.SlotSymbolObject->Find(SymbolName);
+    return art && art->IsActive();
 }
 
 void AdjustSymbolsOrderInLayerStrategy::AdjustSymbolInReelOrderInLayer(const SlotReelStrategy& reel) {
     if (SymbolName.empty()) return;
     int32_t by = 0;
     for (const SlotSymbolStrategy* symbol : reel.VisibleSymbols()) {
-        if (!IsMeant(*symbol)) continue;
+        if (!ShouldRaise(*symbol)) continue;
         by += OrderDelta;
         const Among among = IncludeInactiveComponents ? Among::All : Among::Active;
         for (Graphic* graphic : symbol->SlotSymbolObject->GetAllBelow<Graphic>(among)) {

@@ -1,12 +1,12 @@
 #pragma once
-// Raises certain symbols, with everything that belongs to them, above the others when they have landed. If there are
-// two on one reel, the lower one is on top. When a reel starts, all of them are lowered again.
+// Raises certain landed symbols, including all of their graphics, above the others. If a reel has two such symbols, the
+// lower one is on top. When any reel starts, all raised symbols are lowered again.
 //
 //     "Raise": {"Type": "AdjustSymbolsOrderInLayerStrategy", "MetaData": {"SymbolName": "WILD"}},
 //     "Raise0": {"Type": "AdjustSymbolOrderInLayerReelSubStrategy",
 //                "Strategies": {"AdjustSymbolsOrderInLayerStrategy": "Raise"}},
 //     "Reel0": {"Type": "SlotReelStrategy", "Strategies": {"SlotReelSubStrategies": "Raise0", …}}
-//     "call Raise UpdateTargetSymbolName BONUS", "call Raise AdjustSymbolInReelSetOrderInLayer"     also at other times
+//     "call Raise UpdateTargetSymbolName BONUS", "call Raise AdjustSymbolInReelSetOrderInLayer"     works at any time
 #include "slots/reels/ReelSetStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -14,7 +14,7 @@ namespace ZodaDerira2::Strategies {
 class AdjustSymbolsOrderInLayerStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AdjustSymbolsOrderInLayerStrategy>& type);
-    void Destroyed() override { ResetAllSymbolOrderInLayer(); } // the next stage may have the same symbols
+    void Destroyed() override { ResetAllSymbolOrderInLayer(); } // the next stage may reuse the symbols
 
     void AdjustSymbolInReelOrderInLayer(const SlotReelStrategy& reel);
     void ResetAllSymbolOrderInLayer();
@@ -22,9 +22,9 @@ public:
 private:
     void AdjustSymbolInReelSetOrderInLayer();
     void UpdateTargetSymbolName(const Words& words) { SymbolName = Word(words, 0, SymbolName); }
-    bool IsMeant(const SlotSymbolStrategy& symbol) const;
+    bool ShouldRaise(const SlotSymbolStrategy& symbol) const;
 
-    std::string SymbolName; // empty: nothing is raised
+    std::string SymbolName; // if empty, no symbol is raised
     int32_t OrderDelta = 5;
     bool IncludeInactiveComponents = false;
     Handle<Strategies::ReelSetStrategy> ReelSetStrategy;

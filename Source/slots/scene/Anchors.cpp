@@ -8,7 +8,7 @@ namespace ZodaDerira2 {
 QZ_ENUMERATION(AnchorLocation, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
                LowerCenter, LowerRight, None)
 
-std::optional<AnchorLocation> TryAnchorCalled(std::string_view name) {
+std::optional<AnchorLocation> TryParseAnchor(std::string_view name) {
     const auto number = TryParse<int64_t>(name);
     for (const Enumerator& location : TypeOf<AnchorLocation>().Enumerators())
         if (EqualsIgnoringCase(location.name, name) || location.value == number)
@@ -16,8 +16,8 @@ std::optional<AnchorLocation> TryAnchorCalled(std::string_view name) {
     return std::nullopt;
 }
 
-AnchorLocation AnchorCalled(std::string_view name) {
-    return TryAnchorCalled(name).value_or(AnchorLocation::MiddleCenter);
+AnchorLocation ParseAnchor(std::string_view name) {
+    return TryParseAnchor(name).value_or(AnchorLocation::MiddleCenter);
 }
 
 // Returns the distance of the anchor from the lower left corner of a rectangle, as a fraction of the rectangle's size.

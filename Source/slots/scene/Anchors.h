@@ -1,10 +1,10 @@
 #pragma once
-// The nine points of a rectangle, usually the screen, from which the positions of a slot machine's art and controls are
-// measured: its corners, the middles of its sides, and its centre.
+// The nine anchor points of a rectangle, usually the screen: its corners, the midpoints of its sides, and its centre.
+// The art and controls of slot machines are positioned relative to these points.
 //
-//     AnchorTo(button, AnchorLocation::LowerRight);                                // measures its position from there
-//     MoveToAnchor(coin, view, AnchorLocation::UpperCenter, {0, -80, 0});          // whatever its parent is
-//     const auto location = TryAnchorCalled("lowerright");                         // or "8"
+//     AnchorTo(button, AnchorLocation::LowerRight);                                // position relative to that corner
+//     MoveToAnchor(coin, view, AnchorLocation::UpperCenter, {0, -80, 0});          // regardless of its parent
+//     const auto location = TryParseAnchor("lowerright");                         // or "8"
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -23,8 +23,8 @@ enum class AnchorLocation : int32_t {
 };
 void Describe(DescriptionOf<AnchorLocation>& type);
 
-std::optional<AnchorLocation> TryAnchorCalled(std::string_view name); // in upper or lower case, or its number
-AnchorLocation AnchorCalled(std::string_view name);                   // the middle for an unknown name
+std::optional<AnchorLocation> TryParseAnchor(std::string_view name); // accepts a number or a case-insensitive name
+AnchorLocation ParseAnchor(std::string_view name);                   // MiddleCenter if the name is unknown
 
 void AnchorTo(SceneObject& object, AnchorLocation location);
 void MoveToAnchor(SceneObject& object, const SceneObject& view, AnchorLocation location, Vec3 offset,

@@ -7,9 +7,9 @@ namespace ZodaDerira2 {
 
 QZ_COMPONENT(ArtComponent, Component)
 
-void BeginArt(const SceneObject& art) {
+void InitializeArt(const SceneObject& art) {
     for (ArtComponent* component : art.GetAllBelow<ArtComponent>()) component->InitOnce();
-    SlotGame::Of(art).Service<StrategyController>().FillTags(art);
+    SlotGame::Of(art).Service<StrategyController>().LinkTaggedObjects(art);
 }
 
 } // namespace ZodaDerira2

@@ -1,15 +1,15 @@
 #pragma once
-// The base class of components that must work as soon as a slot machine's art is there, even on inactive objects: tags,
-// or components that react to an event.
+// Base class of components that must be initialized as soon as a slot machine's art exists, even on inactive objects.
+// Examples are tags and components that react to events.
 //
 //     class Sparkle : public ArtComponent {
 //         void Init() override;                    // once
 //     };
 //
 //     copy->SetParent(&reel);
-//     BeginArt(*copy);                             // call this for new art once it has its parent
+//     InitializeArt(*copy);                             // call this after attaching new art to its parent
 //
-// Build and BuildSceneObject (SceneObjects.h) do that themselves.
+// Build() and BuildSceneObject() (SceneObjects.h) call InitializeArt() themselves.
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -24,14 +24,14 @@ public:
 
 protected:
     virtual void Init() = 0;
-    void ForgetInit() { _hasInit = false; } // Init may be called again
+    void ResetInit() { _hasInit = false; } // allows another call of Init()
 
 private:
     bool _hasInit = false;
 };
 
-// Initializes all art components of the object and below it, and gives strategies the tagged objects that they wait
-// for.
-void BeginArt(const SceneObject& art);
+// Initializes the art components on the object and below it, and passes tagged objects to the strategies that wait for
+// them.
+void InitializeArt(const SceneObject& art);
 
 } // namespace ZodaDerira2

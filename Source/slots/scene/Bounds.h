@@ -1,13 +1,14 @@
 #pragma once
-// The area that an object covers in the world.
+// Calculates the area that an object covers in world coordinates.
 //
-//     Rect all = BoundsOf(frame);               // around all active pictures and texts on it and below it
+//     Rect all = BoundsOf(frame);               // includes all active graphics on it and below it
 //     if (all.Contains({coin.x, coin.y})) …
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
 
-// Uses the last layout. The area of an object that shows nothing is the point where it is.
+// Returns the bounds as of the last layout. If the object shows nothing, the result is an empty rectangle at its
+// position.
 Rect BoundsOf(const SceneObject& object);
 
 } // namespace ZodaDerira2

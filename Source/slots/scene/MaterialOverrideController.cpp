@@ -55,9 +55,9 @@ void MaterialOverrideController::LateUpdate() {
         return child.Get() == known.Get();
     };
     const auto& children = Owner().Children();
-    const bool hasOthers = HasChildren && !std::ranges::equal(children, _children, isKnown);
-    if (hasOthers) _children.assign(children.begin(), children.end());
-    if (hasOthers || RefreshMode == MaterialOverrideRefreshMode::EveryFrame) UpdatePropertyBlock();
+    const bool haveChildrenChanged = HasChildren && !std::ranges::equal(children, _children, isKnown);
+    if (haveChildrenChanged) _children.assign(children.begin(), children.end());
+    if (haveChildrenChanged || RefreshMode == MaterialOverrideRefreshMode::EveryFrame) UpdatePropertyBlock();
 }
 
 void MaterialOverrideController::UpdatePropertyBlock() {
@@ -83,8 +83,8 @@ void MaterialOverrideController::Override(Graphic& graphic, const MaterialOverri
     const bool isAlpha = isNumber && property.name == cAlpha;
     if (!field || &field->GetType() != (isNumber && !isAlpha ? &TypeOf<float>() : &TypeOf<Color>())) return;
 
-    const auto isKept = [&](const Original& other) { return other.graphic.Get() == &graphic && other.field == field; };
-    if (std::ranges::none_of(_originals, isKept)) _originals.push_back({&graphic, field, field->Read(graphic)});
+    const auto isSaved = [&](const Original& other) { return other.graphic.Get() == &graphic && other.field == field; };
+    if (std::ranges::none_of(_originals, isSaved)) _originals.push_back({&graphic, field, field->Read(graphic)});
     if (isAlpha)
         graphic._color.a = property.floatValue;
     else

@@ -1,6 +1,7 @@
 #pragma once
-// Overrides fields of pictures and other graphics while it is active: "_Glow" is their `_glow`, and "_Alpha" the alpha
-// of their colour. Graphics without such a field stay as they are. Children that are added later are changed, too.
+// Overrides fields of pictures and other graphics while the component is active. "_Glow" overrides the field `_glow`,
+// and "_Alpha" the alpha of the colour. Graphics without the field aren't affected. Children that are added later are
+// included.
 //
 //     {"type": "MaterialOverrideController", "RefreshMode": "EveryFrame",
 //      "Properties": [{"name": "_Color", "colorValue": "#ff0000"}, {"name": "_Glow", "type": "Float", "floatValue": 1}]}
@@ -15,7 +16,7 @@ struct MaterialOverrideProperty {
     enum class PropType : int32_t { Color, Vector, Float, Range, TexEnv };
     static void Describe(DescriptionOf<MaterialOverrideProperty>& type);
     std::string name;
-    PropType type = PropType::Color; // Float and Range are numbers; Vector and TexEnv don't work
+    PropType type = PropType::Color; // Float and Range are numbers; Vector and TexEnv aren't supported
     float floatValue = 0;
     Color colorValue;
 };
@@ -31,7 +32,8 @@ public:
     void LateUpdate() override;
     void Disabled() override;
 
-    // The getters use the first property that has an alpha or a colour. Changes take effect in UpdatePropertyBlock().
+    // The getters return the value of the first alpha or colour property. Changes take effect when
+    // UpdatePropertyBlock() is called.
     float Alpha() const;
     void SetAlpha(float alpha);
     Color GetColor() const;
@@ -49,9 +51,9 @@ private:
     std::vector<MaterialOverrideProperty> Properties;
     MaterialOverrideRefreshMode RefreshMode = MaterialOverrideRefreshMode::OnStart;
     std::string DefaultColorPropertyName = "_Color", DefaultAlphaPropertyName = "_Alpha";
-    bool HasChildren = true; // else only its own object changes
+    bool HasChildren = true; // if false, only the object's own graphic is changed
     std::vector<Original> _originals;
-    std::vector<Handle<SceneObject>> _children; // the children in the last frame
+    std::vector<Handle<SceneObject>> _children; // children in the last frame
 };
 
 } // namespace ZodaDerira2

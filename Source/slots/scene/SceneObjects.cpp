@@ -6,10 +6,10 @@ namespace ZodaDerira2 {
 
 namespace {
 
-// Lists the objects that components beside it have built, and destroys them when it is destroyed.
-class Belongings final : public Component {
+// Tracks the objects that other components of its object have built, and destroys them together with its object.
+class BuiltObjects final : public Component {
 public:
-    static void Describe(DescriptionOf<Belongings>& type) { type.Base<Component>(); }
+    static void Describe(DescriptionOf<BuiltObjects>& type) { type.Base<Component>(); }
     void Destroyed() override {
         for (const auto& object : objects)
             if (object) GetWorld().Destroy(*object);
@@ -19,45 +19,45 @@ public:
 
 } // namespace
 
-void EndWith(Component& owner, SceneObject& made) {
-    auto* belongings = owner.Owner().Get<Belongings>();
-    auto& objects = (belongings ? *belongings : owner.Owner().Add<Belongings>()).objects;
+void DestroyWith(Component& owner, SceneObject& made) {
+    auto* existing = owner.Owner().Get<BuiltObjects>();
+    auto& objects = (existing ? *existing : owner.Owner().Add<BuiltObjects>()).objects;
     std::erase_if(objects, [](const auto& object) { return !object; });
     objects.emplace_back(&made);
 }
 
-Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const BuildOptions& where) {
-    SceneObject& parent = where.parent ? *where.parent : game.View ? *game.View : game.Root();
-    const Ref<SceneObject> made = model.Instantiate(game.GetWorld()); // stays inactive until SetParent() below
-    if (where.anchor) AnchorTo(*made, *where.anchor);
-    SetLocalPosition(*made, where.offset);
-    if (where.layer) SetLayer(*made, *where.layer);
+Ref<SceneObject> Build(SlotGame& game, const SceneObject& original, const BuildOptions& options) {
+    SceneObject& parent = options.parent ? *options.parent : game.View ? *game.View : game.Root();
+    const Ref<SceneObject> made = original.Instantiate(game.GetWorld()); // stays inactive until SetParent() below
+    if (options.anchor) AnchorTo(*made, *options.anchor);
+    SetLocalPosition(*made, options.offset);
+    if (options.layer) SetLayer(*made, *options.layer);
     made->SetParent(&parent);
-    BeginArt(*made);
+    InitializeArt(*made);
     return made;
 }
 
 Routine BuildSceneObject(SlotGame& game, std::string bundle, std::string path, Ref<SceneObject>& built,
-                         BuildOptions where) {
-    const Handle<SceneObject> parent = where.parent;
-    Ref<SceneObject> model;
-    co_await game.GetAsset(bundle, path, model);
-    if (model && (parent || !where.parent)) built = Build(game, *model, where);
+                         BuildOptions options) {
+    const Handle<SceneObject> parent = options.parent;
+    Ref<SceneObject> original;
+    co_await game.GetAsset(bundle, path, original);
+    if (original && (parent || !options.parent)) built = Build(game, *original, options);
 }
 
-Ref<SceneObject> Build(Component& owner, const SceneObject& model, const BuildOptions& where) {
-    const Ref<SceneObject> made = Build(SlotGame::Of(owner), model, where);
-    EndWith(owner, *made);
+Ref<SceneObject> Build(Component& owner, const SceneObject& original, const BuildOptions& options) {
+    const Ref<SceneObject> made = Build(SlotGame::Of(owner), original, options);
+    DestroyWith(owner, *made);
     return made;
 }
 
 Routine BuildSceneObject(Component& owner, std::string bundle, std::string path, Ref<SceneObject>& built,
-                         BuildOptions where) {
+                         BuildOptions options) {
     const Handle<Component> builder = &owner;
-    const Handle<SceneObject> parent = where.parent;
-    Ref<SceneObject> model;
-    co_await SlotGame::Of(owner).GetAsset(bundle, path, model);
-    if (model && builder && (parent || !where.parent)) built = Build(*builder, *model, where);
+    const Handle<SceneObject> parent = options.parent;
+    Ref<SceneObject> original;
+    co_await SlotGame::Of(owner).GetAsset(bundle, path, original);
+    if (original && builder && (parent || !options.parent)) built = Build(*builder, *original, options);
 }
 
 static int32_t CountAll(const SceneObject& object) {
@@ -73,7 +73,7 @@ static int32_t LevelsOf(const SceneObject& object) {
 }
 
 void CheckObjectLimits(const SceneObject& parent, const SceneObject* added) {
-    static constexpr int32_t cMaxObjects = 50'000, cMaxLevels = 100; // our machines have hundreds, and ten levels
+    static constexpr int32_t cMaxObjects = 50'000, cMaxLevels = 100; // typically hundreds of objects and ten levels
     const SceneObject& machine = SlotGame::Of(parent).Root();
     int32_t levels = added ? LevelsOf(*added) : 1;
     for (const SceneObject* above = &parent; above != &machine; above = above->Parent()) ++levels;
@@ -125,7 +125,7 @@ void SetLocalScale(SceneObject& object, Vec3 scale) {
     object.Place.depthScale = scale.z;
 }
 
-// Calls `show` in each frame with the progress, from 0 to 1.
+// Calls `show` in every frame with the eased progress, from 0 to 1.
 static Routine Animate(SceneObject& object, float seconds, SlotEaseType ease,
                        std::function<void(SceneObject&, float)> show) {
     const Handle<SceneObject> target = &object;

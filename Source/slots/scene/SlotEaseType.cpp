@@ -9,7 +9,7 @@ namespace ZodaDerira2 {
 
 using Curve = Core::Math::Ease::Type;
 
-// In the order of their numbers. Punch has a curve of its own.
+// Listed in the order of SlotEaseType. Punch has its own function.
 static constexpr std::pair<const char*, Curve> cCurves[] = {{"Linear", Curve::Linear},
                                                             {"SineIn", Curve::SineIn},
                                                             {"SineOut", Curve::SineOut},
@@ -49,17 +49,15 @@ void Describe(DescriptionOf<SlotEaseType>& type) {
     for (size_t i = 0; i < std::size(cCurves); ++i) type.Enumerator(cCurves[i].first, static_cast<SlotEaseType>(i));
 }
 
-std::optional<SlotEaseType> TryEaseCalled(std::string_view name) {
+std::optional<SlotEaseType> TryParseEase(std::string_view name) {
     const auto number = TryParse<size_t>(name);
     for (size_t i = 0; i < std::size(cCurves); ++i)
         if (name == cCurves[i].first || number == i) return static_cast<SlotEaseType>(i);
     return std::nullopt;
 }
-SlotEaseType EaseCalled(std::string_view name, SlotEaseType byDefault) {
-    return TryEaseCalled(name).value_or(byDefault);
-}
+SlotEaseType ParseEase(std::string_view name, SlotEaseType byDefault) { return TryParseEase(name).value_or(byDefault); }
 
-// Goes out and swings back to where it began.
+// Oscillates around 0 with decreasing amplitude, and ends at 0.
 static double Punch(double t) { return t >= 1 ? 0 : std::pow(2, -10 * t) * std::sin(t * 2 * std::numbers::pi / 0.3); }
 
 float Evaluate(SlotEaseType ease, float t) {

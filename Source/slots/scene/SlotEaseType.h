@@ -2,7 +2,7 @@
 // The easing curves of slot machines, with the names and numbers that configurations, scripts and templates use.
 //
 //     float shown = Evaluate(SlotEaseType::BounceOut, passed / seconds);
-//     SlotEaseType ease = EaseCalled("SineIn");                        // Linear, or another default, if it is unknown
+//     SlotEaseType ease = ParseEase("SineIn");                        // Linear by default if the name is unknown
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -12,13 +12,13 @@ enum class SlotEaseType : int32_t {
     Linear, SineIn, SineOut, SineInOut, QuadIn, QuadOut, QuadInOut, CubicIn, CubicOut, CubicInOut, QuartIn, QuartOut,
     QuartInOut, QuintIn, QuintOut, QuintInOut, ExpoIn, ExpoOut, ExpoInOut, CircIn, CircOut, CircInOut, ElasticIn,
     ElasticOut, ElasticInOut, Punch, BackIn, BackOut, BackInOut, BackInOutSmallBounce, BounceIn, BounceOut, BounceInOut,
-    AnimationCurve // the tween has a curve of its own
+    AnimationCurve // the tween has its own curve
 };
 // clang-format on
 void Describe(DescriptionOf<SlotEaseType>& type);
 
 float Evaluate(SlotEaseType ease, float t);
-std::optional<SlotEaseType> TryEaseCalled(std::string_view name); // also accepts its number
-SlotEaseType EaseCalled(std::string_view name, SlotEaseType byDefault = SlotEaseType::Linear);
+std::optional<SlotEaseType> TryParseEase(std::string_view name); // also accepts a number
+SlotEaseType ParseEase(std::string_view name, SlotEaseType byDefault = SlotEaseType::Linear);
 
 } // namespace ZodaDerira2

@@ -1,8 +1,9 @@
 #pragma once
-// Fades one graphic in a few steps, for a flickering look. Fade and FadeOwn (SceneObjects.h) do it smoothly.
+// Fades a graphic in a few visible steps for a flickering look. For smooth fades, use Fade() or FadeOwn()
+// (SceneObjects.h).
 //
-//     co_await FadeInSteps(*lamp, 0, 0.5f);                                // to 0 of 255, in five steps
-//     co_await FadeInSteps(*lamp, 255, 0.5f, 10, Steps::OfRealTime);       // even while the game is paused
+//     co_await FadeInSteps(*lamp, 0, 0.5f);                                // to an alpha of 0 (of 255) in five steps
+//     co_await FadeInSteps(*lamp, 255, 0.5f, 10, Steps::OfRealTime);       // if paused, each step takes one frame
 //
 // No program uses this header yet.
 #include "engine/ui/Canvas.h"

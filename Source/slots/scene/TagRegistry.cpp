@@ -41,7 +41,7 @@ void TagRegistry::Add(TagComponent& component) {
 }
 
 void TagComponent::Init() {
-    if (Tag.empty()) return ForgetInit(); // it may get one later
+    if (Tag.empty()) return ResetInit(); // the component may get a tag later
     SlotGame::Of(*this).Tags.Add(*this);
 }
 

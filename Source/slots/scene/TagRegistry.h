@@ -1,9 +1,9 @@
 #pragma once
-// The art of a slot machine by tag: configurations, strategies and scripts find objects this way.
+// Maps tags to the objects in a slot machine's art. Configurations, strategies and scripts find objects by tag.
 //
 //     {"type": "TagComponent", "Tag": "ReelFrame"}                    // in a template
-//     SceneObject* frame = game.Tags.Get("ReelFrame");                // the last that got the tag, or null
-//     game.Tags.GetBelow("Coin", reel);                               // the first one there
+//     SceneObject* frame = game.Tags.Get("ReelFrame");                // the most recently tagged object, or null
+//     game.Tags.GetBelow("Coin", reel);                               // the first match on `reel` or below it
 #include "runtime/collections/Dictionary.h"
 #include "slots/scene/ArtComponent.h"
 
@@ -14,22 +14,22 @@ class TagComponent;
 class TagRegistry {
 public:
     SceneObject* Get(std::string_view tag) const;
-    std::vector<SceneObject*> GetAll(std::string_view tag) const;                 // in the order in which they got it
+    std::vector<SceneObject*> GetAll(std::string_view tag) const; // in the order in which they were tagged
     SceneObject* GetBelow(std::string_view tag, const SceneObject& parent) const; // may be `parent` itself
-    std::vector<std::string> Duplicates() const;                                  // tags of several objects
+    std::vector<std::string> Duplicates() const;                                  // tags that several objects have
 
     void Add(TagComponent& component);
 
 private:
-    Dictionary<std::string, std::vector<Handle<TagComponent>>> _components; // some may be destroyed
+    Dictionary<std::string, std::vector<Handle<TagComponent>>> _components; // some components may have been destroyed
 };
 
-// Gives its object a tag for as long as it exists.
+// Tags its object for as long as the component exists.
 class TagComponent : public ArtComponent {
 public:
     static void Describe(DescriptionOf<TagComponent>& type);
 
-    std::string Tag; // later changes have no effect
+    std::string Tag; // changes after initialization have no effect
 
 protected:
     void Init() override;

@@ -31,7 +31,7 @@ SceneObject* CloneWithTag(SlotGame& game, std::string_view tag, const std::strin
     auto* own = copy->Get<TagComponent>();
     (own ? *own : copy->Add<TagComponent>()).Tag = newTag;
     copy->SetParent(game.View ? game.View.Get() : &game.Root());
-    BeginArt(*copy);
+    InitializeArt(*copy);
     return copy.Get();
 }
 
@@ -40,7 +40,7 @@ bool AddTag(SceneObject& object, const std::string& tag) {
     const auto added = New<TagComponent>();
     added->Tag = tag;
     object.Add(added);
-    BeginArt(object);
+    InitializeArt(object);
     return true;
 }
 

@@ -1,10 +1,10 @@
 #pragma once
-// Writes into the text of an object, whether a label shows it or a component of the program's own.
+// Sets the text of an object that has a label or one of the host's own text components.
 //
 //     if (const auto text = game.Service<TextFinder>().GetTextDisplay(*amount)) text->SetText("500");
 //
-// The program may provide resolvers of its own (IGameApiContract::AdditionalTextResolvers). Then labels are only found
-// if one of these is a LabelTextResolver. The first resolver that knows the object is used.
+// The host may provide its own resolvers (IGameApiContract::AdditionalTextResolvers). In that case, labels are only
+// found if one of them is a LabelTextResolver. The first resolver that recognizes the object is used.
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {
@@ -18,7 +18,7 @@ public:
 class ITextResolver {
 public:
     virtual ~ITextResolver() = default;
-    virtual Ref<ITextDisplay> GetTextDisplay(SceneObject& object) const = 0; // null if it doesn't know the object
+    virtual Ref<ITextDisplay> GetTextDisplay(SceneObject& object) const = 0; // null if it doesn't recognize the object
 };
 
 class LabelTextResolver final : public Object, public ITextResolver {
@@ -29,7 +29,7 @@ public:
 class TextFinder : public Object {
 public:
     explicit TextFinder(SlotGame& game);
-    Ref<ITextDisplay> GetTextDisplay(SceneObject& object) const; // null if no resolver knows it
+    Ref<ITextDisplay> GetTextDisplay(SceneObject& object) const; // null if no resolver recognizes the object
 
 private:
     std::vector<Ref<ITextResolver>> _textResolvers;

@@ -21,10 +21,10 @@ void Dialog::Created() {
 
 void Dialog::Open() {
     _isOpening = !std::exchange(_wasOpened, true);
-    if (_isOpening) StartRoutine(ComeUp());
+    if (_isOpening) StartRoutine(PlayOpening());
 }
 
-Routine Dialog::Scale(Vec2 from, Vec2 to, Ease ease) {
+Routine Dialog::ScaleBody(Vec2 from, Vec2 to, Ease ease) {
     static constexpr float cSeconds = 0.5f;
     const Handle<SceneObject> body = Body();
     if (!body) co_return;
@@ -36,46 +36,46 @@ Routine Dialog::Scale(Vec2 from, Vec2 to, Ease ease) {
     while (tweens.IsRunning(id)) co_await NextFrame();
 }
 
-Routine Dialog::WhenPlayed() {
+Routine Dialog::WaitForAnimation() {
     static constexpr float cNearlyAll = 0.95f;
     const Handle<Animator> animator = Owner().Get<Animator>();
     while (animator && animator->Progress() < cNearlyAll) co_await NextFrame();
 }
 
-Routine Dialog::ComeUp() {
+Routine Dialog::PlayOpening() {
     if (Owner().Get<Animator>())
-        co_await WhenPlayed();
+        co_await WaitForAnimation();
     else if (const SceneObject* body = Body())
-        co_await Scale({}, body->Place.scale, Ease::BackOut);
+        co_await ScaleBody({}, body->Place.scale, Ease::BackOut);
     _isOpening = false;
 }
 
 void Dialog::Close() {
     if (std::exchange(_isClosing, true)) return;
     SlotGame::Of(*this).Events->DispatchEvent(CoreEvents::UNLOCK_UI_CONTROLS);
-    StartRoutine(GoAway());
+    StartRoutine(CloseAndDestroy());
     if (OnClosing) OnClosing();
 }
 
-Routine Dialog::GoAway() {
+Routine Dialog::CloseAndDestroy() {
     while (_isOpening) co_await NextFrame();
     auto* const animator = Owner().Get<Animator>();
     if (animator && animator->HasState("Close")) {
         animator->Play("Close");
         co_await NextFrame();
-        co_await WhenPlayed();
+        co_await WaitForAnimation();
     } else {
         if (animator) animator->SetEnabled(false);
-        if (const SceneObject* body = Body()) co_await Scale(body->Place.scale, {}, Ease::BackIn);
+        if (const SceneObject* body = Body()) co_await ScaleBody(body->Place.scale, {}, Ease::BackIn);
     }
     GetWorld().Destroy(Owner());
 }
 
 Routine ShowDialog(SlotGame& game, std::string bundle, std::string path, Handle<Dialog>& shown) {
-    static constexpr Vec3 cBeforeAll{0, 0, -500};
+    static constexpr Vec3 cInFrontOfAll{0, 0, -500};
     Ref<SceneObject> built;
     co_await BuildSceneObject(game, bundle, path, built,
-                              {.anchor = AnchorLocation::MiddleCenter, .offset = cBeforeAll});
+                              {.anchor = AnchorLocation::MiddleCenter, .offset = cInFrontOfAll});
     shown = built ? built->GetBelow<Dialog>() : nullptr;
     if (shown) shown->Open();
 }
@@ -104,9 +104,9 @@ void DialogContentFitter::Created() {
 }
 
 void DialogContentFitter::SizeChanged() {
-    const Vec2 room = Owner().Area.size;
-    if (ContentSize == Vec2{} || room.x <= 0 || room.y <= 0) return;
-    Owner().Place.scale = Vec2{1, 1} * std::min(room.x / ContentSize.x, room.y / ContentSize.y);
+    const Vec2 available = Owner().Area.size;
+    if (ContentSize == Vec2{} || available.x <= 0 || available.y <= 0) return;
+    Owner().Place.scale = Vec2{1, 1} * std::min(available.x / ContentSize.x, available.y / ContentSize.y);
 }
 
 } // namespace ZodaDerira2

@@ -1,16 +1,16 @@
 #pragma once
-// A panel over the machine that the player reads and closes, such as the paytable.
+// A panel over the machine that the player can close, such as the paytable.
 //
-//     {"type": "Dialog"}         // opens and closes its child "Body"; the body's "NP-closeButton" closes it
+//     {"type": "Dialog"}         // animates its child "Body"; the body's "NP-closeButton" closes the dialog
 //
-//     game.Events->DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);          // first; closing the dialog unlocks them
+//     game.Events->DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);          // closing the dialog unlocks the controls
 //     Handle<Dialog> dialog;
-//     co_await ShowDialog(game, "fruit", "Prefabs/Paytable", dialog);    // empty if it can't be loaded: unlock them then
+//     co_await ShowDialog(game, "fruit", "Prefabs/Paytable", dialog);    // if `dialog` is null, unlock the controls
 //     dialog->OnClosing = [this] { … };
 //     dialog->Close();
 //
-// An Animator on the same object shows the dialog with its first state, and hides it with the state "Close". Without an
-// Animator, the body grows and shrinks.
+// If the same object has an Animator, its initial state shows the dialog, and its state "Close" hides it. Without an
+// Animator, the body is scaled up and down.
 #include "engine/animation/Animator.h"
 #include "engine/ui/Layout.h"
 #include "slots/controls/BaseButton.h"
@@ -24,16 +24,16 @@ public:
     void Created() override;
 
     void Open();  // a second call only makes IsOpening() return false
-    void Close(); // only the first call counts; waits until the dialog has opened
+    void Close(); // only the first call has an effect; waits until the dialog has opened
     bool IsOpening() const noexcept { return _isOpening; }
-    SceneObject* Body() const { return Owner().Find("Body"); } // null if it has none
-    std::function<void()> OnClosing;                           // called when it begins to close
+    SceneObject* Body() const { return Owner().Find("Body"); } // null if the dialog has no body
+    std::function<void()> OnClosing;                           // called when the dialog begins to close
 
 private:
-    Routine ComeUp();
-    Routine GoAway();
-    Routine Scale(Vec2 from, Vec2 to, Ease ease);
-    Routine WhenPlayed(); // waits for the animator's current state
+    Routine PlayOpening();
+    Routine CloseAndDestroy();
+    Routine ScaleBody(Vec2 from, Vec2 to, Ease ease);
+    Routine WaitForAnimation(); // waits for the end of the animator's current state
     void OnCloseButton(Ref<BaseButton>) { Close(); }
 
     Handle<SceneObject> closeButton;
@@ -55,14 +55,14 @@ private:
     Handle<SceneObject> closeButton;
 };
 
-// Closing it sends "ClosePaytable" and unlocks the controls.
+// The panel of the paytable. Closing it sends "ClosePaytable" and unlocks the controls.
 class PaytableDialog final : public SimpleDialog {
 public:
     static void Describe(DescriptionOf<PaytableDialog>& type);
     void Close() override;
 };
 
-// Scales its object so that content that was made for `ContentSize` fills the available space.
+// Scales its object so that content designed for `ContentSize` fits the available space.
 class DialogContentFitter final : public Component, public ISizeListener {
 public:
     static void Describe(DescriptionOf<DialogContentFitter>& type);
@@ -70,7 +70,7 @@ public:
     void SizeChanged() override;
 
 private:
-    Vec2 ContentSize; // if one side is 0, only the other one counts
+    Vec2 ContentSize; // if one side is 0, only the other side is considered
 };
 
 } // namespace ZodaDerira2

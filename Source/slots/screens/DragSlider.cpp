@@ -12,7 +12,7 @@ QZ_COMPONENT(DragSlider, Component, uiTransform, least, most, horizontalEnabled,
 
 namespace {
 
-// For one axis: how far a position is beyond the bounds, with its sign.
+// Returns how far a position is outside the bounds of one axis. The result is negative below `min`.
 float Beyond(float position, float min, float max) { return position - std::clamp(position, min, max); }
 
 float Stretched(float position, float min, float max, float stretch) {
@@ -21,8 +21,8 @@ float Stretched(float position, float min, float max, float stretch) {
     return std::clamp(position - beyond * cResistance, min - stretch, max + stretch);
 }
 
-void GlideOn(float& position, float& velocity, float min, float max, float seconds, float springK) {
-    static constexpr float cStill = 0.5f; // units, or units a second: less can't be seen
+void GlideAxis(float& position, float& velocity, float min, float max, float seconds, float springK) {
+    static constexpr float cStill = 0.5f; // units, or units per second; anything less is invisible
     if (Beyond(position, min, max) != 0) velocity = 0;
     position += velocity * seconds;
     position -= Beyond(position, min, max) * std::min(1.0f, seconds * springK);
@@ -64,15 +64,16 @@ void DragSlider::Start() {
 void DragSlider::Update() {
     if (!_canSlide || !uiTransform) return;
     if (IsDragging())
-        Follow(GetWorld().FrameSeconds());
+        FollowFinger(GetWorld().FrameSeconds());
     else
         Glide(GetWorld().FrameSeconds());
 }
 
-void DragSlider::Follow(float seconds) {
-    if (seconds > 0) Velocity = (_now - _last) * (1 / seconds); // while the game is paused, it keeps its speed
-    _last = _now;
-    const Vec2 offset = _now - _pressed, wanted = _start + offset;
+void DragSlider::FollowFinger(float seconds) {
+    if (seconds > 0) // while the game is paused, the slider keeps its speed
+        Velocity = (_fingerPosition - _lastFingerPosition) * (1 / seconds);
+    _lastFingerPosition = _fingerPosition;
+    const Vec2 offset = _fingerPosition - _pressPosition, wanted = _startPosition + offset;
     Vec2 position = GetUIPos();
     if (horizontalEnabled) position.x = Stretched(wanted.x, least.x, most.x, maxStretchX);
     if (verticalEnabled) position.y = Stretched(wanted.y, least.y, most.y, maxStretchY);
@@ -82,11 +83,11 @@ void DragSlider::Follow(float seconds) {
 
 void DragSlider::Glide(float seconds) {
     const Vec2 from = GetUIPos();
-    const bool wasMoved = from != std::exchange(_seen, from); // by a tween or a script, too
+    const bool wasMoved = from != std::exchange(_lastPosition, from); // includes moves by tweens and scripts
     Vec2 position = from;
     Velocity = Velocity * std::clamp(1 - seconds * damping, 0.0f, 1.0f);
-    if (horizontalEnabled) GlideOn(position.x, Velocity.x, least.x, most.x, seconds, springK);
-    if (verticalEnabled) GlideOn(position.y, Velocity.y, least.y, most.y, seconds, springK);
+    if (horizontalEnabled) GlideAxis(position.x, Velocity.x, least.x, most.x, seconds, springK);
+    if (verticalEnabled) GlideAxis(position.y, Velocity.y, least.y, most.y, seconds, springK);
     static constexpr int32_t cLastFrames = 5; // frames at rest in which notDraggingEvent is still sent
     if (position != from)
         MoveTo(position);
@@ -100,34 +101,34 @@ std::optional<Vec2> DragSlider::PointUnder(Vec2 pixel) const {
 }
 
 void DragSlider::OnPotentialDrag(PointerEvent&) {
-    if (interactionEnabled) Velocity = {}; // a touch stops it
+    if (interactionEnabled) Velocity = {}; // a touch stops the motion
 }
 
 void DragSlider::OnBeginDrag(PointerEvent& event) {
     const auto pressed = PointUnder(event.pressPosition);
     if (!pressed || !interactionEnabled || !_canSlide || IsDragging()) return;
     _finger = event.finger;
-    _pressed = _now = _last = *pressed;
-    _start = GetUIPos();
+    _pressPosition = _fingerPosition = _lastFingerPosition = *pressed;
+    _startPosition = GetUIPos();
     _framesAtRest = 0;
     startDragEvent.Invoke();
 }
 
 void DragSlider::OnDrag(PointerEvent& event) {
-    if (_finger == event.finger) _now = PointUnder(event.position).value_or(_now);
+    if (_finger == event.finger) _fingerPosition = PointUnder(event.position).value_or(_fingerPosition);
 }
 
 void DragSlider::OnEndDrag(PointerEvent& event) {
     if (_finger != event.finger) return;
     _finger.reset();
-    endDragEvent.Invoke(_now - _pressed);
+    endDragEvent.Invoke(_fingerPosition - _pressPosition);
 }
 
 void DragSlider::ForceEndDrag() {
     if (!IsDragging()) return;
     Velocity = {};
     _finger.reset();
-    endDragEvent.Invoke(_now - _pressed);
+    endDragEvent.Invoke(_fingerPosition - _pressPosition);
 }
 
 } // namespace ZodaDerira2

@@ -1,13 +1,13 @@
 #pragma once
-// Something that the player drags with a finger. Beyond its bounds it follows the finger less and less. When it is
-// released, it glides on and springs back.
+// Content that the player can drag with a finger. Outside its bounds, the content moves only a third as far as the
+// finger. When released, it keeps gliding and springs back into its bounds.
 //
-//     {"type": "DragSlider", "uiTransform": "anchor/ui", "horizontalEnabled": false}     // dragged by any of its pictures
+//     {"type": "DragSlider", "uiTransform": "anchor/ui", "horizontalEnabled": false}     // drag any of its pictures
 //
-//     slider.least = {0, -400}, slider.most = {0, 0};      // where the content's position may be
-//     slider.endDragEvent.Add({this, &Panel::OnEndDrag});  // gets how far the finger has come since the press
+//     slider.least = {0, -400}, slider.most = {0, 0};      // bounds of the content's position
+//     slider.endDragEvent.Add({this, &Panel::OnEndDrag});  // receives the finger's offset since the press
 //
-// A DragSlider only moves its content. To show a part of larger content, use engine/ui/ScrollView.h.
+// A DragSlider only moves its content. To show only a part of larger content, use engine/ui/ScrollView.h.
 #include "core/weak/WeakEvent.h"
 #include "engine/ui/PointerEvents.h"
 #include "slots/Names.h"
@@ -25,23 +25,24 @@ public:
     void Update() override;
     void Disabled() override { ForceEndDrag(); }
 
-    Handle<SceneObject> uiTransform; // the content; null: "anchor/ui" below it
-    Vec2 least, most;                // bounds of its position
+    Handle<SceneObject> uiTransform; // the content; null: the descendant "anchor/ui"
+    Vec2 least, most;                // bounds of the content's position
     bool horizontalEnabled = true, verticalEnabled = true;
-    float maxStretchX = 200, maxStretchY = 200; // beyond the bounds
-    float damping = 3, springK = 12;            // rates per second at which the speed and the stretch fade
-    bool interactionEnabled = true;             // a finger may start to drag it
+    float maxStretchX = 200, maxStretchY = 200; // maximum distance outside the bounds
+    float damping = 3, springK = 12;            // rates per second at which the speed and the stretch decay
+    bool interactionEnabled = true;             // whether a finger can start a drag
 
-    Core::WeakEvent<> startDragEvent, notDraggingEvent; // the latter in each frame after a drag, until it rests
+    // notDraggingEvent is sent in each frame after a drag, until the content rests.
+    Core::WeakEvent<> startDragEvent, notDraggingEvent;
     Core::WeakEvent<Vec2> draggingEvent, endDragEvent;
-    Core::WeakEvent<Vec2, Vec2> OnSliderMovingEvent; // to, from
+    Core::WeakEvent<Vec2, Vec2> OnSliderMovingEvent; // new position, old position
 
     Vec2 GetUIPos() const;
     void SetUIPos(Vec2 position); // sends no event
     bool IsDragging() const noexcept { return _finger.has_value(); }
     void ForceEndDrag();
     bool IsSlideable() const noexcept { return _canSlide; }
-    void SetSlideable(bool canSlide); // if false, it stays where it is, even under a finger
+    void SetSlideable(bool canSlide); // if false, the content doesn't move, even during a drag
 
     void OnPotentialDrag(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
@@ -50,20 +51,20 @@ public:
 
 protected:
     virtual Vec2 ConstrainDestination(Vec2 position) const;
-    Vec2 Velocity; // units a second
+    Vec2 Velocity; // units per second
 
 private:
-    void Follow(float seconds);
+    void FollowFinger(float seconds);
     void Glide(float seconds);
     void MoveTo(Vec2 position);
     std::optional<Vec2> PointUnder(Vec2 pixel) const; // in coordinates of the content's parent
 
     bool _canSlide = true;
-    std::optional<int32_t> _finger; // the finger that drags it; other fingers are ignored
-    Vec2 _pressed, _now, _last;     // where the finger pressed, is, and was in the last frame
-    Vec2 _start;                    // the content's position at the press
-    Vec2 _seen;                     // the content's position in the last frame without a drag
-    int32_t _framesAtRest = 0;      // since the last drag
+    std::optional<int32_t> _finger;                            // the dragging finger; other fingers are ignored
+    Vec2 _pressPosition, _fingerPosition, _lastFingerPosition; // in coordinates of the content's parent
+    Vec2 _startPosition;                                       // the content's position at the press
+    Vec2 _lastPosition;        // the content's position in the last frame without a drag
+    int32_t _framesAtRest = 0; // since the last drag
 };
 
 } // namespace ZodaDerira2

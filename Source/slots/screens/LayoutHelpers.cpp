@@ -28,12 +28,12 @@ void SpriteLayoutScaler::Update() {
 
 void CurvedTextCmpt::LateUpdate() {
     const auto* label = Owner().Get<Label>();
-    if (!label || _shown == label->_text || Owner().Area.size.x <= 0) return;
-    _shown = label->_text;
-    Bend();
+    if (!label || _shownText == label->_text || Owner().Area.size.x <= 0) return;
+    _shownText = label->_text;
+    BendText();
 }
 
-void CurvedTextCmpt::Bend() {
+void CurvedTextCmpt::BendText() {
     for (const auto& letter : std::exchange(_letters, {}))
         if (letter) GetWorld().Destroy(*letter);
     Label& label = *Owner().Get<Label>();
@@ -64,13 +64,16 @@ void CurvedTextCmpt::Bend() {
         text._isPlain = true;
         text._takesTaps = false;
         letter->SetParent(&Owner());
-        const auto own = [&] { return text.Layout().Marks().empty() ? TextLayout::Mark() : text.Layout().Marks()[0]; };
-        for (const size_t begin = at; at < span.text.size() && own().key != mark.key;) {
-            DecodeUtf8(span.text, at); // several if the font joins them, such as "fi"
+        const auto firstMark = [&] {
+            return text.Layout().Marks().empty() ? TextLayout::Mark() : text.Layout().Marks()[0];
+        };
+        for (const size_t begin = at; at < span.text.size() && firstMark().key != mark.key;) {
+            DecodeUtf8(span.text, at); // several characters if the font joins them, such as "fi"
             text._text = span.text.substr(begin, at - begin);
         }
-        // Places the letter's foot at this position, not the middle of its label.
-        letter->Place.position = letter->Place.position - text.Corner() - Vec2{own().area.Center().x, own().baseline};
+        // Aligns the foot of the letter with this position, not the centre of its label.
+        letter->Place.position =
+            letter->Place.position - text.Corner() - Vec2{firstMark().area.Center().x, firstMark().baseline};
         _letters.emplace_back(letter.Get());
     }
 }
@@ -92,8 +95,8 @@ void SlicedSpriteLayoutSizer::Resize() {
     const Vec2 wanted{widthMultiplier, heightMultiplier};
     if (wanted.x <= 0 || wanted.y <= 0) return;
     Vec2& scale = Owner().Place.scale;
-    scale = {scale.x * wanted.x / _scaled.x, scale.y * wanted.y / _scaled.y};
-    _scaled = wanted;
+    scale = {scale.x * wanted.x / _appliedMultipliers.x, scale.y * wanted.y / _appliedMultipliers.y};
+    _appliedMultipliers = wanted;
 }
 
 } // namespace ZodaDerira2

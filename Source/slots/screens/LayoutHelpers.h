@@ -1,10 +1,10 @@
 #pragma once
-// Small components for the templates of slot machines.
+// Small layout components for the templates of slot machines.
 //
-//     {"type": "SpriteLayoutScaler", "minScale": 0.75}       // shrinks down to that if its LayoutElement has less room
-//     {"type": "CurvedTextCmpt", "VertexCurve": [[0, 0], [0.5, 0.02], [1, 0]]}      // bends the label beside it
-//     {"type": "FitToScreen", "fitY": false}                 // as wide as the screen: for objects 2 units wide
-//     {"type": "SlicedSpriteLayoutSizer", "widthMultiplier": 1.2}      // the picture beside it is larger than its object
+//     {"type": "SpriteLayoutScaler", "minScale": 0.75}       // scales down to 0.75 if its LayoutElement lacks space
+//     {"type": "CurvedTextCmpt", "VertexCurve": [[0, 0], [0.5, 0.02], [1, 0]]}      // bends the object's label
+//     {"type": "FitToScreen", "fitY": false}                 // makes an object of 2 units as wide as the screen
+//     {"type": "SlicedSpriteLayoutSizer", "widthMultiplier": 1.2}      // makes the object and its picture wider
 #include "engine/math/Curve.h"
 #include "slots/Names.h"
 
@@ -19,34 +19,34 @@ private:
     float minScale = 0.75f;
 };
 
-// Shows each letter separately, at the height of the curve, and turned along it. The curve goes from 0 at the left end
-// of the text's rectangle to 1 at the right one.
+// Places each letter of the label on the curve and rotates it to follow the curve. The curve goes from 0 at the left
+// edge of the text's rectangle to 1 at the right edge.
 class CurvedTextCmpt final : public Component {
 public:
     static void Describe(DescriptionOf<CurvedTextCmpt>& type);
     void LateUpdate() override;
 
 private:
-    void Bend();
+    void BendText();
 
     Curve VertexCurve;
-    float CurveMultiplier = 100; // scales the curve's height, in font sizes
-    std::optional<std::string> _shown;
+    float CurveMultiplier = 100; // height scale of the curve, in font sizes
+    std::optional<std::string> _shownText;
     std::vector<Handle<SceneObject>> _letters;
 };
 
 class FitToScreen final : public Component {
 public:
     static void Describe(DescriptionOf<FitToScreen>& type);
-    void LateUpdate() override; // the player may rotate the phone, or resize a window
+    void LateUpdate() override; // the player may rotate the phone or resize the window
 
 private:
     bool fitX = true, fitY = true;
-    float resolutionOffset = 10;            // units, added to half of the screen
-    bool doNotFollowCameraPosition = false; // it stays where it is, else it is in the middle of the screen
+    float resolutionOffset = 10;            // units added to half of the screen's size
+    bool doNotFollowCameraPosition = false; // if false, the object stays in the middle of the screen
 };
 
-// Pictures are as large as their object, so the multipliers scale the object, and with it everything below it.
+// Pictures are always as large as their object, so the multipliers scale the object and everything below it.
 class SlicedSpriteLayoutSizer final : public Component {
 public:
     static void Describe(DescriptionOf<SlicedSpriteLayoutSizer>& type);
@@ -56,7 +56,7 @@ public:
 private:
     void Resize();
     float widthMultiplier = 1, heightMultiplier = 1;
-    Vec2 _scaled{1, 1}; // the multipliers that are already applied
+    Vec2 _appliedMultipliers{1, 1}; // multipliers that the current scale includes
 };
 
 // Does nothing, but templates may contain it.

@@ -8,11 +8,11 @@ namespace ZodaDerira2 {
 QZ_COMPONENT_IGNORING(ScreenLetterboxer, Component, (), "letterboxCamera", "topBar", "bottomBar", "leftBar", "rightBar")
 
 void ScreenLetterboxer::LateUpdate() {
-    static constexpr float cLongest = 2.3f, cShortest = 4 / 3.0f; // the long side divided by the short one
-    const Vec2 room = Owner().Parent()->Area.size;
-    if (room.x <= 0 || room.y <= 0) return;
+    static constexpr float cLongest = 2.3f, cShortest = 4 / 3.0f; // aspect ratios: long side / short side
+    const Vec2 available = Owner().Parent()->Area.size;
+    if (available.x <= 0 || available.y <= 0) return;
     const bool isPortrait = SlotGame::Of(*this).Host->ScreenOrientation() == ScreenOrientation::Portrait;
-    const float length = isPortrait ? room.y : room.x, width = isPortrait ? room.x : room.y;
+    const float length = isPortrait ? available.y : available.x, width = isPortrait ? available.x : available.y;
     const float shownLength = std::min(length, width * cLongest), shownWidth = std::min(width, length / cShortest);
     Placement& place = Owner().Place;
     place.anchorMin = place.anchorMax = place.pivot = {0.5f, 0.5f};

@@ -13,12 +13,12 @@ QZ_COMPONENT_IGNORING(SliderDialog, Dialog, (slider, cards, leftButton, rightBut
 void CardSliderPageIndicator::ShowPage(int32_t page, int32_t count) {
     if (!inactiveDot || !activeDot) return;
     const int32_t max = std::max(maxPages, 1);
-    const int32_t each = std::max(1, (count + max - 1) / max); // pages that share a dot
-    const auto dots = static_cast<size_t>((count + each - 1) / each);
+    const int32_t pagesPerDot = std::max(1, (count + max - 1) / max);
+    const auto dots = static_cast<size_t>((count + pagesPerDot - 1) / pagesPerDot);
     const auto placeOf = [&](size_t dot) {
         return Vec2{DotSpacing * (static_cast<float>(dot) - static_cast<float>(dots - 1) / 2), 0};
     };
-    while (_dots.size() < dots) _dots.emplace_back(inactiveDot->Instantiate(&Dots()).Get());
+    while (_dots.size() < dots) _dots.emplace_back(inactiveDot->Instantiate(&DotParent()).Get());
     for (size_t i = 0; i < _dots.size(); ++i) {
         _dots[i]->SetActive(count > 1 && i < dots);
         _dots[i]->Place.position = placeOf(i);
@@ -26,8 +26,8 @@ void CardSliderPageIndicator::ShowPage(int32_t page, int32_t count) {
     inactiveDot->SetActive(false);
     activeDot->SetActive(count > 1);
     activeDot->Place.position =
-        placeOf(std::min(static_cast<size_t>((page + each - 1) / each), std::max<size_t>(dots, 1) - 1));
-    activeDot->SetParent(&Dots()); // in front of the others
+        placeOf(std::min(static_cast<size_t>((page + pagesPerDot - 1) / pagesPerDot), std::max<size_t>(dots, 1) - 1));
+    activeDot->SetParent(&DotParent()); // moves the active dot in front of the others
 }
 
 void SliderDialog::Created() {
@@ -38,7 +38,7 @@ void SliderDialog::Created() {
     if (rightButton) rightButton->ButtonPressedEvent.Add({this, &SliderDialog::RightButtonPressed});
 }
 
-// Runs in each frame, because cards may be added at any time.
+// Updates the controls in every frame, because cards may be added at any time.
 void SliderDialog::Update() {
     const int32_t page = CardIndex(), count = CardCount();
     const bool canSlide = allowSliding && count > 1;

@@ -1,15 +1,15 @@
 #pragma once
-// Lets scripts play a state of an animator, and wait until its clip sends an event.
+// Lets scripts play an animator state and wait until its clip sends a given event.
 //
-//     door:AnimationPlayAndWaitForEvent("Open", "OpenDone", function(text) … end)       -- called for all other events
-//     AnimatorActions.PlayAndWaitForEvent("Door", "Open", "OpenDone")                   -- by its tag
+//     door:AnimationPlayAndWaitForEvent("Open", "OpenDone", function(other) … end)      -- called for all other events
+//     AnimatorActions.PlayAndWaitForEvent("Door", "Open", "OpenDone")                   -- finds the object by its tag
 //
-// The wait also ends when the clip ends without that event.
+// The wait also ends if the clip finishes without sending the event.
 #include "slots/scripts/LuaScript.h"
 
 namespace ZodaDerira2 {
 
-Ref<LuaWait> PlayUntilSaid(const Ref<SceneObject>& object, const std::string& state, const std::string& event,
-                           const Ref<LuaValue>& callback);
+Ref<LuaWait> PlayUntilEvent(const Ref<SceneObject>& object, const std::string& state, const std::string& event,
+                            const Ref<LuaValue>& callback);
 
 } // namespace ZodaDerira2

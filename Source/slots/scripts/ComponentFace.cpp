@@ -14,13 +14,14 @@ namespace ZodaDerira2 {
 
 using Part = Ref<EngineObject>;
 
-template<size_t cName> static void SetCallback(const Part& self, const Ref<LuaValue>& function, const Rest& arguments) {
+template<size_t cName>
+static void SetCallback(const Part& self, const Ref<LuaValue>& function, const VariadicArguments& arguments) {
     static constexpr const char* cNames[] = {"UpdateCallback", "LateUpdateCallback", "FixedUpdateCallback",
                                              "OnDestroyCallback"};
     ScriptMemory::Of(ObjectOf(*self)).SetCallback(*self, cNames[cName], function, arguments.values);
 }
 
-void DescribeAny(TypeDescription& type) {
+void DescribeCommonMembers(TypeDescription& type) {
     type.Property(
         "name", [](const Part& self) { return ObjectOf(*self).Name; },
         [](const Part& self, const std::string& name) { ObjectOf(*self).Name = name; });
@@ -36,14 +37,14 @@ void DescribeAny(TypeDescription& type) {
         return Ref<Object>(RefTo(&SlotGame::Of(ObjectOf(*self)).Service<LuaActions>()));
     });
     type.Property("_parentScript", [](const Part& self) {
-        return SlotGame::Of(ObjectOf(*self)).Service<LuaGameScriptsManager>().Calling();
+        return SlotGame::Of(ObjectOf(*self)).Service<LuaGameScriptsManager>().CallingScript();
     });
     type.Method("GetInstanceID", [](const Part& self) { return InstanceIdOf(*self); }, {"self"});
     type.Method("ToString", [](const Part& self) { return ObjectOf(*self).Name; }, {"self"});
     type.Method("Destroy",
                 [](const Part& self) {
                     Destroy(self);
-                    if (auto* memory = ObjectOf(*self).Get<ScriptMemory>()) memory->End(*self);
+                    if (auto* memory = ObjectOf(*self).Get<ScriptMemory>()) memory->EndCallbacksOf(*self);
                 },
                 {"self"});
     const std::vector<std::string> cParameters{"self", "function", "arguments"};
@@ -54,7 +55,7 @@ void DescribeAny(TypeDescription& type) {
 }
 
 void ComponentFace::Describe(DescriptionOf<ComponentFace>& type) {
-    DescribeAny(type);
+    DescribeCommonMembers(type);
     for (const char* name : {"SceneObject", "Transform"})
         type.Property(name, [](const Ref<Component>& self) { return RefTo(&self->Owner()); });
     type.Property(
@@ -62,46 +63,49 @@ void ComponentFace::Describe(DescriptionOf<ComponentFace>& type) {
         [](const Ref<Component>& self, bool isEnabled) { self->SetEnabled(isEnabled); });
 }
 
-// --- bodies: their mass is always 1
+// Bodies. Their mass is always 1.
 
 namespace {
 
 using BodyRef = Ref<Body>;
-constexpr float cDegrees = 57.2957795f;
+constexpr float cDegreesPerRadian = 57.2957795f;
 
-// The factor for a force in this frame. Modes 0 (force) and 5 (acceleration) work over time, the others immediately.
-float Share(const BodyRef& self, int32_t mode) { return mode == 0 || mode == 5 ? self->GetWorld().FrameSeconds() : 1; }
-
-void Push(const BodyRef& self, Vec3 force, int32_t mode) {
-    self->Velocity = self->Velocity + force * Share(self, mode);
+// Returns the factor by which a force is multiplied in this frame. Modes 0 (force) and 5 (acceleration) act over time,
+// and the other modes act instantly.
+float ForceFactor(const BodyRef& self, int32_t mode) {
+    return mode == 0 || mode == 5 ? self->GetWorld().FrameSeconds() : 1;
 }
 
-// The moment of inertia is that of a plate of the object's size.
-void Twist(const BodyRef& self, Vec3 torque, int32_t mode) {
+void AddForce(const BodyRef& self, Vec3 force, int32_t mode) {
+    self->Velocity = self->Velocity + force * ForceFactor(self, mode);
+}
+
+// Uses the moment of inertia of a rectangular plate of the object's size.
+void AddTorque(const BodyRef& self, Vec3 torque, int32_t mode) {
     const Vec2 size = self->Owner().Area.size;
     const float inertia = std::max(1.0f, (size.x * size.x + size.y * size.y) / 12);
-    self->Spin = self->Spin + torque * (cDegrees / inertia * Share(self, mode));
+    self->Spin = self->Spin + torque * (cDegreesPerRadian / inertia * ForceFactor(self, mode));
 }
 
-void PushAt(const BodyRef& self, const Vec3& force, const Vec3& point, int32_t mode) {
-    Push(self, force, mode);
-    Twist(self, Cross(point - self->Owner().WorldPosition(), force), mode);
+void AddForceAtPosition(const BodyRef& self, const Vec3& force, const Vec3& point, int32_t mode) {
+    AddForce(self, force, mode);
+    AddTorque(self, Cross(point - self->Owner().WorldPosition(), force), mode);
 }
 
-void PushAlongItself(const BodyRef& self, const Vec3& force, int32_t mode) {
+void AddRelativeForce(const BodyRef& self, const Vec3& force, int32_t mode) {
     const Matrix turn = Matrix::Turned(self->Owner().ToWorld().Angles());
-    Push(self, (turn * Vec4{force.x, force.y, force.z, 0}).Xyz(), mode);
+    AddForce(self, (turn * Vec4{force.x, force.y, force.z, 0}).Xyz(), mode);
 }
 
-// The kinds of contact and overlap for which scripts can set and unset a function.
-constexpr const char* cMeetings[] = {"OnContactEnter",  "OnContactStay",    "OnContactExit",    "OnOverlapEnter",
-                                     "OnOverlapStay",   "OnOverlapExit",    "OnContactEnter2D", "OnContactStay2D",
-                                     "OnContactExit2D", "OnOverlapEnter2D", "OnOverlapStay2D",  "OnOverlapExit2D"};
+// The contact and overlap events for which scripts can set and unset a callback.
+constexpr const char* cContactEvents[] = {"OnContactEnter",  "OnContactStay",    "OnContactExit",    "OnOverlapEnter",
+                                          "OnOverlapStay",   "OnOverlapExit",    "OnContactEnter2D", "OnContactStay2D",
+                                          "OnContactExit2D", "OnOverlapEnter2D", "OnOverlapStay2D",  "OnOverlapExit2D"};
 
-template<size_t cAt> void DescribeMeeting(TypeDescription& type) {
-    static const std::string sName = std::string(cMeetings[cAt]) + "Callback";
+template<size_t cAt> void DescribeContactCallbacks(TypeDescription& type) {
+    static const std::string sName = std::string(cContactEvents[cAt]) + "Callback";
     type.Method("Set" + sName,
-                [](const BodyRef& self, const Ref<LuaValue>& function, const Rest& arguments) {
+                [](const BodyRef& self, const Ref<LuaValue>& function, const VariadicArguments& arguments) {
                     ScriptMemory::Of(self->Owner()).SetCallback(*self, sName, function, arguments.values);
                 },
                 {"self", "function", "arguments"});
@@ -115,35 +119,37 @@ void BodyFace::Describe(DescriptionOf<BodyFace>& type) {
     type.Property(
         "Velocity", [](const BodyRef& self) { return self->Velocity; },
         [](const BodyRef& self, const Vec3& velocity) { self->Velocity = velocity; });
+    // A vector in radians per second. Scripts can also assign a number, in degrees per second about the z axis.
     type.Property(
-        "AngularVelocity", [](const BodyRef& self) { return self->Spin * (1 / cDegrees); }, // radians a second
-        [](const BodyRef& self, const Value& spin) { // the same, or a number: degrees a second about the z axis
-            self->Spin =
-                spin.Is<double>() ? Vec3{0, 0, static_cast<float>(spin.As<double>())} : spin.As<Vec3>() * cDegrees;
+        "AngularVelocity", [](const BodyRef& self) { return self->Spin * (1 / cDegreesPerRadian); },
+        [](const BodyRef& self, const Value& spin) {
+            self->Spin = spin.Is<double>() ? Vec3{0, 0, static_cast<float>(spin.As<double>())}
+                                           : spin.As<Vec3>() * cDegreesPerRadian;
         });
     type.Property(
         "AngularDrag", [](const BodyRef& self) { return self->SpinDrag; },
         [](const BodyRef& self, float drag) { self->SpinDrag = drag; });
-    type.Method("AddForce", [](const BodyRef& self, const Vec3& force, int32_t mode) { Push(self, force, mode); },
+    type.Method("AddForce", [](const BodyRef& self, const Vec3& force, int32_t mode) { AddForce(self, force, mode); },
                 {"self", "force", "mode"})
         .Defaults({0});
-    type.Method("AddForceAtPosition", &PushAt, {"self", "force", "position", "mode"}).Defaults({0});
-    type.Method("AddRelativeForce", &PushAlongItself, {"self", "force", "mode"}).Defaults({0});
-    type.Method("AddTorque", [](const BodyRef& self, const Vec3& torque, int32_t mode) { Twist(self, torque, mode); },
+    type.Method("AddForceAtPosition", &AddForceAtPosition, {"self", "force", "position", "mode"}).Defaults({0});
+    type.Method("AddRelativeForce", &AddRelativeForce, {"self", "force", "mode"}).Defaults({0});
+    type.Method("AddTorque",
+                [](const BodyRef& self, const Vec3& torque, int32_t mode) { AddTorque(self, torque, mode); },
                 {"self", "torque", "mode"})
         .Defaults({0});
     type.Method("AddTorque",
                 [](const BodyRef& self, float torque, int32_t mode) {
-                    Twist(self, {0, 0, torque}, mode);
+                    AddTorque(self, {0, 0, torque}, mode);
                 },
                 {"self", "torque", "mode"})
         .Defaults({0});
     [&]<size_t... N>(std::index_sequence<N...>) {
-        (DescribeMeeting<N>(type), ...);
-    }(std::make_index_sequence<std::size(cMeetings)>());
+        (DescribeContactCallbacks<N>(type), ...);
+    }(std::make_index_sequence<std::size(cContactEvents)>());
 }
 
-// --- animators and curves
+// Animators and curves.
 
 void AnimatorFace::Describe(DescriptionOf<AnimatorFace>& type) {
     using Self = Ref<Animator>;

@@ -1,9 +1,9 @@
 #pragma once
-// The members that scripts can use on every object and component, and the faces (Members.h) of bodies, animators and
-// curves.
+// The members that scripts can use on every object and component, and the faces (see Members.h) of bodies, animators
+// and curves.
 //
 //     coin:GetComponent("Body"):AddForce(Vector3(0, 300, 0), 1)
-//     coin.Transform:SetUpdateCallback(function(speed) … end, 5)           -- each frame, with the 5
+//     coin.Transform:SetUpdateCallback(function(speed) … end, 5)           -- called with 5 every frame
 #include "slots/scripts/ScriptMemory.h"
 #include "slots/scripts/Userdata.h"
 
@@ -22,6 +22,6 @@ struct CurvesFace {
     static void Describe(DescriptionOf<CurvesFace>& type);
 };
 
-void DescribeAny(TypeDescription& type); // the common part of objects and components
+void DescribeCommonMembers(TypeDescription& type); // the members that objects and components share
 
 } // namespace ZodaDerira2

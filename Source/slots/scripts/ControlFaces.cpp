@@ -8,14 +8,14 @@
 
 namespace ZodaDerira2 {
 
-// --- buttons
+// Buttons.
 
 namespace {
 
 using Button = Ref<BaseButton>;
 
-// A script can set one function for each event of a button. A new function replaces it, but not the machine's own
-// handlers.
+// Sets the script's handler for an event of a button. It replaces the script's previous handler for that event, but not
+// the machine's own handlers.
 template<BaseButton::Event BaseButton::*cEvent>
 void SetHandler(const Button& self, const Ref<LuaValue>& function, const char* name) {
     RequireFunction(function);
@@ -60,51 +60,52 @@ void ButtonFace::Describe(DescriptionOf<ButtonFace>& type) {
     type.Method("ClearButtonPressedEvent", [](const Button& self) { self->ButtonPressedEvent.Clear(); }, {"self"});
 }
 
-// --- sliders
+// Sliders.
 
 namespace {
 
 using Slider = Ref<DragSlider>;
 
-Vec3 Deep(Vec2 v) { return {v.x, v.y, 0}; }
+Vec3 ToVec3(Vec2 v) { return {v.x, v.y, 0}; }
 
-// A function can only be added once to a slider, even for another event, or after it was removed.
-template<class... A, class Give>
+// Adds a handler to an event of a slider. Throws if the function has ever been added to this slider, even if it was for
+// another event or has been removed.
+template<class... A, class MakeArguments>
 void AddHandler(const Slider& self, WeakEvent<A...>& event, const char* name, const Ref<LuaValue>& function,
-                Give give) {
+                MakeArguments makeArguments) {
     RequireFunction(function);
     ScriptMemory& memory = ScriptMemory::Of(self->Owner());
-    for (const auto& [known, of] : memory.Functions)
+    for (const auto& [known, eventName] : memory.SliderFunctions)
         if (*known == *function) throw InvalidOperationException("The slider already has this function.");
-    memory.Functions.emplace_back(function, name);
+    memory.SliderFunctions.emplace_back(function, name);
     const auto token = New<WeakToken>();
-    memory.Handlers[name + std::to_string(memory.Functions.size() - 1)] = token;
-    event.Add(
-        {self.Get(), [function, give](DragSlider& slider, A... values) { function->Call(give(slider, values...)); }},
-        token);
+    memory.Handlers[name + std::to_string(memory.SliderFunctions.size() - 1)] = token;
+    event.Add({self.Get(), [function, makeArguments](
+                               DragSlider& slider, A... values) { function->Call(makeArguments(slider, values...)); }},
+              token);
 }
 
 constexpr const char* cSliderEvents[] = {"StartDragEvent", "MovingEvent", "DraggingEvent", "NotDraggingEvent",
                                          "EndDragEvent"};
 
-template<size_t cEvent> void Add(const Slider& self, const Ref<LuaValue>& function) {
+template<size_t cEvent> void AddFunction(const Slider& self, const Ref<LuaValue>& function) {
     const char* name = cSliderEvents[cEvent];
-    const auto alone = [](DragSlider& slider) { return std::vector<Value>{RefTo(&slider)}; };
+    const auto sliderOnly = [](DragSlider& slider) { return std::vector<Value>{RefTo(&slider)}; };
     const auto withOffset = [](DragSlider& slider, Vec2 offset) { return std::vector<Value>{RefTo(&slider), offset}; };
-    if constexpr (cEvent == 0) AddHandler(self, self->startDragEvent, name, function, alone);
+    if constexpr (cEvent == 0) AddHandler(self, self->startDragEvent, name, function, sliderOnly);
     if constexpr (cEvent == 1)
         AddHandler(self, self->OnSliderMovingEvent, name, function, [](DragSlider&, Vec2 to, Vec2 from) {
-            return std::vector<Value>{Deep(to), Deep(from)};
+            return std::vector<Value>{ToVec3(to), ToVec3(from)};
         });
     if constexpr (cEvent == 2) AddHandler(self, self->draggingEvent, name, function, withOffset);
-    if constexpr (cEvent == 3) AddHandler(self, self->notDraggingEvent, name, function, alone);
+    if constexpr (cEvent == 3) AddHandler(self, self->notDraggingEvent, name, function, sliderOnly);
     if constexpr (cEvent == 4) AddHandler(self, self->endDragEvent, name, function, withOffset);
 }
 
-template<size_t cEvent> void Remove(const Slider& self, const Ref<LuaValue>& function) {
+template<size_t cEvent> void RemoveFunction(const Slider& self, const Ref<LuaValue>& function) {
     ScriptMemory& memory = ScriptMemory::Of(self->Owner());
-    for (size_t i = 0; i < memory.Functions.size(); ++i) {
-        const auto& [known, name] = memory.Functions[i];
+    for (size_t i = 0; i < memory.SliderFunctions.size(); ++i) {
+        const auto& [known, name] = memory.SliderFunctions[i];
         if (!(*known == *function)) continue;
         if (name == cSliderEvents[cEvent]) memory.Handlers[name + std::to_string(i)]->Invoke();
         return;
@@ -112,9 +113,9 @@ template<size_t cEvent> void Remove(const Slider& self, const Ref<LuaValue>& fun
     throw KeyNotFoundException("The slider has no such function.");
 }
 
-void Glide(const Slider& self, float seconds, Vec2 to, SlotEaseType ease) {
+void TweenPosition(const Slider& self, float seconds, Vec2 to, SlotEaseType ease) {
     Tweens& tweens = self->GetWorld().Animations;
-    TweenId& moving = ScriptMemory::Of(self->Owner()).Moving;
+    TweenId& moving = ScriptMemory::Of(self->Owner()).SliderTween;
     tweens.Stop(moving);
     moving = tweens.Start({.target = self.Get(),
                            .seconds = seconds,
@@ -128,7 +129,7 @@ void Glide(const Slider& self, float seconds, Vec2 to, SlotEaseType ease) {
 
 void SliderFace::Describe(DescriptionOf<SliderFace>& type) {
     type.Property(
-        "UIPos", [](const Slider& self) { return Deep(self->GetUIPos()); },
+        "UIPos", [](const Slider& self) { return ToVec3(self->GetUIPos()); },
         [](const Slider& self, const Vec3& to) {
             self->SetUIPos({to.x, to.y});
         });
@@ -142,29 +143,29 @@ void SliderFace::Describe(DescriptionOf<SliderFace>& type) {
     type.Property("GetMaxPos", [](const Slider& self) { return self->most.y; });
     type.Method("TweenYPositionTo",
                 [](const Slider& self, float seconds, float y, SlotEaseType ease) {
-                    Glide(self, seconds, {self->GetUIPos().x, y}, ease);
+                    TweenPosition(self, seconds, {self->GetUIPos().x, y}, ease);
                 },
                 {"self", "duration", "y", "ease"})
         .Defaults({SlotEaseType::Linear});
     type.Method("TweenUIPositionTo",
                 [](const Slider& self, float seconds, const Vec3& to, SlotEaseType ease) {
-                    Glide(self, seconds, {to.x, to.y}, ease);
+                    TweenPosition(self, seconds, {to.x, to.y}, ease);
                 },
                 {"self", "duration", "target", "ease"})
         .Defaults({SlotEaseType::Linear});
     type.Method("ResetToStart",
                 [](const Slider& self, float seconds) {
-                    Glide(self, seconds, {self->GetUIPos().x, self->least.y}, SlotEaseType::Linear);
+                    TweenPosition(self, seconds, {self->GetUIPos().x, self->least.y}, SlotEaseType::Linear);
                 },
                 {"self", "duration"})
         .Defaults({1.0f});
     [&]<size_t... N>(std::index_sequence<N...>) {
-        (type.Method(std::string("Add") + cSliderEvents[N], &Add<N>, {"self", "function"}), ...);
-        (type.Method(std::string("Remove") + cSliderEvents[N], &Remove<N>, {"self", "function"}), ...);
+        (type.Method(std::string("Add") + cSliderEvents[N], &AddFunction<N>, {"self", "function"}), ...);
+        (type.Method(std::string("Remove") + cSliderEvents[N], &RemoveFunction<N>, {"self", "function"}), ...);
     }(std::make_index_sequence<std::size(cSliderEvents)>());
 }
 
-// --- dialogs
+// Dialogs.
 
 void DialogFace::Describe(DescriptionOf<DialogFace>& type) {
     type.Property("sceneObject", [](const Ref<Dialog>& self) { return RefTo(&self->Owner()); });
@@ -175,8 +176,9 @@ void DialogFace::Describe(DescriptionOf<DialogFace>& type) {
 
 namespace {
 
-// The layout decides where the cards are, so these members only keep what is written.
-const std::pair<const char*, Value>& Remembered(size_t at) {
+// Members that only store what scripts write, with their initial values. They have no effect, because the layout
+// positions the cards.
+const std::pair<const char*, Value>& StoredMember(size_t at) {
     static const std::pair<const char*, Value> sMembers[] = {{"slideSpeed", 3.0f},
                                                              {"cardOffset", 2500.0f},
                                                              {"pageDragThreshold", 150.0f},
@@ -184,24 +186,26 @@ const std::pair<const char*, Value>& Remembered(size_t at) {
                                                              {"shouldCreateLeftRightButtons", true}};
     return sMembers[at];
 }
-template<size_t cAt> void DescribeRemembered(TypeDescription& type) {
+template<size_t cAt> void DescribeStoredMember(TypeDescription& type) {
     type.Property(
-        Remembered(cAt).first,
+        StoredMember(cAt).first,
         [](const Ref<SliderDialog>& self) {
-            const Value& written = ScriptMemory::Of(self->Owner()).Settings[Remembered(cAt).first];
-            return written.IsEmpty() ? Remembered(cAt).second : written;
+            const Value& written = ScriptMemory::Of(self->Owner()).Settings[StoredMember(cAt).first];
+            return written.IsEmpty() ? StoredMember(cAt).second : written;
         },
         [](const Ref<SliderDialog>& self, const Value& value) {
-            ScriptMemory::Of(self->Owner()).Settings[Remembered(cAt).first] = value;
+            ScriptMemory::Of(self->Owner()).Settings[StoredMember(cAt).first] = value;
         });
 }
 
 } // namespace
 
-// Scripts can also use the described fields of SliderDialog, such as its buttons and its slider.
+// Scripts can also access the fields that SliderDialog describes, such as its buttons and its slider.
 void SliderDialogFace::Describe(DescriptionOf<SliderDialogFace>& type) {
     using Self = Ref<SliderDialog>;
-    [&]<size_t... N>(std::index_sequence<N...>) { (DescribeRemembered<N>(type), ...); }(std::make_index_sequence<5>());
+    [&]<size_t... N>(std::index_sequence<N...>) {
+        (DescribeStoredMember<N>(type), ...);
+    }(std::make_index_sequence<5>());
     type.Property(
         "cardIndex", [](const Self& self) { return self->CardIndex(); },
         [](const Self& self, int32_t page) { self->SlideToPage(page); });
@@ -215,7 +219,7 @@ void SliderDialogFace::Describe(DescriptionOf<SliderDialogFace>& type) {
         [](const Self& self, const std::vector<Ref<SceneObject>>& cards) {
             for (const auto& old : std::vector(self->Cards().Children())) {
                 if (std::ranges::find(cards, old) != cards.end()) continue;
-                old->SetActive(false); // the script may use it again
+                old->SetActive(false); // not destroyed, because the script may use the card again
                 old->SetParent(&self->Owner());
             }
             for (const auto& card : cards)

@@ -1,7 +1,7 @@
 #pragma once
-// The faces (Members.h) through which scripts use the machine's controls.
+// The faces (see Members.h) through which scripts use the machine's buttons, sliders and dialogs.
 //
-//     button:ApplyButtonPressedEventCallback(function(pressed) Wait(0.2) … end)      -- replaces the one before
+//     button:ApplyButtonPressedEventCallback(function(pressed) Wait(0.2) … end)      -- replaces the previous callback
 //     slider:AddEndDragEvent(function(moved, offset) … end) slider:TweenYPositionTo(0.5, 200)
 //     dialog:SlideToPage(2)
 #include "slots/Names.h"

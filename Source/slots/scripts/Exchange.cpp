@@ -13,7 +13,8 @@
 
 namespace ZodaDerira2 {
 
-// Copying a long string takes time and memory, so its length counts as work of the script.
+// Returns a copy of the string at a stack index. Copying a long string takes time and memory, so its length counts as
+// the script's work.
 static std::string TextAt(lua_State* lua, int at) {
     size_t length = 0;
     const char* text = lua_tolstring(lua, at, &length);
@@ -35,7 +36,7 @@ void Push(lua_State* lua, const Value& value) {
         lua_pushinteger(lua, ConvertScalar(value, TypeOf<int64_t>()).As<int64_t>());
     } else if (IsNumericType(type)) {
         const double number = ConvertTo<double>(value);
-        if (IsWhole(number)) // the 3 that a script has stored is written as "3" again, and not as "3.0"
+        if (IsWhole(number)) // otherwise, scripts would display a stored 3 as "3.0"
             lua_pushinteger(lua, ConvertTo<int64_t>(value));
         else
             lua_pushnumber(lua, number);
@@ -48,43 +49,43 @@ void Push(lua_State* lua, const Value& value) {
     }
 }
 
-Value Take(lua_State* lua, int at) {
+Value ReadValue(lua_State* lua, int at) {
     switch (lua_type(lua, at)) {
     case LUA_TNIL:
     case LUA_TNONE: return {};
     case LUA_TBOOLEAN: return lua_toboolean(lua, at) != 0;
     case LUA_TNUMBER: return lua_tonumber(lua, at);
     case LUA_TSTRING: return TextAt(lua, at);
-    case LUA_TUSERDATA: return TakeUserdata(lua, at);
+    case LUA_TUSERDATA: return ReadUserdata(lua, at);
     default: return New<LuaValue>(lua, at);
     }
 }
 
 namespace {
 
-// Memory for one element until it has been added to a collection.
+// Temporary storage for one element until it has been added to a collection.
 class Element {
 public:
-    explicit Element(const Storage& storage) : _storage(storage), _room(storage.size / sizeof(std::max_align_t) + 1) {
+    explicit Element(const Storage& storage) : _storage(storage), _memory(storage.size / sizeof(std::max_align_t) + 1) {
         _storage.construct(Address());
     }
     ~Element() { _storage.destroy(Address()); }
     Element(const Element&) = delete;
 
-    void* Address() { return _room.data(); }
+    void* Address() { return _memory.data(); }
     bool TryFill(lua_State* lua, int at) {
         Value taken;
-        if (!TryTake(lua, at, _storage, taken)) return false;
+        if (!TryReadAs(lua, at, _storage, taken)) return false;
         if (!taken.IsEmpty()) _storage.write(Address(), taken);
         return true;
     }
 
 private:
     const Storage& _storage;
-    std::vector<std::max_align_t> _room;
+    std::vector<std::max_align_t> _memory;
 };
 
-bool TryTakeList(lua_State* lua, int at, const ElementAccess& elements, void* list) {
+bool TryReadList(lua_State* lua, int at, const ElementAccess& elements, void* list) {
     const auto count = static_cast<lua_Integer>(lua_rawlen(lua, at));
     Interpreter::CountWork(lua, count * cWorkOfValue);
     for (lua_Integer i = 1; i <= count; ++i) {
@@ -97,7 +98,7 @@ bool TryTakeList(lua_State* lua, int at, const ElementAccess& elements, void* li
     return true;
 }
 
-bool TryTakeDictionary(lua_State* lua, int at, const ElementAccess& elements, void* dictionary) {
+bool TryReadDictionary(lua_State* lua, int at, const ElementAccess& elements, void* dictionary) {
     for (lua_pushnil(lua); lua_next(lua, at); lua_pop(lua, 1)) {
         Element key(*elements.element), value(*elements.value);
         if (!key.TryFill(lua, -2) || !value.TryFill(lua, -1)) return false;
@@ -106,32 +107,32 @@ bool TryTakeDictionary(lua_State* lua, int at, const ElementAccess& elements, vo
     return true;
 }
 
-bool TryTakeTable(lua_State* lua, int at, const Type& type, Value& taken) {
+bool TryReadTable(lua_State* lua, int at, const Type& type, Value& taken) {
     const Storage* storage = type.ValueStorage();
     if (!storage || !storage->elements || !storage->construct) return false;
     const int top = lua_gettop(lua);
     taken = type.Zero();
     void* const made = Place(taken).Address();
-    const bool fits = storage->elements->value ? TryTakeDictionary(lua, lua_absindex(lua, at), *storage->elements, made)
-                                               : TryTakeList(lua, lua_absindex(lua, at), *storage->elements, made);
+    const bool fits = storage->elements->value ? TryReadDictionary(lua, lua_absindex(lua, at), *storage->elements, made)
+                                               : TryReadList(lua, lua_absindex(lua, at), *storage->elements, made);
     lua_settop(lua, top);
     return fits;
 }
 
 } // namespace
 
-// Rejects numbers without an enumerator, because they could be indexes beyond the end of some table.
-bool TryTakeEnumerator(const Type& enumeration, double number, Value& taken) {
+// Rejects numbers that match no enumerator, because code that uses them as array indexes could read out of bounds.
+bool TryGetEnumerator(const Type& enumeration, double number, Value& taken) {
     const auto value = ConvertTo<int64_t>(Value(number));
     taken = Value(ValueView(enumeration, &value));
     return std::ranges::find(enumeration.Enumerators(), value, &Enumerator::value) != enumeration.Enumerators().end();
 }
 
-bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
+bool TryReadAs(lua_State* lua, int at, const Storage& wanted, Value& taken) {
     const Type& type = *wanted.type;
     const int kind = lua_type(lua, at);
     if (wanted.hold == Hold::Anything) {
-        taken = Take(lua, at);
+        taken = ReadValue(lua, at);
         return true;
     }
     if (kind == LUA_TNIL || kind == LUA_TNONE) {
@@ -145,7 +146,7 @@ bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
         return kind == LUA_TFUNCTION || kind == LUA_TTABLE || kind == LUA_TTHREAD;
     }
     if (&type == &TypeOf<JsonValue>() && kind != LUA_TFUNCTION) {
-        taken = TakeJson(lua, at);
+        taken = ReadAsJson(lua, at);
         return true;
     }
     switch (kind) {
@@ -153,15 +154,15 @@ bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
     case LUA_TNUMBER:
         if (&type == &TypeOf<std::string>()) {
             if (const double number = lua_tonumber(lua, at); !lua_isinteger(lua, at) && IsWhole(number))
-                lua_pushinteger(lua, static_cast<lua_Integer>(number)); // "5", and not "5.0"
+                lua_pushinteger(lua, static_cast<lua_Integer>(number)); // converts to "5" instead of "5.0"
             else
-                lua_pushvalue(lua, at); // or lua_tolstring would turn the original into a string
+                lua_pushvalue(lua, at); // a copy, because lua_tolstring converts the value in place
             taken = TextAt(lua, -1);
             lua_pop(lua, 1);
             return true;
         }
         if (&type == &TypeOf<bool>()) return false;
-        if (type.UnderlyingType()) return TryTakeEnumerator(type, lua_tonumber(lua, at), taken);
+        if (type.UnderlyingType()) return TryGetEnumerator(type, lua_tonumber(lua, at), taken);
         if (!IsNumericType(type)) return false;
         if (lua_isinteger(lua, at))
             taken = ConvertScalar(Value(static_cast<int64_t>(lua_tointeger(lua, at))), type);
@@ -172,18 +173,18 @@ bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
         return true;
     case LUA_TSTRING: taken = TextAt(lua, at); return &type == &TypeOf<std::string>();
     case LUA_TUSERDATA:
-        taken = TakeUserdata(lua, at);
+        taken = ReadUserdata(lua, at);
         if (&type == &TypeOf<Vec3>() && taken.Is<Vec2>()) taken = Vec3{taken.As<Vec2>().x, taken.As<Vec2>().y, 0};
         return Fits(taken, type);
-    case LUA_TTABLE: return TryTakeTable(lua, at, type, taken);
+    case LUA_TTABLE: return TryReadTable(lua, at, type, taken);
     default: return false;
     }
 }
 
-static constexpr int cDeepest = 100;
+static constexpr int cMaxDepth = 100;
 
-// Counts each value as work: tables that contain the same table many times become much larger as JSON.
-static JsonValue TakeJson(lua_State* lua, int at, Lists lists, int depth) {
+// Counts each value as work, because tables that contain the same table many times become much larger as JSON.
+static JsonValue ReadAsJson(lua_State* lua, int at, Lists lists, int depth) {
     Interpreter::CountHostWork(lua, cWorkOfValue);
     switch (lua_type(lua, at)) {
     case LUA_TNIL: return nullptr;
@@ -192,7 +193,7 @@ static JsonValue TakeJson(lua_State* lua, int at, Lists lists, int depth) {
         if (lua_isinteger(lua, at)) return static_cast<int64_t>(lua_tointeger(lua, at));
         return static_cast<double>(lua_tonumber(lua, at));
     case LUA_TSTRING: return TextAt(lua, at);
-    case LUA_TUSERDATA: return JsonOf(lua, TakeUserdata(lua, at));
+    case LUA_TUSERDATA: return JsonOf(lua, ReadUserdata(lua, at));
     case LUA_TTABLE: break;
     default:
         if (lists != Lists::AsObjects)
@@ -200,31 +201,31 @@ static JsonValue TakeJson(lua_State* lua, int at, Lists lists, int depth) {
         QzLogger::LogError("LUA", "SerializeModel: incorrect type {0}", luaL_typename(lua, at));
         return "";
     }
-    if (depth > cDeepest) throw ArgumentException("A table that is part of itself can't be written as JSON.");
+    if (depth > cMaxDepth) throw ArgumentException("A table that is part of itself can't be written as JSON.");
     lua_checkstack(lua, 4);
     const int table = lua_absindex(lua, at);
     if (const auto count = static_cast<lua_Integer>(lua_rawlen(lua, table)); lists == Lists::AsArrays && count > 0) {
         JsonArray array;
         for (lua_Integer i = 1; i <= count; ++i) {
             lua_rawgeti(lua, table, i);
-            array.Add(TakeJson(lua, -1, lists, depth + 1));
+            array.Add(ReadAsJson(lua, -1, lists, depth + 1));
             lua_pop(lua, 1);
         }
         return array;
     }
     JsonObject object;
     for (lua_pushnil(lua); lua_next(lua, table); lua_pop(lua, 1)) {
-        lua_pushvalue(lua, -2); // a copy of the key, because TextAt() may turn it into a string
+        lua_pushvalue(lua, -2); // a copy, because TextAt() may convert the key in place, which would break lua_next
         const std::string key =
             lua_isnumber(lua, -1) || lua_isstring(lua, -1) ? TextAt(lua, -1) : luaL_typename(lua, -1);
         lua_pop(lua, 1);
         if (object.Contains(key)) throw ArgumentException("Two keys of the table are written as " + key + ".");
-        object.Set(key, TakeJson(lua, -1, lists, depth + 1));
+        object.Set(key, ReadAsJson(lua, -1, lists, depth + 1));
     }
     return object;
 }
 
-JsonValue TakeJson(lua_State* lua, int at, Lists lists) { return TakeJson(lua, at, lists, 0); }
+JsonValue ReadAsJson(lua_State* lua, int at, Lists lists) { return ReadAsJson(lua, at, lists, 0); }
 
 void PushJson(lua_State* lua, const JsonValue& value) {
     lua_checkstack(lua, 3);
@@ -260,7 +261,7 @@ Value PlainOf(const JsonValue& value) {
 int Guarded(lua_State* lua, const std::function<int()>& work) {
     try {
         return work();
-    } catch (const std::exception& e) { // Lua's own errors aren't std::exceptions, and pass through
+    } catch (const std::exception& e) { // Lua's own errors aren't std::exceptions, so they pass through
         luaL_where(lua, 1);
         lua_pushstring(lua, e.what());
     }
@@ -272,7 +273,8 @@ int ParseJson(lua_State* lua) {
     return Guarded(lua, [&] {
         size_t length = 0;
         const char* text = luaL_checklstring(lua, 1, &length);
-        Interpreter::CountWork(lua, static_cast<int64_t>(length) * cWorkOfValue / 2); // "1," is already a value
+        // A value in a list takes at least two characters, such as "1,".
+        Interpreter::CountWork(lua, static_cast<int64_t>(length) * cWorkOfValue / 2);
         PushJson(lua, JsonValue::Parse({text, length}));
         return 1;
     });
@@ -280,7 +282,7 @@ int ParseJson(lua_State* lua) {
 
 int SerializeJson(lua_State* lua) {
     return Guarded(lua, [&] {
-        Push(lua, TakeJson(lua, 1).ToJson());
+        Push(lua, ReadAsJson(lua, 1).ToJson());
         return 1;
     });
 }

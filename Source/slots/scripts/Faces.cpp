@@ -1,4 +1,4 @@
-// Lists the faces (Members.h): types that describe other types for scripts.
+// Lists the faces (see Members.h): types that describe the members of other types for scripts.
 #include "engine/animation/Body.h"
 #include "engine/math/Curve.h"
 #include "engine/ui/Image.h"

@@ -20,7 +20,7 @@
 
 namespace ZodaDerira2 {
 
-// Functions of `Actions` that scripts can also call directly.
+// Functions of `Actions` that are also global functions.
 static constexpr const char* cFunctions[] = {"BroadCastEvent",
                                              "ClearWritableModelValue",
                                              "CreateViewStrategy",
@@ -52,11 +52,11 @@ static constexpr const char* cFunctions[] = {"BroadCastEvent",
                                              "Yield",
                                              "YieldFunc",
                                              "YieldIEnum"};
-// Functions of `Actions` that scripts can also call directly, by another name.
+// Global functions that have a different name in `Actions`: the global name, then the name in `Actions`.
 static constexpr std::pair<const char*, const char*> cRenamed[] = {
     {"RoutineProxy", "GetRoutineRunner"}, {"StopLoop", "StopLoopFromSceneObject"}, {"VIPBonusInfo", "GetVIPInfo"}};
 
-// Services of the machine.
+// Services of the machine, by the names of their global variables.
 template<class T> static Ref<Object> ServiceOf(SlotGame& game) { return RefTo(&game.Service<T>()); }
 static constexpr std::pair<const char*, Ref<Object> (*)(SlotGame&)> cServices[] = {
     {"Actions", &ServiceOf<LuaActions>},
@@ -85,30 +85,30 @@ static constexpr std::pair<const char*, const Type*> cTypes[] = {{"Color", &Type
 
 void AddGameGlobals(SlotGame& game, LuaScript& script) {
     const auto actions = ServiceOf<LuaActions>(game), scripts = ServiceOf<LuaGameScriptsManager>(game);
-    for (const char* name : cFunctions) script.SetGuest(name, actions, name);
-    for (const auto& [name, method] : cRenamed) script.SetGuest(name, actions, method);
-    for (const char* name : {"GetModel", "ResetModel"}) script.SetGuest(name, scripts, name);
-    for (const auto& [name, service] : cServices) script.SetGuest(name, service(game));
+    for (const char* name : cFunctions) script.SetWeakGlobal(name, actions, name);
+    for (const auto& [name, method] : cRenamed) script.SetWeakGlobal(name, actions, method);
+    for (const char* name : {"GetModel", "ResetModel"}) script.SetWeakGlobal(name, scripts, name);
+    for (const auto& [name, service] : cServices) script.SetWeakGlobal(name, service(game));
     for (const auto& [name, type] : cTypes) script.SetGlobal(name, TypeHandle{type});
 }
 
 void AddModelGlobals(SlotGame& game, LuaScript& script) {
     for (const char* name : {"SetWritableModelValue", "DispatchEvent"})
-        script.SetGuest(name, ServiceOf<LuaActions>(game), name);
+        script.SetWeakGlobal(name, ServiceOf<LuaActions>(game), name);
     const Ref<LuaValue> function = script.Function("DeserializeResponse");
     if (!function) return;
-    const auto hear = [script = WeakTo(&script), function](const Value& data) {
+    const auto onReply = [script = WeakTo(&script), function](const Value& data) {
         const auto& reply = data.As<std::vector<Value>>();
         std::string endpoint = ToLower(reply[0].As<std::string>());
         std::ranges::replace_if(
             endpoint, [](char c) { return c == '/' || c == '.'; }, '_');
         if (const auto alive = script.Lock()) alive->Start(function, {endpoint, reply[1]});
     };
-    script.RegisterForEvent(std::string(NameOf(CoreEvents::RESPONSE_BEGIN_DESERIALIZE)), function, hear);
+    script.RegisterForEvent(std::string(NameOf(CoreEvents::RESPONSE_BEGIN_DESERIALIZE)), function, onReply);
 }
 
 const Type* TryFindScriptType(const std::string& name) {
-    if (name == "Slider") return &TypeOf<DragSlider>(); // not that of the program's own screens
+    if (name == "Slider") return &TypeOf<DragSlider>(); // not the Slider of the program's own screens
     if (const Type* type = Types::Find(name); type && IsForScripts(*type)) return type;
     for (const Type* type : Types::All())
         if (type->Name() == name && IsForScripts(*type)) return type;

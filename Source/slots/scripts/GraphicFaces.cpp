@@ -14,13 +14,14 @@ namespace ZodaDerira2 {
 
 namespace {
 
-// An object may have both a picture and a text, each with settings of its own.
+// Returns a setting of one component. The key contains the component's type, because an object may have both an image
+// and a label.
 Value& Setting(Component& component, const std::string& name) {
     return ScriptMemory::Of(component.Owner()).Settings[Format("{0}.{1}", component.GetType().Name(), name)];
 }
 
 // Members that only store what scripts write, with their initial values.
-const std::vector<std::pair<const char*, Value>>& Remembered() {
+const std::vector<std::pair<const char*, Value>>& StoredMembers() {
     static const std::vector<std::pair<const char*, Value>> sMembers{
         {"AllowOcclusionWhenDynamic", true},
         {"LightmapIndex", -1},
@@ -47,25 +48,25 @@ const std::vector<std::pair<const char*, Value>>& Remembered() {
     };
     return sMembers;
 }
-constexpr size_t cOfAll = 14, cOfImages = 19, cOfTexts = 22; // where each group of these members ends
+constexpr size_t cCommonEnd = 14, cImagesEnd = 19, cTextsEnd = 22; // the end index of each group in StoredMembers()
 
-template<size_t cAt> void DescribeRemembered(TypeDescription& type) {
+template<size_t cAt> void DescribeStoredMembers(TypeDescription& type) {
     type.Property(
-        Remembered()[cAt].first,
+        StoredMembers()[cAt].first,
         [](const Ref<Graphic>& self) {
-            const Value& written = Setting(*self, Remembered()[cAt].first);
-            return written.IsEmpty() ? Remembered()[cAt].second : written;
+            const Value& written = Setting(*self, StoredMembers()[cAt].first);
+            return written.IsEmpty() ? StoredMembers()[cAt].second : written;
         },
-        [](const Ref<Graphic>& self, const Value& value) { Setting(*self, Remembered()[cAt].first) = value; });
+        [](const Ref<Graphic>& self, const Value& value) { Setting(*self, StoredMembers()[cAt].first) = value; });
 }
-template<size_t cFrom, size_t cTo> void DescribeRemembered(TypeDescription& type) {
+template<size_t cFrom, size_t cTo> void DescribeStoredMembers(TypeDescription& type) {
     [&]<size_t... N>(std::index_sequence<N...>) {
-        (DescribeRemembered<cFrom + N>(type), ...);
+        (DescribeStoredMembers<cFrom + N>(type), ...);
     }(std::make_index_sequence<cTo - cFrom>());
 }
 
-int32_t LayerOf(const Ref<Graphic>& self) { return PlaceInLayers(self->_order).layer; }
-int32_t PlaceInLayer(const Ref<Graphic>& self) { return PlaceInLayers(self->_order).order; }
+int32_t LayerOf(const Ref<Graphic>& self) { return GetSortingPlace(self->_order).layer; }
+int32_t PlaceInLayer(const Ref<Graphic>& self) { return GetSortingPlace(self->_order).order; }
 
 void DescribeSorting(TypeDescription& type, const char* order) {
     type.Property("SortingLayerID", &LayerOf, [](const Ref<Graphic>& self, int32_t layer) {
@@ -84,7 +85,7 @@ void DescribeSorting(TypeDescription& type, const char* order) {
     });
 }
 
-// The colour of everything that it shows, including particles that are already flying.
+// Returns the colour of everything that `graphic` draws, including particles that have already been emitted.
 Color& ColorOf(Component& graphic) {
     auto* particles = CastTo<Particles>(&graphic);
     return particles ? particles->Tint : dynamic_cast<Graphic&>(graphic)._color;
@@ -107,7 +108,7 @@ void SetMaterial(const Ref<Graphic>& self, const Ref<ScriptMaterial>& from) {
 
 void GraphicFace::Describe(DescriptionOf<GraphicFace>& type) {
     using Self = Ref<Graphic>;
-    DescribeRemembered<0, cOfAll>(type);
+    DescribeStoredMembers<0, cCommonEnd>(type);
     DescribeSorting(type, "SortingOrder");
     type.Property("Bounds", [](const Self& self) {
         const Rect area = self->Owner().Area;
@@ -131,7 +132,7 @@ void GraphicFace::Describe(DescriptionOf<GraphicFace>& type) {
 
 void ImageFace::Describe(DescriptionOf<ImageFace>& type) {
     using Self = Ref<Image>;
-    DescribeRemembered<cOfAll, cOfImages>(type);
+    DescribeStoredMembers<cCommonEnd, cImagesEnd>(type);
     type.Property(
         "Color", [](const Self& self) { return self->_color; },
         [](const Self& self, const Color& color) { self->_color = color; });
@@ -159,7 +160,7 @@ void ImageFace::Describe(DescriptionOf<ImageFace>& type) {
             return sprite && sprite->Shown() == shown ? sprite->WithCurrentPixels() : ScriptPicture::Of(shown);
         },
         [](const Self& self, const Ref<ScriptPicture>& sprite) {
-            // Keeps `sprite`, because a picture doesn't know the texture that it was cut from.
+            // Stores `sprite` as well, because a picture doesn't know the texture that it was cut from.
             Setting(*self, "Sprite") = sprite ? Value(sprite->WithCurrentPixels()) : Value();
             self->SetPicture(sprite ? sprite->Shown() : nullptr);
         });
@@ -167,14 +168,14 @@ void ImageFace::Describe(DescriptionOf<ImageFace>& type) {
 
 void LabelFace::Describe(DescriptionOf<LabelFace>& type) {
     using Self = Ref<Label>;
-    DescribeRemembered<cOfImages, cOfTexts>(type);
+    DescribeStoredMembers<cImagesEnd, cTextsEnd>(type);
     DescribeSorting(type, "SortingLayerOrder");
-    type.Property("FontStyle", [](const Self&) { return 0; }); // marks in the text make it bold
+    type.Property("FontStyle", [](const Self&) { return 0; }); // always 0: bold text is marked up in the text itself
     type.Property(
         "FontSize", [](const Self& self) { return self->_size; },
         [](const Self& self, float size) { self->_size = size; });
     type.Property(
-        "LineSpacing", [](const Self& self) { return (self->_lineSpacing - 1) * 100; }, // extra hundredths of a line
+        "LineSpacing", [](const Self& self) { return (self->_lineSpacing - 1) * 100; }, // extra spacing in percent
         [](const Self& self, float spacing) { self->_lineSpacing = 1 + spacing / 100; });
     for (const char* name : {"SetText", "SetCharArray"})
         type.Method(name, [](const Self& self, const std::string& text) { self->_text = text; }, {"self", "text"});
@@ -190,13 +191,13 @@ void LabelFace::Describe(DescriptionOf<LabelFace>& type) {
                 {"self", "r", "g", "b", "a"});
 }
 
-// --- materials
+// Materials.
 
 namespace {
 
 using Material = Ref<ScriptMaterial>;
 
-// Scripts specify a property by name or by number; all numbers mean the colour.
+// Returns the name of a property that a script specifies by name or by number. All numbers mean the colour.
 std::string NameOfProperty(const Value& name) { return name.Is<std::string>() ? name.As<std::string>() : "_Color"; }
 
 Value ReadMaterial(const Material& self, const Value& property) {

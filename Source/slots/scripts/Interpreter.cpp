@@ -9,19 +9,20 @@ namespace ZodaDerira2 {
 
 static constexpr size_t cMaxMemory = size_t{64} << 20;
 static constexpr int cWorkStep = 100;
-static constexpr int64_t cHostWork = 200;  // a script's call of a game function counts as this many instructions
-static constexpr size_t cBytesOfWork = 32; // as many as can be allocated and filled in the time of one instruction
-// A script's work is counted, so that it ends at the same point on every computer. The clock is for work that isn't
-// counted, such as comparing long strings. With the sanitizers, on a busy computer, everything takes many times as
-// long.
+static constexpr int64_t cHostWork = 200; // a script's call to a game function counts as this many instructions
+static constexpr size_t cBytesPerInstruction = 32; // allocating this many bytes takes as long as one instruction
+// A script's work is counted in instructions, so that an endless script is stopped at the same point on every computer.
+// The time limit is for work that isn't counted, such as comparing long strings. It is longer in sanitizer builds,
+// because they are many times slower on a busy computer.
 #if __has_feature(address_sanitizer)
 static constexpr std::chrono::milliseconds cMaxTime{10'000};
 #else
 static constexpr std::chrono::milliseconds cMaxTime{500};
 #endif
-static constexpr int cDeepest = 1000; // nested calls
+static constexpr int cMaxNestedCalls = 1000;
 
-// Time in which other threads had the processor doesn't count, for example while the game is in the background.
+// Returns the processor time that this thread has used. Time in which the thread didn't run doesn't count, for example
+// while the game was in the background.
 static std::chrono::steady_clock::duration WorkOfThread() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -31,8 +32,8 @@ static std::chrono::steady_clock::duration WorkOfThread() {
 Interpreter::Interpreter(SceneObject& root) : _root(&root) {
     _main = lua_newstate(&Allocate, this);
     if (!_main) throw std::bad_alloc();
-    *static_cast<Interpreter**>(lua_getextraspace(_main)) = this; // all routines get a copy
-    OpenLibraries(_main, &Count);
+    *static_cast<Interpreter**>(lua_getextraspace(_main)) = this; // Lua copies this pointer into each new coroutine
+    OpenLibraries(_main, &CountFromLua);
     const auto count = [](lua_State* lua, lua_Debug*) { CountWork(lua, cWorkStep); };
     lua_sethook(_main, count, LUA_MASKCOUNT, cWorkStep);
 }
@@ -45,7 +46,7 @@ void Interpreter::PushGlobals() const { ZodaDerira2::PushGlobals(_main); }
 
 void* Interpreter::Allocate(void* interpreter, void* block, size_t oldSize, size_t size) {
     auto& self = *static_cast<Interpreter*>(interpreter);
-    if (!block) oldSize = 0; // for a new block, Lua passes the kind of object instead
+    if (!block) oldSize = 0; // for a new block, Lua passes the type of the object instead
     if (size > oldSize && self._isLimited && self._memory + size - oldSize > cMaxMemory) return nullptr;
     if (size == 0) {
         std::free(block);
@@ -55,20 +56,21 @@ void* Interpreter::Allocate(void* interpreter, void* block, size_t oldSize, size
     void* const moved = std::realloc(block, size);
     if (!moved) return nullptr;
     self._memory += size - oldSize;
-    if (self._isLimited && size > oldSize) self._work += static_cast<int64_t>(size / cBytesOfWork);
+    if (self._isLimited && size > oldSize) self._work += static_cast<int64_t>(size / cBytesPerInstruction);
     return moved;
 }
 
 void Interpreter::CountWork(lua_State* lua, int64_t instructions) {
     int64_t& work = Of(lua)._work;
-    const bool isStep = work / cWorkStep != (work + instructions) / cWorkStep; // the clock isn't read in every call
+    // The limits aren't checked in every call, because reading the clock is slow.
+    const bool isCheckDue = work / cWorkStep != (work + instructions) / cWorkStep;
     work += instructions;
-    if (isStep) RaiseIfSpent(lua);
+    if (isCheckDue) RaiseIfOverLimit(lua);
 }
 
-int Interpreter::Count(lua_State* lua) {
+int Interpreter::CountFromLua(lua_State* lua) {
     Of(lua)._work += std::max<lua_Integer>(luaL_optinteger(lua, 1, 0), 0);
-    return RaiseIfSpent(lua);
+    return RaiseIfOverLimit(lua);
 }
 
 void Interpreter::CountHostWork(lua_State* lua, int64_t instructions) {
@@ -79,22 +81,22 @@ void Interpreter::CountHostWork(lua_State* lua, int64_t instructions) {
 
 bool Interpreter::IsOutOfTime() const {
     const auto max = cMaxTime + _excused;
-    return Clock::now() - _begun > max && WorkOfThread() - _threadTimeAtStart > max; // WorkOfThread() is slower to read
+    return Clock::now() - _begun > max && WorkOfThread() - _threadTimeAtStart > max; // the slower check comes last
 }
 
-// Raises errors only while a script itself runs, not while the game works for it.
-int Interpreter::RaiseIfSpent(lua_State* lua) {
+// Raises a Lua error if the script has exceeded a limit. Does nothing while the game works for the script.
+int Interpreter::RaiseIfOverLimit(lua_State* lua) {
     const Interpreter& self = Of(lua);
     if (!self._isLimited) return 0;
     if (self.HasRunTooLong()) return luaL_error(lua, "the script runs for too long");
-    if (lua_Debug call; lua_getstack(lua, cDeepest, &call)) return luaL_error(lua, "too many nested calls");
+    if (lua_Debug call; lua_getstack(lua, cMaxNestedCalls, &call)) return luaL_error(lua, "too many nested calls");
     if (self._kept->bytes <= cMaxMemory) return 0;
-    lua_gc(lua, LUA_GCCOLLECT); // garbage in Lua may hold much of this memory
+    lua_gc(lua, LUA_GCCOLLECT); // Lua's garbage may keep much of this memory alive
     return self._kept->bytes > cMaxMemory ? luaL_error(lua, "not enough memory for what the game keeps") : 0;
 }
 
 int Interpreter::Resume(lua_State* routine, int arguments, int& results) {
-    const auto during = RefTo(this); // a script may end its machine
+    const auto keepAlive = RefTo(this); // a script may end its machine
     if (!_running) {
         _work = 0;
         _begun = Clock::now();
@@ -116,14 +118,14 @@ bool Interpreter::IsOfMachine(const EngineObject& object) const {
 }
 
 Interpreter::HostWork::HostWork(lua_State* caller)
-    : _interpreter((RaiseIfSpent(caller), Of(caller))), _before(_interpreter._running),
+    : _interpreter((RaiseIfOverLimit(caller), Of(caller))), _runningBefore(_interpreter._running),
       _wasLimited(_interpreter._isLimited), _excusedBefore(_interpreter._excused), _keeping(_interpreter.Kept()) {
     _interpreter._running = caller; // may be a coroutine that the script has created
     _interpreter._isLimited = false;
     _interpreter._work += cHostWork;
 }
 Interpreter::HostWork::~HostWork() {
-    _interpreter._running = _before;
+    _interpreter._running = _runningBefore;
     _interpreter._isLimited = _wasLimited;
     _interpreter._excused = _excusedBefore + (Clock::now() - _since) * 3 / 4;
 }

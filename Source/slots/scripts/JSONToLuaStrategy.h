@@ -1,8 +1,8 @@
 #pragma once
-// Lets sequences of the configuration run functions of a script.
+// Lets sequences in the configuration run functions of a script.
 //
 //     "Script": {"Type": "JSONToLuaStrategy"}
-//     "wait Script YieldFunc Intro"                          until the function has returned, with all that it waits for
+//     "wait Script YieldFunc Intro"                          waits until the function `Intro` has returned
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {

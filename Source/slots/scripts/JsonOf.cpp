@@ -19,8 +19,8 @@ public:
     JsonValue Write(const Value& value) {
         Interpreter::CountHostWork(_lua, cWorkOfValue + static_cast<int64_t>(SizeOf(value)));
         if (value.IsEmpty()) return nullptr;
-        if (const Ref<JsonPlace> document = JsonPlace::Of(value)) return Checked(document->Get());
-        if (value.Is<JsonPlace>()) return Checked(value.As<Ref<JsonPlace>>()->Get());
+        if (const Ref<JsonPlace> document = JsonPlace::Of(value)) return CheckLimits(document->Get());
+        if (value.Is<JsonPlace>()) return CheckLimits(value.As<Ref<JsonPlace>>()->Get());
         if (value.Is<JsonPlain>()) return value.As<JsonPlain>().content;
         if (value.Is<LuaValue>()) return value.As<Ref<LuaValue>>()->ToJson();
         if (value.Is<bool>()) return value.As<bool>();
@@ -35,17 +35,18 @@ public:
     }
 
 private:
-    static constexpr size_t cDeepest = 100;
+    static constexpr size_t cMaxDepth = 100;
 
-    // A script may put a document into itself again and again: it is small in memory, and endless when written.
-    const JsonValue& Checked(const JsonValue& json, size_t depth = 0) const {
-        if (depth == cDeepest) throw ArgumentException("The lists are nested too deeply.");
+    // Throws if the JSON is nested too deeply or would take too long to write. A script may put a document into itself
+    // many times: the result takes little memory, but may be huge when written.
+    const JsonValue& CheckLimits(const JsonValue& json, size_t depth = 0) const {
+        if (depth == cMaxDepth) throw ArgumentException("The lists are nested too deeply.");
         const auto* text = json.TryAs<std::string>();
         Interpreter::CountHostWork(_lua, cWorkOfValue + (text ? static_cast<int64_t>(text->size()) : 0));
         if (const auto* list = json.TryAs<JsonArray>())
-            for (const JsonValue& item : *list) Checked(item, depth + 1);
+            for (const JsonValue& item : *list) CheckLimits(item, depth + 1);
         if (const auto* object = json.TryAs<JsonObject>())
-            for (const auto& [key, member] : *object) Checked(member, depth + 1);
+            for (const auto& [key, member] : *object) CheckLimits(member, depth + 1);
         return json;
     }
 
@@ -54,14 +55,14 @@ private:
         const Type& type = value.GetType();
         if (!IsForScripts(type)) throw ArgumentException(std::string(type.Name()) + " can't be written as JSON.");
         const Object* object = type.IsHeldByRef() ? value.As<Ref<Object>>().Get() : nullptr;
-        if (object && std::ranges::find(_above, object) != _above.end())
+        if (object && std::ranges::find(_containers, object) != _containers.end())
             throw ArgumentException(std::string(type.Name()) + " that is part of itself can't be written as JSON.");
-        if (_above.size() == cDeepest) throw ArgumentException("The lists are nested too deeply.");
-        _above.push_back(object);
+        if (_containers.size() == cMaxDepth) throw ArgumentException("The lists are nested too deeply.");
+        _containers.push_back(object);
         JsonValue written = value.Is<LuaList>()  ? WriteList(value.As<Ref<LuaList>>()->Items())
                             : IsCollection(type) ? WriteCollection(value)
                                                  : WriteFields(value);
-        _above.pop_back();
+        _containers.pop_back();
         return written;
     }
 
@@ -78,11 +79,12 @@ private:
             const ElementAccess& access;
             std::vector<Value> keys, values;
         } parts{*value.GetType().ValueStorage()->elements, {}, {}};
-        parts.access.walk(ValueView(value).Address(), &parts, [](void* context, const void* element, const void* of) {
-            auto& [access, keys, values] = *static_cast<Parts*>(context);
-            if (access.value) keys.push_back(access.element->read(element));
-            values.push_back(access.value ? access.value->read(of) : access.element->read(element));
-        });
+        parts.access.walk(
+            ValueView(value).Address(), &parts, [](void* context, const void* element, const void* mapped) {
+                auto& [access, keys, values] = *static_cast<Parts*>(context);
+                if (access.value) keys.push_back(access.element->read(element));
+                values.push_back(access.value ? access.value->read(mapped) : access.element->read(element));
+            });
         if (!parts.access.value) return WriteList(parts.values);
         JsonObject entries;
         for (size_t i = 0; i < parts.keys.size(); ++i) entries.Set(TextOf(parts.keys[i]), Write(parts.values[i]));
@@ -98,21 +100,21 @@ private:
     }
 
     lua_State* const _lua;
-    std::vector<const Object*> _above; // the objects that contain the current value; null for a record or a list
+    std::vector<const Object*> _containers; // objects that contain the current value; null for records and collections
 };
 
 } // namespace
 
-// A script's table may contain a list that contains the table again. Each value in a table is written by a new Writer,
-// which can't detect this, so the depth is limited.
+// A script's table may contain a list that contains the table again. A Writer can't detect such a cycle, because each
+// value in a table is written by a new Writer. The number of nested calls is limited instead.
 JsonValue JsonOf(lua_State* lua, const Value& value) {
-    static constexpr int32_t cMaxWithin = 8;
-    static thread_local int32_t tWithin = 0;
-    if (tWithin == cMaxWithin) throw ArgumentException("The lists are nested too deeply.");
-    const struct Within {
-        Within() { ++tWithin; }
-        ~Within() { --tWithin; }
-    } within;
+    static constexpr int32_t cMaxNestedCalls = 8;
+    static thread_local int32_t tNestedCalls = 0;
+    if (tNestedCalls == cMaxNestedCalls) throw ArgumentException("The lists are nested too deeply.");
+    const struct NestedCall {
+        NestedCall() { ++tNestedCalls; }
+        ~NestedCall() { --tNestedCalls; }
+    } nestedCall;
     return Writer(lua).Write(value);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
-// Converts any value that scripts have to JSON: records and objects with the fields that their types describe.
+// Converts any value from a script to JSON. Records and objects are written with the fields that their types describe.
 //
-//     JsonValue written = JsonOf(lua, model);      // throws for a function, and for a value that contains itself
+//     JsonValue written = JsonOf(lua, model);      // functions become ""; throws if a value contains itself
 #include "runtime/json/JsonValue.h"
 #include "slots/Names.h"
 

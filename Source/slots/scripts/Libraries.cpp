@@ -7,24 +7,25 @@
 
 namespace ZodaDerira2 {
 
-// Scripts don't get functions that access files or machine code. Functions that catch errors are wrapped, because a
-// script could otherwise catch the error that ends it. Functions that may take long are wrapped or replaced, to count
-// their work.
+// Scripts have no functions that access files or native code. Functions that catch errors are wrapped, so that a script
+// can't catch the error that ends it. Functions that may take long are wrapped or replaced, so that their work is
+// counted.
 static constexpr const char* cPrelude = R"lua(
 local count, parse, serialize, find, match, gmatch, gsub = ...
 
-local function passed(...)
+local function checkAndReturn(...)
   count()
   return ...
 end
-local function checked(isFine, ...)
-  if not isFine then count(200) end -- an error takes as long as so many instructions
-  return passed(isFine, ...)
+local function countError(isFine, ...)
+  if not isFine then count(200) end -- raising and catching an error takes as long as 200 instructions
+  return checkAndReturn(isFine, ...)
 end
-local function catching(original)
+-- Wraps a function that catches errors. `count` is called outside of it, so that the script can't catch its errors.
+local function wrapCatching(original)
   return function(...)
-    count() -- here nothing catches it yet
-    return checked(original(...))
+    count()
+    return countError(original(...))
   end
 end
 
@@ -34,8 +35,8 @@ local function copy(from)
   return to
 end
 
--- Functions that may go through a long text.
-local function timed(library)
+-- Copies a library whose functions may take long. Each call first checks whether the script must end.
+local function copyWithChecks(library)
   local all = copy(library)
   for name, original in pairs(library) do
     if type(original) == "function" then
@@ -48,7 +49,7 @@ local function timed(library)
   return all
 end
 
-local text = timed(string)
+local text = copyWithChecks(string)
 text.dump = nil
 text.find, text.match, text.gmatch, text.gsub = find, match, gmatch, gsub
 text.rep = function(part, times, separator)
@@ -57,7 +58,7 @@ text.rep = function(part, times, separator)
   count(times // 20)
   return string.rep(part, times, separator)
 end
--- Numbers that change over time have fractions, and "%d" leaves them out.
+-- Formats such as "%d" leave out fractions. Lua's own function would raise an error.
 text.format = function(form, ...)
   local values, at = table.pack(...), 0
   for kind in string.gmatch(form, "%%[-+ #0-9.]*(.)") do
@@ -73,7 +74,7 @@ end
 getmetatable("").__index = text
 getmetatable("").__metatable = false
 
--- All that goes through a table does so here and not in C: it may be long, and each element may take a while.
+-- Functions that go through a whole table are written in Lua, and not in C, so that each element counts as work.
 local function move(from, first, last, to, into)
   into = into or from
   if to > last or to <= first or into ~= from then
@@ -148,21 +149,21 @@ local bits = {
 bits.btest = function(...) return bits.band(...) ~= 0 end
 
 local routines = copy(coroutine)
-routines.resume = catching(coroutine.resume)
-routines.close = catching(coroutine.close)
+routines.resume = wrapCatching(coroutine.resume)
+routines.close = wrapCatching(coroutine.close)
 routines.wrap = function(body)
   local original = coroutine.wrap(body)
-  return function(...) return passed(original(...)) end
+  return function(...) return checkAndReturn(original(...)) end
 end
 
 local libraries = {
-  string = text, table = lists, math = math, utf8 = timed(utf8), coroutine = routines, bit32 = bits,
+  string = text, table = lists, math = math, utf8 = copyWithChecks(utf8), coroutine = routines, bit32 = bits,
   os = {time = os.time, date = os.date, clock = os.clock, difftime = os.difftime},
   json = {parse = parse, serialize = serialize},
 }
 local basics = {
-  pcall = catching(pcall), xpcall = catching(xpcall),
-  collectgarbage = function(what) -- Lua does that itself: a script could spend all of its time on it
+  pcall = wrapCatching(pcall), xpcall = wrapCatching(xpcall),
+  collectgarbage = function(what) -- never collects: a script could spend all of its time on it
     return what == "count" and collectgarbage("count") or 0
   end,
   setmetatable = function(value, meta)
@@ -189,7 +190,7 @@ return function()
 end
 )lua";
 
-static const char cMakeGlobals = 0; // its address is the key of the function
+static const char cMakeGlobals = 0; // its address is the registry key of the function that creates globals
 
 void OpenLibraries(lua_State* lua, int (*count)(lua_State*)) {
     for (const auto& [name, open] : std::initializer_list<luaL_Reg>{{LUA_GNAME, luaopen_base},
@@ -204,7 +205,7 @@ void OpenLibraries(lua_State* lua, int (*count)(lua_State*)) {
     }
     const int status = luaL_loadstring(lua, cPrelude);
     for (const lua_CFunction given :
-         {count, &ParseJson, &SerializeJson, &FindPattern, &MatchPattern, &WalkPattern, &ReplacePattern})
+         {count, &ParseJson, &SerializeJson, &FindPattern, &MatchPattern, &IteratePattern, &ReplacePattern})
         lua_pushcfunction(lua, given);
     if (status != LUA_OK || lua_pcall(lua, 7, 1, 0) != LUA_OK)
         throw InvalidOperationException(std::string("The libraries of scripts: ") + lua_tostring(lua, -1));

@@ -1,4 +1,4 @@
-// Motions that scripts repeat, and numbers that change over time.
+// The functions of LuaActions that repeat motions and interpolate numbers over time.
 #include "slots/scripts/LuaActions.h"
 #include "slots/scripts/SceneObjectFace.h"
 
@@ -19,7 +19,7 @@ void LuaActions::DescribeLoops(DescriptionOf<LuaActions>& type) {
     type.Method("LerpValue", &Self::LerpValue, {"a", "b", "t", "duration", "ease"}).Defaults({EaseType::Linear});
 }
 
-// An object has one loop for each method: a new loop with the same key replaces the old one.
+// Returns the key of a loop. An object has only one loop per method: a new loop with the same key replaces the old one.
 static std::string KeyOf(const Ref<SceneObject>& target, const std::string& method) {
     return std::to_string(InstanceIdOf(*target)) + ":" + method;
 }
@@ -44,7 +44,8 @@ Ref<PendingRoutine> LuaActions::LoopFunc(const std::string& key, const Ref<Objec
     return New<PendingRoutine>(Repeat(key, target, method, count, arguments));
 }
 
-// Ends when the object is destroyed. A motion without a duration takes one frame, otherwise the game would hang.
+// Repeats a motion `count` times, or forever if `count` is negative. Ends when the object is destroyed. A motion
+// without a duration takes one frame, because the game would hang otherwise.
 Routine LuaActions::Repeat(std::string key, Ref<Object> object, std::string method, int32_t count,
                            std::vector<Value> arguments) {
     const auto self = RefTo(this);
@@ -75,26 +76,26 @@ void LuaActions::StopLoop(const std::string& key) {
 
 Ref<PendingRoutine> LuaActions::LerpNumbers(double a, double b, float duration, const Ref<LuaValue>& callback,
                                             EaseType ease, const Value& extra) {
-    const auto run = [](World& world, double from, double to, float seconds, Ref<LuaValue> show, EaseType by,
-                        Value more) -> Routine {
+    const auto run = [](World& world, double from, double to, float seconds, Ref<LuaValue> onValue, EaseType easing,
+                        Value extraValue) -> Routine {
         for (float passed = 0; passed < seconds; passed += world.FrameSeconds()) {
-            const double t = std::clamp(Evaluate(by, passed, seconds), 0.0f, 1.0f);
-            show->CallEachFrame({from + (to - from) * t, more});
+            const double t = std::clamp(Evaluate(easing, passed, seconds), 0.0f, 1.0f);
+            onValue->CallUnlessTooSlow({from + (to - from) * t, extraValue});
             co_await NextFrame();
         }
-        show->Call({to, more});
+        onValue->Call({to, extraValue});
     };
     return New<PendingRoutine>(run(_game.GetWorld(), a, b, duration, callback, ease, extra));
 }
 
 Ref<PendingRoutine> LuaActions::LerpCurve(const Curve& curve, float duration, const Ref<LuaValue>& callback,
                                           bool usesCurveTime) {
-    const auto run = [](World& world, Curve values, float seconds, float length, Ref<LuaValue> show) -> Routine {
+    const auto run = [](World& world, Curve values, float seconds, float length, Ref<LuaValue> onValue) -> Routine {
         for (float passed = 0; passed < seconds; passed += world.FrameSeconds()) {
-            show->CallEachFrame({values.At(passed / seconds * length)});
+            onValue->CallUnlessTooSlow({values.At(passed / seconds * length)});
             co_await NextFrame();
         }
-        show->Call({values.At(length)});
+        onValue->Call({values.At(length)});
     };
     const float seconds = usesCurveTime ? curve.Length() : duration;
     return New<PendingRoutine>(run(_game.GetWorld(), curve, seconds, usesCurveTime ? seconds : 1, callback));

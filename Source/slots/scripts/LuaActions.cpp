@@ -31,16 +31,16 @@ void LuaActions::Describe(DescriptionOf<LuaActions>& type) {
 }
 
 lua_State* LuaActions::Lua() const { return _game.Service<LuaGameScriptsManager>().Lua(); }
-Ref<LuaScript> LuaActions::Caller() const { return _game.Service<LuaGameScriptsManager>().Calling(); }
+Ref<LuaScript> LuaActions::Caller() const { return _game.Service<LuaGameScriptsManager>().CallingScript(); }
 
-static Routine Seconds(float seconds) { co_await TimeSpan::FromSeconds(seconds); }
-static Routine FrameEnd() { co_await EndOfFrame(); }
-static Routine Frame() { co_await NextFrame(); }
+static Routine WaitForSeconds(float seconds) { co_await TimeSpan::FromSeconds(seconds); }
+static Routine WaitForEndOfFrame() { co_await EndOfFrame(); }
+static Routine WaitForFrame() { co_await NextFrame(); }
 
-Ref<LuaWait> LuaActions::Wait(float seconds) { return New<LuaWait>(Seconds(seconds)); }
-Ref<LuaWait> LuaActions::WaitEndOfFrame() { return New<LuaWait>(FrameEnd()); }
+Ref<LuaWait> LuaActions::Wait(float seconds) { return New<LuaWait>(WaitForSeconds(seconds)); }
+Ref<LuaWait> LuaActions::WaitEndOfFrame() { return New<LuaWait>(WaitForEndOfFrame()); }
 
-// Calls a method that returns a routine, as sequences do, but doesn't start the routine.
+// Calls a method in the same way as a sequence, and returns its routine without starting it.
 Ref<PendingRoutine> LuaActions::GetEnumerator(const Ref<Object>& object, const std::string& name, const Words& words) {
     if (!object) {
         QzLogger::LogError("LUA", "Null strategy calling: {0}", name);
@@ -73,7 +73,7 @@ Ref<LuaWait> LuaActions::Yield(const Ref<Object>& object, const std::string& met
     return YieldIEnum(GetEnumerator(object, method, words));
 }
 Ref<LuaWait> LuaActions::YieldIEnum(const Ref<PendingRoutine>& routine) {
-    return New<LuaWait>(routine ? routine->Take() : Frame()); // if `routine` is null, the script waits a frame
+    return New<LuaWait>(routine ? routine->Take() : WaitForFrame()); // waits for one frame if `routine` is null
 }
 
 Ref<LuaWait> LuaActions::YieldFunc(const Value& function) {
@@ -84,7 +84,7 @@ Ref<LuaWait> LuaActions::YieldFunc(const Value& function) {
     if (function.Is<LuaValue>() && function.As<Ref<LuaValue>>()->IsFunction())
         return New<LuaWait>(run(Caller(), function.As<Ref<LuaValue>>(), Caller()->IsAwaited()));
     QzLogger::LogError("LUA", "The value passed to YieldFunc is not a function");
-    return New<LuaWait>(Frame());
+    return New<LuaWait>(WaitForFrame());
 }
 
 void LuaActions::DontYield(const Ref<Object>& object, const std::string& method, const Words& words) {
@@ -105,7 +105,7 @@ RoutineId LuaActions::StartRoutine(const Ref<PendingRoutine>& routine) {
 
 void LuaActions::StopRoutine(RoutineId id) {
     const auto isIt = [&](const Started& known) { return known.id.number == id.number; };
-    if (std::erase_if(_started, isIt)) _game.GetWorld().Routines.Stop(id); // scripts may only stop their own
+    if (std::erase_if(_started, isIt)) _game.GetWorld().Routines.Stop(id); // scripts can't stop other routines
 }
 
 void LuaActions::StopStarted(const Ref<PendingRoutine>& routine) {
@@ -119,7 +119,7 @@ void LuaActions::StopAllRoutines() {
 }
 
 static Routine RunThen(Ref<PendingRoutine> action, Ref<LuaValue> onComplete) {
-    if (action) co_await SlotGame::Reported(action->Take());
+    if (action) co_await SlotGame::CatchAndReport(action->Take());
     if (onComplete) onComplete->Call({action});
 }
 

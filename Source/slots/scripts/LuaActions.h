@@ -1,17 +1,17 @@
 #pragma once
-// The functions with which scripts control their machine. Each member is a function of the scripts' table `Actions`,
-// and most are global functions, too (Globals.cpp):
+// The functions with which scripts control their machine. Scripts call them through the global `Actions`. Most of them
+// are also global functions (see Globals.cpp):
 //
 //     function Bonus()
 //       RegisterForEvent("Lamp", function(number) Wait(0.2) DispatchEvent("Lit", number + 1, "long") end)
-//       Yield(Reels, "StartSpin")                               -- a method of a strategy, until it is done
-//       Actions.RunJsonSequence("Entry", "Shine")               -- a sequence of the stage "Entry"
+//       Yield(Reels, "StartSpin")                               -- runs a method of a strategy until it ends
+//       Actions.RunJsonSequence("Entry", "Shine")               -- runs a sequence of the stage "Entry"
 //       local coin = Actions.AttachObject("fruit", "Prefabs/Coin", "Coin", nil, Vector3(0, 80, 0))
 //       YieldIEnum(Actions.Lerp(0, 10, 1, function(width) coin:SetLocalScale(Vector3(width, 1, 1)) end))
 //     end
 //
-// A function that returns a LuaWait makes its caller wait. Those that return a PendingRoutine start nothing: pass it to
-// YieldIEnum, DontYieldIEnum or StartRoutine.
+// A function that returns a LuaWait makes the calling script wait. A PendingRoutine hasn't started yet: to start it,
+// pass it to YieldIEnum, DontYieldIEnum or StartRoutine.
 #include "engine/math/Curve.h"
 #include "slots/effects/EaseType.h"
 #include "slots/scripts/Globals.h"
@@ -33,7 +33,7 @@ private:
     using Waiting = Ref<LuaWait>;
     using Function = Ref<LuaValue>;
 
-    // Waiting, and routines: LuaActions.cpp
+    // Waiting and routines (LuaActions.cpp)
     Waiting Wait(float seconds);
     Waiting WaitEndOfFrame();
     Pending GetEnumerator(const Ref<Object>& object, const std::string& method, const Words& words);
@@ -48,11 +48,11 @@ private:
     void StopStarted(const Pending& routine);
     Pending ExecuteRoutine(const Value& script, const Pending& action, const Function& onComplete);
     Waiting DoAction(const Value& scriptRoutine, const Pending& action, const Function& onComplete);
-    Waiting DoActions(const Value& scriptRoutine, const std::vector<Pending>& actions); // waits until all have ended
+    Waiting DoActions(const Value& scriptRoutine, const std::vector<Pending>& actions); // waits until all actions end
     Waiting RunJsonSequence(const std::string& stage, const std::string& sequence);
     Ref<LuaActions> GetRoutineRunner() { return RefTo(this); }
 
-    // Events, and the machine's values: ModelActions.cpp
+    // Events and the machine's values (ModelActions.cpp)
     static void DescribeModel(DescriptionOf<LuaActions>& type);
     void RegisterForEvent(const std::string& event, const Function& callback, bool asRoutine);
     void UnregisterFromEvent(const std::string& event, const Function& callback);
@@ -62,16 +62,16 @@ private:
     void ClearWritableModelValue(const std::string& key) { _game.Values.Unset(key); }
     bool EvaluateTrigger(const std::string& key) { return _game.Models.IsTriggered(key); }
     Ref<AModelStrategy> GetDA2Model(const std::string& name);
-    std::string SerializeModel(const Rest& values);
+    std::string SerializeModel(const VariadicArguments& values);
     void ClaimChips(double amount, bool doober);
     Waiting SendGenericNetworkRequest(const std::string& endpoint, const std::string& data, const std::string& request,
                                       const std::string& type);
-    void LogAnalyticEvent(const Rest&) {} // does nothing: the host records statistics itself
-    void GetVIPInfo() {}                  // returns nil: machines don't know the VIP tier
+    void LogAnalyticEvent(const VariadicArguments&) {} // does nothing: the host records statistics itself
+    void GetVIPInfo() {}                               // returns nil: machines don't know the VIP tier
     Ref<Object> GetPlayerPrefsManager();
-    void RegisterTypeByString(const std::string& name) { FindScriptType(name); } // only logs unknown types
+    void RegisterTypeByString(const std::string& name) { FindScriptType(name); } // only logs an error for unknown types
 
-    // Objects, assets and strategies: SceneActions.cpp
+    // Objects, assets and strategies (SceneActions.cpp)
     static void DescribeScene(DescriptionOf<LuaActions>& type);
     Ref<SceneObject> GetObjectWithTag(const std::string& tag, const std::string& child);
     Ref<SceneObject> GetObjectByTagInParent(const std::string& tag, const Ref<SceneObject>& parent);
@@ -93,7 +93,7 @@ private:
     StageView& View() const;
     SceneObject& ParentOf(const Ref<SceneObject>& wanted) const; // the machine's view if `wanted` is null
 
-    // Repeated motions, and numbers that change over time: LoopActions.cpp
+    // Repeated motions and interpolated numbers (LoopActions.cpp)
     static void DescribeLoops(DescriptionOf<LuaActions>& type);
     Pending StartNLoops(const Ref<SceneObject>& target, const std::string& method, const Function& arguments,
                         int32_t count);
@@ -114,7 +114,7 @@ private:
                    std::vector<Value> arguments);
     void StopLoop(const std::string& key);
 
-    Ref<LuaScript> Caller() const; // the script that runs now
+    Ref<LuaScript> Caller() const; // the running script
     lua_State* Lua() const;
 
     SlotGame& _game;
@@ -123,7 +123,7 @@ private:
         WeakRef<PendingRoutine> routine;
     };
     std::vector<Started> _started;
-    std::map<std::string, RoutineId> _loops; // by object and method
+    std::map<std::string, RoutineId> _loops; // running loops, by object and method
 };
 
 } // namespace ZodaDerira2

@@ -7,7 +7,7 @@ namespace ZodaDerira2 {
 
 namespace {
 
-// A state of the stage that runs a function of a script.
+// A stage state that runs a function of a script.
 class LuaState final : public IState {
 public:
     LuaState(std::string name, const Ref<LuaScript>& script) : _name(std::move(name)), _script(script) {}
@@ -34,7 +34,7 @@ void LuaGameScriptsManager::Describe(DescriptionOf<LuaGameScriptsManager>& type)
     type.Method("ResetModel", &LuaGameScriptsManager::ResetModel, {"script"});
 }
 
-LuaScript& LuaGameScriptsManager::Make(const std::string& name) {
+LuaScript& LuaGameScriptsManager::GetOrCreate(const std::string& name) {
     if (!_interpreter) _interpreter = New<Interpreter>(_game.Root());
     Ref<LuaScript>& script = _loadedScripts[name];
     if (!script) script = New<LuaScript>(_game, _interpreter, name);
@@ -47,7 +47,7 @@ Ref<LuaScript> LuaGameScriptsManager::GetScript(const std::string& name) const {
     return {};
 }
 
-Ref<LuaScript> LuaGameScriptsManager::Calling() const { return RefTo(&LuaScript::Calling(Lua())); }
+Ref<LuaScript> LuaGameScriptsManager::CallingScript() const { return RefTo(&LuaScript::CallingScript(Lua())); }
 lua_State* LuaGameScriptsManager::Lua() const { return _interpreter->Main(); }
 
 void LuaGameScriptsManager::ClearScript(const std::string& name) {
@@ -58,7 +58,7 @@ void LuaGameScriptsManager::ClearScript(const std::string& name) {
     script->End();
 }
 
-// The script that ends the machine may still run here. It keeps the interpreter alive until it is done.
+// If a script has ended the machine, that script is still running. It keeps the interpreter alive until it ends.
 void LuaGameScriptsManager::Handle_ON_DESTROY() {
     for (const auto& [name, script] : std::exchange(_loadedScripts, {})) script->End();
     _interpreter = nullptr;
@@ -70,20 +70,20 @@ Value LuaGameScriptsManager::CallModel(const std::string& name, const char* func
     return script ? script->Call(function) : Value();
 }
 
-// --- files
+// Files.
 
-std::pair<std::string, std::string> LuaGameScriptsManager::Locate(const std::string& include,
-                                                                  const std::string& bundle) {
+std::pair<std::string, std::string> LuaGameScriptsManager::ResolveInclude(const std::string& include,
+                                                                          const std::string& bundle) {
     const auto segments = Split(include, '/');
     if (segments.size() == 1) return {bundle, include};
-    size_t file = 2; // the first segment of the path
+    size_t file = 2; // index of the first segment that belongs to the path instead of the bundle
     while (file < segments.size() && segments[file - 1].starts_with('_')) ++file;
     const std::vector<std::string> all(segments.begin(), segments.end());
     const auto split = all.begin() + static_cast<ptrdiff_t>(file);
     return {Join(std::vector(all.begin(), split), "/"), Join(std::vector(split, all.end()), "/")};
 }
 
-// The ids that a file includes. They are in its first lines, up to the first one without the word `include`.
+// Returns the ids of the files that a script includes. The includes end at the first line without the word `include`.
 static std::vector<std::string> IncludesOf(const std::string& text) {
     std::vector<std::string> includes;
     for (const std::string_view whole : Split(text, '\n')) {
@@ -106,7 +106,7 @@ Routine LuaGameScriptsManager::Download(File file, Ref<LuaScript> script,
     co_await _game.GetText(file.bundle, file.path + ".lua", text, &why);
     if (!text) QzLogger::LogError("LUA", "Failed to Load {0}, {1}", file.id, why);
     for (const std::string& include : IncludesOf(text.value_or(""))) {
-        const auto [bundle, path] = Locate(include, file.bundle);
+        const auto [bundle, path] = ResolveInclude(include, file.bundle);
         if (path.empty())
             co_return QzLogger::LogError("LUA", "{0} includes [{1}], which isn't a file.", file.id, include);
         co_await Download({include, bundle, path}, script, fetched);
@@ -125,7 +125,7 @@ Routine LuaGameScriptsManager::LoadShared() {
         if (text) _sharedScripts.emplace_back(name, *text);
     }
     if (!shared.Models) co_return;
-    const auto script = RefTo(&Make(cModelScript));
+    const auto script = RefTo(&GetOrCreate(cModelScript));
     for (const std::string& name : *shared.Models)
         co_await Download({_game.Name + "/" + name, _game.Name, name}, script,
                           std::make_shared<std::set<std::string>>());
@@ -138,7 +138,7 @@ Routine LuaGameScriptsManager::LoadStage(StageConfig stage) {
     const bool hasScripts = stage.LuaConfig && stage.LuaConfig->Scripts;
     if (!_game.Configuration.LuaShared && !hasScripts) co_return;
 
-    const auto script = RefTo(&Make(cGameScript));
+    const auto script = RefTo(&GetOrCreate(cGameScript));
     for (const auto& [id, text] : _sharedScripts) script->LoadData(id, text);
     if (!hasScripts) co_return;
     const auto& place = stage.LuaConfig->LuaScriptsBundleAndPath;
@@ -156,7 +156,7 @@ void LuaGameScriptsManager::OpenStage(StageView& view) {
         if (strategy) script->SetGlobal(name, RefTo(strategy.Get()));
     AddGameGlobals(_game, *script);
     for (const auto& [name, loaded] : _loadedScripts)
-        for (const std::string& function : loaded->Functions())
+        for (const std::string& function : loaded->FunctionNames())
             view.AddState(function, std::make_unique<LuaState>(function, loaded));
 }
 

@@ -34,19 +34,19 @@ void LuaList::Clear() {
     _memory.Set(_size = 0);
 }
 
-// Throws if the item contains this list, which would then never be destroyed. The search is limited, because it visits
-// a list again for each list that contains it.
+// Throws if the item contains this list, because such a cycle would never be freed. The search is limited, because it
+// visits a list once for each list that contains it.
 void LuaList::RequireNoCycle(const Value& item) const {
-    std::vector<Ref<LuaList>> within;
+    std::vector<Ref<LuaList>> contained;
     const auto add = [&](const Value& value) {
-        if (value.Is<LuaList>()) within.push_back(value.As<Ref<LuaList>>());
+        if (value.Is<LuaList>()) contained.push_back(value.As<Ref<LuaList>>());
     };
     add(item);
-    for (size_t i = 0; i < within.size(); ++i) {
+    for (size_t i = 0; i < contained.size(); ++i) {
         static constexpr size_t cMax = 10'000;
-        if (within[i].Get() == this || within.size() > cMax)
+        if (contained[i].Get() == this || contained.size() > cMax)
             throw ArgumentException("A list can't contain itself, or more than 10,000 lists.");
-        for (const Value& each : within[i]->_items) add(each);
+        for (const Value& each : contained[i]->_items) add(each);
     }
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// A list that scripts create and fill, for functions of the game that want a list rather than a table.
+// A list that scripts create for functions of the game that expect a list instead of a table.
 //
 //     local list = LuaList()
 //     list:Add("cherry")

@@ -12,19 +12,19 @@ LuaScript::LuaScript(SlotGame& game, Ref<Interpreter> interpreter, std::string n
     _interpreter->PushGlobals();
     _globals = New<LuaValue>(_interpreter->Main(), -1);
     lua_pop(_interpreter->Main(), 1);
-    for (const std::string& function : Functions()) _libraries.insert(function);
+    for (const std::string& function : FunctionNames()) _libraries.insert(function);
     for (const char* function : {"Log", "LogWarning", "LogError", "Pause", "__verify_include", "include"})
-        SetGuest(function, RefTo(this), function);
-    SetGuest("print", RefTo(this), "Print");
+        SetWeakGlobal(function, RefTo(this), function);
+    SetWeakGlobal("print", RefTo(this), "Print");
 }
 
-LuaScript& LuaScript::Calling(lua_State* lua) {
+LuaScript& LuaScript::CallingScript(lua_State* lua) {
     LuaScript* const script = Interpreter::Of(lua).Script;
     if (!script) throw InvalidOperationException("No script is running.");
     return *script;
 }
 
-// --- globals
+// Globals.
 
 void LuaScript::SetGlobal(const std::string& name, const Value& value) {
     lua_State* const lua = _interpreter->Main();
@@ -35,12 +35,12 @@ void LuaScript::SetGlobal(const std::string& name, const Value& value) {
     lua_pop(lua, 1);
 }
 
-void LuaScript::SetGuest(const std::string& name, const Ref<Object>& object, const std::string& method) {
+void LuaScript::SetWeakGlobal(const std::string& name, const Ref<Object>& object, const std::string& method) {
     lua_State* const lua = _interpreter->Main();
     _globals->Push(lua);
     lua_pushlstring(lua, name.data(), name.size());
-    PushGuest(lua, object);
-    if (!method.empty()) PushMember(lua, method);
+    PushWeakObject(lua, object);
+    if (!method.empty()) PushMethod(lua, method);
     lua_rawset(lua, -3);
     lua_pop(lua, 1);
 }
@@ -55,7 +55,7 @@ Ref<LuaValue> LuaScript::Function(const std::string& name) const {
     return function;
 }
 
-std::vector<std::string> LuaScript::Functions() const {
+std::vector<std::string> LuaScript::FunctionNames() const {
     std::vector<std::string> names;
     lua_State* const lua = _interpreter->Main();
     _globals->Push(lua);
@@ -64,11 +64,11 @@ std::vector<std::string> LuaScript::Functions() const {
         if (const std::string name = lua_tostring(lua, -2); !_libraries.contains(name)) names.push_back(name);
     }
     lua_pop(lua, 1);
-    std::ranges::sort(names); // a table has no order of its own
+    std::ranges::sort(names); // Lua tables are unordered
     return names;
 }
 
-// --- calls
+// Calls.
 
 void LuaScript::LoadData(const std::string& id, const std::string& text) {
     if (_hasEnded || IsScriptDataLoaded(id)) return;
@@ -101,7 +101,7 @@ Ref<LuaCall> LuaScript::Start(const Ref<const LuaValue>& function, const std::ve
     lua_checkstack(lua, static_cast<int>(arguments.size()) + 1);
     function->Push(lua);
     for (const Value& argument : arguments) Push(lua, argument);
-    GoOn(call->Thread, static_cast<int>(arguments.size()));
+    ResumeRoutine(call->Thread, static_cast<int>(arguments.size()));
     return call;
 }
 
@@ -130,7 +130,7 @@ Routine LuaScript::Run(std::string name) {
     while (!HasEnded(call)) co_await NextFrame();
 }
 
-void LuaScript::GoOn(const Ref<LuaValue>& routine, int arguments) {
+void LuaScript::ResumeRoutine(const Ref<LuaValue>& routine, int arguments) {
     const auto self = RefTo(this); // kept alive, because a script may end itself
     lua_State* const lua = routine->AsRoutine();
     LuaScript* const caller = std::exchange(_interpreter->Script, this);
@@ -138,34 +138,37 @@ void LuaScript::GoOn(const Ref<LuaValue>& routine, int arguments) {
     const int status = _interpreter->Resume(lua, arguments, results);
     _interpreter->Script = caller;
     if (status != LUA_YIELD) return Finish(lua, status, results);
-    // Drops the values that the script has passed to coroutine.yield. The script also resumes such a routine itself.
+    // The coroutine has yielded. If the script called coroutine.yield, the script must also resume the coroutine. The
+    // yielded values are dropped.
     lua_pop(lua, results);
 }
 
 bool LuaScript::HasEnded(const Ref<LuaCall>& call) {
     lua_State* const lua = call->HasEnded ? nullptr : call->Thread->AsRoutine();
     if (lua && lua_status(lua) == LUA_YIELD) return false;
-    std::erase(_calls, call); // needed if the script itself has resumed the routine until its end
+    std::erase(_calls, call); // still listed if the script itself resumed the coroutine until it ended
     return call->HasEnded = true;
 }
 
-// A routine that the script has created itself isn't in `_calls`, because nothing waits for its end.
+// Stores the result or the error of a coroutine that has ended. Coroutines that scripts create themselves aren't in
+// `_calls`, because the game doesn't wait for them.
 void LuaScript::Finish(lua_State* routine, int status, int results) {
     const auto found = std::ranges::find_if(_calls, [&](const auto& c) { return c->Thread->AsRoutine() == routine; });
     const Ref<LuaCall> call = found == _calls.end() ? New<LuaCall>() : *found;
     if (found != _calls.end()) _calls.erase(found);
     call->HasEnded = true;
     if (status == LUA_OK) {
-        if (results > 0) call->Result = Take(routine, -results);
+        if (results > 0) call->Result = ReadValue(routine, -results);
     } else {
         call->HasFailed = true;
         if (_interpreter->HasRunTooLong()) {
             if (call->Function) call->Function->_hasRunTooLong = true;
-            RestForThisFrame();
+            MarkFrameAsOverrun();
         }
-        // The error may be any value, and converting a table to a string would run the script again.
+        // The error may be any value. Only strings are read, because converting a table to a string could run the
+        // script again.
         call->Failure = lua_type(routine, -1) == LUA_TSTRING ? lua_tostring(routine, -1) : luaL_typename(routine, -1);
-        // Uses the main stack: after an endless recursion, the routine's own stack is full.
+        // Uses the main stack, because the coroutine's own stack is full after an infinite recursion.
         lua_State* const lua = _interpreter->Main();
         luaL_traceback(lua, routine, call->Failure.c_str(), 0);
         QzLogger::LogError("LUA", "{0}", lua_tostring(lua, -1));
@@ -174,50 +177,50 @@ void LuaScript::Finish(lua_State* routine, int status, int results) {
     lua_settop(routine, 0);
 }
 
-void LuaScript::RestForThisFrame() {
-    const auto rest = [](Ref<Interpreter> interpreter) -> Routine {
-        interpreter->IsFrameSpent = true;
+void LuaScript::MarkFrameAsOverrun() {
+    const auto mark = [](Ref<Interpreter> interpreter) -> Routine {
+        interpreter->IsFrameOverrun = true;
         co_await EndOfFrame();
-        interpreter->IsFrameSpent = false;
+        interpreter->IsFrameOverrun = false;
     };
-    if (!_hasEnded && !_interpreter->IsFrameSpent) _game.StartRoutine(rest(_interpreter));
+    if (!_hasEnded && !_interpreter->IsFrameOverrun) _game.StartRoutine(mark(_interpreter));
 }
 
-// --- waiting
+// Waiting.
 
 void LuaScript::Wait(lua_State* lua, const Ref<LuaWait>& wait) {
-    if (_hasEnded) return; // the routine never continues
+    if (_hasEnded) return; // the coroutine is never resumed
     const uint64_t number = ++_lastWait;
-    _waiting[lua] = number;
+    _latestWaits[lua] = number;
     lua_pushthread(lua);
     const auto routine = New<LuaValue>(lua, -1);
     lua_pop(lua, 1);
     const auto isInCall = std::make_shared<bool>(true);
-    const RoutineId id = _game.StartRoutine(GoOnAfter(RefTo(this), routine, number, wait, isInCall));
+    const RoutineId id = _game.StartRoutine(ResumeAfter(RefTo(this), routine, number, wait, isInCall));
     *isInCall = false;
-    if (_game.GetWorld().Routines.IsRunning(id)) _waits[number] = id;
+    if (_game.GetWorld().Routines.IsRunning(id)) _waitRoutines[number] = id;
 }
 
-Routine LuaScript::GoOnAfter(Ref<LuaScript> self, Ref<LuaValue> routine, uint64_t number, Ref<LuaWait> wait,
-                             std::shared_ptr<bool> isInCall) {
-    co_await SlotGame::Reported(std::move(wait->Action));
+Routine LuaScript::ResumeAfter(Ref<LuaScript> self, Ref<LuaValue> routine, uint64_t number, Ref<LuaWait> wait,
+                               std::shared_ptr<bool> isInCall) {
+    co_await SlotGame::CatchAndReport(std::move(wait->Action));
     if (*isInCall) co_await NextFrame();
-    self->_waits.erase(number);
+    self->_waitRoutines.erase(number);
     lua_State* const lua = routine->AsRoutine();
     if (self->_hasEnded || !lua) co_return;
     if (wait->WhenDone) co_return wait->WhenDone();
-    // The script may have resumed the routine itself, and the routine may already wait for something else.
-    const auto latest = self->_waiting.find(lua);
-    if (latest == self->_waiting.end() || latest->second != number) co_return;
-    self->_waiting.erase(latest);
+    // The script may have resumed the coroutine itself, so the coroutine may already be waiting for something else.
+    const auto latest = self->_latestWaits.find(lua);
+    if (latest == self->_latestWaits.end() || latest->second != number) co_return;
+    self->_latestWaits.erase(latest);
     if (lua_status(lua) != LUA_YIELD) co_return;
-    Push(lua, wait->Result); // nil if there is none
-    self->GoOn(routine, 1);
+    Push(lua, wait->Result); // nil if there is no result
+    self->ResumeRoutine(routine, 1);
 }
 
 void LuaScript::StopRoutines() {
-    for (const auto& [number, id] : std::exchange(_waits, {})) _game.GetWorld().Routines.Stop(id);
-    _waiting.clear();
+    for (const auto& [number, id] : std::exchange(_waitRoutines, {})) _game.GetWorld().Routines.Stop(id);
+    _latestWaits.clear();
     for (const Ref<LuaCall>& call : std::exchange(_calls, {})) call->HasEnded = true; // so that nothing waits for them
 }
 
@@ -228,7 +231,7 @@ void LuaScript::End() {
         _game.Events->UnRegisterEvent(listener.event, listener.handler);
 }
 
-// --- events
+// Events.
 
 void LuaScript::RegisterForEvent(const std::string& event, const Ref<LuaValue>& callback, EventHandler handler) {
     for (const Listener& listener : _listeners)
@@ -246,12 +249,12 @@ void LuaScript::UnregisterFromEvent(const std::string& event, const LuaValue& ca
     });
 }
 
-void LuaScript::Tell(const std::string& event) {
+void LuaScript::NotifyListeners(const std::string& event) {
     for (const Listener& listener : std::vector(_listeners)) // a copy, because a listener may unregister itself
         if (listener.event == event) listener.handler({});
 }
 
-// --- states
+// States.
 
 Routine LuaScript::DoState(std::string state) {
     const auto self = RefTo(this);
@@ -268,7 +271,7 @@ Routine LuaScript::DoState(std::string state) {
     _isProcessingState = false;
 }
 
-// --- functions that every script has
+// Functions that every script has.
 
 void LuaScript::Describe(DescriptionOf<LuaScript>& type) {
     type.Method("Log", &LuaScript::Log, {"format", "values"});
@@ -280,32 +283,33 @@ void LuaScript::Describe(DescriptionOf<LuaScript>& type) {
     type.Method("include", &LuaScript::Include, {"id"});
 }
 
-static std::vector<std::string> TextsOf(const Rest& values) {
+static std::vector<std::string> TextsOf(const VariadicArguments& values) {
     std::vector<std::string> texts;
     for (const Value& value : values.values) texts.push_back(value.IsEmpty() ? "nil" : value.ToString());
     return texts;
 }
 
-static void Write(LoggingLevel level, const std::string& format, const Rest& values) {
+static void Write(LoggingLevel level, const std::string& format, const VariadicArguments& values) {
     const auto texts = TextsOf(values);
     const std::vector<TextArgument> arguments(texts.begin(), texts.end());
     QzLogger::Log("LUA", level, FormatOrRawWith(InvariantCulture(), format, arguments));
 }
 
-void LuaScript::Log(const std::string& format, const Rest& values) const {
+void LuaScript::Log(const std::string& format, const VariadicArguments& values) const {
     Write(LoggingLevel::Normal, format, values);
 }
-void LuaScript::LogWarning(const std::string& format, const Rest& values) const {
+void LuaScript::LogWarning(const std::string& format, const VariadicArguments& values) const {
     Write(LoggingLevel::Warning, format, values);
 }
-void LuaScript::LogError(const std::string& format, const Rest& values) const {
+void LuaScript::LogError(const std::string& format, const VariadicArguments& values) const {
     Write(LoggingLevel::Error, format, values);
 }
-void LuaScript::Print(const Rest& values) const {
+void LuaScript::Print(const VariadicArguments& values) const {
     QzLogger::Log("LUA", LoggingLevel::Normal, Join(TextsOf(values), "\t"));
 }
 
-// Only checks the id: included files have been run before the file that includes them (LuaGameScriptsManager.h).
+// Only checks that the file has been loaded, because included files run before the file that includes them (see
+// LuaGameScriptsManager.h).
 void LuaScript::Include(const std::string& id) const {
     if (!IsScriptDataLoaded(id)) QzLogger::LogError("LUA", "Include file: {0} not loaded", id);
 }

@@ -18,14 +18,15 @@ bool IsForScripts(const Type& type) {
     return space.starts_with("ZodaDerira2") || space.starts_with("Qz.Engine") || space.starts_with("System");
 }
 
-// Calls `look` for the type and then for each of its bases, until it finds something. Each type's face comes first.
-template<class F> static auto FindInTypes(const Type& type, const F& look) {
+// Returns the first result that `find` returns for the type or one of its base classes. Each type's face is searched
+// before the type itself.
+template<class F> static auto FindInTypes(const Type& type, const F& find) {
     for (const Type* t = &type; t; t = t->Base()) {
         if (const Type* face = FaceOf(*t))
-            if (auto found = look(*face)) return found;
-        if (auto found = look(*t)) return found;
+            if (auto found = find(*face)) return found;
+        if (auto found = find(*t)) return found;
     }
-    return decltype(look(type))();
+    return decltype(find(type))();
 }
 
 const Property* FindProperty(const Type& type, std::string_view name, size_t indexes) {
@@ -50,8 +51,9 @@ bool HasMethod(const Type& type, std::string_view name) {
     });
 }
 
-// Converts the values from `at` on to the arguments of a method. Returns empty if they don't fit its parameters.
-static std::optional<std::vector<Value>> TakeArguments(lua_State* lua, int at, const Method& method,
+// Converts the values on the stack, from index `at` on, to arguments for a method. Returns empty if they don't match
+// the method's parameters.
+static std::optional<std::vector<Value>> ReadArguments(lua_State* lua, int at, const Method& method,
                                                        const Value& self) {
     std::vector<Value> arguments;
     const auto& parameters = method.parameters;
@@ -60,9 +62,9 @@ static std::optional<std::vector<Value>> TakeArguments(lua_State* lua, int at, c
         arguments.push_back(self);
     for (size_t i = arguments.size(); i < parameters.size(); ++i, ++at) {
         const Parameter& parameter = parameters[i];
-        if (parameter.storage->type == &TypeOf<Rest>()) {
-            Rest rest;
-            for (; at <= lua_gettop(lua); ++at) rest.values.push_back(Take(lua, at));
+        if (parameter.storage->type == &TypeOf<VariadicArguments>()) {
+            VariadicArguments rest;
+            for (; at <= lua_gettop(lua); ++at) rest.values.push_back(ReadValue(lua, at));
             arguments.emplace_back(std::move(rest));
             return arguments;
         }
@@ -71,7 +73,7 @@ static std::optional<std::vector<Value>> TakeArguments(lua_State* lua, int at, c
             taken = *parameter.defaultValue;
         else if (lua_isnoneornil(lua, at) && parameter.storage->elements)
             taken = parameter.storage->type->Zero();
-        else if (!TryTake(lua, at, *parameter.storage, taken))
+        else if (!TryReadAs(lua, at, *parameter.storage, taken))
             return std::nullopt;
         arguments.push_back(std::move(taken));
     }
@@ -83,7 +85,7 @@ FoundCall FindCall(lua_State* lua, const Type& type, const Value& self, std::str
     std::vector<Value> arguments;
     const auto fits = [&](const Method& method) {
         if (self.IsEmpty() && !method.isStatic) return false;
-        auto taken = TakeArguments(lua, at, method, self);
+        auto taken = ReadArguments(lua, at, method, self);
         if (taken) arguments = std::move(*taken);
         return taken.has_value();
     };

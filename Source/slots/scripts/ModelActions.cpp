@@ -1,4 +1,4 @@
-// Lets scripts use the machine's events, values, models and requests.
+// The functions of LuaActions for the machine's events, values, models and network requests.
 #include "core/helpers/ValueConversion.h"
 #include "slots/model/CurrencyClaimer.h"
 #include "slots/network/NetworkController.h"
@@ -40,7 +40,7 @@ void LuaActions::DescribeModel(DescriptionOf<LuaActions>& type) {
     type.Method("LogError", &WriteLine<LoggingLevel::Error>, {"text"});
 }
 
-// A handler may wait: each event runs the function as a routine of its own, so `asRoutine` has no effect.
+// `asRoutine` has no effect, because each event runs the callback as a new coroutine. Callbacks can always wait.
 void LuaActions::RegisterForEvent(const std::string& event, const Ref<LuaValue>& callback, bool) {
     RequireFunction(callback);
     Caller()->RegisterForEvent(event, callback, [callback](const Value& data) { callback->Call({data}); });
@@ -50,7 +50,7 @@ void LuaActions::UnregisterFromEvent(const std::string& event, const Ref<LuaValu
     if (callback) Caller()->UnregisterFromEvent(event, *callback);
 }
 
-// Converts a script's value for the listeners of an event. The type says what a number or table becomes.
+// Converts a script's value to the data of an event. `type` is the type to which a number or table is converted.
 static Value PayloadOf(const Value& data, const std::string& type) {
     if (data.Is<double>() && type == "int") return ConvertTo<int32_t>(data);
     if (data.Is<double>() && type == "long") return ConvertTo<int64_t>(data);
@@ -58,7 +58,7 @@ static Value PayloadOf(const Value& data, const std::string& type) {
         Value enumerator;
         const Type* wanted = TryFindScriptType(type);
         const bool isOne =
-            wanted && wanted->UnderlyingType() && TryTakeEnumerator(*wanted, data.As<double>(), enumerator);
+            wanted && wanted->UnderlyingType() && TryGetEnumerator(*wanted, data.As<double>(), enumerator);
         return isOne ? enumerator : data;
     }
     if (!data.Is<LuaValue>()) return data;
@@ -71,7 +71,7 @@ static Value PayloadOf(const Value& data, const std::string& type) {
 }
 
 void LuaActions::DispatchEvent(const std::string& event, const Value& data, const std::string& type) {
-    const auto during = RefTo(&_game); // kept alive, because some events end the machine
+    const auto keepAlive = RefTo(&_game); // because some events end the machine
     _game.Events->DispatchEvent(event, PayloadOf(data, type));
 }
 
@@ -93,8 +93,8 @@ Ref<AModelStrategy> LuaActions::GetDA2Model(const std::string& name) {
     return model;
 }
 
-std::string LuaActions::SerializeModel(const Rest& values) {
-    if (values.values.size() != 1) return JsonValue(JsonObject()).ToJson(); // as for an empty table
+std::string LuaActions::SerializeModel(const VariadicArguments& values) {
+    if (values.values.size() != 1) return JsonValue(JsonObject()).ToJson(); // the same result as for an empty table
     const Value& value = values.values[0];
     const bool isFunction = value.Is<LuaValue>() && value.As<Ref<LuaValue>>()->IsFunction();
     if (!value.IsEmpty() && !isFunction) return JsonOf(Lua(), value).ToJson();
@@ -109,8 +109,8 @@ void LuaActions::ClaimChips(double amount, bool) {
     claims.ClaimCurrency(claims.AddCurrencyClaim(ConvertTo<int64_t>(Value(std::trunc(amount)))));
 }
 
-// If the request fails, the sequence that waits for the script ends. If no sequence waits, all sequences continue, and
-// only this script gets NETWORK_REQUEST_FAILED.
+// If the request fails while a sequence is waiting for the script, that sequence ends. If no sequence is waiting, all
+// sequences continue, and only this script receives NETWORK_REQUEST_FAILED.
 Ref<LuaWait> LuaActions::SendGenericNetworkRequest(const std::string& endpoint, const std::string& data,
                                                    const std::string& request, const std::string& type) {
     const auto send = [](SlotGame& game, Ref<LuaScript> caller, bool isAwaited, std::string name,
@@ -119,8 +119,8 @@ Ref<LuaWait> LuaActions::SendGenericNetworkRequest(const std::string& endpoint, 
         co_await game.Service<NetworkController>().ProcessRequest("GenericNetworkStrategy", name, words,
                                                                   isAwaited ? nullptr : &hasFailedUnawaited);
         if (isAwaited ? game.HasRequestFailed : hasFailedUnawaited) co_await TimeSpan::FromSeconds(5);
-        // Sent after the pause, because the script may retry immediately.
-        if (hasFailedUnawaited) caller->Tell("NETWORK_REQUEST_FAILED");
+        // Sent after the delay, because the script may retry immediately.
+        if (hasFailedUnawaited) caller->NotifyListeners("NETWORK_REQUEST_FAILED");
     };
     return New<LuaWait>(send(_game, Caller(), Caller()->IsAwaited(), request, {endpoint, data, request, type}));
 }

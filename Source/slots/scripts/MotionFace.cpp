@@ -1,4 +1,4 @@
-// Lets scripts move scene objects over time, and count numbers up in their texts.
+// The members of SceneObjectFace that animate objects over time, and that count up numbers in their texts.
 #include "slots/effects/EaseType.h"
 #include "slots/scene/NumberTexts.h"
 #include "slots/scene/SceneObjects.h"
@@ -14,91 +14,94 @@ using Self = Ref<SceneObject>;
 using Pending = Ref<PendingRoutine>;
 
 // A property of an object that can be animated.
-struct Part {
+struct AnimatedProperty {
     Vec3 (*get)(const SceneObject&);
     void (*set)(SceneObject&, Vec3);
 };
-constexpr Part cLocalPosition{&LocalPosition, &SetLocalPosition};
-constexpr Part cWorldPosition{[](const SceneObject& o) { return o.WorldPosition(); },
-                              [](SceneObject& o, Vec3 to) { o.SetWorldPosition(to); }};
-constexpr Part cLocalTurn{[](const SceneObject& o) { return o.Place.turn; },
-                          [](SceneObject& o, Vec3 to) { o.Place.turn = to; }};
-constexpr Part cWorldTurn{[](const SceneObject& o) { return o.ToWorld().Angles(); }, &SetWorldTurn};
-constexpr Part cLocalScale{&LocalScale, &SetLocalScale};
+constexpr AnimatedProperty cLocalPosition{&LocalPosition, &SetLocalPosition};
+constexpr AnimatedProperty cWorldPosition{[](const SceneObject& o) { return o.WorldPosition(); },
+                                          [](SceneObject& o, Vec3 to) { o.SetWorldPosition(to); }};
+constexpr AnimatedProperty cLocalTurn{[](const SceneObject& o) { return o.Place.turn; },
+                                      [](SceneObject& o, Vec3 to) { o.Place.turn = to; }};
+constexpr AnimatedProperty cWorldTurn{[](const SceneObject& o) { return o.ToWorld().Angles(); }, &SetWorldTurn};
+constexpr AnimatedProperty cLocalScale{&LocalScale, &SetLocalScale};
 
-// --- tweens: the script continues immediately, or waits
+// Tweens. The script either continues immediately or waits for the end.
 
-Routine Tweened(Handle<SceneObject> object, Part part, Vec3 to, float seconds, SlotEaseType ease) {
-    const Vec3 from = part.get(*object);
+Routine RunTween(Handle<SceneObject> object, AnimatedProperty property, Vec3 to, float seconds, SlotEaseType ease) {
+    const Vec3 from = property.get(*object);
     World& world = *object->GetWorld();
     for (float passed = 0; object && passed < seconds; passed += world.FrameSeconds()) {
-        part.set(*object, Lerp(from, to, Evaluate(ease, passed / seconds)));
+        property.set(*object, Lerp(from, to, Evaluate(ease, passed / seconds)));
         co_await NextFrame();
     }
-    if (object) part.set(*object, ease == SlotEaseType::Punch ? from : to);
+    if (object) property.set(*object, ease == SlotEaseType::Punch ? from : to);
 }
 
-Ref<LuaWait> Started(const Self& self, Routine routine, bool waits) {
+Ref<LuaWait> StartOrWait(const Self& self, Routine routine, bool waits) {
     SlotGame& game = SlotGame::Of(*self); // throws for an asset that isn't in the machine yet
     if (waits) return New<LuaWait>(std::move(routine));
     game.StartRoutine(std::move(routine));
     return {};
 }
 
-template<const Part& cPart>
+template<const AnimatedProperty& cProperty>
 Ref<LuaWait> MoveTo(const Self& self, const Vec3& to, float seconds, bool waits, bool isRelative, SlotEaseType ease) {
-    const Vec3 target = isRelative ? cPart.get(*self) + to : to;
-    return Started(self, Tweened(self.Get(), cPart, target, seconds, ease), waits);
+    const Vec3 target = isRelative ? cProperty.get(*self) + to : to;
+    return StartOrWait(self, RunTween(self.Get(), cProperty, target, seconds, ease), waits);
 }
-template<const Part& cPart> Ref<LuaWait> TurnTo(const Self& self, const Vec3& to, float seconds, bool waits) {
-    return Started(self, Tweened(self.Get(), cPart, to, seconds, SlotEaseType::QuadOut), waits);
+template<const AnimatedProperty& cProperty>
+Ref<LuaWait> TurnTo(const Self& self, const Vec3& to, float seconds, bool waits) {
+    return StartOrWait(self, RunTween(self.Get(), cProperty, to, seconds, SlotEaseType::QuadOut), waits);
 }
 Ref<LuaWait> ScaleTo(const Self& self, float seconds, const Vec3& to, SlotEaseType ease, bool waits) {
-    return Started(self, Tweened(self.Get(), cLocalScale, to, seconds, ease), waits);
+    return StartOrWait(self, RunTween(self.Get(), cLocalScale, to, seconds, ease), waits);
 }
 
-// --- motions: each function returns a routine that hasn't started yet. LoopActions.cpp repeats them
+// Motions. Each function returns a routine that hasn't started yet. LoopActions.cpp repeats these routines.
 
-Routine Reaching(Handle<SceneObject> object, Part part, Vec3 by, double seconds, EaseType ease) {
+Routine RunChange(Handle<SceneObject> object, AnimatedProperty property, Vec3 by, double seconds, EaseType ease) {
     if (!object) co_return;
-    const Vec3 from = part.get(*object), to = from + by;
+    const Vec3 from = property.get(*object), to = from + by;
     World& world = SlotGame::Of(*object).GetWorld();
     const auto duration = static_cast<float>(seconds);
     for (float passed = 0; object && passed <= duration; co_await EndOfFrame()) {
         passed += world.FrameSeconds();
-        part.set(*object, Lerp(from, to, std::clamp(Evaluate(ease, passed, duration), 0.0f, 1.0f)));
+        property.set(*object, Lerp(from, to, std::clamp(Evaluate(ease, passed, duration), 0.0f, 1.0f)));
     }
-    if (object) part.set(*object, to);
+    if (object) property.set(*object, to);
 }
-template<const Part& cPart>
-Pending Reach(const Self& self, const Vec3& by, double seconds, EaseType ease, const Self& target) {
-    return New<PendingRoutine>(Reaching(target ? target.Get() : self.Get(), cPart, by, seconds, ease));
+template<const AnimatedProperty& cProperty>
+Pending ChangeBy(const Self& self, const Vec3& by, double seconds, EaseType ease, const Self& target) {
+    return New<PendingRoutine>(RunChange(target ? target.Get() : self.Get(), cProperty, by, seconds, ease));
 }
 
-Routine Travelling(Handle<SceneObject> object, Part part, std::optional<Vec3> direction, double speed, double seconds) {
+Routine RunTravel(Handle<SceneObject> object, AnimatedProperty property, std::optional<Vec3> direction, double speed,
+                  double seconds) {
     if (!object) co_return;
     const Vec3 along = direction ? *direction : Matrix::Turned(object->ToWorld().Angles()).z.Xyz();
     World& world = SlotGame::Of(*object).GetWorld();
     for (double passed = 0; object && passed <= seconds; co_await EndOfFrame()) {
         passed += world.FrameSeconds();
-        part.set(*object, part.get(*object) + along * (static_cast<float>(speed) * world.FrameSeconds()));
+        property.set(*object, property.get(*object) + along * (static_cast<float>(speed) * world.FrameSeconds()));
     }
 }
-template<const Part& cPart>
+template<const AnimatedProperty& cProperty>
 Pending Travel(const Self& self, const Vec3& direction, double speed, double seconds, const Self& target) {
-    return New<PendingRoutine>(Travelling(target ? target.Get() : self.Get(), cPart, direction, speed, seconds));
+    return New<PendingRoutine>(RunTravel(target ? target.Get() : self.Get(), cProperty, direction, speed, seconds));
 }
 Pending TravelForward(const Self& self, double speed, double seconds, const Self& target) {
     return New<PendingRoutine>(
-        Travelling(target ? target.Get() : self.Get(), cLocalPosition, std::nullopt, speed, seconds));
+        RunTravel(target ? target.Get() : self.Get(), cLocalPosition, std::nullopt, speed, seconds));
 }
 Pending TravelIntoDepth(const Self& self, double speed, double seconds, const Self& target) {
     return Travel<cWorldPosition>(self, {0, 0, 1}, speed, seconds, target);
 }
 
-// --- counting
+// Counting.
 
-// The RollUpText that runs on an object. It stops when another one starts, or when the object is destroyed.
+// Stores the routine of RollUpText on an object. The routine stops when RollUpText is called again, or when the object
+// is destroyed.
 struct Counting final : Component {
     static void Describe(DescriptionOf<Counting>& type) {
         type.Base<Component>();
@@ -108,8 +111,8 @@ struct Counting final : Component {
 };
 
 std::string NumberIn(const std::string& display, int64_t number, int32_t form) {
-    static constexpr int32_t cWhole = 1, cAll = -1;
-    const std::string text = FormatNumberToCharacters(number, form == cWhole ? cAll : form);
+    static constexpr int32_t cWhole = 1, cAllDigits = -1;
+    const std::string text = FormatNumberToCharacters(number, form == cWhole ? cAllDigits : form);
     return FormatOrRaw(display, text);
 }
 
@@ -152,11 +155,11 @@ void SceneObjectFace::DescribeMotions(DescriptionOf<SceneObjectFace>& type) {
     type.Method("TweenLocalScaleTo", &ScaleTo, {"self", "duration", "to", "ease", "waits"})
         .Defaults({SlotEaseType::Linear, false});
 
-    const std::vector<std::string> cReach{"self", "by", "duration", "ease", "target"};
-    type.Method("LocalRotateToLoop", &Reach<cLocalTurn>, cReach);
-    type.Method("WorldSpaceRotateToLoop", &Reach<cWorldTurn>, cReach);
-    type.Method("LocalTranslateToLoop", &Reach<cLocalPosition>, cReach);
-    type.Method("WorldSpaceTranslateToLoop", &Reach<cWorldPosition>, cReach);
+    const std::vector<std::string> cChangeBy{"self", "by", "duration", "ease", "target"};
+    type.Method("LocalRotateToLoop", &ChangeBy<cLocalTurn>, cChangeBy);
+    type.Method("WorldSpaceRotateToLoop", &ChangeBy<cWorldTurn>, cChangeBy);
+    type.Method("LocalTranslateToLoop", &ChangeBy<cLocalPosition>, cChangeBy);
+    type.Method("WorldSpaceTranslateToLoop", &ChangeBy<cWorldPosition>, cChangeBy);
     const std::vector<std::string> cTravel{"self", "direction", "velocity", "duration", "target"};
     type.Method("LocalTranslateTowardsLoop", &Travel<cLocalPosition>, cTravel);
     type.Method("WorldSpaceTranslateTowardsLoop", &Travel<cWorldPosition>, cTravel);

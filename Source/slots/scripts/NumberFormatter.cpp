@@ -20,8 +20,8 @@ static void Describe(DescriptionOf<Formatter::FORMATTING_ROUNDING>& type) {
     QZ_EACH(QZ_ENUMERATOR, ROUND, CEIL, FLOOR)
 }
 
-// `options` may be the sum of several FORMATTING values.
-static std::string Written(Decimal number, int32_t options, int32_t decimals, const Value&) {
+// `options` is a FORMATTING value or a sum of several.
+static std::string FormatAmount(Decimal number, int32_t options, int32_t decimals, const Value&) {
     const auto form = static_cast<Formatter::FORMATTING>(options);
     if (form == Formatter::FORMATTING::LONG_NO_COMMAS) return TextOf(number);
     return FormatNumberToCharacters(number, form == Formatter::FORMATTING::COMMAS_ONLY ? -1 : decimals);
@@ -33,7 +33,7 @@ void Formatter::Describe(DescriptionOf<Formatter>& type) {
     type.Property("FORMATTING_ROUNDING", [] { return TypeHandle{&TypeOf<FORMATTING_ROUNDING>()}; });
     type.Method("FormatToSymbol", [](Decimal number, const Value&) { return FormatNumberToCharacters(number, 4); },
                 {"number", "symbol"});
-    type.Method("FormatNumber", &Written, {"number", "options", "decimals", "rounding"}).Defaults({0, nullptr});
+    type.Method("FormatNumber", &FormatAmount, {"number", "options", "decimals", "rounding"}).Defaults({0, nullptr});
     type.Method("FormatNumber", [](int64_t number, const Value&) { return static_cast<int32_t>(number); },
                 {"number", "buffer"});
 }

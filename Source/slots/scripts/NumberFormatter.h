@@ -1,9 +1,9 @@
 #pragma once
-// The global `NumberFormatter` of scripts, which shortens amounts.
+// The scripts' global `NumberFormatter`, for formatting and shortening amounts.
 //
 //     NumberFormatter.FormatNumber(1500, NumberFormatter.FORMATTING.SHORT, 4)           -- "1.5K"
 //     NumberFormatter.FormatNumber(1500, NumberFormatter.FORMATTING.COMMAS_ONLY, 0)     -- "1,500"
-//     NumberFormatter.FormatNumber(1500, {})                                            -- 1500, still a number
+//     NumberFormatter.FormatNumber(1500, {})                                            -- 1500, as a number
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -19,7 +19,7 @@ struct LuaNumberFormatter {
         LONG_NO_COMMAS = 16
     };
     enum class FORMATTING_SYMBOL : int32_t { None, K, M, B, T };
-    enum class FORMATTING_ROUNDING : int32_t { ROUND, CEIL, FLOOR }; // has no effect: digits are always cut off
+    enum class FORMATTING_ROUNDING : int32_t { ROUND, CEIL, FLOOR }; // has no effect: amounts are always truncated
 };
 
 } // namespace ZodaDerira2

@@ -13,7 +13,7 @@ namespace {
 constexpr size_t cNone = std::string_view::npos;
 constexpr int cDeepest = 200, cMaxCaptures = 32;
 
-// Matches a pattern at one position of a text. `s` is an offset in the text, and `p` one in the pattern.
+// Matches a pattern at one position of a text. `s` is an offset in the text, and `p` is an offset in the pattern.
 class Matcher {
 public:
     Matcher(lua_State* lua, std::string_view text, std::string_view pattern)
@@ -23,7 +23,7 @@ public:
         _count = 0;
         return MatchFrom(s, 0);
     }
-    // All captures, or the whole match if there are none.
+    // Pushes all captures, or the whole match if there are no captures. Returns the number of pushed values.
     int PushCaptures(size_t begin, size_t end) {
         const int count = std::max(_count, 1);
         luaL_checkstack(_lua, count, "too many captures");
@@ -37,14 +37,14 @@ public:
         const bool isWhole = index == cWhole || index >= _count;
         const Capture capture = isWhole ? Capture{begin, end - begin, Kind::Closed} : _captures[index];
         if (capture.kind == Kind::Open) luaL_error(_lua, "unfinished capture");
-        if (capture.kind == Kind::Place)
+        if (capture.kind == Kind::Position)
             lua_pushinteger(_lua, static_cast<lua_Integer>(capture.begin + 1));
         else
             lua_pushlstring(_lua, _text.data() + capture.begin, capture.length);
     }
 
 private:
-    enum class Kind : uint8_t { Open, Closed, Place };
+    enum class Kind : uint8_t { Open, Closed, Position };
     struct Capture {
         size_t begin, length;
         Kind kind;
@@ -61,14 +61,14 @@ private:
             if (p == _pattern.size()) return s;
             const char next = p + 1 < _pattern.size() ? _pattern[p + 1] : '\0';
             switch (_pattern[p]) {
-            case '(': return next == ')' ? Begin(s, p + 2, Kind::Place) : Begin(s, p + 1, Kind::Open);
-            case ')': return End(s, p + 1);
+            case '(': return next == ')' ? BeginCapture(s, p + 2, Kind::Position) : BeginCapture(s, p + 1, Kind::Open);
+            case ')': return EndCapture(s, p + 1);
             case '$':
                 if (p + 1 == _pattern.size()) return s == _text.size() ? s : cNone;
                 break;
             case '%':
                 if (next == 'b') {
-                    if ((s = Balanced(s, p + 2)) == cNone) return cNone;
+                    if ((s = MatchBalanced(s, p + 2)) == cNone) return cNone;
                     p += 4;
                     continue;
                 }
@@ -124,14 +124,14 @@ private:
         }
     }
 
-    size_t Begin(size_t s, size_t p, Kind kind) {
+    size_t BeginCapture(size_t s, size_t p, Kind kind) {
         if (_count >= cMaxCaptures) luaL_error(_lua, "too many captures");
         _captures[_count++] = {s, 0, kind};
         const size_t found = MatchFrom(s, p);
         if (found == cNone) --_count;
         return found;
     }
-    size_t End(size_t s, size_t p) {
+    size_t EndCapture(size_t s, size_t p) {
         int open = _count - 1;
         while (open >= 0 && _captures[open].kind != Kind::Open) --open;
         if (open < 0) luaL_error(_lua, "invalid pattern capture");
@@ -141,14 +141,14 @@ private:
         if (found == cNone) capture.kind = Kind::Open;
         return found;
     }
-    size_t MatchCapture(size_t s, char digit) { // matches the same text as the capture did
+    size_t MatchCapture(size_t s, char digit) { // matches a repetition of the captured text
         const int index = digit - '1';
         if (index < 0 || index >= _count || _captures[index].kind != Kind::Closed)
             luaL_error(_lua, "invalid capture index %%%d", index + 1);
         const std::string_view captured = _text.substr(_captures[index].begin, _captures[index].length);
         return _text.substr(s).starts_with(captured) ? s + captured.size() : cNone;
     }
-    size_t Balanced(size_t s, size_t p) {
+    size_t MatchBalanced(size_t s, size_t p) {
         if (p + 1 >= _pattern.size()) luaL_error(_lua, "malformed pattern (missing arguments to '%%b')");
         if (s >= _text.size() || _text[s] != _pattern[p]) return cNone;
         for (int open = 1; ++s < _text.size();) {
@@ -162,7 +162,7 @@ private:
         return cNone;
     }
 
-    // An item is a letter, a class such as %d, or a set in brackets.
+    // Returns the end of the item at `p`. An item is a character, a class such as %d, or a set in brackets.
     size_t EndOfItem(size_t p) {
         if (_pattern[p++] == '%') {
             if (p == _pattern.size()) luaL_error(_lua, "malformed pattern (ends with '%%')");
@@ -170,7 +170,7 @@ private:
         }
         if (_pattern[p - 1] != '[') return p;
         if (p < _pattern.size() && _pattern[p] == '^') ++p;
-        do { // the first character is a member, even if it is ']'
+        do { // the first character belongs to the set, even if it is ']'
             if (p == _pattern.size()) luaL_error(_lua, "malformed pattern (missing ']')");
             if (_pattern[p++] == '%' && p < _pattern.size()) ++p;
         } while (p == _pattern.size() || _pattern[p] != ']');
@@ -186,22 +186,22 @@ private:
         default: return _pattern[p] == _text[s];
         }
     }
-    bool IsInSet(char letter, size_t p, size_t last) const { // `p` and `last` are the brackets
+    bool IsInSet(char letter, size_t p, size_t last) const { // `p` and `last` are the offsets of the brackets
         Interpreter::CountWork(_lua, static_cast<int64_t>((last - p) / 8));
         const auto code = [](char c) { return static_cast<unsigned char>(c); };
-        const bool isMeant = _pattern[p + 1] != '^';
-        if (!isMeant) ++p;
+        const bool resultIfListed = _pattern[p + 1] != '^';
+        if (!resultIfListed) ++p;
         while (++p < last) {
             if (_pattern[p] == '%') {
-                if (IsInClass(letter, _pattern[++p])) return isMeant;
+                if (IsInClass(letter, _pattern[++p])) return resultIfListed;
             } else if (_pattern[p + 1] == '-' && p + 2 < last) {
                 p += 2;
-                if (code(_pattern[p - 2]) <= code(letter) && code(letter) <= code(_pattern[p])) return isMeant;
+                if (code(_pattern[p - 2]) <= code(letter) && code(letter) <= code(_pattern[p])) return resultIfListed;
             } else if (_pattern[p] == letter) {
-                return isMeant;
+                return resultIfListed;
             }
         }
-        return !isMeant;
+        return !resultIfListed;
     }
     static bool IsInClass(char letter, char name) {
         static constexpr std::pair<char, int (*)(int)> cClasses[] = {
@@ -225,8 +225,8 @@ std::string_view TextAt(lua_State* lua, int at) {
     return {text, length};
 }
 
-// Converts a script's start position to an offset: 1 is the first letter, -1 the last.
-size_t FirstPlace(lua_State* lua, int at, std::string_view text) {
+// Converts a start position from a script to an offset: 1 is the first character, and -1 is the last one.
+size_t StartOffset(lua_State* lua, int at, std::string_view text) {
     const lua_Integer first = luaL_optinteger(lua, at, 1);
     if (first > 0) return static_cast<size_t>(first - 1);
     const auto size = static_cast<lua_Integer>(text.size());
@@ -241,7 +241,7 @@ int PushNothing(lua_State* lua) {
 int FindOrMatch(lua_State* lua, bool isFind) {
     const std::string_view text = TextAt(lua, 1);
     std::string_view pattern = TextAt(lua, 2);
-    const size_t first = FirstPlace(lua, 3, text);
+    const size_t first = StartOffset(lua, 3, text);
     if (first > text.size()) return PushNothing(lua);
     if (isFind && (lua_toboolean(lua, 4) || pattern.find_first_of("^$*+?.([%-") == cNone)) {
         Interpreter::CountWork(lua, static_cast<int64_t>((text.size() - first) / 64));
@@ -267,7 +267,8 @@ int FindOrMatch(lua_State* lua, bool isFind) {
     return PushNothing(lua);
 }
 
-// The upvalues are the text, the pattern, where to continue, and where the last match ended.
+// The iterator function that string.gmatch returns. Its upvalues are the text, the pattern, the offset at which to
+// continue, and the end of the last match.
 int NextMatch(lua_State* lua) {
     const std::string_view text = TextAt(lua, lua_upvalueindex(1));
     Matcher matcher(lua, text, TextAt(lua, lua_upvalueindex(2)));
@@ -284,7 +285,8 @@ int NextMatch(lua_State* lua) {
     return 0;
 }
 
-// Adds a replacement string, in which %1 is a capture and %0 the match.
+// Adds the replacement string to `made`. In this string, %1 to %9 stand for captures, and %0 stands for the whole
+// match.
 void AddReplacementString(lua_State* lua, luaL_Buffer& made, Matcher& matcher, size_t s, size_t end) {
     const std::string_view replacement = TextAt(lua, 3);
     for (size_t i = 0; i < replacement.size(); ++i) {
@@ -304,7 +306,8 @@ void AddReplacementString(lua_State* lua, luaL_Buffer& made, Matcher& matcher, s
     }
 }
 
-// Adds the replacement for a match, or the match itself if there is none.
+// Adds the replacement for a match to `made`, or the match itself if the script's function or table has no replacement
+// for it.
 void AddReplacement(lua_State* lua, luaL_Buffer& made, Matcher& matcher, size_t s, size_t end) {
     if (lua_type(lua, 3) == LUA_TFUNCTION) {
         lua_pushvalue(lua, 3);
@@ -329,10 +332,10 @@ void AddReplacement(lua_State* lua, luaL_Buffer& made, Matcher& matcher, size_t 
 int FindPattern(lua_State* lua) { return FindOrMatch(lua, true); }
 int MatchPattern(lua_State* lua) { return FindOrMatch(lua, false); }
 
-int WalkPattern(lua_State* lua) {
+int IteratePattern(lua_State* lua) {
     const std::string_view text = TextAt(lua, 1);
     TextAt(lua, 2);
-    const size_t first = std::min(FirstPlace(lua, 3, text), text.size() + 1);
+    const size_t first = std::min(StartOffset(lua, 3, text), text.size() + 1);
     lua_settop(lua, 2);
     lua_pushinteger(lua, static_cast<lua_Integer>(first));
     lua_pushinteger(lua, -1);

@@ -1,4 +1,4 @@
-// Lets scripts use the objects of the machine's scene, the assets of its bundles, and its strategies.
+// The functions of LuaActions for scene objects, assets in bundles, and strategies.
 #include "runtime/types/Types.h"
 #include "slots/animation/DA2AnimateEvent.h"
 #include "slots/scene/SceneObjects.h"
@@ -40,7 +40,7 @@ StageView& LuaActions::View() const {
 
 SceneObject& LuaActions::ParentOf(const Ref<SceneObject>& wanted) const { return wanted ? *wanted : View().Owner(); }
 
-// --- objects
+// Objects.
 
 Ref<SceneObject> LuaActions::GetObjectWithTag(const std::string& tag, const std::string& child) {
     SceneObject* object = _game.Tags.Get(tag);
@@ -83,7 +83,7 @@ Ref<SceneObject> LuaActions::CopyObject(const Ref<SceneObject>& object, const st
     SetLocalPosition(*copy, position);
     if (auto* tag = copy->Get<TagComponent>()) tag->Tag = newTag;
     copy->SetParent(&under);
-    BeginArt(*copy);
+    InitializeArt(*copy);
     return copy;
 }
 
@@ -101,31 +101,31 @@ Ref<LuaWait> LuaActions::DestroyEngineObject(const Ref<Object>& object, float de
         Destroy(part);
         return {};
     }
-    const auto destroy = [](Handle<EngineObject> target, float seconds, Ref<LuaValue> done) -> Routine {
+    const auto destroy = [](Handle<EngineObject> target, float seconds, Ref<LuaValue> onDone) -> Routine {
         co_await TimeSpan::FromSeconds(seconds);
         Destroy(RefTo(target.Get()));
-        if (done) done->Call();
+        if (onDone) onDone->Call();
         co_await NextFrame();
     };
-    if (part) RequireOwn(*part);
+    if (part) RequireOwnedByMachine(*part);
     return New<LuaWait>(destroy(part.Get(), delay, callback));
 }
 
-// --- assets
+// Assets.
 
 Ref<LuaWait> LuaActions::LoadAssetFromBundle(const std::string& bundle, const std::string& path,
                                              const Ref<LuaValue>& callback) {
-    const auto load = [](SlotGame& game, std::string from, std::string at, Ref<LuaValue> done,
+    const auto load = [](SlotGame& game, std::string fromBundle, std::string atPath, Ref<LuaValue> onDone,
                          WeakRef<LuaWait> wait) -> Routine {
         Ref<SceneObject> model;
         Ref<Picture> picture;
-        co_await game.GetAsset(from, at, model, true);
-        if (!model) co_await game.GetAsset(from, at, picture);
+        co_await game.GetAsset(fromBundle, atPath, model, true);
+        if (!model) co_await game.GetAsset(fromBundle, atPath, picture);
         Value asset;
-        if (model) asset = model->Instantiate(game.GetWorld()); // a copy, because others use this template, too
+        if (model) asset = model->Instantiate(game.GetWorld()); // a copy, because the template is shared
         if (picture) asset = ScriptPicture::Of(picture);
         if (const auto waiting = wait.Lock()) waiting->Result = asset;
-        if (!asset.IsEmpty() && done) done->Call({asset});
+        if (!asset.IsEmpty() && onDone) onDone->Call({asset});
     };
     const auto wait = New<LuaWait>();
     wait->Action = load(_game, bundle, path, callback, wait);
@@ -149,26 +149,27 @@ Ref<LuaWait> LuaActions::AttachObject(const std::string& bundle, const std::stri
             SetWorldTurn(copy, turn);
         }
     };
-    const auto build = [](SlotGame& game, std::string from, std::string at, Handle<SceneObject> under,
-                          std::function<void(SceneObject&)> prepare, Ref<LuaValue> done,
+    const auto build = [](SlotGame& game, std::string fromBundle, std::string atPath, Handle<SceneObject> under,
+                          std::function<void(SceneObject&)> prepare, Ref<LuaValue> onDone,
                           WeakRef<LuaWait> wait) -> Routine {
         Ref<SceneObject> copy;
-        if (under) co_await BuildSceneObject(game, from, at, copy, {.parent = under.Get()});
+        if (under) co_await BuildSceneObject(game, fromBundle, atPath, copy, {.parent = under.Get()});
         if (!copy) co_return;
         prepare(*copy);
         if (const auto waiting = wait.Lock()) waiting->Result = copy;
-        if (done) done->Call({copy});
+        if (onDone) onDone->Call({copy});
     };
     const auto wait = New<LuaWait>();
     wait->Action = build(_game, bundle, path, &ParentOf(parent), place, callback, wait);
     return wait;
 }
 
-// --- strategies
+// Strategies.
 
 void LuaActions::LinkTagsWithExisitingStrategies(const Words& tags) {
     for (const std::string& tag : tags)
-        if (const SceneObject* object = _game.Tags.Get(tag)) _game.Service<StrategyController>().FillTags(*object);
+        if (const SceneObject* object = _game.Tags.Get(tag))
+            _game.Service<StrategyController>().LinkTaggedObjects(*object);
 }
 
 Ref<AViewStrategy> LuaActions::CreateViewStrategy(const std::string& name, const std::string& typeName,
@@ -198,7 +199,7 @@ void LuaActions::DestroyViewStrategy(const Ref<AViewStrategy>& strategy) {
     for (const auto& [name, known] : View().Strategies())
         if (known.Get() == strategy.Get()) names.push_back(name);
     for (const std::string& name : names) DestroyViewStrategyByName(name);
-    Destroy(RefTo(&strategy->Owner())); // not destroyed yet if the strategy has no name
+    Destroy(RefTo(&strategy->Owner())); // needed if the strategy has no name
 }
 
 Ref<AViewStrategy> LuaActions::GetViewStrategy(const std::string& name) {

@@ -23,15 +23,15 @@ SceneObject& ObjectOf(EngineObject& part) {
     return component ? component->Owner() : dynamic_cast<SceneObject&>(part);
 }
 
-void RequireOwn(EngineObject& part) {
+void RequireOwnedByMachine(EngineObject& part) {
     const SceneObject& object = ObjectOf(part);
     if (object.Get<GameApi>()) throw InvalidOperationException(object.Name + " isn't the machine's own.");
 }
 
 void Destroy(const Ref<EngineObject>& part) {
     if (!part) return;
-    RequireOwn(*part);
-    if (World* world = ObjectOf(*part).GetWorld()) world->Destroy(*part); // else it ends with its last reference
+    RequireOwnedByMachine(*part);
+    if (World* world = ObjectOf(*part).GetWorld()) world->Destroy(*part); // assets are freed with their last reference
 }
 
 void SetText(const SceneObject& object, const std::string& text) {
@@ -47,7 +47,7 @@ namespace {
 
 using Self = Ref<SceneObject>;
 
-template<class T> T& Need(const Self& self) {
+template<class T> T& GetRequired(const Self& self) {
     if (T* found = self->Get<T>()) return *found;
     throw InvalidOperationException(Format("{0} has no {1}.", self->Name, TypeOf<T>().Name()));
 }
@@ -68,7 +68,7 @@ Ref<Component> GetComponent(const Self& self, const std::string& name) {
     return type ? RefTo(self->Get(*type)) : nullptr;
 }
 
-// Returns nil rather than an empty list.
+// Returns nil instead of an empty list.
 Value GetComponentsBelow(const Self& self, const std::string& name, bool includeInactive) {
     std::vector<Handle<Component>> found;
     const Type* type = FindScriptType(name);
@@ -100,9 +100,9 @@ void SetTrigger(const Self& self, const std::string& name) {
     animator->SetTrigger(name);
 }
 
-void OnPressed(const Self& self, const Ref<LuaValue>& callback) {
+void AddPressedCallback(const Self& self, const Ref<LuaValue>& callback) {
     RequireFunction(callback);
-    Need<BaseButton>(self).ButtonPressedEvent.Add(WeakAction<Ref<BaseButton>>{
+    GetRequired<BaseButton>(self).ButtonPressedEvent.Add(WeakAction<Ref<BaseButton>>{
         self.Get(), [callback](SceneObject& object, Ref<BaseButton>) { callback->Call({RefTo(&object)}); }});
 }
 
@@ -121,7 +121,7 @@ void SceneObjectFace::Describe(DescriptionOf<SceneObjectFace>& type) {
     type.Property("Transform", [](const Self& self) { return self; });
     type.Property("SceneObject", [](const Self& self) { return self; });
     type.Property("ChildCount", [](const Self& self) { return static_cast<int32_t>(self->Children().size()); });
-    DescribeAny(type);
+    DescribeCommonMembers(type);
     DescribePlace(type);
     DescribeMotions(type);
 
@@ -164,30 +164,32 @@ void SceneObjectFace::Describe(DescriptionOf<SceneObjectFace>& type) {
 
     type.Method("AnimationPlay",
                 [](const Self& self, const std::string& state) {
-                    if (auto& animator = Need<Animator>(self); CanPlay(&animator, state)) animator.Play(state);
+                    if (auto& animator = GetRequired<Animator>(self); CanPlay(&animator, state)) animator.Play(state);
                 },
                 {"self", "state"});
-    type.Method("AnimationPlayAndWaitForEvent", &PlayUntilSaid, {"self", "state", "event", "callback"})
+    type.Method("AnimationPlayAndWaitForEvent", &PlayUntilEvent, {"self", "state", "event", "callback"})
         .Defaults({nullptr});
     type.Method("AnimationCrossFade",
                 [](const Self& self, const std::string& state, float share) {
-                    if (auto& animator = Need<Animator>(self); CanPlay(&animator, state))
+                    if (auto& animator = GetRequired<Animator>(self); CanPlay(&animator, state))
                         animator.CrossFade(state, share);
                 },
                 {"self", "state", "duration"});
     type.Method("AnimationSetTrigger", &SetTrigger, {"self", "trigger"}).Defaults({""});
     type.Method(
         "AnimationSetBool",
-        [](const Self& self, const std::string& name, bool value) { Need<Animator>(self).SetBool(name, value); },
+        [](const Self& self, const std::string& name, bool value) { GetRequired<Animator>(self).SetBool(name, value); },
         {"self", "name", "value"});
-    type.Method(
-        "AnimationSetInteger",
-        [](const Self& self, const std::string& name, int32_t value) { Need<Animator>(self).SetInteger(name, value); },
-        {"self", "name", "value"});
-    type.Method(
-        "AnimationSetFloat",
-        [](const Self& self, const std::string& name, float value) { Need<Animator>(self).SetFloat(name, value); },
-        {"self", "name", "value"});
+    type.Method("AnimationSetInteger",
+                [](const Self& self, const std::string& name, int32_t value) {
+                    GetRequired<Animator>(self).SetInteger(name, value);
+                },
+                {"self", "name", "value"});
+    type.Method("AnimationSetFloat",
+                [](const Self& self, const std::string& name, float value) {
+                    GetRequired<Animator>(self).SetFloat(name, value);
+                },
+                {"self", "name", "value"});
 
     type.Method(
         "SetText",
@@ -196,13 +198,13 @@ void SceneObjectFace::Describe(DescriptionOf<SceneObjectFace>& type) {
     type.Method("SetTextColor", &SetTextColor, {"self", "color", "child"});
     type.Method("SetColor",
                 [](const Self& self, const std::string& property, const Color& color) {
-                    SetMaterialColor(Need<Graphic>(self), property, color);
+                    SetMaterialColor(GetRequired<Graphic>(self), property, color);
                 },
                 {"self", "property", "color"});
     type.Method("SetButtonEnabled",
-                [](const Self& self, bool isEnabled) { Need<BaseButton>(self).SetButtonEnabled(isEnabled); },
+                [](const Self& self, bool isEnabled) { GetRequired<BaseButton>(self).SetButtonEnabled(isEnabled); },
                 {"self", "isEnabled"});
-    type.Method("RegisterButtonPressedCallback", &OnPressed, {"self", "callback"});
+    type.Method("RegisterButtonPressedCallback", &AddPressedCallback, {"self", "callback"});
     type.Method("UnregisterButtonPressedCallback",
                 [](const Self& self) {
                     if (auto* button = self->Get<BaseButton>()) button->ButtonPressedEvent.Clear();

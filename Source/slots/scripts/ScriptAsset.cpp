@@ -8,8 +8,8 @@ void ScriptAsset::Describe(DescriptionOf<ScriptAsset>& type) {
     using Self = Ref<ScriptAsset>;
     type.Property("name", &ScriptAsset::Name, &ScriptAsset::SetName);
     type.Property(
-        "hideFlags", [](const Self& self) { return self->Remembered("hideFlags", 0); },
-        [](const Self& self, const Value& flags) { self->Remember("hideFlags", flags); });
+        "hideFlags", [](const Self& self) { return self->StoredMember("hideFlags", 0); },
+        [](const Self& self, const Value& flags) { self->StoreMember("hideFlags", flags); });
     type.Property("instanceID", &ScriptAsset::InstanceId);
     type.Method("GetInstanceID", &ScriptAsset::InstanceId);
     type.Method("ToString", &ScriptAsset::Name);
@@ -17,17 +17,17 @@ void ScriptAsset::Describe(DescriptionOf<ScriptAsset>& type) {
 
 int32_t ScriptAsset::InstanceId() const { return InstanceIdOf(IdentityObject()); }
 
-void ScriptAsset::Remember(const std::string& member, const Value& value) {
-    // Refuses all objects: the value could be this asset, which would then keep itself alive forever.
+void ScriptAsset::StoreMember(const std::string& member, const Value& value) {
+    // Rejects all objects, because an asset that stores itself would never be freed.
     if (!value.IsEmpty() && value.GetType().IsHeldByRef()) throw ArgumentException(member + " takes no objects.");
-    Kept& kept = _remembered[member];
-    kept.value = value;
-    kept.memory.Set(SizeOf(value));
+    Stored& stored = _storedMembers[member];
+    stored.value = value;
+    stored.memory.Set(SizeOf(value));
 }
 
-Value ScriptAsset::Remembered(const std::string& member, const Value& byDefault) const {
-    const auto kept = _remembered.find(member);
-    return kept == _remembered.end() ? byDefault : kept->second.value;
+Value ScriptAsset::StoredMember(const std::string& member, const Value& byDefault) const {
+    const auto stored = _storedMembers.find(member);
+    return stored == _storedMembers.end() ? byDefault : stored->second.value;
 }
 
 } // namespace ZodaDerira2

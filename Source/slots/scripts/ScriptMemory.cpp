@@ -16,7 +16,7 @@ ScriptMemory& ScriptMemory::Of(SceneObject& object) {
 void ScriptMemory::SetCallback(EngineObject& part, std::string_view name, const Ref<LuaValue>& function,
                                const std::vector<Value>& arguments) {
     RequireFunction(function);
-    std::erase_if(_callbacks, [](const Callback& each) { return !each.function->CanRun(); }); // from an earlier stage
+    std::erase_if(_callbacks, [](const Callback& each) { return !each.function->CanRun(); }); // from ended scripts
     const auto isSame = [&](const Callback& each) { return each.part.Get() == &part && each.name == name; };
     if (std::ranges::none_of(_callbacks, isSame)) _callbacks.push_back({&part, std::string(name), function, arguments});
 }
@@ -25,13 +25,13 @@ void ScriptMemory::RemoveCallback(EngineObject& part, std::string_view name) {
     std::erase_if(_callbacks, [&](const Callback& each) { return each.part.Get() == &part && each.name == name; });
 }
 
-void ScriptMemory::End(EngineObject& part) {
+void ScriptMemory::EndCallbacksOf(EngineObject& part) {
     const auto isOfPart = [&](const Callback& each) { return each.part.Get() == &part; };
-    std::vector<Callback> ended; // copies, because OnDestroyCallback may set others
+    std::vector<Callback> ended; // copies, because an OnDestroyCallback may add callbacks
     std::ranges::copy_if(_callbacks, std::back_inserter(ended), isOfPart);
     std::erase_if(_callbacks, isOfPart);
     for (const Callback& each : ended)
-        if (each.name == "OnDestroyCallback") each.function->CallEachFrame(each.arguments);
+        if (each.name == "OnDestroyCallback") each.function->CallUnlessTooSlow(each.arguments);
 }
 
 void ScriptMemory::Call(const std::string& name, const Value& first) {
@@ -39,7 +39,7 @@ void ScriptMemory::Call(const std::string& name, const Value& first) {
     std::ranges::copy_if(_callbacks, std::back_inserter(called), [&](const auto& each) { return each.name == name; });
     for (Callback& each : called) {
         if (!first.IsEmpty()) each.arguments.insert(each.arguments.begin(), first);
-        each.function->CallEachFrame(each.arguments);
+        each.function->CallUnlessTooSlow(each.arguments);
     }
 }
 
@@ -49,17 +49,18 @@ void ScriptMemory::Update() {
     Call("UpdateCallback");
     _unsteppedSeconds = std::min(_unsteppedSeconds + GetWorld().FrameSeconds(), cMaxSteps * cStep);
     for (; _unsteppedSeconds >= cStep; _unsteppedSeconds -= cStep) Call("FixedUpdateCallback");
-    WatchContacts();
+    NotifyContacts();
 }
 
 void ScriptMemory::Destroyed() {
     Call("OnDestroyCallback");
     _callbacks.clear();
-    Settings.clear(); // a setting may refer to the object, and would keep it alive
+    Settings.clear(); // a setting may refer to the object and keep it alive
     Texts = {};
 }
 
-// Objects don't push each other away here, so contacts and overlaps are the same.
+// Calls the callbacks for both contacts and overlaps. They are the same here, because colliding objects don't push each
+// other away.
 void ScriptMemory::CallForContacts(const char* step, const std::vector<Handle<Collider>>& others) {
     for (const Handle<Collider>& other : others)
         for (const char* kind : {"OnContact", "OnOverlap"})
@@ -67,18 +68,18 @@ void ScriptMemory::CallForContacts(const char* step, const std::vector<Handle<Co
                 if (other) Call(std::string(kind) + step + space + "Callback", RefTo(other.Get()));
 }
 
-void ScriptMemory::WatchContacts() {
+void ScriptMemory::NotifyContacts() {
     const bool isWatched = std::ranges::any_of(_callbacks, [](const auto& callback) {
         return callback.name.starts_with("OnContact") || callback.name.starts_with("OnOverlap");
     });
     const auto* own = isWatched ? Owner().Get<Collider>() : nullptr;
     if (!own) return;
-    std::vector<Handle<Collider>> met, entered, staying;
-    for (Collider* other : Overlapping(*own)) met.emplace_back(other);
+    std::vector<Handle<Collider>> touching, entered, staying;
+    for (Collider* other : FindOverlapping(*own)) touching.emplace_back(other);
     const auto has = [](const auto& all, const auto& one) { return std::ranges::find(all, one) != all.end(); };
-    for (const auto& other : met) (has(_met, other) ? staying : entered).push_back(other);
-    std::erase_if(_met, [&](const auto& other) { return has(met, other); });
-    const auto left = std::exchange(_met, met);
+    for (const auto& other : touching) (has(_touched, other) ? staying : entered).push_back(other);
+    std::erase_if(_touched, [&](const auto& other) { return has(touching, other); });
+    const auto left = std::exchange(_touched, touching);
     CallForContacts("Enter", entered);
     CallForContacts("Stay", staying);
     CallForContacts("Exit", left);

@@ -1,9 +1,9 @@
 #pragma once
-// A ScriptMemory is a component that stores what scripts add to a scene object: functions to call, and settings that
-// have no effect here. After the object is destroyed, no more functions are called.
+// A component that stores what scripts add to a scene object: callbacks, and settings that have no effect here. Once
+// the object has been destroyed, callbacks are no longer called.
 //
 //     ScriptMemory& memory = ScriptMemory::Of(coin);
-//     memory.SetCallback(label, "UpdateCallback", function, {Value(5)});     // each frame; a second one is ignored
+//     memory.SetCallback(label, "UpdateCallback", function, {Value(5)});  // called every frame; ignored if already set
 //     memory.Settings["LightmapIndex"] = 3;
 #include "core/weak/WeakToken.h"
 #include "engine/render/Collider.h"
@@ -11,8 +11,8 @@
 
 namespace ZodaDerira2 {
 
-// Counts the memory of long strings that scripts assign to an object's members: the latest one for each member. A copy
-// of the object has its own count.
+// Tracks the memory of long strings that scripts assign to an object's members. Only the latest string of each member
+// counts. A copy of the object has its own count.
 class LongTexts {
 public:
     static void Describe(DescriptionOf<LongTexts>&) {}
@@ -43,20 +43,20 @@ public:
     static void Describe(DescriptionOf<ScriptMemory>& type);
     static ScriptMemory& Of(SceneObject& object);
 
-    // The name is UpdateCallback, LateUpdateCallback, FixedUpdateCallback or OnDestroyCallback. When the object's
-    // collider touches others, OnContactEnterCallback, OnOverlapStay2DCallback and so on are called, with the other
-    // collider as their first argument.
+    // `name` is UpdateCallback, LateUpdateCallback, FixedUpdateCallback, OnDestroyCallback or the name of a collision
+    // callback, such as OnContactEnterCallback or OnOverlapStay2DCallback. The first argument of a collision callback
+    // is the other collider.
     void SetCallback(EngineObject& part, std::string_view name, const Ref<LuaValue>& function,
                      const std::vector<Value>& arguments);
     void RemoveCallback(EngineObject& part, std::string_view name);
     // Called when a script destroys `part`. Calls its OnDestroyCallback, and removes all of its callbacks.
-    void End(EngineObject& part);
+    void EndCallbacksOf(EngineObject& part);
 
     std::map<std::string, Value> Settings;
     LongTexts Texts;
-    std::map<std::string, Ref<WeakToken>> Handlers; // for the object's own events; a token removes its handler
-    std::vector<std::pair<Ref<LuaValue>, std::string>> Functions; // with the event that each has been added to
-    TweenId Moving;
+    std::map<std::string, Ref<WeakToken>> Handlers; // for the object's events; invoking a token removes its handler
+    std::vector<std::pair<Ref<LuaValue>, std::string>> SliderFunctions; // functions and the names of their events
+    TweenId SliderTween;                                                // the tween that moves the slider
 
     void Update() override;
     void LateUpdate() override { Call("LateUpdateCallback"); }
@@ -64,17 +64,17 @@ public:
 
 private:
     struct Callback {
-        Handle<EngineObject> part; // what it was set on: the object, or a component
+        Handle<EngineObject> part; // the object or component that has the callback
         std::string name;
         Ref<LuaValue> function;
         std::vector<Value> arguments;
     };
     void Call(const std::string& name, const Value& first = {});
     void CallForContacts(const char* step, const std::vector<Handle<Collider>>& others);
-    void WatchContacts();
+    void NotifyContacts();
 
     std::vector<Callback> _callbacks;
-    std::vector<Handle<Collider>> _met; // the colliders touched in the last frame
+    std::vector<Handle<Collider>> _touched; // the colliders touched in the previous frame
     float _unsteppedSeconds = 0;
 };
 

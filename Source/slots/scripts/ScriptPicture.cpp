@@ -6,11 +6,11 @@ namespace ZodaDerira2 {
 
 QZ_RECORD(Color32, r, g, b, a)
 
-static constexpr int32_t cLargest = 2048;
+static constexpr int32_t cMaxSide = 2048;
 
-// --- pixels
+// Pixels.
 
-static Color Unpacked(uint32_t pixel) {
+static Color UnpackColor(uint32_t pixel) {
     const auto part = [&](int shift) { return static_cast<float>(pixel >> shift & 255) / 255; };
     const float alpha = part(24), by = alpha > 0 ? 1 / alpha : 0;
     return {part(0) * by, part(8) * by, part(16) * by, alpha};
@@ -41,13 +41,14 @@ static size_t SizeOf(const Bitmap& bitmap) { return bitmap.pixels.size() * sizeo
 
 namespace {
 
-// Has its own memory count, because images may show it after the scripts have dropped it.
+// A picture with pixels from a script. It tracks its own memory, because images may still show it after the script has
+// released it.
 struct PaintedPicture final : Picture {
     PaintedPicture(const std::string& name, const Bitmap& pixels) : Picture(name, name, ToPng(pixels)) {
         _memory.Set(SizeOf(pixels));
     }
-    void Show(const Bitmap& pixels) {
-        Repaint(Name(), ToPng(pixels));
+    void ShowPixels(const Bitmap& pixels) {
+        ReplaceContent(Name(), ToPng(pixels));
         _memory.Set(SizeOf(pixels));
     }
     KeptMemory _memory;
@@ -56,17 +57,17 @@ struct PaintedPicture final : Picture {
 } // namespace
 
 ScriptPicture::ScriptPicture(Bitmap pixels) {
-    Keep(std::move(pixels));
+    StorePixels(std::move(pixels));
     Apply();
 }
 
-void ScriptPicture::Keep(Bitmap pixels) {
+void ScriptPicture::StorePixels(Bitmap pixels) {
     _memory.Set(SizeOf(pixels));
     _pixels = std::move(pixels);
 }
 
 Bitmap& ScriptPicture::Pixels() {
-    if (!_pixels) Keep(_shown->Draw(1));
+    if (!_pixels) StorePixels(_shown->Draw(1));
     return *_pixels;
 }
 
@@ -75,7 +76,7 @@ uint32_t& ScriptPicture::At(int32_t x, int32_t y) {
     return pixels.At(std::clamp(x, 0, pixels.width - 1), pixels.height - 1 - std::clamp(y, 0, pixels.height - 1));
 }
 
-Color ScriptPicture::GetPixel(int32_t x, int32_t y) { return Unpacked(At(x, y)); }
+Color ScriptPicture::GetPixel(int32_t x, int32_t y) { return UnpackColor(At(x, y)); }
 void ScriptPicture::SetPixel(int32_t x, int32_t y, const Color& color) { At(x, y) = color.Packed(1); }
 
 std::vector<Color> ScriptPicture::GetPixels() {
@@ -86,7 +87,8 @@ std::vector<Color> ScriptPicture::GetPixels() {
 }
 
 void ScriptPicture::SetPixels(int32_t x, int32_t y, int32_t width, int32_t height, const std::vector<Color>& colors) {
-    if (!Has({x, y, width, height}) || colors.size() < static_cast<size_t>(width) * static_cast<size_t>(height))
+    if (!ContainsArea({x, y, width, height}) ||
+        colors.size() < static_cast<size_t>(width) * static_cast<size_t>(height))
         throw ArgumentException("The area is outside the texture, or there are too few colours for it.");
     auto color = colors.begin();
     for (int32_t row = 0; row < height; ++row)
@@ -94,27 +96,28 @@ void ScriptPicture::SetPixels(int32_t x, int32_t y, int32_t width, int32_t heigh
 }
 
 void ScriptPicture::Resize(int32_t width, int32_t height) {
-    if (width < 1 || height < 1 || width > cLargest || height > cLargest)
+    if (width < 1 || height < 1 || width > cMaxSide || height > cMaxSide)
         throw ArgumentOutOfRangeException("size", "A texture has 1 to 2048 pixels on each side.");
-    Keep(Bitmap(width, height));
+    StorePixels(Bitmap(width, height));
 }
 
 void ScriptPicture::Apply() {
     if (const auto own = _shown.As<PaintedPicture>())
-        own->Show(Pixels());
-    else // `_shown` is the game's own picture, which may be in use elsewhere
+        own->ShowPixels(Pixels());
+    else // `_shown` is a picture of the game, so it may be in use elsewhere
         _shown = New<PaintedPicture>("script:" + std::to_string(Atlas::NewOwner()), Pixels());
     ++Updates;
     for (const auto& [picture, area] : _parts)
-        if (const auto part = picture.Lock().As<PaintedPicture>(); part && Has(area)) part->Show(Cut(area));
+        if (const auto part = picture.Lock().As<PaintedPicture>(); part && ContainsArea(area))
+            part->ShowPixels(CopyArea(area));
 }
 
-bool ScriptPicture::Has(const Area& area) {
+bool ScriptPicture::ContainsArea(const Area& area) {
     return area.x >= 0 && area.y >= 0 && area.width > 0 && area.height > 0 && area.x <= Pixels().width - area.width &&
            area.y <= Pixels().height - area.height;
 }
 
-Bitmap ScriptPicture::Cut(const Area& area) {
+Bitmap ScriptPicture::CopyArea(const Area& area) {
     Bitmap part(area.width, area.height);
     for (int32_t row = 0; row < area.height; ++row)
         for (int32_t column = 0; column < area.width; ++column)
@@ -122,11 +125,11 @@ Bitmap ScriptPicture::Cut(const Area& area) {
     return part;
 }
 
-Ref<ScriptPicture> ScriptPicture::Part(const Rect& area, const Vec2& pivot) {
+Ref<ScriptPicture> ScriptPicture::CreateSprite(const Rect& area, const Vec2& pivot) {
     const auto pixels = [](float length) { return length >= 0 && length < 1e6f ? static_cast<int32_t>(length) : -1; };
     const Area wanted{pixels(area.min.x), pixels(area.min.y), pixels(area.size.x), pixels(area.size.y)};
-    if (!Has(wanted)) throw ArgumentException("The rectangle isn't part of the texture.");
-    const auto part = New<ScriptPicture>(Cut(wanted));
+    if (!ContainsArea(wanted)) throw ArgumentException("The rectangle isn't part of the texture.");
+    const auto part = New<ScriptPicture>(CopyArea(wanted));
     part->_whole = RefTo(this);
     part->_corner = {static_cast<float>(wanted.x), static_cast<float>(wanted.y)};
     part->_pivot = pivot;
@@ -140,7 +143,7 @@ Ref<ScriptPicture> ScriptPicture::WithCurrentPixels() const {
     same->_whole = _whole;
     same->_corner = _corner;
     same->_pivot = _pivot;
-    if (const Value name = Remembered("name"); !name.IsEmpty()) same->Remember("name", name);
+    if (const Value name = StoredMember("name"); !name.IsEmpty()) same->StoreMember("name", name);
     return same;
 }
 
@@ -151,7 +154,7 @@ std::vector<Rect> ScriptPicture::PackTextures(const std::vector<Ref<ScriptPictur
         width += texture->Pixels().width + padding;
         height = std::max(height, texture->Pixels().height);
     }
-    if (textures.empty() || width - padding > std::min(max, cLargest))
+    if (textures.empty() || width - padding > std::min(max, cMaxSide))
         throw ArgumentException("The textures don't fit into one.");
     Resize(width - padding, height);
     std::vector<Rect> places;
@@ -169,24 +172,24 @@ std::vector<Rect> ScriptPicture::PackTextures(const std::vector<Ref<ScriptPictur
     return places;
 }
 
-// --- members
+// Members.
 
 namespace {
 
 using Self = Ref<ScriptPicture>;
 
 // Members that have no effect and only store what scripts assign, with their default values.
-constexpr std::pair<const char*, int32_t> cRemembered[] = {{"anisoLevel", 1}, {"dimension", 2}, {"FilterMode", 1},
-                                                           {"MipMapBias", 0}, {"WrapMode", 1},  {"WrapModeU", 1},
-                                                           {"WrapModeV", 1},  {"WrapModeW", 1}};
-template<size_t cAt> void DescribeRemembered(TypeDescription& type) {
+constexpr std::pair<const char*, int32_t> cStoredMembers[] = {{"anisoLevel", 1}, {"dimension", 2}, {"FilterMode", 1},
+                                                              {"MipMapBias", 0}, {"WrapMode", 1},  {"WrapModeU", 1},
+                                                              {"WrapModeV", 1},  {"WrapModeW", 1}};
+template<size_t cAt> void DescribeStoredMember(TypeDescription& type) {
     type.Property(
-        cRemembered[cAt].first,
-        [](const Self& self) { return self->Remembered(cRemembered[cAt].first, cRemembered[cAt].second); },
-        [](const Self& self, const Value& value) { self->Remember(cRemembered[cAt].first, value); });
+        cStoredMembers[cAt].first,
+        [](const Self& self) { return self->StoredMember(cStoredMembers[cAt].first, cStoredMembers[cAt].second); },
+        [](const Self& self, const Value& value) { self->StoreMember(cStoredMembers[cAt].first, value); });
 }
 
-// Members that are the same for all pictures.
+// Members that have the same value for all pictures.
 constexpr std::pair<const char*, int32_t> cConstants[] = {
     {"GraphicsFormat", 4},     {"Format", 4},          {"DesiredMipmapLevel", 0},   {"LoadedMipmapLevel", 0},
     {"LoadingMipmapLevel", 0}, {"MipmapCount", 1},     {"RequestedMipmapLevel", 0}, {"StreamingMipmapsPriority", 0},
@@ -195,7 +198,7 @@ template<size_t cAt> void DescribeConstant(TypeDescription& type) {
     type.Property(cConstants[cAt].first, [](const Self&) { return cConstants[cAt].second; });
 }
 
-Rect AroundPivot(const Self& self) { return {self->Pivot() * -1, self->Shown()->Size()}; }
+Rect BoundsAroundPivot(const Self& self) { return {self->Pivot() * -1, self->Shown()->Size()}; }
 
 std::vector<Vec2> CornersOf(const Rect& area) {
     const auto& [from, size] = area;
@@ -215,7 +218,7 @@ std::vector<Color> FromBytes(const std::vector<Color32>& bytes) {
     return colors;
 }
 
-Self Plain(const Color& color) {
+Self SolidTexture(const Color& color) {
     Bitmap bitmap(4, 4);
     std::ranges::fill(bitmap.pixels, color.Packed(1));
     return New<ScriptPicture>(std::move(bitmap));
@@ -227,8 +230,8 @@ void ScriptPicture::Describe(DescriptionOf<ScriptPicture>& type) {
     using Picture = ScriptPicture;
     type.Base<ScriptAsset>();
     [&]<size_t... N>(std::index_sequence<N...>) {
-        (DescribeRemembered<N>(type), ...);
-    }(std::make_index_sequence<std::size(cRemembered)>());
+        (DescribeStoredMember<N>(type), ...);
+    }(std::make_index_sequence<std::size(cStoredMembers)>());
     [&]<size_t... N>(std::index_sequence<N...>) {
         (DescribeConstant<N>(type), ...);
     }(std::make_index_sequence<std::size(cConstants)>());
@@ -239,16 +242,16 @@ void ScriptPicture::Describe(DescriptionOf<ScriptPicture>& type) {
         const Border border = self->Shown()->Border();
         return Vec4{border.left, border.bottom, border.right, border.top};
     });
-    type.Property("Bounds", &AroundPivot);
-    type.Property("Rect", &Picture::InTexture);
+    type.Property("Bounds", &BoundsAroundPivot);
+    type.Property("Rect", &Picture::AreaInTexture);
     type.Property("Pivot", &Picture::Pivot);
     type.Property("TextureRectOffset", [](const Self&) { return Vec2(); });
     type.Property("Packed", [](const Self&) { return true; });
     type.Property("Triangles", [](const Self&) { return std::vector<int32_t>{0, 1, 2, 0, 2, 3}; });
-    type.Property("Vertices", [](const Self& self) { return CornersOf(AroundPivot(self)); });
+    type.Property("Vertices", [](const Self& self) { return CornersOf(BoundsAroundPivot(self)); });
     type.Property("UV", [](const Self& self) {
         const Vec2 all = self->Texture()->Shown()->Size(), share{1 / all.x, 1 / all.y};
-        return CornersOf({self->InTexture().min * share, self->InTexture().size * share});
+        return CornersOf({self->AreaInTexture().min * share, self->AreaInTexture().size * share});
     });
 
     type.Property("Width", [](const Self& self) { return self->Pixels().width; });
@@ -323,22 +326,22 @@ void ScriptPicture::Describe(DescriptionOf<ScriptPicture>& type) {
                     return self->PackTextures(textures, padding, max);
                 },
                 {"self", "textures", "padding", "maximumAtlasSize", "makeNoLongerReadable"})
-        .Defaults({0, cLargest, nullptr});
+        .Defaults({0, cMaxSide, nullptr});
 }
 
 void SpriteMaker::Describe(DescriptionOf<SpriteMaker>& type) {
     type.Method("Create",
                 [](const Self& texture, const Rect& area, const Vec2& pivot, const Value&) {
-                    return texture->Part(area, pivot);
+                    return texture->CreateSprite(area, pivot);
                 },
                 {"texture", "rect", "pivot", "pixelsPerUnit"})
         .Defaults({nullptr});
 }
 
 void TextureMaker::Describe(DescriptionOf<TextureMaker>& type) {
-    type.Property("WhiteTexture", [] { return Plain({1, 1, 1, 1}); });
-    type.Property("BlackTexture", [] { return Plain({0, 0, 0, 1}); });
-    type.Property("NormalTexture", [] { return Plain({0.5f, 0.5f, 1, 1}); });
+    type.Property("WhiteTexture", [] { return SolidTexture({1, 1, 1, 1}); });
+    type.Property("BlackTexture", [] { return SolidTexture({0, 0, 0, 1}); });
+    type.Property("NormalTexture", [] { return SolidTexture({0.5f, 0.5f, 1, 1}); });
 }
 
 } // namespace ZodaDerira2

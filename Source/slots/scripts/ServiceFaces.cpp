@@ -114,12 +114,13 @@ void LuaPool::Describe(DescriptionOf<LuaPool>& type) {
                 {"self", "betTier"});
 }
 
-// --- time
+// Time.
 
 void LuaTime::Describe(DescriptionOf<LuaTime>& type) {
     type.Property("TimeScale", &LuaTime::GetScale, &LuaTime::SetScale);
-    type.Property("ParentScript",
-                  [](const Ref<LuaTime>& self) { return self->_game.Service<LuaGameScriptsManager>().Calling(); });
+    type.Property("ParentScript", [](const Ref<LuaTime>& self) {
+        return self->_game.Service<LuaGameScriptsManager>().CallingScript();
+    });
     type.Property("DeltaTime", [](const Ref<LuaTime>& self) { return self->_game.GetWorld().FrameSeconds(); });
     type.Property("UnscaledDeltaTime",
                   [](const Ref<LuaTime>& self) { return self->_game.GetWorld().RealFrameSeconds(); });
@@ -141,15 +142,16 @@ void LuaTime::Handle_ON_DESTROY() {
     if (const auto before = std::exchange(_scaleBefore, std::nullopt)) _game.GetWorld().GameTime.TimeScale = *before;
 }
 
-// --- settings that outlive the machine
+// Settings that outlive the machine.
 
-static constexpr const char* cOfScripts = "lua/"; // separates these settings from the program's own
-static std::string KeyOf(const std::string& key) { return cOfScripts + key; }
+static constexpr const char* cKeyPrefix = "lua/"; // separates these settings from the program's own
+static std::string KeyOf(const std::string& key) { return cKeyPrefix + key; }
 
-// The size is limited, because the program reads all settings at each start.
+// Returns the key under which a setting is stored. Throws if scripts have stored too much, because the program reads
+// all settings during startup.
 std::string LuaPreferences::KeyToWrite(const std::string& key, size_t length) const {
-    static constexpr size_t cMax = 1'000'000; // characters, for all machines together
-    if (_game.Stored->LengthOf(cOfScripts) + key.size() + length > cMax)
+    static constexpr size_t cMax = 1'000'000; // bytes, for all machines together
+    if (_game.Stored->CountBytes(cKeyPrefix) + key.size() + length > cMax)
         throw InvalidOperationException("Scripts have stored too much.");
     return KeyOf(key);
 }
@@ -161,7 +163,7 @@ void LuaPreferences::Describe(DescriptionOf<LuaPreferences>& type) {
         "HasKey", [](const Self& self, const std::string& key) { return self->_game.Stored->Has(KeyOf(key)); }, cKey);
     type.Method(
         "DeleteKey", [](const Self& self, const std::string& key) { self->_game.Stored->Delete(KeyOf(key)); }, cKey);
-    type.Method("DeleteAll", [](const Self& self) { self->_game.Stored->DeleteAll(cOfScripts); }, {"self"});
+    type.Method("DeleteAll", [](const Self& self) { self->_game.Stored->DeleteAll(cKeyPrefix); }, {"self"});
     type.Method("Save", [](const Self& self) { self->_game.Stored->Save(); }, {"self"});
     type.Method(
             "GetString",

@@ -1,11 +1,11 @@
 #pragma once
-// Services of the machine for scripts: its money, bets, jackpots, and clock.
+// Lets scripts use services of the machine: currency claims, bets, jackpots, time and stored settings.
 //
 //     local claim = ClaimUtil:AddCurrencyClaim(500, CurrencyType.Chips) ClaimUtil:ClaimCurrency(claim)
 //     WagerController.getTotalWager()                      -- 500, in chips
 //     DispatchEvent("CHANGE_WAGER", WagerController.eWagerType.eBetMax, "eWagerType")
-//     Time.TimeScale = 0.5                                 -- until the machine ends
-//     GetPlayerPrefsManager():SetInt("Visits", 3)          -- outlives the machine; scripts only see their own values
+//     Time.TimeScale = 0.5                                 -- reset when the machine ends
+//     GetPlayerPrefsManager():SetInt("Visits", 3)          -- outlives the machine; scripts only see their own settings
 #include "engine/device/Preferences.h"
 #include "slots/bonus/jackpots/IProgressivesMetaModel.h"
 #include "slots/game/SlotGame.h"
@@ -21,7 +21,7 @@ struct WagersFace {
 struct JackpotsFace {
     static void Describe(DescriptionOf<JackpotsFace>& type);
 };
-struct LuaPool { // wraps a jackpot of the program, whose own class scripts can't use
+struct LuaPool { // wraps a jackpot pool, because scripts can't use the program's own class
     static void Describe(DescriptionOf<LuaPool>& type);
     Ref<IProgressivePool> pool;
 };
@@ -34,7 +34,7 @@ public:
 private:
     float GetScale() const { return _game.GetWorld().GameTime.TimeScale; }
     void SetScale(float scale);
-    void Handle_ON_DESTROY(); // restores the time scale from before the machine
+    void Handle_ON_DESTROY(); // restores the original time scale
 
     SlotGame& _game;
     EventsGroup _events;

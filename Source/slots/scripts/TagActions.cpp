@@ -24,7 +24,7 @@ void TagActions::Play(const std::string& tag, const std::string& state, const st
 Ref<LuaWait> TagActions::PlayAndWaitForEvent(const std::string& tag, const std::string& state, const std::string& event,
                                              const Ref<LuaValue>& callback) {
     SceneObject* object = Find(tag, "");
-    return object ? PlayUntilSaid(RefTo(object), state, event, callback) : nullptr;
+    return object ? PlayUntilEvent(RefTo(object), state, event, callback) : nullptr;
 }
 
 void TagActions::SetText(const std::string& tag, const std::string& text, const std::string& child) {

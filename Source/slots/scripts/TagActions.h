@@ -1,5 +1,5 @@
 #pragma once
-// Lets scripts use animators and texts by the tag of their object.
+// Lets scripts control animators and texts by the tag of their object.
 //
 //     AnimatorActions.Play("Door", "Open", "Left/Hinge")        -- the animator at that path below the tagged object
 //     AnimatorActions.PlayAndWaitForEvent("Door", "Open", "OpenDone")

@@ -1,5 +1,5 @@
-// The positions, rotations and parents of scene objects, for scripts. All positions have three dimensions; the third is
-// the depth.
+// The members of SceneObjectFace for positions, rotations and parents. All positions have three dimensions; the third
+// is the depth.
 #include "slots/scene/SceneObjects.h"
 #include "slots/scripts/SceneObjectFace.h"
 
@@ -9,7 +9,7 @@ namespace ZodaDerira2 {
 
 QZ_RECORD(Quaternion, x, y, z, w)
 
-// The rotation of Matrix::Turned: about x, then y, then z.
+// Returns the same rotation as Matrix::Turned(): about x, then y, then z.
 Quaternion Quaternion::Of(Vec3 degrees) {
     const auto half = [](float d) { return std::pair(std::sin(d * 0.00872664626f), std::cos(d * 0.00872664626f)); };
     const auto [sx, cx] = half(degrees.x);
@@ -37,7 +37,7 @@ namespace {
 
 using Self = Ref<SceneObject>;
 
-// Turns an object so that one of its axes has that direction, and the others are as upright as they can be.
+// Rotates an object so that `axis` points in `direction` and the other axes are as upright as possible.
 enum class Axis : uint8_t { Right, Up, Forward };
 void PointAxis(SceneObject& object, Axis axis, Vec3 direction) {
     const Vec3 wanted = Unit(direction);
@@ -57,7 +57,7 @@ void PointAxis(SceneObject& object, Axis axis, Vec3 direction) {
     SetWorldTurn(object, Matrix{{x.x, x.y, x.z, 0}, {y.x, y.y, y.z, 0}, {z.x, z.y, z.z, 0}}.Angles());
 }
 
-void TurnAround(SceneObject& object, Vec3 point, Vec3 axis, float angle) {
+void RotateAround(SceneObject& object, Vec3 point, Vec3 axis, float angle) {
     const Vec3 u = Unit(axis);
     const float c = std::cos(angle * 0.0174532925f), s = std::sin(angle * 0.0174532925f);
     const auto turned = [&](Vec3 v) { return v * c + Cross(u, v) * s + u * (Dot(u, v) * (1 - c)); };
@@ -67,16 +67,16 @@ void TurnAround(SceneObject& object, Vec3 point, Vec3 axis, float angle) {
     SetWorldTurn(object, Matrix{{x.x, x.y, x.z, 0}, {y.x, y.y, y.z, 0}, {z.x, z.y, z.z, 0}}.Angles());
 }
 
-// Moves an object along the axes of another object, or of the world if `axes` is null.
+// Moves an object along the axes of the object `axes`, or along the world's axes if `axes` is null.
 void Move(SceneObject& object, Vec3 by, const SceneObject* axes) {
     object.SetWorldPosition(object.WorldPosition() + (TurnOf(axes) * Vec4{by.x, by.y, by.z, 0}).Xyz());
 }
 
-// The machine's objects never leave it: without a parent they are right below its root.
+// Objects never leave their machine. Without a parent, an object is placed directly below the machine's root.
 void SetParent(SceneObject& object, const Ref<SceneObject>& parent, bool worldPositionStays) {
     SceneObject& to = parent ? *parent : SlotGame::Of(object).Root();
     if (to.IsBelow(object)) throw InvalidOperationException(object.Name + " can't be below itself.");
-    RequireOwn(object);
+    RequireOwnedByMachine(object);
     CheckObjectLimits(to, &object);
     object.SetParent(&to, SIZE_MAX, worldPositionStays ? Keep::WorldPlace : Keep::Placement);
 }
@@ -164,7 +164,7 @@ void SceneObjectFace::DescribePlace(DescriptionOf<SceneObjectFace>& type) {
                 {"self", "by"});
     type.Method("RotateAround",
                 [](const Self& self, const Vec3& point, const Vec3& axis, float angle) {
-                    TurnAround(*self, point, axis, angle);
+                    RotateAround(*self, point, axis, angle);
                 },
                 {"self", "point", "axis", "angle"});
     type.Method("SetPositionAndRotation",
@@ -185,12 +185,12 @@ void SceneObjectFace::DescribePlace(DescriptionOf<SceneObjectFace>& type) {
                 },
                 {"self", "x", "y", "z"});
     type.Method("Translate",
-                [](const Self& self, const Vec3& by, int32_t space) { // 0: the world's axes
+                [](const Self& self, const Vec3& by, int32_t space) { // 0 means the world's axes
                     Move(*self, by, space == 0 ? nullptr : self.Get());
                 },
                 {"self", "by", "space"});
     type.Method("Translate", [](const Self& self, const Vec3& by) { Move(*self, by, self.Get()); }, {"self", "by"});
-    // Without axes, it moves along those of the world.
+    // If `axes` is nil, the object moves along the world's axes.
     type.Method("Translate", [](const Self& self, const Vec3& by, const Self& axes) { Move(*self, by, axes.Get()); },
                 {"self", "by", "axes"});
 }

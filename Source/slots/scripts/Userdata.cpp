@@ -17,17 +17,17 @@ namespace ZodaDerira2 {
 namespace {
 
 constexpr const char* cUserdata = "Userdata";
-const char cKnownObjects = 0; // its address is the key of the table of all objects that scripts hold
+const char cKnownObjects = 0; // its address is the registry key of the table of all objects that scripts hold
 
 struct Held {
-    Value value;          // a record, or an object that the script keeps alive
-    WeakRef<Object> lent; // any other object
+    Value value;                // a record, or an object that the script keeps alive
+    WeakRef<Object> weakObject; // any other object
     KeptMemory memory;
 
-    Value Find() const { // empty if it has been destroyed
-        const bool isObject = !lent.IsEmpty() || value.Is<EngineObject>();
+    Value Find() const { // empty if the object has been destroyed
+        const bool isObject = !weakObject.IsEmpty() || value.Is<EngineObject>();
         if (!isObject) return value;
-        const Ref<Object> object = lent.IsEmpty() ? value.As<Ref<Object>>() : lent.Lock();
+        const Ref<Object> object = weakObject.IsEmpty() ? value.As<Ref<Object>>() : weakObject.Lock();
         const auto part = object.As<EngineObject>();
         return !object || (part && part->IsDestroyed()) ? Value() : Value(object);
     }
@@ -40,21 +40,21 @@ struct Held {
 
 Held& HeldAt(lua_State* lua, int at) { return *static_cast<Held*>(luaL_checkudata(lua, at, cUserdata)); }
 
-const Type* TypeBehind(const Value& value) { return value.Is<TypeHandle>() ? value.As<TypeHandle>().type : nullptr; }
+const Type* TypeInHandle(const Value& value) { return value.Is<TypeHandle>() ? value.As<TypeHandle>().type : nullptr; }
 
-// Long strings count as memory, because the object may keep them.
-void CountText(const Value& self, std::string_view member, const Value& given) {
+// Counts a long string that a script passes to an object as memory, because the object may keep the string.
+void CountLongText(const Value& self, std::string_view member, const Value& given) {
     static constexpr size_t cShort = 1000;
     if (!given.Is<std::string>() || given.As<std::string>().size() <= cShort || !self.Is<Object>()) return;
     if (const auto part = self.As<Ref<Object>>().As<EngineObject>())
         ScriptMemory::Of(ObjectOf(*part)).Texts.Set(std::string(member), SizeOf(given));
 }
 
-int GiveResult(lua_State* lua, const Value& result) {
+int PushResultOrWait(lua_State* lua, const Value& result) {
     if (result.Is<LuaWait>()) {
         if (!lua_isyieldable(lua)) throw InvalidOperationException("Functions that wait can't be called here.");
         const Interpreter::HostWork work(lua); // because Wait() starts the action immediately
-        LuaScript::Calling(lua).Wait(lua, result.As<Ref<LuaWait>>());
+        LuaScript::CallingScript(lua).Wait(lua, result.As<Ref<LuaWait>>());
         return lua_yield(lua, 0);
     }
     Push(lua, result);
@@ -65,29 +65,30 @@ int CallMethod(lua_State* lua, const Type& type, Value self, std::string_view na
     FoundCall call = FindCall(lua, type, self, name, at);
     const Value result = [&] {
         const Interpreter::HostWork work(lua);
-        for (const Value& argument : call.arguments) CountText(self, name, argument);
+        for (const Value& argument : call.arguments) CountLongText(self, name, argument);
         return call.Run(self);
     }();
-    return GiveResult(lua, result);
+    return PushResultOrWait(lua, result);
 }
 
-// The function that `thing.Method` returns. Its upvalues are the thing and the name.
-int CallBound(lua_State* lua) {
+// The Lua function that `thing.Method` returns. Its upvalues are the object and the name of the method.
+int CallBoundMethod(lua_State* lua) {
     return Guarded(lua, [&] {
         const bool isWithColon = lua_rawequal(lua, 1, lua_upvalueindex(1));
         const Value self = HeldAt(lua, lua_upvalueindex(1)).Get();
         const char* name = lua_tostring(lua, lua_upvalueindex(2));
         const int first = isWithColon ? 2 : 1;
-        if (const Type* type = TypeBehind(self)) return CallMethod(lua, *type, {}, name, first);
+        if (const Type* type = TypeInHandle(self)) return CallMethod(lua, *type, {}, name, first);
         return CallMethod(lua, self.GetType(), self, name, first);
     });
 }
 
-// Calling a type creates an object. Records without a constructor take the values of their fields in order.
-int MakeOne(lua_State* lua) {
+// Creates a value when a script calls a type, as in `Vector3(0, 1, 0)`. For a record with described fields, the
+// arguments are the values of its fields, in order.
+int CreateValue(lua_State* lua) {
     return Guarded(lua, [&] {
         const Value self = HeldAt(lua, 1).Get();
-        const Type* type = TypeBehind(self);
+        const Type* type = TypeInHandle(self);
         if (!type) return CallMethod(lua, self.GetType(), self, "__new", 2);
         if (type->Kind() != TypeKind::Record || type->Fields().empty()) return CallMethod(lua, *type, {}, "__new", 2);
         Value made = type->Zero();
@@ -95,7 +96,7 @@ int MakeOne(lua_State* lua) {
         for (const Field& field : type->Fields()) {
             Value taken;
             if (at > lua_gettop(lua)) break;
-            if (!TryTake(lua, at++, *field.storage, taken))
+            if (!TryReadAs(lua, at++, *field.storage, taken))
                 throw ArgumentException(Format("{0} doesn't take this as {1}.", type->Name(), field.name));
             field.Write(Place(made), taken);
         }
@@ -104,7 +105,7 @@ int MakeOne(lua_State* lua) {
     });
 }
 
-// --- members
+// Members.
 
 struct Elements {
     const ElementAccess* access = nullptr;
@@ -118,7 +119,7 @@ struct Elements {
     }
     Value At(lua_State* lua, int key) const {
         Value wanted;
-        if (!TryTake(lua, key, access->value ? *access->element : StorageOf<int64_t>::cStorage, wanted)) return {};
+        if (!TryReadAs(lua, key, access->value ? *access->element : StorageOf<int64_t>::cStorage, wanted)) return {};
         if (access->value) {
             const void* found = access->find ? access->find(all, ValueView(wanted).Address()) : nullptr;
             return found ? access->value->read(found) : Value();
@@ -142,20 +143,20 @@ int PushElement(lua_State* lua, const Value& self) {
     }
     Value key;
     const Property* item = FindProperty(self.GetType(), "Item", 1);
-    if (!item || !TryTake(lua, 2, *item->getter.parameters.back().storage, key)) return 0;
+    if (!item || !TryReadAs(lua, 2, *item->getter.parameters.back().storage, key)) return 0;
     Push(lua, ReadProperty(*item, self, {key}));
     return 1;
 }
 
-// Scripts may write the keys of a strategy as its configuration does: "WaitTime" or "waitTime".
+// For strategies, scripts may use the same spellings as the configuration: "WaitTime" or "waitTime".
 const Field* FindField(const Type& type, std::string_view name) {
     return type.IsA(TypeOf<AViewStrategy>()) ? FindMember(type, name).field : type.FindField(name);
 }
 
-int PushBound(lua_State* lua, int self, int name) {
+int PushBoundMethod(lua_State* lua, int self, int name) {
     lua_pushvalue(lua, self);
     lua_pushvalue(lua, name);
-    lua_pushcclosure(lua, &CallBound, 2);
+    lua_pushcclosure(lua, &CallBoundMethod, 2);
     return 1;
 }
 
@@ -165,11 +166,11 @@ std::string MemberName(lua_State* lua, const Value& self, bool isWritten) {
     if (lua_type(lua, 2) != LUA_TSTRING) return {};
     std::string name = lua_tostring(lua, 2);
     const auto* object = self.Is<JsonPlace>() ? self.As<Ref<JsonPlace>>()->Get().TryAs<JsonObject>() : nullptr;
-    if (object && (isWritten || object->Contains(name) || name == "Value")) return {}; // only lists have a method Value
+    if (object && (isWritten || object->Contains(name) || name == "Value")) return {}; // Value is a method of lists
     return name;
 }
 
-int PushOfType(lua_State* lua, const Type& type, const std::string& name) {
+int PushStaticMember(lua_State* lua, const Type& type, const std::string& name) {
     for (const Enumerator& enumerator : type.Enumerators())
         if (enumerator.name == name) {
             lua_pushinteger(lua, enumerator.value);
@@ -186,17 +187,18 @@ int PushOfType(lua_State* lua, const Type& type, const std::string& name) {
             [](lua_State* caller) {
                 lua_pushvalue(caller, lua_upvalueindex(1));
                 lua_insert(caller, 1);
-                return MakeOne(caller);
+                return CreateValue(caller);
             },
             1);
         return 1;
     }
-    if (HasMethod(type, name)) return PushBound(lua, 1, 2);
+    if (HasMethod(type, name)) return PushBoundMethod(lua, 1, 2);
     throw KeyNotFoundException(Format("{0} has no {1}.", type.Name(), name));
 }
 
-// The only method of a destroyed object. It only logs an error, because scripts often set triggers after a wait.
-int MissTrigger(lua_State*) {
+// The method AnimationSetTrigger of a destroyed object. It logs an error instead of raising one, because scripts often
+// set triggers after a wait.
+int LogMissingObject(lua_State*) {
     QzLogger::LogError("LUA", "AnimationSetTrigger failed: NULL _baseTarget");
     return 0;
 }
@@ -205,12 +207,12 @@ int Index(lua_State* lua) {
     return Guarded(lua, [&] {
         if (lua_type(lua, 2) == LUA_TSTRING && lua_tostring(lua, 2) == std::string_view("AnimationSetTrigger") &&
             HeldAt(lua, 1).Find().IsEmpty()) {
-            lua_pushcfunction(lua, &MissTrigger);
+            lua_pushcfunction(lua, &LogMissingObject);
             return 1;
         }
         const Value self = HeldAt(lua, 1).Get();
         const std::string name = MemberName(lua, self, false);
-        if (const Type* type = TypeBehind(self)) return PushOfType(lua, *type, name);
+        if (const Type* type = TypeInHandle(self)) return PushStaticMember(lua, *type, name);
         const Type& type = self.GetType();
         if (!IsForScripts(type)) throw NotSupportedException(Format("Scripts can't use {0}.", type.Name()));
         if (!name.empty()) {
@@ -221,7 +223,7 @@ int Index(lua_State* lua) {
                 }());
                 return 1;
             }
-            if (HasMethod(type, name)) return PushBound(lua, 1, 2);
+            if (HasMethod(type, name)) return PushBoundMethod(lua, 1, 2);
             if (const Field* field = FindField(type, name)) {
                 Push(lua, field->Read(self));
                 return 1;
@@ -245,7 +247,7 @@ int NewIndex(lua_State* lua) {
         const std::string name = MemberName(lua, self, true);
         const auto take = [&](const Storage& wanted) {
             Value taken;
-            if (!TryTake(lua, 3, wanted, taken))
+            if (!TryReadAs(lua, 3, wanted, taken))
                 throw ArgumentException(
                     Format("{0}.{1} doesn't take a {2}.", type.Name(), name, luaL_typename(lua, 3)));
             return taken;
@@ -254,7 +256,7 @@ int NewIndex(lua_State* lua) {
             if (!property.setter) throw NotSupportedException(Format("{0}.{1} can only be read.", type.Name(), name));
             const Value taken = take(*property.setter->parameters.back().storage);
             const Interpreter::HostWork work(lua);
-            CountText(self, name, taken);
+            CountLongText(self, name, taken);
             // The setter changes the copy of the record in `arguments`.
             if (property.setter->isStatic && property.setter->parameters[0].isByReference) {
                 std::vector<Value> arguments{self, taken};
@@ -271,14 +273,14 @@ int NewIndex(lua_State* lua) {
         } else if (const Field* field = name.empty() ? nullptr : FindField(type, name)) {
             const Value taken = take(*field->storage);
             const Interpreter::HostWork work(lua);
-            CountText(self, name, taken);
+            CountLongText(self, name, taken);
             field->Write(type.IsHeldByRef() ? Place(self) : Place(held.value), taken);
             if (const auto part = self.GetType().IsHeldByRef() ? self.As<Ref<Object>>().As<EngineObject>() : nullptr)
                 part->FieldsChanged();
         } else if (!IsIgnored(type, name)) {
             Value key;
             const Property* item = FindProperty(type, "Item", 1);
-            if (!item || !TryTake(lua, 2, *item->getter.parameters.back().storage, key))
+            if (!item || !TryReadAs(lua, 2, *item->getter.parameters.back().storage, key))
                 throw KeyNotFoundException(Format("{0} has no {1}.", type.Name(), luaL_tolstring(lua, 2, nullptr)));
             write(*item, {key});
         }
@@ -286,9 +288,10 @@ int NewIndex(lua_State* lua) {
     });
 }
 
-// --- other metamethods
+// Other metamethods.
 
-// For JSON, this reads the property itself: `json.Count` would be an entry of that name, if there is one.
+// Returns the number of elements. For JSON, the property is read directly, because `json.Count` may be an entry with
+// that name.
 int Length(lua_State* lua) {
     const bool isJson = HeldAt(lua, 1).value.Is<JsonPlace>();
     if (!isJson) {
@@ -307,7 +310,7 @@ int Equals(lua_State* lua) {
         const Held &a = HeldAt(lua, 1), &b = HeldAt(lua, 2);
         const bool areAssets = a.value.Is<ScriptAsset>() && b.value.Is<ScriptAsset>();
         const auto idOf = [](const Held& held) { return held.value.As<Ref<ScriptAsset>>()->InstanceId(); };
-        lua_pushboolean(lua, areAssets ? idOf(a) == idOf(b) : a.lent == b.lent && a.value == b.value);
+        lua_pushboolean(lua, areAssets ? idOf(a) == idOf(b) : a.weakObject == b.weakObject && a.value == b.value);
         return 1;
     });
 }
@@ -317,7 +320,7 @@ int ToText(lua_State* lua) {
         const Value self = HeldAt(lua, 1).Get();
         if (const auto object = self.GetType().IsHeldByRef() ? self.As<Ref<Object>>().As<SceneObject>() : nullptr)
             Push(lua, object->Name);
-        else if (const Type* type = TypeBehind(self))
+        else if (const Type* type = TypeInHandle(self))
             Push(lua, type->Name());
         else
             Push(lua, self.GetType().IsHeldByRef() ? std::string(self.GetType().Name()) : self.ToString());
@@ -325,7 +328,7 @@ int ToText(lua_State* lua) {
     });
 }
 
-// Operators are functions of a face. They take two operands, and have the names of Lua's metamethods.
+// Calls an operator. Operators are functions of a face that take two operands and are named after Lua's metamethods.
 int Operate(lua_State* lua) {
     return Guarded(lua, [&] {
         const int known = lua_isuserdata(lua, 1) ? 1 : 2;
@@ -334,36 +337,36 @@ int Operate(lua_State* lua) {
     });
 }
 
-int Forget(lua_State* lua) {
+int DestroyHeld(lua_State* lua) {
     static_cast<Held*>(lua_touserdata(lua, 1))->~Held();
     return 0;
 }
 
 void PushMetatable(lua_State* lua) {
     if (!luaL_newmetatable(lua, cUserdata)) return;
-    static constexpr luaL_Reg cFunctions[] = {{"__index", Index}, {"__newindex", NewIndex}, {"__len", Length},
-                                              {"__eq", Equals},   {"__tostring", ToText},   {"__call", MakeOne},
-                                              {"__gc", Forget},   {nullptr, nullptr}};
+    static constexpr luaL_Reg cFunctions[] = {{"__index", Index},    {"__newindex", NewIndex}, {"__len", Length},
+                                              {"__eq", Equals},      {"__tostring", ToText},   {"__call", CreateValue},
+                                              {"__gc", DestroyHeld}, {nullptr, nullptr}};
     luaL_setfuncs(lua, cFunctions, 0);
     for (const char* name : {"__add", "__sub", "__mul", "__div", "__unm"}) {
         lua_pushstring(lua, name);
         lua_pushcclosure(lua, &Operate, 1);
         lua_setfield(lua, -2, name);
     }
-    lua_pushboolean(lua, false); // hides this table from scripts
+    lua_pushboolean(lua, false); // hides the metatable from scripts
     lua_setfield(lua, -2, "__metatable");
 }
 
 void PushHeld(lua_State* lua, Held held) {
     const KeptMemory::Scope scope(Interpreter::Of(lua).Kept());
-    held.memory.Set(SizeOf(held.value)); // lists may be long
+    held.memory.Set(SizeOf(held.value)); // the value may be a long list
     new (lua_newuserdatauv(lua, sizeof(Held), 0)) Held(std::move(held));
     PushMetatable(lua);
     lua_setmetatable(lua, -2);
 }
 
-// Each object has only one userdata, so it can be a key of tables.
-void PushObject(lua_State* lua, const Ref<Object>& object, bool isLent) {
+// Pushes the userdata of an object. Each object has only one userdata, so scripts can use objects as table keys.
+void PushObject(lua_State* lua, const Ref<Object>& object, bool isWeak) {
     if (lua_rawgetp(lua, LUA_REGISTRYINDEX, &cKnownObjects) != LUA_TTABLE) {
         lua_pop(lua, 1);
         lua_newtable(lua);
@@ -376,11 +379,11 @@ void PushObject(lua_State* lua, const Ref<Object>& object, bool isLent) {
     }
     if (lua_rawgetp(lua, -1, object.Get()) == LUA_TUSERDATA) {
         const auto& known = *static_cast<Held*>(lua_touserdata(lua, -1));
-        // A destroyed object may have had the same address. Its userdata can't be used for this object.
-        if (known.lent.IsEmpty() || known.lent.IsAlive()) return lua_remove(lua, -2);
+        // The userdata may belong to a destroyed object that had the same address. In this case, it isn't used.
+        if (known.weakObject.IsEmpty() || known.weakObject.IsAlive()) return lua_remove(lua, -2);
     }
     lua_pop(lua, 1);
-    PushHeld(lua, isLent ? Held{.lent = object} : Held{.value = object});
+    PushHeld(lua, isWeak ? Held{.weakObject = object} : Held{.value = object});
     lua_pushvalue(lua, -1);
     lua_rawsetp(lua, -3, object.Get());
     lua_remove(lua, -2);
@@ -394,19 +397,19 @@ void PushUserdata(lua_State* lua, const Value& value) {
     const auto object = value.As<Ref<Object>>();
     const auto part = object.As<EngineObject>();
     if (part && !Interpreter::Of(lua).IsOfMachine(*part)) return lua_pushnil(lua);
-    const auto* standing = dynamic_cast<const SceneObject*>(part.Get());
-    const bool standsNowhere = standing && !standing->GetWorld();
+    const auto* sceneObject = dynamic_cast<const SceneObject*>(part.Get());
+    const bool isInNoWorld = sceneObject && !sceneObject->GetWorld();
     const bool isScript = value.Is<LuaScript>(); // a script that refers to itself would never be destroyed
-    PushObject(lua, object, isScript || (part && !standsNowhere));
+    PushObject(lua, object, isScript || (part && !isInNoWorld));
 }
 
-void PushGuest(lua_State* lua, const Ref<Object>& object) { PushObject(lua, object, true); }
+void PushWeakObject(lua_State* lua, const Ref<Object>& object) { PushObject(lua, object, true); }
 
-void PushMember(lua_State* lua, const std::string& name) {
+void PushMethod(lua_State* lua, const std::string& name) {
     lua_pushlstring(lua, name.data(), name.size());
-    lua_pushcclosure(lua, &CallBound, 2);
+    lua_pushcclosure(lua, &CallBoundMethod, 2);
 }
 
-Value TakeUserdata(lua_State* lua, int at) { return HeldAt(lua, at).Get(); }
+Value ReadUserdata(lua_State* lua, int at) { return HeldAt(lua, at).Get(); }
 
 } // namespace ZodaDerira2

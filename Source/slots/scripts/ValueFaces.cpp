@@ -1,4 +1,4 @@
-// Lets scripts calculate with vectors, colours and curves, and use any part of a scene.
+// Lets scripts calculate with vectors, colours, rectangles, matrices and curves, and copy or destroy scene objects.
 #include "slots/scripts/ValueFaces.h"
 
 #include "engine/math/Curve.h"

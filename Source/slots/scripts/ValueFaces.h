@@ -1,6 +1,6 @@
 #pragma once
-// The faces of plain values (what Lua scripts can do with them, see Members.h), and the globals `Guid` and `Object`.
-// Faces.cpp says which types have these faces.
+// The faces (see Members.h) through which scripts use plain values, and the scripts' globals `Guid` and `Object`.
+// Faces.cpp lists the types that have these faces.
 //
 //     (Vector3(3, 4, 0) - Vector3.zero).magnitude              -- 5
 //     Color.Lerp(Color.white, Color(1, 0, 0, 1), 0.5)
@@ -18,7 +18,7 @@ QZ_FACE(ColorFace)
 QZ_FACE(RectFace)
 QZ_FACE(MatrixFace)
 QZ_FACE(CurveFace)
-QZ_FACE(GuidFace)   // `Guid.Empty` is 0, which is no claim's id
-QZ_FACE(ObjectFace) // the global: `Object.Destroy(coin)`
+QZ_FACE(GuidFace)   // `Guid.Empty` is 0, because no claim has the id 0
+QZ_FACE(ObjectFace) // the scripts' global `Object`: `Object.Destroy(coin)`
 
 } // namespace ZodaDerira2

@@ -22,7 +22,7 @@ void PlaySoundEventFromAnimator::Created() {
 void PlaySoundEventFromAnimator::PlayEventByName(const std::string& key) {
     const SoundEventData* sound = _soundEventsData.Find(key);
     if (!sound) return QzLogger::LogError("Audio", "No sound event with name [{0}] in {1}", key, Owner().Name);
-    if (EventSystem* events = EventsAround(*this)) events->DispatchEvent(CoreEvents::SOUND_EVENT, *sound);
+    if (EventSystem* events = FindEventSystemOf(*this)) events->DispatchEvent(CoreEvents::SOUND_EVENT, *sound);
 }
 
 } // namespace ZodaDerira2

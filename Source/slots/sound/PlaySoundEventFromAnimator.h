@@ -1,5 +1,5 @@
 #pragma once
-// Lets the clips of an object's Animator play sounds that the template defines, by name.
+// Lets an object's animation clips play sounds by name. The object's template defines the sounds.
 //
 //     {"type": "PlaySoundEventFromAnimator",
 //      "_entriesForDictionary": [{"Key": "Creak", "EventData": {"SoundName": "DoorCreak", "Volume": 0.8}}]}

@@ -1,5 +1,5 @@
 #pragma once
-// Lets each reel be heard from where it stops: the first one from the left, the last one from the right.
+// Pans sounds to the position of the reel that is stopping: left for the first reel, right for the last one.
 //
 //     "Pan": {"Type": "ReelIndexSoundPanStrategy", "Strategies": {"ReelSetStrategy": "Reels"}}
 //     "call Pan Init", "call Pan TurnPanningOn"
@@ -16,7 +16,7 @@ private:
     void TurnPanningOn() { _isOn = true; }
     void TurnPanningOff() { _isOn = false; }
     void Handle_REEL_STOPPING(const Value& stopping);
-    void Pan(float value) const; // -1 left, 1 right
+    void Pan(float value) const; // from -1 (left) to 1 (right)
     Routine ReturnToCentre();
 
     Handle<Strategies::ReelSetStrategy> ReelSetStrategy;

@@ -15,9 +15,9 @@ static constexpr double cAnimationDelay = 0.2;
 
 std::string ReelStopSoundWithAnimationStrategy::FindReelStopSoundName(SlotReelStrategy& reel) {
     const Rung* rung = NextRungOn(reel);
-    if (!rung || !HasNamed(reel, *rung)) return {};
+    if (!rung || !HasEnoughNamedSymbols(reel, *rung)) return {};
     if (!SymbolNames.empty()) StartRoutine(AnimateSymbols(&reel));
-    return ClimbAndTell(reel, *rung);
+    return ClimbAndSendEvent(reel, *rung);
 }
 
 Routine ReelStopSoundWithAnimationStrategy::AnimateSymbols(Handle<SlotReelStrategy> reel) {
@@ -38,8 +38,8 @@ void ReelStopSymbolAnimationAndSoundStrategy::Handle_REEL_STOPPED(const Value& s
     if (!reel->ReelStopSoundTriggered) return;
     for (const auto& symbol : std::vector(reel->SlotSymbolStrategies)) { // a copy: event handlers may change the list
         if (!symbol || symbol->RowIndex < 0 || symbol->CurrentSymbolName != SymbolName) continue;
-        const SceneObject* look = symbol->ShownObject();
-        if (!look || !look->IsActive()) continue;
+        const SceneObject* shown = symbol->ShownObject();
+        if (!shown || !shown->IsActive()) continue;
         if (DispatchArtEvents)
             DispatchEvent(ArtEvent::SYMBOL_LANDED_TRIGGERED, std::vector<int32_t>{reel->ReelIndex, symbol->RowIndex});
         else
@@ -48,16 +48,16 @@ void ReelStopSymbolAnimationAndSoundStrategy::Handle_REEL_STOPPED(const Value& s
 }
 
 Routine ReelStopSoundSymbolLandingAnimationStrategy::StartSpin(ReelSpinStrategy& spin) {
-    _landed.erase(&spin);
+    _animatedSpins.erase(&spin);
     return Nothing();
 }
 
 Routine ReelStopSoundSymbolLandingAnimationStrategy::DoSpinEnding(ReelSpinStrategy& spin) {
-    if (!spin.Reel->ReelStopSoundTriggered || !_landed.insert(&spin).second) return Nothing();
+    if (!spin.Reel->ReelStopSoundTriggered || !_animatedSpins.insert(&spin).second) return Nothing();
     for (const SlotSymbolStrategy* symbol : spin.Reel->VisibleSymbols()) {
         if (symbol->CurrentSymbolName != SymbolName) continue;
-        const SceneObject* look = symbol->ShownObject();
-        const SceneObject* child = look && !AnimatorObjectName.empty() ? look->Find(AnimatorObjectName) : nullptr;
+        const SceneObject* shown = symbol->ShownObject();
+        const SceneObject* child = shown && !AnimatorObjectName.empty() ? shown->Find(AnimatorObjectName) : nullptr;
         if (AnimatorObjectName.empty() || (child && child->IsActive()))
             PlaySymbolAnimation(*symbol, SymbolName, AnimationName, AnimatorObjectName);
     }

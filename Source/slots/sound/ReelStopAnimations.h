@@ -1,5 +1,5 @@
 #pragma once
-// Strategies that animate symbols when their reel stops with a special sound: see ReelStopSounds.h.
+// Strategies that animate symbols when their reel stops with a special sound (see ReelStopSounds.h).
 //
 //     "Hopes": {"Type": "ReelStopSymbolAnimationAndSoundStrategy",
 //               "MetaData": {"SymbolName": "BONUS", "AnimationName": "Land"}, "Strategies": {"SoundConfigurations": …}}
@@ -10,7 +10,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// Animates the first of SymbolNames a moment after the sound.
+// Shortly after the sound starts, animates the symbols that have the first name in SymbolNames.
 class ReelStopSoundWithAnimationStrategy final : public ReelStopSoundStrategy {
 public:
     static void Describe(DescriptionOf<ReelStopSoundWithAnimationStrategy>& type);
@@ -23,7 +23,7 @@ private:
     std::string AnimationName;
 };
 
-// Animates SymbolName once the reel has stopped.
+// Animates the symbols named SymbolName once the reel has stopped.
 class ReelStopSymbolAnimationAndSoundStrategy final : public ReelStopSoundStrategy {
 public:
     static void Describe(DescriptionOf<ReelStopSymbolAnimationAndSoundStrategy>& type);
@@ -35,10 +35,11 @@ private:
     void Handle_REEL_STOPPED(const Value& stopped);
 
     std::string AnimationName;
-    bool DispatchArtEvents = false; // instead of the animation, sends SYMBOL_LANDED_TRIGGERED with reel and row
+    bool DispatchArtEvents = false; // sends SYMBOL_LANDED_TRIGGERED with reel and row instead of animating
 };
 
-// Takes part in the spin of the reel. Animates SymbolName once per spin, as soon as the reel swings into place.
+// A part of the reel's spin strategy. Animates the symbols named SymbolName once per spin, as soon as the reel swings
+// into place.
 class ReelStopSoundSymbolLandingAnimationStrategy final : public AReelSpinSubStrategy {
 public:
     static void Describe(DescriptionOf<ReelStopSoundSymbolLandingAnimationStrategy>& type);
@@ -48,8 +49,8 @@ public:
 
 private:
     std::string SymbolName, AnimationName;
-    std::string AnimatorObjectName; // a child of the symbol's object that has the animator; empty: the object itself
-    std::set<const ReelSpinStrategy*> _landed;
+    std::string AnimatorObjectName; // the child of the symbol's object with the animator; if empty, the object itself
+    std::set<const ReelSpinStrategy*> _animatedSpins;
 };
 
 } // namespace ZodaDerira2::Strategies

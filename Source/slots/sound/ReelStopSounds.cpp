@@ -35,10 +35,10 @@ const ReelStopSoundConfiguration* ReelStopSoundStrategy::NextRungOn(const SlotRe
     return std::ranges::find(valid, reel.StopSpinReelOrderIndex) != valid.end() ? rung : nullptr;
 }
 
-bool ReelStopSoundStrategy::HasNamed(const SlotReelStrategy& reel, const Rung& rung) const {
+bool ReelStopSoundStrategy::HasEnoughNamedSymbols(const SlotReelStrategy& reel, const Rung& rung) const {
     return IsEnough(reel.SymbolCount(SymbolName), rung) || IsEnough(CountOf(reel, SymbolNames), rung);
 }
-bool ReelStopSoundStrategy::HasCombined(const SlotReelStrategy& reel, const Rung& rung) const {
+bool ReelStopSoundStrategy::HasEnoughCombinedSymbols(const SlotReelStrategy& reel, const Rung& rung) const {
     return !CombinedSymbolsList.empty() && IsEnough(CountOf(reel, CombinedSymbolsList), rung);
 }
 
@@ -47,7 +47,7 @@ std::string ReelStopSoundStrategy::Climb(SlotReelStrategy& reel, const Rung& run
     reel.ReelStopSoundTriggered = true;
     return rung.SoundName;
 }
-std::string ReelStopSoundStrategy::ClimbAndTell(SlotReelStrategy& reel, const Rung& rung) {
+std::string ReelStopSoundStrategy::ClimbAndSendEvent(SlotReelStrategy& reel, const Rung& rung) {
     const std::string sound = Climb(reel, rung);
     if (!rung.FireCustomEvent.empty()) DispatchEvent(rung.FireCustomEvent, reel.ReelIndex);
     return sound;
@@ -56,18 +56,18 @@ std::string ReelStopSoundStrategy::ClimbAndTell(SlotReelStrategy& reel, const Ru
 std::string ReelStopSoundStrategy::FindReelStopSoundName(SlotReelStrategy& reel) {
     const Rung* rung = _isDisabled ? nullptr : NextRungOn(reel);
     if (!rung) return {};
-    if (HasNamed(reel, *rung)) return ClimbAndTell(reel, *rung);
-    return HasCombined(reel, *rung) ? Climb(reel, *rung) : std::string();
+    if (HasEnoughNamedSymbols(reel, *rung)) return ClimbAndSendEvent(reel, *rung);
+    return HasEnoughCombinedSymbols(reel, *rung) ? Climb(reel, *rung) : std::string();
 }
 
 std::string MultiSymbolReelStopSoundStrategy::FindReelStopSoundName(SlotReelStrategy& reel) {
     const Rung* rung = NextRungOn(reel);
-    return rung && IsEnough(CountOf(reel, SymbolNames), *rung) ? ClimbAndTell(reel, *rung) : std::string();
+    return rung && IsEnough(CountOf(reel, SymbolNames), *rung) ? ClimbAndSendEvent(reel, *rung) : std::string();
 }
 
 void MultiSlotsReelStopSoundStrategy::Reset() {
     ReelStopSoundStrategy::Reset();
-    _landed = 0;
+    _reelsWithSound = 0;
 }
 std::string MultiSlotsReelStopSoundStrategy::FindReelStopSoundName(SlotReelStrategy& reel) {
     reel.ReelStopSoundTriggered = false;
@@ -76,11 +76,11 @@ std::string MultiSlotsReelStopSoundStrategy::FindReelStopSoundName(SlotReelStrat
     if (reels > 0 && reel.ReelIndex % reels == 0) Reset();
     const Rung* rung = NextRungOn(reel);
     if (!rung) return {};
-    if (!reel.Contains(SymbolName)) return HasCombined(reel, *rung) ? Climb(reel, *rung) : std::string();
-    if (!IsEnough(_landed, *rung)) return {};
-    ++_landed;
+    if (!reel.Contains(SymbolName)) return HasEnoughCombinedSymbols(reel, *rung) ? Climb(reel, *rung) : std::string();
+    if (!IsEnough(_reelsWithSound, *rung)) return {};
+    ++_reelsWithSound;
     ++CurrentSoundConfigurationsIndex;
-    return rung->SoundName; // ReelStopSoundTriggered stays false, so that nothing else happens on the reel
+    return rung->SoundName; // ReelStopSoundTriggered stays false, so the reel shows no animations or effects
 }
 
 std::string BrisvaneReelStopSoundStrategy::FindReelStopSoundName(SlotReelStrategy& reel) {
@@ -88,7 +88,7 @@ std::string BrisvaneReelStopSoundStrategy::FindReelStopSoundName(SlotReelStrateg
     const Rung* rung = NextRung();
     if (!rung) return {};
     const bool hasNamed = !SymbolName.empty() && IsEnough(reel.SymbolCount(SymbolName), *rung);
-    return hasNamed || HasCombined(reel, *rung) ? Climb(reel, *rung) : std::string();
+    return hasNamed || HasEnoughCombinedSymbols(reel, *rung) ? Climb(reel, *rung) : std::string();
 }
 
 } // namespace ZodaDerira2::Strategies

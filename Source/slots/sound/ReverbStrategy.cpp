@@ -14,7 +14,7 @@ void ReverbStrategy::AddReverb() {
 
 void ReverbStrategy::ChangeAudioReverbPreset(const Words& words) {
     if (!_hasReverb || words.empty()) return;
-    static constexpr int32_t cUser = 27; // for custom settings, which don't exist here
+    static constexpr int32_t cUser = 27; // for custom settings, which aren't supported
     int32_t preset = TryParse<int32_t>(words[0]).value_or(-1);
     if (preset == cUser) preset = 0;
     if (preset < 0 || preset > cReverbs)

@@ -1,8 +1,8 @@
 #pragma once
-// Adds the reverb of a hall or a cave to sound effects that are panned, or that have ProvideSource set.
+// Adds reverb, such as that of a hall or a cave, to sound effects that are panned or have ProvideSource set.
 //
 //     "Echo": {"Type": "ReverbStrategy"}
-//     "call Echo AddReverb", "call Echo ChangeAudioReverbPreset 9"         // a cave: see engine/audio/Reverb.h; 0: none
+//     "call Echo AddReverb", "call Echo ChangeAudioReverbPreset 9"   // 9: a cave, 0: none (see engine/audio/Reverb.h)
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {

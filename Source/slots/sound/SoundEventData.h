@@ -1,5 +1,6 @@
 #pragma once
-// A sound to play. Send this with SOUND_EVENT. SoundName is a name in the stage's SoundList.
+// The data of SOUND_EVENT: a sound to play, or another command for the sound system. SoundName is a name in the stage's
+// SoundList.
 //
 //     DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = "ReelStop", .Replace = false});
 #include "runtime/types/Describe.h"
@@ -38,9 +39,9 @@ struct SoundEventData {
     std::string SoundName;
     float Volume = 0.5f;
     float AfterDelay = 0;
-    bool Replace = true; // replaces a loop of the same sound that already plays
+    bool Replace = true; // restarts a loop of the same sound if it is already playing
     float MinFadeVolume = 0.2f, FadeInStartTime = 0.15f, FadeInDuration = 1.5f, FadeOutDuration = 0.4f; // for the music
-    float PanValue = 0; // -1 left, 1 right
+    float PanValue = 0; // from -1 (left) to 1 (right)
     bool ProvideSource = false;
     int32_t MaxPlayingInstances = -1; // -1: no limit
     float Pitch = 1;

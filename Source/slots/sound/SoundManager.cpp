@@ -11,14 +11,14 @@ static Vec3 PositionAt(float pan) { return {pan, 0, std::sqrt(std::max(0.0f, 1 -
 
 SoundManager::SoundManager(SlotGame& game) : _game(game) { game.StartRoutine(Run()); }
 
-// Stops the music and all loops. Short sounds play to their end.
+// Stops the music, and all effects that are looped or paused. Other effects play to their end.
 SoundManager::~SoundManager() {
     StopMusic();
     for (const auto& effect : _effects)
         if (effect->voice->IsLooped || effect->voice->IsPaused) effect->voice->Stop();
 }
 
-// Updates everything that plays, once a frame.
+// Updates all sounds once per frame.
 Routine SoundManager::Run() {
     for (;; co_await NextFrame()) {
         const float seconds = _game.GetWorld().RealFrameSeconds();
@@ -40,13 +40,13 @@ void SoundManager::Advance(Track& track, const char* volumeParameter, float seco
     if (!track.voice) return;
     if (!track.isPaused) track.delay -= seconds;
     const float step = track.fadeDuration > 0 ? seconds / track.fadeDuration : 1;
-    track.volume += std::clamp(track.wanted - track.volume, -step, step);
+    track.volume += std::clamp(track.targetVolume - track.volume, -step, step);
     track.voice->IsPaused = track.isPaused || track.delay > 0;
     track.voice->Volume = track.volume * _game.Audio->GetParameter(volumeParameter);
 }
 
-// The voice stays paused until its first Advance.
-Ref<Voice> SoundManager::Play(const Sound& sound, bool isLooped) const {
+// Creates a voice that stays paused until the first call of Advance().
+Ref<Voice> SoundManager::CreateVoice(const Sound& sound, bool isLooped) const {
     if (!_game.Audio || !_game.Audio->Output()) return {};
     const Ref<Voice> voice = _game.Audio->Output()->Play(sound.File, isLooped);
     voice->IsPaused = true;
@@ -75,17 +75,17 @@ Routine SoundManager::SwitchTo(std::string bundle, std::string path, Music music
         co_return QzLogger::LogError("Slots", "Unable to load missing music: bundle[{0}] name[{1}]", bundle, path);
     if (number != _lastDueSwitch) co_return;
     if (_music.voice) _music.voice->Stop();
-    _music = {.sound = sound, .volume = music.Volume, .wanted = music.Volume, .isLooped = music.Loop};
+    _music = {.sound = sound, .volume = music.Volume, .targetVolume = music.Volume, .isLooped = music.Loop};
     _volumeBeforeDucking = music.Volume;
     co_await BeginMusic(false, 0, music.FadeInDuration);
 }
 
-// Music that already plays continues.
+// Starts or resumes the current music. Music that is already playing continues.
 Routine SoundManager::BeginMusic(bool isOnce, float delay, float fadeInDuration) {
     for (; delay > 0; delay -= _game.GetWorld().RealFrameSeconds()) co_await NextFrame();
     if (!_music.sound) co_return;
     const bool isLooped = _music.isLooped && !isOnce;
-    if (_music.HasEnded()) _music.voice = Play(*_music.sound, isLooped);
+    if (_music.HasEnded()) _music.voice = CreateVoice(*_music.sound, isLooped);
     if (_music.voice && isLooped) _music.voice->IsLooped = true;
     _music.isPaused = false;
     if (fadeInDuration <= 0) co_return;
@@ -122,7 +122,7 @@ double SoundManager::GetMusicLength() const { return _music.voice ? _music.voice
 
 // Effects
 
-Routine SoundManager::Find(std::string bundle, std::string path, Ref<Sound>& sound) {
+Routine SoundManager::LoadSound(std::string bundle, std::string path, Ref<Sound>& sound) {
     static constexpr int32_t cMaxCached = 30, cCachedAfterTrim = 20;
     const std::string key = KeyOf(bundle, path);
     if (const Ref<Sound>* cached = _cache.Find(key)) {
@@ -143,7 +143,7 @@ Routine SoundManager::Find(std::string bundle, std::string path, Ref<Sound>& sou
 void SoundManager::CacheSoundEffect(const std::string& bundle, const std::string& path, bool isLocked) {
     const auto load = [](SoundManager* self, std::string from, std::string name) -> Routine {
         Ref<Sound> sound;
-        co_await self->Find(std::move(from), std::move(name), sound);
+        co_await self->LoadSound(std::move(from), std::move(name), sound);
     };
     if (isLocked) _locked.Add(KeyOf(bundle, path));
     _game.StartRoutine(load(this, bundle, path));
@@ -160,15 +160,15 @@ void SoundManager::ClearSoundCache() {
 void SoundManager::PlaySoundEffect(const std::string& bundle, const std::string& path, const Effect& effect) {
     const auto play = [](SoundManager* self, std::string from, std::string name, Effect wanted) -> Routine {
         Ref<Sound> sound;
-        co_await self->Find(std::move(from), std::move(name), sound);
+        co_await self->LoadSound(std::move(from), std::move(name), sound);
         self->PlaySoundEffect(sound, wanted);
     };
     _game.StartRoutine(play(this, bundle, path, effect));
 }
-void SoundManager::PlaySoundEffect(const Ref<Sound>& sound, const Effect& effect) { Start(sound, effect); }
+void SoundManager::PlaySoundEffect(const Ref<Sound>& sound, const Effect& effect) { StartEffect(sound, effect); }
 
-std::shared_ptr<SoundManager::Track> SoundManager::Start(const Ref<Sound>& sound, const Effect& effect) {
-    const Ref<Voice> voice = sound && MayPlay(sound->Name, effect) ? Play(*sound, effect.Loop) : nullptr;
+std::shared_ptr<SoundManager::Track> SoundManager::StartEffect(const Ref<Sound>& sound, const Effect& effect) {
+    const Ref<Voice> voice = sound && MayPlay(sound->Name, effect) ? CreateVoice(*sound, effect.Loop) : nullptr;
     if (effect.Completed) _completions.push_back({effect.Completed, voice ? voice->Seconds() : 0});
     if (!voice) return {};
     if (effect.ProvideSource) {
@@ -179,7 +179,7 @@ std::shared_ptr<SoundManager::Track> SoundManager::Start(const Ref<Sound>& sound
                                                                .voice = voice,
                                                                .volume = effect.Volume,
                                                                .delay = effect.Delay,
-                                                               .wanted = effect.Volume,
+                                                               .targetVolume = effect.Volume,
                                                                .isPanned = effect.ProvideSource}));
 }
 
@@ -197,15 +197,15 @@ void SoundManager::PlaySoundEffectFadingMusic(const std::string& bundle, const s
     _game.StartRoutine(PlayFadingMusic(bundle, path, volume, ducking));
 }
 
-// If several effects overlap, the first one lowers the music, and the last one restores its volume, which may have
-// been changed in the meantime.
+// If several effects overlap, the first one lowers the music's volume, and the last one restores it. FadeMusic() may
+// change the volume to restore in the meantime.
 Routine SoundManager::PlayFadingMusic(std::string bundle, std::string path, float volume, Ducking ducking) {
     Ref<Sound> sound;
-    co_await Find(std::move(bundle), std::move(path), sound);
-    const auto effect = Start(sound, {.Volume = volume});
+    co_await LoadSound(std::move(bundle), std::move(path), sound);
+    const auto effect = StartEffect(sound, {.Volume = volume});
     if (!effect || !IsMusicPlaying()) co_return;
     if (_duckingEffects++ == 0) {
-        _volumeBeforeDucking = _music.wanted;
+        _volumeBeforeDucking = _music.targetVolume;
         _music.FadeTo(std::min(ducking.MinFadeVolume, _volumeBeforeDucking), ducking.FadeOutDuration);
     }
     while (!effect->HasEnded() && effect->voice->Played() < effect->voice->Seconds() - ducking.FadeInStartTime)
@@ -221,7 +221,8 @@ void SoundManager::FadeSoundEffect(std::string_view name, float volume, float du
         FadeMusic(volume, duration);
 }
 
-// Also moves loops that already play. Otherwise, a loop that began when a reel stopped would stay on that reel's side.
+// Also moves loops that are already playing. Otherwise, a loop that started when a reel stopped would stay on that
+// reel's side.
 void SoundManager::PanStereo(float pan) {
     _pan = pan;
     for (const auto& effect : _effects)
@@ -263,7 +264,7 @@ void SoundManager::StopAllSoundEffects() {
     std::erase_if(_effects, [this](const auto& effect) {
         effect->voice->Stop();
         if (!effect->voice->IsLooped) return true;
-        const Ref<Voice> stopped = std::exchange(effect->voice, Play(*effect->sound, true));
+        const Ref<Voice> stopped = std::exchange(effect->voice, CreateVoice(*effect->sound, true));
         effect->voice->Position = stopped->Position;
         effect->voice->Reverb = stopped->Reverb;
         effect->isPaused = true;

@@ -1,16 +1,15 @@
 #pragma once
-// Plays the sounds of a slot machine: one piece of music at a time, and any number of effects. Each is a file of a
-// bundle.
+// Plays the sounds of a slot machine: one piece of music at a time, and any number of effects. Each sound is a file in
+// a bundle.
 //
 //     SoundManager& sounds = game.Service<SoundManager>();
 //     sounds.SwitchMusic("fruit", "Sounds/Theme", {.Volume = 0.4f, .FadeInDuration = 1, .Loop = true});
 //     sounds.PlaySoundEffect("fruit", "Sounds/Clack", {.Volume = 0.8f, .Completed = [] { … }});
-//     sounds.PlaySoundEffectFadingMusic("fruit", "Sounds/Fanfare", 1, {});    // the music is softer until it ends
-//     sounds.StopLoopingSoundEffect("Clack");                                 // by the name of its file
+//     sounds.PlaySoundEffectFadingMusic("fruit", "Sounds/Fanfare", 1, {});    // lowers the music during the effect
+//     sounds.StopLoopingSoundEffect("Clack");                                 // specified by its file name
 //
-// Volumes go from 0 to 1, and are multiplied by those that the player has chosen for all music and all sounds. Times
-// are seconds of real time, even if the game's time runs slower. A fade's duration is the time for the whole way from 0
-// to 1.
+// Volumes are from 0 to 1, and are multiplied by the player's volume settings for music and sounds. Times are in
+// seconds of real time, even if the game's time runs slower. A fade's duration is the time for a change from 0 to 1.
 #include "engine/assets/Assets.h"
 #include "engine/audio/Mixer.h"
 #include "runtime/collections/HashSet.h"
@@ -29,7 +28,7 @@ public:
     };
     void SwitchMusic(const std::string& bundle, const std::string& path, const Music& music); // doesn't restart a loop
     void QueueMusic(const std::string& bundle, const std::string& path); // starts to loop when the current music ends
-    void PlayMusic(float delay = 0, float fadeInDuration = 0);           // plays the last music again, or resumes it
+    void PlayMusic(float delay = 0, float fadeInDuration = 0);           // restarts or resumes the last music
     void PlayMusicOnce(float delay = 0, float fadeInDuration = 0);
     void PauseMusic();
     void ResumeMusic() { PlayMusic(); }
@@ -42,26 +41,26 @@ public:
     struct Effect {
         float Volume = 1, Delay = 0;
         bool Loop = false;
-        bool Replace = true;                  // restarts a loop of the same name, which otherwise continues
-        bool ProvideSource = false;           // it is heard from the position of PanStereo, and has the reverb
+        bool Replace = true;                  // restarts a loop of the same name instead of letting it continue
+        bool ProvideSource = false;           // is panned by PanStereo(), and has reverb
         std::function<void()> Completed = {}; // called even if the effect isn't played
-        int32_t MaxPlayingInstances = -1;     // for sounds of that name; -1: no limit
+        int32_t MaxPlayingInstances = -1;     // limit for effects with the same name; -1: no limit
     };
     void PlaySoundEffect(const std::string& bundle, const std::string& path, const Effect& effect);
     void PlaySoundEffect(const Ref<Sound>& sound, const Effect& effect); // `sound` may be null
     struct Ducking {                                                     // lowers the music during an effect
         float MinFadeVolume = 0.2f, FadeOutDuration = 0.4f, FadeInDuration = 1.5f;
-        float FadeInStartTime = 0.15f; // seconds before the effect's end
+        float FadeInStartTime = 0.15f; // the music returns this many seconds before the effect ends
     };
     void PlaySoundEffectFadingMusic(const std::string& bundle, const std::string& path, float volume,
                                     const Ducking& ducking);
-    void FadeSoundEffect(std::string_view name, float volume, float duration); // the newest one of that name, or music
-    void StopSoundEffect(std::string_view name);                               // all of that name, also music
-    void StopLoopingSoundEffect(std::string_view name);                        // the oldest loop of that name
+    void FadeSoundEffect(std::string_view name, float volume, float duration); // only the newest effect, or the music
+    void StopSoundEffect(std::string_view name);                               // all effects and music with that name
+    void StopLoopingSoundEffect(std::string_view name);                        // only the oldest loop with that name
     void StopAllLoopingSoundEffects();
     void PauseAllSoundEffects();
     void ResumeAllSoundEffects();
-    void StopAllSoundEffects(); // looping ones start again when effects are resumed
+    void StopAllSoundEffects(); // ResumeAllSoundEffects() restarts the loops
     bool IsLoopingSoundEffectAlreadyPlaying(std::string_view name) { return FindLoop(name) != _effects.end(); }
 
     void PauseEverything() {
@@ -73,22 +72,22 @@ public:
         ResumeMusic();
     }
 
-    void PanStereo(float pan); // for effects with ProvideSource that are new or loop; -1 is left, 1 right
+    void PanStereo(float pan); // moves loops and new effects with ProvideSource; from -1 (left) to 1 (right)
     bool IsPanned() const { return _pan != 0; }
-    void PanStereo(std::string_view name, float pan); // for effects that already play
-    uint8_t Reverb = 0;                               // for effects with ProvideSource: see Voice
+    void PanStereo(std::string_view name, float pan); // moves effects that are already playing
+    uint8_t Reverb = 0;                               // the reverb of effects with ProvideSource (see Voice)
 
-    // Loads an effect before it is needed. Locked effects stay when the cache is trimmed.
+    // Loads an effect in advance. Locked effects stay in the cache when it is trimmed.
     void CacheSoundEffect(const std::string& bundle, const std::string& path, bool isLocked = false);
     void UncacheSoundEffect(const std::string& bundle, const std::string& path);
     void ClearSoundCache();
 
 private:
     struct Track {
-        Ref<Sound> sound; // only null in `_music`, while no music is chosen
+        Ref<Sound> sound; // only null in `_music`, while no music is selected
         Ref<Voice> voice;
         float volume = 1, delay = 0;
-        float wanted = 1, fadeDuration = 0;
+        float targetVolume = 1, fadeDuration = 0;
         bool isPaused = false;
         bool isLooped = false; // only for music: whether PlayMusic loops it
         bool isPanned = false;
@@ -97,11 +96,11 @@ private:
         bool HasEnded() const { return !voice || voice->HasEnded(); }
         bool IsPlaying() const { return !HasEnded() && !isPaused; }
         void FadeTo(float to, float duration) {
-            wanted = to;
+            targetVolume = to;
             fadeDuration = duration;
         }
     };
-    using Effects = std::vector<std::shared_ptr<Track>>; // each has a voice
+    using Effects = std::vector<std::shared_ptr<Track>>; // each track has a voice
     struct Completion {
         std::function<void()> call;
         double secondsLeft;
@@ -109,21 +108,21 @@ private:
 
     Routine Run();
     void Advance(Track& track, const char* volumeParameter, float seconds) const;
-    Ref<Voice> Play(const Sound& sound, bool isLooped) const; // null if this game has no sound at all
+    Ref<Voice> CreateVoice(const Sound& sound, bool isLooped) const; // null if the game has no audio output
 
     Routine SwitchTo(std::string bundle, std::string path, Music music);
     Routine BeginMusic(bool isOnce, float delay, float fadeInDuration);
 
-    Routine Find(std::string bundle, std::string path, Ref<Sound>& sound); // in the cache or the bundle
-    std::shared_ptr<Track> Start(const Ref<Sound>& sound, const Effect& effect);
-    Effects::iterator FindLoop(std::string_view name); // the oldest of that name
+    Routine LoadSound(std::string bundle, std::string path, Ref<Sound>& sound); // from the cache or the bundle
+    std::shared_ptr<Track> StartEffect(const Ref<Sound>& sound, const Effect& effect);
+    Effects::iterator FindLoop(std::string_view name); // the oldest loop with that name
     bool MayPlay(const std::string& name, const Effect& effect);
     Routine PlayFadingMusic(std::string bundle, std::string path, float volume, Ducking ducking);
 
     SlotGame& _game;
     Track _music;
     std::string _musicName;                       // the last requested loop; empty if the last request wasn't a loop
-    uint32_t _lastSwitch = 0, _lastDueSwitch = 0; // numbers of switches; one is due when its delay is over
+    uint32_t _lastSwitch = 0, _lastDueSwitch = 0; // numbers of switches; a switch is due after its delay
     Effects _effects;
     std::vector<Completion> _completions;
     int32_t _duckingEffects = 0;

@@ -13,7 +13,7 @@ QZ_STRATEGY(SoundManagerAdapterStrategy, AViewStrategy, (),
              ResumeMusic, FadeMusic, ToggleMusic, PanStereo))
 QZ_STRATEGY(RandomSoundAdapterSubStrategy, SoundManagerAdapterStrategy, (SoundNames), (PlayRandomSound))
 
-// Joins the folder and the file name of an entry in the SoundList.
+// Returns the path of an entry in the SoundList: its folder and its file name.
 static std::string PathOf(const Words& sound) { return Word(sound, 1) + Word(sound, 2); }
 
 void SoundManagerAdapterStrategy::FinalizeStrategy() {
@@ -36,16 +36,17 @@ void SoundManagerAdapterStrategy::Destroyed() {
 }
 void SoundManagerAdapterStrategy::Handle_ON_DESTROY() { Sounds().StopMusic(); }
 
-// Stops the loops that the current state has started: the failure has ended the sequence that would stop them.
+// Stops the loops that the current state has started, because the failure has ended the sequence that would have
+// stopped them.
 void SoundManagerAdapterStrategy::Handle_NETWORK_REQUEST_FAILED() {
-    if (_repeatedIn != Game().StatesEntered) return;
-    for (const std::string& name : std::exchange(_repeated, {})) StopLoop(name);
+    if (_stateOfSequenceLoops != Game().StatesEntered) return;
+    for (const std::string& name : std::exchange(_sequenceLoops, {})) StopLoop(name);
 }
 
-const Words* SoundManagerAdapterStrategy::FindSound(const std::string& name, bool isAlsoOfTransition) const {
+const Words* SoundManagerAdapterStrategy::FindSound(const std::string& name, bool includesTransition) const {
     const auto& stages = Game().Service<StageController>();
     for (const StageConfig* stage :
-         {stages.GetCurrentStage(), isAlsoOfTransition ? stages.GetCurrentTransition() : nullptr})
+         {stages.GetCurrentStage(), includesTransition ? stages.GetCurrentTransition() : nullptr})
         if (stage && stage->MetaData)
             if (const Words* sound = stage->MetaData->SoundList.Find(name)) return sound->empty() ? nullptr : sound;
     return nullptr;
@@ -119,8 +120,8 @@ void SoundManagerAdapterStrategy::PlayFadingMusic(const SoundEventData& sound) {
 }
 
 void SoundManagerAdapterStrategy::LoopSoundEffect(const Words& words) {
-    if (std::exchange(_repeatedIn, Game().StatesEntered) != Game().StatesEntered) _repeated.clear();
-    _repeated.push_back(Word(words, 0));
+    if (std::exchange(_stateOfSequenceLoops, Game().StatesEntered) != Game().StatesEntered) _sequenceLoops.clear();
+    _sequenceLoops.push_back(Word(words, 0));
     Loop({.SoundName = Word(words, 0),
           .Volume = Word(words, 1, 0.5f),
           .AfterDelay = Word(words, 2, 0.0f),
@@ -149,7 +150,7 @@ void SoundManagerAdapterStrategy::StopLoop(const std::string& name) {
 }
 void SoundManagerAdapterStrategy::StopAllSoundEffects() {
     Sounds().StopAllSoundEffects();
-    EndBeat();
+    ResetBeat();
 }
 
 // Music
@@ -169,8 +170,8 @@ void SoundManagerAdapterStrategy::Switch(const SoundEventData& sound) {
     Sounds().SwitchMusic((*file)[0], PathOf(*file),
                          {.Volume = sound.Volume, .Delay = sound.AfterDelay, .FadeInDuration = sound.FadeInDuration});
     Values().Set("MusicVolume", sound.Volume);
-    _loop.clear(); // so that SwitchLoop can start it again
-    EndBeat();
+    _loop.clear(); // so that SwitchLoop() can start the same loop again
+    ResetBeat();
 }
 
 void SoundManagerAdapterStrategy::SwitchLoop(const SoundEventData& sound) {
@@ -181,7 +182,7 @@ void SoundManagerAdapterStrategy::SwitchLoop(const SoundEventData& sound) {
         {.Volume = sound.Volume, .Delay = sound.AfterDelay, .FadeInDuration = sound.FadeInDuration, .Loop = true});
     Values().Set("MusicVolume", sound.Volume);
     _loop = sound.SoundName;
-    EndBeat();
+    ResetBeat();
     if (const std::string beat = Word(*file, 5); !beat.empty()) {
         _beat = Parse<double>(beat);
         _loopStart = Now();
@@ -191,7 +192,7 @@ void SoundManagerAdapterStrategy::SwitchLoop(const SoundEventData& sound) {
 void SoundManagerAdapterStrategy::StopMusic() {
     _loop.clear();
     Sounds().StopMusic();
-    EndBeat();
+    ResetBeat();
 }
 void SoundManagerAdapterStrategy::PauseMusic() {
     const bool wasPaused = _pause && !Sounds().IsMusicPlaying();

@@ -21,15 +21,16 @@ bool SymbolSoundSubStrategy::IsInSoundList(const std::string& name) const {
 
 Routine SymbolSoundSubStrategy::ShowHighlight(SlotSymbolStrategy& symbol) {
     if (IsTarget(symbol)) {
-        _lit.insert(&symbol);
+        _highlighted.insert(&symbol);
         if (!AnimateSound1.empty() && IsInSoundList(AnimateSound1)) PlaySound(AnimateSound1);
     }
     co_await NextFrame();
 }
 
 Routine SymbolSoundSubStrategy::HideHighlight(SlotSymbolStrategy& symbol) {
-    const bool isTarget = IsTarget(symbol), wasLit = _lit.erase(&symbol) > 0; // also called for unlit symbols
-    if (isTarget && wasLit && !AnimateSound2.empty()) {
+    // This function is also called for symbols that aren't highlighted.
+    const bool isTarget = IsTarget(symbol), wasHighlighted = _highlighted.erase(&symbol) > 0;
+    if (isTarget && wasHighlighted && !AnimateSound2.empty()) {
         if (IsInSoundList(AnimateSound1)) StopSound(AnimateSound1);
         if (IsInSoundList(AnimateSound2)) PlaySound(AnimateSound2);
     }

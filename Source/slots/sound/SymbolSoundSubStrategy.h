@@ -18,11 +18,11 @@ public:
 
 private:
     bool IsTarget(SlotSymbolStrategy& symbol);
-    bool IsInSoundList(const std::string& name) const; // if not, logs a warning
+    bool IsInSoundList(const std::string& name) const; // logs a warning if the sound isn't listed
 
-    std::string TargetSymbol, AnimateSound1, AnimateSound2; // the sounds of the highlight's start and end
+    std::string TargetSymbol, AnimateSound1, AnimateSound2; // the sounds play at the highlight's start and end
     Handle<SlotSymbolStrategy> SlotSymbol;                  // the symbol of the last call
-    std::set<const SlotSymbolStrategy*> _lit;
+    std::set<const SlotSymbolStrategy*> _highlighted;
 };
 
 } // namespace ZodaDerira2::Strategies

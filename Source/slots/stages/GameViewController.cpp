@@ -47,7 +47,7 @@ bool GameViewController::IsInSequence() const {
 
 void GameViewController::Handle_LOAD_VIEW_ASSETS(const Value& data) {
     QzLogger::LogNormal("Slots", "GAME CONTROLLER : LOAD_VIEW_ASSETS");
-    _showing = StartRoutine(ShowStage(data.Is<bool>() && data.As<bool>()));
+    _showRoutine = StartRoutine(ShowStage(data.Is<bool>() && data.As<bool>()));
 }
 
 Routine GameViewController::ShowStage(bool doesArtChange) {
@@ -58,7 +58,7 @@ Routine GameViewController::ShowStage(bool doesArtChange) {
     const RoutineId loading = stage ? game.StartRoutine(scripts.LoadStage(*stage)) : RoutineId();
     if (doesArtChange && stage && stage->MetaData) co_await LoadArt(*stage->MetaData);
     game.Events->DispatchEvent(CoreEvents::LOAD_VIEW_ASSETS_READY);
-    co_await EndOfFrame(); // the old stage's strategies are destroyed by then, and have restored the art
+    co_await EndOfFrame(); // by then, the old stage's strategies have restored the art and been destroyed
     co_await NextFrame();
     if (!stage) co_return QzLogger::LogError("Slots", "{0} has no stage {1}.", game.Name, stages.CurrentStageName());
     BuildStage(*stage);
@@ -70,10 +70,10 @@ Routine GameViewController::ShowStage(bool doesArtChange) {
 }
 
 void GameViewController::Handle_UNLOAD_VIEW_ASSETS(const Value& data) {
-    StopRoutine(_showing); // it may still wait for the stage's scripts, or for the old art to go
+    StopRoutine(_showRoutine); // may still be waiting for the stage's scripts, or for the removal of the old art
     UnloadStage();
     if (data.Is<bool>() && data.As<bool>() && !Art().empty())
-        _showing = StartRoutine(HideStage());
+        _showRoutine = StartRoutine(HideStage());
     else
         Game().Events->DispatchEvent(CoreEvents::UNLOAD_VIEW_ASSETS_COMPLETE);
 }
@@ -98,9 +98,9 @@ void GenericTransitionView::Open() {
                           HandlerOf(this, &Self::Handle_UNLOAD_TRANSITION_ASSETS));
 }
 
-// Stops the old transition immediately. Otherwise, its events could be taken for those of the next transition.
+// Stops the old transition immediately. Otherwise, its events could be mistaken for events of the next transition.
 void GenericTransitionView::EndTransition() {
-    StopRoutine(_showing);
+    StopRoutine(_showRoutine);
     StopStage();
     UnloadStage();
     UnloadArt();
@@ -108,19 +108,19 @@ void GenericTransitionView::EndTransition() {
 
 void GenericTransitionView::Handle_LOAD_TRANSITION_ASSETS() {
     EndTransition(); // an earlier transition may still be shown
-    _showing = StartRoutine(ShowTransition());
+    _showRoutine = StartRoutine(ShowTransition());
 }
 
 Routine GenericTransitionView::ShowTransition() {
     const auto& stages = Game().Service<StageController>();
     const StageConfig* transition = stages.GetCurrentTransition();
-    if (!transition) { // the stage changes without one
+    if (!transition) { // the stage still changes, but without a transition
         QzLogger::LogError("Slots", "{0} has no transition {1}.", Game().Name, stages.CurrentTransitionName());
         co_return Game().Events->DispatchEvent(CoreEvents::TRANSITION_STATE_ENTER_COMPLETE);
     }
     if (transition->MetaData) {
         StageMetaDataConfig metaData = *transition->MetaData;
-        metaData.TemplateToLoadAnchor.clear(); // transitions are always in the middle
+        metaData.TemplateToLoadAnchor.clear(); // transitions are always centred
         co_await LoadArt(std::move(metaData), cParked);
     }
     co_await NextFrame();

@@ -1,6 +1,6 @@
 #pragma once
-// The view of a slot machine, on the root of its art. It shows the player's current stage. StageController.h lists the
-// events that it reacts to.
+// The view of a slot machine. This component is on the root object of the machine's art, and shows the current stage.
+// StageController.h lists the events that the view handles.
 //
 //     GameViewController& view = root.Add<GameViewController>();
 //     view.Open();
@@ -15,10 +15,10 @@ public:
     static void Describe(DescriptionOf<GameViewController>& type);
 
     void Open();
-    void Close(); // tells the machine that it ends
+    void Close(); // sends ON_DESTROY to the machine
     bool IsInitialized() const noexcept { return _isInitialized; }
-    bool IsLoading() const { return GetWorld().Routines.IsRunning(_showing); }
-    bool IsInSequence() const; // whether the stage or a transition runs a sequence
+    bool IsLoading() const { return GetWorld().Routines.IsRunning(_showRoutine); }
+    bool IsInSequence() const; // whether the stage or a transition is running a sequence
 
 private:
     void Handle_CHANGE_STATE(const Value& data) { ChangeStateOnEvent(CoreEvents::CHANGE_STATE, data); }
@@ -31,10 +31,10 @@ private:
     Ref<SceneObject> topHudTemplate; // shown at the top, if the host enables the debug HUD
     EventsGroup _events;
     bool _isInitialized = false;
-    RoutineId _showing;
+    RoutineId _showRoutine;
 };
 
-// Plays a transition over the view. Its art is far off the screen until the transition's sequences send
+// Plays a transition over the view. The transition's art stays off-screen until its sequences send
 // TRANSITION_STATE_INIT_COMPLETE.
 class GenericTransitionView : public StageView {
 public:
@@ -52,10 +52,10 @@ private:
     void EndTransition();
 
     EventsGroup _events;
-    RoutineId _showing;
+    RoutineId _showRoutine;
 };
 
-// Marks a state in the art of a transition. The machine's configuration says what happens in that state.
+// Marks a state in the art of a transition. The machine's configuration defines what happens in that state.
 class ViewState final : public Component {
 public:
     static void Describe(DescriptionOf<ViewState>& type);

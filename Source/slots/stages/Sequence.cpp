@@ -25,7 +25,7 @@ std::optional<Sequence::Step> Sequence::Parse(const std::string& line, const Sta
 
     const auto words = Split(line, ' ');
     if (words.size() < 2) return fault("Parsed Sequence Element has too few arguments");
-    // "run" lines are skipped: StageCompletion.h has inserted the lines that they stand for below them.
+    // "run" lines are skipped, because CompleteStages() has already inserted the lines to which they refer.
     if (EqualsIgnoringCase(words[0], "run")) return std::nullopt;
     const auto* verb =
         std::ranges::find_if(cVerbs, [&](const auto& v) { return EqualsIgnoringCase(v.first, words[0]); });
@@ -45,14 +45,15 @@ Sequence::Sequence(const Words& lines, const StageStrategies& strategies) {
         if (auto step = Parse(line, strategies)) _steps.push_back(std::move(*step));
 }
 
-// Call this in a catch block. A strategy's exception doesn't say which line has called it, nor which objects it lacks.
+// Logs the failed line and the missing objects, because a strategy's exception contains neither. Must be called in a
+// catch block.
 static void LogFailedStep(SlotGame& game, const std::string& line) {
     QzLogger::LogError("Slots", "{0}, {1}: [{2}] has failed: {3}", game.Name, game.CurrentState, line,
                        MessageOf(std::current_exception()));
     game.Service<StrategyController>().LogMissingTags();
 }
 
-static Routine Named(Ref<SlotGame> game, std::string line, Routine step) {
+static Routine RunOrLogFailure(Ref<SlotGame> game, std::string line, Routine step) {
     try {
         co_await std::move(step);
     } catch (...) {
@@ -68,7 +69,7 @@ Ref<PendingRoutine> CallStep(AViewStrategy& strategy, const Method& method, cons
     try {
         Value argument(words);
         const auto routine = method.Invoke(strategy, {&argument, 1}).As<Ref<PendingRoutine>>();
-        return routine ? New<PendingRoutine>(Named(game, std::move(line), routine->Take())) : routine;
+        return routine ? New<PendingRoutine>(RunOrLogFailure(game, std::move(line), routine->Take())) : routine;
     } catch (...) {
         LogFailedStep(*game, line);
         throw;
@@ -81,8 +82,8 @@ Routine Sequence::Run(SlotGame& game) const {
     const auto areRunning = [&] {
         return std::ranges::any_of(called, [&](RoutineId id) { return game.GetWorld().Routines.IsRunning(id); });
     };
-    // Transitions send no requests. If a request has failed elsewhere, the transition must continue. Otherwise, it
-    // would cover the screen forever.
+    // Transitions send no requests. If another request has failed, the transition continues, because it would cover the
+    // screen forever otherwise.
     const bool isOfTransition = !_steps.empty() && _steps.front().strategy &&
                                 _steps.front().strategy->Owner().GetAbove<GenericTransitionView>();
     for (const Step& step : _steps) {

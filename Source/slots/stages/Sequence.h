@@ -1,16 +1,16 @@
 #pragma once
-// Lines of a configuration that call strategies one after another.
+// A sequence of configuration lines that call methods of strategies one after another.
 //
 //     Sequence enter({"wait Reels StartSpin", "call Sounds Play spin 0.5", "Message Clear"}, strategies);
 //     co_await enter.Run(game);
 //
-//     wait      its routine ends before the next line begins
-//     call      continues immediately, but the sequence waits for the routine at its end. The same without a verb
-//     continue  continues immediately, and nothing waits for the routine
-//     group     only checks whether the line is valid
+//     wait      the next line begins when the method's routine has ended
+//     call      the next line begins immediately, but the sequence only ends after the routine
+//     continue  the next line begins immediately, and nothing waits for the routine
+//     group     the line is only checked, but not executed
 //
-// The words after the method's name are passed to it. An invalid line is logged and left out. Once a request to the
-// host has failed, no further line begins.
+// A line without a verb is a "call". The words after the method's name are passed to the method. Invalid lines are
+// logged and skipped. Once a request to the host has failed, no further lines are executed.
 #include "slots/strategies/StrategyController.h"
 
 namespace ZodaDerira2 {
@@ -34,13 +34,14 @@ private:
     std::vector<Step> _steps;
 };
 
-// Sequences by name. Those of the state "Spin" are "Spin_enter" and "Spin_leave".
+// Sequences by name. The sequences of the state "Spin" are "Spin_enter" and "Spin_leave".
 using Sequences = Dictionary<std::string, Ref<Sequence>>;
 Sequences ParseSequences(const StageConfig& stage, const StageStrategies& strategies);
 
-// The method of that name that sequences can call: one that takes words. Null if there is none.
+// Returns the method with that name that sequences can call, or null if there is none. Such a method takes the words of
+// a line.
 const Method* FindStep(const Type& strategy, std::string_view name);
-// Calls the method. Returns null if it has no routine.
+// Calls the method and returns its routine, or null if it returns no routine.
 Ref<PendingRoutine> CallStep(AViewStrategy& strategy, const Method& method, const Words& words);
 
 } // namespace ZodaDerira2

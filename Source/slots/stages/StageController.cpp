@@ -35,7 +35,7 @@ const StageMetaDataConfig* StageController::CurrentMetaData() const {
     return stage && stage->MetaData ? &*stage->MetaData : nullptr;
 }
 
-// Takes the stage, the transition, and whether the art of the old stage is removed. By default it is.
+// `data` contains the new stage, the transition, and whether to remove the old stage's art (true by default).
 void StageController::Handle_CHANGE_STAGE(const Value& data) {
     if (!data.Is<Words>()) return;
     const Words& words = data.As<Words>();
@@ -43,7 +43,7 @@ void StageController::Handle_CHANGE_STAGE(const Value& data) {
     if (!stage.empty()) ChangeStage(stage, transition == "NoTransition" ? "" : transition, Word(words, 2, true));
 }
 
-// Two stages with the same main template keep the art.
+// Whether two stages have the same main template. If so, the art is kept when the stage changes.
 static bool HaveSameArt(const StageConfig* a, const StageConfig* b) {
     return a && b && a->MetaData && b->MetaData && a->MetaData->BundleToLoad == b->MetaData->BundleToLoad &&
            a->MetaData->TemplateToLoad == b->MetaData->TemplateToLoad;
@@ -56,7 +56,7 @@ void StageController::ChangeStage(const std::string& stage, const std::string& t
     _doesArtChange = !_isArtComplete || (shouldUnloadAssets && !HaveSameArt(GetPreviousStage(), GetCurrentStage()));
     _transition = transition;
     if (!transition.empty()) return _game.Events->DispatchEvent(CoreEvents::LOAD_TRANSITION_ASSETS);
-    // Ends the transition that was under way: it may miss LOAD_VIEW_ASSETS_READY, and would then wait forever.
+    // Ends the transition that was in progress, because it might miss LOAD_VIEW_ASSETS_READY and wait forever.
     if (isUnderWay) _game.Events->DispatchEvent(CoreEvents::UNLOAD_TRANSITION_ASSETS);
     Handle_TRANSITION_STATE_ENTER_COMPLETE();
 }

@@ -1,15 +1,15 @@
 #pragma once
-// Knows where in a slot machine the player is: its stages, and the transitions between them.
+// Keeps track of a slot machine's current stage, and changes it with or without a transition.
 //
 //     game.Events->DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Bonus", "FadeOut"});
 //     const StageConfig* stage = game.Service<StageController>().GetCurrentStage();
 //
-// A machine begins in the stage "Entry", once its model and its view are ready. A change goes in steps, each an event
-// that the views answer with the next one:
-//     LOAD_TRANSITION_ASSETS → TRANSITION_STATE_ENTER_COMPLETE              with a transition: it covers the screen
+// A machine starts in the stage "Entry" once its model and its view are ready. During a change of stage, this class and
+// the views exchange the following events:
+//     LOAD_TRANSITION_ASSETS → TRANSITION_STATE_ENTER_COMPLETE              with a transition: covers the screen
 //     UNLOAD_VIEW_ASSETS → UNLOAD_VIEW_ASSETS_COMPLETE → LOAD_VIEW_ASSETS
 //     TRANSITION_STATE_LEAVE_COMPLETE → UNLOAD_TRANSITION_ASSETS            with a transition
-// UNLOAD_VIEW_ASSETS and LOAD_VIEW_ASSETS say whether the art changes.
+// The data of UNLOAD_VIEW_ASSETS and LOAD_VIEW_ASSETS is a bool: whether the art changes.
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {
@@ -21,7 +21,7 @@ public:
     void ChangeStage(const std::string& stage, const std::string& transition, bool shouldUnloadAssets);
 
     bool IsModelReady() const noexcept { return _isModelReady; }
-    // Null when there is none.
+    // The following pointers are null if there is no such stage or transition.
     const StageConfig* GetCurrentStage() const { return _game.Configuration.Stages.Find(_currentStage); }
     const StageMetaDataConfig* CurrentMetaData() const;
     const StageConfig* GetPreviousStage() const { return _game.Configuration.Stages.Find(_previousStage); }
@@ -46,7 +46,7 @@ private:
     bool _isModelReady = false, _isViewReady = false;
     bool _doesArtChange = false;
     bool _isWaitingToUnload = false;
-    bool _isArtComplete = true; // false while the art is loading: there is none to keep yet
+    bool _isArtComplete = true; // false while art is loading, because the next stage can't keep incomplete art
 };
 
 } // namespace ZodaDerira2

@@ -7,7 +7,7 @@ namespace ZodaDerira2 {
 
 // Loads the templates one after another, and skips those that can't be loaded.
 Routine StageView::LoadArt(StageMetaDataConfig metaData, Vec3 position) {
-    const AnchorLocation anchor = AnchorCalled(metaData.TemplateToLoadAnchor);
+    const AnchorLocation anchor = ParseAnchor(metaData.TemplateToLoadAnchor);
     for (const auto& [bundle, templates] : metaData.GetTemplatesToLoad())
         for (const std::string& path : templates) {
             Ref<SceneObject> art;

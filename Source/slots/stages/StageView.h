@@ -1,10 +1,10 @@
 #pragma once
-// Shows a stage or a transition, with its art, strategies and state machine.
+// The base class of views that show a stage or a transition, with its art, strategies and state machine.
 //
 //     co_await LoadArt(*stage.MetaData);
 //     BuildStage(stage);
 //     StartStates(stage);
-//     UnloadStage();                       // strategies live to the end of the frame: one may have called this
+//     UnloadStage();                       // strategies may call this: they live until the end of the frame
 #include "slots/stages/StateMachine.h"
 
 namespace ZodaDerira2 {
@@ -14,11 +14,11 @@ public:
     static void Describe(DescriptionOf<StageView>& type) { type.Base<Component>(); }
 
     const StageStrategies& Strategies() const noexcept { return _strategies; }
-    // Returns the sequences of this stage, or of a stage that it inherits from. Both use this stage's strategies. Null
-    // for any other stage.
+    // Returns the sequences of the current stage or of a stage that it inherits from. Both use the current stage's
+    // strategies. Returns null for any other stage.
     const Sequences* SequencesOf(const std::string& stage);
     void AddStrategy(const std::string& name, AViewStrategy& strategy);
-    void RemoveStrategy(const std::string& name); // throws if there is none
+    void RemoveStrategy(const std::string& name); // throws if there is no such strategy
     void AddState(const std::string& name, std::unique_ptr<IState> state) const;
     const std::vector<Handle<SceneObject>>& Art() const noexcept { return _art; }
 

@@ -39,22 +39,22 @@ void StateMachine::StartProcessing(const std::string& initialState) {
     const auto state = _states.find(initialState);
     if (state == _states.end())
         return QzLogger::LogError("Slots", "The stage has no state {0} to begin with.", initialState);
-    Begin(&*state);
+    ChangeState(&*state);
 }
 
 void StateMachine::ChangeStateOnEvent(const std::string& event) {
     if (_next || !_current) return;
     const auto state = _states.find(_current->second->HasEventTransition(event));
-    if (state != _states.end()) Begin(&*state);
+    if (state != _states.end()) ChangeState(&*state);
 }
 
-void StateMachine::Begin(States::value_type* state) {
+void StateMachine::ChangeState(States::value_type* state) {
     _next = state;
     if (std::exchange(_isProcessing, true)) return;
     StartRoutine(ProcessNextState());
 }
 
-// A failed sequence or request only affects its own state: the machine must still be able to enter the next one.
+// A failed sequence or request only affects its own state, so that the machine can still enter the next state.
 Routine StateMachine::ProcessNextState() {
     const Ref<SlotGame> game = RefTo(&SlotGame::Of(*this)); // kept alive, because a state may end the slot machine
     const SceneObject* const node = &Owner();               // only used for comparison: a state may destroy the node
@@ -63,11 +63,11 @@ Routine StateMachine::ProcessNextState() {
     while (_next) {
         States::value_type* const previous = std::exchange(_current, std::exchange(_next, nullptr));
         game->HasRequestFailed = false;
-        if (previous) co_await SlotGame::Reported(previous->second->OnExit());
+        if (previous) co_await SlotGame::CatchAndReport(previous->second->OnExit());
         game->CurrentState = _current->first;
         ++game->StatesEntered;
         game->HasRequestFailed = false;
-        co_await SlotGame::Reported(_current->second->OnEnter());
+        co_await SlotGame::CatchAndReport(_current->second->OnEnter());
     }
     _isProcessing = false;
     game->Service<StrategyController>().LogMissingTags(node); // by now the stage has built its art

@@ -1,19 +1,20 @@
 #pragma once
-// The states of a stage, one of which is current. The current state's transitions name the next state for each event.
+// The state machine of a stage. The transitions of the current state specify the next state for each event.
 //
-//     auto& machine = node.Add<StateMachine>();                       // ends with the stage
+//     auto& machine = node.Add<StateMachine>();                       // destroyed with the stage
 //     machine.AddState("Spin", config, sequences);
 //     machine.StartProcessing("Idle");
 //     machine.ChangeStateOnEvent("OnSpin");                           // runs Idle's leave and Spin's enter sequence
 //
-// During a change, one more event is accepted, for the state that is being entered. Others are ignored.
+// While a state is being entered, it accepts one event, and the transition follows afterwards. Further events are
+// ignored.
 #include "slots/stages/Sequence.h"
 
 #include <map>
 
 namespace ZodaDerira2 {
 
-// The interface of a state. Functions of scripts are states, too (LuaGameScriptsManager.h).
+// The interface of a state. Functions of scripts are also states (see LuaGameScriptsManager.h).
 class IState {
 public:
     virtual ~IState() = default;
@@ -26,7 +27,7 @@ class StateMachine : public Component {
 public:
     static void Describe(DescriptionOf<StateMachine>& type) { type.Base<Component>(); }
 
-    // If two states have the same name, the first one stays.
+    // Does nothing if there is already a state with that name.
     void AddState(const std::string& name, const StateConfig& config, const Sequences& sequences);
     void AddState(const std::string& name, std::unique_ptr<IState> state) {
         _states.try_emplace(name, std::move(state));
@@ -34,12 +35,12 @@ public:
 
     void StartProcessing(const std::string& initialState);
     void ChangeStateOnEvent(const std::string& event);
-    bool IsProcessing() const noexcept { return _isProcessing; } // else it waits for an event
+    bool IsProcessing() const noexcept { return _isProcessing; } // false while the machine waits for an event
 
 private:
     using States = std::map<std::string, std::unique_ptr<IState>>;
 
-    void Begin(States::value_type* state);
+    void ChangeState(States::value_type* state);
     Routine ProcessNextState();
 
     States _states;

@@ -5,11 +5,11 @@
 
 namespace ZodaDerira2 {
 
-Ref<PendingRoutine> PendingRoutine::Of(Component& component, Routine routine) {
-    const auto run = [](Handle<Component> owner, Routine own) -> Routine {
+Ref<PendingRoutine> PendingRoutine::OwnedBy(Component& component, Routine routine) {
+    const auto run = [](Handle<Component> owner, Routine routine) -> Routine {
         if (!owner) co_return;
         const RoutineHost& routines = owner->GetWorld().Routines;
-        const RoutineId id = owner->StartRoutine(std::move(own));
+        const RoutineId id = owner->StartRoutine(std::move(routine));
         while (routines.IsRunning(id)) co_await NextFrame();
     };
     return New<PendingRoutine>(run(&component, std::move(routine)));
@@ -24,7 +24,7 @@ void AViewStrategy::Describe(DescriptionOf<AViewStrategy>& type) {
     type.Base<Component>();
     QZ_EACH(QZ_STRATEGY_METHOD, InitializationComplete, Wait, WaitRealTime, SendStateTransition, SendStageTransition,
             EvaluateTrigger, EvaluateTriggerList, DispatchSymbolEvent, ShowHud, HideHud, WaitForDialogs)
-    type.Method("DispatchEvent", &Self::Step<&Self::DispatchNamedEvent>, {"words"});
+    type.Method("DispatchEvent", &Self::CallWithWords<&Self::DispatchNamedEvent>, {"words"});
 }
 
 Routine AViewStrategy::InitializationComplete() {

@@ -1,8 +1,8 @@
 #pragma once
-// Passes the player's actions on to the host's analytics: those that other strategies send with ANALYTICS_LOG_EVENT,
-// and those that sequences log.
+// Reports the results of spins and bonus games to the host's analytics. Other strategies trigger a report by sending
+// ANALYTICS_LOG_EVENT, sequences by calling a method.
 //
-//     "wait Analytics Init", "call Analytics LogBonusCompleted Wheel 5000"      without 5000: the value "TotalPayout"
+//     "wait Analytics Init", "call Analytics LogBonusCompleted Wheel 5000"      the payout defaults to "TotalPayout"
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -16,7 +16,7 @@ private:
     void Handle_ANALYTICS_LOG_EVENT(const Value& data);
     void LogSpinResult() { Game().BILogger->LogSpinResult(); }
     void LogBonusCompleted(const Words& words);
-    void LogProgressiveResult(const Words& words); // level and chips of a jackpot
+    void LogProgressiveResult(const Words& words); // the words are the level and the chips of a jackpot
     void LogBonusResult() { QzLogger::LogNormal("Slots", "The result of a bonus game has been shown."); }
     void LogFreeSpin() {} // does nothing, but sequences may call it
 };

@@ -1,7 +1,8 @@
 #pragma once
-// The base class of strategies in transitions. With it, their sequences report how far the transition has come.
+// The base class of strategies in stage transitions. The transition's sequences call its methods when a step is
+// complete.
 //
-//     "wait Curtain TransitionInitComplete", "wait Curtain TransitionEnterComplete",      now the stage may change
+//     "wait Curtain TransitionInitComplete", "wait Curtain TransitionEnterComplete",      now the stage can change
 //     "wait Curtain WaitForAssetLoad", "wait Curtain TransitionLeaveComplete"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -15,8 +16,8 @@ public:
     Routine TransitionInitComplete() { return Send(CoreEvents::TRANSITION_STATE_INIT_COMPLETE); }
     Routine TransitionEnterComplete() { return Send(CoreEvents::TRANSITION_STATE_ENTER_COMPLETE); }
     Routine TransitionLeaveComplete() { return Send(CoreEvents::TRANSITION_STATE_LEAVE_COMPLETE); }
-    Routine WaitForAssetLoad();                        // waits for the art of the new stage
-    Routine SendStateTransition(Words words) override; // moves between the transition's own states
+    Routine WaitForAssetLoad();                        // waits until the new stage's art is loaded
+    Routine SendStateTransition(Words words) override; // changes the state of the transition, not of the stage
 
 private:
     Routine Send(CoreEvents event, Value data = {});

@@ -1,5 +1,5 @@
 #pragma once
-// A strategy with only the methods that all strategies have, for sequences that wait, change the state or send events.
+// A strategy without methods of its own. Sequences use it to wait, change the state or send events.
 //
 //     "Strategies": {"Start": {"Type": "BaseViewStrategy"}}, … "wait Start InitializationComplete"
 #include "slots/strategies/AViewStrategy.h"

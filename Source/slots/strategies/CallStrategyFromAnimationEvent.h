@@ -1,9 +1,9 @@
 #pragma once
-// Lets the clips of an object's Animator call the stage's strategies, as sequences do.
+// Lets the clips of an object's Animator call methods of the stage's strategies, as sequences do.
 //
 //     "calls": [[0.5, "StrategyFromAnimationEvent", ["Lamps|Flash|true|0|0.2"]]]
 //
-// Strategies and methods that don't exist are ignored, because several stages may use the same art.
+// Calls to strategies or methods that don't exist are ignored, because several stages may use the same art.
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {

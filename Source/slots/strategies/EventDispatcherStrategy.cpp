@@ -5,7 +5,7 @@ namespace ZodaDerira2::Strategies {
 void EventDispatcherStrategy::Describe(DescriptionOf<EventDispatcherStrategy>& type) {
     type.Base<AViewStrategy>();
     type.Constructor<>();
-    type.Method("DispatchEvent", &AViewStrategy::Step<&EventDispatcherStrategy::DispatchWords>, {"words"});
+    type.Method("DispatchEvent", &AViewStrategy::CallWithWords<&EventDispatcherStrategy::DispatchWords>, {"words"});
 }
 
 Routine EventDispatcherStrategy::DispatchWords(Words words) {

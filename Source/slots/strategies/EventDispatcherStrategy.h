@@ -1,9 +1,9 @@
 #pragma once
-// Sends events with a list of words.
+// Sends events whose data is a list of words.
 //
 //     "wait Events DispatchEvent ShowLamps Left Right"         ShowLamps, with Words{"Left", "Right"}
 //
-// Other strategies send one string, or nothing: see AViewStrategy.h.
+// On other strategies, DispatchEvent sends a single string or no data: see AViewStrategy.h.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {

@@ -1,5 +1,5 @@
 #pragma once
-// The base class of strategies that have sub-strategies, and can ignore some of them for a time. Sequences say which:
+// The base class of strategies that can temporarily ignore some of their sub-strategies. Sequences specify which:
 //
 //     "call Reels SetIgnoredSubStrategies Anticipation StopSounds", "call Reels ClearIgnoredSubStrategies"
 //

@@ -1,6 +1,6 @@
 #pragma once
-// Calls the same method of several strategies, one after the other. If one fails, that is reported, and the others are
-// still called.
+// Runs the same routine on several strategies, one after another. If a routine throws, the exception is reported, and
+// the remaining strategies still run.
 //
 //     co_await InTurn(Overlays, &AReelOverlaySubStrategy::Run, locks);
 #include "slots/strategies/AViewStrategy.h"
@@ -8,10 +8,10 @@
 namespace ZodaDerira2 {
 
 template<class T, class... P, class... A>
-Routine InTurn(std::vector<Handle<T>> others, Routine (T::*moment)(P...), A... arguments) {
-    for (const Handle<T>& each : others)
-        if (const auto other = RefTo(each.Get())) // kept alive, because a script may destroy it during the wait
-            co_await SlotGame::Reported(((*other).*moment)(arguments...));
+Routine InTurn(std::vector<Handle<T>> strategies, Routine (T::*method)(P...), A... arguments) {
+    for (const Handle<T>& each : strategies)
+        if (const auto strategy = RefTo(each.Get())) // kept alive: a script may destroy the strategy during the wait
+            co_await SlotGame::CatchAndReport(((*strategy).*method)(arguments...));
 }
 
 } // namespace ZodaDerira2

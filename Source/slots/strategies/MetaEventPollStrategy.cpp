@@ -12,7 +12,7 @@ Routine MetaEventPollStrategy::Poll() {
     while (true) {
         bool hasPlayed = false;
         for (const auto& each : std::vector(SubStrategies)) {
-            const auto other = RefTo(each.Get()); // kept alive, because a script may destroy it during the wait
+            const auto other = RefTo(each.Get()); // kept alive: a script may destroy the strategy during the wait
             if (!other || !other->HasEvent()) continue;
             co_await other->ProcessEvent();
             hasPlayed = true;

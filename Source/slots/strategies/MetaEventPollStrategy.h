@@ -1,6 +1,6 @@
 #pragma once
-// Plays the waiting events of its sub-strategies, one after another. Ends once CHANGE_STATE has been sent and no event
-// is waiting.
+// Processes the pending events of its sub-strategies, one after another. Polling ends once CHANGE_STATE has been sent
+// and no events are pending.
 //
 //     class LevelUps final : public AMetaEventPollSubStrategy { … };
 //

@@ -1,5 +1,5 @@
 #pragma once
-// Strategies that show one of several objects, depending on the kind of spin or on a value.
+// Strategies that choose which objects are visible, depending on the kind of spin or on a named value.
 //
 //     "Looks": {"Type": "TaggedFSStateObjectStrategy",
 //               "MetaData": {"NormalStateTags": ["Day"], "FreeSpinStateTags": ["Night", "Stars"]}}
@@ -7,7 +7,7 @@
 //
 //     "Clock": {"Type": "ModelValueToObjectToggleStrategy", "MetaData": {"ModelDataName": "TimeLeft"},
 //               "Tags": {"SceneObjects": ["Tens", "Ones"]}}
-//     "wait Clock Init"                                  if TimeLeft is "7": the children "0" of Tens and "7" of Ones
+//     "wait Clock Init"                                  if TimeLeft is "7": shows "0" below Tens and "7" below Ones
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -21,7 +21,8 @@ private:
     Words NormalStateTags, FreeSpinStateTags;
 };
 
-// The value is a string of numbers, separated by spaces. Each number has two objects, for its tens and its ones.
+// Displays a string of numbers, separated by spaces. Each number uses two of the SceneObjects, one for the tens and one
+// for the ones. These objects have a child for each digit.
 class ModelValueToObjectToggleStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ModelValueToObjectToggleStrategy>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// Sends an event the next time the player touches the screen, wherever that is. It must be enabled again each time.
+// Sends an event the next time the player touches the screen, at any position. Must be enabled again for each event.
 //
 //     "Skip": {"Type": "PostEventOnTouchStrategy", "MetaData": {"PostEvent": "SkipIntro"}}
 //     "call Skip Enable true", "wait Skip SetPostEvent SkipPick", "wait Skip Reset"       restores "SkipIntro"

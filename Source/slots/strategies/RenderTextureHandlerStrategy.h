@@ -1,9 +1,9 @@
 #pragma once
-// Shows one part of the machine inside another: the first of its objects that has a camera is seen in the CameraViews
-// of the others.
+// Displays one part of the machine inside another. One of the RenderTargetObjects has a Camera, and the others have
+// CameraViews that show its image.
 //
 //     "Mirror": {"Type": "RenderTextureHandlerStrategy", "Tags": {"RenderTargetObjects": ["WheelCamera", "WheelView"]}}
-//     "call Mirror Init 512 256 24"                      whole numbers: width, height, an unused depth
+//     "call Mirror Init 512 256 24"                      integers: width, height, and a depth that is ignored
 #include "engine/space/CameraView.h"
 #include "slots/strategies/AViewStrategy.h"
 

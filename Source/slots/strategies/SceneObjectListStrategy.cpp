@@ -12,30 +12,30 @@ static bool IsTrue(const Words& words, size_t at, std::string_view byDefault) {
     return Word(words, at, byDefault) == "true";
 }
 
-// One number is both width and height.
-static Vec3 ScaleIn(const Words& words, size_t at, Vec3 byDefault) {
+// If the word is a single number, it is used for both width and height.
+static Vec3 ParseScale(const Words& words, size_t at, Vec3 byDefault) {
     const Vec3 scale = Word(words, at, byDefault);
-    const bool isOne = at < words.size() && words[at].find(',') == std::string::npos;
-    return {scale.x, isOne ? scale.x : scale.y, scale.z};
+    const bool isSingleNumber = at < words.size() && words[at].find(',') == std::string::npos;
+    return {scale.x, isSingleNumber ? scale.x : scale.y, scale.z};
 }
 
-std::vector<SceneObject*> SceneObjectListStrategy::Between(int32_t from, int32_t to) const {
+std::vector<SceneObject*> SceneObjectListStrategy::ObjectsBetween(int32_t from, int32_t to) const {
     std::vector<SceneObject*> objects;
-    for (int32_t i = std::max(from, 0); i <= std::min(to, Last()); ++i)
+    for (int32_t i = std::max(from, 0); i <= std::min(to, LastIndex()); ++i)
         if (SceneObject* object = SceneObjects[static_cast<size_t>(i)].Get()) objects.push_back(object);
     return objects;
 }
 
-std::vector<SceneObject*> SceneObjectListStrategy::Range(const Words& words, size_t at) {
-    StartingIndex = std::min(std::max(Word(words, at, 0), 0), Last());
-    EndingIndex = std::min(std::max(Word(words, at + 1, Last()), StartingIndex), Last());
-    return Between(StartingIndex, EndingIndex);
+std::vector<SceneObject*> SceneObjectListStrategy::SelectObjects(const Words& words, size_t at) {
+    StartingIndex = std::min(std::max(Word(words, at, 0), 0), LastIndex());
+    EndingIndex = std::min(std::max(Word(words, at + 1, LastIndex()), StartingIndex), LastIndex());
+    return ObjectsBetween(StartingIndex, EndingIndex);
 }
 
 Routine SceneObjectListStrategy::SetActive(Words words) {
     if (SceneObjects.empty()) co_return;
     const std::string path = Word(words, 3);
-    for (SceneObject* object : Range(words, 1))
+    for (SceneObject* object : SelectObjects(words, 1))
         if (SceneObject* target = path.empty() ? object : object->Find(path)) target->SetActive(IsTrue(words, 0, ""));
     co_await NextFrame();
 }
@@ -43,7 +43,7 @@ Routine SceneObjectListStrategy::SetActive(Words words) {
 Routine SceneObjectListStrategy::SetAlpha(Words words) {
     if (SceneObjects.empty()) co_return;
     const float alpha = Word(words, 0, 0.0f);
-    for (SceneObject* object : Range(words, 1))
+    for (SceneObject* object : SelectObjects(words, 1))
         if (IsTrue(words, 3, "true"))
             ZodaDerira2::SetAlpha(*object, alpha);
         else
@@ -55,31 +55,31 @@ Routine SceneObjectListStrategy::Fade(Words words) {
     if (SceneObjects.empty()) co_return;
     const float seconds = Word(words, 0, 0.0f);
     const auto fade = IsTrue(words, 5, "true") ? &ZodaDerira2::Fade : &FadeOwn;
-    for (SceneObject* object : Range(words, 3))
+    for (SceneObject* object : SelectObjects(words, 3))
         StartRoutine(fade(*object, seconds, Word(words, 1, 0.0f), Word(words, 2, 1.0f)));
     co_await TimeSpan::FromSeconds(seconds);
 }
 
 Routine SceneObjectListStrategy::SetLocalScale(Words words) {
     if (SceneObjects.empty()) co_return;
-    const Vec3 scale = ScaleIn(words, 0, {1, 1, 1});
-    for (SceneObject* object : Range(words, 1)) ZodaDerira2::SetLocalScale(*object, scale);
+    const Vec3 scale = ParseScale(words, 0, {1, 1, 1});
+    for (SceneObject* object : SelectObjects(words, 1)) ZodaDerira2::SetLocalScale(*object, scale);
     co_await NextFrame();
 }
 
 Routine SceneObjectListStrategy::TweenLocalScale(Words words) {
     if (SceneObjects.empty()) co_return;
     const float seconds = Word(words, 0, 0.0f);
-    const Vec3 from = ScaleIn(words, 1, {0, 0, 1}), to = ScaleIn(words, 2, {1, 1, 1});
-    const SlotEaseType ease = EaseCalled(Word(words, 3), SlotEaseType::BackOut);
-    for (SceneObject* object : Range(words, 4)) StartRoutine(TweenWholeScale(*object, seconds, from, to, ease));
+    const Vec3 from = ParseScale(words, 1, {0, 0, 1}), to = ParseScale(words, 2, {1, 1, 1});
+    const SlotEaseType ease = ParseEase(Word(words, 3), SlotEaseType::BackOut);
+    for (SceneObject* object : SelectObjects(words, 4)) StartRoutine(TweenWholeScale(*object, seconds, from, to, ease));
     co_await TimeSpan::FromSeconds(seconds);
 }
 
 Routine SceneObjectListStrategy::SetLocalPosition(Words words) {
     if (SceneObjects.empty()) co_return;
     const Vec3 position = Word(words, 0, Vec3());
-    for (SceneObject* object : Range(words, 1)) ZodaDerira2::SetLocalPosition(*object, position);
+    for (SceneObject* object : SelectObjects(words, 1)) ZodaDerira2::SetLocalPosition(*object, position);
     co_await NextFrame();
 }
 
@@ -87,17 +87,17 @@ Routine SceneObjectListStrategy::TweenLocalPosition(Words words) {
     if (SceneObjects.empty()) co_return;
     const float seconds = Word(words, 0, 0.0f);
     const Vec3 from = Word(words, 1, Vec3()), to = Word(words, 2, Vec3());
-    for (SceneObject* object : Range(words, 4))
-        StartRoutine(ZodaDerira2::TweenLocalPosition(*object, seconds, from, to, EaseCalled(Word(words, 3))));
+    for (SceneObject* object : SelectObjects(words, 4))
+        StartRoutine(ZodaDerira2::TweenLocalPosition(*object, seconds, from, to, ParseEase(Word(words, 3))));
     co_await TimeSpan::FromSeconds(seconds);
 }
 
 Routine SceneObjectListStrategy::TweenFromLocalPosition(Words words) {
     const float seconds = Word(words, 0, 0.0f);
     const Vec3 to = Word(words, 1, Vec3());
-    for (SceneObject* object : Range(words, 3))
+    for (SceneObject* object : SelectObjects(words, 3))
         StartRoutine(
-            ZodaDerira2::TweenLocalPosition(*object, seconds, LocalPosition(*object), to, EaseCalled(Word(words, 2))));
+            ZodaDerira2::TweenLocalPosition(*object, seconds, LocalPosition(*object), to, ParseEase(Word(words, 2))));
     co_await TimeSpan::FromSeconds(seconds);
 }
 
@@ -105,7 +105,7 @@ Routine SceneObjectListStrategy::Flash(Words words) {
     StopFlash();
     _flashing = StartRoutine(DoFlash(Word(words, 0, true), Word(words, 1, 0.0f), Word(words, 2, 0.0f),
                                      Word(words, 3, 0.0f), Word(words, 4, std::numeric_limits<uint32_t>::max()),
-                                     Word(words, 5, 0), Word(words, 6, Last())));
+                                     Word(words, 5, 0), Word(words, 6, LastIndex())));
     co_await NextFrame();
 }
 
@@ -113,7 +113,7 @@ Routine SceneObjectListStrategy::DoFlash(bool startOn, float delay, float on, fl
                                          int32_t to) {
     const auto setActive = [this, from, to](bool isActive) {
         if (from < 0) return;
-        for (SceneObject* object : Between(from, to)) object->SetActive(isActive);
+        for (SceneObject* object : ObjectsBetween(from, to)) object->SetActive(isActive);
     };
     setActive(startOn);
     co_await TimeSpan::FromSeconds(delay);
@@ -126,7 +126,7 @@ Routine SceneObjectListStrategy::DoFlash(bool startOn, float delay, float on, fl
 }
 
 Routine SceneObjectListStrategy::PlayAnimation(Words words) {
-    for (SceneObject* object : Between(0, Last())) {
+    for (SceneObject* object : ObjectsBetween(0, LastIndex())) {
         const SceneObject* target = words.size() > 1 && !words[1].empty() ? object->Find(words[1]) : object;
         if (target && object->IsActive()) ZodaDerira2::PlayAnimation(target->Get<Animator>(), Word(words, 0));
     }
@@ -134,7 +134,8 @@ Routine SceneObjectListStrategy::PlayAnimation(Words words) {
 }
 
 void SceneObjectListStrategy::PlayAnimationAtIndex(const Words& words) {
-    for (SceneObject* object : Range(words, 1)) ZodaDerira2::PlayAnimation(object->Get<Animator>(), Word(words, 0));
+    for (SceneObject* object : SelectObjects(words, 1))
+        ZodaDerira2::PlayAnimation(object->Get<Animator>(), Word(words, 0));
 }
 
 } // namespace ZodaDerira2::Strategies

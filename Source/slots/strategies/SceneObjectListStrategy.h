@@ -1,15 +1,16 @@
 #pragma once
-// Lets sequences show, fade, move and animate a list of objects: lamps, labels, the art of a feature.
+// Lets sequences show, fade, move and animate a list of objects, such as lamps or labels.
 //
 //     "Lamps": {"Type": "SceneObjectListStrategy", "Tags": {"SceneObjects": ["Lamp0", "Lamp1", "Lamp2"]}}
 //
-//     "wait Lamps SetActive true 1 2 Glow"                 the child Glow of the second and the third one
+//     "wait Lamps SetActive true 1 2 Glow"                 shows the child Glow of the second and third lamps
 //     "wait Lamps Fade 0.3 1 0", "wait Lamps TweenLocalScale 0.5 0 1.2 BackOut"
-//     "call Lamps Flash true 0 0.2 0.2 3"                  whether it starts lit; seconds of delay, on, off; how often
+//     "call Lamps Flash true 0 0.2 0.2 3"                  starts lit; seconds of delay, on and off; number of flashes
 //     "wait Lamps PlayAnimation Shine"
 //
-// Most methods also take the indexes of the first and the last object. By default they apply to all objects, and
-// indexes are limited to the list. Only "true" in lower case counts as true. C++ code uses the list directly.
+// Most methods also take the indexes of the first and the last object to change. By default, they change all objects.
+// Indexes are clamped to the list. Only "true" in lower case counts as true, except in Flash. C++ code can use the
+// list, too.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -18,8 +19,8 @@ class SceneObjectListStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<SceneObjectListStrategy>& type);
 
-    std::vector<Handle<SceneObject>> SceneObjects; // some may be gone
-    int32_t StartingIndex = 0, EndingIndex = 0;    // as in the last call
+    std::vector<Handle<SceneObject>> SceneObjects; // contains null for objects that have been destroyed
+    int32_t StartingIndex = 0, EndingIndex = 0;    // the index range of the last call
 
     Routine SetActive(Words words);
     Routine SetLocalScale(Words words);
@@ -36,9 +37,10 @@ private:
     Routine PlayAnimation(Words words);
     void PlayAnimationAtIndex(const Words& words);
 
-    int32_t Last() const { return static_cast<int32_t>(SceneObjects.size()) - 1; }
-    std::vector<SceneObject*> Between(int32_t from, int32_t to) const;
-    std::vector<SceneObject*> Range(const Words& words, size_t at); // the words from `at` on are two indexes
+    int32_t LastIndex() const { return static_cast<int32_t>(SceneObjects.size()) - 1; }
+    std::vector<SceneObject*> ObjectsBetween(int32_t from, int32_t to) const;
+    // Returns the objects from index `words[at]` through index `words[at + 1]`, and stores this range.
+    std::vector<SceneObject*> SelectObjects(const Words& words, size_t at);
     Routine DoFlash(bool startOn, float delay, float on, float off, uint32_t count, int32_t from, int32_t to);
 
     RoutineId _flashing;

@@ -1,7 +1,7 @@
 #pragma once
-// Keeps the player's screen on while they only watch.
+// Keeps the screen on while the player watches without touching it.
 //
-//     "call Screen WillSleepTimeOut false"               until "true", or the end of the stage
+//     "call Screen WillSleepTimeOut false"               "true" or the end of the stage lets the screen sleep again
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {

@@ -4,7 +4,7 @@ namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(StageStackStrategy, AViewStrategy, (), (Init, Clear, PushStage, PopStage, SendStageTransition))
 
-static constexpr const char* cStack = "StageNameStack"; // the top comes last
+static constexpr const char* cStack = "StageNameStack"; // the last element is the top of the stack
 
 std::optional<std::string> StageStackStrategy::Pop() {
     Words stages = Values().Get<Words>(cStack);

@@ -1,8 +1,8 @@
 #pragma once
-// Remembers stages, so that the game can return to the one from which it came. The stack outlives the stages.
+// A stack of stages, with which the machine can return to an earlier stage. The stack is kept when the stage changes.
 //
-//     "call Stages PushStage BaseGame", …, "wait Stages PopStage"             back, without a transition
-//                                          "wait Stages SendStageTransition FadeOut true"     with one
+//     "call Stages PushStage BaseGame", …, "wait Stages PopStage"             returns without a transition
+//                                          "wait Stages SendStageTransition FadeOut true"     with a transition
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -18,7 +18,7 @@ private:
     Routine PopStage();
     Routine SendStageTransition(Words words);
 
-    std::optional<std::string> Pop(); // nullopt if the stack is empty
+    std::optional<std::string> Pop(); // returns nullopt if the stack is empty
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -11,7 +11,7 @@ QZ_STRATEGY(PossibleColumnLockStateEvaluation, AStateEvaluation, (), ())
 QZ_STRATEGY(RevealOutcomeStateEvaluation, AStateEvaluation, (), ())
 QZ_STRATEGY(OverlayStateEvaluation, RevealOutcomeStateEvaluation, (), (CheckState))
 
-void AStateEvaluation::TakeWords(const Words& words) {
+void AStateEvaluation::ReadWords(const Words& words) {
     StateTo = Word(words, 0, StateTo);
     TriggerObject = Word(words, 1, TriggerObject);
 }
@@ -22,7 +22,7 @@ Routine AStateEvaluation::ChangeStateIf(bool isTrue) {
 }
 
 Routine AStateEvaluation::Evaluate(Words words) {
-    TakeWords(words);
+    ReadWords(words);
     co_await ChangeStateIf(IsTrue());
 }
 
@@ -31,7 +31,7 @@ bool PossibleColumnLockStateEvaluation::IsTrue() {
     return model && std::ranges::any_of(model->PossibleColumnLocks, [](const auto& locks) { return !locks.empty(); });
 }
 
-void RevealOutcomeStateEvaluation::TakeWords(const Words& words) {
+void RevealOutcomeStateEvaluation::ReadWords(const Words& words) {
     StateTo = Word(words, 0, StateTo);
     AuxObject = Word(words, 1, AuxObject);
 }
@@ -41,7 +41,7 @@ bool RevealOutcomeStateEvaluation::IsTrue() {
         QzLogger::LogError("Slots", "BaseStateEvaluation Evaluate Requires Aux name to operate");
         return false;
     }
-    const Words names = RevealOutcomesModelStrategy::FirstOf(Game()).Aux;
+    const Words names = RevealOutcomesModelStrategy::FirstOutcomeOf(Game()).Aux;
     return std::ranges::find(names, AuxObject) != names.end();
 }
 
@@ -53,7 +53,7 @@ std::optional<size_t> OverlayStateEvaluation::CountOverlays() const {
 }
 
 Routine OverlayStateEvaluation::CheckState(Words words) {
-    TakeWords(words);
+    ReadWords(words);
     co_await ChangeStateIf(CountOverlays().has_value());
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 // Strategies that change the state if a condition is true.
 //
-//     "wait FreeSpins Evaluate OnFreeSpin"          CHANGE_STATE with "OnFreeSpin" while free spins are left
+//     "wait FreeSpins Evaluate OnFreeSpin"          sends CHANGE_STATE with "OnFreeSpin" if free spins are left
 //
-// To add another one, write a class with its own IsTrue().
+// To add a condition, derive a class that overrides IsTrue().
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -16,7 +16,7 @@ public:
 
 protected:
     virtual bool IsTrue() = 0;
-    virtual void TakeWords(const Words& words); // missing words keep their last values
+    virtual void ReadWords(const Words& words); // omitted words keep their previous values
     Routine ChangeStateIf(bool isTrue);
 
     std::string StateTo, TriggerObject;
@@ -34,26 +34,28 @@ public:
     bool IsTrue() override { return Values().Get<int32_t>("AutoSpinsRemaining") > 0; }
 };
 
-// Whether reels may be locked in this outcome.
+// Changes the state if the outcome locks any reels.
 class PossibleColumnLockStateEvaluation final : public AStateEvaluation {
 public:
     static void Describe(DescriptionOf<PossibleColumnLockStateEvaluation>& type);
     bool IsTrue() override;
 };
 
-// "wait Wild Evaluate OnWild Expanding"      whether the outcome reveals a wild symbol with that name
+// "wait Wild Evaluate OnWild Expanding"      changes the state if the outcome reveals the symbol "Expanding"
 class RevealOutcomeStateEvaluation : public AStateEvaluation {
 public:
     static void Describe(DescriptionOf<RevealOutcomeStateEvaluation>& type);
     bool IsTrue() override;
 
 protected:
-    void TakeWords(const Words& words) override;
+    void ReadWords(const Words& words) override;
     std::string AuxObject;
 };
 
-// "wait Overlay Evaluate OnSticky StickySymbolOverlay"     whether the outcome has any; also for ExpandingSymbolOverlay
-// "wait Overlay CheckState OnSticky StickySymbolOverlay"   whether the reply has overlay data, even if it names none
+// "wait Overlay Evaluate OnSticky StickySymbolOverlay"     changes the state if the outcome has sticky symbols
+// "wait Overlay CheckState OnSticky StickySymbolOverlay"   changes the state if there is overlay data, even if empty
+//
+// The other kind of overlay is ExpandingSymbolOverlay.
 class OverlayStateEvaluation final : public RevealOutcomeStateEvaluation {
 public:
     static void Describe(DescriptionOf<OverlayStateEvaluation>& type);
@@ -61,7 +63,7 @@ public:
 
 private:
     Routine CheckState(Words words);
-    std::optional<size_t> CountOverlays() const; // of the kind AuxObject; empty if the kind or the data is missing
+    std::optional<size_t> CountOverlays() const; // nullopt if AuxObject is unknown or there is no data
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -7,7 +7,7 @@ namespace ZodaDerira2 {
 
 namespace {
 
-// One string, or a list of them.
+// Returns the names in a value that is either a single string or a list of strings.
 Words NamesIn(const JsonValue& value) {
     Words names;
     if (const auto* name = value.TryAs<std::string>()) names.push_back(*name);
@@ -22,27 +22,27 @@ void LogFault(const AViewStrategy& strategy, std::string_view key, const std::st
     QzLogger::LogWarning("Slots", "{0}.{1}: {2}", strategy.Owner().Name, key, fault);
 }
 
-// Points a reference, or a new element of a list of references, to an object.
-void Lead(void* at, const Storage& storage, Object& to) {
-    if (storage.ref) return storage.ref->set(at, &to);
+// Sets the reference at `at` to an object. If `at` is a list of references, appends the object.
+void LinkObject(void* at, const Storage& storage, Object& target) {
+    if (storage.ref) return storage.ref->set(at, &target);
     if (!storage.elements || !storage.elements->first || !storage.elements->element->ref)
         throw InvalidCastException("It takes no objects.");
     const size_t count = storage.elements->count(at);
     storage.resize(at, count + 1);
     auto* const last = static_cast<std::byte*>(storage.elements->first(at)) + count * storage.elements->element->size;
-    storage.elements->element->ref->set(last, &to);
+    storage.elements->element->ref->set(last, &target);
 }
 
-void Lead(AViewStrategy& strategy, std::string_view key, Object& to) {
+void LinkObject(AViewStrategy& strategy, std::string_view key, Object& target) {
     try {
         const Place place(strategy);
         const auto [field, property] = FindMember(strategy.GetType(), key);
-        if (field) return Lead(const_cast<void*>(field->AddressIn(place)), *field->storage, to);
+        if (field) return LinkObject(const_cast<void*>(field->AddressIn(place)), *field->storage, target);
         if (!property) return LogFault(strategy, key, "There is no such key.");
         SetProperty(place, *property, [&](void* at) {
             const Storage& storage = *property->setter->parameters.back().storage;
             storage.write(at, property->Read(place));
-            Lead(at, storage, to);
+            LinkObject(at, storage, target);
         });
     } catch (const Exception& e) {
         LogFault(strategy, key, e.Message());
@@ -99,7 +99,7 @@ void StrategyController::ReadMetaData(AViewStrategy& strategy, const JsonObject&
             if (!JsonReader().ReadMember(Place(strategy), key, value) && !value.IsNull())
                 LogFault(strategy, key, "There is no such key.");
         } catch (const Exception& e) {
-            LogFault(strategy, key, PlacedMessage(e));
+            LogFault(strategy, key, MessageWithPlace(e));
         }
 }
 
@@ -107,32 +107,32 @@ void StrategyController::LinkTags(AViewStrategy& strategy, const JsonObject& tag
     for (const auto& [key, value] : tags)
         for (const std::string& tag : NamesIn(value))
             if (SceneObject* object = _game.Tags.Get(tag))
-                Lead(strategy, key, *object);
+                LinkObject(strategy, key, *object);
             else
-                _waiting.push_back({tag, &strategy, key});
+                _missingTags.push_back({tag, &strategy, key});
 }
 
 void StrategyController::LinkStrategies(AViewStrategy& strategy, const JsonObject& links, const StageStrategies& all) {
     for (const auto& [key, value] : links)
         for (const std::string& name : NamesIn(value))
             if (const auto* linked = all.Find(name))
-                Lead(strategy, key, **linked);
+                LinkObject(strategy, key, **linked);
             else
                 LogFault(strategy, key, "The stage has no strategy " + name + ".");
 }
 
 void StrategyController::LogMissingTags(const SceneObject* node) {
-    for (Waiting& waiting : _waiting)
-        if (waiting.strategy && (!node || waiting.strategy->Owner().Parent() == node) &&
-            !std::exchange(waiting.isLogged, true))
-            LogFault(*waiting.strategy, waiting.key, "No object has the tag " + waiting.tag + " yet.");
+    for (MissingTag& missing : _missingTags)
+        if (missing.strategy && (!node || missing.strategy->Owner().Parent() == node) &&
+            !std::exchange(missing.isLogged, true))
+            LogFault(*missing.strategy, missing.key, "No object has the tag " + missing.tag + " yet.");
 }
 
-void StrategyController::FillTags(const SceneObject& made) {
+void StrategyController::LinkTaggedObjects(const SceneObject& made) {
     for (TagComponent* tag : made.GetAllBelow<TagComponent>()) {
-        std::erase_if(_waiting, [&](const Waiting& waiting) {
-            if (waiting.tag != tag->Tag) return !waiting.strategy;
-            if (waiting.strategy) Lead(*waiting.strategy, waiting.key, tag->Owner());
+        std::erase_if(_missingTags, [&](const MissingTag& missing) {
+            if (missing.tag != tag->Tag) return !missing.strategy;
+            if (missing.strategy) LinkObject(*missing.strategy, missing.key, tag->Owner());
             return true;
         });
     }

@@ -1,11 +1,11 @@
 #pragma once
-// Makes the strategies of a stage from its configuration.
+// Creates the strategies of a stage from its configuration.
 //
 //     StageStrategies strategies = game.Service<StrategyController>().Process(stage, node);    // as children of `node`
 //     AViewStrategy* reels = game.Service<StrategyController>().Find("Reels");
 //
-// Unknown types, keys and strategies are skipped, and the log says so. Objects with the configured tags may be added
-// later.
+// Unknown types, keys and strategies are skipped with a warning in the log. Objects with the configured tags can be
+// created later than the strategies.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2 {
@@ -17,16 +17,17 @@ public:
     explicit StrategyController(SlotGame& game) : _game(game) {}
 
     StageStrategies Process(const StageConfig& stage, SceneObject& node);
-    AViewStrategy* Find(std::string_view name) const; // of the stage that was created last; null if there is none
-    void Add(const std::string& name, AViewStrategy& strategy) { _latest[name] = &strategy; } // made by a script
-    Ref<AViewStrategy> Make(const Type& type) const; // it belongs to the machine, but not yet to its stage
-    void FillTags(const SceneObject& made);          // links objects that strategies wait for (scene/ArtComponent.h)
-    // Logs each tag that a strategy still waits for, but only once. `node`: only checks the strategies directly below
-    // it.
+    AViewStrategy* Find(std::string_view name) const; // searches the latest stage; null if not found
+    // Adds a strategy that a script has created.
+    void Add(const std::string& name, AViewStrategy& strategy) { _latest[name] = &strategy; }
+    Ref<AViewStrategy> Make(const Type& type) const; // creates a strategy that isn't part of a stage yet
+    void LinkTaggedObjects(const SceneObject& made); // links tagged objects below `made` to waiting strategies
+    // Logs each configured tag that no object has yet, but only once. If `node` isn't null, only checks the strategies
+    // directly below `node`.
     void LogMissingTags(const SceneObject* node = nullptr);
 
 private:
-    struct Waiting {
+    struct MissingTag {
         std::string tag;
         Handle<AViewStrategy> strategy;
         std::string key;
@@ -39,7 +40,7 @@ private:
 
     SlotGame& _game;
     StageStrategies _latest;
-    std::vector<Waiting> _waiting;
+    std::vector<MissingTag> _missingTags;
 };
 
 } // namespace ZodaDerira2

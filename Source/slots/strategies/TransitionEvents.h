@@ -1,11 +1,11 @@
 #pragma once
-// Strategies for sequences that depend on a change of the stage: one changes the state when a transition has reached a
-// step, the other waits until the machine is initialized.
+// Strategies that follow a change of the stage. TransitionEventListener changes the state when the transition completes
+// a step. TransitionHelperStrategy waits until the machine is initialized.
 //
 //     "Follow": {"Type": "TransitionEventListener", "MetaData": {"TransitionStateEventOnEnterComplete": "OnCovered"}}
 //     "wait Follow Init"          from now on, TRANSITION_STATE_ENTER_COMPLETE leads to CHANGE_STATE with "OnCovered"
 //
-//     "call Start Init", "wait Start WaitForInitializationCompleteEvent"       a TransitionHelperStrategy
+//     "call Start Init", "wait Start WaitForInitializationCompleteEvent"       Start is a TransitionHelperStrategy
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -19,7 +19,7 @@ private:
     void OnInitComplete() { RequestState(TransitionStateEventOnInitComplete); }
     void OnEnterComplete() { RequestState(TransitionStateEventOnEnterComplete); }
     void OnLeaveComplete() { RequestState(TransitionStateEventOnStateLeave); }
-    void RequestState(const std::string& event) const { // an empty one is logged as an error
+    void RequestState(const std::string& event) const { // if `event` is empty, an error is logged
         DispatchEvent(CoreEvents::CHANGE_STATE, event.empty() ? Value() : Value(event));
     }
 

@@ -1,14 +1,14 @@
 #pragma once
-// The words that follow a method's name in a line of a sequence, and how a method reads them: by position, each with a
-// default in case it is missing.
+// The arguments that a sequence passes to a method. The method reads them by position, with a default for each argument
+// that may be missing.
 //
 //     float seconds = Word(words, 0, 0.1f);
 //     std::string state = Word(words, 1);
-//     bool isShown = Word(words, 2, true);              // false for any word but "true", whatever its case
+//     bool isShown = Word(words, 2, true);              // any word except "true" is false; case is ignored
 //
 //     Vec3 place = Word(words, 3, Vec3{0, 0, -1});      // "4,2" keeps the default z
 //
-// Throws a FormatException if a word should be a number and isn't.
+// Throws a FormatException if a number is expected but the word isn't one.
 #include "runtime/text/Parse.h"
 #include "runtime/text/Strings.h"
 #include "slots/Names.h"

@@ -1,8 +1,8 @@
 #pragma once
-// Strategies with which sequences set the machine's named values.
+// Strategies that let sequences set and check the machine's named values.
 //
 //     "call Model AddValue Lives 3"          a number, true or false, a list (1,2,3), a vector <1,2,3>, or a string
-//     "call Model ValueExists Lives"         CHANGE_STATE with "LivesExists" if there is such a value
+//     "call Model ValueExists Lives"         sends CHANGE_STATE with "LivesExists" if the value exists
 //     "call State SetCurrentState Bonus"     sets the value "CurrentState"
 #include "slots/strategies/AViewStrategy.h"
 

@@ -7,7 +7,7 @@ namespace ZodaDerira2::Strategies {
 QZ_STRATEGY(ASlotSymbolSubStrategy, AViewStrategy, (ObjectName, SymbolNames),
             (AddToSymbolNames, RemoveFromSymbolNames, SwapEffect))
 
-bool ASlotSymbolSubStrategy::IsAbout(const SlotSymbolStrategy& symbol) const {
+bool ASlotSymbolSubStrategy::AppliesTo(const SlotSymbolStrategy& symbol) const {
     return (!SymbolNames.empty() && SymbolNames.front() == AllSymbolsName) ||
            std::ranges::find(SymbolNames, symbol.CurrentSymbolName) != SymbolNames.end();
 }

@@ -1,7 +1,7 @@
 #pragma once
-// The base class of strategies that add something to the symbols of the reels: an overlay, an animation, another look.
-// A symbol calls its sub-strategies in the order of its configuration. One sub-strategy may serve many symbols, so it
-// stores data for each symbol separately.
+// The base class of strategies that extend the symbols on the reels, for example with an overlay, an animation or a
+// different look. A symbol calls its sub-strategies in configuration order. Many symbols can share a sub-strategy, so
+// it must store its data separately for each symbol.
 //
 //     class SymbolGlow final : public ASlotSymbolSubStrategy {
 //     public:
@@ -19,7 +19,7 @@ public:
     static void Describe(DescriptionOf<ASlotSymbolSubStrategy>& type);
     static constexpr const char* AllSymbolsName = "All";
 
-    virtual void Init(SlotSymbolStrategy&) {} // once for each symbol
+    virtual void Init(SlotSymbolStrategy&) {} // called once for each symbol
     virtual void ShowSymbolOverlay(SlotSymbolStrategy&) {}
     virtual void HideSymbolOverlay(SlotSymbolStrategy&) {}
     virtual Routine ShowHighlight(SlotSymbolStrategy&) { co_await NextFrame(); }
@@ -31,12 +31,12 @@ public:
     virtual void OnSpinStart(SlotSymbolStrategy&) {}
 
     // Whether SymbolNames contains the symbol's current name, or begins with "All".
-    bool IsAbout(const SlotSymbolStrategy& symbol) const;
+    bool AppliesTo(const SlotSymbolStrategy& symbol) const;
     void AddToSymbolNames(const Words& names);
     void RemoveFromSymbolNames(const Words& names);
 
-    std::string ObjectName; // for derived classes
-    Words SymbolNames;      // the symbols to which it applies; "All" for every symbol
+    std::string ObjectName; // only used by derived classes
+    Words SymbolNames;      // the affected symbols, or "All"
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -1,10 +1,10 @@
 #pragma once
-// The configuration that the symbols of a machine share: their looks and sub-strategies.
+// The shared configuration of a machine's symbols: their looks and sub-strategies.
 //
 //     "Symbols": {"Type": "SlotSymbolConfiguration", "Tags": {"SlotSymbolTemplate": "SymbolArt"},
 //                 "Strategies": {"CommonSubStrategies": ["Glow"]}}
 //
-// The template has a child for each symbol, with the symbol's name: the symbol's "look". If a sequence makes the
+// SlotSymbolTemplate contains a "look" for each symbol: a child object with the symbol's name. If a sequence makes the
 // configuration ignore a sub-strategy, all symbols ignore it.
 #include "slots/strategies/IgnoringStrategy.h"
 #include "slots/symbols/ASlotSymbolSubStrategy.h"
@@ -17,17 +17,17 @@ public:
 
     using SubStrategies = std::vector<Handle<ASlotSymbolSubStrategy>>;
     const SubStrategies& GetCommonSubStrategies() const { return CommonSubStrategies; }
-    void AddCommonSubStrategies(const SubStrategies& others); // only those that it doesn't have yet
+    void AddCommonSubStrategies(const SubStrategies& others); // skips strategies that are already in the list
     void SetIgnoredSubStrategies(const Words& names) override;
 
     Handle<SceneObject> SlotSymbolTemplate;
-    std::string SpinMetaDataModelStrategyName; // the alias of the model that names the symbols; usually its class
-    SubStrategies CommonSubStrategies;         // symbols call them after their own sub-strategies
-    Words AdditionalSymbolNames;               // names of further looks, which no reply contains
-    Words AlwaysIgnoredSubStrategies;          // added to each list that SetIgnoredSubStrategies sets
+    std::string SpinMetaDataModelStrategyName; // alias of the model with the symbol names; usually its class name
+    SubStrategies CommonSubStrategies;         // called after a symbol's own sub-strategies
+    Words AdditionalSymbolNames;               // names of additional looks that never occur in replies
+    Words AlwaysIgnoredSubStrategies;          // added to every list passed to SetIgnoredSubStrategies
 };
 
-// Lets the program around the machine add sub-strategies without changing the machine's own configuration.
+// Lets the application that hosts the machine add sub-strategies without changing the machine's own configuration.
 class MetaCoreSlotSymbolConfig final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<MetaCoreSlotSymbolConfig>& type);

@@ -8,7 +8,7 @@ namespace ZodaDerira2::Strategies {
 QZ_STRATEGY(SlotSymbolsPoolManagerStrategy, AViewStrategy, (StartingSymbolsPerPool, SlotSymbolsTemplate), (Init))
 QZ_STRATEGY(SlotSymbolPooledStrategy, SlotSymbolStrategy, (SymbolsPoolMngr), ())
 
-static Ref<SceneObject> MakeBelow(SceneObject& parent, const std::string& name) {
+static Ref<SceneObject> CreateHiddenChild(SceneObject& parent, const std::string& name) {
     const Ref<SceneObject> made = New<SceneObject>();
     made->Name = name;
     made->SetActive(false);
@@ -18,20 +18,20 @@ static Ref<SceneObject> MakeBelow(SceneObject& parent, const std::string& name) 
 
 void SlotSymbolsPoolManagerStrategy::Init() {
     const std::string name = SlotSymbolsTemplate->Name + "_Pools";
-    SceneObject& container = *MakeBelow(*SlotSymbolsTemplate->Parent(), name);
-    EndWith(*this, container);
+    SceneObject& container = *CreateHiddenChild(*SlotSymbolsTemplate->Parent(), name);
+    DestroyWith(*this, container);
     for (const auto& look : SlotSymbolsTemplate->Children()) {
         Pool& pool = _pools[look->Name];
-        if (!pool.object) pool.object = MakeBelow(container, look->Name + "_Pool").Get();
-        for (int32_t i = 0; i < std::max(CountOf(StartingSymbolsPerPool), 1); ++i) AddTo(pool, *look);
+        if (!pool.object) pool.object = CreateHiddenChild(container, look->Name + "_Pool").Get();
+        for (int32_t i = 0; i < std::max(ClampCount(StartingSymbolsPerPool), 1); ++i) AddCopy(pool, *look);
     }
 }
 
-void SlotSymbolsPoolManagerStrategy::AddTo(Pool& pool, const SceneObject& look) {
+void SlotSymbolsPoolManagerStrategy::AddCopy(Pool& pool, const SceneObject& look) {
     const Ref<SceneObject> copy = look.Instantiate(nullptr);
     copy->SetActive(false);
     copy->SetParent(pool.object.Get());
-    BeginArt(*copy);
+    InitializeArt(*copy);
     pool.ready.push_back(copy);
 }
 
@@ -43,7 +43,7 @@ Ref<SceneObject> SlotSymbolsPoolManagerStrategy::GetFromPool(const std::string& 
     }
     const Ref<SceneObject> look = pool->ready.back();
     pool->ready.pop_back();
-    if (pool->ready.empty()) AddTo(*pool, *look);
+    if (pool->ready.empty()) AddCopy(*pool, *look);
     return look;
 }
 
@@ -55,9 +55,9 @@ void SlotSymbolsPoolManagerStrategy::ReturnToPool(const Ref<SceneObject>& look) 
 }
 
 void SlotSymbolPooledStrategy::Init(AViewStrategy* parent) {
-    TakeNames(parent);
-    TakeObject();
-    for (const auto& look : SlotSymbolObject->Children()) // some may be from an earlier stage that had no pool
+    SetParentAndNames(parent);
+    TakeOverObject();
+    for (const auto& look : SlotSymbolObject->Children()) // looks left by a stage without a pool
         if (look != _shown && SymbolsPoolMngr->Has(look->Name)) look->SetActive(false);
     InitSubStrategies();
 }

@@ -1,10 +1,10 @@
 #pragma once
-// A pool of the objects that show symbols (their "looks"), for machines with many symbols. The places on the reels
-// borrow the looks that they show, instead of having their own.
+// A pool of the objects that display symbols (their "looks"), for machines with many symbols. Each position on the
+// reels borrows the look of its current symbol, instead of having its own copy of every look.
 //
 //     "Pool": {"Type": "SlotSymbolsPoolManagerStrategy", "Tags": {"SlotSymbolsTemplate": "SymbolArt"}},
 //     "Symbol0_0": {"Type": "SlotSymbolPooledStrategy", "Strategies": {"SymbolsPoolMngr": "Pool", …}, …}
-//     "call Pool Init"                                   // in a sequence, before anything is shown
+//     "call Pool Init"                                   // in a sequence, before any symbol is shown
 #include "slots/symbols/SlotSymbolStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -15,15 +15,15 @@ public:
 
     void Init();
     bool Has(const std::string& symbolName) const { return _pools.Contains(symbolName); }
-    Ref<SceneObject> GetFromPool(const std::string& symbolName); // a new one if all are in use; null if unknown
+    Ref<SceneObject> GetFromPool(const std::string& symbolName); // null if there is no such symbol
     void ReturnToPool(const Ref<SceneObject>& look);
 
 private:
     struct Pool {
         Handle<SceneObject> object;
-        std::vector<Ref<SceneObject>> ready; // hidden, below the object
+        std::vector<Ref<SceneObject>> ready; // the unused looks: hidden children of `object`
     };
-    static void AddTo(Pool& pool, const SceneObject& look);
+    static void AddCopy(Pool& pool, const SceneObject& look);
 
     int32_t StartingSymbolsPerPool = 5;
     Handle<SceneObject> SlotSymbolsTemplate;

@@ -18,7 +18,7 @@ void SlotSymbolStrategy::Describe(DescriptionOf<SlotSymbolStrategy>& type) {
     type.Property("LocalPosition", &Self::LocalPosition, &Self::SetLocalPosition);
     type.Property("WorldPosition", &Self::WorldPosition, &Self::SetWorldPosition);
     type.Property("GetParentStrategy", [](const Ref<Self>& self) { return self->_parent; });
-    // A number would also be accepted as a name, so the method that takes numbers comes first.
+    // Numbers can be converted to strings, so the overload that takes an index must come first.
     type.Method("DisplaySymbol", static_cast<void (Self::*)(int32_t, int32_t, int32_t, bool)>(&Self::DisplaySymbol));
     type.Method("DisplaySymbol",
                 static_cast<void (Self::*)(const std::string&, int32_t, int32_t, bool)>(&Self::DisplaySymbol));
@@ -27,15 +27,15 @@ QZ_COMPONENT(SymbolOfArt, Component)
 QZ_STRATEGY(SlotSymbolValueStrategy, ASlotSymbolSubStrategy, (SymbolValueModelStrategyName), ())
 
 void SlotSymbolStrategy::Init(AViewStrategy* parent) {
-    TakeNames(parent);
-    TakeObject();
-    ApplyTemplate();
-    AddLooks(SymbolNames);
-    AddLooks(AdditionalSymbolNames);
+    SetParentAndNames(parent);
+    TakeOverObject();
+    CopyMissingLooks();
+    RegisterLooks(SymbolNames);
+    RegisterLooks(AdditionalSymbolNames);
     InitSubStrategies();
 }
 
-void SlotSymbolStrategy::TakeNames(AViewStrategy* parent) {
+void SlotSymbolStrategy::SetParentAndNames(AViewStrategy* parent) {
     _parent = parent;
     const std::string alias = ConfigurationData ? ConfigurationData->SpinMetaDataModelStrategyName : "";
     const auto model = Game().Models.Get<SpinMetaDataModelStrategy>(alias);
@@ -44,7 +44,7 @@ void SlotSymbolStrategy::TakeNames(AViewStrategy* parent) {
         std::ranges::copy(ConfigurationData->AdditionalSymbolNames, std::back_inserter(AdditionalSymbolNames));
 }
 
-void SlotSymbolStrategy::TakeObject() {
+void SlotSymbolStrategy::TakeOverObject() {
     auto* known = SlotSymbolObject->Get<SymbolOfArt>();
     SymbolOfArt& place = known ? *known : SlotSymbolObject->Add<SymbolOfArt>();
     if (!place.RestHeight) place.RestHeight = SlotSymbolObject->Place.position.y;
@@ -57,26 +57,26 @@ void SlotSymbolStrategy::TakeObject() {
     place.Symbol = this;
 }
 
-void SlotSymbolStrategy::ApplyTemplate() {
+void SlotSymbolStrategy::CopyMissingLooks() {
     if (!ConfigurationData || !ConfigurationData->SlotSymbolTemplate) return;
     const auto* reel = dynamic_cast<const SlotReelStrategy*>(_parent.Get());
     const SceneObject& looks = *ConfigurationData->SlotSymbolTemplate;
     for (const auto& look : looks.Children()) {
         if (SlotSymbolObject->Find(look->Name)) continue;
         const Ref<SceneObject> copy = look->Instantiate(nullptr);
-        copy->SetActive(false); // so that its components don't wake before its symbol is shown
+        copy->SetActive(false); // keeps the look's components from waking before the symbol is shown
         copy->Place.position = copy->Place.position * looks.Place.scale;
         copy->Place.scale = copy->Place.scale * looks.Place.scale;
         copy->Place.turn = {};
         if (reel && reel->NormalizeSymbolsInSlotReel) copy->Place.scale = {1, 1};
         if (UseSymbolParentLayer) SetLayer(*copy, SlotSymbolObject->Layer);
         copy->SetParent(SlotSymbolObject.Get());
-        BeginArt(*copy);
+        InitializeArt(*copy);
         SlotSymbolObject->Get<SymbolOfArt>()->Looks.emplace_back(copy.Get());
     }
 }
 
-void SlotSymbolStrategy::AddLooks(const Words& names) {
+void SlotSymbolStrategy::RegisterLooks(const Words& names) {
     for (const std::string& name : names) {
         SceneObject* look = SlotSymbolObject->Find(name);
         if (!look) continue;
@@ -103,16 +103,16 @@ int32_t SlotSymbolStrategy::IndexOf(std::string_view symbolName) const {
 }
 
 void SlotSymbolStrategy::DisplaySymbol(int32_t symbolIndex, int32_t reelIndex, int32_t rowIndex, bool showOverlays) {
-    MoveTo(reelIndex, rowIndex);
-    Show(GetSymbolName(symbolIndex), showOverlays); // after MoveTo, whose listeners may replace the symbol
+    SetReelAndRow(reelIndex, rowIndex);
+    Show(GetSymbolName(symbolIndex), showOverlays); // after SetReelAndRow, because its event may change the name
 }
 void SlotSymbolStrategy::DisplaySymbol(const std::string& symbolName, int32_t reelIndex, int32_t rowIndex,
                                        bool showOverlays) {
-    MoveTo(reelIndex, rowIndex);
+    SetReelAndRow(reelIndex, rowIndex);
     Show(symbolName, showOverlays);
 }
 
-void SlotSymbolStrategy::MoveTo(int32_t reelIndex, int32_t rowIndex) {
+void SlotSymbolStrategy::SetReelAndRow(int32_t reelIndex, int32_t rowIndex) {
     ReelIndex = reelIndex;
     RowIndex = rowIndex;
     if (reelIndex != -1 && rowIndex != -1)

@@ -23,7 +23,7 @@ Routine SubObjectActivatorStrategy::ShowHighlight(SlotSymbolStrategy& symbol) {
         lit->SetActive(true);
         idle->SetActive(false);
         ShowCamera(true);
-        if (!std::exchange(_isSounding, true)) PlaySound(HighlightSoundName);
+        if (!std::exchange(_isSoundPlaying, true)) PlaySound(HighlightSoundName);
     }
     co_await TimeSpan::FromSeconds(HighlightDuration);
 }
@@ -35,7 +35,7 @@ Routine SubObjectActivatorStrategy::HideHighlight(SlotSymbolStrategy& symbol) {
         if (SceneObject* idle = look->Find(IdleObjectName)) idle->SetActive(true);
         ShowCamera(false);
     }
-    if (std::exchange(_isSounding, false)) StopSound(HighlightSoundName);
+    if (std::exchange(_isSoundPlaying, false)) StopSound(HighlightSoundName);
     co_await NextFrame();
 }
 

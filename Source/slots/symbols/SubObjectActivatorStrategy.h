@@ -1,9 +1,9 @@
 #pragma once
-// Highlights symbols whose look has the children "idle" and "highlight": shows "highlight" while the symbol is lit, and
-// otherwise "idle".
+// Highlights symbols by switching between two children of their looks: "highlight" is shown while the symbol is
+// highlighted, and "idle" otherwise.
 //
 //     "Lit": {"Type": "SubObjectActivatorStrategy", "MetaData": {"SymbolNames": "All", "HighlightSoundName": "Shine"}}
-//     "call Lit SetIgnoreHideHighlight true"             they stay lit
+//     "call Lit SetIgnoreHideHighlight true"             keeps the symbols highlighted
 #include "slots/symbols/SlotSymbolStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -16,7 +16,8 @@ public:
     Routine HideHighlight(SlotSymbolStrategy& symbol) override;
 
 private:
-    SceneObject* FindVisibleLook(const SlotSymbolStrategy& symbol) const; // null for symbols that aren't in SymbolNames
+    // Returns the symbol's current look, or null if the look is hidden or the strategy doesn't apply to the symbol.
+    SceneObject* FindVisibleLook(const SlotSymbolStrategy& symbol) const;
     void ShowCamera(bool isShown) {
         if (CameraObject) CameraObject->SetActive(isShown);
     }
@@ -26,11 +27,11 @@ private:
 
     std::string IdleObjectName = "idle", HighlightObjectName = "highlight";
     float HighlightDuration = 1;
-    Handle<SceneObject> CameraObject; // shows while a symbol is lit
-    std::string SymbolName;           // one more, besides SymbolNames
+    Handle<SceneObject> CameraObject; // active while a symbol is highlighted
+    std::string SymbolName;           // another symbol to highlight, besides SymbolNames
     std::string HighlightSoundName;
     bool IgnoreHideHighlight = false;
-    bool _isSounding = false; // the sound plays once for all symbols
+    bool _isSoundPlaying = false; // all symbols share one sound
 };
 
 } // namespace ZodaDerira2::Strategies

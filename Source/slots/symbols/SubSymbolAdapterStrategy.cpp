@@ -35,24 +35,24 @@ void SubSymbolAllocatorAdapterStrategy::DisplaySubSymbols() {
 
 namespace {
 
-// Keeps the places of the last result, as the models may change before all reels rest.
+// Keeps a copy of the sub-symbols in the latest result, because the models may change before all reels have stopped.
 class RepliedSubSymbols final : public SubSymbolReelController {
 public:
     using Reader = std::function<std::optional<NumberRows>()>;
     explicit RepliedSubSymbols(Reader read) : _read(std::move(read)) {}
 
-    void TakeSpinResult() override {
-        if (auto places = _read()) _places = std::move(*places);
+    void ReadSpinResult() override {
+        if (auto indexes = _read()) _lookIndexes = std::move(*indexes);
     }
     int32_t ShouldShowSymbolAtIndex(int32_t reel, int32_t row) const override {
-        const bool isThere =
-            reel >= 0 && reel < std::ssize(_places) && row >= 0 && row < std::ssize(_places[static_cast<size_t>(reel)]);
-        return isThere ? _places[static_cast<size_t>(reel)][static_cast<size_t>(row)] : -1;
+        const bool isThere = reel >= 0 && reel < std::ssize(_lookIndexes) && row >= 0 &&
+                             row < std::ssize(_lookIndexes[static_cast<size_t>(reel)]);
+        return isThere ? _lookIndexes[static_cast<size_t>(reel)][static_cast<size_t>(row)] : -1;
     }
 
 private:
     Reader _read;
-    NumberRows _places;
+    NumberRows _lookIndexes;
 };
 
 SceneObject& AnchorOf(const SlotSymbolStrategy& symbol) {
@@ -63,26 +63,26 @@ SceneObject& AnchorOf(const SlotSymbolStrategy& symbol) {
 
 void SubSymbolAdapterStrategy::FinalizeStrategy() {
     _controller = New<RepliedSubSymbols>([self = Handle<SubSymbolAdapterStrategy>(this)] {
-        return self ? self->PlacesInReply() : std::nullopt; // the allocator may outlive this strategy
+        return self ? self->ReadLookIndexes() : std::nullopt; // the allocator may outlive this strategy
     });
     if (SubSymbolAllocatorAdapter) SubSymbolAllocatorAdapter->RegisterReelController(_controller);
     On(CoreEvents::ON_DESTROY, &SubSymbolAdapterStrategy::Destroy);
 }
 
-std::optional<NumberRows> SubSymbolAdapterStrategy::PlacesInReply() {
+std::optional<NumberRows> SubSymbolAdapterStrategy::ReadLookIndexes() {
     const auto model = Model<SubsymbolSpinModelStrategy>(SubSymbolSpinModelName);
     return model ? std::optional(model->SubSymbols) : std::nullopt;
 }
 
 Routine SubSymbolAdapterStrategy::LoadAssets() {
     if (!_controller || !HasAssets()) co_return;
-    const Words paths = SymbolPaths;                   // a script may replace them, and load again, during the waits
-    std::vector<Ref<SceneObject>> looks(paths.size()); // a missing one doesn't change the indexes of the others
+    const Words paths = SymbolPaths;                   // a copy: a script may replace SymbolPaths during the waits
+    std::vector<Ref<SceneObject>> looks(paths.size()); // null for missing looks, so that the others keep their indexes
     for (size_t i = 0; i < paths.size(); ++i) co_await Game().GetAsset(BundleNameForAssets, paths[i], looks[i]);
     _looks = std::move(looks);
     if (!_controller) co_return;
     const bool hasScale = SubSymbolScale != Vec3{};
-    // Loading again keeps the factory, because its sub-symbols are still on the reels.
+    // If the looks are loaded again, the factory is kept, because its sub-symbols are still on the reels.
     if (!_factory)
         _factory =
             New<SubSymbolFactory>(SubSymbolConfigData{.SubSymbolOffset = SubSymbolOffset,
@@ -128,11 +128,11 @@ void SubSymbolOverlayStrategy::ShowSymbolOverlay(SlotSymbolStrategy& symbol) {
 
 void SubSymbolOverlayStrategy::ShowSymbol(SlotSymbolStrategy& symbol, int32_t count, int32_t reelIndex,
                                           int32_t symbolIndex) {
-    HideSymbolOverlay(symbol); // a symbol has only one at a time
+    HideSymbolOverlay(symbol); // a symbol has at most one sub-symbol
     const auto claimed = SubSymbolAdapter->ClaimSymbol(AnchorOf(symbol), reelIndex == -1, count, symbolIndex);
     if (!claimed) return;
     _shown.Add(&symbol, claimed);
-    if (const auto& asset = claimed->Asset()) { // lets the art find its symbol, even if OverlayObject is elsewhere
+    if (const auto& asset = claimed->Asset()) { // lets the art find its symbol even if OverlayObject isn't below it
         auto* place = asset->Get<SymbolOfArt>();
         (place ? *place : asset->Add<SymbolOfArt>()).Symbol = &symbol;
     }
@@ -150,7 +150,7 @@ void SubSymbolOverlayStrategy::OnSpinStop(SlotSymbolStrategy& symbol) {
 }
 
 Routine MysterySymbolOverlaySubStrategy::StartSpin(ReelSpinStrategy& spin) {
-    const NumberRows rows = RevealOutcomesModelStrategy::FirstOf(Game()).PerReelRowIndicesForOverlay;
+    const NumberRows rows = RevealOutcomesModelStrategy::FirstOutcomeOf(Game()).PerReelRowIndicesForOverlay;
     const auto reel = static_cast<size_t>(spin.Reel->ReelIndex);
     if (reel < rows.size())
         for (const int32_t row : rows[reel])

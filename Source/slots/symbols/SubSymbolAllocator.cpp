@@ -25,7 +25,7 @@ void SubSymbolAllocator::RegisterReelController(const Ref<SubSymbolReelControlle
 
 void SubSymbolAllocator::SpinResultsReceived(int32_t subSymbols) {
     std::ranges::stable_sort(_controllers, {}, [](const auto& controller) { return controller->Priority; });
-    for (const auto& controller : _controllers) controller->TakeSpinResult();
+    for (const auto& controller : _controllers) controller->ReadSpinResult();
     std::vector<Place> left = _places;
     _shown.clear();
     for (; subSymbols > 0 && !left.empty(); --subSymbols) {

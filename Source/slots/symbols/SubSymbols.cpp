@@ -15,9 +15,9 @@ void SubSymbol::PutOnAnchor() {
     SetLayer(*_asset, _anchor->Layer);
     SetLocalPosition(*_asset, _config.SubSymbolOffset);
     _asset->Place.scale = {_config.SubSymbolScale.x, _config.SubSymbolScale.y};
-    _asset->SetParent(_anchor.Get()); // the last child, so it is seen above the symbol
+    _asset->SetParent(_anchor.Get()); // as the last child, it is drawn above the symbol
     _asset->SetActive(true);
-    BeginArt(*_asset);
+    InitializeArt(*_asset);
 }
 
 void SubSymbol::SetAsset(const Ref<SceneObject>& asset) {

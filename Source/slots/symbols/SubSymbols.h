@@ -1,12 +1,12 @@
 #pragma once
-// Sub-symbols are small objects on the symbols of the reels, which move with them: a badge, a few diamonds.
+// Sub-symbols are small objects, such as badges or diamonds, that are attached to symbols and move with them.
 //
 //     SubSymbolFactory badges({.LandAnim = "Land"});
 //     badges.Templates = {one, two, three};
-//     const Ref<SubSymbol> badge = badges.Attach(*symbol.SlotSymbolObject, false, 1, 2);     // a copy of the third
-//     badges.Detach(*symbol.SlotSymbolObject);                                  // the next Attach may use it again
+//     const Ref<SubSymbol> badge = badges.Attach(*symbol.SlotSymbolObject, false, 1, 2);     // a copy of `three`
+//     badges.Detach(*symbol.SlotSymbolObject);                                  // the next Attach may reuse `badge`
 //
-// A SubSymbolReelController decides where they are, usually by the reply (SubSymbolAdapterStrategy.h).
+// A SubSymbolReelController provides the positions of sub-symbols, usually from the reply (SubSymbolAdapterStrategy.h).
 #include "engine/animation/Animator.h"
 #include "slots/game/SlotGame.h"
 
@@ -15,8 +15,8 @@ namespace ZodaDerira2 {
 struct SubSymbolConfigData {
     Vec3 SubSymbolOffset;
     Vec3 SubSymbolScale{1, 1, 1};
-    std::string LandAnim, PowerUpAnim, DooberAnim; // the animator's state for each value of State
-    std::string landedIdleState;                   // if the animator is in this state, SetAsset keeps it
+    std::string LandAnim, PowerUpAnim, DooberAnim; // animator states for "landed", "poweredup" and "doobering"
+    std::string landedIdleState;                   // SetAsset preserves this animator state
 };
 
 class SubSymbol : public Object {
@@ -30,9 +30,9 @@ public:
     void SetAsset(const Ref<SceneObject>& asset); // destroys the previous asset
     void Attach(SceneObject& anchor, bool isFake, int32_t count);
     void Detach();
-    void OnSpinStop(); // plays LandAnim, now and whenever this is attached again
+    void OnSpinStop(); // plays LandAnim now and on every later Attach
 
-    std::string State = "default"; // or "landed", "doobering", "poweredup"
+    std::string State = "default"; // "default", "landed", "doobering" or "poweredup"
     bool IsFake = false;           // whether its symbol is outside the window
     int32_t Count = 1;
 
@@ -52,25 +52,25 @@ public:
 
     Ref<SubSymbol> Attach(SceneObject& anchor, bool isFake, int32_t count, int32_t assetIndex);
     void Detach(const SceneObject& anchor);
-    // Replaces a template, and the look of each sub-symbol that is on a symbol. With `setAll`, also that of unused
-    // ones.
+    // Replaces a template. All attached sub-symbols switch to the new look, even those that showed another template. If
+    // `setAll` is true or `look` is null, unused sub-symbols switch, too.
     void SetNewAsset(const Ref<SceneObject>& look, bool setAll, int32_t assetIndex);
 
-    void Destroy(); // also removes the sub-symbols that are on symbols
+    void Destroy(); // also removes attached sub-symbols
 
     std::vector<Ref<SceneObject>> Templates;
 
 private:
     const SubSymbolConfigData _config;
-    std::vector<Ref<SubSymbol>> _subSymbols; // free ones are used again
+    std::vector<Ref<SubSymbol>> _subSymbols; // detached sub-symbols are reused
 };
 
-// Knows where sub-symbols of one kind are.
+// Provides the positions of one kind of sub-symbol.
 class SubSymbolReelController : public Object {
 public:
-    virtual void TakeSpinResult() = 0;                                            // reads it from the models
+    virtual void ReadSpinResult() = 0;                                            // reads the result from the models
     virtual int32_t ShouldShowSymbolAtIndex(int32_t reel, int32_t row) const = 0; // the index of the look, or -1
-    int32_t Priority = 0;                                                         // lower ones are asked first
+    int32_t Priority = 0;                                                         // lower values take precedence
 };
 
 } // namespace ZodaDerira2

@@ -13,30 +13,30 @@ QZ_STRATEGY(SymbolSwapInReelSubStrategy, ASlotReelSubStrategy, (SwapSymbolStrate
 std::vector<Handle<SlotSymbolStrategy>> SwapSymbolStrategy::ReelSetSymbolsToReveal() const {
     std::vector<Handle<SlotSymbolStrategy>> symbols;
     if (!ReelSet) return symbols;
-    const NumberRows rows = RevealOutcomesModelStrategy::FirstOf(Game()).PerReelRowIndicesForOverlay;
+    const NumberRows rows = RevealOutcomesModelStrategy::FirstOutcomeOf(Game()).PerReelRowIndicesForOverlay;
     for (size_t reel = 0; reel < std::min(rows.size(), ReelSet->SlotReelStrategies.size()); ++reel)
         for (const int32_t row : rows[reel])
             if (auto* symbol = ReelSet->SlotReelStrategies[reel]->GetSlotSymbol(row)) symbols.emplace_back(symbol);
     return symbols;
 }
 
-template<class T> static void Remember(std::vector<Handle<T>>& known, T* object) {
+template<class T> static void AddIfMissing(std::vector<Handle<T>>& known, T* object) {
     const auto isObject = [&](const Handle<T>& other) { return other.Get() == object; };
     if (std::ranges::none_of(known, isObject)) known.emplace_back(object);
 }
 
-// Restores the art, because the next stage may have the same symbols.
+// Restores the art, because the next stage may use the same symbols.
 void SwapSymbolStrategy::Destroyed() {
-    for (const auto& effect : _effects)
+    for (const auto& effect : _shownEffects)
         if (effect) effect->SetActive(false);
-    for (const auto& animator : _animators)
+    for (const auto& animator : _disabledAnimators)
         if (animator) animator->SetEnabled(true);
 }
 
-// Disables the animator, because its clip would reset the effects.
-SceneObject* SwapSymbolStrategy::TakeEffectsFrom(const SlotSymbolStrategy& symbol) {
+// Returns the look of the new symbol. Also disables the animator, because its clip would reset the effects.
+SceneObject* SwapSymbolStrategy::PrepareLookForEffects(const SlotSymbolStrategy& symbol) {
     if (auto* animator = symbol.SlotSymbolObject->Get<Animator>(); animator && animator->IsEnabled()) {
-        Remember(_animators, animator);
+        AddIfMissing(_disabledAnimators, animator);
         animator->SetEnabled(false);
     }
     const auto* look = symbol.SymbolDictionary.Find(SwapSymbolName);
@@ -47,15 +47,15 @@ void SwapSymbolStrategy::ShowEffect(const SlotSymbolStrategy& symbol, const Word
     if (paths.empty()) return;
     const auto last = static_cast<int32_t>(paths.size()) - 1;
     const auto chosen = static_cast<size_t>(DoRandomPostEffect ? Game().Random.Range(0, last) : 0);
-    SceneObject* look = TakeEffectsFrom(symbol);
+    SceneObject* look = PrepareLookForEffects(symbol);
     SceneObject* effect = look ? look->Find(paths[chosen]) : nullptr;
     if (!effect || effect->IsActiveSelf()) return;
-    Remember(_effects, effect);
+    AddIfMissing(_shownEffects, effect);
     effect->SetActive(true);
 }
 void SwapSymbolStrategy::HideEffects(const SlotSymbolStrategy& symbol, const Words& paths) {
     if (paths.empty()) return;
-    SceneObject* look = TakeEffectsFrom(symbol);
+    SceneObject* look = PrepareLookForEffects(symbol);
     for (const std::string& path : paths)
         if (SceneObject* effect = look ? look->Find(path) : nullptr) effect->SetActive(false);
 }
@@ -84,7 +84,7 @@ void SwapSymbolStrategy::SwapSymbolAtLocation(int32_t reel, int32_t row) {
         StartRoutine(SwapSymbolAsset(symbol, false));
 }
 
-// The reel's number is the fifth character: "Reel3".
+// The fifth character of the first word is the reel's index, as in "Reel3".
 Routine SwapSymbolStrategy::SwapSymbolAssetOnReelFromRevealOutcomeResult(Words words) {
     const std::string name = Word(words, 0);
     const int32_t reel = name.size() > 4 ? TryParse<int32_t>(name.substr(4, 1)).value_or(-1) : -1;
@@ -101,7 +101,7 @@ Routine SwapSymbolStrategy::SwapSymbolAssetOnReelFromRevealOutcomeResult(Words w
 
 Routine SwapSymbolStrategy::SwapAllSymbolAssetsFromRevealOutcomeResult() {
     if (UseRevealOutcomeSwapSymbolName)
-        SwapSymbolName = Word(RevealOutcomesModelStrategy::FirstOf(Game()).Aux, 0, SwapSymbolName);
+        SwapSymbolName = Word(RevealOutcomesModelStrategy::FirstOutcomeOf(Game()).Aux, 0, SwapSymbolName);
     for (const auto& symbol : ReelSetSymbolsToReveal()) co_await SwapSymbolAsset(symbol, false);
 }
 

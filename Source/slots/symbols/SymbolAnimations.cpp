@@ -24,7 +24,7 @@ void AnimateSymbolSubStrategy2::Describe(DescriptionOf<AnimateSymbolSubStrategy2
 }
 QZ_STRATEGY(SendAnimationEventSymbolSubStrategy, ASlotSymbolSubStrategy, (SlotSymbol), (), "TargetSymbol")
 
-// Values of State and State2 that mark a symbol whose animation has begun. Its animator needn't have such states.
+// Values of State and State2 that mark symbols whose animation has begun. They needn't exist as animator states.
 static constexpr const char *cIsLooping = "Looping", *cHasBegun = "InitialAnimateStatePlayed";
 
 void PlaySymbolAnimation(const SlotSymbolStrategy& symbol, const std::string& symbolName, const std::string& state,
@@ -56,14 +56,14 @@ Routine AnimateSymbolSubStrategy::ShowHighlight(SlotSymbolStrategy& symbol) {
     co_await NextFrame();
 }
 
-void AnimateSymbolSubStrategy::PlayEnd(const SlotSymbolStrategy& symbol) const {
+void AnimateSymbolSubStrategy::PlayEndState(const SlotSymbolStrategy& symbol) const {
     const std::string state = !symbol.State2.empty() ? symbol.State2 : IsTarget(symbol) ? AnimateState2 : std::string();
     if (!state.empty()) PlayState(symbol, state);
 }
 
 Routine AnimateSymbolSubStrategy::HideHighlight(SlotSymbolStrategy& symbol) {
     _symbol = &symbol;
-    PlayEnd(symbol);
+    PlayEndState(symbol);
     co_await NextFrame();
 }
 
@@ -72,7 +72,7 @@ Routine AnimateLoopingSymbolSubStrategy::ShowHighlight(SlotSymbolStrategy& symbo
     if (!symbol.State.empty() || !IsActiveState()) co_return;
     if (IsTarget(symbol) && !AnimateState1.empty()) {
         PlayState(symbol, AnimateState1);
-        symbol.State = cIsLooping; // so that later highlights leave it alone
+        symbol.State = cIsLooping; // so that later highlights don't restart the animation
     }
     co_await NextFrame();
 }
@@ -86,7 +86,7 @@ void AnimateLoopingSymbolSubStrategy::Play(const SlotSymbolStrategy& symbol, con
 Routine AnimateLoopingSymbolSubStrategy::CleanUp(SlotSymbolStrategy& symbol) {
     _symbol = &symbol;
     if (!DontResetIfNotHighlighted || !symbol.State.empty()) {
-        PlayEnd(symbol);
+        PlayEndState(symbol);
         symbol.State.clear();
     }
     co_await NextFrame();

@@ -1,18 +1,18 @@
 #pragma once
-// Strategies that animate highlighted symbols. The looks of the symbols have Animators with the configured states.
+// Strategies that animate highlighted symbols. Each symbol's look needs an Animator with the configured states.
 //
 //     "BonusGlow": {"Type": "AnimateSymbolSubStrategy",
 //                   "MetaData": {"TargetSymbol": "BONUS", "AnimateState1": "Glow", "AnimateState2": "Idle"}}
 //
-// A state that a feature has set on a symbol (State, State2) takes precedence over the configured ones. Scripts can
-// play others:
+// Symbols aren't highlighted while a feature has set their State. If a feature has set State2, it is played instead of
+// AnimateState2. Scripts can play any state:
 //
 //     BonusGlow:Animate("BONUS", "Shake")                -- on the symbol that was highlighted last
 #include "slots/symbols/SlotSymbolStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-// Plays the state on the look with that name, or on the object at `path` below it.
+// Plays `state` on the look named `symbolName`, or on the object at `path` below that look.
 void PlaySymbolAnimation(const SlotSymbolStrategy& symbol, const std::string& symbolName, const std::string& state,
                          const std::string& path = {});
 
@@ -28,8 +28,8 @@ public:
     void PlayState(const SlotSymbolStrategy& symbol, const std::string& state) const {
         Play(symbol, symbol.CurrentSymbolName, state);
     }
-    // Plays the state on the look with that name, of the symbol that was highlighted last.
-    void AnimateLook(const std::string& symbolName, const std::string& animation) const { // scripts call it Animate
+    // Plays `animation` on the look named `symbolName` of the symbol that was highlighted last.
+    void AnimateLook(const std::string& symbolName, const std::string& animation) const { // named Animate in scripts
         if (_symbol) Play(*_symbol, symbolName, animation);
     }
 
@@ -41,12 +41,12 @@ protected:
         return !TargetSymbol.empty() && symbol.CurrentSymbolName == TargetSymbol;
     }
     bool IsActiveState() const;
-    void PlayEnd(const SlotSymbolStrategy& symbol) const;
+    void PlayEndState(const SlotSymbolStrategy& symbol) const;
 
     std::string AnimatorPath, TargetSymbol;
-    std::string AnimateState1, AnimateState2; // when the highlight begins, and when it ends
-    Words ActiveStates;                       // the states of the game in which it works; empty: all
-    Handle<SlotSymbolStrategy> _symbol;       // highlighted last
+    std::string AnimateState1, AnimateState2; // played when the highlight begins and ends
+    Words ActiveStates;                       // the machine's states in which symbols are animated; empty: all
+    Handle<SlotSymbolStrategy> _symbol;       // the symbol that was highlighted last
 };
 
 // Animates a symbol from its first highlight until CleanUp.
@@ -66,7 +66,7 @@ public:
     static void Describe(DescriptionOf<ScatterBonusLoopingSymbolSubStrategy>& type);
 };
 
-// The first highlight looks different from the others.
+// Plays InitialAnimateState for the first highlight of a symbol, and AnimateState1 for later ones.
 class AnimateSymbolSubStrategy2 final : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<AnimateSymbolSubStrategy2>& type);
@@ -74,7 +74,7 @@ public:
     Routine HideHighlight(SlotSymbolStrategy& symbol) override;
     Routine CleanUp(SlotSymbolStrategy& symbol) override;
     void AnimateLook(const SlotSymbolStrategy& slotSymbol, const std::string& symbolName,
-                     const std::string& animation) const; // scripts call it Animate
+                     const std::string& animation) const; // named Animate in scripts
 
 private:
     void Play(const SlotSymbolStrategy& symbol, const std::string& state) const {
@@ -83,7 +83,7 @@ private:
     std::string TargetSymbol, InitialAnimateState, AnimateState1, AnimateState2, OriginalState;
 };
 
-// Sends SYMBOL_FREESPIN_TRIGGER with reel and row when the symbol has landed in the window.
+// Sends SYMBOL_FREESPIN_TRIGGER with the reel and row of each symbol that lands in the window.
 class SendAnimationEventSymbolSubStrategy final : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<SendAnimationEventSymbolSubStrategy>& type);

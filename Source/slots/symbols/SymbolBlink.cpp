@@ -11,11 +11,11 @@ QZ_STRATEGY(ZanbaraSymbolBlink, ASymbolBlink,
              BlinkChildren),
             ())
 
-ASymbolBlink::Rhythm SymbolBlink::HowItBlinks() const {
+ASymbolBlink::Rhythm SymbolBlink::GetRhythm() const {
     const float fade = BlinkDuration * 0.5f / static_cast<float>(std::max(BlinkCount, 1));
     return {BlinkCount, fade, 0, fade, 0, true};
 }
-ASymbolBlink::Rhythm ZanbaraSymbolBlink::HowItBlinks() const {
+ASymbolBlink::Rhythm ZanbaraSymbolBlink::GetRhythm() const {
     return {BlinkCount,          BlinkFadeOutDuration,    BlinkFadeOutHoldDuration,
             BlinkFadeInDuration, BlinkFadeInHoldDuration, BlinkChildren};
 }
@@ -23,8 +23,8 @@ ASymbolBlink::Rhythm ZanbaraSymbolBlink::HowItBlinks() const {
 Routine ASymbolBlink::ShowHighlight(SlotSymbolStrategy& symbol) {
     Stop(symbol);
     SceneObject* look = symbol.ShownObject();
-    if (IsAbout(symbol) && look && look->IsActive())
-        _blinking[&symbol] = {StartRoutine(BlinkLook(look, HowItBlinks())), look};
+    if (AppliesTo(symbol) && look && look->IsActive())
+        _blinking[&symbol] = {StartRoutine(BlinkLook(look, GetRhythm())), look};
     co_await NextFrame();
 }
 
@@ -37,33 +37,31 @@ void ASymbolBlink::Stop(const SlotSymbolStrategy& symbol) {
     const Blinking blinking = _blinking[&symbol];
     _blinking.Remove(&symbol);
     StopRoutine(blinking.routine);
-    Light(blinking.look);
-    if (IsAbout(symbol)) Light(symbol.ShownObject()); // even if something else has dimmed it
+    RestoreAlpha(blinking.look);
+    if (AppliesTo(symbol)) RestoreAlpha(symbol.ShownObject()); // even if something else dimmed the look
 }
 
-void ASymbolBlink::Light(const Handle<SceneObject>& look) const {
+void ASymbolBlink::RestoreAlpha(const Handle<SceneObject>& look) const {
     if (look) {
-        if (HowItBlinks().withChildren)
+        if (GetRhythm().withChildren)
             SetAlpha(*look, 1);
         else
             SetOwnAlpha(*look, 1);
     }
 }
 
-// Restores the looks, because the next stage may have the same symbols.
+// Restores the alpha of all looks, because the next stage may use the same symbols.
 void ASymbolBlink::Destroyed() {
-    for (const auto& [symbol, blinking] : _blinking) Light(blinking.look);
+    for (const auto& [symbol, blinking] : _blinking) RestoreAlpha(blinking.look);
 }
 
-// Also lights symbols that don't blink, whatever has dimmed them.
+// Also restores the alpha of symbols that don't blink, in case something else has dimmed them.
 Routine SymbolBlink::HideHighlight(SlotSymbolStrategy& symbol) {
-    Light(symbol.ShownObject());
+    RestoreAlpha(symbol.ShownObject());
     return ASymbolBlink::HideHighlight(symbol);
 }
 
-Routine SymbolBlink::Blink(Handle<SlotSymbolStrategy> symbol) {
-    return BlinkLook(symbol->ShownObject(), HowItBlinks());
-}
+Routine SymbolBlink::Blink(Handle<SlotSymbolStrategy> symbol) { return BlinkLook(symbol->ShownObject(), GetRhythm()); }
 
 Routine ASymbolBlink::BlinkLook(Handle<SceneObject> look, Rhythm rhythm) {
     const auto fade = rhythm.withChildren ? &Fade : &FadeOwn;
@@ -71,7 +69,7 @@ Routine ASymbolBlink::BlinkLook(Handle<SceneObject> look, Rhythm rhythm) {
         co_await fade(*look, rhythm.fadeOut, 1, 0);
         if (rhythm.dark > 0) co_await TimeSpan::FromSeconds(rhythm.dark);
         if (look) co_await fade(*look, rhythm.fadeIn, 0, 1);
-        // Without a fade-in, waits for at least a frame. Otherwise, this loop could freeze the game.
+        // If there is no fade-in, this waits at least one frame, so that the loop can't freeze the game.
         if (rhythm.bright > 0 || !(rhythm.fadeIn > 0)) co_await TimeSpan::FromSeconds(rhythm.bright);
     }
 }

@@ -1,11 +1,11 @@
 #pragma once
-// Strategies that make highlighted symbols fade out and in again a few times.
+// Strategies that make highlighted symbols blink, by fading them out and in several times.
 //
 //     "Blink": {"Type": "SymbolBlink", "MetaData": {"SymbolNames": ["All"], "BlinkDuration": 1, "BlinkCount": 2}}
 //
-//     YieldIEnum(Blink:Blink(Symbol0_0))                 -- a script lets any symbol blink
+//     YieldIEnum(Blink:Blink(Symbol0_0))                 -- scripts can make any symbol blink
 //
-// They are sub-strategies of the symbols. The end of the highlight ends the blinking, too.
+// These strategies are sub-strategies of symbols. Symbols stop blinking when their highlight ends.
 #include "slots/symbols/SlotSymbolStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -23,9 +23,9 @@ protected:
         float fadeOut, dark, fadeIn, bright; // seconds
         bool withChildren;
     };
-    virtual Rhythm HowItBlinks() const = 0;
+    virtual Rhythm GetRhythm() const = 0;
     static Routine BlinkLook(Handle<SceneObject> look, Rhythm rhythm);
-    void Light(const Handle<SceneObject>& look) const;
+    void RestoreAlpha(const Handle<SceneObject>& look) const;
 
 private:
     struct Blinking {
@@ -41,13 +41,13 @@ class SymbolBlink final : public ASymbolBlink {
 public:
     static void Describe(DescriptionOf<SymbolBlink>& type);
     Routine HideHighlight(SlotSymbolStrategy& symbol) override;
-    Routine Blink(Handle<SlotSymbolStrategy> symbol); // BlinkCount times, for any symbol
+    Routine Blink(Handle<SlotSymbolStrategy> symbol); // makes any symbol blink BlinkCount times
 
 protected:
-    Rhythm HowItBlinks() const override;
+    Rhythm GetRhythm() const override;
 
 private:
-    float BlinkDuration = 1; // seconds for all blinks together
+    float BlinkDuration = 1; // total seconds of all blinks
     int32_t BlinkCount = 1;
 };
 
@@ -56,7 +56,7 @@ public:
     static void Describe(DescriptionOf<ZanbaraSymbolBlink>& type);
 
 protected:
-    Rhythm HowItBlinks() const override;
+    Rhythm GetRhythm() const override;
 
 private:
     int32_t BlinkCount = 2;

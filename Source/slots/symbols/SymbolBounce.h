@@ -1,5 +1,5 @@
 #pragma once
-// Makes highlighted symbols come forward and grow for a moment, with one sound for all of them.
+// Briefly moves highlighted symbols to the front and enlarges them. All symbols share one sound.
 //
 //     "Bounce": {"Type": "SymbolBounce", "MetaData": {"SymbolNames": ["All"], "BounceOffset": "0,0,-50",
 //                "BounceDuration": 1, "HighlightSoundName": "Bounce"}}
@@ -19,10 +19,10 @@ private:
     float BounceLayer = 0;
     Vec3 BounceOffset;
     float BounceScale = 1.5f;
-    float BounceDuration = 5;                            // seconds until it goes back
+    float BounceDuration = 5;                            // seconds until the symbol moves back
     std::string HighlightSoundName;                      // if set, the end of the highlight also ends the bounce
-    Handle<OverlayControllerStrategy> OverlayController; // symbols that its overlays cover don't bounce
-    bool _isHeard = false;
+    Handle<OverlayControllerStrategy> OverlayController; // symbols covered by its overlays don't bounce
+    bool _isSoundPlaying = false;
     std::vector<Handle<BounceScript>> _bounces;
 };
 

@@ -15,7 +15,7 @@ void SymbolBox::Init(SlotSymbolStrategy&) {
 }
 
 Routine SymbolBox::Load() {
-    for (const std::string& path : Templates()) {
+    for (const std::string& path : TemplatePaths()) {
         Ref<SceneObject> box;
         co_await Game().GetAsset(PaylineBoxBundle, path, box);
         if (box) _templates.TryAdd(path, box);
@@ -23,15 +23,15 @@ Routine SymbolBox::Load() {
 }
 
 SceneObject* SymbolBox::MakeBox(const SlotSymbolStrategy& symbol) {
-    const auto* model = _templates.Find(TemplateFor(symbol));
-    if (!model) return nullptr;
-    const auto box = Build(*this, **model, {.parent = symbol.SlotSymbolObject.Get(), .offset = Offset});
+    const auto* boxTemplate = _templates.Find(TemplatePathFor(symbol));
+    if (!boxTemplate) return nullptr;
+    const auto box = Build(*this, **boxTemplate, {.parent = symbol.SlotSymbolObject.Get(), .offset = Offset});
     box->Name = BoxName;
     return box.Get();
 }
 
 Routine SymbolBox::ShowHighlight(SlotSymbolStrategy& symbol) {
-    if (IsAbout(symbol)) {
+    if (AppliesTo(symbol)) {
         SceneObject* box = symbol.SlotSymbolObject->Find(BoxName);
         if (!box) box = MakeBox(symbol);
         if (box) box->SetActive(true);
@@ -44,16 +44,16 @@ Routine SymbolBox::HideHighlight(SlotSymbolStrategy& symbol) {
     co_await NextFrame();
 }
 
-Words MultiReelSetSymbolBox::Templates() const {
-    return PlayFieldPaylineBoxAssets.empty() ? SymbolBox::Templates() : PlayFieldPaylineBoxAssets;
+Words MultiReelSetSymbolBox::TemplatePaths() const {
+    return PlayFieldPaylineBoxAssets.empty() ? SymbolBox::TemplatePaths() : PlayFieldPaylineBoxAssets;
 }
 
-std::string MultiReelSetSymbolBox::TemplateFor(const SlotSymbolStrategy& symbol) const {
+std::string MultiReelSetSymbolBox::TemplatePathFor(const SlotSymbolStrategy& symbol) const {
     const auto* reel = dynamic_cast<const SlotReelStrategy*>(symbol.GetParentStrategy());
     const bool isKnown = reel && MultiSlotsReelSetUtilityStrategy;
     const auto playfield = static_cast<size_t>(
         isKnown ? MultiSlotsReelSetUtilityStrategy->GetPlayfieldIndexFromReelIndex(reel->ReelIndex) : 0);
-    const Words all = Templates();
+    const Words all = TemplatePaths();
     return all[std::min(playfield, all.size() - 1)];
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Shows a box around highlighted symbols. Each symbol keeps the box that it first got, a copy of one template.
+// Shows a box around highlighted symbols. A symbol's box is copied from a template once, and then reused.
 //
 //     "Box": {"Type": "SymbolBox", "MetaData": {"SymbolNames": ["All"], "PaylineBoxBundle": "fruit",
 //             "PaylineBoxAsset": "Prefabs/Box"}}
@@ -16,8 +16,8 @@ public:
     Routine HideHighlight(SlotSymbolStrategy& symbol) override;
 
 protected:
-    virtual Words Templates() const { return {PaylineBoxAsset}; } // their paths
-    virtual std::string TemplateFor(const SlotSymbolStrategy&) const { return PaylineBoxAsset; }
+    virtual Words TemplatePaths() const { return {PaylineBoxAsset}; }
+    virtual std::string TemplatePathFor(const SlotSymbolStrategy&) const { return PaylineBoxAsset; }
 
 private:
     Routine Load();
@@ -31,17 +31,17 @@ private:
     Dictionary<std::string, Ref<SceneObject>> _templates;
 };
 
-// Gives the boxes of each playfield a template of their own.
+// Uses a separate box template for each playfield.
 class MultiReelSetSymbolBox final : public SymbolBox {
 public:
     static void Describe(DescriptionOf<MultiReelSetSymbolBox>& type);
 
 protected:
-    Words Templates() const override;
-    std::string TemplateFor(const SlotSymbolStrategy& symbol) const override;
+    Words TemplatePaths() const override;
+    std::string TemplatePathFor(const SlotSymbolStrategy& symbol) const override;
 
 private:
-    Words PlayFieldPaylineBoxAssets; // playfields beyond these have the last one
+    Words PlayFieldPaylineBoxAssets; // one per playfield; further playfields use the last one
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
 };
 

@@ -26,19 +26,21 @@ void SymbolRemaps::Init(SlotSymbolStrategy&) {
     _transformed = metaData ? metaData->TransformSymbolName : std::nullopt;
 }
 
-bool SymbolRemaps::IsTransformed(const std::string& symbolName, bool withoutList) const {
-    return _transformed ? std::ranges::find(*_transformed, symbolName) != _transformed->end() : withoutList;
+bool SymbolRemaps::IsTransformed(const std::string& symbolName, bool byDefault) const {
+    return _transformed ? std::ranges::find(*_transformed, symbolName) != _transformed->end() : byDefault;
 }
 
 std::string SymbolRemaps::RemapTransformSymbolName(const SlotSymbolStrategy& symbol,
                                                    const std::string& symbolName) const {
     if (!IsTransformed(symbolName, false)) return symbolName;
     if (_usesDefault && !DefaultSymbolName.empty()) return DefaultSymbolName;
-    const auto one = Game().Models.Get<TransformSymbolModelStrategy>(TransformSymbolModelName);
-    if (const auto* name = one ? NameAt(symbol, one->processedTransformTargetSymoblIndex.value_or(-1)) : nullptr)
+    const auto singleModel = Game().Models.Get<TransformSymbolModelStrategy>(TransformSymbolModelName);
+    if (const auto* name =
+            singleModel ? NameAt(symbol, singleModel->processedTransformTargetSymoblIndex.value_or(-1)) : nullptr)
         return *name;
-    const auto several = Game().Models.Get<TransformSymbolArrayModelStrategy>();
-    const Numbers targets = several ? several->processedTransformTargetSymoblIndex.value_or(Numbers()) : Numbers();
+    const auto arrayModel = Game().Models.Get<TransformSymbolArrayModelStrategy>();
+    const Numbers targets =
+        arrayModel ? arrayModel->processedTransformTargetSymoblIndex.value_or(Numbers()) : Numbers();
     const auto* name = targets.empty() ? nullptr : NameAt(symbol, targets[0]);
     return name ? *name : symbolName;
 }
@@ -77,7 +79,7 @@ std::string SymbolRemapsPerReel::RemapTransformSymbolName(const SlotSymbolStrate
     return name ? *name : symbolName;
 }
 
-// If several pairs match, the last one counts.
+// If several pairs match, the last one is used.
 std::string GenericSymbolRemaps::RemapSymbolName(const SlotSymbolStrategy& symbol, const std::string& symbolName) {
     std::string result = symbolName;
     const Value* pairs = Values().Find("SymbolTransformations");

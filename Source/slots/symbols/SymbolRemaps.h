@@ -1,12 +1,12 @@
 #pragma once
-// Strategies that replace the symbols that the reply names. A symbol calls them in the order of its configuration, and
-// each gets the name that the previous one has returned.
+// Strategies that replace the symbols given by the reply. A symbol calls them in configuration order, and passes each
+// the name that the previous one returned.
 #include "slots/symbols/ASlotSymbolSubStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-// First, the symbols in the stage's "TransformSymbolName" become the one that the reply chose. Then the value
-// "SymbolRemaps" is applied: if it maps the symbol "A" to "B", "A" is shown as "AB".
+// Replaces the symbols in the stage's "TransformSymbolName" with the symbol that the reply specifies. Then applies the
+// value "SymbolRemaps": if it maps the symbol "A" to "B", "A" is shown as "AB".
 class SymbolRemaps : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<SymbolRemaps>& type);
@@ -15,21 +15,22 @@ public:
 
 protected:
     virtual std::string RemapTransformSymbolName(const SlotSymbolStrategy& symbol, const std::string& symbolName) const;
-    // Returns `withoutList` if the stage has no "TransformSymbolName".
-    bool IsTransformed(const std::string& symbolName, bool withoutList) const;
+    // Returns whether the symbol is in the stage's "TransformSymbolName", or `byDefault` if the stage has no such list.
+    bool IsTransformed(const std::string& symbolName, bool byDefault) const;
 
 private:
     void UseDefaultSymbol(const Words& words);
 
-    std::string TransformSymbolModelName; // the alias of the model; usually its class
-    std::string DefaultSymbolName;        // replaces the transformed symbols after "UseDefaultSymbol true"
+    std::string TransformSymbolModelName; // alias of the model; usually its class name
+    std::string DefaultSymbolName;        // shown for all transformed symbols after "UseDefaultSymbol true"
     bool _usesDefault = false;
-    // The stage's "TransformSymbolName", copied because the reels may still turn when the next stage begins.
+    // A copy of the stage's "TransformSymbolName", because the reels may still be spinning when the next stage begins.
     std::optional<Words> _transformed;
 };
 
-// First replaces names by the pairs in SymbolsToRemap. If there is no pair, "MYSTERY_2" becomes the third symbol that
-// the reply lists for the reel. On a stage without a "TransformSymbolName", this applies to all symbols with a number.
+// Replaces symbols according to the pairs in SymbolsToRemap. For a symbol that isn't in a pair, the number in its name
+// selects one of the symbols that the reply lists for the reel: "MYSTERY_2" becomes the third one. On a stage without a
+// "TransformSymbolName", this applies to all symbols with a number.
 class SymbolRemapsPerReel final : public SymbolRemaps {
 public:
     static void Describe(DescriptionOf<SymbolRemapsPerReel>& type);
@@ -43,8 +44,8 @@ private:
     Words SymbolsToRemap; // from, to, from, to …
 };
 
-// Uses the value "SymbolTransformations", a list of vectors: the indexes of a symbol and of the one that is shown
-// instead.
+// Replaces symbols according to the value "SymbolTransformations", a list of vectors. Each vector contains the index of
+// a symbol and the index of its replacement.
 class GenericSymbolRemaps final : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<GenericSymbolRemaps>& type);

@@ -59,7 +59,7 @@ void SymbolSpinStrategy::ShowSymbolOverlay(SlotSymbolStrategy& symbol) {
         _spinning[&strip] = {&strip, end, StartRoutine(SpinSymbolToOutcome(&strip, *place))};
 }
 
-// Moves the strips to their final faces, because the next stage may have the same art.
+// Moves the strips to their final faces, because the next stage may use the same art.
 void SymbolSpinStrategy::Destroyed() {
     for (const auto& [key, spin] : _spinning)
         if (spin.strip) spin.strip->Place.position.y = spin.end;
@@ -69,8 +69,8 @@ void SymbolSpinStrategy::PlaySound(SoundEventHandler handler, const std::string&
     if (!name.empty()) DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = handler, .SoundName = name});
 }
 
-// An easing function that goes a little beyond the end, and then back to it.
-static float Landing(float t) {
+// An easing function that slightly overshoots the end, and then returns to it.
+static float EaseWithOvershoot(float t) {
     const float u = t - 1;
     return u * u * (1.25f * u + 0.25f) + 1;
 }
@@ -82,9 +82,9 @@ Routine SymbolSpinStrategy::SpinSymbolToOutcome(Handle<SceneObject> strip, float
 
     const float length = LengthOf(*strip, StripSymbolNames.size());
     const float from = strip->Place.position.y / length;
-    const float by = place + static_cast<float>(SpinDownRotations) - from;
+    const float distance = place + static_cast<float>(SpinDownRotations) - from;
     for (float time = 0; strip && time < SpinDownTime; time += GetWorld().FrameSeconds()) {
-        const float turned = from + by * Landing(time / SpinDownTime);
+        const float turned = from + distance * EaseWithOvershoot(time / SpinDownTime);
         strip->Place.position.y = (turned - std::floor(turned)) * length;
         co_await NextFrame();
     }

@@ -1,13 +1,13 @@
 #pragma once
-// Turns the small drums that some symbols have. A drum turns to the face that the reply names, such as "SEVEN3" for a
-// seven that counts three times.
+// Spins the small drums that some symbols contain. A drum stops at the face that the reply specifies, such as "SEVEN3"
+// for a seven with a multiplier of 3.
 //
 //     "Drums": {"Type": "SymbolSpinStrategy", "Strategies": {"SymbolSpinOutcomeProvider": "Multipliers"},
 //               "MetaData": {"StripSymbolNames": ["SEVEN", "SEVEN2", "SEVEN3"], "LoopingSpinDownSoundName": "Drum"}}
 //     "wait Drums WaitForSpinningSymbols"                // after the reels have stopped
 //
-// The symbol's look contains an object "Shape": a Mask of the size of a face. Its first child is a strip of all faces,
-// from top to bottom, with the first one again at the end. At position 0, the strip shows the first face.
+// The symbol's look contains an object "Shape": a Mask with the size of one face. Its first child is a strip of all
+// faces from top to bottom, followed by a copy of the first face. At position 0, the strip shows the first face.
 #include "slots/sound/SoundEventData.h"
 #include "slots/symbols/SlotSymbolStrategy.h"
 
@@ -16,11 +16,11 @@ namespace ZodaDerira2::Strategies {
 class IGetSymbolSpinOutcome {
 public:
     virtual ~IGetSymbolSpinOutcome() = default;
-    // The face that the symbol finally shows there.
+    // Returns the face at which the drum at this position stops.
     virtual std::string GetSymbolSpinOutcome(const std::string& symbolName, int32_t reel, int32_t row) const = 0;
 };
 
-// The symbol's name with the multiplier that the reply has for its place.
+// Provides faces whose names consist of the symbol's name and its multiplier in the reply.
 class SymbolMultiplierDataProvider final : public ASlotSymbolSubStrategy, public IGetSymbolSpinOutcome {
 public:
     static void Describe(DescriptionOf<SymbolMultiplierDataProvider>& type);
@@ -36,23 +36,23 @@ public:
 private:
     struct Spin {
         Handle<SceneObject> strip;
-        float end; // the position at which it lands
+        float end; // the strip's final position
         RoutineId routine;
     };
-    std::optional<float> PlaceOf(const std::string& face) const; // from 0 to 1 on the strip
+    std::optional<float> PlaceOf(const std::string& face) const; // the face's position on the strip, from 0 to 1
     Routine SpinSymbolToOutcome(Handle<SceneObject> strip, float place);
     Routine WaitForSpinningSymbols();
     void PlaySound(SoundEventHandler handler, const std::string& name) const;
 
     Handle<IGetSymbolSpinOutcome> SymbolSpinOutcomeProvider;
-    Words StripSymbolNames; // the faces
+    Words StripSymbolNames; // the faces from top to bottom
     std::string ShapeName = "Shape";
     int32_t SpinDownRotations = 3;
-    float SpinDownTime = 3; // in seconds
+    float SpinDownTime = 3; // seconds
     std::string SpinDownSoundName, SpinDownStartSoundName, LoopingSpinDownSoundName;
 
-    Dictionary<const SceneObject*, Spin> _spinning; // by the strip
-    bool _isLooping = false;                        // whether LoopingSpinDownSoundName plays
+    Dictionary<const SceneObject*, Spin> _spinning; // the running spins, by strip
+    bool _isLooping = false;                        // whether LoopingSpinDownSoundName is playing
 };
 
 } // namespace ZodaDerira2::Strategies

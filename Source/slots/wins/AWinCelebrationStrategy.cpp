@@ -19,25 +19,25 @@ void AWinCelebrationStrategy::Describe(DescriptionOf<AWinCelebrationStrategy>& t
     type.Base<AViewStrategy>();
     const auto levels = &Self::_levels;
     for (size_t i = 0; i < std::size(cNames); ++i) {
-        const CelebrationLevel level; // only used to find where its members are
-        const auto key = [&]<class T>(const std::string& name, const T& part) {
+        const CelebrationLevel level; // only used to compute the offsets of its members
+        const auto addField = [&]<class T>(const std::string& name, const T& part) {
             const auto offset = reinterpret_cast<const std::byte*>(&part) - reinterpret_cast<const std::byte*>(&level);
             type.Field(name, StorageOf<T>::cStorage,
                        Qz::Detail::OffsetOf(&levels) + i * sizeof(CelebrationLevel) + static_cast<size_t>(offset));
         };
         const std::string name = cNames[i];
-        key("ChipWin" + name + "SoundName", level.winSound);
-        key("ChipWin" + name + "ScaleToSize", level.textScale);
-        key((name == "Huge" ? "Large" : name) + "WinSoundNames", level.sounds);
-        key(name + "WinTextEffectBundleName", level.textBundle);
-        key(name + "WinTextEffectPathName", level.textPath);
-        key(name + "WinExplosionEffectBundleName", level.chips.explosion.bundle);
-        key(name + "WinExplosionEffectPathName", level.chips.explosion.path);
-        key(name + "ChipExplosionDuration", level.chips.explosion.seconds);
+        addField("ChipWin" + name + "SoundName", level.winSound);
+        addField("ChipWin" + name + "ScaleToSize", level.textScale);
+        addField((name == "Huge" ? "Large" : name) + "WinSoundNames", level.sounds);
+        addField(name + "WinTextEffectBundleName", level.textBundle);
+        addField(name + "WinTextEffectPathName", level.textPath);
+        addField(name + "WinExplosionEffectBundleName", level.chips.explosion.bundle);
+        addField(name + "WinExplosionEffectPathName", level.chips.explosion.path);
+        addField(name + "ChipExplosionDuration", level.chips.explosion.seconds);
         if (i == 0) continue; // chips of small wins don't fly
-        key(name + "WinDooberTrailBundleName", level.chips.doober.bundle);
-        key(name + "WinDooberTrailPathName", level.chips.doober.path);
-        key(name + "ChipDooberDuration", level.chips.doober.seconds);
+        addField(name + "WinDooberTrailBundleName", level.chips.doober.bundle);
+        addField(name + "WinDooberTrailPathName", level.chips.doober.path);
+        addField(name + "ChipDooberDuration", level.chips.doober.seconds);
     }
     QZ_EACH(QZ_RECORD_FIELD, BundleName, WinAmountTextName, TextEffectZOffset, TextEffectScaleDuration,
             ChipExplosionOffset, EnableMusicFading, MinimumMusicVolume, MusicFadeDuration, MusicFadeInDuration,
@@ -49,7 +49,7 @@ void AWinCelebrationStrategy::Describe(DescriptionOf<AWinCelebrationStrategy>& t
     DescribeMethod<&Self::PlayValue>(type, "Play"); // in scripts: celebration:Play("FreeSpinTotal")
 }
 
-AWinCelebrationStrategy::AWinCelebrationStrategy(Form form, const std::string& textPath) : _form(form) {
+AWinCelebrationStrategy::AWinCelebrationStrategy(Options options, const std::string& textPath) : _options(options) {
     for (size_t i = 0; i < _levels.size(); ++i)
         _levels[i] = {.winSound = std::string("ChipWin") + cNames[i],
                       .textPath = textPath + cNames[i],
@@ -65,10 +65,10 @@ void AWinCelebrationStrategy::Clear(Objects& objects) {
     for (const auto& object : std::exchange(objects, {})) ZodaDerira2::Destroy(RefTo(object.Get()));
 }
 
-// Throws if a script names the object that the whole machine is on, because that would be destroyed, too.
+// Throws if a script passes the object that contains the whole machine, because the machine would be destroyed with it.
 void AWinCelebrationStrategy::Add(SceneObject* object, Objects& objects) {
     if (!object) return;
-    RequireOwn(*object);
+    RequireOwnedByMachine(*object);
     if (std::ranges::find(objects, Handle<SceneObject>(object)) == objects.end()) objects.emplace_back(object);
 }
 void AWinCelebrationStrategy::ClearObjectFromClearList(SceneObject* object) {
@@ -92,7 +92,7 @@ Routine AWinCelebrationStrategy::PlayValue(std::string key) {
     const int64_t wager = Game().Service<WagerController>().GetSpinWager();
     const Decimal ratio = wager == 0 ? Decimal(0) : Decimal(won) / wager;
     Values().Set("LastWinRatio", static_cast<float>(ratio));
-    co_await Celebrate(won, LevelOf(ratio), _form);
+    co_await Celebrate(won, LevelOf(ratio), _options);
 }
 
 std::string AWinCelebrationStrategy::LevelByThresholds(const Decimal& ratio, int64_t divisor) const {
@@ -105,7 +105,7 @@ std::string AWinCelebrationStrategy::LevelByThresholds(const Decimal& ratio, int
         const Decimal limit = Decimal(entry.Max) / divisor;
         if (ratio >= limit || limit >= lowest) continue;
         chosen = &entry;
-        lowest = static_cast<int64_t>(limit); // rounded down, so later limits with the same whole number are skipped
+        lowest = static_cast<int64_t>(limit); // rounded down, so later limits with the same integer part are skipped
     }
     if (chosen) return chosen->Level;
     // A win above all limits gets the highest level.
@@ -113,28 +113,28 @@ std::string AWinCelebrationStrategy::LevelByThresholds(const Decimal& ratio, int
     return highest == entries.end() ? std::string() : highest->Level;
 }
 
-CelebrationLevel AWinCelebrationStrategy::Look(const std::string& level) const {
+CelebrationLevel AWinCelebrationStrategy::FindLevel(const std::string& level) const {
     const auto* found = std::ranges::find(cLevels, level);
     return found == std::end(cLevels) ? CelebrationLevel() : _levels[static_cast<size_t>(found - cLevels)];
 }
 
-Routine AWinCelebrationStrategy::Celebrate(int64_t won, std::string levelName, Form form) {
+Routine AWinCelebrationStrategy::Celebrate(int64_t won, std::string levelName, Options options) {
     auto claim = New<ShownClaim>(Game(), Game().Service<CurrencyClaimer>().AddCurrencyClaim(won));
     if (levelName.empty()) co_return;
-    const CelebrationLevel level = Look(levelName);
+    const CelebrationLevel level = FindLevel(levelName);
     _isCutShort = false;
 
     PlayLevelSound(level.sounds);
     Ref<SceneObject> built;
-    co_await BuildText(level, won, form, built);
+    co_await BuildText(level, won, options, built);
     const Handle<SceneObject> text = built.Get();
-    if (form.announcesStart) DispatchEvent(ArtEvent::START_WIN_CELEBRATION, levelName);
+    if (options.announcesStart) DispatchEvent(ArtEvent::START_WIN_CELEBRATION, levelName);
     PlaySound(level.winSound);
 
-    const Handle<SceneObject> chips = ShowChips(Game(), std::exchange(claim, {}), ChipsFor(level, form));
+    const Handle<SceneObject> chips = ShowChips(Game(), std::exchange(claim, {}), ChipsFor(level, options));
     if (text) co_await ShowText(*text, level.textScale);
-    if (text && form.pulses && levelName == "EPIC")
-        if (const SceneObject* amount = AmountIn(*text, form))
+    if (text && options.pulses && levelName == "EPIC")
+        if (const SceneObject* amount = FindAmount(*text, options))
             if (auto* pulse = amount->Get<PulseScale>()) pulse->Pulse();
 
     const ScaledClock& clock = GetWorld().GameTime;
@@ -145,7 +145,7 @@ Routine AWinCelebrationStrategy::Celebrate(int64_t won, std::string levelName, F
     if (chips) GetWorld().DestroyNow(*chips);
     if (text) HideText(text);
     ClearEffects();
-    if (form.announcesEnd) DispatchEvent(ArtEvent::END_WIN_CELEBRATION, levelName);
+    if (options.announcesEnd) DispatchEvent(ArtEvent::END_WIN_CELEBRATION, levelName);
 }
 
 void AWinCelebrationStrategy::PlayLevelSound(const Words& names) const {
@@ -169,36 +169,36 @@ void AWinCelebrationStrategy::PlaySoundEffectFadingMusic(const std::string& name
                                                           .FadeOutDuration = MusicFadeDuration});
 }
 
-WinChips AWinCelebrationStrategy::ChipsFor(const CelebrationLevel& level, const Form& form) const {
+WinChips AWinCelebrationStrategy::ChipsFor(const CelebrationLevel& level, const Options& options) const {
     WinChips chips = level.chips;
     chips.offset = ChipExplosionOffset;
-    if (!form.hasDoobers) chips.doober.path.clear();
+    if (!options.hasDoobers) chips.doober.path.clear();
     for (std::string* bundle : {&chips.explosion.bundle, &chips.doober.bundle})
-        if (!form.hasOwnChips)
+        if (!options.hasOwnChips)
             bundle->clear();
         else if (bundle->empty())
             *bundle = BundleName;
     return chips;
 }
 
-// Stays hidden until ShowText().
-Routine AWinCelebrationStrategy::BuildText(const CelebrationLevel& level, int64_t won, const Form& form,
+// Creates the text. It stays hidden until ShowText() is called.
+Routine AWinCelebrationStrategy::BuildText(const CelebrationLevel& level, int64_t won, const Options& options,
                                            Ref<SceneObject>& text) {
     if (level.textPath.empty()) co_return;
     co_await BuildSceneObject(Game(), level.textBundle.empty() ? BundleName : level.textBundle, level.textPath, text,
-                              {.anchor = AnchorLocation::MiddleCenter, .offset = {0, 0, form.textDepth}});
+                              {.anchor = AnchorLocation::MiddleCenter, .offset = {0, 0, options.textDepth}});
     if (!text) co_return;
     text->SetActive(false);
     AddObjectToEpicWinClearList(text.Get());
-    if (const SceneObject* amount = AmountIn(*text, form))
+    if (const SceneObject* amount = FindAmount(*text, options))
         for (Label* label : amount->GetAllBelow<Label>()) label->_text = FormatNumber(won);
-    else if (form.amountName)
+    else if (options.amountName)
         QzLogger::LogError("WinCelebration", "[{0}] textEffectObject doesn't have a child named {1}", GetType().Name(),
-                           form.amountName);
+                           options.amountName);
 }
 
-SceneObject* AWinCelebrationStrategy::AmountIn(const SceneObject& text, const Form& form) const {
-    const std::string name = form.amountName ? form.amountName : WinAmountTextName;
+SceneObject* AWinCelebrationStrategy::FindAmount(const SceneObject& text, const Options& options) const {
+    const std::string name = options.amountName ? options.amountName : WinAmountTextName;
     return name.empty() ? nullptr : text.Find(name);
 }
 

@@ -51,7 +51,7 @@ void BlockingPanelStrategy::Lower(const Raised& raised) {
         if (symbol) symbol->Place.depth = raised.depth;
 }
 
-// Runs the outcome in a routine that EndCycleOutcomes can stop. The caller then continues.
+// Runs the outcome in a separate routine, so that EndCycleOutcomes can stop it. The caller then continues.
 Routine BlockingPanelStrategy::PlayOutcome(Routine outcome) {
     _outcome = StartRoutine(std::move(outcome));
     co_await Game().WhenEnded(_outcome);
@@ -64,10 +64,10 @@ Routine BlockingPanelStrategy::CycleWaysWinOutcome(SingleWaysModelStrategy win) 
     return PlayOutcome(HighlightSymbols(PlacesOf(win)));
 }
 
-// Takes the same time whichever reels have won.
+// Takes the same time regardless of which reels have won.
 Routine BlockingPanelStrategy::TraceSinglePayline(PaylineWin win) {
     const auto* rows = _paylines.RowsOf(win.line);
-    const size_t reels = rows ? rows->size() : 0; // the lines may be replaced during the waits
+    const size_t reels = rows ? rows->size() : 0; // copied, because the lines may be replaced during the waits
     if (reels == 0) co_return;
     const std::vector<ReelRow> places = _paylines.PlacesOf(win);
     const TimeSpan each = TimeSpan::FromSeconds(ResolveSpeed / static_cast<float>(reels));
@@ -84,16 +84,16 @@ Routine BlockingPanelStrategy::TraceSinglePayline(PaylineWin win) {
 }
 
 Routine BlockingPanelStrategy::HighlightSymbols(std::vector<ReelRow> places) {
-    const auto tell = [&](ArtEvent event) {
+    const auto sendEvents = [&](ArtEvent event) {
         for (const ReelRow& place : places) DispatchEvent(event, std::vector<int32_t>{place.reel, place.row});
     };
     SetPanelsActive(true);
     _highlighted = {};
     for (const ReelRow& place : places)
         if (const SlotSymbolStrategy* symbol = SymbolAt(place)) Raise(_highlighted, *symbol);
-    tell(ArtEvent::SYMBOL_PAYLINE_ACTIVE);
+    sendEvents(ArtEvent::SYMBOL_PAYLINE_ACTIVE);
     co_await TimeSpan::FromSeconds(WaitTime + ResolveSpeed);
-    tell(ArtEvent::SYMBOL_PAYLINE_INACTIVE);
+    sendEvents(ArtEvent::SYMBOL_PAYLINE_INACTIVE);
     Lower(std::exchange(_highlighted, {}));
 }
 
@@ -154,7 +154,7 @@ Routine MultiSlotsBlockingPanelStrategy::CyclePaylineOutcome(PaylineWin win) {
     const auto* playfields = MultiSlotsReelSetUtilityStrategy.Get();
     const int32_t playfield =
         playfields ? playfields->ActivePlayfieldIndexFromPaylineIndex(static_cast<int32_t>(win.line)) : 0;
-    if (playfield < std::ssize(_panels)) _latest = _panels[static_cast<size_t>(playfield)];
+    if (playfield < std::ssize(_panels)) _latestPanel = _panels[static_cast<size_t>(playfield)];
     return BlockingPanelStrategy::CyclePaylineOutcome(win);
 }
 

@@ -1,13 +1,13 @@
 #pragma once
-// Makes the symbols of a win stand out: dims the reels with a panel, and moves those symbols in front of it. On a
-// payline, they follow one after another.
+// Makes the symbols of a win stand out by dimming the reels with a panel and moving the winning symbols in front of it.
+// The symbols of a payline move one after another.
 //
-//     "Dim": {"Type": "BlockingPanelStrategy", "Tags": {"PaylineObject": "ReelArea"}}       // in a win cycler
+//     "Dim": {"Type": "BlockingPanelStrategy", "Tags": {"PaylineObject": "ReelArea"}}       // part of a win cycler
 //
-//     "Dim": {"Type": "MultiSlotsBlockingPanelStrategy",                                    // one for each playfield
+//     "Dim": {"Type": "MultiSlotsBlockingPanelStrategy",                                    // one panel per playfield
 //             "Strategies": {"MultiSlotsReelSetUtilityStrategy": "Playfields"}}
 //
-// The symbols on the reels must be deeper than the panel, for example at 60.
+// The symbols on the reels must be behind the panel, for example at a depth of 60.
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/wins/AWinCyclerSubStrategy.h"
 
@@ -26,20 +26,20 @@ public:
     Routine ShowBonusHighlight() override;
     Routine HideBonusHighlight() override;
     Routine EndCycleOutcomes() override;
-    void Destroyed() override { Undim(); } // the next stage may have the same symbols
+    void Destroyed() override { Undim(); } // the next stage may use the same symbols
 
     virtual void ShowBlockingPanel() { SetPanelsActive(true); }
     virtual void HideBlockingPanel() { SetPanelsActive(false); }
 
 protected:
     virtual Routine BuildPanels();
-    virtual bool HasReadyPanels() const { return false; } // true: the art already contains them
-    // How many bonus symbols a symbol with this name counts as.
+    virtual bool HasReadyPanels() const { return false; } // whether the art already contains the panels
+    // Returns how many bonus symbols a symbol with this name counts as.
     virtual int32_t CountBonuses(const std::string& symbolName) const {
         return symbolName.find(BonusSymbolName) != std::string::npos ? 1 : 0;
     }
 
-    // Symbols in front of the panel. All return to the depth that the last one had, because all symbols have the same
+    // Symbols that were moved in front of the panel, and their previous depth. All symbols on the reels have the same
     // depth.
     struct Raised {
         std::vector<Handle<SceneObject>> symbols;
@@ -48,7 +48,7 @@ protected:
     Raised _highlighted;
     std::vector<Handle<SceneObject>> _panels;
     Paylines _paylines;
-    int32_t _minBonusSymbols = 1; // if there are fewer, they stay behind the panel
+    int32_t _minBonusSymbols = 1; // with fewer bonus symbols, all of them stay behind the panel
     std::string BlockingPanelPath = "Prefabs/Effects/BlockingPanel";
 
 private:
@@ -58,7 +58,7 @@ private:
     Routine TraceSinglePayline(PaylineWin win);
     Routine PlayOutcome(Routine outcome);
     void SetPanelsActive(bool isActive) const;
-    void Undim(); // returns all symbols to their original depth
+    void Undim(); // hides the panels, and restores the original depth of all symbols
 
     Handle<SceneObject> PaylineObject; // the panel's parent
     std::string BundleName = "_common/zodaderira2";
@@ -75,27 +75,27 @@ public:
     Routine CyclePaylineOutcome(PaylineWin win) override;
     Routine ShowBonusHighlight() override;
 
-    // These only change the panel of the playfield whose payline was shown last.
-    void ShowBlockingPanel() override { SetLatestActive(true); }
-    void HideBlockingPanel() override { SetLatestActive(false); }
+    // These functions only affect the panel of the playfield whose payline was shown last.
+    void ShowBlockingPanel() override { SetLatestPanelActive(true); }
+    void HideBlockingPanel() override { SetLatestPanelActive(false); }
 
 private:
     Routine BuildPanels() override;
     bool HasReadyPanels() const override { return UseBlockingPanelsInMPF && BlockingPanelsContainer; }
     int32_t CountBonuses(const std::string& symbolName) const override;
     Routine SetPreZPosForAllSymbols(Words words); // sets the depth that HideBonusHighlight restores
-    void SetLatestActive(bool isActive) const {
-        if (_latest) _latest->SetActive(isActive);
+    void SetLatestPanelActive(bool isActive) const {
+        if (_latestPanel) _latestPanel->SetActive(isActive);
     }
-    Handle<SceneObject> _latest;
+    Handle<SceneObject> _latestPanel;
 
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
-    bool UseBlockingPanelsInMPF = false;         // the art already contains the panels
-    Handle<SceneObject> BlockingPanelsContainer; // the parent of these panels
+    bool UseBlockingPanelsInMPF = false;         // whether the art already contains the panels
+    Handle<SceneObject> BlockingPanelsContainer; // the parent of the panels in the art
     std::string BlockingPanelBundle = "_tolvanex/_common/zodaderira2";
-    Vec3 PanelOffset{400, 80, 45}; // from its playfield
+    Vec3 PanelOffset{400, 80, 45}; // relative to the playfield
     int32_t MinimumBonusHighlightSymbolCount = 3;
-    Words BonusSymbolNames; // in place of BonusSymbolName; a symbol counts once for each that its name contains
+    Words BonusSymbolNames; // replaces BonusSymbolName; a symbol counts once for each entry that its name contains
 };
 
 } // namespace ZodaDerira2::Strategies

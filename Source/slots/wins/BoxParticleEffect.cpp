@@ -5,7 +5,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// The template defines the looks of its particles. That's why "MaterialPathName" is ignored.
+// "MaterialPathName" is ignored, because the template defines the look of its particles.
 QZ_STRATEGY(BoxParticleEffect, ASlotSymbolSubStrategy,
             (EffectName, BundleName, PathName, PathNameList, Offset, BoxWidth, BoxHeight), (), "MaterialPathName")
 
@@ -33,16 +33,16 @@ static SceneObject& ParentOf(const SlotSymbolStrategy& symbol) {
     return symbol.OverlayObject ? *symbol.OverlayObject : *symbol.SlotSymbolObject;
 }
 
-// Only finds effects of this strategy: a symbol may have several, with the same name.
-BoxParticleEffect::Effects::iterator BoxParticleEffect::FindOn(const SlotSymbolStrategy& symbol) {
+// Only finds effects that this strategy created. A symbol may have several effects with the same name.
+BoxParticleEffect::Effects::iterator BoxParticleEffect::FindEffectOn(const SlotSymbolStrategy& symbol) {
     std::erase_if(_shown, [](const auto& effect) { return !effect; });
     return std::ranges::find(_shown, &ParentOf(symbol), [](const auto& effect) { return effect->Parent(); });
 }
 
 Routine BoxParticleEffect::ShowHighlight(SlotSymbolStrategy& symbol) {
-    const auto* model = _templates.Find(PathName);
-    if (IsAbout(symbol) && model && FindOn(symbol) == _shown.end()) {
-        const Ref<SceneObject> effect = Build(*this, **model, {.parent = &ParentOf(symbol), .offset = Offset});
+    const auto* effectTemplate = _templates.Find(PathName);
+    if (AppliesTo(symbol) && effectTemplate && FindEffectOn(symbol) == _shown.end()) {
+        const Ref<SceneObject> effect = Build(*this, **effectTemplate, {.parent = &ParentOf(symbol), .offset = Offset});
         effect->Name = EffectName;
         _shown.emplace_back(effect.Get());
         if (auto* box = effect->Get<BoxParticles>()) {
@@ -54,9 +54,9 @@ Routine BoxParticleEffect::ShowHighlight(SlotSymbolStrategy& symbol) {
 }
 
 Routine BoxParticleEffect::HideHighlight(SlotSymbolStrategy& symbol) {
-    if (const auto found = FindOn(symbol); found != _shown.end()) {
+    if (const auto found = FindEffectOn(symbol); found != _shown.end()) {
         GetWorld().Destroy(**found);
-        _shown.erase(found); // immediately, because FindOn would find the object until the end of the frame
+        _shown.erase(found); // otherwise, FindEffectOn would find the object until the end of the frame
     }
     co_await NextFrame();
 }

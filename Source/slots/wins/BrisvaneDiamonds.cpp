@@ -32,9 +32,9 @@ void BrisvaneDiamondsReelSetAnticipationStrategy::Describe(
     type.Mark(IgnoredKeys{{"FinalReelSlotIndex"}});
 }
 
-// Values that the reels of a spin share.
+// Named values that all reels share during a spin.
 static constexpr const char* cTotal = "CurrentBrisvaneAmount";
-static constexpr const char* cMissing = "CurrentTransitionThreshold"; // how many until the next message
+static constexpr const char* cMissing = "CurrentTransitionThreshold"; // diamonds until the next message
 static constexpr const char* cHasMessage = "AreEventsDispatched";
 
 void BrisvaneDiamondsReelSubStrategy::ResetCount() {
@@ -54,16 +54,16 @@ Routine BrisvaneDiamondsReelSubStrategy::OnReelStart() {
 }
 
 Routine BrisvaneDiamondsReelSubStrategy::OnReelStop() {
-    CountReel();
+    CountDiamonds();
     co_await AnimateSymbolsInReelSubStrategy::OnReelStop();
     if (SlotReelStgy->ReelIndex != FinalReelSlotIndex) co_return;
-    // Waits for the other reels: if the player stops all together, they land in any order, less than two steps apart.
+    // Waits for the other reels. After a slam stop, they land in any order, but less than 2 * MiddleSpinTime apart.
     if (_isSlamStopped)
         co_await TimeSpan::FromSeconds(2 * SlotReelStgy->ReelSpinStrategy->ConfigurationData->MiddleSpinTime);
     co_await ShowResult(Values().Get<int32_t>(cTotal));
 }
 
-void BrisvaneDiamondsReelSubStrategy::CountReel() {
+void BrisvaneDiamondsReelSubStrategy::CountDiamonds() {
     int32_t found = 0;
     for (const auto& symbol : SlotReelStgy->SlotSymbolStrategies) {
         if (symbol->RowIndex < 0 || symbol->CurrentSymbolName.empty()) continue;
@@ -75,7 +75,7 @@ void BrisvaneDiamondsReelSubStrategy::CountReel() {
     Values().Set(cTotal, total);
     if (missing > 0 || total < 1 || SlotReelStgy->ReelIndex == FinalReelSlotIndex) {
         Values().Set(cMissing, missing);
-    } else if (total >= OnFireLimit) { // cMissing stays: after as many more diamonds, the message is shown again
+    } else if (total >= OnFireLimit) { // cMissing doesn't change: the message repeats after as many diamonds
         ShowMessage(OnFireEventName);
     } else if (total >= SmokingHotLimit) {
         ShowMessage(SmokingHotEventName);
@@ -85,26 +85,26 @@ void BrisvaneDiamondsReelSubStrategy::CountReel() {
 
 void BrisvaneDiamondsReelSubStrategy::ShowMessage(const std::string& trigger) const {
     if (_isSlamStopped) return;
-    Fire(trigger);
+    SetAnimatorTrigger(trigger);
     Values().Set(cHasMessage, true);
 }
 
 Routine BrisvaneDiamondsReelSubStrategy::ShowResult(int32_t total) {
     if (total >= std::max(YouGotItLimit, OnFireLimit)) {
         PlaySound("BV_You_Won_message");
-        Fire(YouGotItEventName);
+        SetAnimatorTrigger(YouGotItEventName);
         co_await TimeSpan::FromSeconds(FinalReelSlotDelayLengthWin);
     } else if (Values().Get<bool>(cHasMessage) && total >= std::min(OnFireLimit, SmokingHotLimit)) {
         co_await TimeSpan::FromSeconds(FinalReelSlotDelayLengthLose);
-        Fire("Return");
+        SetAnimatorTrigger("Return");
     }
 }
 
-void BrisvaneDiamondsReelSubStrategy::Fire(const std::string& trigger) const {
+void BrisvaneDiamondsReelSubStrategy::SetAnimatorTrigger(const std::string& trigger) const {
     if (auto* animator = Animator ? Animator->Get<Engine::Animator>() : nullptr) animator->SetTrigger(trigger);
 }
 
-int32_t BrisvaneDiamondsReelSetAnticipationStrategy::CountOn(const SlotReelStrategy& reel) const {
+int32_t BrisvaneDiamondsReelSetAnticipationStrategy::CountDiamondsOn(const SlotReelStrategy& reel) const {
     int32_t count = 0;
     for (size_t i = 0; i < _diamonds.size(); ++i)
         if (!_diamonds[i].empty()) count += static_cast<int32_t>(i + 1) * reel.SymbolCount(_diamonds[i]);
@@ -115,7 +115,8 @@ float BrisvaneDiamondsReelSetAnticipationStrategy::GetNextStopDelayTime(float ba
                                                                         int32_t stopSpinReelOrderIndex) {
     int32_t count = 0;
     for (size_t place = 0; place <= static_cast<size_t>(stopSpinReelOrderIndex); ++place)
-        count += CountOn(*reelSet.SlotReelStrategies.at(static_cast<size_t>(reelSet.StopSpinReelOrder.at(place))));
+        count +=
+            CountDiamondsOn(*reelSet.SlotReelStrategies.at(static_cast<size_t>(reelSet.StopSpinReelOrder.at(place))));
     return count < AnticipationThreshold ? baseDelay : baseDelay + AnticipationDelay;
 }
 
@@ -125,9 +126,9 @@ Routine BrisvaneDiamondsReelSetAnticipationStrategy::Anticipate(Handle<SlotReelS
     const auto spin = Model<SpinModelStrategy>();
     const auto index = static_cast<size_t>(reel->ReelIndex);
     if (!spin || index >= spin->ReelsBySymbolIndex.size()) co_return;
-    // The effect must know in advance what the reel is going to show.
+    // The choice of the effect depends on the symbols that the reel is going to show.
     reel->ReelBySymbolIndex = spin->ReelsBySymbolIndex[index];
-    const bool isWon = static_cast<float>(CountOn(*reel)) >= MinimumTriggeringSymbolCount;
+    const bool isWon = static_cast<float>(CountDiamondsOn(*reel)) >= MinimumTriggeringSymbolCount;
     const Words& events = isWon ? AnticipationWinPathNames : AnticipationLosePathNames;
     if (!events.empty()) DispatchEvent(events[index < events.size() ? index : 0]);
     co_await TimeSpan::FromSeconds(AnticipationDelay);

@@ -34,7 +34,7 @@ Routine DooberToTargetSymbolStrategy::Play() {
         }
         co_await TimeSpan::FromSeconds(StartDelay);
         if (!doober || !TargetObj) continue;
-        doober->SetParent(Game().View.Get(), SIZE_MAX, Keep::WorldPlace); // the reels' mask would hide it
+        doober->SetParent(Game().View.Get(), SIZE_MAX, Keep::WorldPlace); // the reels' mask would otherwise hide it
         Tween flight{.target = doober.Get(), .seconds = Duration, .ease = Ease::Linear};
         flight.step = [doober, from = doober->WorldPosition(), to = TargetObj->WorldPosition()](float t) {
             doober->SetWorldPosition(Lerp(from, to, t));
@@ -43,10 +43,10 @@ Routine DooberToTargetSymbolStrategy::Play() {
     }
     if (doobers.empty()) co_return;
     co_await TimeSpan::FromSeconds(Duration);
-    PutBack();
+    ReturnDoobers();
 }
 
-void DooberToTargetSymbolStrategy::PutBack() {
+void DooberToTargetSymbolStrategy::ReturnDoobers() {
     for (const auto& [flying, home] : std::exchange(_flights, {})) {
         if (!flying) continue;
         SceneObject& doober = *flying;

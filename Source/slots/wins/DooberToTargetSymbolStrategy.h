@@ -1,11 +1,12 @@
 #pragma once
-// Lets a part of each symbol fly to a target, one after the other, such as coins to a purse. Then all parts return.
+// Makes a part of certain symbols fly to a target, such as coins to a purse. The parts start one after another. After
+// the last one has arrived, all of them are hidden and returned to their symbols.
 //
 //     "Coins": {"Type": "DooberToTargetSymbolStrategy", "Strategies": {"ReelSet": "Reels"}, "Tags": {"TargetObj": "Purse"},
 //               "MetaData": {"SymbolNameToDoober": "COIN", "StartDelay": 0.2, "Duration": 0.5}}
 //     "wait Coins Play"
 //
-// The part is a hidden child of the symbol's look. It flies over all that the machine shows.
+// The part is a hidden child of the symbol's look. While it flies, it is drawn above everything else in the machine.
 #include "slots/reels/ReelSetStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -16,13 +17,13 @@ public:
     Routine Play();
 
 protected:
-    void Destroyed() override { PutBack(); }
+    void Destroyed() override { ReturnDoobers(); }
 
 private:
     struct Flight {
         Handle<SceneObject> doober, home;
     };
-    void PutBack();
+    void ReturnDoobers();
     std::vector<Handle<SceneObject>> FindDoobers() const;
 
     Handle<ReelSetStrategy> ReelSet;

@@ -11,7 +11,7 @@ namespace ZodaDerira2 {
 QZ_COMPONENT(MeshLineRenderer, Image, controlPoints, lineWidth)
 QZ_COMPONENT(SlotsMeshLineRenderer, MeshLineRenderer)
 
-void MeshLineRenderer::TakeLooksOf(const Image& other) {
+void MeshLineRenderer::CopyStyleFrom(const Image& other) {
     _color = other._color;
     _bottom = other._bottom;
     _edge = other._edge;
@@ -24,8 +24,8 @@ void MeshLineRenderer::TakeLooksOf(const Image& other) {
 
 static float Length(Vec2 v) { return std::hypot(v.x, v.y); }
 
-// Returns the tangent of half the angle between two directions of a line. Multiplied by half the line's width, it is
-// how far the line's edges reach into the corner. A line that turns back gets a blunt end.
+// Returns the tangent of half the angle between two directions of a line. Multiplied by half the line's width, this is
+// how far the line's edges extend into the corner. The value is clamped, so a line that turns back gets a blunt end.
 static float Miter(Vec2 from, Vec2 to) {
     static constexpr float cSharpest = 4;
     const float cosine = from.x * to.x + from.y * to.y, sine = from.x * to.y - from.y * to.x;
@@ -51,13 +51,13 @@ void MeshLineRenderer::Draw(Painter& painter) {
               .kind = picture ? Quad::Picture : Quad::Box};
     if (picture) {
         const float pixels = PixelsPerUnit(Owner().ToClip, painter.screen.Size);
-        quad.source = picture->On(painter.batch->GetAtlas(), pixels * lineWidth / picture->Size().y);
+        quad.source = picture->PlaceOn(painter.batch->GetAtlas(), pixels * lineWidth / picture->Size().y);
         quad.source.source.min.x += quad.source.source.size.x / 2;
         quad.source.source.size.x = 0;
     }
     const auto direction = [&](size_t i) {
-        const Vec2 way = points[i + 1] - points[i];
-        return way * (1 / Length(way));
+        const Vec2 difference = points[i + 1] - points[i];
+        return difference * (1 / Length(difference));
     };
     const std::vector<Rect> masks = MasksOver(Owner());
     const float half = lineWidth / 2, reach = half + (picture ? 0 : 1 + _softness);
@@ -68,9 +68,9 @@ void MeshLineRenderer::Draw(Painter& painter) {
         const float end = i + 2 < points.size() ? Miter(along, direction(i + 1)) * reach : 0;
         const Matrix placed{
             {along.x, along.y, 0, 0}, {-along.y, along.x, 0, 0}, {0, 0, 1, 0}, {points[i].x, points[i].y, 0, 1}};
-        // The quad is longer than the part that is seen, so that its own ends stay hidden.
+        // The quad is longer than its visible part, so that its own ends stay hidden.
         quad.area = {{-8 * reach, -half}, {length + 16 * reach, lineWidth}};
-        // The pieces are cut where the masks are, in the space of the whole line.
+        // The masks cut the quad into pieces, in the coordinate space of the whole line.
         const Matrix unplaced{{along.x, -along.y, 0, 0}, {along.y, along.x, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}};
         const auto move = [](const Matrix& matrix, Vec2 point) {
             const Vec4 moved = matrix.Place(point);

@@ -3,7 +3,7 @@
 // or with the middle of a picture.
 //
 //     auto& line = object.Add<MeshLineRenderer>();
-//     line.controlPoints = {{0, 0}, {100, 0}, {200, 100}};         // from the object's pivot
+//     line.controlPoints = {{0, 0}, {100, 0}, {200, 100}};         // relative to the object's pivot
 //     line._color = gold, line._glow = 1;
 #include "engine/ui/Image.h"
 #include "slots/Names.h"
@@ -14,13 +14,13 @@ class MeshLineRenderer : public Image {
 public:
     static void Describe(DescriptionOf<MeshLineRenderer>& type);
     void Draw(Painter& painter) override;
-    void TakeLooksOf(const Image& other);
+    void CopyStyleFrom(const Image& other);
 
-    std::vector<Vec3> controlPoints; // their depth is ignored: a line is as deep as its object
+    std::vector<Vec3> controlPoints; // z is ignored: the line has the depth of its object
     float lineWidth = 3;
 };
 
-// The same under another name.
+// The same component under another name, which art may use.
 class SlotsMeshLineRenderer final : public MeshLineRenderer {
 public:
     static void Describe(DescriptionOf<SlotsMeshLineRenderer>& type);

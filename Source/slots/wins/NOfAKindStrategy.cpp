@@ -47,12 +47,12 @@ Routine NOfAKindStrategy::Play() {
     Ref<SceneObject> effect;
     co_await BuildSceneObject(Game(), CelebrationBundleName, CelebrationPathName, effect,
                               {.anchor = AnchorLocation::MiddleCenter, .offset = {0, 0, -200}}); // above all symbols
-    HideEffects(); // an earlier celebration may still run
+    HideEffects(); // an earlier celebration may still be running
     _effect = effect.Get();
     _isMusicLow = true;
     FadeMusic(MinimumMusicVolume);
     if (const auto count = static_cast<int32_t>(CelebrationSoundNames.size()))
-        PlayLastSound(CelebrationSoundNames[static_cast<size_t>(Game().Random.Range(0, count - 1))]);
+        PlayAndRememberSound(CelebrationSoundNames[static_cast<size_t>(Game().Random.Range(0, count - 1))]);
     co_await WaitUnlessSkipped(CelebrationEffectDuration);
     if (!_isSkipped) {
         for (const auto& symbol : symbols)
@@ -60,7 +60,7 @@ Routine NOfAKindStrategy::Play() {
                 shown->SetActive(true);
                 _symbolEffects.push_back(shown);
             }
-        PlayLastSound(SymbolSoundName);
+        PlayAndRememberSound(SymbolSoundName);
         co_await WaitUnlessSkipped(SymbolEffectDuration);
     }
     CleanUp();
@@ -96,7 +96,7 @@ void NOfAKindStrategy::HideEffects() {
         if (effect) effect->SetActive(false);
 }
 
-void NOfAKindStrategy::PlayLastSound(const std::string& name) {
+void NOfAKindStrategy::PlayAndRememberSound(const std::string& name) {
     PlaySound(name);
     if (!name.empty()) _lastSound = name;
 }

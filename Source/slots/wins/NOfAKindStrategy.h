@@ -1,12 +1,13 @@
 #pragma once
-// Celebrates a line on which all reels have won with certain symbols, if the spin has paid enough: an effect over the
-// screen with a sound of its own, then one on each symbol of the line. The music is silent during that time.
+// Celebrates paylines on which all reels have won with certain symbols, if the spin has paid enough. An effect with its
+// own sound covers the screen, followed by an effect on each symbol of these paylines. The music fades out in the
+// meantime.
 //
 //     "FiveOfAKind": {"Type": "NOfAKindStrategy", "Strategies": {"SlotReelStrategies": ["Reel0", …]},
 //                     "MetaData": {"SymbolNames": ["WILD", "SEVEN"], "CelebrationSoundNames": ["Five1", "Five2"]}}
-//     "call FiveOfAKind Reset", "wait FiveOfAKind Play"            after each spin; "OnSkip" ends it
+//     "call FiveOfAKind Reset", "wait FiveOfAKind Play"            after each spin; "OnSkip" ends the celebration
 //
-// The symbols' effects are children of their objects, and hidden otherwise.
+// The effect of a symbol is a child of the symbol's object. It is hidden outside of celebrations.
 #include "slots/wins/AWinCyclerSubStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -33,18 +34,18 @@ private:
     std::vector<Handle<SlotSymbolStrategy>> FindSymbols() const; // the symbols of all lines that are celebrated
     bool IsCelebrated(const PaylineWin& win) const;
     Routine WaitUnlessSkipped(float seconds);
-    void PlayLastSound(const std::string& name);
+    void PlayAndRememberSound(const std::string& name);
     void FadeMusic(float volume) const;
     void HideEffects();
 
     SlotReels SlotReelStrategies;
     float CelebrationEffectDuration = 4.7f, SymbolEffectDuration = 2.34f;
     float MusicFadeDuration = 1, MinimumMusicVolume = 0;
-    int32_t PaylineMaskTemplate = 31; // the reels that must have won, and no others, as bits
-    float WinMultiplierThreshold = 5; // what the spin must have paid for each chip of the bet
+    int32_t PaylineMaskTemplate = 31; // bits of the reels that must have won; the other reels must not have won
+    float WinMultiplierThreshold = 5; // minimum payout of the spin, as a multiple of the bet
     Words SymbolNames;
     std::string CelebrationBundleName = "_tolvanex/_games/commonzanbara", CelebrationPathName = "FX/FiveOfAKindEffect";
-    Words CelebrationSoundNames; // a random one is played
+    Words CelebrationSoundNames; // one of them is played at random
     std::string SymbolEffectName = "FiveOfAKind", SymbolSoundName;
 
     Paylines _paylines;

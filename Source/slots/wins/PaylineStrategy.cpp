@@ -35,7 +35,7 @@ Routine PaylineStrategy::Init(SlotReels reels, float resolveSpeed, float waitTim
         for (size_t line = 0; line < _paylines.Count(); ++line) BuildLine(line, *looks);
 }
 
-PaylineStrategy::Frame PaylineStrategy::FrameOf(size_t line) const {
+PaylineStrategy::LineLayout PaylineStrategy::LayoutOf(size_t line) const {
     return {.name = "PayLineRenderer+Line-" + std::to_string(line),
             .object = PaylineObject,
             .line = line,
@@ -50,20 +50,20 @@ Paylines MultiSlotsPaylineStrategy::FindPaylines() {
     return Paylines(Game(), *MultiSlotsReelSetUtilityStrategy);
 }
 
-PaylineStrategy::Frame MultiSlotsPaylineStrategy::FrameOf(size_t line) const {
+PaylineStrategy::LineLayout MultiSlotsPaylineStrategy::LayoutOf(size_t line) const {
     const auto& playfields = *MultiSlotsReelSetUtilityStrategy;
     const auto index = static_cast<int32_t>(line);
     const int32_t playfield = playfields.ActivePlayfieldIndexFromPaylineIndex(index);
     const auto at = static_cast<size_t>(playfield);
     const auto& containers = playfields.PaylineContainerUtility;
-    const int32_t own = playfields.GetSinglePaylineIndex(playfield, index);
-    const auto edge = [&](const std::vector<int32_t>& those, const Vec3& offset) {
-        return std::ranges::find(those, playfield) == those.end() ? Vec2() : Vec2{offset.x, offset.y};
+    const int32_t singleIndex = playfields.GetSinglePaylineIndex(playfield, index);
+    const auto edge = [&](const std::vector<int32_t>& shifted, const Vec3& offset) {
+        return std::ranges::find(shifted, playfield) == shifted.end() ? Vec2() : Vec2{offset.x, offset.y};
     };
     const Vec2 half{SymbolDimensions.x * PaylineScaleFactor / 2, 0};
-    return {.name = Format("PayLineRenderer+Game-{0}-Line-{1}", playfield, own),
+    return {.name = Format("PayLineRenderer+Game-{0}-Line-{1}", playfield, singleIndex),
             .object = playfields.SceneObjectContainerList->SceneObjects.at(at),
-            .line = static_cast<size_t>(own),
+            .line = static_cast<size_t>(singleIndex),
             .lines = at < containers.size() ? containers[at]->PaylineList.size()
                                             : _paylines.Count() / static_cast<size_t>(playfields.TotalReelSets()),
             .start = edge(LeftPlayfieldsForPaylineOffset, PaylineLeftEdgeOffset) - half,
@@ -71,41 +71,41 @@ PaylineStrategy::Frame MultiSlotsPaylineStrategy::FrameOf(size_t line) const {
             .playfield = playfield};
 }
 
-// Returns how far a line is moved up or down, so that lines through the same symbols are all visible.
-float PaylineStrategy::SpreadOf(const Frame& frame) const {
+// Returns the vertical offset of a line, which keeps lines through the same symbols apart.
+float PaylineStrategy::SpreadOf(const LineLayout& layout) const {
     size_t rows = 0;
     for (const auto& reel : SlotReelStrategies) rows = std::max(rows, reel->ReelBySymbolIndex.size());
-    const size_t steps = rows == 0 ? 0 : frame.lines / rows;
+    const size_t steps = rows == 0 ? 0 : layout.lines / rows;
     if (steps == 0) return 0;
-    return PaylineSpreadFactor * (100.0f * static_cast<float>(frame.line % steps) / static_cast<float>(steps) - 50);
+    return PaylineSpreadFactor * (100.0f * static_cast<float>(layout.line % steps) / static_cast<float>(steps) - 50);
 }
 
 void PaylineStrategy::BuildLine(size_t line, const Image& looks) {
-    const Frame& frame = _lines.emplace_back(Line{{}, FrameOf(line)}).frame;
+    const LineLayout& layout = _lines.emplace_back(Line{{}, LayoutOf(line)}).layout;
     std::vector<Vec2> points;
     for (const ReelRow& place : _paylines.PlacesOf({static_cast<int64_t>(line), 0, ~0u}))
         if (const auto* symbol = SymbolAt(place)) {
             const Vec3 middle = symbol->WorldPosition();
-            points.push_back({middle.x, middle.y + SpreadOf(frame)});
+            points.push_back({middle.x, middle.y + SpreadOf(layout)});
         }
-    if (points.empty() || !frame.object) return;
-    points.insert(points.begin(), points.front() + frame.start);
-    points.push_back(points.back() + frame.end);
+    if (points.empty() || !layout.object) return;
+    points.insert(points.begin(), points.front() + layout.start);
+    points.push_back(points.back() + layout.end);
 
     const auto object = New<SceneObject>();
-    object->Name = frame.name;
+    object->Name = layout.name;
     object->Layer = PaylineLayerIndex;
     object->SetActive(false);
     auto& shape = object->Add<MeshLineRenderer>();
-    shape.TakeLooksOf(looks);
+    shape.CopyStyleFrom(looks);
     shape._takesTaps = false;
     shape._order = OrderIn(SortingLayer, OrderInLayer);
     for (const Vec2 point : points) shape.controlPoints.push_back({point.x, point.y});
     shape.lineWidth = PaylineLineWidth;
     object->SetParent(&GetWorld().Root()); // first placed in the world, because its points are world positions
-    object->SetParent(frame.object.Get(), SIZE_MAX, Keep::WorldPlace);
+    object->SetParent(layout.object.Get(), SIZE_MAX, Keep::WorldPlace);
     object->Place.depth = PaylineZDepth;
-    EndWith(*this, *object);
+    DestroyWith(*this, *object);
     _lines.back().shape = &shape;
 }
 
@@ -147,14 +147,14 @@ Routine PaylineStrategy::CleanUp() {
 Routine PaylineStrategy::CyclePaylineOutcome(PaylineWin win) {
     const Line* found = LineOf(win);
     if (!found) co_return;
-    const Line line = *found; // the list may be replaced before the trace ends
+    const Line line = *found; // a copy, because the list may be replaced during the waits
     line.shape->Owner().SetActive(true);
-    if (!_mask) co_await SweepMask(line.frame.object);
+    if (!_mask) co_await SweepMask(line.layout.object);
     co_await TimeSpan::FromSeconds(ResolveSpeed + WaitTime);
     if (line.shape) line.shape->Owner().SetActive(false);
 }
 
-// Called once, for the first line. The mask then stays at its end position.
+// Creates the mask and moves it to its end position, where it stays. Only called for the first line.
 Routine PaylineStrategy::SweepMask(Handle<SceneObject> parent) {
     const Vec3 start{_maskStart.x, _maskStart.y, PaylineMaskZDepth}, end{_maskEnd.x, _maskEnd.y, PaylineMaskZDepth};
     Ref<SceneObject> mask;
@@ -181,9 +181,10 @@ void PaylineStrategy::SwapColors(const Words& words) {
         return TryParse<int64_t>(Word(words, at)).value_or(byDefault);
     };
     const int64_t first = number(1, 0), count = number(2, std::ssize(_lines)), playfield = number(3, 0);
-    for (const auto& [shape, frame] : _lines) {
-        const auto line = static_cast<int64_t>(frame.line);
-        if (shape && frame.playfield == playfield && line >= first && line - first < count) shape->SetPicture(*texture);
+    for (const auto& [shape, layout] : _lines) {
+        const auto line = static_cast<int64_t>(layout.line);
+        if (shape && layout.playfield == playfield && line >= first && line - first < count)
+            shape->SetPicture(*texture);
     }
 }
 

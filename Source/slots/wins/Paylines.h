@@ -1,10 +1,10 @@
 #pragma once
-// The symbols that a winning payline runs through.
+// The paylines of a machine, and the positions of the symbols in each win.
 //
-//     const Paylines lines(game);                                     // the stage's; keep it, as it parses strings
-//     const Paylines lines(game, playfields);                         // those of all playfields, one after the other
+//     const Paylines lines(game);                                     // the stage's paylines (slow: parses strings)
+//     const Paylines lines(game, playfields);                         // the paylines of all playfields
 //     for (const PaylineWin& win : WinsOf(*model))
-//         for (const ReelRow& place : lines.PlacesOf(win)) …          // only of the reels that have won
+//         for (const ReelRow& place : lines.PlacesOf(win)) …          // only on the reels that have won
 #include "slots/game/SlotGame.h"
 #include "slots/model/WinModels.h"
 
@@ -15,11 +15,11 @@ class MultiSlotsReelSetUtilityStrategy;
 }
 
 struct ReelRow {
-    int32_t reel = 0, row = 0; // in the window, from the left and from the top
+    int32_t reel = 0, row = 0; // counted from the left and from the top of the window
     bool operator==(const ReelRow&) const = default;
 };
 
-// For ways and scattered symbols.
+// Returns the positions of the symbols in a ways win or a scatter win.
 std::vector<ReelRow> PlacesOf(const ModelStrategies::SingleWaysModelStrategy& win);
 
 struct PaylineWin {
@@ -35,13 +35,13 @@ public:
     Paylines(SlotGame& game, const Strategies::MultiSlotsReelSetUtilityStrategy& playfields);
 
     size_t Count() const noexcept { return _lines.size(); }
-    // The line's row on each reel of its playfield; null if there is no such line.
+    // Returns the line's row on each reel of its playfield, or null if there is no such line.
     const std::vector<int32_t>* RowsOf(int64_t line) const;
     std::vector<ReelRow> PlacesOf(const PaylineWin& win) const;
 
 private:
     std::vector<std::vector<int32_t>> _lines;
-    std::vector<int32_t> _firstReels; // for each line, the first reel of its playfield; empty: there is only one
+    std::vector<int32_t> _firstReels; // the first reel of each line's playfield; empty if there is only one playfield
 };
 
 } // namespace ZodaDerira2

@@ -7,7 +7,7 @@ namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(APaytableDialogSubStrategy, AViewStrategy, (), ())
 
-// The template defines where its cards are. That's why the keys for that are ignored.
+// The layout keys are ignored, because the template defines the positions of its cards.
 QZ_STRATEGY(PaytableDialogStrategy, AViewStrategy,
             (SubStrategies, BundleName, PathName, EnableSlide, UseDialogMask, OpenDialogSoundName,
              CancelDialogSoundName, SlideToPreviousPageSoundName, SlideToNextPageSoundName, OnPaytableDialogAction,
@@ -23,7 +23,7 @@ Routine PaytableDialogStrategy::ShowPaytable() {
     PlaySound(OpenDialogSoundName);
     Handle<Dialog> dialog;
     co_await ShowDialog(Game(), BundleName, PathName, dialog);
-    if (!_isOpen || _dialog) { // it was closed while it was loading, and perhaps opened again
+    if (!_isOpen || _dialog) { // closed, and perhaps opened again, while the dialog was loading
         if (dialog) GetWorld().Destroy(dialog->Owner());
         co_return;
     }
@@ -34,7 +34,7 @@ Routine PaytableDialogStrategy::ShowPaytable() {
         co_return;
     }
     Prepare(*_dialog);
-    Tell(true);
+    CallDialogAction(true);
     co_await NextFrame();
 }
 
@@ -67,14 +67,14 @@ void PaytableDialogStrategy::Handle_Closing() {
     _dialog = {};
     if (SliderDialog) SliderDialog->CardChanged().Remove(_onCardChanged);
     PlaySound(CancelDialogSoundName);
-    Tell(false);
+    CallDialogAction(false);
 }
 
 Routine PaytableDialogStrategy::ClosePaytable() {
     DispatchEvent(CoreEvents::UNLOCK_UI_CONTROLS);
     _isOpen = false;
     if (const auto dialog = std::exchange(_dialog, {})) dialog->Close();
-    Tell(false);
+    CallDialogAction(false);
     co_await NextFrame();
 }
 
@@ -82,13 +82,13 @@ Routine PaytableDialogStrategy::WaitUntilClosed() {
     while (_isOpen) co_await NextFrame();
 }
 
-void PaytableDialogStrategy::Tell(bool isOpen) const {
+void PaytableDialogStrategy::CallDialogAction(bool isOpen) const {
     if (OnPaytableDialogAction) OnPaytableDialogAction(Owner().Name, isOpen);
 }
 
 void PaytableButtonStrategy::Init() {
     if (!PaytableButtonObject || PaytableButtonComponent) return;
-    auto* button = PaytableButtonObject->Get<BaseButton>(); // may have been added in an earlier stage
+    auto* button = PaytableButtonObject->Get<BaseButton>(); // may exist from an earlier stage
     PaytableButtonComponent = button ? button : &PaytableButtonObject->Add<BaseButton>();
     PaytableButtonComponent->SetButtonEnabled(true);
     PaytableButtonComponent->ButtonPressedEvent.Add({this, &PaytableButtonStrategy::ButtonPressed});

@@ -1,13 +1,13 @@
 #pragma once
-// Opens the paytable: cards side by side, which say what symbols pay and where the lines run.
+// Opens the paytable: a dialog with cards that explain the payouts of the symbols and the paylines.
 //
 //     "Paytable": {"Type": "PaytableDialogStrategy", "Strategies": {"SubStrategies": ["LineCards"]},
 //                  "MetaData": {"BundleName": "_common/zodaderira2", "PathName": "Prefabs/Paytable/Paytable"}}
-//     "Bet": {"Strategies": {"PaytableDialog": "Paytable"}}              its help button opens it;
-//     "wait Paytable ShowPaytable"                                       so do sequences, and a PaytableButtonStrategy
+//     "Bet": {"Strategies": {"PaytableDialog": "Paytable"}}              the help button opens the paytable
+//     "wait Paytable ShowPaytable"                                       a sequence opens the paytable
 //
-// The player can't spin while the dialog is open. Cards of the template come first, then those that the sub-strategies
-// add.
+// The player can't spin while the dialog is open. The template's own cards come first, followed by the cards that the
+// sub-strategies add. A PaytableButtonStrategy can open the paytable, too.
 #include "slots/controls/elements/UIElementHideableStrategy.h"
 #include "slots/screens/SliderDialog.h"
 
@@ -16,7 +16,7 @@ namespace ZodaDerira2::Strategies {
 class APaytableDialogSubStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<APaytableDialogSubStrategy>& type);
-    virtual Routine AddCards(Handle<SliderDialog> dialog) = 0; // the player may close it in the meantime
+    virtual Routine AddCards(Handle<SliderDialog> dialog) = 0; // the player may close the dialog in the meantime
 };
 
 using PaytableDialogStrategyAction = Delegate<void(const std::string& strategyName, bool opened)>;
@@ -25,18 +25,19 @@ class PaytableDialogStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<PaytableDialogStrategy>& type);
 
-    Routine ShowPaytable(); // no effect while it is open
+    Routine ShowPaytable(); // does nothing while the dialog is open
     Routine ClosePaytable();
-    Routine WaitUntilClosed(); // for automatic spins: the player sees neither the reels nor the button that ends them
+    Routine WaitUntilClosed(); // pauses automatic spins while the dialog hides the reels and the stop button
 
-    PaytableDialogStrategyAction OnPaytableDialogAction; // called when it opens, and once or twice when it closes
+    // Called when the dialog opens, and once or twice when it closes.
+    PaytableDialogStrategyAction OnPaytableDialogAction;
 
 private:
     void Prepare(Dialog& dialog);
     void Handle_Closing();
     void OnCardChanged(int32_t card);
     const WeakAction<int32_t> _onCardChanged{this, &PaytableDialogStrategy::OnCardChanged};
-    void Tell(bool isOpen) const;
+    void CallDialogAction(bool isOpen) const;
 
     std::vector<Handle<APaytableDialogSubStrategy>> SubStrategies;
     std::string BundleName, PathName;
@@ -45,11 +46,11 @@ private:
 
     Handle<ZodaDerira2::SliderDialog> SliderDialog; // the open dialog, for scripts
     Handle<Dialog> _dialog;
-    bool _isOpen = false; // also true while it opens
+    bool _isOpen = false; // also true while the dialog is loading
     int32_t _card = 0;
 };
 
-// Makes an object of the machine's art the button that opens the paytable.
+// Turns an object in the machine's art into a button that opens the paytable.
 class PaytableButtonStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<PaytableButtonStrategy>& type);
@@ -61,7 +62,7 @@ private:
     void ButtonPressed(Ref<BaseButton>);
 
     Handle<SceneObject> PaytableButtonObject;
-    Handle<BaseButton> PaytableButtonComponent; // the button on that object, from Init on
+    Handle<BaseButton> PaytableButtonComponent; // the button on that object; null before Init
     Handle<PaytableDialogStrategy> PaytableDialog;
     Handle<UIElementHideableStrategy> UIControls; // slides away when the button is pressed
 };

@@ -15,27 +15,27 @@ QZ_STRATEGY(MultiSlotsPaytablePaylineCards, PaytablePaylineCards, (MultiSlotsRee
 
 Routine PaytablePaylineCards::AddCards(Handle<SliderDialog> dialog) {
     const Paylines lines = FindPaylines();
-    Ref<SceneObject> layout, model;
+    Ref<SceneObject> layout, cardTemplate;
     co_await Game().GetAsset(PaylineLayoutBundleName, PaylineLayoutPathName, layout);
-    co_await Game().GetAsset(BundleName, PathName, model);
-    if (!layout || !model) co_return;
+    co_await Game().GetAsset(BundleName, PathName, cardTemplate);
+    if (!layout || !cardTemplate) co_return;
     for (const Card& card : PlanCards(lines)) {
         if (!dialog) co_return;
-        const Ref<SceneObject> made = model->Instantiate(Game().GetWorld());
+        const Ref<SceneObject> made = cardTemplate->Instantiate(Game().GetWorld());
         for (int32_t i = 0; i < card.count; ++i) {
             const auto column = static_cast<float>(i / card.rows), row = static_cast<float>(i % card.rows);
             AddWindow(*made, *layout, lines, card.first + i,
                       PaylineLayoutInitialPosition + Vec3{card.xOffset * column, -card.yOffset * row, 0});
         }
         dialog->AddCard(*made);
-        co_await NextFrame(); // one card a frame, as each has many squares
+        co_await NextFrame(); // one card per frame, because each has many squares
     }
 }
 
 void PaytablePaylineCards::AddWindow(SceneObject& card, const SceneObject& layout, const Paylines& lines, int32_t line,
                                      Vec3 place) const {
-    const auto* onLine = lines.RowsOf(line);
-    if (!onLine) return;
+    const auto* lineRows = lines.RowsOf(line);
+    if (!lineRows) return;
     const Ref<SceneObject> made = layout.Instantiate(nullptr);
     SetLocalPosition(*made, place);
     if (const SceneObject* number = made->Find("PaylineNumber"))
@@ -50,7 +50,7 @@ void PaytablePaylineCards::AddWindow(SceneObject& card, const SceneObject& layou
                 copy->Place.position.x += step * static_cast<float>(reel);
                 copy->Place.position.y =
                     step * (static_cast<float>(heights[reel] - 1) / 2 - static_cast<float>(row)) - lowered;
-                const bool isLit = reel < onLine->size() && (*onLine)[reel] == row;
+                const bool isLit = reel < lineRows->size() && (*lineRows)[reel] == row;
                 if (auto* image = copy->GetBelow<Image>()) image->_color = isLit ? ActiveColor : InactiveColor;
                 copy->SetParent(made.Get());
             }
@@ -59,19 +59,20 @@ void PaytablePaylineCards::AddWindow(SceneObject& card, const SceneObject& layou
     made->SetParent(&card);
 }
 
-void PaytablePaylineCards::Plan(std::vector<Card>& cards, Card like, int32_t columns, int32_t end) {
-    const int32_t room = like.rows * columns;
-    for (; room > 0 && like.first < end; like.first += room) {
-        like.count = std::min(room, end - like.first);
-        cards.push_back(like);
+void PaytablePaylineCards::AppendCards(std::vector<Card>& cards, Card card, int32_t columns, int32_t end) {
+    const int32_t capacity = card.rows * columns;
+    for (; capacity > 0 && card.first < end; card.first += capacity) {
+        card.count = std::min(capacity, end - card.first);
+        cards.push_back(card);
     }
 }
 
 std::vector<PaytablePaylineCards::Card> PaytablePaylineCards::PlanCards(const Paylines& lines) const {
     std::vector<Card> cards;
-    Plan(cards, {.rows = PaylineLayoutRowsPerPage, .xOffset = PaylineLayoutXOffset, .yOffset = PaylineLayoutYOffset},
-         PaylineLayoutColumnsPerPage,
-         std::min(Game().Configuration.GameData.NumberOfPaylines, static_cast<int32_t>(lines.Count())));
+    AppendCards(cards,
+                {.rows = PaylineLayoutRowsPerPage, .xOffset = PaylineLayoutXOffset, .yOffset = PaylineLayoutYOffset},
+                PaylineLayoutColumnsPerPage,
+                std::min(Game().Configuration.GameData.NumberOfPaylines, static_cast<int32_t>(lines.Count())));
     return cards;
 }
 
@@ -92,7 +93,7 @@ Paylines MultiSlotsPaytablePaylineCards::FindPaylines() {
     if (!MultiSlotsReelSetUtilityStrategy) return PaytablePaylineCards::FindPaylines();
     MultiSlotsReelSetUtilityStrategy->Init(static_cast<int32_t>(ReelHeights().size()));
     return MultiSlotsReelSetUtilityStrategy->PaylineContainerUtility.empty()
-               ? PaytablePaylineCards::FindPaylines() // they are the same on all playfields
+               ? PaytablePaylineCards::FindPaylines() // the paylines are the same on all playfields
                : Paylines(Game(), *MultiSlotsReelSetUtilityStrategy);
 }
 
@@ -103,16 +104,16 @@ std::vector<PaytablePaylineCards::Card> MultiSlotsPaytablePaylineCards::PlanCard
     if (MultiSlotsReelSetUtilityStrategy)
         for (const auto& own : MultiSlotsReelSetUtilityStrategy->PaylineContainerUtility)
             for (int32_t card = own->CardStartIndex; card <= own->CardEndIndex && next < end; ++card) {
-                const int32_t room = own->PaylineLayoutRowsPerPage * own->PaylineLayoutColumnsPerPage;
-                if (room < 1) break;
-                cards.push_back({next, std::min(room, end - next), own->PaylineLayoutRowsPerPage,
+                const int32_t capacity = own->PaylineLayoutRowsPerPage * own->PaylineLayoutColumnsPerPage;
+                if (capacity < 1) break;
+                cards.push_back({next, std::min(capacity, end - next), own->PaylineLayoutRowsPerPage,
                                  own->PaylineLayoutXOffset, own->PaylineLayoutYOffset});
-                next += room;
+                next += capacity;
             }
     if (cards.empty())
-        Plan(cards,
-             {.rows = PaylineLayoutRowsPerPage, .xOffset = PaylineLayoutXOffset, .yOffset = PaylineLayoutYOffset},
-             PaylineLayoutColumnsPerPage, end);
+        AppendCards(
+            cards, {.rows = PaylineLayoutRowsPerPage, .xOffset = PaylineLayoutXOffset, .yOffset = PaylineLayoutYOffset},
+            PaylineLayoutColumnsPerPage, end);
     if (TotalPaylineCards > 0) cards.resize(std::min(cards.size(), static_cast<size_t>(TotalPaylineCards)));
     return cards;
 }
@@ -124,9 +125,9 @@ PaytablePaylineCards::Window MultiSlotsPaytablePaylineCards::WindowOf(int32_t li
     heights.resize(std::min(heights.size(), static_cast<size_t>(playfields.TotalReelsPerReelSet())));
     if (playfields.PaylineContainerUtility.empty()) return {heights};
     const int32_t playfield = playfields.ActivePlayfieldIndexFromPaylineIndex(line);
-    const int32_t rows = CountOf(playfields.PaylineContainerUtility.at(static_cast<size_t>(playfield))->SymbolRows);
+    const int32_t rows = ClampCount(playfields.PaylineContainerUtility.at(static_cast<size_t>(playfield))->SymbolRows);
     std::ranges::fill(heights, rows);
-    // The templates expect the squares to be 100 lower on each further playfield.
+    // The templates expect the squares to be 100 units lower for each further playfield.
     return {heights, 100 * static_cast<float>(playfield), playfield * playfields.TotalReelsPerReelSet()};
 }
 

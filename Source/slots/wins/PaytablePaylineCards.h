@@ -1,11 +1,12 @@
 #pragma once
-// Adds cards to the paytable that show the paylines. Each line has a small window of squares, in which its own are lit.
+// Adds payline cards to the paytable. Each payline is shown in a small window: a grid of squares, with the squares on
+// the line highlighted.
 //
 //     "LineCards": {"Type": "PaytablePaylineCards", "Strategies": {"ReelSetStrategy": "Reels"},
 //                   "MetaData": {"PaylineLayoutColumnsPerPage": 3, "ActiveColor": "255,139,61"}}
 //
-// The template of such a window has an Image "Square", which is copied, and a "PaylineNumber". A card is filled from
-// its top left, column by column.
+// A window's template contains a "PaylineNumber" and an Image "Square". The square is copied for each position in the
+// window. Cards are filled column by column, starting at the top left.
 #include "engine/ui/Image.h"
 #include "slots/reels/ReelSetStrategy.h"
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
@@ -22,11 +23,11 @@ public:
 protected:
     // The contents of a card.
     struct Card {
-        int32_t first = 0, count = 0;   // lines
-        int32_t rows = 0;               // windows in a column
-        float xOffset = 0, yOffset = 0; // to the next window on the right, and below
+        int32_t first = 0, count = 0;   // the first line, and the number of lines
+        int32_t rows = 0;               // windows per column
+        float xOffset = 0, yOffset = 0; // distances to the next window on the right, and below
     };
-    // The reels of a window: how many rows each has, how far the window is moved down, and the first reel's index.
+    // The reels in a window: their heights in rows, how far the squares are moved down, and the first reel's index.
     struct Window {
         std::vector<int32_t> heights;
         float lowered = 0;
@@ -37,7 +38,8 @@ protected:
     virtual Window WindowOf(int32_t line) const;
 
     std::vector<int32_t> ReelHeights() const;
-    static void Plan(std::vector<Card>& cards, Card like, int32_t columns, int32_t end); // until all lines have a place
+    // Appends copies of `card` until they contain all lines from `card.first` up to `end`.
+    static void AppendCards(std::vector<Card>& cards, Card card, int32_t columns, int32_t end);
 
     int32_t PaylineLayoutRowsPerPage = 6, PaylineLayoutColumnsPerPage = 5;
     float PaylineLayoutXOffset = 300, PaylineLayoutYOffset = 150;
@@ -51,11 +53,11 @@ private:
     Vec3 PaylineLayoutInitialPosition{50, 845, -1};
     float PaylineLayoutSquareOffset = 35;
     Color InactiveColor{0, 155 / 255.0f, 227 / 255.0f, 1}, ActiveColor{1, 139 / 255.0f, 61 / 255.0f, 1};
-    int32_t MaxColumns = 0; // reels that are shown; 0: all
+    int32_t MaxColumns = 0; // maximum number of reels in a window; 0: all
     Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
 };
 
-// For machines with several playfields. If these have lines of their own, they also define the layout of the cards.
+// Adds cards for machines with several playfields. Playfields with their own paylines also define the card layout.
 class MultiSlotsPaytablePaylineCards final : public PaytablePaylineCards {
 public:
     static void Describe(DescriptionOf<MultiSlotsPaytablePaylineCards>& type);
@@ -67,7 +69,7 @@ protected:
 
 private:
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
-    int32_t TotalPaylineCards = 0; // 0: as many as the lines need
+    int32_t TotalPaylineCards = 0; // maximum number of cards; 0: as many as needed
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -19,7 +19,7 @@ void PaytablePaylineDisplay::SetPayline(int32_t paylineNumber, const std::vector
     const SceneObject* lowest = rows ? rows->Find("Row0") : nullptr;
     if (!lowest) return QzLogger::LogWarning("Slots", "{0} has no Rows/Row0.", Owner().Name);
     rows->Place.position = {0, -0.5f * cRowHeight * static_cast<float>(rowsInPaylines - 1)};
-    for (int32_t row = 0; row < CountOf(rowsInPaylines); ++row) {
+    for (int32_t row = 0; row < ClampCount(rowsInPaylines); ++row) {
         const std::string name = "Row" + std::to_string(row);
         SceneObject* shown = rows->Find(name);
         if (!shown) {
@@ -28,7 +28,7 @@ void PaytablePaylineDisplay::SetPayline(int32_t paylineNumber, const std::vector
             shown->Name = name;
             shown->Place.position = {0, cRowHeight * static_cast<float>(row)};
         }
-        for (int32_t reel = 0; reel < CountOf(columnsInPaylines); ++reel) {
+        for (int32_t reel = 0; reel < ClampCount(columnsInPaylines); ++reel) {
             const SceneObject* square = shown->Find("Square" + std::to_string(reel));
             const bool isOnLine = reel < std::ssize(paylineControl) &&
                                   paylineControl[static_cast<size_t>(reel)] == rowsInPaylines - 1 - row;

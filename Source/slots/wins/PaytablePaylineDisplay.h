@@ -1,5 +1,5 @@
 #pragma once
-// A small grid of squares whose colours show one payline, for instance on a card of the paytable.
+// A small grid of squares that shows one payline, for example on a card of the paytable.
 //
 //     {"name": "Line", "components": [{"type": "PaytablePaylineDisplay", "rowsInPaylines": 3,
 //                                      "PaylineNumber": "Number:Label"}],
@@ -20,15 +20,15 @@ public:
 private:
     int32_t rowsInPaylines = 0, columnsInPaylines = 5;
     Handle<Label> PaylineNumber;
-    Color activeColor, inactiveColor; // for the squares on the line, and for the others
+    Color activeColor, inactiveColor; // colours of the squares on the line, and of the other squares
 };
 
-// A component for cards of the paytable that contain PaytablePaylineDisplays. It does nothing, because the card's
-// template already shows the right lines.
+// A component for paytable cards that contain PaytablePaylineDisplays. It does nothing, because the card's template
+// already shows the correct paylines.
 class PaytablePaylines final : public Component {
 public:
     static void Describe(DescriptionOf<PaytablePaylines>& type);
-    void Build() {} // scripts may call it
+    void Build() {} // does nothing, but scripts may call it
 };
 
 } // namespace ZodaDerira2

@@ -26,8 +26,8 @@ void SlotSymbolHighlight::StopHighlightingSymbols() {
         if (symbol) symbol->HideHighlight();
 }
 
-// Takes ResolveSpeed + WaitTime seconds, however many of the line's symbols have won.
-Routine SlotSymbolHighlight::HighlightLine(PaylineWin win, bool isAnnounced) {
+// Takes ResolveSpeed + WaitTime seconds, regardless of how many of the line's symbols have won.
+Routine SlotSymbolHighlight::HighlightLine(PaylineWin win, bool sendsEvents) {
     const auto* rows = _paylines.RowsOf(win.line);
     const float step = rows && !rows->empty() ? ResolveSpeed / static_cast<float>(rows->size()) : 0;
     float passed = 0;
@@ -36,7 +36,7 @@ Routine SlotSymbolHighlight::HighlightLine(PaylineWin win, bool isAnnounced) {
         SlotSymbolStrategy* symbol = SymbolToLight(place);
         if (!symbol) continue;
         Light(*symbol);
-        if (isAnnounced) {
+        if (sendsEvents) {
             announced.push_back({symbol->ReelIndex, symbol->RowIndex});
             DispatchEvent(ArtEvent::SYMBOL_PAYLINE_ACTIVE, announced.back());
         }
@@ -55,14 +55,14 @@ Routine SlotSymbolHighlight::HighlightSymbols(std::vector<ReelRow> places) {
     StopHighlightingSymbols();
 }
 
-Routine SlotSymbolHighlight::EndOnAllSymbols(void (SlotSymbolStrategy::*end)()) {
+Routine SlotSymbolHighlight::StopAndCallOnAllSymbols(void (SlotSymbolStrategy::*method)()) {
     StopRoutine(_running);
     for (const auto& reel : SlotReelStrategies)
-        for (const auto& symbol : reel->SlotSymbolStrategies) ((*symbol).*end)();
+        for (const auto& symbol : reel->SlotSymbolStrategies) ((*symbol).*method)();
     co_await NextFrame();
 }
-Routine SlotSymbolHighlight::EndCycleOutcomes() { return EndOnAllSymbols(&SlotSymbolStrategy::HideHighlight); }
-Routine SlotSymbolHighlight::CleanUp() { return EndOnAllSymbols(&SlotSymbolStrategy::CleanUp); }
+Routine SlotSymbolHighlight::EndCycleOutcomes() { return StopAndCallOnAllSymbols(&SlotSymbolStrategy::HideHighlight); }
+Routine SlotSymbolHighlight::CleanUp() { return StopAndCallOnAllSymbols(&SlotSymbolStrategy::CleanUp); }
 
 Routine SlotSymbolHighlight::ShowBonusHighlight() {
     for (SlotSymbolStrategy* symbol : FindBonusSymbols()) Light(*symbol);

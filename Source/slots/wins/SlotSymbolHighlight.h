@@ -1,11 +1,11 @@
 #pragma once
-// Highlights the symbols of a win on the reels: those of a payline one after another, others all at the same time. What
-// a highlighted symbol looks like is up to its own sub-strategies (symbols/SymbolBlink.h and its neighbours).
+// Highlights winning symbols on the reels. The symbols of a payline light up one after another, those of other wins all
+// at the same time. Symbol sub-strategies, such as those in symbols/SymbolBlink.h, define what a highlight looks like.
 //
 //     "Light": {"Type": "SlotSymbolHighlight", "MetaData": {"EvalType": "Wait", "BonusSymbolName": "BONUS"}}
 //
-// It is one of the sub-strategies of a WinCyclerStrategy. For each symbol of a payline, it sends SYMBOL_PAYLINE_ACTIVE
-// and later SYMBOL_PAYLINE_INACTIVE, with reel and row.
+// SlotSymbolHighlight is a sub-strategy of WinCyclerStrategy. For each winning symbol on a payline, it sends
+// SYMBOL_PAYLINE_ACTIVE and later SYMBOL_PAYLINE_INACTIVE, with the reel and row of the symbol.
 #include "slots/bonus/OverlayControllerStrategy.h"
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/wins/AWinCyclerSubStrategy.h"
@@ -24,13 +24,13 @@ public:
     Routine CycleWaysWinOutcome(SingleWaysModelStrategy win) override { return Play(HighlightSymbols(PlacesOf(win))); }
     Routine HighlightSymbols(std::vector<ReelRow> places) override;
     Routine EndCycleOutcomes() override;
-    Routine ShowBonusHighlight() override; // the highlight stays until HideBonusHighlight
+    Routine ShowBonusHighlight() override; // the highlight stays until HideBonusHighlight is called
     Routine HideBonusHighlight() override;
     Routine CleanUp() override;
 
 protected:
     virtual Routine HighlightPaylineSymbols(PaylineWin win) { return HighlightLine(win, true); }
-    Routine HighlightLine(PaylineWin win, bool isAnnounced);
+    Routine HighlightLine(PaylineWin win, bool sendsEvents);
     virtual SlotSymbolStrategy* SymbolToLight(const ReelRow& place) const { return SymbolAt(place); }
     virtual std::vector<SlotSymbolStrategy*> FindBonusSymbols() const;
 
@@ -42,13 +42,13 @@ protected:
 private:
     Routine Play(Routine highlight); // returns when `highlight` ends or is stopped
     void Light(SlotSymbolStrategy& symbol);
-    Routine EndOnAllSymbols(void (SlotSymbolStrategy::*end)());
+    Routine StopAndCallOnAllSymbols(void (SlotSymbolStrategy::*method)());
 
-    std::vector<int32_t> BonusTriggerReelIndexOrder; // the reel of each bonus symbol to light; empty: lights all
+    std::vector<int32_t> BonusTriggerReelIndexOrder; // the reel of each bonus symbol to highlight; all if empty
     std::vector<Handle<SlotSymbolStrategy>> _lit;
 };
 
-// For machines with several playfields. It sends no events for their symbols.
+// Highlights winning symbols on machines with several playfields. It sends no events for them.
 class MultiSlotsSlotSymbolHighlight final : public SlotSymbolHighlight {
 public:
     static void Describe(DescriptionOf<MultiSlotsSlotSymbolHighlight>& type);
@@ -60,10 +60,10 @@ protected:
 
 private:
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
-    // Names of bonus symbols, or parts of such names. A symbol counts once for each entry that its name contains. If
-    // the list is empty, BonusSymbolName is used.
+    // Full or partial names of bonus symbols. A symbol counts once for each entry that its name contains. If the list
+    // is empty, BonusSymbolName is used.
     Words BonusSymbolNames;
-    int32_t MinimumBonusSymbolTriggerCount = 3; // if a playfield has fewer, its bonus symbols aren't lit
+    int32_t MinimumBonusSymbolTriggerCount = 3; // playfields with fewer bonus symbols don't highlight them
 };
 
 // Highlights the overlay's symbols on a winning payline. It sends no events, and ignores other wins.

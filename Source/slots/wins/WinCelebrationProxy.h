@@ -1,5 +1,5 @@
 #pragma once
-// Lets scripts show the chips of a win themselves. `claim` is the id that the CurrencyClaimer gave the win.
+// Lets scripts show the chips of a win. `claim` is the id of the win in the CurrencyClaimer.
 //
 //     CelebrationProxy:ShowHugeWinCelebration(claim, 3)      -- ends after 3 seconds, even if chips are still flying
 #include "slots/strategies/AViewStrategy.h"

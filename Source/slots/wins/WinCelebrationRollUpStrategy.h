@@ -1,5 +1,5 @@
 #pragma once
-// Leaves the celebration of a win to the machine's script: gives it a panel, its settings, sounds and chips.
+// Lets the machine's script celebrate wins. The strategy provides a panel, settings, sounds and chips.
 //
 //     "Celebrate": {"Type": "WinCelebrationRollUpStrategy", "MetaData": {"WinThresholds": [0, 10, 30, 60]}}
 //     "wait Celebrate Init", "wait Celebrate Play"
@@ -8,7 +8,7 @@
 //     function WinCelebrationRollUpPlay()
 //       Celebrate.WinCelebrationPanel:SetActive(true)
 //       Celebrate:PlaySoundEffectFadingMusic(Celebrate:GetRandomSoundName(2))    -- levels are 1 to 4
-//       Celebrate:CreateWinDooberUsingChipEffectEventHandler(2, 500)             -- this pays the player 500
+//       Celebrate:CreateWinDooberUsingChipEffectEventHandler(2, 500)             -- pays the player 500
 //     end
 //     function ClearEffects() … end
 #include "slots/strategies/AViewStrategy.h"

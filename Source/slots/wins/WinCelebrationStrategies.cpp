@@ -11,8 +11,8 @@ QZ_STRATEGY(ZidorWinCelebrationStrategy, AWinCelebrationStrategy, (), ())
 
 static constexpr const char* cAmountName = "ChipWinAmount";
 
-WinCelebrationStrategy::WinCelebrationStrategy(Form form)
-    : AWinCelebrationStrategy(form, "Prefabs/Celebration/ChipWin") {
+WinCelebrationStrategy::WinCelebrationStrategy(Options options)
+    : AWinCelebrationStrategy(options, "Prefabs/Celebration/ChipWin") {
     WinAmountTextName = cAmountName;
 }
 
@@ -48,15 +48,15 @@ std::string ZidorWinCelebrationStrategy::LevelOf(const Decimal& ratio) const {
     return LevelByThresholds(ratio, lines > 0 ? lines : wagers.GetCurrentWagerPerLine());
 }
 
-CelebrationLevel ZidorWinCelebrationStrategy::Look(const std::string& level) const {
+CelebrationLevel ZidorWinCelebrationStrategy::FindLevel(const std::string& level) const {
     const bool isBig = level == "BIG";
-    CelebrationLevel look = AWinCelebrationStrategy::Look(isBig ? "HUGE" : level);
-    look.textBundle.clear(); // all texts are in BundleName
+    CelebrationLevel result = AWinCelebrationStrategy::FindLevel(isBig ? "HUGE" : level);
+    result.textBundle.clear(); // all text templates are in BundleName
     if (isBig) {
-        look.textScale = {1, 1, 1};
-        look.chips = {};
+        result.textScale = {1, 1, 1};
+        result.chips = {};
     }
-    return look;
+    return result;
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -1,22 +1,22 @@
 #pragma once
-// The kinds of celebrations: see AWinCelebrationStrategy.h for what they have in common.
+// The kinds of win celebrations. AWinCelebrationStrategy.h describes what they have in common.
 #include "slots/wins/AWinCelebrationStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-// The level depends on the thresholds that the host has sent.
+// Determines the level of a win by the thresholds that the host has sent.
 class WinCelebrationStrategy : public AWinCelebrationStrategy {
 public:
     static void Describe(DescriptionOf<WinCelebrationStrategy>& type);
-    WinCelebrationStrategy() : WinCelebrationStrategy(Form()) {}
+    WinCelebrationStrategy() : WinCelebrationStrategy(Options()) {}
     Routine ForcePlay(Words words); // "wait Celebrate ForcePlay 5000 EPIC"
 
 protected:
-    explicit WinCelebrationStrategy(Form form);
+    explicit WinCelebrationStrategy(Options options);
     std::string LevelOf(const Decimal& ratio) const override;
 };
 
-// The level is the first one in the spin's PossibleWinLevelModelStrategy. There are no thresholds.
+// Uses the first level in the spin's PossibleWinLevelModelStrategy. The thresholds are ignored.
 class WinCelebrationPossibleWinLevelStrategy final : public WinCelebrationStrategy {
 public:
     static void Describe(DescriptionOf<WinCelebrationPossibleWinLevelStrategy>& type);
@@ -26,7 +26,7 @@ protected:
     std::string LevelOf(const Decimal& ratio) const override;
 };
 
-// For machines in the bingo game. They show no flying chips, because the bingo game does that.
+// Celebrates wins on machines in the bingo game. This class shows no flying chips, because the bingo game does.
 class ZidorWinCelebrationStrategy final : public AWinCelebrationStrategy {
 public:
     static void Describe(DescriptionOf<ZidorWinCelebrationStrategy>& type);
@@ -34,7 +34,7 @@ public:
 
 protected:
     std::string LevelOf(const Decimal& ratio) const override;
-    CelebrationLevel Look(const std::string& level) const override;
+    CelebrationLevel FindLevel(const std::string& level) const override;
 };
 
 } // namespace ZodaDerira2::Strategies

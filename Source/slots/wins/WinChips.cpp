@@ -39,7 +39,7 @@ public:
     static void Describe(DescriptionOf<ChipShow>& type) { type.Base<Component>(); }
 
     Routine Run(Ref<ShownClaim> claim, WinChips chips) {
-        co_await SlotGame::Reported(Play(std::move(claim), std::move(chips)));
+        co_await SlotGame::CatchAndReport(Play(std::move(claim), std::move(chips)));
         GetWorld().Destroy(Owner());
     }
 

@@ -1,6 +1,6 @@
 #pragma once
-// The chips of a win. They burst in the middle of the screen, and those of a larger win then fly to the player's
-// counter. At the end, the player gets the win.
+// Shows the chips of a win. They burst in the middle of the screen. Chips of larger wins then fly to the player's chip
+// counter. At the end, the win is paid to the player.
 //
 //     const Handle<SceneObject> chips = ShowChips(game, claim, ChipsOf("HUGE"));
 //     while (chips) co_await NextFrame();
@@ -10,20 +10,20 @@
 namespace ZodaDerira2 {
 
 struct ChipEffect {
-    std::string bundle; // the bundle with the template; empty: the one that all machines share
-    std::string path;   // the template's path in the bundle; empty: shows nothing
+    std::string bundle; // bundle of the template; empty: the bundle that all machines share
+    std::string path;   // path of the template in the bundle; empty: no effect
     float seconds = 0;
     std::string sound;
 };
 
 struct WinChips {
     ChipEffect explosion;
-    ChipEffect doober; // the chips that fly to the player's counter; they remove themselves
-    Vec3 offset;       // how far the explosion is from the middle
+    ChipEffect doober; // chips that fly to the player's counter, and then remove themselves
+    Vec3 offset;       // the explosion's offset from the middle of the screen
 };
-WinChips ChipsOf(std::string_view level); // "SMALL", "MEDIUM", "HUGE" or "EPIC"; empty for others
+WinChips ChipsOf(std::string_view level); // "SMALL", "MEDIUM", "HUGE" or "EPIC"; no chips for other levels
 
-// Returns the object that shows the chips. It is destroyed when the show is over.
+// Returns the object that shows the chips. The object is destroyed when the show is over.
 Handle<SceneObject> ShowChips(SlotGame& game, const Ref<ShownClaim>& claim, const WinChips& chips);
 
 } // namespace ZodaDerira2

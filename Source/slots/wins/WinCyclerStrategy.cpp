@@ -33,20 +33,20 @@ Routine WinCyclerStrategy::FetchData() {
     co_await NextFrame();
 }
 
-// Iterates over a copy, because scripts may change the list, and destroy even sub-strategies that are showing a win.
-void WinCyclerStrategy::StartAll(const Moment& moment, bool isForIgnored) {
+// Iterates over a copy, because scripts may change the list, or even destroy sub-strategies that are showing a win.
+void WinCyclerStrategy::StartAll(const SubStrategyCall& call, bool includesIgnored) {
     for (const auto& other : std::vector(SubStrategies))
-        if (other && (isForIgnored || !IsIgnored(*other))) other->StartRoutine(moment(*other));
+        if (other && (includesIgnored || !IsIgnored(*other))) other->StartRoutine(call(*other));
 }
 
-Routine WinCyclerStrategy::Play(Moment moment) {
+Routine WinCyclerStrategy::Play(SubStrategyCall call) {
     for (const auto& each : std::vector(SubStrategies)) {
         const auto other = RefTo(each.Get());
         if (!other || IsIgnored(*other)) continue;
         if (other->IsWaitedFor())
-            co_await SlotGame::Reported(moment(*other));
+            co_await SlotGame::CatchAndReport(call(*other));
         else
-            other->StartRoutine(moment(*other));
+            other->StartRoutine(call(*other));
     }
 }
 
@@ -83,8 +83,8 @@ void WinCyclerStrategy::HighlightAllWinningSymbols() {
     StartAll([&](AWinCyclerSubStrategy& other) { return other.HighlightSymbols(places); }, true);
 }
 
-std::vector<WinCyclerStrategy::Moment> WinCyclerStrategy::Outcomes() const {
-    std::vector<Moment> all;
+std::vector<WinCyclerStrategy::SubStrategyCall> WinCyclerStrategy::Outcomes() const {
+    std::vector<SubStrategyCall> all;
     if (_spin.Scatter)
         for (const auto& win : _spin.Scatter->ProcessedScatter)
             all.push_back([win](AWinCyclerSubStrategy& other) { return other.CycleScatterPayOutcome(win); });
@@ -109,16 +109,16 @@ Routine WinCyclerStrategy::CycleOutcomesOnce() {
 }
 
 Routine WinCyclerStrategy::Cycle(bool isEndless) {
-    _awaitedIn = isEndless ? std::nullopt : std::optional(Game().StatesEntered);
-    // The payline wins may have changed since FetchData. They are found by their class here, not by PaylineModelName.
+    _singlePassState = isEndless ? std::nullopt : std::optional(Game().StatesEntered);
+    // The payline wins may have changed since FetchData. This looks up their model by class, not by PaylineModelName.
     if (const auto lines = Model<PaylineModelStrategy>()) _spin.PLW = lines;
-    for (bool goesOn = !_isSkipped; goesOn;) {
+    for (bool hasNextPass = !_isSkipped; hasNextPass;) {
         const auto outcomes = Outcomes();
-        for (const Moment& outcome : outcomes) {
+        for (const SubStrategyCall& outcome : outcomes) {
             co_await Play(outcome);
             co_await TimeSpan::FromSeconds(std::max(0.1f, CycleGapWaitTime));
         }
-        goesOn = isEndless && !outcomes.empty();
+        hasNextPass = isEndless && !outcomes.empty();
     }
     if (!isEndless && !NextEvent.empty()) DispatchEvent(CoreEvents::CHANGE_STATE, NextEvent);
 }
@@ -139,11 +139,11 @@ void WinCyclerStrategy::Handle_CHANGE_STATE(const Value& state) {
     StartRoutine(EndCycleOutcomes());
 }
 
-// A new spin ends the cycle, but doesn't set _isSkipped: the player may have pressed the button before the wins were
-// shown. If the current state waits for a single pass, the pass continues: the reels that spin then are others, such as
-// those for a multiplier.
+// A new spin ends the cycle, but doesn't set _isSkipped, because the player may have pressed the button before the wins
+// were shown. If the current state is waiting for a single pass, the pass continues: the reels that are spinning are
+// others, such as those for a multiplier.
 void WinCyclerStrategy::Handle_BEGIN_SPIN() {
-    if (_awaitedIn == Game().StatesEntered || !GetWorld().Routines.IsRunning(_cycle)) return;
+    if (_singlePassState == Game().StatesEntered || !GetWorld().Routines.IsRunning(_cycle)) return;
     StartRoutine(HideOutcomes());
     StartRoutine(EndCycleOutcomes());
 }

@@ -1,25 +1,25 @@
 #pragma once
-// Shows the wins of a spin, all together and then one after another. It draws nothing itself: its sub-strategies do
-// (AWinCyclerSubStrategy.h), in the order of the configuration.
+// Presents the wins of a spin, first all together and then one after another. Its sub-strategies
+// (AWinCyclerSubStrategy.h) draw the wins. They are called in configuration order.
 //
 //     "Wins": {"Type": "WinCyclerStrategy", "MetaData": {"ResolveSpeed": 0.6, "WaitTime": 0.9},
 //              "Strategies": {"SlotReelStrategies": ["Reel0", …], "SubStrategies": ["Lines", "Light"]}}
 //     "wait Wins Init"                                                             // when the stage begins
 //     "call Wins Reset", "wait Wins FetchData", "wait Wins ShowOutcomes"           // after a spin
-//     "call Wins CycleOutcomes"                             // again and again: scatter symbols, ways, lines
-//     "call Wins CycleOutcomesOnce"                         // or once; then CHANGE_STATE with `NextEvent`
+//     "call Wins CycleOutcomes"                             // repeats scatter, ways and payline wins
+//     "call Wins CycleOutcomesOnce"                         // a single pass; then sends CHANGE_STATE with `NextEvent`
 //
-// The state that calls CycleOutcomesOnce must also wait for `NextEvent`: in any later state, a spin ends the single
+// The state that calls CycleOutcomesOnce must also wait for `NextEvent`. In any later state, a new spin ends the single
 // pass, and the event isn't sent.
 //
-// All this ends when the player skips it or spins again. From then on, nothing more is shown until Reset.
+// The presentation ends when the player skips it or spins again. Nothing more is shown until Reset is called.
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/strategies/IgnoringStrategy.h"
 #include "slots/wins/AWinCyclerSubStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-// Sent with PAYLINE_WIN. Models that a machine doesn't have are null.
+// The data of PAYLINE_WIN. Models that the machine doesn't use are null.
 struct SpinDataObject {
     static void Describe(DescriptionOf<SpinDataObject>& type);
     Ref<PaylineModelStrategy> PLW;
@@ -56,14 +56,14 @@ protected:
     Handle<MultiSlotsReelSetUtilityStrategy> _playfields; // null if there is only one playfield
 
 private:
-    using Moment = std::function<Routine(AWinCyclerSubStrategy&)>;
+    using SubStrategyCall = std::function<Routine(AWinCyclerSubStrategy&)>;
 
     void Handle_CHANGE_STATE(const Value& state);
     void Handle_BEGIN_SPIN();
-    void StartAll(const Moment& moment, bool isForIgnored = false);
-    Routine Play(Moment moment); // waits for each sub-strategy whose EvalType is "Wait"
+    void StartAll(const SubStrategyCall& call, bool includesIgnored = false);
+    Routine Play(SubStrategyCall call); // waits for each sub-strategy whose EvalType is "Wait"
     Routine Cycle(bool isEndless);
-    std::vector<Moment> Outcomes() const;
+    std::vector<SubStrategyCall> Outcomes() const;
 
     std::vector<Handle<AWinCyclerSubStrategy>> SubStrategies;
     SlotReels SlotReelStrategies;
@@ -79,10 +79,10 @@ private:
     SpinDataObject _spin;
     bool _isShowing = false, _isSkipped = false;
     RoutineId _cycle;
-    std::optional<int64_t> _awaitedIn; // SlotGame::StatesEntered when the single pass began; empty: endless cycle
+    std::optional<int64_t> _singlePassState; // SlotGame::StatesEntered when the single pass began; empty: endless cycle
 };
 
-// For machines with several playfields: lines are counted over all of them.
+// For machines with several playfields. Payline indexes continue from one playfield to the next.
 class MultiSlotsWinCyclerStrategy final : public WinCyclerStrategy {
 public:
     static void Describe(DescriptionOf<MultiSlotsWinCyclerStrategy>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// Says in the message bars what has been won: the total, and then each win while it is shown.
+// Shows the wins of a spin in the message bars: first the total, and then each win while it is presented.
 //
 //     "Say": {"Type": "WinMessageStrategy", "Strategies": {"MessageBarStrategies": ["Bar"]}}
 //     "Wins": {"Strategies": {"SubStrategies": ["Say", …]}}
@@ -29,7 +29,7 @@ private:
     std::vector<Handle<MessageBarStrategy>> MessageBarStrategies;
 };
 
-// For machines with several playfields, each of which counts its own lines.
+// For machines with several playfields. Each playfield numbers its lines separately.
 class MultiSlotsWinMessageStrategy final : public WinMessageStrategy {
 public:
     static void Describe(DescriptionOf<MultiSlotsWinMessageStrategy>& type);

@@ -17,7 +17,7 @@ Routine WinMultiplierAnimationStrategy::Play() {
     const auto place = static_cast<size_t>(found - WinMultiplierThresholds.begin());
     if (found == WinMultiplierThresholds.end() || place >= AnimationNames.size() || _shown == place) co_return;
     _shown = place;
-    const auto controller = RefTo(AnimationController.Get()); // a script may destroy it while it plays
+    const auto controller = RefTo(AnimationController.Get()); // kept alive, because a script may destroy it
     co_await controller->Play({AnimationNames[place]});
 }
 

@@ -1,11 +1,11 @@
 #pragma once
-// Plays the animation that belongs to the current win multiplier, which is the value "WinMultiplier".
+// Plays an animation that depends on the current win multiplier (the value "WinMultiplier").
 //
 //     "Times": {"Type": "WinMultiplierAnimationStrategy", "Strategies": {"AnimationController": "Lamps"},
 //               "MetaData": {"WinMultiplierThresholds": [2, 3, 5], "AnimationNames": ["Two", "Three", "Five"]}}
-//     "wait Times Init", …, "wait Times Play"               plays "Three" if the multiplier is 5
+//     "wait Times Init", …, "wait Times Play"               plays "Five" if the multiplier is 5
 //
-// Plays nothing if the multiplier has no animation, or if its animation was the last one that was played.
+// Does nothing if the multiplier has no animation, or if that animation is also the one that was played last.
 #include "slots/animation/AnimationControllerStrategy.h"
 
 namespace ZodaDerira2::Strategies {

@@ -1,6 +1,5 @@
 #pragma once
-// Messages that tell the player by how much the wins of a spin are multiplied. This number is the value
-// "WinMultiplier", and replaces "<total>" in the texts.
+// Messages that show the current win multiplier. The value "WinMultiplier" replaces "<total>" in the text.
 //
 //     "Times": {"Type": "WinMultiplierMessageBarStrategy", "Strategies": {"MessageBar": "Bar"},
 //               "MetaData": {"MessageText": "All wins x<total>!"}}
@@ -22,7 +21,7 @@ private:
     Handle<MessageBarStrategy> MessageBar;
 };
 
-// Shows the message in a text of its own, and only if the multiplier is above 1.
+// Shows the message in a separate text, and only if the multiplier is greater than 1.
 class WinMultiplierPopupMessageStrategy final : public MessageStrategy {
 public:
     static void Describe(DescriptionOf<WinMultiplierPopupMessageStrategy>& type);

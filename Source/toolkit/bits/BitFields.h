@@ -1,12 +1,12 @@
 #pragma once
-// BitFieldTraits describes a field of bits within a word. HandleBitEncoder packs fields into a handle of up to 64 bits.
+// BitFieldTraits describes a bit field within a word. HandleBitEncoder packs fields into a handle of up to 64 bits.
 //
 //     constexpr BitFieldTraits cKind(3), cLevel(5, cKind);         // bits 0 to 2, and 3 to 7
 //     uint32_t word = BitEncode(level, word, cLevel);
 //
-//     HandleBitEncoder encoder;                                    // fields are read in the order they were written
+//     HandleBitEncoder encoder;                                    // fields are decoded in the order they were encoded
 //     encoder.Encode(kind, cKind);
-//     encoder.EncodeNoneable(slot, 0x3);                           // `slot` may be -1, which means none
+//     encoder.EncodeNoneable(slot, 0x3);                           // `slot` may be -1 for none
 //     uint64_t handle = encoder.GetHandle64();
 #include "toolkit/bits/Bits.h"
 
@@ -18,11 +18,11 @@ class BitFieldTraits {
 public:
     static constexpr int32_t cMaxBitCount = 64;
 
-    constexpr BitFieldTraits() = default; // empty
+    constexpr BitFieldTraits() = default; // an empty field
     explicit constexpr BitFieldTraits(int32_t bitCount, int32_t bitIndex = 0)
         : _bitCount(static_cast<uint8_t>(bitCount)), _bitIndex(static_cast<uint8_t>(bitIndex)),
           _is32Bit(_bitCount <= 32) {}
-    // Creates the field right after `previous`.
+    // Creates a field that directly follows `previous`.
     constexpr BitFieldTraits(int32_t bitCount, const BitFieldTraits& previous)
         : BitFieldTraits(bitCount, previous.NextFieldBitIndex()) {}
 
@@ -32,7 +32,8 @@ public:
     constexpr bool Is32Bit() const { return _is32Bit; }
     constexpr int32_t NextFieldBitIndex() const { return _bitCount + _bitIndex; }
 
-    // The mask of the field's value, which starts at bit 0, and the mask of all bits up to the end of the field.
+    // Bitmask() is the mask of the field's value, starting at bit 0. FieldsBitmask() covers all bits up to the end of
+    // the field.
     constexpr uint64_t Bitmask() const { return MaskOf(_bitCount, _is32Bit); }
     constexpr uint64_t FieldsBitmask() const { return MaskOf(NextFieldBitIndex(), NextFieldBitIndex() <= 32); }
 
@@ -56,7 +57,7 @@ template<Bits::FieldWord W> constexpr W BitEncode(std::type_identity_t<W> value,
     return Bits::BitEncode(value, bits, field.BitIndex(), static_cast<W>(field.Bitmask()));
 }
 
-// Puts each field right after the previous one. The positions in BitFieldTraits are ignored.
+// Encodes or decodes a handle's fields one after the other, without gaps. The positions in BitFieldTraits are ignored.
 class HandleBitEncoder {
 public:
     explicit constexpr HandleBitEncoder(uint64_t handle = 0) : _handle(handle) {}
@@ -80,7 +81,8 @@ public:
     constexpr uint64_t Decode(const BitFieldTraits& field) { return Decode(field.Bitmask()); }
     constexpr int64_t DecodeNoneable(const BitFieldTraits& field) { return DecodeNoneable(field.Bitmask()); }
 
-    // Throws ArgumentOutOfRangeException unless that many more bits fit. No other operation checks this.
+    // Throws ArgumentOutOfRangeException unless `advanceBitCount` more bits fit into the handle. No other function
+    // checks for overflow.
     void VerifyBitIndex(int32_t advanceBitCount) const;
 
     bool operator==(const HandleBitEncoder&) const = default;

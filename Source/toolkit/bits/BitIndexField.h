@@ -1,5 +1,5 @@
 #pragma once
-// A set of numbers from 0 to 31, in one word.
+// A set of numbers from 0 to 31, stored as a bit mask.
 //
 //     BitIndexField matched = BitIndexField().Set(0).Set(5);
 //     for (int32_t index : matched) …                          // 0, then 5

@@ -1,5 +1,5 @@
 #pragma once
-// The indexes of the bits that are set in a word, lowest first.
+// Iterates over the indexes of a word's set bits, lowest first.
 //
 //     for (int32_t index : BitIndices(0x21u)) …     // 0, then 5
 #include <bit>
@@ -11,11 +11,11 @@ namespace Qz::Core {
 
 template<std::unsigned_integral W> class BitIndices {
 public:
-    class Walk {
+    class Iterator {
     public:
-        explicit constexpr Walk(W left) : _left(left) {}
+        explicit constexpr Iterator(W left) : _left(left) {}
         constexpr int32_t operator*() const { return std::countr_zero(_left); }
-        constexpr Walk& operator++() {
+        constexpr Iterator& operator++() {
             _left &= _left - 1;
             return *this;
         }
@@ -27,7 +27,7 @@ public:
 
     explicit constexpr BitIndices(W bits) : _bits(bits) {}
 
-    constexpr Walk begin() const { return Walk(_bits); }
+    constexpr Iterator begin() const { return Iterator(_bits); }
     constexpr std::default_sentinel_t end() const { return {}; }
 
 private:

@@ -10,7 +10,7 @@ namespace Qz::Core::Collections {
 namespace {
 constexpr uint64_t cAll = ~uint64_t{0};
 
-// A mask of the first `count` bits of a word, which are the highest ones.
+// Returns a mask of the first `count` bits of a word, counted from the highest bit.
 constexpr uint64_t FirstBits(int32_t count) { return count <= 0 ? 0 : cAll << (64 - count); }
 } // namespace
 
@@ -77,8 +77,8 @@ bool BitSet::Toggle(int32_t bitIndex) {
     return (*this)[bitIndex];
 }
 
-// Calls `action(word, mask)` for each word that the range touches.
-template<class Action> void BitSet::ForRange(int32_t start, int32_t count, const Action& action) const {
+// Calls `action` with the index of each word that overlaps the range, and a mask of the word's bits in the range.
+template<class Action> void BitSet::ForEachWord(int32_t start, int32_t count, const Action& action) const {
     const int64_t end = std::min<int64_t>(int64_t{start} + count, _length);
     for (int64_t bit = std::max(start, 0); bit < end; bit = (bit | 63) + 1)
         action(bit >> 6, ~FirstBits(bit & 63) & FirstBits(std::min<int64_t>(end - (bit & ~63), 64)));
@@ -86,17 +86,17 @@ template<class Action> void BitSet::ForRange(int32_t start, int32_t count, const
 
 bool BitSet::TestBits(int32_t start, int32_t count) const {
     uint64_t found = 0;
-    ForRange(start, count, [&](size_t word, uint64_t mask) { found |= _words[word] & mask; });
+    ForEachWord(start, count, [&](size_t word, uint64_t mask) { found |= _words[word] & mask; });
     return found != 0;
 }
 void BitSet::SetBits(int32_t start, int32_t count) {
-    ForRange(start, count, [&](size_t word, uint64_t mask) { Write(word, _words[word] | mask); });
+    ForEachWord(start, count, [&](size_t word, uint64_t mask) { Write(word, _words[word] | mask); });
 }
 void BitSet::ClearBits(int32_t start, int32_t count) {
-    ForRange(start, count, [&](size_t word, uint64_t mask) { Write(word, _words[word] & ~mask); });
+    ForEachWord(start, count, [&](size_t word, uint64_t mask) { Write(word, _words[word] & ~mask); });
 }
 void BitSet::ToggleBits(int32_t start, int32_t count) {
-    ForRange(start, count, [&](size_t word, uint64_t mask) { Write(word, _words[word] ^ mask); });
+    ForEachWord(start, count, [&](size_t word, uint64_t mask) { Write(word, _words[word] ^ mask); });
 }
 void BitSet::SetAll(bool value) {
     if (value)
@@ -106,7 +106,7 @@ void BitSet::SetAll(bool value) {
 }
 
 template<class Operation> BitSet& BitSet::Combine(const BitSet& value, const Operation& operation) {
-    ForRange(0, std::min(_length, value._length), [&](size_t word, uint64_t mask) {
+    ForEachWord(0, std::min(_length, value._length), [&](size_t word, uint64_t mask) {
         const uint64_t own = _words[word];
         Write(word, (own & ~mask) | (operation(own, value._words[word]) & mask));
     });
@@ -133,16 +133,17 @@ BitSet& BitSet::Not() {
 bool BitSet::BitwiseEquals(const BitSet& other, int32_t bitsCount) const {
     const int32_t common = std::min({bitsCount, _length, other._length});
     uint64_t different = 0;
-    ForRange(0, common, [&](size_t word, uint64_t mask) { different |= (_words[word] ^ other._words[word]) & mask; });
+    ForEachWord(0, common,
+                [&](size_t word, uint64_t mask) { different |= (_words[word] ^ other._words[word]) & mask; });
     // Bits beyond the end of the shorter set must be clear in the longer one.
     return different == 0 && !TestBits(common, bitsCount - common) && !other.TestBits(common, bitsCount - common);
 }
 
 bool BitSet::Overlaps(const BitSet& other) const {
-    if (this == &other) return true; // even if it is empty
+    if (this == &other) return true; // a set overlaps itself, even if it is empty
     uint64_t alike = 0;
-    ForRange(0, std::min(_length, other._length),
-             [&](size_t word, uint64_t mask) { alike |= ~(_words[word] ^ other._words[word]) & mask; });
+    ForEachWord(0, std::min(_length, other._length),
+                [&](size_t word, uint64_t mask) { alike |= ~(_words[word] ^ other._words[word]) & mask; });
     return alike != 0;
 }
 

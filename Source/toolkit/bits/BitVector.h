@@ -1,13 +1,13 @@
 #pragma once
-// 32 or 64 bits in one word; bit 0 is the lowest.
+// A vector of 32 or 64 bits, stored in one word. Bit 0 is the lowest bit.
 //
 //     BitVector32 open;
 //     open.SetBits(3, 2);                                  // bits 3 and 4
 //     open.Set(0, true);
 //     for (int32_t index : open.SetBitIndices()) …
-//     int32_t first = open.NextSetBitIndex(-1);            // searches begin after the index; -1 at the end
+//     int32_t first = open.NextSetBitIndex(-1);            // the search begins after the index; -1 if there is none
 //
-// The index of a single bit is taken modulo the width. The part of a range that is outside the word is ignored.
+// The index of a single bit is taken modulo the width. Ranges are clipped to the word.
 #include "toolkit/bits/BitIndices.h"
 #include "toolkit/bits/Bits.h"
 
@@ -51,8 +51,8 @@ public:
     constexpr BitVector operator~() const { return BitVector(~_word); }
 
     constexpr int32_t NextBitIndex(int32_t previous, bool state) const {
-        const W behind = (state ? _word : ~_word) & RangeMask(std::max(previous, -1) + int64_t{1}, cNumberOfBits);
-        return behind ? Bits::TrailingZerosCount(behind) : -1;
+        const W following = (state ? _word : ~_word) & RangeMask(std::max(previous, -1) + int64_t{1}, cNumberOfBits);
+        return following ? Bits::TrailingZerosCount(following) : -1;
     }
     constexpr int32_t NextSetBitIndex(int32_t previous) const { return NextBitIndex(previous, true); }
     constexpr int32_t NextClearBitIndex(int32_t previous) const { return NextBitIndex(previous, false); }

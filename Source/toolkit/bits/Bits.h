@@ -1,12 +1,13 @@
 #pragma once
-// Counting, masking and packing bits in unsigned words of 8 to 64 bits.
+// Counts, masks and packs bits in unsigned words of 8 to 64 bits.
 //
 //     uint32_t mask = Bits::BitCountToMask<uint32_t>(3);       // 0x7
 //     uint32_t word = Bits::BitEncode(5u, 0u, 4, mask);        // 5 at bits 4 to 6
-//     int32_t next = 0;                                        // field after field, with one running index:
-//     uint32_t kind = Bits::BitDecodeNext(word, next, mask);   //   `next` is 3 now
+//     int32_t next = 0;                                        // index of the next field's first bit
+//     uint32_t kind = Bits::BitDecodeNext(word, next, mask);   // reads a field, and advances `next` to 3
 //
-// Every shift is taken modulo the width of its word, so no argument is invalid. BitCountToMask(0) returns all bits set.
+// Shift counts are taken modulo the width of the word, or modulo 32 for narrower words, so every count is valid.
+// BitCountToMask(0) returns a mask with all bits set.
 #include "core/containers/Indexing.h"
 
 #include <algorithm>
@@ -21,7 +22,7 @@ namespace Qz::Core::Bits {
 template<std::unsigned_integral W> inline constexpr int32_t cBitCount = 8 * sizeof(W);
 
 namespace Detail {
-// A word of less than 32 bits is shifted as a 32-bit word, and truncated afterwards.
+// Words of less than 32 bits are widened to 32 bits, shifted, and truncated.
 template<class W> using Shifted = std::conditional_t<(sizeof(W) < 4), uint32_t, W>;
 template<class W> constexpr W ShiftLeft(W bits, int32_t count) {
     return static_cast<W>(Shifted<W>{bits} << (count & (cBitCount<Shifted<W>> - 1)));
@@ -37,11 +38,11 @@ constexpr uint32_t GetLowBits(uint64_t bits) { return static_cast<uint32_t>(bits
 template<std::unsigned_integral W> constexpr int32_t BitCount(W bits) { return std::popcount(bits); }
 template<std::unsigned_integral W> constexpr int32_t LeadingZerosCount(W bits) { return std::countl_zero(bits); }
 template<std::unsigned_integral W> constexpr int32_t TrailingZerosCount(W bits) { return std::countr_zero(bits); }
-template<std::unsigned_integral W> constexpr int32_t IndexOfHighestBitSet(W bits) { // 0 if there is none
+template<std::unsigned_integral W> constexpr int32_t IndexOfHighestBitSet(W bits) { // 0 if no bit is set
     return bits ? static_cast<int32_t>(std::bit_width(bits)) - 1 : 0;
 }
 
-// The lowest `bitCount` bits.
+// Returns a mask of the lowest `bitCount` bits.
 template<std::unsigned_integral W> constexpr W BitCountToMask(int32_t bitCount) {
     return Detail::ShiftRight<W>(static_cast<W>(~W{0}), -bitCount & (cBitCount<W> - 1));
 }
@@ -63,16 +64,16 @@ template<std::unsigned_integral W> struct EncodingTraits {
     int32_t bitCount;
     W bitMask;
 };
-// A noneable value is between -1, which means none, and maxValue - 1. It is stored with 1 added.
+// A noneable value ranges from -1 (none) to maxValue - 1. It is stored as the value plus 1.
 template<std::unsigned_integral W> constexpr EncodingTraits<W> GetNoneableEncodingTraits(W maxValue) {
     const int32_t bitCount = GetMaxEnumBits(static_cast<W>(maxValue + 1));
     return {bitCount, BitCountToMask<W>(bitCount)};
 }
 
-// The following functions are for bits that are stored in an array of words.
+// The following functions locate bits that are stored in an array of words.
 enum class EndianFormat : int32_t {
-    LittleEndian = 0, // bit 0 is a word's lowest
-    BigEndian = 1,    // bit 0 is a word's highest
+    LittleEndian = 0, // bit 0 is the lowest bit of the first word
+    BigEndian = 1,    // bit 0 is the highest bit of the first word
 };
 
 struct VectorCursor {
@@ -93,19 +94,19 @@ template<std::unsigned_integral W> constexpr int32_t VectorBitIndex(int32_t inde
 template<std::unsigned_integral W> constexpr VectorCursor VectorBitCursor(int32_t bitIndex) {
     return {VectorIndex<W>(bitIndex), bitIndex & (cBitCount<W> - 1)};
 }
-// The mask of the bit `bitIndex` within its word.
+// Returns the mask of a bit within its word.
 template<std::unsigned_integral W> constexpr W VectorElementBitMask(int32_t bitIndex, EndianFormat format) {
     const int32_t offset = bitIndex % cBitCount<W>;
     if (format == EndianFormat::LittleEndian) return Detail::ShiftLeft<W>(1, offset);
     return Detail::ShiftRight<W>(static_cast<W>(W{1} << (cBitCount<W> - 1)), offset);
 }
-// The mask of a word's bits from offset `start` to the end of the word.
+// Returns a mask of a word's bits from offset `start` to the end of the word.
 template<std::unsigned_integral W> constexpr W VectorElementSectionBitMask(int32_t start, EndianFormat format) {
     const W all = static_cast<W>(~W{0});
     return format == EndianFormat::LittleEndian ? Detail::ShiftLeft<W>(all, start) : Detail::ShiftRight<W>(all, start);
 }
 
-// The word that begins at byte `index`, its lowest byte first.
+// Reads the little-endian word that begins at byte `index`.
 template<std::unsigned_integral W> W VectorElementFromBuffer(std::span<const uint8_t> buffer, int32_t index) {
     CheckIndex(index, std::max(static_cast<int32_t>(buffer.size()) - static_cast<int32_t>(sizeof(W)) + 1, 0));
     W element = 0;
@@ -113,8 +114,8 @@ template<std::unsigned_integral W> W VectorElementFromBuffer(std::span<const uin
     return element;
 }
 
-// Fields in words of 32 or 64 bits. A field's mask always starts at bit 0, wherever the field is. Values are truncated
-// to it.
+// The following functions read and write fields in words of 32 or 64 bits. A field's mask starts at bit 0, regardless
+// of the field's position. Values are truncated to the mask.
 template<class W>
 concept FieldWord = std::same_as<W, uint32_t> || std::same_as<W, uint64_t>;
 
@@ -130,13 +131,13 @@ template<FieldWord W>
 constexpr W BitEncode(std::type_identity_t<W> value, W bits, int32_t bitIndex, std::type_identity_t<W> bitMask) {
     return (bits & ~Detail::ShiftLeft<W>(bitMask, bitIndex)) | Detail::ShiftLeft<W>(value & bitMask, bitIndex);
 }
-// Returns `bits` with the bits of the value added to the field.
+// Returns `bits` with the flags in `value` added to the field.
 template<FieldWord W>
 constexpr W BitEncodeFlags(std::type_identity_t<W> value, W bits, int32_t bitIndex, std::type_identity_t<W> bitMask) {
     return bits | Detail::ShiftLeft<W>(value & bitMask, bitIndex);
 }
 
-// Reads the field as BitDecode does, and moves the index on to the next field.
+// Reads a field like BitDecode, and advances `bitIndex` to the next field.
 template<FieldWord W> constexpr W BitDecodeNext(W bits, int32_t& bitIndex, std::type_identity_t<W> bitMask) {
     const W value = BitDecode(bits, bitIndex, bitMask);
     bitIndex += BitCount(bitMask);

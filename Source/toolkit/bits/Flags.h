@@ -1,9 +1,9 @@
 #pragma once
-// Sets of flags in integers and enumerations.
+// Tests and changes flags in integers and enumerations.
 //
 //     options = Flags::Add(options, Options::Loud);
-//     if (Flags::Test(options, wanted)) …                          // all of them; TestAny: at least one
-//     options = Flags::Modify(isLoud, options, Options::Loud);     // added or removed
+//     if (Flags::Test(options, wanted)) …                          // whether all are set; TestAny: at least one
+//     options = Flags::Modify(isLoud, options, Options::Loud);     // added if isLoud, otherwise removed
 #include <concepts>
 #include <type_traits>
 

@@ -1,12 +1,12 @@
 #pragma once
-// Lists behind an interface, so that code that reads a list needn't know how it is stored.
+// Interfaces for lists, so that callers don't depend on how a list is stored. Container implements them with a vector.
 //
 //     void Show(const IReadOnlyIndexable<Ref<Card>>& cards) { for (const Ref<Card>& card : cards) … }
-//     Ref<IIndexable<Ref<Card>>> cards = New<Container<Ref<Card>>>(std::move(list));     // keeps the list
+//     Ref<IIndexable<Ref<Card>>> cards = New<Container<Ref<Card>>>(std::move(list));     // owns the list
 //     cards = New<Container<Ref<Card>>>(&_cards);             // refers to a list that must outlive it
-//     cards = Container<Ref<Card>>::Empty();                  // always the same one
+//     cards = Container<Ref<Card>>::Empty();                  // a shared empty list
 //
-// A wrong index throws IndexOutOfRangeException.
+// An index outside the list throws IndexOutOfRangeException.
 #include "core/containers/Indexing.h"
 #include "runtime/objects/Ref.h"
 
@@ -18,7 +18,7 @@ template<class T> class IReadOnlyIndexable {
 public:
     virtual ~IReadOnlyIndexable() = default;
     virtual int32_t Count() const = 0;
-    // The element is returned through an argument, so that one class can be a list of several element types.
+    // Returns the element through an argument, so that a class can implement this interface for several element types.
     virtual void Read(int32_t index, T& element) const = 0;
 
     T operator[](int32_t index) const {
@@ -26,7 +26,7 @@ public:
         Read(index, element);
         return element;
     }
-    auto begin() const { return IndexWalk(*this); }
+    auto begin() const { return IndexIterator(*this); }
     std::default_sentinel_t end() const { return {}; }
 };
 

@@ -1,12 +1,12 @@
 #pragma once
-// Heaps: lists whose first element is always the one that sorts first.
+// Binary heaps: lists that keep the element that sorts first at index 0.
 //
 //     MinHeap<int32_t> due{5, 3, 8};
 //     due.Add(1);
 //     while (std::optional<int32_t> next = due.Remove()) …           // 1, 3, 5, 8
-//     Heap::Sort(players, byRank);                                   // any list, in place; equals may be reordered
+//     Heap::Sort(players, byRank);                                   // sorts any list in place; not stable
 //
-// A comparison returns a number below, equal to or above 0. Iteration visits the elements in no particular order.
+// Comparisons return a negative number, zero or a positive number. The order of iteration is unspecified.
 #include "core/algorithms/Sorting.h"
 #include "core/containers/Indexing.h"
 #include "core/queries/Cursors.h"
@@ -28,7 +28,8 @@ template<class List, class Compare> void HeapUp(List& list, const Compare& compa
     list[index] = std::move(item);
 }
 
-// Moves the element at `index` down the heap of the first `count` elements until neither child sorts before it.
+// Moves the element at `index` down the heap until neither child sorts before it. The heap is the first `count`
+// elements of the list.
 template<class List, class Compare> void HeapDown(List& list, const Compare& compare, int32_t index, int32_t count) {
     if (index >= count / 2) return;
     auto item = std::move(list[index]);
@@ -83,7 +84,7 @@ public:
         _heap.pop_back();
         return _heap.empty() ? std::move(last) : Swap(std::move(last));
     }
-    // Removes one element that is equal to the value.
+    // Removes one element that equals `value`. Returns false if there is none.
     bool Remove(const T& value) {
         const int32_t at = IndexOf(value);
         if (at < 0) return false;
@@ -98,7 +99,7 @@ public:
 
     bool Contains(const T& value) const { return IndexOf(value) >= 0; }
     int32_t IndexOf(const T& value) const {
-        int32_t after = 0; // how many consecutive elements sort after the value
+        int32_t after = 0; // number of consecutive elements that sort after the value
         for (int32_t at = 0; at < Count(); ++at) {
             if (AreEqual(value, _heap[at])) return at;
             if (_compare(_heap[at], value) <= 0)

@@ -1,8 +1,8 @@
 #pragma once
-// A view of some elements of a list, which aren't copied.
+// A view of a range of a list. The elements aren't copied.
 //
-//     auto elements = New<IndexableRange<Ref<Card>>>(cards, 2, 3);      // the elements 2 to 4, as 0 to 2
-//     elements->Write(0, ace);                                          // writes the element 2 of `cards`
+//     auto elements = New<IndexableRange<Ref<Card>>>(cards, 2, 3);      // elements 2 to 4, at indexes 0 to 2
+//     elements->Write(0, ace);                                          // changes element 2 of `cards`
 #include "runtime/Exception.h"
 #include "toolkit/containers/Container.h"
 

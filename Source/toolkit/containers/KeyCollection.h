@@ -1,5 +1,5 @@
 #pragma once
-// Lists that can be keys of a dictionary:
+// Lists that can be used as dictionary keys:
 //
 //     Dictionary<KeyCollection<int32_t>, Recipe> byTurns;               // {1, 2} and {2, 1} are different keys
 //     Dictionary<UnorderedKeyCollection<int32_t>, Recipe> bySet;        // {1, 2} and {2, 1} are the same key

@@ -1,5 +1,5 @@
 #pragma once
-// Counts the references to each part of a storage, and finds free parts to allocate. Other code uses it through
+// Counts the references to each part of a shared storage, and allocates unused parts. An implementation detail of
 // SharedBuffer.h.
 #include <cstdint>
 #include <memory>
@@ -11,20 +11,20 @@ namespace Qz::Core::Collections {
 
 class ReferenceRuns {
 public:
-    // Adjacent elements with the same number of references, up to the start of the next run.
+    // Adjacent elements with the same number of references. A run ends where the next one starts.
     struct Run {
         int64_t start;
         int32_t references;
         bool operator==(const Run&) const = default;
     };
-    static constexpr int64_t cNoRoom = -1;
+    static constexpr int64_t cNoFreeRun = -1;
 
     explicit ReferenceRuns(int64_t capacity) : _capacity(capacity) {}
 
-    // Adds a reference to `size` free elements in the shortest free run that is long enough, and returns the index of
-    // the first one; cNoRoom if there is no such run.
+    // Allocates `size` elements in the shortest free run that is long enough, and adds a reference to each. Returns the
+    // index of the first element, or cNoFreeRun if no run is long enough.
     int64_t Allocate(int64_t size);
-    void Change(int64_t start, int64_t end, int32_t references);
+    void AddReferences(int64_t start, int64_t end, int32_t references);
 
     std::vector<Run> Runs() const;
 
@@ -32,25 +32,25 @@ private:
     int64_t EndOf(size_t run) const { return run + 1 < _runs.size() ? _runs[run + 1].start : _capacity; }
     size_t SplitAt(int64_t index);
     void JoinWithPrevious(size_t run);
-    void ChangeLocked(int64_t start, int64_t end, int32_t references);
+    void AddReferencesLocked(int64_t start, int64_t end, int32_t references);
 
     mutable std::mutex _lock;
-    std::vector<Run> _runs{{0, 0}}; // cover the whole storage; neighbours differ in their references
+    std::vector<Run> _runs{{0, 0}}; // cover the whole storage; adjacent runs have different reference counts
     int64_t _capacity;
 };
 
-// Holds one reference to each element of a range, or refers to no range at all.
+// Holds one reference to each element of a range until it is destroyed. Refers to no range if default-constructed.
 class ReferencedRange {
 public:
     ReferencedRange() = default;
-    // Takes over the references that Allocate made.
+    // Takes ownership of the references that Allocate added.
     ReferencedRange(std::shared_ptr<ReferenceRuns> runs, int64_t start, int64_t end)
         : _runs(std::move(runs)), _start(start), _end(end) {}
     ReferencedRange(const ReferencedRange& other) : ReferencedRange(other, 0, other._end - other._start) {}
-    // Refers to a part of another range. `start` and `end` count from where that range starts.
+    // Refers to a part of `whole`. `start` and `end` are relative to the start of `whole`.
     ReferencedRange(const ReferencedRange& whole, int64_t start, int64_t end)
         : ReferencedRange(whole._runs, whole._start + start, whole._start + end) {
-        if (_runs) _runs->Change(_start, _end, 1);
+        if (_runs) _runs->AddReferences(_start, _end, 1);
     }
     ReferencedRange(ReferencedRange&& other) noexcept = default;
     ReferencedRange& operator=(const ReferencedRange& other) { return *this = ReferencedRange(other); }
@@ -62,7 +62,7 @@ public:
         return *this;
     }
     ~ReferencedRange() {
-        if (_runs) _runs->Change(_start, _end, -1);
+        if (_runs) _runs->AddReferences(_start, _end, -1);
     }
 
 private:

@@ -1,12 +1,12 @@
 #pragma once
-// A dictionary whose reads never fail: a missing key reads as a default value, which isn't stored.
+// A dictionary that returns a default value for missing keys, without adding it.
 //
 //     SafeDictionary<DownloadState, int32_t> counts;
 //     counts.Set(DownloadState::Unpacking, 5);
 //     counts[DownloadState::Done];                                                            // 0
 //     SafeDictionary<std::string, int32_t> lengths([](std::string_view key) { return int32_t(key.size()); });
 //
-// Iteration follows the order in which the keys were added.
+// Iteration visits the entries in insertion order.
 #include "runtime/collections/Dictionary.h"
 
 #include <functional>
@@ -31,7 +31,7 @@ public:
     int32_t Count() const { return _data.Count(); }
 
     void Set(KeyView<K> key, V value) { _data[key] = std::move(value); }
-    void Add(K key, V value) { _data.Add(std::move(key), std::move(value)); } // throws if the key exists already
+    void Add(K key, V value) { _data.Add(std::move(key), std::move(value)); } // throws if the key already exists
     bool Remove(KeyView<K> key) { return _data.Remove(key); }
     void Clear() { _data.Clear(); }
 

@@ -1,14 +1,15 @@
 #pragma once
-// Immutable elements that many owners can share, in whole or in part, without copying them.
+// An immutable buffer that can be shared, in whole or in part, without copying its elements.
 //
 //     auto buffer = SharedBuffer<uint8_t>::Create(size, [&](std::span<uint8_t> bytes) { input.Read(bytes); });
-//     SharedBuffer<uint8_t> header = buffer.CreateSlice(0, 16);     // stays valid without `buffer`
+//     SharedBuffer<uint8_t> header = buffer.CreateSlice(0, 16);     // remains valid without `buffer`
 //     std::span<const uint8_t> bytes = header.AsSpan();
 //     SharedBufferReader reader(header);                            // a ByteReader that keeps its buffer alive
-//     buffer.Dispose();                                             // releases it early; the destructor does it, too
+//     buffer.Dispose();                                             // releases it before the destructor does
 //
-// Create small, long-lived buffers with `optimizeMemory`: they are packed into common storage, and reuse the parts that
-// other such buffers have released. Use a buffer on one thread at a time; its copies and slices may be used on others.
+// Create small, long-lived buffers with `optimizeMemory`: they are packed into common storage, and reuse memory that
+// other such buffers have released. A buffer must not be used on several threads at the same time, but its copies and
+// slices may be used on other threads.
 #include "core/containers/Indexing.h"
 #include "runtime/io/Base64.h"
 #include "runtime/io/ByteReader.h"
@@ -19,21 +20,21 @@
 
 namespace Qz::Core::Collections {
 
-// Finds common storage for buffers of one element type.
+// Allocates parts of common storage to buffers with the same element type.
 template<class T> class PackedStorage {
 public:
-    struct Place {
+    struct Allocation {
         std::shared_ptr<T[]> elements;
         int64_t start;
         ReferencedRange range;
     };
 
-    static Place Allocate(int64_t size) {
+    static Allocation Allocate(int64_t size) {
         std::lock_guard guard(sLock);
         std::erase_if(sStorages, [](const PackedStorage& storage) { return storage._elements.expired(); });
         for (const PackedStorage& storage : sStorages)
             if (auto elements = storage._elements.lock())
-                if (const int64_t start = storage._runs->Allocate(size); start != ReferenceRuns::cNoRoom)
+                if (const int64_t start = storage._runs->Allocate(size); start != ReferenceRuns::cNoFreeRun)
                     return {std::move(elements), start, {storage._runs, start, start + size}};
 
         const int64_t capacity = std::max(size, cCapacity);
@@ -63,16 +64,16 @@ void CheckSlice(int32_t start, int32_t count, int32_t available);
 
 template<class T> class SharedBuffer {
 public:
-    // `populate` fills the elements before any other code can see them.
+    // Creates a buffer of `size` elements, and calls `populate` with a span to fill them.
     template<class Populate>
     static SharedBuffer Create(int32_t size, const Populate& populate, bool optimizeMemory = false) {
         CheckSlice(0, size, INT32_MAX);
         SharedBuffer buffer;
         buffer._count = size;
         if (optimizeMemory) {
-            auto place = PackedStorage<T>::Allocate(size);
-            buffer._range = std::move(place.range);
-            buffer._elements = std::shared_ptr<T[]>(place.elements, place.elements.get() + place.start);
+            auto allocation = PackedStorage<T>::Allocate(size);
+            buffer._range = std::move(allocation.range);
+            buffer._elements = std::shared_ptr<T[]>(allocation.elements, allocation.elements.get() + allocation.start);
         } else {
             buffer._elements = std::make_shared<T[]>(size);
         }
@@ -83,9 +84,9 @@ public:
     int32_t Count() const { return _count; }
     bool IsDisposed() const { return !_elements; }
 
-    // Returns one element. An iteration throws at its next step once the buffer has been disposed.
+    // Returns one element. Throws if the buffer has been disposed, even in the middle of an iteration.
     T operator[](int32_t index) const { return AsSpan()[CheckIndex(index, _count)]; }
-    auto begin() const { return IndexWalk(*this); }
+    auto begin() const { return IndexIterator(*this); }
     std::default_sentinel_t end() const { return {}; }
 
     // The span is valid until this buffer, and all others that share its elements, are disposed or destroyed.
@@ -112,8 +113,8 @@ public:
 private:
     SharedBuffer() = default;
 
-    std::shared_ptr<T[]> _elements; // points to the first one; keeps the whole storage alive
-    ReferencedRange _range;         // the part of a common storage that this buffer uses, if any
+    std::shared_ptr<T[]> _elements; // points to the first element, and keeps the whole storage alive
+    ReferencedRange _range;         // the part of the common storage that this buffer uses, if any
     int32_t _count = 0;
 };
 

@@ -1,8 +1,8 @@
 #pragma once
-// Lists for the few elements that an operation needs at a time.
+// Lists for a few temporary elements.
 //
-//     StackList_10<Ref<Player>> players;     // allocates nothing for up to ten elements
-//     StackList<Ref<Player>> none;           // allocates nothing while it is empty
+//     StackList_10<Ref<Player>> players;     // no heap allocation for up to ten elements
+//     StackList<Ref<Player>> none;           // no heap allocation while empty
 #include "core/containers/DynamicArray.h"
 
 #include <boost/container/small_vector.hpp>

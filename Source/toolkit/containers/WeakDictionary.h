@@ -1,14 +1,14 @@
 #pragma once
-// Collections that don't keep their elements, keys or values alive. Destroyed ones are removed some time later.
+// Collections with weak references to their elements, keys or values. Entries of destroyed objects are removed lazily.
 //
 //     Ref<WeakCollection<Player>> online = New<WeakCollection<Player>>();          // a list
-//     Ref<WeakKeyedDictionary<Player, int32_t>> scores = New<…>();                 // keeps the values, not the players
-//     scores->Add(ann, 5, removalToken);                                           // until the token is invoked
+//     Ref<WeakKeyedDictionary<Player, int32_t>> scores = New<…>();                 // weak keys, strong values
+//     scores->Add(ann, 5, removalToken);                                           // removed when the token is invoked
 //     if (int32_t* score = scores->Find(ann)) ++*score;
 //     scores->ForEach([](const Ref<Player>& player, int32_t& score) { … });
 //
-// In a WeakDictionary the values are weak, too: an entry is removed once its key or its value is destroyed. References
-// to values are valid until the next call. As in a Dictionary, H and E can compare the keys in another way.
+// In a WeakDictionary, the values are weak, too: an entry is removed once its key or its value is destroyed. References
+// to values are valid until the next call. As in a Dictionary, H and E define how the keys are hashed and compared.
 #include "core/weak/WeakRefCollection.h"
 #include "runtime/collections/Dictionary.h"
 
@@ -16,8 +16,8 @@ namespace Qz::Core {
 
 template<class T> using WeakCollection = WeakRefCollection<WeakRef<T>>;
 
-// Two keys are equal if they refer to equal objects. A key whose object was destroyed only equals itself, so it can
-// still be removed.
+// Two keys are equal if they refer to equal objects. The key of a destroyed object equals only itself, so that its
+// entry can still be removed.
 template<class K, class H = Hasher, class E = Equality> class WeakKey {
 public:
     explicit WeakKey(const Ref<K>& key) : _key(key), _hash(key ? H()(key) : throw ArgumentNullException("key")) {}
@@ -40,36 +40,36 @@ template<class K, class V, class H = Hasher, class E = Equality> class WeakKeyed
     using Key = WeakKey<K, H, E>;
 
 public:
-    // Throws if the key exists already.
+    // Throws if the key already exists.
     void Add(const Ref<K>& key, V value, const Ref<WeakToken>& removalToken = {}) {
-        DropDead();
+        RemoveDeadEntries();
         _entries.Add(Key(key), std::move(value));
         if (removalToken)
             removalToken->Add({this, key.Get(), [](WeakKeyedDictionary& self, K& k) { self.Remove(RefTo(&k)); }});
     }
     void Set(const Ref<K>& key, V value) {
-        DropDead();
+        RemoveDeadEntries();
         _entries[Key(key)] = std::move(value);
     }
     V* Find(const Ref<K>& key) {
-        DropDead();
+        RemoveDeadEntries();
         V* value = _entries.Find(Key(key));
         return value && IsValueAlive(*value) ? value : nullptr;
     }
     bool ContainsKey(const Ref<K>& key) { return Find(key) != nullptr; }
     bool Remove(const Ref<K>& key) {
-        DropDead();
+        RemoveDeadEntries();
         return _entries.Remove(Key(key));
     }
     int32_t Count() {
-        DropDead();
+        RemoveDeadEntries();
         return _entries.Count();
     }
     void Clear() { _entries.Clear(); }
 
-    // Visits the entries in the order in which they were added. `action` must not change the dictionary.
+    // Calls `action` for each entry in insertion order. `action` must not modify the dictionary.
     template<class Action> void ForEach(const Action& action) {
-        DropDead();
+        RemoveDeadEntries();
         for (auto& [key, value] : _entries)
             if (const Ref<K> alive = key.Lock(); alive && IsValueAlive(value)) action(alive, value);
     }
@@ -81,7 +81,7 @@ private:
         else
             return true;
     }
-    void DropDead() {
+    void RemoveDeadEntries() {
         if (!_deaths.SomethingDied()) return;
         _entries.RemoveWhere([](const auto& entry) { return !entry.first.IsAlive() || !IsValueAlive(entry.second); });
     }

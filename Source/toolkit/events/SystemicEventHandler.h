@@ -1,6 +1,6 @@
 #pragma once
-// Finds the classes of event handlers that have a certain mark, so that they needn't be listed separately. The caller
-// creates each handler and calls Register, in which the handler registers itself.
+// Finds all event handler classes that are marked with SystemicEventHandlerAttribute, so that they needn't be listed in
+// one place. The caller creates the handlers, and calls Register on each of them to subscribe it to its events.
 //
 //     void Greeter::Describe(DescriptionOf<Greeter>& type) {
 //         type.Implements<ISelfRegisteringEventHandler>().Implements<IEventHandler<LevelUpEvent>>();
@@ -10,7 +10,7 @@
 //         subscriber.RegisterHandler<LevelUpEvent>(RefTo(this));
 //     }
 //
-// The class must be in its library's list of types (runtime/types/Types.h).
+// The class must also be in its library's list of types (runtime/types/Types.h).
 #include "core/events/EventHandlerSubscriber.h"
 #include "toolkit/reflection/ReflectionCache.h"
 
@@ -23,8 +23,8 @@ public:
 };
 
 struct SystemicEventHandlerAttribute {
-    // Returns the marked classes in the order in which their types are listed, except for classes that handle no events
-    // or don't implement ISelfRegisteringEventHandler.
+    // Returns the classes with this markup, in the order of the list of types. Skips classes that handle no events or
+    // don't implement ISelfRegisteringEventHandler.
     static std::vector<Core::TypeCache::CacheableType> FindTaggedTypes();
     static Core::TypeCache::ReflectionCache<Core::TypeCache::CacheableType>& ReflectionCache();
 };

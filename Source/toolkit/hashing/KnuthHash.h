@@ -1,5 +1,5 @@
 #pragma once
-// Multiplicative hashes of text, over its UTF-16 units.
+// Multiplicative hashes of strings, computed from their UTF-16 code units.
 //
 //     uint64_t key = KnuthHash::Hash64("Prizes/Gold");
 #include <cstdint>

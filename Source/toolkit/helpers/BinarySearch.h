@@ -6,18 +6,19 @@
 //     int32_t at = BinarySearch(players, [&](const Player& p) { return id - p.id; });
 //     if (at < 0) players.insert(players.begin() + ~at, player);
 //
-// A comparison returns a number below 0 if the wanted element belongs before the given one, and 0 if they match. The
-// result is the index of a match, or the complement of the index where the wanted element belongs. The exact steps
-// taken here decide which of several matches is found, and callers that insert there depend on it.
+// A comparison returns a negative number if the wanted element sorts before the given one, zero if they match, and a
+// positive number otherwise. The result is the index of a match or, if there is none, the bitwise complement of the
+// index at which to insert the element. Don't change the search steps: they determine which of several matches is
+// found, and callers that insert there depend on it.
 //
-// The overloads with a range throw ArgumentOutOfRangeException if the range is empty or isn't in the list.
+// The overloads with a range throw ArgumentOutOfRangeException if the range is empty or extends beyond the list.
 #include "core/algorithms/Sorting.h"
 #include "core/queries/Cursors.h"
 #include "runtime/Exception.h"
 
 namespace Qz::Core {
 
-// The search itself, which doesn't check the range.
+// Searches a range without validating it.
 template<class L, class Compare>
 int32_t BinarySearchUnchecked(const L& list, int32_t start, int32_t count, const Compare& compare) {
     while (count != 0) {

@@ -1,8 +1,9 @@
 #pragma once
-// Finds the bucket of a value among ascending bounds, and converts lists to lists of strings.
+// Finds the bucket that a value belongs to, given the ascending bounds between buckets, and converts sequences to
+// strings.
 //
-//     Bucket(std::vector{10, 20, 30}, 15) == 1       // how many bounds it has reached
-//     ToStrings(players)                             // "<null>" for an empty Ref
+//     Bucket(std::vector{10, 20, 30}, 15) == 1       // the number of bounds that are <= 15
+//     ToStrings(players)                             // "<null>" for null elements
 #include "runtime/text/Text.h"
 #include "toolkit/queries/Queries.h"
 

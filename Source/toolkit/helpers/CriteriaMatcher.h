@@ -1,16 +1,16 @@
 #pragma once
-// Finds out which of several weighted criteria a sequence of values can meet, where each value counts for one
+// Finds the best combination of weighted criteria that a sequence of values can meet. Each value counts for only one
 // criterion.
 //
-//     auto matcher = Criteria::CreateMatcher<Card, int32_t>();           // weights add up, more is better
+//     auto matcher = Criteria::CreateMatcher<Card, int32_t>();           // adds the weights; the highest sum wins
 //     matcher.Add([](const Card& c) { return c.isGold; }, 10);
 //     matcher.Add([](const Card& c) { return c.number == 7; }, 5);
-//     BitIndexField best = matcher.GetBestMatch(cards);                  // the indexes of the criteria
+//     BitIndexField best = matcher.GetBestMatch(cards);                  // the indexes of the met criteria
 //     bool isComplete = matcher.All(cards);
 //
-// The best combination has the highest weight; of equal ones the one with more criteria, then the first that was found.
-// Values are tried in order: each adds one criterion to the combinations found so far. Combinations that a value can't
-// extend are dropped, unless it can't extend any.
+// The best combination is the one with the highest weight. If several have the same weight, the one with the most
+// criteria wins, then the one that was found first. Values are processed in order: each extends the combinations found
+// so far by one criterion. The extended combinations replace all others, unless the value can't extend any.
 #include "core/queries/Cursors.h"
 #include "runtime/Exception.h"
 #include "runtime/collections/HashSet.h"
@@ -24,7 +24,7 @@ template<class T, class Weight> class CriteriaMatcher {
 public:
     using BitIndexField = Bitwise::BitIndexField;
     using Combine = std::function<Weight(const Weight& combination, const Weight& criterion)>;
-    using Compare = std::function<int32_t(const Weight&, const Weight&)>; // above 0 if the first ranks higher
+    using Compare = std::function<int32_t(const Weight&, const Weight&)>; // positive if the first weight ranks higher
 
     CriteriaMatcher(Combine combineWeights, Compare compareWeights, Weight defaultWeight = {})
         : _combineWeights(std::move(combineWeights)), _compareWeights(std::move(compareWeights)),
@@ -49,7 +49,7 @@ public:
         for (auto cursor = CursorOver(values); cursor.Next();) {
             _extended.clear();
             for (size_t i = 0; i < _criteria.size(); ++i)
-                if (_criteria[i].predicate(cursor.Current())) Extend(static_cast<int32_t>(i), best);
+                if (_criteria[i].predicate(cursor.Current())) ExtendMatches(static_cast<int32_t>(i), best);
             if (!_extended.empty()) std::swap(_matches, _extended);
         }
         for (const Match& match : _matches) returnMatch(match.indexes, match.weight);
@@ -73,14 +73,14 @@ private:
         Weight weight{};
     };
 
-    void Extend(int32_t index, Match& best) {
+    void ExtendMatches(int32_t index, Match& best) {
         const Weight& weight = _criteria[static_cast<size_t>(index)].weight;
-        if (_matches.empty()) Offer({BitIndexField().Set(index), weight}, best);
+        if (_matches.empty()) AddMatch({BitIndexField().Set(index), weight}, best);
         for (const Match& match : _matches)
             if (const BitIndexField indexes = match.indexes.Set(index); !_known.Contains(indexes))
-                Offer({indexes, _combineWeights(match.weight, weight)}, best);
+                AddMatch({indexes, _combineWeights(match.weight, weight)}, best);
     }
-    void Offer(Match match, Match& best) {
+    void AddMatch(Match match, Match& best) {
         _known.Add(match.indexes);
         if (IsBetter(match, best)) best = match;
         _extended.push_back(std::move(match));
@@ -96,14 +96,14 @@ private:
     Weight _defaultWeight;
     std::vector<Criterion> _criteria;
 
-    // The state of a search, kept so that the next search can reuse its memory.
+    // The state of a search. It is a member only so that searches reuse its memory.
     std::vector<Match> _matches, _extended;
     HashSet<BitIndexField> _known;
 };
 
 namespace Criteria {
 
-// Makes a matcher without weights.
+// Creates a matcher without weights.
 template<class T> CriteriaMatcher<T, int32_t> CreateMatcher() {
     const auto none = [](int32_t, int32_t) { return 0; };
     return {none, none};

@@ -1,14 +1,14 @@
 #pragma once
-// A handle to a borrowed object, which goes back to its owner when the handle is destroyed:
+// A handle to a borrowed object. Destroying the handle returns the object to its owner:
 //
 //     DisposableInstance<Buffer*> Pool::Rent() { return {Take(), [this](Buffer* buffer) { GiveBack(buffer); }}; }
 //
 //     auto buffer = pool.Rent();
 //     buffer.Instance()->Fill();           // the handle itself converts to a Buffer*
-//     buffer.Dispose();                    // earlier than at the end of the scope
+//     buffer.Dispose();                    // returns the buffer before the end of the scope
 //
-// A handle can be moved but not copied, and gives its object back only once. A handle without an action doesn't give it
-// back.
+// A handle can be moved but not copied, and returns its object only once. Without a `dispose` function, the object
+// isn't returned.
 #include <functional>
 #include <utility>
 

@@ -1,13 +1,13 @@
 #pragma once
-// Values that are created when they are first needed, and kept:
+// Values that are created on first use:
 //
 //     ValueLazy<Names> _names{[this] { return LoadNames(); }};
 //     _names.GetValue();
-//     _names = {[this] { return LoadNames(); }};           // to create it again
+//     _names = {[this] { return LoadNames(); }};           // recreates the value on next use
 //
 //     Lazily::GetOrCreate(_cache, [] { return New<Cache>(); });       // for a plain Ref, pointer or optional
 //
-// If the creation fails, the next call tries again.
+// If the factory throws, the next call tries again.
 #include <functional>
 #include <utility>
 
@@ -15,7 +15,7 @@ namespace Qz::Core {
 
 template<class T> class ValueLazy {
 public:
-    ValueLazy() = default; // holds a zero value
+    ValueLazy() = default; // holds a default value
     ValueLazy(T value) : _value(std::move(value)) {}
     template<class Factory>
         requires std::is_invocable_r_v<T, Factory&>
@@ -43,7 +43,7 @@ template<class T, class Factory> T& GetOrCreate(T& instance, const Factory& fact
     if (!instance) instance = factory();
     return instance;
 }
-// Creates the value again whenever `isStale` returns true for the current one.
+// Creates the value again if `isStale` returns true for the current one.
 template<class T, class IsStale, class Factory>
 T& GetOrCreate(T& instance, const IsStale& isStale, const Factory& factory) {
     if (isStale(std::as_const(instance))) instance = factory();

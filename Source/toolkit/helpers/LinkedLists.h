@@ -1,7 +1,7 @@
 #pragma once
-// Linked lists that are kept in order, and queues made of them.
+// Inserts elements into sorted linked lists, and removes the first element.
 //
-//     auto node = SortedInsert(deadlines, time);      // after equal ones
+//     auto node = SortedInsert(deadlines, time);      // inserts after equal elements
 //     int64_t next = PopFirst(deadlines);
 #include "core/algorithms/Sorting.h"
 #include "runtime/Exception.h"
@@ -11,7 +11,7 @@
 
 namespace Qz::Core {
 
-// Searches from the end, which is fast if new elements tend to be the greatest.
+// Searches from the end, so inserting an element near the end is fast.
 template<class T, class Compare = Algorithms::NaturalOrder>
 auto SortedInsert(std::list<T>& list, std::type_identity_t<T> item, const Compare& compare = {}) {
     auto at = list.end();

@@ -1,13 +1,13 @@
 #pragma once
 // Removes, partitions and reorders the elements of a list in place.
 //
-//     RemoveAll(subscribers, id);                                    // fast, but the rest changes its order
+//     RemoveAll(subscribers, id);                                    // fast, but doesn't keep the order
 //     RemoveAll(cards, [](const Card& c) { return c.isPlayed; });
 //     int32_t split = Partition(offers, isOpen);                     // [0, split) are open
 //     SortAndRemoveDuplicates(names);
 //
-// The elements to remove are given by a condition, or by a value that they equal. Lists are vectors; RemoveAll accepts
-// a span, too, and shortens it. To remove and keep the order, use std::erase_if.
+// The elements to remove are specified by a condition, or by a value that they equal. Lists are vectors; RemoveAll also
+// accepts a span, and shortens it. To remove elements and keep the order, use std::erase_if.
 #include "core/algorithms/Sorting.h"
 #include "core/queries/Cursors.h"
 #include "runtime/types/Equality.h"
@@ -17,11 +17,11 @@
 namespace Qz::Core {
 
 namespace Detail {
-template<class T, class What> bool IsMeant(const T& element, const What& what) {
-    if constexpr (std::is_invocable_v<const What&, const T&>)
-        return what(element);
+template<class T, class Wanted> bool Matches(const T& element, const Wanted& valueOrCondition) {
+    if constexpr (std::is_invocable_v<const Wanted&, const T&>)
+        return valueOrCondition(element);
     else
-        return AreEqual<T>(element, what);
+        return AreEqual<T>(element, valueOrCondition);
 }
 template<class L> void SwapElements(L& list, int32_t a, int32_t b) {
     using std::swap;
@@ -29,12 +29,12 @@ template<class L> void SwapElements(L& list, int32_t a, int32_t b) {
 }
 } // namespace Detail
 
-// Goes from the last element to the first and fills each gap from the end. Returns how many were removed.
-template<class L, class What> int32_t RemoveAll(L& list, const What what) {
+// Iterates backwards and fills each gap with the last remaining element. Returns the number of removed elements.
+template<class L, class Wanted> int32_t RemoveAll(L& list, const Wanted valueOrCondition) {
     const int32_t count = CountOf(list);
     int32_t kept = count;
     for (int32_t at = count; --at >= 0;)
-        if (Detail::IsMeant(list[at], what)) Detail::SwapElements(list, at, --kept);
+        if (Detail::Matches(list[at], valueOrCondition)) Detail::SwapElements(list, at, --kept);
     if constexpr (requires { list.first(kept); })
         list = list.first(kept);
     else
@@ -42,20 +42,21 @@ template<class L, class What> int32_t RemoveAll(L& list, const What what) {
     return count - kept;
 }
 
-// Moves the elements to keep to the front, in their order, and returns how many there are. Only checks the first
-// `length` elements. The list keeps its length.
-template<class L, class What> int32_t EraseIf(L& list, int32_t length, const What what) {
+// Moves the elements to keep to the front, without changing their order, and returns their number. Checks only the
+// first `length` elements. Doesn't shorten the list.
+template<class L, class Wanted> int32_t EraseIf(L& list, int32_t length, const Wanted valueOrCondition) {
     int32_t kept = 0;
     for (int32_t at = 0; at < length; ++at)
-        if (!Detail::IsMeant(list[CheckIndex(at, CountOf(list))], what)) Detail::SwapElements(list, kept++, at);
+        if (!Detail::Matches(list[CheckIndex(at, CountOf(list))], valueOrCondition))
+            Detail::SwapElements(list, kept++, at);
     return kept;
 }
-template<class L, class What> int32_t EraseIf(L& list, What what) {
-    return EraseIf(list, CountOf(list), std::move(what));
+template<class L, class Wanted> int32_t EraseIf(L& list, Wanted valueOrCondition) {
+    return EraseIf(list, CountOf(list), std::move(valueOrCondition));
 }
 
-// Partitions the `count` elements from `start` on: moves the matches to the front, in their order. Returns the index of
-// the first element that doesn't match.
+// Partitions the `count` elements that begin at `start`: moves the matches to the front, without changing their order.
+// Returns the index of the first element that doesn't match.
 template<class L, class Predicate>
 int32_t Partition(L&& list, int32_t start, int32_t count, const Predicate& predicate) {
     int32_t split = start;
@@ -75,7 +76,7 @@ template<class L, class Predicate> bool MoveToFront(L& list, const Predicate& pr
     return true;
 }
 
-// Removes and returns the last element; T() if there is none.
+// Removes and returns the last element. Returns T() if the list is empty.
 template<class T> T PopLast(std::vector<T>& list) {
     if (list.empty()) return T();
     T last = std::move(list.back());
@@ -83,7 +84,7 @@ template<class T> T PopLast(std::vector<T>& list) {
     return last;
 }
 
-// Removes each element that equals the one before it.
+// Removes each element that equals its predecessor. Returns the number of removed elements.
 template<class T, class Equal = Equality> int32_t RemoveDuplicates(std::vector<T>& list, const Equal& equal = {}) {
     const auto end = std::unique(list.begin(), list.end(), equal);
     const auto removed = static_cast<int32_t>(list.end() - end);

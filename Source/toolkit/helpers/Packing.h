@@ -1,9 +1,9 @@
 #pragma once
-// Selects the items that fit into a limited size:
+// Selects items whose total size is within a limit:
 //
 //     std::vector<std::pair<Asset, int64_t>> kept = GetPackingSubset(assets, cacheSize);
 //
-// If all items fit, they are returned in their own order. Otherwise, items are added from the largest to the smallest,
+// If all items fit, they are returned in the given order. Otherwise, items are added from the largest to the smallest,
 // and those that no longer fit are skipped. Items of the same size keep their order.
 #include "core/algorithms/Sorting.h"
 #include "runtime/numbers/Checked.h"

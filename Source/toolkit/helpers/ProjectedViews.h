@@ -1,11 +1,11 @@
 #pragma once
-// Shows a list or dictionary with its elements transformed, without a copy:
+// Views of a list or dictionary that transform its elements, without copying them:
 //
 //     auto Names() const { return SelectList(_players, [](const Ref<Player>& p) { return p->Name(); }); }
 //     auto Prices() const { return SelectDictionary(_offers, [](const Offer& o) { return o.price; }); }
 //
-// The function runs at every read, so changes in the source show immediately. A source that is a variable must outlive
-// its view; a temporary is moved into it.
+// The function is called on every access, so the view always reflects the source. A source that is a variable must
+// outlive its view; a temporary is moved into the view.
 #include "core/queries/Cursors.h"
 
 namespace Qz::Core {
@@ -51,10 +51,10 @@ private:
 };
 
 template<class L, class Selector> auto SelectList(L&& source, Selector select) {
-    return SelectListOver(Keep(std::forward<L>(source)), std::move(select));
+    return SelectListOver(HoldSource(std::forward<L>(source)), std::move(select));
 }
 template<class D, class Selector> auto SelectDictionary(D&& source, Selector select) {
-    return SelectDictionaryOver(Keep(std::forward<D>(source)), std::move(select));
+    return SelectDictionaryOver(HoldSource(std::forward<D>(source)), std::move(select));
 }
 
 } // namespace Qz::Core

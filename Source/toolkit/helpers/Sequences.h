@@ -1,5 +1,5 @@
 #pragma once
-// Helpers for sequences that may be null or contain null references, and for elements of several types.
+// Helpers for sequences that may be null, contain null references, or hold objects of several types.
 //
 //     for (const Card& card : OrEmpty(hands.Find(player))) …
 //     for (const Ref<Quest>& quest : NotNull(quests)) quest->Update();
@@ -15,7 +15,7 @@ template<class S> const S& OrEmpty(const S* sequence) {
     return sequence ? *sequence : sEmpty;
 }
 
-// Takes a string or another sequence, or a pointer, Ref or optional that may refer to one.
+// Accepts a string or another sequence, or a pointer, Ref or optional that may contain one.
 template<class S> bool IsNullOrEmpty(const S& sequence) {
     if constexpr (requires { *sequence; })
         return !sequence || !Any(*sequence);
@@ -28,7 +28,7 @@ template<class S> auto NotNull(S&& source) {
         if constexpr (requires { *element; })
             return static_cast<bool>(element);
         else
-            return true; // numbers and the like are never null
+            return true; // numbers and other plain values are never null
     });
 }
 
@@ -50,8 +50,8 @@ template<class S, class Aggregator> auto AggregateOrNullable(S&& source, const A
     return AggregateOrNullable(std::forward<S>(source), ElementOf<S>{}, aggregator);
 }
 
-// These return the element with the greatest or smallest key. If there are several, the first one is returned; if there
-// are none, a default value.
+// MaxElement and MinElement return the element with the greatest or smallest key: the first one if there are several,
+// and a default value if the sequence is empty.
 template<class S, class Selector, class Compare = Algorithms::NaturalOrder>
 ElementOf<S> MaxElement(S&& source, const Selector& selector, const Compare& compare = {}) {
     return MaxOrDefaultSelected(NotNull(std::forward<S>(source)), selector, compare).first;
@@ -74,7 +74,8 @@ template<class F, class R, class T> struct HandledBy<R (F::*)(T&) const> {
 };
 } // namespace Detail
 
-// Calls the handler with the element, by Ref or by reference, if it is of the type that the handler takes.
+// Calls the handler if the element is of the type that the handler accepts, either as a Ref or as a reference. Returns
+// whether it was called.
 template<class T, class Handler> bool CheckAndVisit(const Ref<T>& element, const Handler& onVisit) {
     const auto wanted = element.template As<typename Detail::HandledBy<Handler>::Type>();
     if (!wanted) return false;
@@ -85,7 +86,7 @@ template<class T, class Handler> bool CheckAndVisit(const Ref<T>& element, const
     return true;
 }
 
-// Passes each element to the first handler that takes its type. Returns how many were passed on.
+// Passes each element to the first handler that accepts its type. Returns the number of handled elements.
 template<class S, class... Handlers> int32_t Visit(S&& source, const Handlers&... handlers) {
     return Count(std::forward<S>(source),
                  [&](const auto& element) { return (CheckAndVisit(element, handlers) || ...); });

@@ -1,13 +1,13 @@
 #pragma once
-// Compares what two lists or sequences hold:
+// Compares the elements of two lists or sequences:
 //
-//     ElementsEqual(names, others);                   // at the same indexes
+//     ElementsEqual(names, others);                   // in the same order
 //     HasSameElements(names, others);                 // in any order
 //     for (const auto& [name, state] : FindSet(names, others))
-//         if (state != SetState::Shared) …            // only in one of them
+//         if (state != SetState::Shared) …            // `name` is in only one of them
 //
-// Elements are matched one to one: an element that is twice in one list and once in the other is found once as shared
-// and once as unmatched.
+// Elements are matched one to one: if an element occurs twice in one list and once in the other, it is found once as
+// shared and once as unmatched.
 #include "runtime/types/Equality.h"
 #include "toolkit/queries/Queries.h"
 
@@ -15,8 +15,7 @@
 
 namespace Qz::Core {
 
-// Says in which sequence an element was found. The Flush states mean that the other sequence has no unmatched elements
-// left.
+// The sequences that contain an element. The Flush states mean that the other sequence has no unmatched elements left.
 enum class SetState : int32_t {
     Shared = 0,
     First = 1,
@@ -55,7 +54,7 @@ public:
     const std::pair<Element, SetState>& Current() const { return _current; }
 
 private:
-    // The unmatched elements of the second sequence are a linked list that starts at `_head`. The index
+    // The unmatched elements of the second sequence form a linked list that starts at `_head`. The index
     // `_entries.size()` marks its end.
     struct Entry {
         Element element;
@@ -71,7 +70,7 @@ private:
     std::pair<Element, SetState> _current{};
 };
 
-// Yields the elements of the first sequence in their order, then those that are left of the second.
+// Yields the elements of the first sequence, then the unmatched elements of the second.
 template<class First, class Second, class Equal = Equality>
 auto FindSet(First&& first, Second&& second, Equal equal = {}) {
     return Enumerable(

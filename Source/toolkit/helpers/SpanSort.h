@@ -1,10 +1,10 @@
 #pragma once
-// Sorts a span in place, or some of its elements, such as two from index 1 on:
+// Sorts a span in place, or only some of its elements, such as the two that begin at index 1:
 //
 //     Sort(std::span(ids));
 //     Sort(std::span(items), 1, 2, [](const Item& a, const Item& b) { return a.rank - b.rank; });
 //
-// The order of equal elements may change, but always in the same way. To keep it, use Algorithms::MergeSort.
+// The sort is deterministic, but not stable. For a stable sort, use Algorithms::MergeSort.
 #include "core/algorithms/Sorting.h"
 #include "runtime/Exception.h"
 
@@ -14,10 +14,10 @@ namespace Qz::Core {
 
 namespace Detail {
 
-// Moves the elements that sort after a pivot behind all others, and returns the index of the first one. Returns `end`
-// if the whole range is sorted already.
+// Moves the elements that sort after a pivot behind all others, and returns the index of the first of them. Returns
+// `end` if the whole range is sorted afterwards.
 template<class T, class Compare>
-int32_t PartForSort(std::span<T> span, int32_t start, int32_t end, const Compare& compare) {
+int32_t PartitionUnlessSorted(std::span<T> span, int32_t start, int32_t end, const Compare& compare) {
     if (Algorithms::Detail::SortFew(span, start, end - start, compare)) return end;
     int32_t descent = start + 1;
     while (descent < end && !(compare(span[descent], span[descent - 1]) < 0)) ++descent;
@@ -36,8 +36,7 @@ int32_t PartForSort(std::span<T> span, int32_t start, int32_t end, const Compare
         swap(span[left], span[right]);
     }
     if (left > start && left < end) return left;
-    // A pivot fails to split a range only if the comparison is inconsistent, for instance because it never finds two
-    // elements equal.
+    // The pivot fails to split the range only if the comparison is inconsistent, for instance if it never returns 0.
     Algorithms::MergeSort(span, start, end - start, compare);
     return end;
 }
@@ -56,7 +55,7 @@ void Sort(std::span<T> span, int32_t index, int32_t count, const Compare& compar
     };
     std::vector<Range> later;
     for (Range now{index, index + count};;) {
-        const int32_t split = Detail::PartForSort(span, now.start, now.end, compare);
+        const int32_t split = Detail::PartitionUnlessSorted(span, now.start, now.end, compare);
         if (split < now.end) {
             later.push_back({split, now.end});
             now.end = split;

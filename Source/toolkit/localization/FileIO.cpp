@@ -11,11 +11,11 @@ namespace fs = std::filesystem;
 
 void CopyFolder(const std::string& sourceFolder, const std::string& destFolder) {
     try {
-        // The entries are listed before any are created, because the destination may be within the source.
+        // All entries are listed before the first one is copied, because the destination may be inside the source.
         const std::vector<fs::directory_entry> entries{fs::recursive_directory_iterator(sourceFolder),
                                                        fs::recursive_directory_iterator()};
         fs::create_directories(destFolder);
-        for (const fs::directory_entry& entry : entries) { // a folder comes before what is in it
+        for (const fs::directory_entry& entry : entries) { // folders are listed before their contents
             const fs::path copy = destFolder / entry.path().lexically_relative(sourceFolder);
             if (entry.is_directory())
                 fs::create_directories(copy);

@@ -6,8 +6,8 @@
 
 namespace Qz::Core::FileIO {
 
-// Copies all files and folders within `sourceFolder`. Creates `destFolder` if it is missing, and throws IOException if
-// a file exists there already.
+// Copies the contents of `sourceFolder`, including all subfolders. Creates `destFolder` if necessary, and throws
+// IOException if a file already exists there.
 void CopyFolder(const std::string& sourceFolder, const std::string& destFolder);
 
 } // namespace Qz::Core::FileIO

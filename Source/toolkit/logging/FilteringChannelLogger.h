@@ -1,5 +1,5 @@
 #pragma once
-// Passes on the messages that are at least as important as a given level.
+// A logger that forwards messages to another logger if they are at least as important as a given level.
 //
 //     auto quiet = New<FilteringChannelLogger>(logger, LoggingLevel::Warning);
 #include "core/logging/ChannelLogger.h"

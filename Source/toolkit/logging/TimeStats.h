@@ -1,11 +1,11 @@
 #pragma once
-// Statistics of how long the last runs of something took, for a line in the log.
+// The minimum, maximum and average duration of an operation's most recent runs, for logging.
 //
-//     TimeStats stats(60);                                 // of the last 60 runs
+//     TimeStats stats(60);                                 // covers the last 60 runs
 //     stats.LogTime(elapsed);
 //     QzLogger::LogNormal("Sim", "update: {0} on average, {1} at most", stats.Average, stats.Max);
 //
-// Until 60 times have been logged, the missing ones count as zero.
+// Until the window is full, the missing durations count as zero.
 #include "runtime/time/TimeSpan.h"
 
 #include <vector>

@@ -1,5 +1,5 @@
 #pragma once
-// Generates FPNLookupTable.h. The tables are generated once and kept, because the math libraries of two devices may
+// Generates FPNLookupTable.h. The tables aren't computed at run time, because the math libraries of two devices may
 // differ in the last digit:
 //
 //     FPNLookupTableWriter::CreateLookupTable("Source/core/numbers/FPNLookupTable.h");
@@ -12,8 +12,8 @@
 
 namespace Qz::Core::Math::FPNLookupTableWriter {
 
-// The sines of `count` angles from 0 to a quarter turn, and the arc sines of `count` numbers from 0 to 1. All results
-// are multiplied by 2^62.
+// BuildSineTable returns the sines of `count` angles from 0 to 90 degrees, and BuildArcSineTable the arc sines of
+// `count` numbers from 0 to 1. All results are multiplied by 2^62.
 std::vector<uint64_t> BuildSineTable(int32_t count);
 std::vector<uint64_t> BuildArcSineTable(int32_t count);
 

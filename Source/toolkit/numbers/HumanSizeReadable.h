@@ -1,5 +1,5 @@
 #pragma once
-// Formats numbers of bytes for people to read, in the device's number format.
+// Formats byte counts in a human-readable form, using the device's number format.
 //
 //     HumanSizeReadable::GetBytesReadable(1536)     // "1.5 KB"
 //     HumanSizeReadable::ToStringMB(1572864)        // "1.50 MB"

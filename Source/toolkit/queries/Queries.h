@@ -1,14 +1,14 @@
 #pragma once
-// Queries over lists and other sequences. The first half of the functions only creates queries, which cost nothing
-// until they are read:
+// Lazy queries over lists and other sequences. Where, Select, Take and similar functions return queries that are
+// evaluated only when they are iterated:
 //
 //     for (const Card& card : Where(cards, [](const Card& c) { return c.isOpen; })) …
 //     Array<int32_t> prices = ToArray(Select(Take(offers, 3), [](const Offer& o) { return o.price; }));
 //     int32_t spent = Sum(Where(offers, isBought), [](const Offer& o) { return o.price; });
 //
-// Every operation takes a list, a span, an array, a set, a dictionary or another query. Such a source must live as long
-// as the query, unless it is the result of a call. Counts and positions are int32_t, and positions outside the source
-// are ignored. Comparisons return a number below, equal to or above 0.
+// The source can be a list, a span, an array, a set, a dictionary or another query. It must outlive the query, unless
+// it is a temporary. Counts and positions are int32_t, and positions outside the source are ignored. Comparisons return
+// a negative number, zero or a positive number.
 #include "core/algorithms/Sorting.h"
 #include "core/queries/Cursors.h"
 #include "runtime/Exception.h"
@@ -29,12 +29,12 @@ template<class First, class Second> auto Concat(First&& first, Second&& second) 
 }
 
 namespace Detail {
-// The range of a list is fixed when this is called: elements that are appended later don't belong to it.
+// If the source is a list, elements that are appended after this call aren't included.
 template<class S> auto PartOf(S&& source, int32_t start, int64_t end) {
     const auto last = static_cast<int32_t>(std::clamp<int64_t>(end, 0, INT32_MAX));
     if constexpr (IsList<std::remove_cvref_t<S>>) {
         const int32_t count = CountOf(source);
-        return Enumerable(ListCursor(Keep(std::forward<S>(source)), start, std::min(last, count)));
+        return Enumerable(ListCursor(HoldSource(std::forward<S>(source)), start, std::min(last, count)));
     } else {
         return Enumerable(SliceCursor(CursorOver(std::forward<S>(source)), start, last));
     }
@@ -48,7 +48,7 @@ template<class S> auto Skip(S&& source, int32_t count) {
 template<class S> auto TakeSlice(S&& source, int32_t start, int32_t count) {
     return Detail::PartOf(std::forward<S>(source), start, int64_t{start} + count);
 }
-// Returns the elements from `start` up to, but not including, `end`. A negative number counts from the list's end.
+// Returns the elements from `start` up to, but not including, `end`. Negative indexes count from the end of the list.
 template<class L> auto Slice(L&& list, int32_t start, int32_t end) {
     const int32_t count = CountOf(list);
     return Detail::PartOf(std::forward<L>(list), start < 0 ? start + count : start, end < 0 ? end + count : end);
@@ -58,7 +58,7 @@ namespace Detail {
 template<class List, class S> List Collect(S&& source) {
     auto cursor = CursorOver(std::forward<S>(source));
     List list;
-    list.reserve(static_cast<size_t>(std::max(ExtentOf(cursor).most, 0)));
+    list.reserve(static_cast<size_t>(std::max(ExtentOf(cursor).maxCount, 0)));
     while (cursor.Next()) list.push_back(cursor.Current());
     return list;
 }
@@ -76,7 +76,8 @@ template<class S, class Selector> auto Transform(S&& source, Selector selector) 
     return ToArray(Select(std::forward<S>(source), std::move(selector)));
 }
 
-// Overwrites the elements of `target`, from `start` on, with the results of `selector`. Returns the number of results.
+// Overwrites the elements of `target`, beginning at `start`, with the results of `selector`. Returns the number of
+// results.
 template<class S, class Target, class Selector>
 int32_t CopySelected(S&& source, Target& target, Selector selector, int32_t start = 0) {
     auto cursor = CursorOver(std::forward<S>(source));
@@ -110,7 +111,7 @@ template<class S, class Predicate> bool All(S&& source, Predicate predicate) {
 
 template<class S> int32_t Count(S&& source) {
     auto cursor = CursorOver(std::forward<S>(source));
-    if (const Extent extent = ExtentOf(cursor); extent.isExact) return extent.most;
+    if (const Extent extent = ExtentOf(cursor); extent.isExact) return extent.maxCount;
     int32_t count = 0;
     while (cursor.Next()) ++count;
     return count;
@@ -125,7 +126,7 @@ template<class S, class Result, class Aggregator> Result Aggregate(S&& source, R
     return seed;
 }
 
-// The sum has the type of the elements, and may wrap.
+// The sum has the type of the elements, and wraps on overflow.
 template<class S> ElementOf<S> Sum(S&& source) {
     ElementOf<S> sum{};
     for (auto cursor = CursorOver(std::forward<S>(source)); cursor.Next();)
@@ -136,15 +137,15 @@ template<class S, class Selector> auto Sum(S&& source, Selector selector) {
     return Sum(Select(std::forward<S>(source), std::move(selector)));
 }
 
-// The position of the first match, or -1.
+// Returns the position of the first match, or -1.
 template<class S, class Predicate> int32_t FindIndex(S&& source, Predicate predicate) {
     auto cursor = CursorOver(std::forward<S>(source));
     for (int32_t at = 0; cursor.Next(); ++at)
         if (predicate(cursor.Current())) return at;
     return -1;
 }
-// Calls `action` for each element until it returns false, and returns the position of that element. The result is the
-// count if it never does, and -1 if there are no elements.
+// Calls `action` for each element until it returns false, and returns the position of that element. If `action` never
+// returns false, the result is the number of elements, or -1 if there are none.
 template<class S, class Action> int32_t ForEachUntil(S&& source, Action action) {
     auto cursor = CursorOver(std::forward<S>(source));
     if (!cursor.Next()) return -1;
@@ -178,8 +179,8 @@ T Min(S&& source, T initial, Selector selector, const Compare& compare = {}) {
     return initial;
 }
 
-// Returns the element for which `selector` returns the greatest result, and this result. If there are several, the
-// first one is returned; if there are none, default values.
+// Returns the element for which `selector` returns the greatest result, together with that result. If there are
+// several, returns the first one. If the source is empty, returns default values.
 template<class S, class Selector, class Compare = Algorithms::NaturalOrder>
 auto MaxOrDefaultSelected(S&& source, Selector selector, const Compare& compare = {}) {
     auto cursor = CursorOver(std::forward<S>(source));

@@ -9,7 +9,7 @@ namespace {
 
 using namespace TypeExtensions;
 
-// Methods with parameters that are taken by reference don't match: what they return through those would be lost.
+// Methods with by-reference parameters don't match, because their output values would be lost.
 bool TakesParams(const Method& method, std::span<const Value> params) {
     if (params.size() > method.parameters.size()) return false;
     for (size_t i = 0; i < method.parameters.size(); ++i) {
@@ -23,7 +23,7 @@ bool TakesParams(const Method& method, std::span<const Value> params) {
     return true;
 }
 
-const Method* FindTaking(const std::vector<const Method*>& methods, std::span<const Value> params) {
+const Method* FindOverload(const std::vector<const Method*>& methods, std::span<const Value> params) {
     for (const Method* method : methods)
         if (TakesParams(*method, params)) return method;
     throw InvalidCastException("Invalid parameters for MemberReference!");
@@ -34,7 +34,7 @@ const Method* FindTaking(const std::vector<const Method*>& methods, std::span<co
 std::optional<MemberReference> MemberReference::TryFind(const Type& type, Value target, std::string_view name,
                                                         std::vector<Value> params) {
     if (name.empty()) throw ArgumentException("memberName");
-    const bool hasTarget = !target.IsEmpty(); // otherwise only static members can be reached
+    const bool hasTarget = !target.IsEmpty(); // without a target, only static members are accessible
     const Field* field = hasTarget ? type.FindField(name) : nullptr;
     const Property* property = type.FindProperty(name);
     if (property && !hasTarget && !property->getter.isStatic) property = nullptr;
@@ -47,9 +47,9 @@ std::optional<MemberReference> MemberReference::TryFind(const Type& type, Value 
     } else if (property) {
         found._info = found._property = property;
         found._getter = &property->getter;
-        if (found._getter->parameters.empty()) params.clear(); // only an indexer takes any
+        if (found._getter->parameters.empty()) params.clear(); // only an indexer takes parameters
     } else if (!methods.empty()) {
-        found._info = found._getter = FindTaking(methods, params);
+        found._info = found._getter = FindOverload(methods, params);
     } else {
         return std::nullopt;
     }

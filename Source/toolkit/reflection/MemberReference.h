@@ -1,13 +1,14 @@
 #pragma once
-// Refers to a field, property or method of an object by name, so that it can be read, written or called later.
+// A reference to a field, property or method of an object. The member is looked up by name once, and can be read,
+// written or called later.
 //
 //     MemberReference level = MemberReference::Create(player, "Level");
 //     level.Set(level.Get<int32_t>() + 1);
-//     MemberReference greeting = MemberReference::Create(player, "Greet", {"Ann"});   // a method, with its arguments
-//     std::string text = greeting.Get<std::string>();                                // calls it
-//     auto maximum = MemberReference::Create<Player>("MaxLevel");                    // static
+//     MemberReference greeting = MemberReference::Create(player, "Greet", {"Ann"});   // a method with its arguments
+//     std::string text = greeting.Get<std::string>();                                // calls the method
+//     auto maximum = MemberReference::Create<Player>("MaxLevel");                    // a static member
 //
-// The reference keeps the object alive. If the target is a record, the reference has its own copy.
+// The reference keeps the object alive. If the target is a record, the reference holds a copy of it.
 #include "runtime/types/Members.h"
 
 namespace Qz::Core {
@@ -16,8 +17,8 @@ class MemberReference {
 public:
     MemberReference() = default; // refers to no member
 
-    // Throws ArgumentNullException for "info" if there is no such member, and InvalidCastException if it doesn't take
-    // these arguments. The arguments of a property are its indexes.
+    // Throws ArgumentNullException for "info" if there is no such member, and InvalidCastException if it doesn't accept
+    // these arguments. For an indexed property, `params` are the indexes.
     static MemberReference Create(Value target, std::string_view memberName, std::vector<Value> params = {});
     template<class T> static MemberReference Create(std::string_view memberName, std::vector<Value> params = {}) {
         return Require(TryFind(TypeOf<T>(), Value(), memberName, std::move(params)));
@@ -38,7 +39,7 @@ public:
     Value GetValue();
     void SetValue(const Value& value);
 
-    // Reads the member as a T. Throws ArgumentException unless a T can hold every value of the member.
+    // Reads the member as a T. Throws ArgumentException unless the member's type is assignable to T.
     template<class T> T Get() {
         RequireType(TypeOf<T>());
         return GetValue().As<T>();
@@ -48,7 +49,8 @@ public:
         SetValue(Value(std::move(value)));
     }
 
-    // Returns markup of the member or, with `fallbackToType`, of its type.
+    // Returns the member's markup of type M. If there is none and `fallbackToType` is true, returns that of the
+    // member's type.
     template<class M> const M* FindMarkup(bool fallbackToType = false) const {
         const M* mark = _info ? _info->FindMarkup<M>() : nullptr;
         return !mark && fallbackToType && GetType() ? GetType()->template FindMarkup<M>(true) : mark;

@@ -1,13 +1,14 @@
 #pragma once
-// A list of types or members that is collected when it is first needed, unless it was loaded from a store.
+// A list of types or members that is generated on first use, unless it has been loaded from a
+// ReflectionCacheBinaryStore.
 //
 //     static ReflectionCache<CacheableType> sHandlers("handlers", [] { return FindHandlers(); });
 //
-//     sHandlers.TryLoad(store);                                         // at start: ReflectionCacheBinaryStore.h
+//     sHandlers.TryLoad(store);                                         // during startup
 //     for (const CacheableType& each : sHandlers.CachedValues()) Index(*each.item);
-//     sHandlers.Clear();                                                // once the list isn't needed any more
+//     sHandlers.Clear();                                                // when the list is no longer needed
 //
-// Use it on one thread at a time. The values are valid until they are cleared.
+// Not thread-safe. References to the values are valid until Clear is called.
 #include "core/logging/QzLogger.h"
 #include "toolkit/reflection/ReflectionCacheBinaryStore.h"
 
@@ -15,7 +16,7 @@
 
 namespace Qz::Core::TypeCache {
 
-// The entries of caches that hold nothing but types, methods, properties or fields.
+// Cache entries that consist of a single type, method, property or field.
 template<class T> struct Cacheable {
     const T* item = nullptr;
 
@@ -27,7 +28,7 @@ using CacheableMethodInfo = Cacheable<Method>;
 using CacheablePropertyInfo = Cacheable<Property>;
 using CacheableFieldInfo = Cacheable<Field>;
 
-// The base of ReflectionCache, which can also be used alone for a single value.
+// The base class of ReflectionCache. It can also be used directly, to cache a single value.
 template<class V> class ReflectionCachedValue {
 public:
     ReflectionCachedValue(std::string uniqueName, std::function<V()> generator,
@@ -51,7 +52,8 @@ public:
     }
 
     void Save(ReflectionCacheBinaryStore& store) { store.StoreCache(_uniqueName, CachedValue()); }
-    // Returns false if the store has no such cache, or if this one is filled already, in which case it stays as it is.
+    // Returns false if the store doesn't contain this cache, or if the cache is already populated. In the latter case,
+    // it keeps its value.
     bool TryLoad(ReflectionCacheBinaryStore& store) {
         if (_value) {
             QzLogger::LogWarning(_logChannel, "Reflection cache '{0}' was populated before being loaded!", _uniqueName);

@@ -16,7 +16,7 @@ bool ReflectionCacheSerializer::SerializeFlag(bool flag) {
 
 size_t ReflectionCacheSerializer::SerializeCount(size_t count) {
     count = static_cast<uint32_t>(SerializeNumber(static_cast<int32_t>(count)));
-    if (_reader && count > _reader->Remaining()) throw EndOfStreamException(); // an element has at least a byte
+    if (_reader && count > _reader->Remaining()) throw EndOfStreamException(); // an element takes at least one byte
     return count;
 }
 
@@ -52,7 +52,7 @@ std::vector<uint8_t> ReflectionCacheBinaryStore::ToBinary() const {
     file.Write<int32_t>(static_cast<int32_t>(payloads.Position()));
     file.WriteBytes(payloads.Bytes());
     file.WriteBytes(directory.Bytes());
-    return file.Take();
+    return file.TakeBytes();
 }
 
 } // namespace Qz::Core::TypeCache

@@ -1,15 +1,15 @@
 #pragma once
-// Stores lists of types and members that take long to collect: a build step writes them to a file, and the program
-// loads them from it. ReflectionCache.h holds the lists and gives access to them.
+// Stores lists of types and members that are slow to collect: a build step writes them to a file, and the program loads
+// them from there. The program accesses the lists through ReflectionCache.h.
 //
 //     ReflectionCacheBinaryStore store;
-//     store.StoreCache("handlers", handlers);                                 // a value, or a std::vector of them
+//     store.StoreCache("handlers", handlers);                                 // a single value or a std::vector
 //     Write(store.ToBinary());
 //
 //     auto loaded = ReflectionCacheBinaryStore::FromBinary(bytes);
 //     if (loaded.TryLoadCache("handlers", handlers)) …
 //
-// Stored values must be comparable, and have one function that both writes and reads them:
+// Stored values must be equality-comparable, and have a Serialize function that both writes and reads them:
 //
 //     struct HandlerInfo {
 //         const Type* handler = nullptr;
@@ -21,7 +21,7 @@
 //         }
 //     };
 //
-// Types are stored by name. Those that this program doesn't know are null when they are loaded.
+// Types are stored by name. Types that the program doesn't know are loaded as null.
 #include "runtime/collections/Dictionary.h"
 #include "toolkit/reflection/ReflectionTables.h"
 
@@ -33,7 +33,8 @@ public:
     ReflectionCacheSerializer(ReflectionTables& tables, std::span<const uint8_t> payload)
         : _tables(tables), _reader(payload) {}
 
-    // These two throw for null. But an entry that equals T() may contain nulls, because only a flag is stored for it.
+    // Writing a null type or member throws. An entry that equals T() may still contain null pointers, because only a
+    // flag is stored for it.
     void Serialize(const Type*& type) { SerializeIndex(type, _tables.types); }
     template<std::derived_from<Member> M> void Serialize(const M*& member) {
         if constexpr (std::same_as<M, Method>)
@@ -56,11 +57,11 @@ public:
         for (T& each : list) Serialize(each);
     }
 
-    std::vector<uint8_t> TakeWritten() { return _writer.Take(); }
+    std::vector<uint8_t> TakeWritten() { return _writer.TakeBytes(); }
 
 private:
-    // When writing, these write their argument and return it. When reading, they return the value that they read
-    // instead.
+    // When writing, these functions write and return their argument. When reading, they ignore it and return the value
+    // from the payload.
     int32_t SerializeNumber(int32_t number);
     bool SerializeFlag(bool flag);
     size_t SerializeCount(size_t count);
@@ -86,7 +87,7 @@ public:
         serializer.Serialize(values);
         _caches.Add(std::move(uniqueName), serializer.TakeWritten());
     }
-    // If there is no cache of that name, returns false and leaves `values` alone.
+    // If there is no cache with that name, returns false and leaves `values` unchanged.
     template<class V> bool TryLoadCache(std::string_view uniqueName, V& values) {
         const std::vector<uint8_t>* payload = _caches.Find(uniqueName);
         if (!payload) return false;

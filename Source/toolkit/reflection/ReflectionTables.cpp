@@ -10,7 +10,7 @@ namespace Qz::Core::TypeCache {
 namespace {
 
 constexpr int32_t cFlags_IsStatic = 1;
-constexpr int32_t cFlags_Ambiguous = 2; // another overload differs only in its result
+constexpr int32_t cFlags_Ambiguous = 2; // another overload differs only in its return type
 
 template<class T> int32_t IndexIn(const std::vector<const T*>& table, const T* item) {
     const auto at = std::find(table.begin(), table.end(), item);
@@ -32,7 +32,7 @@ template<class T> int32_t StoreIn(ReflectionTables& tables, std::vector<const T*
 
 using TypeList = std::vector<const Type*>;
 
-bool Takes(const Method& method, const TypeList& types) {
+bool HasParameterTypes(const Method& method, const TypeList& types) {
     return std::equal(method.parameters.begin(), method.parameters.end(), types.begin(), types.end(),
                       [](const Parameter& parameter, const Type* type) { return parameter.storage->type == type; });
 }
@@ -43,12 +43,14 @@ TypeList TypesOf(const std::vector<Parameter>& parameters) {
     return types;
 }
 
-// The type's own methods of that name and with those parameters: more than one only if their results differ.
+// Returns the type's own methods with this name and these parameter types. If there are several, they differ only in
+// their return types.
 std::vector<const Method*> FindOverloads(const Type& type, std::string_view name, bool isStatic,
                                          const TypeList& parameters) {
     std::vector<const Method*> methods = GetMethods(type, name);
-    std::erase_if(methods,
-                  [&](const Method* method) { return method->isStatic != isStatic || !Takes(*method, parameters); });
+    std::erase_if(methods, [&](const Method* method) {
+        return method->isStatic != isStatic || !HasParameterTypes(*method, parameters);
+    });
     return methods;
 }
 
@@ -56,37 +58,37 @@ struct TableWriter {
     const ReflectionTables& tables;
     ByteWriter& writer;
 
-    void Number(size_t value) { writer.Write<int32_t>(static_cast<int32_t>(value)); }
-    void Reference(const Type* type) { writer.Write<int32_t>(IndexIn(tables.types, type)); }
-    void References(const std::vector<Parameter>& parameters) {
-        Number(parameters.size());
-        for (const Parameter& parameter : parameters) Reference(parameter.storage->type);
+    void WriteNumber(size_t value) { writer.Write<int32_t>(static_cast<int32_t>(value)); }
+    void WriteTypeReference(const Type* type) { writer.Write<int32_t>(IndexIn(tables.types, type)); }
+    void WriteTypeReferences(const std::vector<Parameter>& parameters) {
+        WriteNumber(parameters.size());
+        for (const Parameter& parameter : parameters) WriteTypeReference(parameter.storage->type);
     }
 
     void Write(const Type& type) { writer.WriteText(type.FullName()); }
     void Write(const Method& method) {
         const bool isAmbiguous =
             FindOverloads(*method.declaringType, method.name, method.isStatic, TypesOf(method.parameters)).size() > 1;
-        Number((method.isStatic ? cFlags_IsStatic : 0) | (isAmbiguous ? cFlags_Ambiguous : 0));
-        Reference(&ResultOf(method));
-        Reference(method.declaringType);
+        WriteNumber((method.isStatic ? cFlags_IsStatic : 0) | (isAmbiguous ? cFlags_Ambiguous : 0));
+        WriteTypeReference(&ResultOf(method));
+        WriteTypeReference(method.declaringType);
         writer.WriteText(method.name);
-        References(method.parameters);
+        WriteTypeReferences(method.parameters);
     }
     void Write(const Property& property) {
-        Number(property.getter.isStatic ? cFlags_IsStatic : 0);
-        Reference(property.declaringType);
+        WriteNumber(property.getter.isStatic ? cFlags_IsStatic : 0);
+        WriteTypeReference(property.declaringType);
         writer.WriteText(property.name);
-        References(property.getter.parameters);
+        WriteTypeReferences(property.getter.parameters);
     }
     void Write(const Field& field) {
-        Number(0);
-        Reference(field.declaringType);
+        WriteNumber(0);
+        WriteTypeReference(field.declaringType);
         writer.WriteText(field.name);
     }
 
     template<class T> void WriteAll(const std::vector<const T*>& table) {
-        Number(table.size());
+        WriteNumber(table.size());
         for (const T* item : table) {
             if (!item) throw InvalidOperationException("A store with types or members that are gone can't be written.");
             Write(*item);
@@ -98,31 +100,31 @@ struct TableReader {
     ReflectionTables& tables;
     ByteReader& reader;
 
-    int32_t Number() { return reader.Read<int32_t>(); }
-    const Type* Reference() {
-        const auto index = static_cast<uint32_t>(Number());
+    int32_t ReadNumber() { return reader.Read<int32_t>(); }
+    const Type* ReadTypeReference() {
+        const auto index = static_cast<uint32_t>(ReadNumber());
         if (index >= tables.types.size()) throw ArgumentOutOfRangeException("index");
         return tables.types[index];
     }
-    int32_t Count() {
-        const int32_t count = Number();
+    int32_t ReadCount() {
+        const int32_t count = ReadNumber();
         if (count < 0)
             throw FormatException("A reflection cache store can't hold " + std::to_string(count) + " items.");
         return count;
     }
-    TypeList References() {
+    TypeList ReadTypeReferences() {
         TypeList types;
-        for (int32_t count = Count(); count > 0; --count) types.push_back(Reference());
+        for (int32_t count = ReadCount(); count > 0; --count) types.push_back(ReadTypeReference());
         return types;
     }
 
     void Read(const Type*& type) { type = FindTypeByName(reader.ReadText()); }
     void Read(const Method*& method) {
-        const int32_t flags = Number();
-        const Type* result = Reference();
-        const Type* declaringType = Reference();
+        const int32_t flags = ReadNumber();
+        const Type* result = ReadTypeReference();
+        const Type* declaringType = ReadTypeReference();
         const std::string name = reader.ReadText();
-        const TypeList parameters = References();
+        const TypeList parameters = ReadTypeReferences();
         if (!declaringType) return;
         for (const Method* found : FindOverloads(*declaringType, name, flags & cFlags_IsStatic, parameters))
             if (!(flags & cFlags_Ambiguous) || &ResultOf(*found) == result) {
@@ -134,17 +136,18 @@ struct TableReader {
                                             name);
     }
     void Read(const Property*& property) {
-        const bool isStatic = Number() & cFlags_IsStatic;
-        const Type* declaringType = Reference();
+        const bool isStatic = ReadNumber() & cFlags_IsStatic;
+        const Type* declaringType = ReadTypeReference();
         const std::string name = reader.ReadText();
-        const TypeList indexes = References();
+        const TypeList indexes = ReadTypeReferences();
         if (!declaringType) return;
         for (const Property& each : declaringType->Properties())
-            if (each.name == name && each.getter.isStatic == isStatic && Takes(each.getter, indexes)) property = &each;
+            if (each.name == name && each.getter.isStatic == isStatic && HasParameterTypes(each.getter, indexes))
+                property = &each;
     }
     void Read(const Field*& field) {
-        Number();
-        const Type* declaringType = Reference();
+        ReadNumber();
+        const Type* declaringType = ReadTypeReference();
         const std::string name = reader.ReadText();
         if (!declaringType) return;
         for (const Field& each : declaringType->Fields())
@@ -152,7 +155,7 @@ struct TableReader {
     }
 
     template<class T> void ReadAll(std::vector<const T*>& table) {
-        for (int32_t count = Count(); count > 0; --count) Read(table.emplace_back());
+        for (int32_t count = ReadCount(); count > 0; --count) Read(table.emplace_back());
     }
 };
 

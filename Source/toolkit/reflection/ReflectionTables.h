@@ -1,19 +1,20 @@
 #pragma once
-// The types and members that a ReflectionCacheBinaryStore refers to, each listed once. The rest of the store only
-// contains their indexes in these lists.
+// The types and members that a ReflectionCacheBinaryStore refers to. Each is listed once, and the rest of the store
+// refers to it by its index.
 #include "runtime/io/ByteReader.h"
 #include "runtime/types/Members.h"
 
 namespace Qz::Core::TypeCache {
 
 struct ReflectionTables {
-    // An entry is null if this program has no such type or member.
+    // An entry is null if the program doesn't have that type or member.
     std::vector<const Type*> types;
     std::vector<const Method*> methods;
     std::vector<const Property*> properties;
     std::vector<const Field*> fields;
 
-    // Returns the type's index in the table. A new type is added at the end, after the types that it refers to.
+    // Returns the index of a type or member in its table, and adds it if it is new. Adding a member also adds the types
+    // that it refers to, such as those of its parameters.
     int32_t Store(const Type* type);
     int32_t Store(const Method* method);
     int32_t Store(const Property* property);

@@ -1,6 +1,6 @@
 #pragma once
-// Lets one list hold callbacks for listeners of many classes. Each entry has a listener, its callback, and a pointer to
-// the TargetInvoker function that knows the types of both.
+// Type erasure for callbacks, so that one list can hold callbacks for listeners of many classes. Each entry consists of
+// a listener, its callback, and a pointer to the TargetInvoker function for the types of both.
 //
 //     using Invoke = void(const Ref<Object>& target, const Value& callback, std::string action, Value param);
 //     struct Listener { Ref<Object> target; Value callback; Invoke* invoke; };
@@ -9,8 +9,8 @@
 //     Listener listener{hud, callback, &TargetInvoker<Hud, std::string, Value>::Singleton};
 //     listener.invoke(listener.target, listener.callback, "open", {});
 //
-// Throws InvalidCastException, before the callback is called, if the callback takes other arguments or the listener
-// isn't a Hud. If there is no listener, the callback gets a null Ref.
+// If the callback takes other arguments, or the listener isn't a Hud, the function throws InvalidCastException without
+// calling the callback. If the listener is null, the callback receives a null Ref.
 #include "runtime/types/Delegate.h"
 #include "runtime/types/Value.h"
 
@@ -24,7 +24,7 @@ template<class R, class T, class... P> struct TargetReturnInvoker {
 };
 
 template<class T, class... P> struct TargetInvoker : TargetReturnInvoker<void, T, P...> {
-    // For a callback that takes its parameters as these more specific types.
+    // For callbacks whose parameters have the more specific types `Special` instead of `P`.
     template<class... Special> struct Rebind {
         static void Singleton(const Ref<Object>& target, const Value& callback, P... params) {
             TargetInvoker<T, Special...>::Singleton(target, callback,

@@ -17,7 +17,7 @@ constexpr std::pair<std::string_view, std::string_view> cKeywords[] = {
 
 std::string_view WithoutArity(std::string_view name) { return name.substr(0, name.find('`')); }
 
-// Reads a name up to the comma or bracket that ends it, and returns it in the form of Type::FullName:
+// Reads a type name up to the comma or bracket that ends it, and returns it in the format of Type::FullName:
 // "Pair`2[[A, library], [B, library]][]" becomes "Pair`2<A, B>[]".
 std::string ReadPlainName(std::string_view& text) {
     std::string name;
@@ -39,7 +39,7 @@ std::string ReadPlainName(std::string_view& text) {
             take();
             name += separator + ReadPlainName(text);
             separator = ", ";
-            text.remove_prefix(std::min(text.find(']'), text.size())); // the library
+            text.remove_prefix(std::min(text.find(']'), text.size())); // skips the library's name
             if (!text.empty()) take();
         }
         name += '>';
@@ -71,7 +71,7 @@ std::string DeclarationName(const Type& type, bool full) {
 
 const Type* FindTypeByName(std::string_view name) {
     if (const Type* type = Types::Find(name)) return type;
-    if (name == TypeOf<void>().FullName()) return &TypeOf<void>(); // no list of types mentions it
+    if (name == TypeOf<void>().FullName()) return &TypeOf<void>(); // `void` isn't a registered type
     return Types::Find(ReadPlainName(name));
 }
 

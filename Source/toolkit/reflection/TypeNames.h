@@ -1,5 +1,5 @@
 #pragma once
-// Types by the names that content and tools use for them.
+// Converts between types and the names that content and tools use for them.
 //
 //     DeclarationName(TypeOf<Dictionary<std::string, Array<int>>>());        // "Dictionary<string, int[]>"
 //     DeclarationName(type, true);                                           // with namespaces and enclosing classes
@@ -8,10 +8,10 @@
 
 namespace Qz::Core {
 
-// Writes the type's name as content and tools do.
+// Returns the type's name as it is written in content and tools.
 std::string DeclarationName(const Type& type, bool full = false);
 
-// Returns the registered type with this name; null if there is none. Library names in it are ignored.
+// Returns the registered type with this name, or null if there is none. Library names within `name` are ignored.
 const Type* FindTypeByName(std::string_view name);
 
 } // namespace Qz::Core

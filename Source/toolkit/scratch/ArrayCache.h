@@ -1,18 +1,18 @@
 #pragma once
-// Arrays for arguments and the like, whose memory is reused.
+// Temporary arrays, for example for arguments. Their memory is reused.
 //
 //     auto arguments = ArrayCache::RentWith<Value>(player, 5);
 //     method.Invoke(target, arguments.AsSpan());
 //
 //     RentedMemory<char> line(80);
-//     std::span<char> more = line.Resize(200);         // keeps what was there
+//     std::span<char> more = line.Resize(200);         // keeps the existing elements
 #include "core/scratch/Scratch.h"
 
 namespace Qz::Core {
 
 namespace ArrayCache {
 
-// Returns an array of `length` zeros.
+// Returns an array of `length` value-initialized elements.
 template<class T> Collections::ScratchList<T> Rent(int32_t length) {
     Collections::ScratchList<T> array;
     array.AddCount(length);

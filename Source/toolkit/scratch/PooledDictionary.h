@@ -1,10 +1,10 @@
 #pragma once
-// A pool for each key: what was taken under one key is only reused under the same key, the oldest first.
+// Pools of reusable instances, one for each key. The instance that was returned first is reused first.
 //
 //     PooledDictionary<std::string, Ref<TelemetryEvent>> events;
 //     Pooled<Ref<TelemetryEvent>> event = events.Request("default", [type] { return New<TelemetryEvent>(type); });
 //
-// Any thread may request and return; a handle may outlive the pools.
+// Thread-safe. Handles may outlive the pools.
 #include "core/scratch/ConcurrentCache.h"
 #include "runtime/collections/Dictionary.h"
 
@@ -30,7 +30,7 @@ private:
 
     std::function<void(T&)> _recycle;
     std::mutex _lock;
-    Dictionary<K, ConcurrentCache<T>> _caches; // copies share their instances
+    Dictionary<K, ConcurrentCache<T>> _caches; // copies of a cache share its instances
 };
 
 } // namespace Qz::Core

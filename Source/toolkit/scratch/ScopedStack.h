@@ -1,13 +1,14 @@
 #pragma once
-// A stack that removes an element, and everything above it, when the element's scope ends.
+// A stack whose Push returns a scope. Ending the scope removes the element and everything above it.
 //
 //     ScopedStack<Frame> frames;
 //     auto scope = frames.Push({type, text});      // the scope must not outlive the stack
 //     …
-//     scope.End();                                 // removes this frame, and any that are still above it
-//     for (const Frame& frame : frames) …          // the top one first
+//     scope.End();                                 // removes this frame and any frames above it
+//     for (const Frame& frame : frames) …          // from top to bottom
 //
-// A scope may end late, twice or never: once its element is gone, its end does nothing.
+// End has no effect if the element has already been removed, so scopes may be ended in any order, repeatedly or not at
+// all.
 #include "core/containers/DynamicArray.h"
 
 namespace Qz::Core::Collections {
@@ -31,14 +32,14 @@ public:
         int32_t _version = 0;
     };
 
-    class Walk {
+    class Iterator {
     public:
-        explicit Walk(const ScopedStack& stack) : _stack(&stack), _index(stack._count - 1) {}
+        explicit Iterator(const ScopedStack& stack) : _stack(&stack), _index(stack._count - 1) {}
         const T& operator*() const {
             if (_index >= _stack->_count) throw InvalidOperationException("collection modified; index no longer valid");
             return _stack->_items[_index].value;
         }
-        Walk& operator++() {
+        Iterator& operator++() {
             --_index;
             return *this;
         }
@@ -50,11 +51,11 @@ public:
     };
 
     explicit ScopedStack(int32_t capacity = 0) : _items(capacity) {}
-    ScopedStack(const ScopedStack&) = delete; // scopes point to it
+    ScopedStack(const ScopedStack&) = delete; // scopes point to the stack
     ScopedStack& operator=(const ScopedStack&) = delete;
 
     int32_t Count() const { return _count; }
-    Walk begin() const { return Walk(*this); }
+    Iterator begin() const { return Iterator(*this); }
     std::default_sentinel_t end() const { return {}; }
 
     ScopeContext Push(T value) {
@@ -74,7 +75,7 @@ public:
 private:
     struct StackItem {
         T value{};
-        int32_t version = 0; // incremented when the slot is reused, which ends older scopes
+        int32_t version = 0; // incremented when the slot is reused, to invalidate older scopes
     };
 
     void TryUnwind(const ScopeContext& scope) {
@@ -84,7 +85,7 @@ private:
         while (_count > index) {
             --_count;
             [[maybe_unused]] const T removed =
-                std::exchange(_items[_count].value, T()); // its destructor may use this stack
+                std::exchange(_items[_count].value, T()); // the element's destructor may use this stack
         }
     }
 

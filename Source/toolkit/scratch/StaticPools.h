@@ -1,9 +1,9 @@
 #pragma once
-// Strings and dictionaries whose memory is reused, for code that creates and drops many of them.
+// Strings and dictionaries whose memory is reused, for code that creates many short-lived ones.
 //
 //     PooledStringBuilder text;
 //     text += "…";
-//     StaticPooledDictionary details(defaults);        // a copy: dictionaries inside are copied with it
+//     StaticPooledDictionary details(defaults);        // copies `defaults`, including nested dictionaries
 //     details["level"] = 5;
 #include "core/scratch/Scratch.h"
 #include "runtime/types/Value.h"

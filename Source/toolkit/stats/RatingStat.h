@@ -1,9 +1,9 @@
 #pragma once
-// A stat that follows a curve: for example, it turns strength, after modifiers, into a chance to hit.
+// A stat that is computed from a modified rating by a curve, such as a chance to hit that depends on strength.
 //
 //     FRatingStat chance(FixedPointNumber(5), {.CurveValue = …, .ClampValue = …}, &ChanceOf, 0, 100, strength, cOps);
 //     chance.Current();                    // 5 plus the result of ChanceOf for the modified strength
-//     chance.GetValueFromRating(rating);   // for another strength, without the 5
+//     chance.GetValueFromRating(rating);   // the result of ChanceOf for another strength
 #include "core/stats/ModifiedStat.h"
 
 #include <functional>
@@ -17,7 +17,7 @@ public:
     };
     using RatingFunc = std::function<FixedPointNumber(const RatingCurve& curve, FixedPointNumber rating)>;
 
-    // If `ratingFunc` is empty, the stat is its modified value, without a curve.
+    // If `ratingFunc` is empty, the stat is the modified rating itself.
     FRatingStat(FixedPointNumber baseRatingValue, RatingCurve ratingCurve, RatingFunc ratingFunc, FixedPointNumber min,
                 FixedPointNumber max, FixedPointNumber baseValue, std::span<const EAccumulatorOp> ops)
         : FModifiedStat(min, max, baseValue, ops), _baseRatingValue(baseRatingValue), _ratingCurve(ratingCurve),

@@ -7,19 +7,19 @@
 
 namespace Qz::Core::Serialization {
 
-void BinaryWriter::Send() {
+void BinaryWriter::Flush() {
     _stream->Write(_bytes.Bytes());
     _bytes.Clear();
 }
 
 void BinaryWriter::Write(const Decimal& value) {
     for (int32_t word : value.ToBits()) _bytes.Write<int32_t>(word);
-    Send();
+    Flush();
 }
 
 void BinaryWriter::WriteText(std::string_view text) {
     _bytes.WriteText(text);
-    Send();
+    Flush();
 }
 
 void BinaryWriter::WriteChars(std::string_view text) {
@@ -62,18 +62,18 @@ std::string BinaryReader::ReadText() {
     const uint32_t length = ByteReader(prefix).Read7Bit32();
     if (length > INT32_MAX) throw FormatException("A text can't be " + std::to_string(length) + " bytes long.");
     const std::vector<uint8_t> bytes = ReadExactly(static_cast<int32_t>(length));
-    return MendUtf8({bytes.begin(), bytes.end()});
+    return ReplaceInvalidUtf8({bytes.begin(), bytes.end()});
 }
 
 std::string BinaryReader::ReadChars(int32_t count) {
     std::string text;
     for (std::vector<uint8_t> first; count > 0 && !(first = ReadBytes(1)).empty();) {
-        const int32_t length = std::countl_one(first[0]); // 0 for ASCII, otherwise how many bytes the character has
+        const int32_t length = std::countl_one(first[0]); // 0 for ASCII, otherwise the character's length in bytes
         text += static_cast<char>(first[0]);
         for (uint8_t byte : ReadBytes(std::clamp(length - 1, 0, 3))) text += static_cast<char>(byte);
         count -= length == 4 ? 2 : 1;
     }
-    return MendUtf8(std::move(text));
+    return ReplaceInvalidUtf8(std::move(text));
 }
 
 } // namespace Qz::Core::Serialization

@@ -1,11 +1,11 @@
 #pragma once
-// Checks the conditions that must be true for a call to make sense.
+// Checks preconditions and other contracts, and throws if they are violated.
 //
 //     Contract::RequiresNotNull(player, "player");
 //     Contract::Requires<ArgumentException>(count > 0, "{0} is no count", count);
 //     Contract::ReportFailure(Contract::ContractFailureKind::Invariant, "{0} of {1} slots", used, all);
 //
-// All of these except RequiresNotNull log a failure on the channel "Contracts" before they throw.
+// All functions except RequiresNotNull log the failure on the channel "Contracts" before they throw.
 #include "core/logging/QzLogger.h"
 
 namespace Qz::Core::Contract {
@@ -19,7 +19,7 @@ enum class ContractFailureKind : int32_t {
     Assume
 };
 
-// The exception has its standard message; the message given here only goes to the log.
+// Throws a `Failure` with its default message if the condition is false. `userMessage` is only logged.
 template<class Failure, HasText... Args>
 void Requires(bool condition, std::string_view userMessage, const Args&... args) {
     if (condition) return;

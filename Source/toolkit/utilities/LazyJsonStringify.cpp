@@ -6,8 +6,8 @@ std::string ToIndentedJson(const JsonValue& json, int32_t levels) {
     const std::string text = json.ToJson(true);
     if (levels <= 0) return text;
 
-    // Strings in JSON contain no line breaks, so the indentation of each line says on which level it is. A closing
-    // bracket counts as one level deeper, so that it stays with the elements before it.
+    // JSON strings contain no line breaks, so the indentation of a line determines its level. A closing bracket counts
+    // as one level deeper, so that it stays on the same line as the elements before it.
     std::string joined;
     for (size_t start = 0; start < text.size();) {
         const size_t end = std::min(text.find('\n', start), text.size());

@@ -1,9 +1,9 @@
 #pragma once
-// A value that a log line shows as JSON, and that is only converted if the line is written.
+// A log argument that is shown as JSON. It is only converted if the message is actually logged.
 //
 //     QzLogger::LogDebug("Net", "Sent {0}", LazyJsonStringify(request, [](const Request& r) { return r.ToData(); }));
 //
-// A JsonValue needs none of this: it goes into a log line as it is.
+// A JsonValue doesn't need this class: it can be logged directly.
 #include "runtime/json/JsonValue.h"
 
 #include <functional>
@@ -11,13 +11,14 @@
 
 namespace Qz::Core {
 
-// Writes JSON with one line for each value down to that many levels, and everything deeper on the same line. 0 means no
-// limit.
+// Returns indented JSON with one line for each value. Values that are nested deeper than `levels` share a line. 0 means
+// no limit.
 std::string ToIndentedJson(const JsonValue& json, int32_t levels);
 
 template<class T> class LazyJsonStringify {
 public:
-    // If the transformation returns null, or there is none, the value itself is shown.
+    // If `jsonTransform` is empty or returns null, the value itself is shown, or null if its type can't be converted to
+    // JSON.
     explicit LazyJsonStringify(T value, std::type_identity_t<std::function<JsonValue(const T&)>> jsonTransform = {})
         : Value(std::move(value)), _jsonTransform(std::move(jsonTransform)) {}
 
@@ -30,7 +31,7 @@ public:
 
     T Value;
     bool PrettyPrint = false;
-    std::optional<int32_t> NumPrettyPrintLevels = {}; // as for ToIndentedJson
+    std::optional<int32_t> NumPrettyPrintLevels = {}; // see ToIndentedJson
 
 private:
     std::function<JsonValue(const T&)> _jsonTransform;

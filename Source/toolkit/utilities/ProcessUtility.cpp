@@ -34,7 +34,7 @@ void Print(std::string_view line, const char* color = "") {
     std::fflush(stdout);
 }
 
-// The pipe that the program prints into.
+// A pipe that receives a program's output.
 class Pipe {
 public:
     Pipe() { RaiseIfFailed(pipe2(_ends, O_CLOEXEC) ? errno : 0, "A pipe to a program can't be created"); }
@@ -52,8 +52,8 @@ public:
         _ends[1] = -1;
     }
 
-    // Passes each line that is complete by now to `action`. Returns false at the end of the output. Call it when there
-    // is something to read.
+    // Reads the available output, and passes each complete line to `action`. At the end of the output, also passes the
+    // remaining text, and returns false. Blocks if there is nothing to read.
     template<class Action> bool ReadLines(const Action& action) {
         char buffer[4096];
         const ssize_t count = read(_ends[0], buffer, sizeof buffer);
@@ -70,7 +70,7 @@ public:
 
 private:
     int _ends[2];
-    std::string _line; // the start of a line whose end hasn't been read yet
+    std::string _line; // an incomplete line, whose end hasn't been read yet
 };
 
 class RunningProcess {
@@ -102,20 +102,21 @@ public:
     Clock::time_point LastOutput() const { return _lastOutput; }
     std::vector<std::string>& ErrorLines() { return _errorLines; }
 
-    // Waits a moment for output. Returns false if there won't be any more.
+    // Waits briefly for output, and handles it. Returns false at the end of the output.
     bool ReadOutput() {
         pollfd waiting[] = {{_outputIsOpen ? _output.ReadEnd() : -1, POLLIN, 0},
                             {_errorsAreOpen ? _errors.ReadEnd() : -1, POLLIN, 0}};
         poll(waiting, 2, cPollMilliseconds);
         if (waiting[0].revents)
             _outputIsOpen = _output.ReadLines(
-                [this](std::string_view line) { Take(line, ProcessUtility::IsWarningMessage(line)); });
-        if (waiting[1].revents) _errorsAreOpen = _errors.ReadLines([this](std::string_view line) { Take(line, true); });
+                [this](std::string_view line) { HandleLine(line, ProcessUtility::IsWarningMessage(line)); });
+        if (waiting[1].revents)
+            _errorsAreOpen = _errors.ReadLines([this](std::string_view line) { HandleLine(line, true); });
         return _outputIsOpen || _errorsAreOpen;
     }
 
 private:
-    void Take(std::string_view line, bool isError) {
+    void HandleLine(std::string_view line, bool isError) {
         _lastOutput = Clock::now();
         if (line.empty()) return;
         if (isError)
@@ -139,7 +140,7 @@ bool Report(const ProcessProgressCallback& callback, ProcessStatus status, int32
     try {
         return callback && callback(status, exitCode);
     } catch (...) {
-        return false; // exceptions of the callback are ignored
+        return false; // exceptions thrown by the callback are ignored
     }
 }
 
@@ -174,7 +175,7 @@ void ProcessUtility::RunProcess(const std::string& path, const std::vector<std::
         }
         process->ReadOutput();
     }
-    const auto end = Clock::now() + cTimeForLastOutput; // its child processes may still print
+    const auto end = Clock::now() + cTimeForLastOutput; // the program's child processes may still print
     while (process->ReadOutput() && Clock::now() < end) {
     }
 
@@ -187,7 +188,7 @@ void ProcessUtility::RunProcess(const std::string& path, const std::vector<std::
                 LogErrors(errors);
         }
     } catch (...) {
-        // Exceptions of the error handler are ignored: the result is the program's exit code.
+        // Exceptions thrown by the error handler are ignored, because only the program's exit code matters.
     }
     const int32_t exitCode = process->ExitCode();
     Report(progressCallback, ProcessStatus::Complete, exitCode);

@@ -1,11 +1,11 @@
 #pragma once
-// Implement ISpendable and ICreditable with functions, for resources whose own class doesn't implement them.
+// Adapters that implement ISpendable and ICreditable with functions, for resources whose class doesn't implement them.
 //
 //     Ref<SpendableAdapter> tickets = New<SpendableAdapter>();
 //     tickets->CanSpendDelegate = [drawer](int32_t amount) { return drawer->Tickets() >= amount; };
 //     tickets->SpendDelegate = [drawer](int32_t amount) { drawer->Take(amount); };
 //
-// All of the functions are optional: an adapter without them has nothing and does nothing.
+// All of the functions are optional: without them, an adapter has an amount of 0 and does nothing.
 #include "core/utilities/ISpendable.h"
 #include "runtime/objects/Ref.h"
 

@@ -1,13 +1,13 @@
 #pragma once
-// Spare instances for the whole process: one pool for each type, which any thread may use.
+// Thread-safe pools of reusable instances, one for each type, shared by the whole process.
 //
 //     ThreadSafeInstance<std::string> text = GetStringBuilder();       // empty
-//     *text += "…";                                                    // goes back to the pool with the handle
+//     *text += "…";                                                    // returned when the handle is destroyed
 //     ThreadSafeInstance<Buffer> buffer = GetThreadSafeInstance<Buffer>();
 //     ThreadSafeCache<Page>(size).Add(page);                           // a separate pool for each key
 //
-// Instances that can be cleared are cleared when they are returned. For collections that stay on one thread see
-// Scratch.h.
+// Instances with a Clear function are cleared when they are returned. For collections that are used on only one thread,
+// see Scratch.h.
 #include "core/scratch/ConcurrentCache.h"
 #include "runtime/collections/Dictionary.h"
 

@@ -1,12 +1,13 @@
 #pragma once
-// Axis-aligned rectangles: by centre and half size in fixed-point numbers, or by two corners in 16-bit integers.
+// Axis-aligned rectangles. FAABB stores the centre and half the size as fixed-point numbers; MinMaxAABB stores two
+// corners as 16-bit integers.
 //
 //     FAABB box({x, y}, {width, height});
-//     box.Encapsulate(point);                      // grows to include it
-//     box.IsInside(point), box.Intersects(other)   // edges and corners belong to a box
-//     MinMaxAABB cells = MinMaxAABB::FromAABB(box);      // the smallest one around it
+//     box.Encapsulate(point);                      // grows to include the point
+//     box.IsInside(point), box.Intersects(other)   // edges and corners count as inside
+//     MinMaxAABB cells = MinMaxAABB::FromAABB(box);      // the smallest one that contains `box`
 //
-// 16-bit corners wrap. Sizes aren't checked: a box with a negative size contains no points.
+// 16-bit corners wrap on overflow. Sizes aren't validated: a box with a negative size contains no points.
 #include "core/vectors/Vector2.h"
 
 namespace Qz::Core::Math {
@@ -21,7 +22,7 @@ struct MinMaxAABB {
     Vector2<int16_t> Min, Max;
 
     Vector2<int16_t> Size() const { return Max - Min; }
-    Vector2<int16_t> Extent() const { return Halved(Size()); } // rounded down, as is Center
+    Vector2<int16_t> Extent() const { return Halved(Size()); } // rounded down, like Center
     Vector2<int16_t> Center() const { return Halved(Max + Min); }
     Vector2<FixedPointNumber> RealSize() const { return ToFVector2(Size()); }
     Vector2<FixedPointNumber> RealExtent() const { return RealSize() * FixedPointNumber::OneHalf; }
@@ -36,7 +37,7 @@ struct MinMaxAABB {
     Corners<int16_t> GetVertices() const { return {Min, {Max.x, Min.y}, Max, {Min.x, Max.y}}; }
 
     static MinMaxAABB FromAABB(const FAABB& box);
-    // The smallest box around both, whichever way round the corners of `rhs` are.
+    // Returns the smallest box that contains both, even if the corners of `rhs` are swapped.
     static MinMaxAABB Add(const MinMaxAABB& lhs, const MinMaxAABB& rhs);
 
     static Vector2<int16_t> VMin(const Vector2<int16_t>& lhs, const Vector2<int16_t>& rhs);
@@ -62,11 +63,11 @@ struct FAABB {
     Vector2<FixedPointNumber> Max() const { return Center + Extents; }
     Vector2<FixedPointNumber> Size() const { return Extents * FixedPointNumber(2); }
 
-    // If the difference can't be halved exactly, Max() is below `max` by the last bit.
+    // If the size can't be halved exactly, Max() is less than `max` by the lowest bit.
     void SetMinMax(const Vector2<FixedPointNumber>& min, const Vector2<FixedPointNumber>& max);
     void Encapsulate(const Vector2<FixedPointNumber>& point) { SetMinMax(VMin(Min(), point), VMax(Max(), point)); }
     void Encapsulate(const FAABB& box);
-    // Half of the amount goes to each side.
+    // Moves each side outwards by half of `amount`.
     void Expand(FixedPointNumber amount) { Expand(Vector2<FixedPointNumber>(amount)); }
     void Expand(const Vector2<FixedPointNumber>& amount) { Extents = Extents + amount * FixedPointNumber::OneHalf; }
     bool IsInside(const Vector2<FixedPointNumber>& point) const;

@@ -1,8 +1,8 @@
 #pragma once
-// The position, rotation and scale of an object; and a quaternion.
+// The position, rotation and scale of an object, and a quaternion type.
 //
-//     FTransform next = current + step;            // positions and rotations add up, scales multiply
-//     FTransform step = next - current;            // a scale divided by zero is zero
+//     FTransform next = current + step;            // adds positions and rotations, multiplies scales
+//     FTransform step = next - current;            // the inverse; dividing a scale by zero yields zero
 #include "core/vectors/Vector3.h"
 
 namespace Qz::Core::Math {
@@ -14,7 +14,7 @@ struct FTransform {
 
     static const FTransform Identity;
 
-    constexpr FTransform() = default; // has scale zero, unlike Identity
+    constexpr FTransform() = default; // has a scale of zero, unlike Identity
     explicit constexpr FTransform(const Vector3<FixedPointNumber>& initPosition,
                                   const Vector3<FixedPointNumber>& initRotation = {},
                                   const Vector3<FixedPointNumber>& initScale = cFullSize)
@@ -40,12 +40,12 @@ struct FQuaternion {
     constexpr FQuaternion(FixedPointNumber initX, FixedPointNumber initY, FixedPointNumber initZ,
                           FixedPointNumber initW)
         : x(initX), y(initY), z(initZ), w(initW) {}
-    // Makes a quaternion of whole numbers, which must fit in a fixed-point number.
+    // Creates a quaternion from integers. They must be in the range of fixed-point numbers.
     constexpr FQuaternion(int64_t initX, int64_t initY, int64_t initZ, int64_t initW)
         : x(initX), y(initY), z(initZ), w(initW) {}
 
     bool operator==(const FQuaternion&) const = default;
-    bool Equals(const ValueView& obj) const; // throws ArgumentException for anything but a quaternion
+    bool Equals(const ValueView& obj) const; // throws ArgumentException if `obj` isn't a quaternion
     int32_t GetHashCode() const;
     std::string ToString() const; // "(0, 0, 0, 1)"
 };

@@ -53,15 +53,15 @@ void QzTri2::CalculateBarycentric(const Vector2<float>& point, float& s, float& 
     u = 1 - s - t;
 }
 
-// Returns where on an edge from A the nearest point is, from 0 (A) to 1 (the other end). `slope` is the dot product of
-// the edge and the vector from the given point to A.
-static float Along(float slope, float squaredLength) {
+// Returns the position of the nearest point on an edge that starts at A, from 0 (A) to 1 (the other end). `slope` is
+// the dot product of the edge and the vector from the given point to A.
+static float NearestOnEdgeFromA(float slope, float squaredLength) {
     if (slope >= 0) return 0;
     return squaredLength <= -slope ? 1 : -slope / squaredLength;
 }
 
-// The same for the edge between B and C. `numerator` must be above 0.
-static float Across(float numerator, float denominator) {
+// Does the same for the edge between B and C. `numerator` must be positive.
+static float NearestOnEdgeBC(float numerator, float denominator) {
     return numerator < denominator ? numerator / denominator : 1;
 }
 
@@ -69,7 +69,7 @@ bool QzTri2::ClosestPoint(const Vector2<float>& point, Vector2<float>& closest) 
     const Vector2<float> toB = B - A, toC = C - A, offset = A - point;
     const float a = toB.LenSquared(), b = toB.Dot(toC), c = toC.LenSquared(), d = toB.Dot(offset), e = toC.Dot(offset);
     const float s = b * e - c * d, t = b * d - a * e, area = a * c - b * b;
-    const float acrossLength = a - 2 * b + c;
+    const float squaredLengthBC = a - 2 * b + c;
 
     float alongB = 0, alongC = 0;
     if (s + t <= area) {
@@ -78,28 +78,28 @@ bool QzTri2::ClosestPoint(const Vector2<float>& point, Vector2<float>& closest) 
             return true;
         }
         if (t < 0 && (s >= 0 || d < 0))
-            alongB = Along(d, a);
+            alongB = NearestOnEdgeFromA(d, a);
         else
-            alongC = Along(e, c);
+            alongC = NearestOnEdgeFromA(e, c);
     } else if (s < 0) {
         const float atB = b + d, atC = c + e;
         if (atC > atB) {
-            alongB = Across(atC - atB, acrossLength);
+            alongB = NearestOnEdgeBC(atC - atB, squaredLengthBC);
             alongC = 1 - alongB;
         } else {
-            alongC = atC <= 0 ? 1 : Along(e, c);
+            alongC = atC <= 0 ? 1 : NearestOnEdgeFromA(e, c);
         }
     } else if (t < 0) {
         const float atC = b + e, atB = a + d;
         if (atB > atC) {
-            alongC = Across(atB - atC, acrossLength);
+            alongC = NearestOnEdgeBC(atB - atC, squaredLengthBC);
             alongB = 1 - alongC;
         } else {
-            alongB = atB <= 0 ? 1 : Along(d, a);
+            alongB = atB <= 0 ? 1 : NearestOnEdgeFromA(d, a);
         }
     } else {
         const float numerator = c + e - b - d;
-        alongB = numerator <= 0 ? 0 : Across(numerator, acrossLength);
+        alongB = numerator <= 0 ? 0 : NearestOnEdgeBC(numerator, squaredLengthBC);
         alongC = 1 - alongB;
     }
     closest = A + alongB * toB + alongC * toC;

@@ -1,5 +1,5 @@
 #pragma once
-// A grid of rectangular cells on the ground, turned about the vertical axis.
+// A grid of rectangular cells on the ground, rotated about the vertical axis.
 //
 //     QzGrid grid(corner, 90, {FixedPointNumber(2), FixedPointNumber(2)});
 //     Vector3<FixedPointNumber> middle = grid.CellToWorld(3, 0);
@@ -11,11 +11,11 @@ namespace Qz::Core::Math {
 
 class QzGrid {
 public:
-    // `corner` is where cell (0, 0) begins; the rotation is in degrees.
+    // `corner` is the corner of the grid at which cell (0, 0) begins. `rotation` is in degrees.
     QzGrid(const Vector3<FixedPointNumber>& corner, float rotation, const Vector2<FixedPointNumber>& cellSize)
         : _corner(corner), _rotation(rotation), _cellSize(cellSize) {}
 
-    Vector3<FixedPointNumber> CellToWorld(int32_t x, int32_t y) const; // the middle of the cell
+    Vector3<FixedPointNumber> CellToWorld(int32_t x, int32_t y) const; // returns the centre of the cell
     Vector3<FixedPointNumber> CellToWorld(const Vector2<int32_t>& cell) const { return CellToWorld(cell.x, cell.y); }
     Vector2<int32_t> WorldToCell(const Vector3<FixedPointNumber>& point) const;
 

@@ -1,12 +1,12 @@
 #pragma once
-// Simple solids in space, for any number type, and tests whether they intersect. Touching counts.
+// Simple three-dimensional solids for any number type, with intersection tests. Solids that touch each other intersect.
 //
 //     Sphere<FixedPointNumber> ball{center, radius};
-//     ball.Intersects(AxisAlignedCylinder<FixedPointNumber>(foot, height, width));
+//     ball.Intersects(AxisAlignedCylinder<FixedPointNumber>(pillarCenter, height, pillarRadius));
 //
-// The tests compare squares, so integers must be small enough to be squared. Against a cylinder, a sphere counts as the
-// upright cylinder around it. A sector's test only checks one point of the cylinder, and may miss a cylinder that only
-// cuts the sector's edge near its tip.
+// The tests compare squared lengths, so integers must be small enough to be squared. In tests against cylinders, a
+// sphere is treated as the upright cylinder that encloses it. The test of a sector checks only one point of the
+// cylinder, and may miss a cylinder that only overlaps the sector's edge near its tip.
 #include "core/vectors/Vector2.h"
 #include "core/vectors/Vector3.h"
 
@@ -27,14 +27,14 @@ template<class T> struct Sphere {
     }
 };
 
-// A slice of an upright cylinder, around a direction on the ground.
+// A wedge of an upright cylinder, centred on a horizontal direction.
 template<class T> struct AxisAlignedCylindricalSector {
     static constexpr Vector3<T> AlignedAxis{T(0), T(1), T(0)};
 
-    Vector3<T> Center;        // the tip, at half height
-    Vector2<T> UnitDirection; // its y is the z of space
+    Vector3<T> Center;        // the tip of the wedge, at half height
+    Vector2<T> UnitDirection; // on the ground: y is the z coordinate in space
     T Radius{};
-    T AngleInRadians{}; // to either side of the direction
+    T AngleInRadians{}; // half of the opening angle
     T HalfHeight{};
 
     bool Intersects(const AxisAlignedCylinder<T>& cylinder) const;
@@ -58,7 +58,8 @@ template<class T> struct AxisAlignedCylinder {
     bool Intersects(const Sphere<T>& sphere) const { return sphere.Intersects(*this); }
     bool Intersects(const AxisAlignedCylindricalSector<T>& sector) const { return sector.Intersects(*this); }
 
-    // Whether this cylinder intersects another upright one, where `distance` is the vector between their centres.
+    // Whether this cylinder intersects another one with the given half height and radius. `distance` is the vector
+    // between their centres.
     bool Meets(const Vector3<T>& distance, const T& halfHeight, const T& radius) const {
         using A = Arithmetic<T>;
         const auto axial = Vector3<T>::Projection(distance, AlignedAxis);
@@ -77,9 +78,10 @@ template<class T> bool AxisAlignedCylindricalSector<T>::Intersects(const AxisAli
     const Vector2<T> offset(A::Subtract(cylinder.Center.x, Center.x), A::Subtract(cylinder.Center.z, Center.z));
     const T squared = offset.LenSquared(), reach = A::Add(Radius, cylinder.Radius);
     if (squared > A::Multiply(reach, reach)) return false;
-    if (A::Multiply(cylinder.Radius, cylinder.Radius) >= squared) return true; // it covers the tip
+    if (A::Multiply(cylinder.Radius, cylinder.Radius) >= squared) return true; // the cylinder covers the tip
 
-    // Seen from the sector's tip, this is the left or right end of the cylinder, whichever is nearer to the direction.
+    // `point` is the left or right end of the cylinder as seen from the sector's tip, whichever is closer to the
+    // direction.
     const FixedPointNumber length = FixedPointNumber::Sqrt(A::ToFixedPointNumber(squared), 0);
     const Vector2<T> right(A::Divide(offset.y, length), A::Negate(A::Divide(offset.x, length)));
     const Vector2<T> side = right.Dot(UnitDirection) > A::Zero() ? right : -right;
@@ -88,11 +90,11 @@ template<class T> bool AxisAlignedCylindricalSector<T>::Intersects(const AxisAli
     return FixedPointNumber::Cos(A::ToFixedPointNumber(AngleInRadians)) <= cosine;
 }
 
-// A box with any rotation.
+// A box with an arbitrary rotation.
 template<class T> struct Cube {
     Vector3<T> Center, AxisFwd, AxisUp, AxisRight, HalfExtents;
 
-    // Upright, facing `dir`, which should be level and of length one.
+    // Creates an upright box that faces `dir`. `dir` should be a horizontal unit vector.
     static Cube FromPolarDir(const Vector3<T>& center, const Vector3<T>& dir, const Vector3<T>& halfExtents) {
         return {center, dir, Vector3<T>::UnitY, dir.Cross(Vector3<T>::UnitY), halfExtents};
     }

@@ -17,17 +17,17 @@ int32_t IDSlots::PositionOf(uint32_t id) const {
     return (word ^ id) >> cVersionShift ? cNone : static_cast<int32_t>(word & cIndexMask) - 1;
 }
 
-uint32_t IDSlots::Issue() {
+uint32_t IDSlots::CreateID() {
     if (IsFull()) {
         if (_slots.size() == cMaxSlots)
             throw InvalidOperationException("No id is left: 65535 objects have one already.");
         _slots.resize(std::min<size_t>(_slots.size() * 2, cMaxSlots));
     }
     while (_slots[_lowestFree] & cIndexMask) ++_lowestFree;
-    return IssueIn(_lowestFree);
+    return CreateIDIn(_lowestFree);
 }
 
-uint32_t IDSlots::IssueIn(uint32_t slot) {
+uint32_t IDSlots::CreateIDIn(uint32_t slot) {
     const uint32_t version = _slots[slot] & ~cIndexMask;
     const uint32_t id = version | (slot + 1);
     _ids.push_back(id);

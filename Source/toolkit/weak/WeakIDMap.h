@@ -3,11 +3,12 @@
 //
 //     WeakIDMap<IEventPublisher> publishers;
 //     uint32_t id = publishers.GetOrCreateID(RefTo(this));
-//     if (Ref<IEventPublisher> publisher = publishers.TryGetRef(id)) …   // null once it is destroyed or removed
+//     if (Ref<IEventPublisher> publisher = publishers.TryGetRef(id)) …   // null if it was destroyed or removed
 //     publishers.Remove(id);
 //
-// An id is never 0. It contains a slot, which is reused, and the number of times that the slot was freed, so an old id
-// doesn't find the slot's next object. In a destructor, pass WeakTo(this).
+// An id is never 0. It consists of the index of a reusable slot and the number of times that the slot was freed, so
+// that an outdated id doesn't refer to the slot's next object. In a destructor, pass WeakTo(this) instead of
+// RefTo(this).
 #include "runtime/collections/Dictionary.h"
 #include "runtime/objects/Ref.h"
 
@@ -15,7 +16,7 @@
 
 namespace Qz::Core {
 
-// The ids of a map, stored without gaps. The map stores its objects at the same positions.
+// The ids of a WeakIDMap, stored without gaps. The map stores its objects at the same positions.
 class IDSlots {
 public:
     static constexpr uint32_t cIndexMask = 0x0000FFFF;
@@ -29,15 +30,16 @@ public:
     uint32_t IDAt(int32_t position) const { return _ids[position]; }
     int32_t PositionOf(uint32_t id) const; // cNone if there is no such id
 
-    uint32_t Issue();                // returns a new id in the lowest free slot, at a new last position; grows if full
-    uint32_t IssueIn(uint32_t slot); // the same in a certain slot, which must be free
-    uint32_t Free(int32_t position); // frees the id's slot and returns it; the last id moves to the position
+    uint32_t CreateID();                // appends a new id that uses the lowest free slot; grows if full
+    uint32_t CreateIDIn(uint32_t slot); // appends a new id that uses a given free slot
+    uint32_t Free(int32_t position);    // frees and returns the id's slot; the last id moves to `position`
 
 private:
-    // A slot's low half is its id's position + 1, or 0 when it is free; the high half counts how often it was freed.
+    // The low half of a slot is the position of its id plus 1, or 0 if the slot is free. The high half counts how often
+    // the slot was freed.
     std::vector<uint32_t> _slots;
     std::vector<uint32_t> _ids; // by position
-    uint32_t _lowestFree = 0;   // no slot below is free
+    uint32_t _lowestFree = 0;   // no slot below this one is free
 };
 
 template<class T> class WeakIDMap {
@@ -50,24 +52,24 @@ public:
         if (uint32_t id = TryGetID(object)) return id;
         if (!object.IsAlive()) throw ArgumentNullException("obj");
         const int32_t freed = _slots.IsFull() ? Compact() : IDSlots::cNone;
-        const uint32_t id = freed == IDSlots::cNone ? _slots.Issue() : _slots.IssueIn(freed);
+        const uint32_t id = freed == IDSlots::cNone ? _slots.CreateID() : _slots.CreateIDIn(freed);
         _objects.push_back(object);
         _ids.Add(object, id);
         return id;
     }
 
-    // The object's id, or InvalidID.
+    // Returns the object's id, or InvalidID.
     uint32_t TryGetID(const WeakRef<T>& object) const {
         const uint32_t* id = _ids.Find(object);
         return id ? *id : InvalidID;
     }
-    // The object, or an empty Ref.
+    // Returns the object, or null.
     Ref<T> TryGetRef(uint32_t id) const {
         const int32_t position = _slots.PositionOf(id);
         return position == IDSlots::cNone ? Ref<T>() : _objects[position].Lock();
     }
 
-    // Both return whether there was an id to remove.
+    // Both overloads return whether there was an id to remove.
     bool Remove(const WeakRef<T>& object) { return Remove(TryGetID(object)); }
     bool Remove(uint32_t id) {
         const int32_t position = _slots.PositionOf(id);
@@ -98,7 +100,7 @@ private:
     }
 
     IDSlots _slots;
-    std::vector<WeakRef<T>> _objects; // by position. Each keeps its object's address in use, so no other object gets it
+    std::vector<WeakRef<T>> _objects; // by position; a WeakRef prevents its object's address from being reused
     Dictionary<WeakRef<T>, uint32_t> _ids;
 };
 

@@ -4,8 +4,8 @@
 //     WeakTokenExtensions::Add(this, &Shop::_offers, id, offer, removalToken);          // a Dictionary<int32_t, …>
 //     WeakTokenExtensions::AddLast(this, &Shop::_guests, guest, removalToken);          // a std::list<Ref<Guest>>
 //
-// The token keeps neither the object nor the entries alive, and ignores entries that are gone already. Without a token,
-// these functions only add.
+// The token keeps neither the object nor the entries alive, and ignores entries that have already been removed. Without
+// a token, the functions only add the entry.
 #include "core/weak/WeakToken.h"
 #include "runtime/collections/Dictionary.h"
 
@@ -27,7 +27,7 @@ V& Add(std::type_identity_t<Owner>* owner, Dictionary<K, V, H, E> Owner::*dictio
     return added;
 }
 
-// Removes the element's first occurrence in the list when the token is invoked.
+// When the token is invoked, removes the first occurrence of the element from the list.
 template<class Owner, class T>
 void QueueRemove(std::type_identity_t<Owner>* owner, std::list<Ref<T>> Owner::*list,
                  const std::type_identity_t<Ref<T>>& element, const Ref<WeakToken>& removalToken) {

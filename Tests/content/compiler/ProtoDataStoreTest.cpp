@@ -8,7 +8,7 @@
 namespace Brackwen::Sim {
 namespace {
 
-TEST(ProtoDataStore, AnswersWithoutContent) {
+TEST(ProtoDataStore, GetByIDReturnsNullBeforeContentIsLoaded) {
     const auto store = New<ProtoDataStore>();
     ProtoRef<ProtoIdentifiable> ref = store->CreateProtoRef<ProtoIdentifiable>(7);
     EXPECT_EQ(ref.ProtoID(), 7);
@@ -23,7 +23,7 @@ TEST(ProtoDataStore_Multi, KeepsVersionsApart) {
     const auto plain = New<ProtoDataRoot>(), patched = New<ProtoDataRoot>();
     store->Add("a", "", plain);
     store->Add("a", "p", patched);
-    store->Add("a", "", patched); // the first one stays
+    store->Add("a", "", patched); // ignored, because the store already has this version
     EXPECT_EQ(store->Get("a-"), plain);
     EXPECT_EQ(store->Get(ProtoDataStore_Multi::Combine("a", "p")), patched);
     EXPECT_TRUE(store->Has("a", "p"));

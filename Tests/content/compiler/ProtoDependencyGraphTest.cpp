@@ -8,7 +8,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-TEST(ProtoDependencyGraph, ListsEveryPathOnceAsItFirstCameUp) {
+TEST(ProtoDependencyGraph, ListsEachPathOnceInOrderOfAppearance) {
     ProtoDependencyGraph graph;
     graph.AddDependencies("x", {"y", "z", "y"});
     graph.AddDependencies("z", {"w", "y"});

@@ -49,7 +49,7 @@ struct DCCPatcherTest : testing::Test {
         return ProtoDataCompiler({}, types).Compile(base.GetAddedContent());
     }
     ProtoRef<Dish> RefOf(const char* path) const { return root->CreateProtoRef<Dish>(ProtoIDGen::FromPath(path)); }
-    // Lists each dish with its price and that of the dish that goes with it, and then the names in the collection.
+    // Lists each dish with its price and the price of its `With` dish, then the names in the collection.
     std::string Menu() const {
         std::string menu;
         for (const Ref<ProtoIdentifiable>& proto : root->GetAllProtos())
@@ -75,8 +75,8 @@ struct DCCPatcherTest : testing::Test {
     }
 };
 
-// Each test runs with content that was just compiled, with completely loaded content, and with content that is only
-// unpacked when it is needed.
+// Each test runs three times: with newly compiled content, with fully loaded content, and with content that is unpacked
+// on demand.
 struct PatchedContentTest : DCCPatcherTest, testing::WithParamInterface<std::optional<LoadType>> {
     PatchedContentTest() {
         if (GetParam())
@@ -85,7 +85,7 @@ struct PatchedContentTest : DCCPatcherTest, testing::WithParamInterface<std::opt
 };
 INSTANTIATE_TEST_SUITE_P(All, PatchedContentTest, testing::Values(std::nullopt, LoadType::Direct, LoadType::Deferred));
 
-TEST_P(PatchedContentTest, PatchesFollowEachOtherAndLeaveNothingBehind) {
+TEST_P(PatchedContentTest, NewPatchReplacesTheOldAndRevertingRestoresTheContent) {
     const std::string before = Menu();
     const Ref<Dish> oldRice = RefOf("dishes.rice").Proto(), fish = RefOf("dishes.fish").Proto();
     const ProtoRef<Dish> rice = fish->With, cake = RefOf("dishes.cake"), soup = RefOf("soup");
@@ -115,7 +115,7 @@ TEST_P(PatchedContentTest, PatchesFollowEachOtherAndLeaveNothingBehind) {
     EXPECT_EQ(patcher->GetPatchedVersion(), "");
 }
 
-TEST_F(DCCPatcherTest, AFaultyEntryLeavesTheOldOneAndCostsNoOther) {
+TEST_F(DCCPatcherTest, InvalidEntriesAreSkippedAndOthersStillApply) {
     const auto patcher = New<DCCPatcher>();
     const auto log = New<Utils::BufferedChannelLogger>();
     const auto before = std::exchange(QzLogger::DefaultLogger, log);
@@ -126,7 +126,8 @@ TEST_F(DCCPatcherTest, AFaultyEntryLeavesTheOldOneAndCostsNoOther) {
                   {"c", R"({"soup": {"price": 4}, "nothing": {}, "dishes": 5})"}}));
     EXPECT_THAT(testing::internal::GetCapturedStdout(), HasSubstr("dishes.rice.prise"));
     QzLogger::DefaultLogger = before;
-    log->Foreach([](const auto& line) { EXPECT_EQ(line.Category, "DCC") << line.Message; }); // where operators look
+    // Operators search the log for this category.
+    log->Foreach([](const auto& line) { EXPECT_EQ(line.Category, "DCC") << line.Message; });
     EXPECT_EQ(RefOf("dishes.rice")->Price, 2);
     EXPECT_FALSE(RefOf("dishes.cake"));
     EXPECT_EQ(RefOf("dishes.tea")->Price, 1);
@@ -140,7 +141,7 @@ TEST_F(DCCPatcherTest, CompilesFilesInTheOrderOfTheirNames) {
     EXPECT_THAT(Menu(), HasSubstr("rice fish 2 3 1 "));
 }
 
-TEST_F(DCCPatcherTest, RefusesWhatItsStageDoesNotAllow) {
+TEST_F(DCCPatcherTest, RejectsCallsInTheWrongStage) {
     const auto patcher = New<DCCPatcher>();
     const auto messageOf = [](const auto& action) -> std::string {
         try {
@@ -157,7 +158,7 @@ TEST_F(DCCPatcherTest, RefusesWhatItsStageDoesNotAllow) {
     EXPECT_THROW(patcher->Apply("v1", Files({{"a", "[]"}})), InvalidCastException);
     EXPECT_EQ(patcher->CurrentStage(), Stage::IDLE);
 
-    // An empty patch is a patch, too, but leaves nothing to revert.
+    // An empty patch is valid, but leaves nothing to revert.
     patcher->Apply("v1", {});
     EXPECT_EQ(patcher->GetPatchedVersion(), "v1");
     EXPECT_EQ(messageOf([&] { patcher->Apply("v2", {}); }), "The patched data needs to be reverted first");
@@ -166,7 +167,7 @@ TEST_F(DCCPatcherTest, RefusesWhatItsStageDoesNotAllow) {
     EXPECT_EQ(patcher->CurrentStage(), Stage::COMPLETE_REVERTING);
 }
 
-TEST_F(DCCPatcherTest, TakesSinglePartsOut) {
+TEST_F(DCCPatcherTest, IncrementalPatcherRevertsSingleObjects) {
     const std::string before = Menu();
     const auto patcher = New<DCCPatcher_Incremental>();
     patcher->Initialize(parser, root);
@@ -187,7 +188,7 @@ TEST_F(DCCPatcherTest, TakesSinglePartsOut) {
     apply("v2", Files({{"a", R"({"dishes": {"rice": {"price": 7}}})"}}));
     EXPECT_EQ(RefOf("dishes.rice")->Price, 7);
     EXPECT_THAT(patcher->GetPatchedMetaData().GatherProtoIds(), UnorderedElementsAre(riceID, soupID));
-    // New content is added to the rest: nothing has to be removed first.
+    // New content can be applied without reverting anything first.
     apply("v3", Files({{"c", R"({"dishes": {"cake": {"price": 5}}})"}}));
     EXPECT_EQ(RefOf("dishes.cake")->Price, 5);
     EXPECT_EQ(RefOf("dishes.rice")->Price, 7);
@@ -199,7 +200,7 @@ TEST_F(DCCPatcherTest, TakesSinglePartsOut) {
 TEST_F(DCCPatcherTest, ContentBelongsToTheSegmentOfItsFile) {
     const auto patcher = New<DCCPatcher>();
     Update(*patcher, "v1",
-           Files({{"a", R"({"dishes": {"rice": {}}})"}, {"b", R"({"soup": {}})"}})); // hashes 100 and 99
+           Files({{"a", R"({"dishes": {"rice": {}}})"}, {"b", R"({"soup": {}})"}})); // file hashes: 100 and 99
     DCCSegmentTracker tracker({{"100", "whales"}});
     tracker.TrackDynamicProto(parser->GetAddedContent());
     EXPECT_EQ(tracker.GetTrackingProtoPathCounter(), 2);
@@ -207,7 +208,7 @@ TEST_F(DCCPatcherTest, ContentBelongsToTheSegmentOfItsFile) {
     std::optional<std::string> version;
     const auto trackers = New<DCCSegmentTracker_Multi>([&] { return version; });
     trackers->Add("v1", tracker);
-    trackers->Add("v1", DCCSegmentTracker()); // the first one stays
+    trackers->Add("v1", DCCSegmentTracker()); // ignored, because v1 already has a tracker
     const int32_t riceID = ProtoIDGen::Of("dishes.rice");
     EXPECT_EQ(trackers->TryGetSegmentOwner(riceID), "");
     version = "v1";

@@ -8,7 +8,7 @@
 namespace DCC::Shared::Logger {
 namespace {
 
-TEST(Logger, SpeaksInColours) {
+TEST(Logger, WrapsMessagesInColorTags) {
     const auto buffer = Qz::New<Qz::Utils::BufferedChannelLogger>();
     const auto before = std::exchange(Qz::Core::QzLogger::DefaultLogger, buffer);
     Log("{0} as it is");

@@ -33,7 +33,7 @@ TEST(Manifest, IsStoredAsJson) {
         EXPECT_THROW(Manifest::Deserialize(damaged), Exception) << damaged;
 }
 
-TEST(Manifest, KnowsWhichSegmentEachFileIsFor) {
+TEST(Manifest, MapsFilesToTheirSegments) {
     const Manifest manifest = Manifest::From(
         cConfigs, "v1", FALLBACK, {{"texts", JsonArray{"a", "b"}}, {"rooms", JsonArray{}}, {"quests", JsonArray{"a"}}});
     EXPECT_EQ(manifest.GetSegmentInString(), "a,b");
@@ -46,12 +46,12 @@ TEST(Manifest, KnowsWhichSegmentEachFileIsFor) {
     }
 }
 
-TEST(Manifest, SortsOutFilesThatItDoesNotList) {
+TEST(Manifest, FilterRemovesUnlistedFiles) {
     HashToConfigs configs{{"h2", {"an older name", "h2"}}, {"old", {"rooms", "old"}}, {"h1", {"rooms", "h1"}}};
     Filter(configs, Manifest::From(cConfigs, "v1", FALLBACK, {}));
-    std::vector<std::string> left;
-    for (const auto& [hash, config] : configs) left.push_back(hash);
-    EXPECT_THAT(left, ElementsAre("h2", "h1"));
+    std::vector<std::string> remaining;
+    for (const auto& [hash, config] : configs) remaining.push_back(hash);
+    EXPECT_THAT(remaining, ElementsAre("h2", "h1"));
 }
 
 } // namespace

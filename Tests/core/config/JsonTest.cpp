@@ -8,7 +8,7 @@ namespace {
 
 JsonValue Read(std::string_view text) { return JsonValue::Parse(text); }
 
-// What each kind of value reads as; "-" where the default is taken.
+// "-" means that the value can't be converted.
 TEST(Json, ConvertsScalars) {
     struct Case {
         const char* value;
@@ -38,7 +38,7 @@ TEST(Json, ConvertsScalars) {
     }
 }
 
-TEST(Json, KeepsWithinTheWidthOfTheType) {
+TEST(Json, ReturnsTheDefaultForNumbersOutOfRange) {
     enum class Suit : uint8_t { Clubs, Hearts };
     EXPECT_EQ(Json::GetValue<uint8_t>(Read("{\"a\":255}"), "a", 7), 255);
     EXPECT_EQ(Json::GetValue<uint8_t>(Read("{\"a\":256}"), "a", 7), 7);
@@ -118,7 +118,7 @@ TEST(Json, WritesAndRemovesByPath) {
     EXPECT_THROW(Json::SetValue(json, KeyPath{}, 5), IndexOutOfRangeException);
 }
 
-TEST(Json, OpensUpDottedKeys) {
+TEST(Json, ExpandsDottedKeysIntoObjects) {
     for (auto [text, expected] :
          {std::pair{"{\"a.b\":1,\"a\":{\"c\":2}}", "{\"a\":{\"c\":2}}"},
           {"{\"a\":{\"c\":2},\"a.b\":1}", "{\"a\":{\"c\":2,\"b\":1}}"},

@@ -11,7 +11,7 @@
 namespace Qz::Core::Config {
 namespace {
 
-// The JSON here is written with ' instead of ".
+// Replaces characters, so that tests can write JSON with ' instead of ".
 std::string Swap(std::string text, char from, char to) {
     std::ranges::replace(text, from, to);
     return text;
@@ -21,7 +21,7 @@ std::string Load(const char* text, ConfigOptions options = {}) {
     return Swap(QzConfig::CreateFromJson(Swap(text, '\'', '"'), &options)->ToJson(false), '"', '\'');
 }
 
-TEST(QzConfig, ResolvesReferencesWithinAText) {
+TEST(QzConfig, ResolvesReferencesToValuesAndOptions) {
     for (auto [text, expected] : {
              std::pair{"{'a':'$(s.b)','s':{'b':[1,2.0]}}", "{'a':[1,2.0],'s':{'b':[1,2.0]}}"},
              {"{'a':'x$(n)y','n':5}", "{'a':'x5y','n':5}"},
@@ -36,7 +36,7 @@ TEST(QzConfig, ResolvesReferencesWithinAText) {
     EXPECT_EQ(FailureOf([] { Load("{'m':{'a':'x$(m)y'}}"); }), "unable to convert type object to text");
 }
 
-TEST(QzConfig, LeavesTheReferenceThatClosesACircle) {
+TEST(QzConfig, LeavesCyclicReferencesUnresolved) {
     for (auto [text, expected] : {
              std::pair{"{'a':'$(b)','b':'$(a)'}", "{'a':'$(a)','b':'$(a)'}"},
              {"{'m':{'x':'$(m)'}}", "{'m':{'x':'$(m)'}}"},
@@ -47,7 +47,7 @@ TEST(QzConfig, LeavesTheReferenceThatClosesACircle) {
         EXPECT_EQ(Load(text), expected);
 }
 
-TEST(QzConfig, ChoosesBranches) {
+TEST(QzConfig, ChoosesBranchesByItsOptions) {
     struct Case {
         const char* text;
         const char* env; // null if not set
@@ -70,7 +70,7 @@ TEST(QzConfig, ChoosesBranches) {
               "{\"a\":{\"__env__\":{\"default\":1}}}");
 }
 
-TEST(QzConfig, ReadsSectionsAndSaysWhichReadFailed) {
+TEST(QzConfig, ReadsSectionsAndNamesTheKeyThatFailed) {
     Ref<QzConfig> config =
         QzConfig::CreateFromJson("// settings\n{\"a.b\":{\"n\":1},\"list\":[{\"x\":1},2],\"mixed\":[1,2.0]}");
     config->SetPath("/nowhere/app");
@@ -129,7 +129,7 @@ private:
     std::filesystem::path _folder;
 };
 
-TEST_F(QzConfigFiles, ReadsLayersSwitchesAndReferencesAsOneDocument) {
+TEST_F(QzConfigFiles, CombinesParentsBranchesAndReferencesInOneDocument) {
     Write("shared/base.json", R"({
         'tags': ['p', 'q'],
         'title': 'Bingo',
@@ -188,7 +188,7 @@ TEST_F(QzConfigFiles, ReadsLayersSwitchesAndReferencesAsOneDocument) {
     })"));
 }
 
-TEST_F(QzConfigFiles, EndsCirclesOfDocuments) {
+TEST_F(QzConfigFiles, StopsAtCyclesBetweenDocuments) {
     Write("a.json", "{'__parent__':'./b','v':'a','from':'a'}");
     Write("b.json", "{'__parent__':'./sub/../a.json','v':'b','own':1}");
     EXPECT_EQ(Load("a"), "{'v':'a','own':1,'from':'a'}");
@@ -218,7 +218,7 @@ TEST_F(QzConfigFiles, FindsDocumentsAndPaths) {
     EXPECT_EQ(Load("missing"), "{}");
 }
 
-TEST_F(QzConfigFiles, ShowsWhatLoadingMakesOfADocument) {
+TEST_F(QzConfigFiles, DebugModePrintsTheLoadedDocument) {
     Write("one.json", "{'n':1}");
     QzConfig::Debug = true;
     testing::internal::CaptureStdout();

@@ -6,7 +6,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// Ids of one map, which all carry the map's own number.
+// An id that also identifies its map.
 struct TicketId {
     struct IdEncoder {
         uint32_t office;
@@ -33,7 +33,7 @@ template<class K> class HalvesIds : public testing::Test {};
 using Integers = testing::Types<int16_t, uint16_t, int32_t, uint32_t, int64_t, uint64_t>;
 TYPED_TEST_SUITE(HalvesIds, Integers);
 
-TYPED_TEST(HalvesIds, GiveBackIndexAndVersion) {
+TYPED_TEST(HalvesIds, ContainTheIndexAndVersion) {
     using Encoder = HalvesIdEncoder<TypeParam>;
     for (uint32_t index : {0u, 1u, Encoder::MaxIndex() - 1})
         for (uint32_t version : {0u, 1u, Encoder::MaxVersion()}) {
@@ -43,7 +43,7 @@ TYPED_TEST(HalvesIds, GiveBackIndexAndVersion) {
         }
 }
 
-TEST(IdMap, UsesTheSlotFreedLastFirst) {
+TEST(IdMap, ReusesTheMostRecentlyFreedSlot) {
     IdMap<int32_t, std::string> map;
     std::vector<int32_t> ids;
     for (const char* each : {"a", "b", "c", "d"}) ids.push_back(map.Add(each));
@@ -65,10 +65,10 @@ TEST(IdMap, UsesTheSlotFreedLastFirst) {
     }
     map.Clear();
     EXPECT_FALSE(map.Contains("a"));
-    EXPECT_EQ(map.Add("h"), IdOf<int32_t>(0, 2)) << "versions outlive Clear";
+    EXPECT_EQ(map.Add("h"), IdOf<int32_t>(0, 2)) << "Clear must keep the versions of the slots";
 }
 
-TEST(IdMap, SaysWhatIsWrong) {
+TEST(IdMap, ThrowsForInvalidKeysAndDuplicateValues) {
     IdMap<int32_t, std::string> map;
     const int32_t id = map.Add("a");
     map.Remove(id);
@@ -90,7 +90,7 @@ TEST(IdMap, SaysWhatIsWrong) {
     }
 }
 
-TEST(IdMap, FillsAllItsSlots) {
+TEST(IdMap, HoldsUpTo255ValuesWith16BitIds) {
     IdMap<int16_t, int> map;
     for (int i = 0; i < 255; ++i) ASSERT_EQ(map.Add(i), IdOf<int16_t>(i, 1));
     EXPECT_THROW(map.Add(255), InvalidOperationException);
@@ -107,7 +107,7 @@ TEST(IdMap, FillsAllItsSlots) {
     EXPECT_EQ(loaded.Count(), 254);
 }
 
-TEST(IdMap, VersionsComeRound) {
+TEST(IdMap, VersionsWrapAround) {
     IdMap<TicketId, int> map(TicketId::IdEncoder{7});
     std::vector<uint32_t> versions;
     for (int i = 0; i < 5; ++i) {
@@ -119,7 +119,7 @@ TEST(IdMap, VersionsComeRound) {
     EXPECT_THAT(versions, ElementsAre(1, 2, 3, 0, 1));
 }
 
-TEST(IdMap, FindsReplacedValues) {
+TEST(IdMap, FindsModifiedValues) {
     IdMap<int32_t, int> map(3);
     const int32_t id = map.Add(1);
     map.Add(2);
@@ -129,7 +129,7 @@ TEST(IdMap, FindsReplacedValues) {
     EXPECT_FALSE(map.Contains(1));
 }
 
-TEST(IdMap, MayChangeDuringAWalk) {
+TEST(IdMap, ElementsCanBeRemovedDuringIteration) {
     IdMap<int32_t, int> map;
     for (int i = 0; i < 6; ++i) map.Add(i);
     std::vector<int> seen;
@@ -152,7 +152,7 @@ protected:
     IdMap<int32_t, std::string> map;
 };
 
-TEST_F(SavedIdMap, GoesOnWithTheSameIds) {
+TEST_F(SavedIdMap, CreatesTheSameIdsAfterLoading) {
     const auto momento = map.CreateSerializationMomento();
     EXPECT_EQ(momento.nextFree, 1);
     EXPECT_THAT(*momento.freeList,
@@ -165,7 +165,7 @@ TEST_F(SavedIdMap, GoesOnWithTheSameIds) {
     EXPECT_EQ(loaded.RemoveValue("c"), IdOf<int32_t>(2, 1));
 }
 
-TEST_F(SavedIdMap, KeepsTheSlotsThatALargerMapHas) {
+TEST_F(SavedIdMap, KeepsTheExtraSlotsOfALargerMap) {
     IdMap<int32_t, std::string> large(10);
     for (int i = 0; i < 10; ++i) large.Add(std::to_string(i));
     large.LoadFromSerializationMomento(map.CreateSerializationMomento());
@@ -179,7 +179,7 @@ TEST_F(SavedIdMap, KeepsTheSlotsThatALargerMapHas) {
     EXPECT_EQ(large.Add("x"), 0x20000);
 }
 
-TEST_F(SavedIdMap, RefusesWhatCantBeAMapAndStaysAsItWas) {
+TEST_F(SavedIdMap, RejectsDamagedDataAndStaysUnchanged) {
     using Momento = SerializationMomento<std::string>;
     const std::pair<const char*, void (*)(Momento&)> damages[]{
         {"no free list", [](Momento& m) { m.freeList.reset(); }},

@@ -29,14 +29,14 @@ const NumberType& TypeOfNumber(const Value& value) {
     return *std::ranges::find(cTypes, &value.GetType(), &NumberType::type);
 }
 
-std::string Say(const Value& value) {
+std::string ExactText(const Value& value) {
     if (value.Is<char16_t>()) return std::to_string(static_cast<int>(value.As<char16_t>()));
     if (value.Is<FixedPointNumber>()) return value.As<FixedPointNumber>().ToExactString();
     return value.ToString(value.Is<float>() || value.Is<double>() ? "R" : "", InvariantCulture());
 }
 
-// The results of converting `source` to each number type: "=" for its own type, "-" if there is no conversion, "!" if
-// it overflows. Vectors must give the same results.
+// Converts `source` to each number type and returns the results: "=" for its own type, "-" if there is no conversion,
+// and "!" if the conversion overflows. Also checks that vectors are converted in the same way.
 std::string Conversions(const Value& source) {
     const NumberType& from = TypeOfNumber(source);
     std::string all;
@@ -55,7 +55,7 @@ std::string Conversions(const Value& source) {
             try {
                 const Value result = convert(source);
                 EXPECT_EQ(&result.GetType(), to.type);
-                all += Say(result);
+                all += ExactText(result);
                 EXPECT_EQ(convert2(from.makeVector2(source)).ToString(), to.makeVector2(result).ToString());
                 EXPECT_EQ(convert3(from.makeVector3(source)).ToString(), to.makeVector3(result).ToString());
             } catch (const OverflowException&) {
@@ -68,10 +68,11 @@ std::string Conversions(const Value& source) {
     return all;
 }
 
-TEST(NumberConversions, GiveTheSameResultEverywhere) {
+TEST(NumberConversions, HaveTheSameResultsOnAllPlatforms) {
     const double cInfinity = std::numeric_limits<double>::infinity(), cNaN = std::nan("");
     const float cInfinityF = std::numeric_limits<float>::infinity();
-    // To uint8, int8, char16, int16, uint16, int32, uint32, int64, uint64, float, double, Decimal, FixedPointNumber.
+    // The results for uint8, int8, char16, int16, uint16, int32, uint32, int64, uint64, float, double, Decimal and
+    // FixedPointNumber.
     const std::pair<Value, const char*> cases[] = {
         {uint8_t(200), "= -56 200 200 200 200 200 200 200 200 200 200 -"},
         {int8_t(-1), "255 = 65535 -1 65535 -1 4294967295 -1 18446744073709551615 -1 -1 -1 -1"},
@@ -134,10 +135,10 @@ TEST(NumberConversions, GiveTheSameResultEverywhere) {
          "255 -1 65535 -1 65535 -1 4294967295 8589934591 8589934592 8.589935E+09 8589934591 8589934591 ="},
     };
     for (const auto& [source, expected] : cases)
-        EXPECT_EQ(Conversions(source), expected) << source.GetType().FullName() << " " << Say(source);
+        EXPECT_EQ(Conversions(source), expected) << source.GetType().FullName() << " " << ExactText(source);
 }
 
-TEST(NumberConversions, GoByThemselvesWhereTheyKeepTheMagnitude) {
+TEST(NumberConversions, AreImplicitIfTheyKeepTheMagnitude) {
     const char* const cases[] = {"=EEIIIIIIIII-", "E=EIEIEIEIIIE", "EE=EIIIIIIII-", "EEE=EIEIEIIIE", "EEEE=IIIIIII-",
                                  "EEEEE=EIEIIIE", "EEEEEE=IIIII-", "EEEEEEE=EIIIE", "EEEEEEEE=IIIE", "EEEEEEEEE=IEE",
                                  "EEEEEEEEEE=EE", "EEEEEEEEEEE=-", "EEEEEEEEEEEE="};

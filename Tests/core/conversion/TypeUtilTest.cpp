@@ -12,7 +12,7 @@ using Math::FixedPointNumber, Math::Vector2, Math::Vector3;
 
 enum class Suit : int32_t { Hearts = 3 };
 
-// Two objects that stand for numbers, and a record with a conversion operator of its own.
+// Two classes whose objects stand for numbers, and a struct with its own conversion operators.
 class Meter : public Object {
 public:
     explicit Meter(FixedPointNumber level) : _level(level) {}
@@ -50,10 +50,10 @@ std::string MessageOf(auto&& action) {
     } catch (const Exception& failure) {
         return failure.Message();
     }
-    return "nothing was raised";
+    return "nothing was thrown";
 }
 
-TEST(TypeUtil, ConvertsWhateverItFindsAWayFor) {
+TEST(TypeUtil, ConvertsValuesAndRejectsImpossibleConversions) {
     EXPECT_EQ(TypeUtil::Convert<int64_t>(Value(5)), 5);
     EXPECT_EQ(TypeUtil::Convert<int32_t>(Value(5)), 5);
     EXPECT_EQ(TypeUtil::Convert<double>(Value(FixedPointNumber(1.5))), 1.5);
@@ -69,7 +69,7 @@ TEST(TypeUtil, ConvertsWhateverItFindsAWayFor) {
     EXPECT_TRUE(TypeUtil::TryConvert<std::optional<int32_t>>(Value()).has_value());
 }
 
-TEST(TypeUtil, GivesFunctionsThatKnowTheirTypes) {
+TEST(TypeUtil, ReturnsConversionFunctionsForGivenTypes) {
     const auto widen = TypeUtil::TryGetConversionFunc<int32_t, int64_t>();
     EXPECT_EQ(widen(-5), -5);
     EXPECT_EQ(widen, (TypeUtil::TryGetImplicitConversionFunc<int32_t, int64_t>()));
@@ -123,7 +123,7 @@ TEST(TypeUtil, FindsConversionOperators) {
     EXPECT_EQ(TypeUtil::TryImplicitConvert<std::string>(Value(Celsius{1})), "1.000000");
     EXPECT_EQ(MessageOf([] { TypeUtil::TryConvert<int32_t>(Value(Celsius{-300})); }), "colder than cold");
 
-    EXPECT_TRUE(TypeUtil::TryGetConversionFunc(celsius, integer, true)); // also registers the conversion
+    EXPECT_TRUE(TypeUtil::TryGetConversionFunc(celsius, integer, true)); // `true` also registers the conversion
     EXPECT_TRUE(TypeUtil::HasRegisteredConversionFunc(&celsius, &integer));
     EXPECT_FALSE(TypeUtil::TryGetImplicitConversionFunc(celsius, integer));
 }

@@ -13,7 +13,7 @@ namespace {
 
 using Log = std::vector<std::string>;
 
-// What the steps below have in common.
+// The base class of the steps below. Each step counts as one task.
 struct Counted : Object, virtual ITaskCounter {
     int32_t TotalNumberOfTasks() const override { return 1; }
     int32_t NumberOfCompletedTasks() const override { return isDone; }
@@ -69,16 +69,16 @@ TEST(DataflowBuilder, ASeriesStartsEachStepWhenTheOneBeforeHasEnded) {
     b->gate.SetFailure(Failure("b failed"));
     EXPECT_TRUE(running.HasFailed());
     EXPECT_THROW(running.ThrowUnlessSucceeded(), Exception);
-    EXPECT_EQ(log.size(), 3u); // c never began
+    EXPECT_EQ(log.size(), 3u); // c was never started, because InParallel also runs its steps one after another
 
-    running = series->PerformAsync(); // and again
+    running = series->PerformAsync(); // a series can run again
     EXPECT_EQ(log.size(), 6u);
     EXPECT_EQ(MessageOf(running.Failure()), "b failed");
     EXPECT_TRUE(InSeries(Steps<>())->PerformAsync().HasSucceeded());
     EXPECT_THROW(InSeries({Ref<IAsyncActionBlock>()})->PerformAsync().ThrowUnlessSucceeded(), NullReferenceException);
 }
 
-TEST(DataflowBuilder, InConcurrenceAllStepsStartTogetherAndAllAreWaitedFor) {
+TEST(DataflowBuilder, InConcurrenceStartsAllStepsTogetherAndWaitsForAll) {
     Log log;
     const auto a = New<Finished>("a", log);
     const auto b = New<Action>("b", log), c = New<Action>("c", log);
@@ -102,7 +102,7 @@ TEST(DataflowBuilder, ValuesPassFromStepToStep) {
 
     const Ref<IAsyncGeneratorBlock<std::string>> ten = InSeries(New<Five>(), New<Doubled>());
     EXPECT_EQ(ten->ProduceAsync().Result(), "10");
-    EXPECT_TRUE(Ref<IAsyncActionBlock>(ten)->PerformAsync().HasSucceeded()); // the value is dropped
+    EXPECT_TRUE(Ref<IAsyncActionBlock>(ten)->PerformAsync().HasSucceeded()); // the result is discarded
 
     const auto write = New<Write>(log);
     const auto both =
@@ -111,7 +111,7 @@ TEST(DataflowBuilder, ValuesPassFromStepToStep) {
     EXPECT_THAT(Log(log.begin() + 3, log.end()), ElementsAre("x", "plain", "plain done", "x"));
 }
 
-TEST(DataflowBuilder, TheControllerReachesAllStepsThatTakeOne) {
+TEST(DataflowBuilder, SafeSetProgressControllerReachesNestedSteps) {
     Log log;
     const auto a = New<Finished>("a", log), b = New<Finished>("b", log);
     const Ref<IAsyncActionBlock> root =
@@ -134,7 +134,7 @@ struct Effect : Object, IExecutable<int32_t> {
     TaskCompletionSource<> gate;
 };
 
-TEST(Executables, RunInSeriesOrSideBySide) {
+TEST(Executables, RunInSeriesOrInParallel) {
     Log log;
     const auto a = New<Effect>(log), b = New<Effect>(log);
     const std::vector<Ref<Effect>> effects{a, nullptr, b};

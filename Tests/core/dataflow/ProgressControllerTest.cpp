@@ -31,7 +31,7 @@ struct Listener : Object {
     int64_t sum = 0;
 };
 
-TEST(ProgressController, QuestionsThatAreNotSetGoOnToTheNext) {
+TEST(ProgressController, ShouldRetryFallsBackToConfirmExitThenExit) {
     const Ref<ProgressController> progress = New<ProgressController>();
     EXPECT_EQ(MessageOf(progress->ShouldRetry({}, {}).Failure()), "no exit action provided");
     int32_t exits = 0;
@@ -48,14 +48,14 @@ TEST(ProgressController, QuestionsThatAreNotSetGoOnToTheNext) {
     EXPECT_EQ(asked, "Oh no");
     EXPECT_EQ(exits, 1);
     progress->SetShouldRetry([self = WeakRef<ProgressController>(progress)](auto, auto) -> Task<bool> {
-        self.Lock()->SetShouldRetry({}); // the running function survives being replaced
+        self.Lock()->SetShouldRetry({}); // a function may be replaced while it is running
         co_return self.IsAlive();
     });
     EXPECT_TRUE(progress->ShouldRetry({}, {}).Result());
     EXPECT_FALSE(progress->ShouldRetry({}, {}).Result());
 }
 
-TEST(ProgressController, HandsOutTheLoadingScreenWhileThereIsOne) {
+TEST(ProgressController, ControlsTheLoadingScreenWhileItExists) {
     const Ref<ProgressController> progress = New<ProgressController>();
     progress->ReleaseProgressBarToExternal()(0.5f);
     EXPECT_FALSE(progress->ReleaseDisplayTextToExternal());
@@ -63,7 +63,7 @@ TEST(ProgressController, HandsOutTheLoadingScreenWhileThereIsOne) {
 
     Ref<Screen> screen = New<Screen>();
     progress->SetLoadingScreen(screen);
-    progress->ReleaseProgressBarToExternal()(0.5f); // the loading screen isn't shown yet
+    progress->ReleaseProgressBarToExternal()(0.5f); // ignored, because the loading screen isn't shown yet
     screen->isShown = true;
     progress->ReleaseProgressBarToExternal()(0.25f);
     progress->ReleaseDisplayTextToExternal()();
@@ -75,7 +75,7 @@ TEST(ProgressController, HandsOutTheLoadingScreenWhileThereIsOne) {
     EXPECT_FALSE(progress->LoadingScreen());
 }
 
-TEST(ProgressController, KeepsAListOfWhatIsGoingOn) {
+TEST(ProgressController, TracksActiveStepsAndTheirProgress) {
     const Ref<ProgressController> progress = New<ProgressController>();
     const Ref<Listener> listener = New<Listener>();
     progress->AddOnChangeCallback({listener, &Listener::OnSteps});
@@ -98,7 +98,7 @@ TEST(ProgressController, KeepsAListOfWhatIsGoingOn) {
     increment();
     other.join();
     EXPECT_EQ(steps[0]->Progress(), 500);
-    EXPECT_EQ(listener->sum, 2001 * 1000); // each callback got its own amount
+    EXPECT_EQ(listener->sum, 2001 * 1000); // 1 + 2 + … + 2000: each call received a different amount
 }
 
 } // namespace

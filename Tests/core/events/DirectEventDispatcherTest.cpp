@@ -11,14 +11,16 @@ using testing::IsEmpty;
 
 class DispatcherTest : public testing::Test {
 protected:
-    Ref<Ear> MakeEar(std::string name, int64_t order = 0) { return New<Ear>(log, std::move(name), order); }
-    Log Hear(const std::function<void()>& action) {
+    Ref<RecordingSubscriber> MakeSubscriber(std::string name, int64_t order = 0) {
+        return New<RecordingSubscriber>(log, std::move(name), order);
+    }
+    Log RecordCalls(const std::function<void()>& action) {
         log.clear();
         action();
         return std::exchange(log, {});
     }
-    Log HearScore() {
-        return Hear([&] { PublishGlobal(dispatcher, Scored{1}); });
+    Log PublishScore() {
+        return RecordCalls([&] { PublishGlobal(dispatcher, Scored{1}); });
     }
 
     const Type& scored = TypeOf<Scored>();
@@ -28,153 +30,159 @@ protected:
     Log log;
 };
 
-TEST_F(DispatcherTest, ServesOneKindAfterTheOther) {
-    const Ref<Ear> global = MakeEar("global"), scoped = MakeEar("scoped"), all = MakeEar("all"), one = MakeEar("three");
+TEST_F(DispatcherTest, CallsSubscribersForAllEventsThenScopedThenGlobalOnes) {
+    const Ref<RecordingSubscriber> global = MakeSubscriber("global"), scoped = MakeSubscriber("scoped"),
+                                   all = MakeSubscriber("all"), three = MakeSubscriber("three");
     dispatcher->SubscribeGlobal(scored, global);
     dispatcher->Subscribe(scored, player, scoped);
     dispatcher->SubscribeAll(all);
-    for (int time = 0; time < 2; ++time) { // the second time changes nothing
-        dispatcher->SubscribeGlobal(scored, one);
-        dispatcher->Subscribe(scored, player, one);
-        dispatcher->SubscribeAll(one);
+    for (int time = 0; time < 2; ++time) { // subscribing a second time has no effect
+        dispatcher->SubscribeGlobal(scored, three);
+        dispatcher->Subscribe(scored, player, three);
+        dispatcher->SubscribeAll(three);
     }
 
-    EXPECT_THAT(Hear([&] { Publish(player, Scored{1}); }),
+    EXPECT_THAT(RecordCalls([&] { Publish(player, Scored{1}); }),
                 ElementsAre("all", "three", "scoped", "three", "global", "three"));
-    EXPECT_THAT(HearScore(), ElementsAre("all", "three", "global", "three"));
-    EXPECT_THAT(Hear([&] { Publish(player, Named{}); }), ElementsAre("all", "three"));
-    EXPECT_THAT(Hear([&] { Publish(dispatcher, New<Player>(), Scored{1}); }),
+    EXPECT_THAT(PublishScore(), ElementsAre("all", "three", "global", "three"));
+    EXPECT_THAT(RecordCalls([&] { Publish(player, Named{}); }), ElementsAre("all", "three"));
+    EXPECT_THAT(RecordCalls([&] { Publish(dispatcher, New<Player>(), Scored{1}); }),
                 ElementsAre("all", "three", "global", "three"));
 
     dispatcher->Unsubscribe(scored, player, scoped);
-    dispatcher->UnsubscribeAll(one);
-    EXPECT_THAT(Hear([&] { Publish(player, Scored{1}); }), ElementsAre("all", "global"));
+    dispatcher->UnsubscribeAll(three);
+    EXPECT_THAT(RecordCalls([&] { Publish(player, Scored{1}); }), ElementsAre("all", "global"));
 }
 
-TEST_F(DispatcherTest, KeepsTheOrderThroughRemovals) {
-    const Ref<Ear> a = MakeEar("a"), b = MakeEar("b"), c = MakeEar("c"), d = MakeEar("d");
-    const Ref<Ear> third = MakeEar("3", 3), first = MakeEar("-1", -1);
-    for (const auto& ear : {third, a, b, c, first, d}) dispatcher->SubscribeGlobal(scored, ear);
-    EXPECT_THAT(HearScore(), ElementsAre("-1", "a", "b", "c", "d", "3"));
+TEST_F(DispatcherTest, KeepsTheOrderOfSubscribersAfterRemovals) {
+    const Ref<RecordingSubscriber> a = MakeSubscriber("a"), b = MakeSubscriber("b"), c = MakeSubscriber("c"),
+                                   d = MakeSubscriber("d");
+    const Ref<RecordingSubscriber> third = MakeSubscriber("3", 3), first = MakeSubscriber("-1", -1);
+    for (const auto& subscriber : {third, a, b, c, first, d}) dispatcher->SubscribeGlobal(scored, subscriber);
+    EXPECT_THAT(PublishScore(), ElementsAre("-1", "a", "b", "c", "d", "3"));
     dispatcher->UnsubscribeGlobal(scored, b);
-    EXPECT_THAT(HearScore(), ElementsAre("-1", "a", "c", "d", "3"));
+    EXPECT_THAT(PublishScore(), ElementsAre("-1", "a", "c", "d", "3"));
     dispatcher->SubscribeGlobal(scored, b);
-    EXPECT_THAT(HearScore(), ElementsAre("-1", "a", "c", "d", "b", "3"));
+    EXPECT_THAT(PublishScore(), ElementsAre("-1", "a", "c", "d", "b", "3"));
 }
 
-TEST_F(DispatcherTest, ForgetsTheDead) {
-    Ref<Ear> late = MakeEar("late");
+TEST_F(DispatcherTest, SkipsDestroyedSubscribers) {
+    Ref<RecordingSubscriber> late = MakeSubscriber("late");
     dispatcher->SubscribeGlobal(scored, late);
     for (int i = 0; i < 1000; ++i) {
-        const Ref<Ear> ear = MakeEar("gone");
-        dispatcher->Subscribe(scored, New<Player>(), ear);
-        dispatcher->SubscribeGlobal(scored, ear);
+        const Ref<RecordingSubscriber> subscriber = MakeSubscriber("gone");
+        dispatcher->Subscribe(scored, New<Player>(), subscriber);
+        dispatcher->SubscribeGlobal(scored, subscriber);
     }
-    EXPECT_THAT(HearScore(), ElementsAre("late"));
+    EXPECT_THAT(PublishScore(), ElementsAre("late"));
 }
 
-// DirectEventDispatcher.h explains which changes take effect during a dispatch, and which ones after it.
-TEST_F(DispatcherTest, AppliesChangesImmediatelyOrWhenAllIsDelivered) {
-    const Ref<Ear> all = MakeEar("all"), global = MakeEar("global"), other = MakeEar("other");
+// DirectEventDispatcher.h explains which changes take effect immediately and which ones after the dispatch.
+TEST_F(DispatcherTest, AppliesSubscriptionChangesImmediatelyOrAfterTheDispatch) {
+    const Ref<RecordingSubscriber> all = MakeSubscriber("all"), global = MakeSubscriber("global"),
+                                   other = MakeSubscriber("other");
     dispatcher->SubscribeAll(all);
     dispatcher->SubscribeGlobal(scored, global);
 
     all->onNext = [&](auto&) { dispatcher->SubscribeGlobal(scored, other); };
-    EXPECT_THAT(HearScore(), ElementsAre("all", "global", "other"));
+    EXPECT_THAT(PublishScore(), ElementsAre("all", "global", "other"));
 
     all->onNext = [&](auto&) { dispatcher->UnsubscribeAll(all), dispatcher->UnsubscribeAll(other); };
-    EXPECT_THAT(HearScore(), ElementsAre("all", "global", "other"));
-    EXPECT_THAT(HearScore(), ElementsAre("global"));
+    EXPECT_THAT(PublishScore(), ElementsAre("all", "global", "other"));
+    EXPECT_THAT(PublishScore(), ElementsAre("global"));
 
     global->onNext = [&](auto&) {
         dispatcher->SubscribeAll(all);
         dispatcher->SubscribeGlobal(scored, other);
         dispatcher->Subscribe(named, player, other);
-        Publish(player, Named{}); // only the scoped change has taken effect
+        Publish(player, Named{}); // of these subscriptions, only the scoped one is active yet
     };
-    EXPECT_THAT(HearScore(), ElementsAre("global", "other"));
-    EXPECT_THAT(HearScore(), ElementsAre("all", "global", "other"));
+    EXPECT_THAT(PublishScore(), ElementsAre("global", "other"));
+    EXPECT_THAT(PublishScore(), ElementsAre("all", "global", "other"));
 }
 
-TEST_F(DispatcherTest, AppliesQueuedChangesKindByKind) {
-    const Ref<Ear> ear = MakeEar("ear");
-    dispatcher->SubscribeGlobal(scored, ear);
-    ear->onNext = [&](auto&) {
-        dispatcher->SubscribeGlobal(named, ear);
-        dispatcher->UnsubscribeAll(ear);
+TEST_F(DispatcherTest, AppliesQueuedUnsubscribeAllBeforeGlobalSubscriptions) {
+    const Ref<RecordingSubscriber> subscriber = MakeSubscriber("subscriber");
+    dispatcher->SubscribeGlobal(scored, subscriber);
+    subscriber->onNext = [&](auto&) {
+        dispatcher->SubscribeGlobal(named, subscriber);
+        dispatcher->UnsubscribeAll(subscriber);
     };
-    HearScore();
-    EXPECT_THAT(HearScore(), IsEmpty());
-    EXPECT_THAT(Hear([&] { PublishGlobal(dispatcher, Named{}); }), ElementsAre("ear"));
+    PublishScore();
+    EXPECT_THAT(PublishScore(), IsEmpty());
+    EXPECT_THAT(RecordCalls([&] { PublishGlobal(dispatcher, Named{}); }), ElementsAre("subscriber"));
 }
 
-TEST_F(DispatcherTest, LeavingAllSparesWhatIsSubscribedAfterIt) {
-    const Ref<Ear> all = MakeEar("all"), ear = MakeEar("ear");
+TEST_F(DispatcherTest, QueuedUnsubscribeAllKeepsLaterSubscriptions) {
+    const Ref<RecordingSubscriber> all = MakeSubscriber("all"), subscriber = MakeSubscriber("subscriber");
     dispatcher->SubscribeAll(all);
-    dispatcher->SubscribeGlobal(scored, ear);
-    dispatcher->SubscribeGlobal(named, ear);
-    all->onNext = [&](auto&) { // the first is queued, the second done immediately
-        dispatcher->UnsubscribeAll(ear);
-        dispatcher->SubscribeGlobal(scored, ear);
+    dispatcher->SubscribeGlobal(scored, subscriber);
+    dispatcher->SubscribeGlobal(named, subscriber);
+    all->onNext = [&](auto&) { // UnsubscribeAll is queued, but SubscribeGlobal takes effect immediately
+        dispatcher->UnsubscribeAll(subscriber);
+        dispatcher->SubscribeGlobal(scored, subscriber);
     };
-    HearScore();
-    EXPECT_THAT(HearScore(), ElementsAre("all", "ear"));
-    EXPECT_THAT(Hear([&] { PublishGlobal(dispatcher, Named{}); }), ElementsAre("all"));
+    PublishScore();
+    EXPECT_THAT(PublishScore(), ElementsAre("all", "subscriber"));
+    EXPECT_THAT(RecordCalls([&] { PublishGlobal(dispatcher, Named{}); }), ElementsAre("all"));
 }
 
-TEST_F(DispatcherTest, TheLastWordCounts) {
-    const Ref<Ear> all = MakeEar("all"), global = MakeEar("global"), ear = MakeEar("ear");
+TEST_F(DispatcherTest, LaterUnsubscribeCancelsAQueuedSubscription) {
+    const Ref<RecordingSubscriber> all = MakeSubscriber("all"), global = MakeSubscriber("global"),
+                                   subscriber = MakeSubscriber("subscriber");
     dispatcher->SubscribeAll(all);
     dispatcher->SubscribeGlobal(named, global);
-    global->onNext = [&](auto&) { dispatcher->SubscribeGlobal(scored, ear); }; // queued
+    global->onNext = [&](auto&) { dispatcher->SubscribeGlobal(scored, subscriber); }; // this subscription is queued
     all->onNext = [&](auto&) {
         PublishGlobal(dispatcher, Named{});
-        dispatcher->UnsubscribeGlobal(scored, ear); // immediately
+        dispatcher->UnsubscribeGlobal(scored, subscriber); // takes effect immediately
     };
-    HearScore();
-    EXPECT_THAT(HearScore(), ElementsAre("all"));
+    PublishScore();
+    EXPECT_THAT(PublishScore(), ElementsAre("all"));
 }
 
-TEST_F(DispatcherTest, RecoversFromAFailure) {
-    const Ref<Ear> all = MakeEar("all"), global = MakeEar("global"), other = MakeEar("other");
+TEST_F(DispatcherTest, AppliesQueuedChangesAfterASubscriberThrows) {
+    const Ref<RecordingSubscriber> all = MakeSubscriber("all"), global = MakeSubscriber("global"),
+                                   other = MakeSubscriber("other");
     dispatcher->SubscribeAll(all);
     dispatcher->SubscribeGlobal(scored, global);
     all->onNext = [&](auto&) {
         dispatcher->SubscribeAll(other);
         throw FormatException("by a subscriber");
     };
-    EXPECT_THROW(HearScore(), FormatException);
-    EXPECT_THAT(HearScore(), ElementsAre("all", "other", "global"));
+    EXPECT_THROW(PublishScore(), FormatException);
+    EXPECT_THAT(PublishScore(), ElementsAre("all", "other", "global"));
 }
 
-TEST_F(DispatcherTest, EndsTheDispatchWhenEverybodyIsRemoved) {
-    const Ref<Ear> a = MakeEar("a"), b = MakeEar("b"), later = MakeEar("later");
+TEST_F(DispatcherTest, RemoveAllSubscriptionsEndsTheDispatch) {
+    const Ref<RecordingSubscriber> a = MakeSubscriber("a"), b = MakeSubscriber("b"), later = MakeSubscriber("later");
     auto group = PublishGlobalEventGroup(dispatcher, Named{});
-    for (const auto& ear : {a, b}) dispatcher->SubscribeAll(ear), dispatcher->SubscribeGlobal(scored, ear);
+    for (const auto& subscriber : {a, b})
+        dispatcher->SubscribeAll(subscriber), dispatcher->SubscribeGlobal(scored, subscriber);
     a->onNext = [&](auto&) {
         dispatcher->SubscribeAll(b); // queued, and then dropped by RemoveAllSubscriptions
         dispatcher->RemoveAllSubscriptions();
         dispatcher->SubscribeAll(later);
     };
-    EXPECT_THAT(HearScore(), ElementsAre("a"));
+    EXPECT_THAT(PublishScore(), ElementsAre("a"));
     later->onNext = [&](const Ref<Event>& event) { EXPECT_EQ(event->Parent(), nullptr); };
-    EXPECT_THAT(HearScore(), ElementsAre("later"));
+    EXPECT_THAT(PublishScore(), ElementsAre("later"));
 }
 
-TEST_F(DispatcherTest, SurvivesItsOwner) {
-    const Ref<Ear> a = MakeEar("a"), b = MakeEar("b");
+TEST_F(DispatcherTest, StaysAliveUntilTheDispatchEnds) {
+    const Ref<RecordingSubscriber> a = MakeSubscriber("a"), b = MakeSubscriber("b");
     dispatcher->SubscribeGlobal(scored, a);
     dispatcher->SubscribeGlobal(scored, b);
     a->onNext = [&](auto&) { dispatcher = nullptr; };
-    EXPECT_THAT(Hear([&] { dispatcher->Publish(Event::Create(Scored{1})); }), ElementsAre("a", "b"));
+    EXPECT_THAT(RecordCalls([&] { dispatcher->Publish(Event::Create(Scored{1})); }), ElementsAre("a", "b"));
 }
 
-TEST_F(DispatcherTest, GroupsEvents) {
-    const Ref<Ear> ear = MakeEar("ear");
-    dispatcher->SubscribeAll(ear);
+TEST_F(DispatcherTest, EventsBelongToTheInnermostGroup) {
+    const Ref<RecordingSubscriber> subscriber = MakeSubscriber("subscriber");
+    dispatcher->SubscribeAll(subscriber);
     const auto parentOf = [&](const std::function<void()>& action) {
         Ref<Event> parent;
-        ear->onNext = [&](const Ref<Event>& event) { parent = event->Parent(); };
+        subscriber->onNext = [&](const Ref<Event>& event) { parent = event->Parent(); };
         action();
         return parent ? parent->EventData<Named>().name : "none";
     };
@@ -187,13 +195,13 @@ TEST_F(DispatcherTest, GroupsEvents) {
     const Ref<Event> own = Event::Create(Scored{1}, {}, Event::Create(Named{"own"}));
     EXPECT_EQ(parentOf([&] { dispatcher->Publish(own); }), "own");
 
-    outer.Dispose(); // each ends its own group, whichever is innermost
+    outer.Dispose(); // each scope ends its own group, even if it isn't the innermost
     EXPECT_EQ(parentOf(score), "inner");
     inner.Dispose();
     inner.Dispose();
     EXPECT_EQ(parentOf(score), "none");
 
-    ear->onNext = [](auto&) { throw FormatException(); };
+    subscriber->onNext = [](auto&) { throw FormatException(); };
     EXPECT_THROW((void)PublishGlobalEventGroup(dispatcher, Named{"never"}), FormatException);
     EXPECT_EQ(parentOf(score), "none");
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Fixtures for the tests of events: two payloads, a publisher, and a subscriber that writes down what it hears.
+// Fixtures for event tests: two payloads, a publisher, and a subscriber that records its calls.
 #include "core/events/Publish.h"
 
 #include <gmock/gmock.h>
@@ -27,9 +27,10 @@ public:
 
 using Log = std::vector<std::string>;
 
-class Ear : public Object, public IEventSubscriber {
+class RecordingSubscriber : public Object, public IEventSubscriber {
 public:
-    Ear(Log& log_, std::string name_, int64_t order_ = 0) : log(log_), name(std::move(name_)), order(order_) {}
+    RecordingSubscriber(Log& log_, std::string name_, int64_t order_ = 0)
+        : log(log_), name(std::move(name_)), order(order_) {}
     int64_t DispatchOrder() const override { return order; }
     void OnEvent(const Ref<DirectEventDispatcher>&, const Ref<Event>& evt) override {
         log.push_back(name);

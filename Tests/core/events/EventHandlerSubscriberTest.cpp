@@ -21,11 +21,11 @@ private:
     std::string _name;
 };
 
-TEST(EventHandlerSubscriber, ListensAsAWhole) {
+TEST(EventHandlerSubscriber, SubscribesAllItsHandlersToEachDispatcher) {
     Log log;
-    const auto hear = [&](const Ref<DirectEventDispatcher>& where) {
+    const auto publishTo = [&](const Ref<DirectEventDispatcher>& dispatcher) {
         log.clear();
-        PublishGlobal(where, Scored{1});
+        PublishGlobal(dispatcher, Scored{1});
         return log;
     };
     const Ref<DirectEventDispatcher> first = New<DirectEventDispatcher>(), second = New<DirectEventDispatcher>();
@@ -36,15 +36,15 @@ TEST(EventHandlerSubscriber, ListensAsAWhole) {
     set->RegisterHandler<Named>(ann);
     set->SubscribeToDispatcher(first);
     set->SubscribeToDispatcher(first);
-    set->SubscribeToDispatcher(New<DirectEventDispatcher>()); // the dispatcher is gone by the next line
+    set->SubscribeToDispatcher(New<DirectEventDispatcher>()); // this dispatcher is destroyed immediately
     set->RegisterHandler<Scored>(New<Greeter>(log, "Bob"));
     set->RegisterHandler<Scored>(ann);
     set->SubscribeToDispatcher(second);
-    for (const auto& where : {first, second})
-        EXPECT_THAT(hear(where), ElementsAre("Ann hears", "Bob hears", "Ann hears"));
+    for (const auto& dispatcher : {first, second})
+        EXPECT_THAT(publishTo(dispatcher), ElementsAre("Ann hears", "Bob hears", "Ann hears"));
 
     set->RemoveHandler<Scored>(ann);
-    EXPECT_THAT(hear(first), ElementsAre("Bob hears", "Ann hears"));
+    EXPECT_THAT(publishTo(first), ElementsAre("Bob hears", "Ann hears"));
     set->RemoveHandler<Scored>(ann);
     set->RemoveHandler<Scored>(ann);
     Publish(second, New<Player>(), Scored{1});
@@ -52,8 +52,8 @@ TEST(EventHandlerSubscriber, ListensAsAWhole) {
 
     set->UnsubscribeFromDispatcher(first);
     set->UnsubscribeFromDispatcher(first);
-    EXPECT_THAT(hear(first), IsEmpty());
-    EXPECT_THAT(hear(second), ElementsAre("Bob hears"));
+    EXPECT_THAT(publishTo(first), IsEmpty());
+    EXPECT_THAT(publishTo(second), ElementsAre("Bob hears"));
 }
 
 } // namespace

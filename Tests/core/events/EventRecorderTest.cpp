@@ -5,7 +5,7 @@
 namespace Qz::Core::Testing {
 namespace {
 
-// Returns the points of each event, followed by those of its children in brackets: "1(2 3(4)) 5".
+// Returns the points of each event, followed by the points of its children in parentheses: "1(2 3(4)) 5".
 std::string Shape(std::span<const Ref<Event>> events) {
     std::string text;
     for (const Ref<Event>& event : events) {
@@ -25,8 +25,8 @@ protected:
     Ref<EventRecorder> recorder = New<EventRecorder>(dispatcher);
 };
 
-TEST_F(EventRecorderTest, RecordsTrees) {
-    auto before = Group(0); // isn't recorded, so its children are roots
+TEST_F(EventRecorderTest, RecordsEventsAsATree) {
+    auto before = Group(0); // begins before the recording, so its children become roots
     ASSERT_TRUE(recorder->StartRecording());
     Score(1);
     {
@@ -52,7 +52,7 @@ TEST_F(EventRecorderTest, RecordsTrees) {
     EXPECT_FALSE(recorder->StopRecording().AnyEvents());
 }
 
-TEST_F(EventRecorderTest, TellsThePublicationsOfOneEventApart) {
+TEST_F(EventRecorderTest, RecordsEachPublicationOfTheSameEvent) {
     recorder->StartRecording();
     const Ref<Event> head = Event::Create(Scored{1});
     for (int32_t points : {2, 3}) {
@@ -63,7 +63,7 @@ TEST_F(EventRecorderTest, TellsThePublicationsOfOneEventApart) {
     EXPECT_EQ(Shape(recorder->StopRecording().Roots()), "1(2) 1(3)");
 }
 
-TEST_F(EventRecorderTest, StartsAnewAndForgets) {
+TEST_F(EventRecorderTest, StartAndAbortDiscardEarlierEvents) {
     recorder->StartRecording();
     Score(1);
     recorder->StartRecording();

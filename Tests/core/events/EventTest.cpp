@@ -25,7 +25,7 @@ TEST(Event, CarriesItsPayload) {
     Event::Create(kept);
     EXPECT_EQ(kept.name, longName); // only temporaries are moved
 
-    // For an object, the type is its class.
+    // If the payload is a Ref, the event type is the object's class.
     const Ref<Prize> prize = New<Prize>();
     const Ref<Event> won = Event::Create(prize);
     EXPECT_EQ(won->EventData<Ref<Prize>>(), prize);
@@ -49,7 +49,7 @@ TEST(Event, ClonesItsWholeTree) {
     EXPECT_NE(clone->Children()[0], inner);
 }
 
-TEST(Event, HasATextWhateverItsPayloadSays) {
+TEST(Event, ToStringWorksEvenIfThePayloadThrows) {
     const std::string space = "Qz.Core.Testing.";
     EXPECT_EQ(Event::Create(Named{"Ann"})->ToString(), "Qz.Core.Event<" + space + "Named>(named Ann)");
     EXPECT_EQ(Event::Create(Scored{5})->ToString(), "Qz.Core.Event<" + space + "Scored>(" + space + "Scored)");

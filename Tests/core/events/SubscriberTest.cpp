@@ -23,13 +23,13 @@ public:
 
 class SubscriberTest : public testing::Test {
 protected:
-    Log HearScore(const Ref<Player>& sender = {}) {
+    Log PublishScore(const Ref<Player>& sender = {}) {
         log.clear();
         Publish(dispatcher, sender, Scored{1});
         return std::exchange(log, {});
     }
-    // Writes down its name, then does something.
-    EventHandler Says(
+    // Returns a handler that logs `name`, then calls `then`.
+    EventHandler LoggingHandler(
         std::string name, std::function<void()> then = [] {}) {
         return [this, name, then](const Scored&) {
             log.push_back(name);
@@ -48,15 +48,15 @@ TEST_F(SubscriberTest, CallsEveryKindOfHandler) {
     subscriber.SubscribeGlobal(dispatcher, {hud, &Hud::OnScored});
     subscriber.SubscribeGlobal(dispatcher, {hud.Get(), &Hud::OnScoredBy});
     subscriber.SubscribeGlobal(dispatcher, [](const Ref<IEventPublisher>& sender, Scored event) {
-        event.points += sender ? 1 : 2; // its own copy
+        event.points += sender ? 1 : 2; // changes only this handler's copy
     });
     subscriber.SubscribeGlobal(
         dispatcher, {hud, [suffix = std::string("!")](Hud& self, const Scored&) { self.log.push_back(suffix); }});
     subscriber.SubscribeGlobal(dispatcher, [this](const EventGroup<Scored>& group) {
         log.push_back("children: " + TextOf(group.event->Children().size()));
     });
-    EXPECT_THAT(HearScore(player), ElementsAre("children: 0", "!", "by player", "scored 1"));
-    EXPECT_THAT(HearScore(), ElementsAre("children: 0", "!", "by nobody", "scored 1"));
+    EXPECT_THAT(PublishScore(player), ElementsAre("children: 0", "!", "by player", "scored 1"));
+    EXPECT_THAT(PublishScore(), ElementsAre("children: 0", "!", "by nobody", "scored 1"));
 
     subscriber.SubscribeGlobal(dispatcher,
                                [this](const Ref<Hud>& payload) { log.push_back("an object's " + payload->name); });
@@ -70,21 +70,21 @@ TEST_F(SubscriberTest, CallsEveryKindOfHandler) {
     EXPECT_THROW(Publish(dispatcher, New<Stranger>(), Scored{1}), InvalidCastException);
 }
 
-TEST_F(SubscriberTest, ServesItsScopedHandlersFirstAndEachOnce) {
-    subscriber.SubscribeGlobal(dispatcher, Says("global"));
-    subscriber.Subscribe(player, Says("scoped"));
-    EXPECT_THAT(HearScore(player), ElementsAre("scoped", "global"));
-    EXPECT_THAT(HearScore(New<Player>()), ElementsAre("global"));
+TEST_F(SubscriberTest, CallsScopedHandlersFirstAndEachHandlerOnce) {
+    subscriber.SubscribeGlobal(dispatcher, LoggingHandler("global"));
+    subscriber.Subscribe(player, LoggingHandler("scoped"));
+    EXPECT_THAT(PublishScore(player), ElementsAre("scoped", "global"));
+    EXPECT_THAT(PublishScore(New<Player>()), ElementsAre("global"));
 }
 
-TEST_F(SubscriberTest, RemovesWhatIsMeant) {
+TEST_F(SubscriberTest, RemovesHandlersThatMatchTheFilter) {
     const Ref<Hud> other = New<Hud>(log);
-    const EventHandler closure = Says("closure");
+    const EventHandler closure = LoggingHandler("closure");
     const Ref<DirectEventDispatcher> elsewhere = New<DirectEventDispatcher>();
     const struct {
         const char* what;
-        HandlerFilter which;
-        Log left;
+        HandlerFilter filter;
+        Log remaining;
     } cases[] = {
         {"nothing fits", {TypeOf<Named>(), other.Get()}, {"closure", "scored 1", "scored 1", "by nobody"}},
         {"one function of one listener", {hud.Get(), &Hud::OnScored}, {"closure", "scored 1", "by nobody"}},
@@ -93,78 +93,78 @@ TEST_F(SubscriberTest, RemovesWhatIsMeant) {
         {"a type", TypeOf<Scored>(), {}},
         {"everything", {}, {}},
     };
-    for (const auto& [what, which, left] : cases) {
+    for (const auto& [what, filter, remaining] : cases) {
         for (const auto& where : {dispatcher, elsewhere}) {
             subscriber.SubscribeGlobal(where, {hud, &Hud::OnScoredBy});
             subscriber.SubscribeGlobal(where, {hud, &Hud::OnScored});
             subscriber.SubscribeGlobal(where, {other, &Hud::OnScored});
             subscriber.SubscribeGlobal(where, closure);
         }
-        subscriber.Subscribe(player, Says("scoped"));
-        subscriber.UnsubscribeGlobal(dispatcher, which);
-        EXPECT_EQ(HearScore(), left) << what;
-        EXPECT_EQ(HearScore(player).front(), "scoped") << what;
+        subscriber.Subscribe(player, LoggingHandler("scoped"));
+        subscriber.UnsubscribeGlobal(dispatcher, filter);
+        EXPECT_EQ(PublishScore(), remaining) << what;
+        EXPECT_EQ(PublishScore(player).front(), "scoped") << what;
 
         subscriber.Unsubscribe(player);
-        EXPECT_EQ(HearScore(), left) << what;
+        EXPECT_EQ(PublishScore(), remaining) << what;
         log.clear();
         PublishGlobal(elsewhere, Scored{1});
         EXPECT_EQ(log.size(), 4u) << what;
 
         subscriber.UnsubscribeAll();
         PublishGlobal(elsewhere, Scored{1});
-        EXPECT_THAT(HearScore(), IsEmpty()) << what;
+        EXPECT_THAT(PublishScore(), IsEmpty()) << what;
         log.clear();
     }
 }
 
-TEST_F(SubscriberTest, SkipsTheDead) {
+TEST_F(SubscriberTest, SkipsHandlersOfDestroyedListeners) {
     Ref<Hud> other = New<Hud>(log);
     subscriber.SubscribeGlobal(dispatcher, {other, &Hud::OnScored});
     subscriber.SubscribeGlobal(dispatcher, {hud, &Hud::OnScoredBy});
-    other->subscriber.SubscribeGlobal(dispatcher, Says("other"));
+    other->subscriber.SubscribeGlobal(dispatcher, LoggingHandler("other"));
     other = nullptr;
-    EXPECT_THAT(HearScore(), ElementsAre("by nobody"));
+    EXPECT_THAT(PublishScore(), ElementsAre("by nobody"));
 }
 
-TEST_F(SubscriberTest, HandlersMayChangeWhatIsRunning) {
+TEST_F(SubscriberTest, HandlersMayChangeSubscriptionsDuringACall) {
     const auto run = [&](std::function<void()> change) {
         subscriber.UnsubscribeAll();
-        subscriber.SubscribeGlobal(dispatcher, Says("global"));
-        subscriber.Subscribe(player, Says("first"));
+        subscriber.SubscribeGlobal(dispatcher, LoggingHandler("global"));
+        subscriber.Subscribe(player, LoggingHandler("first"));
         auto once = std::make_shared<std::function<void()>>(std::move(change));
-        subscriber.Subscribe(player, Says("second", [once] {
+        subscriber.Subscribe(player, LoggingHandler("second", [once] {
                                  if (const auto action = std::exchange(*once, {})) action();
                              }));
-        Log both = HearScore(player);
+        Log both = PublishScore(player);
         both.push_back("then");
-        for (const std::string& line : HearScore(player)) both.push_back(line);
+        for (const std::string& line : PublishScore(player)) both.push_back(line);
         return both;
     };
-    EXPECT_THAT(run([&] { subscriber.Subscribe(player, Says("new")); }),
+    EXPECT_THAT(run([&] { subscriber.Subscribe(player, LoggingHandler("new")); }),
                 ElementsAre("second", "first", "global", "then", "new", "second", "first", "global"));
     EXPECT_THAT(run([&] {
                     subscriber.Unsubscribe(player);
-                    subscriber.Subscribe(player, Says("new"));
+                    subscriber.Subscribe(player, LoggingHandler("new"));
                 }),
                 ElementsAre("second", "first", "global", "then", "new", "global"));
     EXPECT_THAT(run([&] { subscriber.UnsubscribeAll(); }), ElementsAre("second", "first", "then"));
     EXPECT_THAT(run([&] {
                     subscriber.UnsubscribeAll();
-                    subscriber.SubscribeGlobal(dispatcher, Says("new"));
+                    subscriber.SubscribeGlobal(dispatcher, LoggingHandler("new"));
                 }),
                 ElementsAre("second", "first", "new", "then", "new"));
     EXPECT_THAT(run([&] {
                     subscriber.Unsubscribe(player);
-                    subscriber.Subscribe(player, Says("new"));
+                    subscriber.Subscribe(player, LoggingHandler("new"));
                     Publish(player, Scored{2}); // this nested call has its own list of handlers
                 }),
                 ElementsAre("second", "global", "first", "global", "then", "new", "global"));
     EXPECT_THROW(run([&] { throw FormatException(); }), FormatException);
-    EXPECT_THAT(HearScore(player), ElementsAre("second", "first", "global"));
+    EXPECT_THAT(PublishScore(player), ElementsAre("second", "first", "global"));
 }
 
-TEST_F(SubscriberTest, AnOwnerMayGoInTheMiddle) {
+TEST_F(SubscriberTest, HandlersMayDestroyTheirOwner) {
     Ref<Hud> owner = New<Hud>(log);
     owner->subscriber.SubscribeGlobal(dispatcher, {owner, &Hud::OnScored});
     owner->subscriber.SubscribeGlobal(dispatcher, [&self = *owner](const Scored&) { self.log.push_back("late"); });
@@ -172,10 +172,10 @@ TEST_F(SubscriberTest, AnOwnerMayGoInTheMiddle) {
                                                        owner = nullptr;
                                                        self.log.push_back("last"); // the call keeps `self` alive
                                                    }});
-    subscriber.SubscribeGlobal(dispatcher, Says("next"));
-    EXPECT_THAT(HearScore(), ElementsAre("last", "next"));
+    subscriber.SubscribeGlobal(dispatcher, LoggingHandler("next"));
+    EXPECT_THAT(PublishScore(), ElementsAre("last", "next"));
 
-    // An owner that is only held by its own handler is destroyed with it.
+    // An owner that is kept alive only by its own handler is destroyed together with the handler.
     WeakRef<Hud> captured;
     {
         const Ref<Hud> self = New<Hud>(log);
@@ -186,38 +186,38 @@ TEST_F(SubscriberTest, AnOwnerMayGoInTheMiddle) {
         });
         self->where = dispatcher;
     }
-    EXPECT_THAT(HearScore(), ElementsAre("next", "captured"));
+    EXPECT_THAT(PublishScore(), ElementsAre("next", "captured"));
     EXPECT_FALSE(captured.IsAlive());
 }
 
-TEST_F(SubscriberTest, StartsAnewOnAClearedDispatcher) {
-    subscriber.SubscribeGlobal(dispatcher, Says("before"));
+TEST_F(SubscriberTest, CanSubscribeAgainToAClearedDispatcher) {
+    subscriber.SubscribeGlobal(dispatcher, LoggingHandler("before"));
     dispatcher->RemoveAllSubscriptions();
-    EXPECT_THAT(HearScore(), IsEmpty());
-    subscriber.SubscribeGlobal(dispatcher, Says("after"));
-    EXPECT_THAT(HearScore(), ElementsAre("after"));
+    EXPECT_THAT(PublishScore(), IsEmpty());
+    subscriber.SubscribeGlobal(dispatcher, LoggingHandler("after"));
+    EXPECT_THAT(PublishScore(), ElementsAre("after"));
 }
 
-TEST_F(SubscriberTest, HearsOfNothingThatIsPublishedAfterItLeft) {
+TEST_F(SubscriberTest, IgnoresEventsPublishedAfterItUnsubscribed) {
     subscriber.SubscribeGlobal(dispatcher,
                                [&](const Scored& event) { log.push_back("first " + TextOf(event.points)); });
-    subscriber.SubscribeGlobal(dispatcher, Says("leaves", [&] {
+    subscriber.SubscribeGlobal(dispatcher, LoggingHandler("leaves", [&] {
                                    subscriber.UnsubscribeAll();
                                    PublishGlobal(dispatcher, Scored{2});
                                }));
-    EXPECT_THAT(HearScore(), ElementsAre("leaves", "first 1"));
+    EXPECT_THAT(PublishScore(), ElementsAre("leaves", "first 1"));
 
-    // The owner may be destroyed in the same call.
+    // A handler may also destroy its owner after unsubscribing.
     Ref<Hud> owner = New<Hud>(log);
     owner->subscriber.SubscribeGlobal(dispatcher, [&self = *owner](const Scored&) { self.log.push_back("late"); });
-    owner->subscriber.SubscribeGlobal(dispatcher, Says("goes", [&] {
+    owner->subscriber.SubscribeGlobal(dispatcher, LoggingHandler("goes", [&] {
                                           owner->subscriber.UnsubscribeAll();
                                           owner = nullptr;
                                       }));
-    EXPECT_THAT(HearScore(), ElementsAre("goes"));
+    EXPECT_THAT(PublishScore(), ElementsAre("goes"));
 }
 
-TEST_F(SubscriberTest, RunsInTheOrderOfItsOwners) {
+TEST_F(SubscriberTest, SubscribersAreCalledInDispatchOrder) {
     struct Ordered : Subscriber {
         explicit Ordered(int64_t order_) : order(order_) {}
         int64_t DispatchOrder() const override { return order; }
@@ -226,9 +226,9 @@ TEST_F(SubscriberTest, RunsInTheOrderOfItsOwners) {
     std::vector<std::unique_ptr<Subscriber>> owners;
     for (const int32_t id : {3, 1, 2}) {
         owners.push_back(std::make_unique<Ordered>(id));
-        owners.back()->SubscribeGlobal(dispatcher, Says(TextOf(id)));
+        owners.back()->SubscribeGlobal(dispatcher, LoggingHandler(TextOf(id)));
     }
-    EXPECT_THAT(HearScore(), ElementsAre("1", "2", "3"));
+    EXPECT_THAT(PublishScore(), ElementsAre("1", "2", "3"));
 }
 
 } // namespace

@@ -9,7 +9,7 @@ using testing::ElementsAre;
 using testing::Pair;
 using Counters = Dictionary<std::string, int32_t>;
 
-TEST(Dictionaries, FallBackWhereThereIsNothing) {
+TEST(Dictionaries, GetOrDefaultReturnsTheDefaultForMissingKeys) {
     const Counters levels{{"Ann", 5}};
     EXPECT_EQ(GetOrDefault(levels, "Ann"), 5);
     EXPECT_EQ(GetOrDefault(levels, "Bob", 1), 1);
@@ -19,7 +19,7 @@ TEST(Dictionaries, FallBackWhereThereIsNothing) {
     EXPECT_EQ(TryGetValue(list, -1), nullptr);
 }
 
-TEST(Dictionaries, CreateWhatIsMissingOnce) {
+TEST(Dictionaries, GetOrCreateCreatesMissingValuesOnce) {
     Counters lengths;
     int32_t calls = 0;
     const auto make = [&] {
@@ -36,13 +36,13 @@ TEST(Dictionaries, CreateWhatIsMissingOnce) {
     EXPECT_EQ(GetOrCreate(rooms, 5), rooms.At(5));
 }
 
-TEST(Dictionaries, MergeKeepsWhatIsThere) {
+TEST(Dictionaries, MergeKeepsExistingValues) {
     Counters first{{"a", 1}, {"b", 2}};
     Merge(first, {{"b", 20}, {"c", 30}});
     EXPECT_THAT(first, ElementsAre(Pair("a", 1), Pair("b", 2), Pair("c", 30)));
 }
 
-TEST(Dictionaries, CountersEndWhenUsedUp) {
+TEST(Dictionaries, DecrementRemovesCountersThatReachZero) {
     Counters counters{{"a", 5}, {"b", 5}};
     EXPECT_EQ(Decrement(counters, "a", 2), 3);
     EXPECT_EQ(Decrement(counters, "a", 3), 0);
@@ -51,7 +51,7 @@ TEST(Dictionaries, CountersEndWhenUsedUp) {
     EXPECT_THAT(counters, ElementsAre(Pair("b", -1)));
 }
 
-TEST(Dictionaries, RemoveAllLooksAtEverythingFirst) {
+TEST(Dictionaries, RemoveAllChecksAllElementsBeforeRemovingAny) {
     struct Watched {
         std::vector<int32_t>* removed;
         int32_t id;

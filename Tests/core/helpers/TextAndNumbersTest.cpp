@@ -7,7 +7,7 @@
 namespace Qz::Core {
 namespace {
 
-TEST(TextHelpers, CountAndNumberPlaceholdersAndNumbered) {
+TEST(TextHelpers, CountPlaceholdersAndFindTheHighestIndex) {
     const struct {
         const char* format;
         int32_t count, highest;
@@ -23,14 +23,14 @@ TEST(TextHelpers, CountAndNumberPlaceholdersAndNumbered) {
     EXPECT_THROW(DetermineMaxIndexedPlaceholder("{99999999999}"), OverflowException);
 }
 
-TEST(TextHelpers, HashTheSameEverywhere) {
+TEST(TextHelpers, HashTextTheSameOnAllPlatforms) {
     EXPECT_EQ(GetDeterministicHashCode("abc"), 96354);
     EXPECT_EQ(GetDeterministicHashCode(""), 0);
     EXPECT_EQ(GetDeterministicHashCode("é"), 0xE9);
     EXPECT_EQ(GetDeterministicHashCode("polygenelubricants"), INT32_MIN);
 }
 
-TEST(TextHelpers, JoinASliceSaidLoosely) {
+TEST(TextHelpers, JoinSliceAcceptsBoundsOutsideOfTheList) {
     const std::vector<std::string> three{"a", "b", "c"};
     const struct {
         ListSlice wanted;
@@ -42,7 +42,7 @@ TEST(TextHelpers, JoinASliceSaidLoosely) {
         EXPECT_EQ(JoinSlice(three, ",", wanted, minCount), expected) << wanted.start << ", " << wanted.depth;
 }
 
-TEST(Rounding, GoesToMultiples) {
+TEST(Rounding, RoundsToMultiples) {
     const struct {
         int64_t value, amount, rounded, ceiling, floor;
     } cases[] = {
@@ -62,7 +62,7 @@ TEST(Rounding, GoesToMultiples) {
     EXPECT_THROW(Ceiling(DateTime::MaxValue, TimeSpan::cTicksPerHour), ArgumentOutOfRangeException);
 }
 
-TEST(Rounding, GoesTowardsATarget) {
+TEST(Rounding, RoundsTowardsATarget) {
     EXPECT_EQ(RoundTowards(1.234f, 2), 1.24f);
     EXPECT_EQ(RoundTowards(1.236f, 1), 1.23f);
     EXPECT_EQ(RoundTowards(1.26f, 1.26f, 1), 1.2f);

@@ -49,7 +49,7 @@ TEST(UntypedData, ReadsAndConverts) {
         {"number", int64_t{5}}, {"text", "12"}, {"null", nullptr}, {"a", ValueMap{{"b", ValueMap{{"c", "deep"}}}}}});
 }
 
-TEST(UntypedData, TakesTheFirstParameterOrTheOnlyOne) {
+TEST(UntypedData, TryGetReadsTheFirstElementOrTheValueItself) {
     const Value several = Array<Value>{"first", 2};
     EXPECT_EQ(TryGet<std::string>(several), "first");
     EXPECT_EQ(TryGet<int32_t>(several), std::nullopt);
@@ -59,15 +59,15 @@ TEST(UntypedData, TakesTheFirstParameterOrTheOnlyOne) {
     EXPECT_THROW(TryGet<int32_t>(Value(Array<Value>())), IndexOutOfRangeException);
 }
 
-TEST(UntypedData, ComparesTreesByWhatTheySay) {
-    const auto are = [](const char* a, const char* b) {
+TEST(UntypedData, DataEquivalentIgnoresKeyOrderAndNumberTypes) {
+    const auto areEquivalent = [](const char* a, const char* b) {
         return DataEquivalent(JsonValue::Parse(a).As<JsonObject>(), JsonValue::Parse(b).As<JsonObject>());
     };
-    EXPECT_TRUE(are(R"({"a": 1, "b": [1, {"c": null}]})", R"({"b": [1.0, {"c": null}], "a": 1})"));
-    EXPECT_FALSE(are(R"({"a": [1, 2]})", R"({"a": [2, 1]})"));
-    EXPECT_FALSE(are(R"({"a": null})", R"({"b": null})"));
-    EXPECT_FALSE(are(R"({"a": 1})", R"({"a": true})"));
-    EXPECT_FALSE(are(R"({"a": "1"})", R"({"a": 1.0})"));
+    EXPECT_TRUE(areEquivalent(R"({"a": 1, "b": [1, {"c": null}]})", R"({"b": [1.0, {"c": null}], "a": 1})"));
+    EXPECT_FALSE(areEquivalent(R"({"a": [1, 2]})", R"({"a": [2, 1]})"));
+    EXPECT_FALSE(areEquivalent(R"({"a": null})", R"({"b": null})"));
+    EXPECT_FALSE(areEquivalent(R"({"a": 1})", R"({"a": true})"));
+    EXPECT_FALSE(areEquivalent(R"({"a": "1"})", R"({"a": 1.0})"));
 }
 
 } // namespace

@@ -33,9 +33,10 @@ std::string TryConvert(const Value& value, const Type& type) {
     }
 }
 
-TEST(ValueConversion, TurnsEveryScalarIntoEveryOther) {
-    // Each value converted to: bool, int8, uint8, int16, uint16, int32, uint32, int64, uint64, float, double, Decimal,
-    // text. "big" is an overflow, "bad" text of the wrong form, and "no" a conversion that doesn't exist.
+TEST(ValueConversion, ConvertsBetweenAllScalarTypes) {
+    // Each value converted to bool, int8, uint8, int16, uint16, int32, uint32, int64, uint64, float, double, Decimal
+    // and text. "big" means an overflow, "bad" means text in the wrong format, and "no" means that there is no such
+    // conversion.
     const std::pair<Value, const char*> cases[] = {
         {true, "True 1 1 1 1 1 1 1 1 1 1 1 True"},
         {int8_t{-1}, "True -1 big -1 big -1 big -1 big -1 -1 -1 -1"},
@@ -75,7 +76,7 @@ TEST(ValueConversion, TurnsEveryScalarIntoEveryOther) {
     }
 }
 
-TEST(ValueConversion, KnowsCharactersAndPointsInTime) {
+TEST(ValueConversion, ConvertsCharactersAndDates) {
     const DateTime launch({2021, 3, 4, 5, 6, 7});
     const std::tuple<Value, const Type*, const char*> cases[] = {
         {97, &TypeOf<char16_t>(), "a"},
@@ -93,7 +94,7 @@ TEST(ValueConversion, KnowsCharactersAndPointsInTime) {
         EXPECT_EQ(TryConvert(value, *type), expected) << value.ToString() << " to " << type->FullName();
 }
 
-TEST(ValueConversion, TreatsNothingByWhatCanBeNothing) {
+TEST(ValueConversion, ConvertsEmptyValuesOnlyToNullableTypes) {
     EXPECT_EQ(ConvertTo<std::string>(Value()), "");
     EXPECT_EQ(ConvertTo<std::optional<int32_t>>(Value()), std::nullopt);
     EXPECT_EQ(ConvertTo<std::optional<int32_t>>(Value("5")), 5);
@@ -104,7 +105,7 @@ TEST(ValueConversion, TreatsNothingByWhatCanBeNothing) {
     EXPECT_EQ(ConvertTo<Color>(Value(Color::Green)), Color::Green);
 }
 
-TEST(ValueConversion, KnowsNumericTypes) {
+TEST(ValueConversion, RecognizesNumericTypes) {
     for (const Type* type : cTargets)
         EXPECT_EQ(IsNumericType(*type), type != &TypeOf<std::string>()) << type->FullName();
     EXPECT_TRUE(IsNumericType(TypeOf<Color>()) && IsNumericType(TypeOf<Math::FixedPointNumber>()));

@@ -48,13 +48,13 @@ TEST(ContainerTest, MakesSinglesOnceAndTransientsEachTime) {
     EXPECT_NE(container->Resolve<IBell>(), container->Resolve<IBell>());
 }
 
-TEST(ContainerTest, GivesWhatConstructorsAndFieldsNeed) {
+TEST(ContainerTest, InjectsServicesIntoConstructorsAndFields) {
     const Ref<Container> container = New<Container>();
     const Ref<Bell> bell = New<Bell>();
     container->AddInstance<IBell>(bell);
     container->AddSingle<Tower>([](Container& c) { return New<Tower>(c.Resolve<IBell>(), 7, "Old"); });
     const Ref<Tower> old = container->Resolve<Tower>();
-    EXPECT_EQ(old->_self.Lock(), old); // a service may refer to itself
+    EXPECT_EQ(old->_self.Lock(), old); // a service can be injected into itself
     EXPECT_EQ(old->_container.Lock(), container);
 
     const Ref<Tower> made = container->Create<Tower>(40);
@@ -65,7 +65,7 @@ TEST(ContainerTest, GivesWhatConstructorsAndFieldsNeed) {
     EXPECT_FALSE(made->_missing);
 }
 
-TEST(ContainerTest, SaysWhatIsMissing) {
+TEST(ContainerTest, ReportsMissingServicesAndCycles) {
     const Ref<Container> container = New<Container>();
     const auto message = [](const auto& act) -> std::string {
         try {

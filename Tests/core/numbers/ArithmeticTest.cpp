@@ -19,7 +19,7 @@ template<class T> class IntegerArithmetic : public testing::Test {};
 using Integers = testing::Types<uint8_t, int8_t, char16_t, int16_t, uint16_t, int32_t, uint32_t, int64_t, uint64_t>;
 TYPED_TEST_SUITE(IntegerArithmetic, Integers);
 
-TYPED_TEST(IntegerArithmetic, WrapsAndDividesByAnything) {
+TYPED_TEST(IntegerArithmetic, WrapsOnOverflowAndAllowsDivisionByZero) {
     using T = TypeParam;
     using A = Arithmetic<T>;
     EXPECT_EQ(A::Add(A::MaxValue, 1), A::MinValue);
@@ -44,7 +44,7 @@ TYPED_TEST(IntegerArithmetic, WrapsAndDividesByAnything) {
         EXPECT_EQ(A::Abs(A::MinValue), A::MinValue);
 }
 
-TEST(Arithmetic, AppliesFractionsInTheirOwnWay) {
+TEST(Arithmetic, MultipliesAndDividesByFractionsOfAllTypes) {
     EXPECT_EQ(Int::Multiply(-3, 0.5f), -1);
     EXPECT_EQ(Int::Multiply(-3, Decimal::Parse("0.5")), -1);
     EXPECT_EQ(Int::Multiply(-3, Fixed(0.5)), -2);
@@ -95,7 +95,7 @@ TEST(Arithmetic, WorksOnTheBitsOfFixedPointNumbers) {
     EXPECT_EQ(A::ToDecimal(Fixed(0.5)), Decimal::Parse("0.5"));
 }
 
-TEST(Arithmetic, TellsWhatIsNearZero) {
+TEST(Arithmetic, NearZeroAcceptsUpToItsTolerance) {
     EXPECT_TRUE(NearZero(1e-10f));
     EXPECT_FALSE(NearZero(2e-10f));
     EXPECT_FALSE(NearZero(std::nan("")));
@@ -104,7 +104,7 @@ TEST(Arithmetic, TellsWhatIsNearZero) {
     EXPECT_FALSE(NearZero(Fixed::CreateRaw(33)));
 }
 
-TEST(Arithmetic, RaisesForTypesWithoutIt) {
+TEST(Arithmetic, ThrowsForTypesWithoutArithmetic) {
     try {
         Arithmetic<bool>::Add(true, true);
         FAIL();

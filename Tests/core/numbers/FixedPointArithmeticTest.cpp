@@ -63,7 +63,7 @@ TEST(FixedPointArithmetic, MixesWithIntegers) {
     EXPECT_EQ(counter -= 2, N(-0.5));
 }
 
-TEST(FixedPointArithmetic, CanTakeZeroDivisors) {
+TEST(FixedPointArithmetic, DivideOrZeroAndRemainderOrDividendAcceptZero) {
     EXPECT_EQ(N::DivideOrZero(N(5), N()), N());
     EXPECT_EQ(N::DivideOrZero(N(5), 2), N(2.5));
     EXPECT_EQ(N::DivideOrZero(5, N(2)), N(2.5));
@@ -73,7 +73,7 @@ TEST(FixedPointArithmetic, CanTakeZeroDivisors) {
     EXPECT_EQ(N::RemainderOrDividend(N(-5.5), 2), N(-1.5));
 }
 
-TEST(FixedPointArithmetic, RaisesWhatItCannotHold) {
+TEST(FixedPointArithmetic, ThrowsOnOverflowAndDivisionByZero) {
     const std::function<void()> overflows[] = {
         [] { N::MaxValue + N::MaxValue + Raw(2); },
         [] { N::MinValue - N::MaxValue - Raw(2); },
@@ -112,7 +112,7 @@ TEST(FixedPointArithmetic, RaisesWhatItCannotHold) {
     EXPECT_EQ(number, N::MaxValue);
 }
 
-TEST(FixedPointArithmetic, GivesWholeParts) {
+TEST(FixedPointArithmetic, MultipliesAndDividesToWholeNumbers) {
     EXPECT_EQ(N(2.5).MultiplyToLong(3), 7);
     EXPECT_EQ(N(-2.5).MultiplyToLong(3), -7);
     EXPECT_EQ(N(2.5).MultiplyToLong(N(2.5)), 6);
@@ -146,7 +146,7 @@ TEST(FixedPointArithmetic, RoundsToWholeNumbers) {
     EXPECT_EQ(N::FloorToInt(N(4294967295.5)), -1);
 }
 
-TEST(FixedPointArithmetic, ChoosesAmongNumbers) {
+TEST(FixedPointArithmetic, ComputesClampMinMaxAbsAndShifts) {
     EXPECT_EQ(N::Clamp(N(5), N(1), N(10)), 5);
     EXPECT_EQ(N::Clamp(N(5), N(10), N(0)), 10);
     EXPECT_EQ(N::Clamp(N(15), N(10), N(0)), 0);

@@ -24,7 +24,7 @@ constexpr N Raw(int64_t raw) { return N::CreateRaw(raw); }
 constexpr int64_t cMin = std::numeric_limits<int64_t>::min();
 constexpr const char* cOverflow = "Arithmetic operation resulted in an overflow.";
 
-TEST(FixedPointNumber, ComesFromIntegersOfItsRange) {
+TEST(FixedPointNumber, IsCreatedFromIntegersInItsRange) {
     EXPECT_EQ(N::Create(4294967295).Raw(), 4294967295 * N::OneL);
     EXPECT_EQ(N::Create(-4294967296), N::MinValue);
     EXPECT_EQ(N(uint64_t{7}), 7);
@@ -33,7 +33,7 @@ TEST(FixedPointNumber, ComesFromIntegersOfItsRange) {
     EXPECT_THROW(N(~uint64_t{0}), OverflowException);
 }
 
-TEST(FixedPointNumber, ComesFromFractionsRoundedAwayFromZero) {
+TEST(FixedPointNumber, RoundsFractionsAwayFromZero) {
     struct Case {
         double number;
         int64_t raw;
@@ -49,7 +49,7 @@ TEST(FixedPointNumber, ComesFromFractionsRoundedAwayFromZero) {
     EXPECT_EQ(N::Create(0.1f).Raw(), 107374184); // a float is less precise than a double
 }
 
-TEST(FixedPointNumber, RefusesFractionsOutOfRange) {
+TEST(FixedPointNumber, RejectsFractionsOutOfRange) {
     N result;
     EXPECT_TRUE(N::TryCreate(-4294967296.0, result));
     EXPECT_EQ(result, N::MinValue);
@@ -73,7 +73,7 @@ TEST(FixedPointNumber, RefusesFractionsOutOfRange) {
                 ThrowsMessage<OverflowException>("Value was either too large or too small for a Decimal."));
 }
 
-TEST(FixedPointNumber, ConvertsDown) {
+TEST(FixedPointNumber, ConvertsToIntegersAndFloats) {
     N number(-1.25);
     EXPECT_EQ(number.IntegralPart(), -2);
     EXPECT_EQ(number.FractionalPart(), N(0.75));
@@ -89,7 +89,7 @@ TEST(FixedPointNumber, ConvertsDown) {
     EXPECT_EQ(static_cast<float>(halfwayForAFloat), 0x1.000002p31f);
 }
 
-TEST(FixedPointNumber, ComparesWithItselfAndIntegers) {
+TEST(FixedPointNumber, ComparesWithIntegersAndDecimals) {
     N large(4294967295.5);
     EXPECT_TRUE(large > 4294967295 && large >= 4294967295 && large != 4294967295);
     EXPECT_TRUE(N::MaxValue < 4294967296 && 4294967296 > N::MaxValue && N::MaxValue != 4294967296);
@@ -127,7 +127,7 @@ TEST(FixedPointNumber, ComparesWithAnyNumericValue) {
     }
 }
 
-TEST(FixedPointNumber, BecomesOtherTypes) {
+TEST(FixedPointNumber, ToTypeConvertsToOtherTypes) {
     const std::pair<N, Value> cases[] = {
         {N(2.75), 2},     {N(-2.25), -3},  {N(300), uint8_t{44}}, {N(-0.5), ~uint64_t{0}},
         {N(97.5), u'a'},  {N(0.5), true},  {N(0.5), 0.5f},        {N(0.1), Decimal::Parse("0.100000000558794")},

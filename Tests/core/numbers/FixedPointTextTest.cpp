@@ -9,7 +9,7 @@ namespace {
 
 using N = FixedPointNumber;
 
-TEST(FixedPointText, IsExactAndReadsBack) {
+TEST(FixedPointText, ExactStringsParseBackToTheSameNumber) {
     struct Case {
         N number;
         const char* text;
@@ -36,7 +36,7 @@ TEST(FixedPointText, ReadsPlainDecimals) {
         int64_t raw;
     };
     const Case cases[] = {
-        {"0.1", 107374182}, // cut off, where a double is rounded up
+        {"0.1", 107374182}, // text is truncated, but the double 0.1 is rounded up
         {"3.14159265358979323846", N::PiL},
         {"0.0000000009313225746154785156249", 0},
         {"+007.", 7 * N::OneL},
@@ -59,7 +59,7 @@ TEST(FixedPointText, ReadsPlainDecimals) {
     }
 }
 
-TEST(FixedPointText, ShowsWhatADoubleShows) {
+TEST(FixedPointText, ToStringFormatsLikeADouble) {
     const Culture& invariant = InvariantCulture();
     const Culture& german = FindCulture("de-DE");
     EXPECT_EQ(N(0.1).ToString({}, invariant), "0.100000000558794");

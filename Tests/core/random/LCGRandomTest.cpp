@@ -10,7 +10,7 @@ namespace {
 
 using Math::FixedPointNumber;
 
-TEST(LCGRandom, DrawsTheSameFromTheSameSeed) {
+TEST(LCGRandom, SameSeedGivesTheSameNumbers) {
     Ref<LCGRandom> random = New<LCGRandom>(0);
     EXPECT_EQ(random->Int(), 0);
     EXPECT_EQ(random->CurrentSeed(), 12820163);
@@ -21,16 +21,16 @@ TEST(LCGRandom, DrawsTheSameFromTheSameSeed) {
     EXPECT_EQ(follower->Long(), random->Long());
 }
 
-// A generator whose next step leads to the given state: 0 * scalar + state.
-Ref<LCGRandom> Before(int64_t state) { return New<LCGRandom>(0, 1, state); }
+// Returns a generator whose next state is `state`. Its seed is 0, so only the offset matters.
+Ref<LCGRandom> GeneratorBefore(int64_t state) { return New<LCGRandom>(0, 1, state); }
 
-TEST(LCGRandom, DrawsUpToItsLimits) {
+TEST(LCGRandom, StaysWithinTheLimitsOfEachRange) {
     struct {
         int64_t state;
         int32_t from5To5, from0To1, from1To6;
         float single;
         double real;
-        int64_t fraction, between; // raw values; `between` is drawn from 3 to 10
+        int64_t fraction, between; // raw values; `between` is a random number from 3 to 10
     } cases[] = {
         {0, 5, 0, 1, 0, 0, 0, 3},
         {0x7FFFFFFFFFFFFFFF, 5, 1, 6, 1, 1, 0x3FFFFFFF, 3},
@@ -40,27 +40,29 @@ TEST(LCGRandom, DrawsUpToItsLimits) {
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.state);
-        EXPECT_EQ(Before(each.state)->Range(5, 5), each.from5To5);
-        EXPECT_EQ(Before(each.state)->Range(0, 1), each.from0To1);
-        EXPECT_EQ(Before(each.state)->Range(1, 6), each.from1To6);
-        EXPECT_EQ(Before(each.state)->Float(), each.single);
-        EXPECT_EQ(Before(each.state)->Double(), each.real);
-        EXPECT_EQ(Before(each.state)->FixedPointNumber().Raw(), each.fraction);
-        const auto between = Before(each.state)->Range(FixedPointNumber::CreateRaw(3), FixedPointNumber::CreateRaw(10));
+        EXPECT_EQ(GeneratorBefore(each.state)->Range(5, 5), each.from5To5);
+        EXPECT_EQ(GeneratorBefore(each.state)->Range(0, 1), each.from0To1);
+        EXPECT_EQ(GeneratorBefore(each.state)->Range(1, 6), each.from1To6);
+        EXPECT_EQ(GeneratorBefore(each.state)->Float(), each.single);
+        EXPECT_EQ(GeneratorBefore(each.state)->Double(), each.real);
+        EXPECT_EQ(GeneratorBefore(each.state)->FixedPointNumber().Raw(), each.fraction);
+        const auto between =
+            GeneratorBefore(each.state)->Range(FixedPointNumber::CreateRaw(3), FixedPointNumber::CreateRaw(10));
         EXPECT_EQ(between.Raw(), each.between);
     }
 
     Ref<LCGRandom> random = New<LCGRandom>(0);
     EXPECT_EQ(random->Range(FixedPointNumber::One, FixedPointNumber::One), FixedPointNumber::One);
-    EXPECT_EQ(random->CurrentSeed(), 12820163); // the generator still makes a step
+    EXPECT_EQ(random->CurrentSeed(), 12820163); // the generator still advances
 }
 
-TEST(LCGRandom, MakesSeeds) {
+TEST(LCGRandom, CreatesSeedsThatLeadToAllResults) {
     EXPECT_EQ(LCGRandom::CreateSeed(5), 21474836480);
     EXPECT_EQ(LCGRandom::CreateSeed(-5), 21474836479);
     EXPECT_EQ(LCGRandom::CreateSeed(21474836479), -4294967292);
 
-    // Seeds that are made at the same moment must lead to all results, whichever function draws first.
+    // Seeds that are created at the same time must lead to all possible results, no matter which function is called
+    // first.
     std::map<int32_t, int32_t> byRange, byShare;
     for (int32_t player = 0; player < 2000; ++player) {
         ++byRange[LCGRandom(LCGRandom::NewSeed()).Range(0, 9)];

@@ -84,28 +84,28 @@ public:
 } // namespace Bazaar
 using namespace Bazaar;
 
-TEST(TypeHelpers, TellWhatConvertsByItselfAndWhatWhenAsked) {
+TEST(TypeHelpers, DistinguishImplicitAndExplicitConversions) {
     struct Case {
         const Type& source;
         const Type& result;
-        bool byItself;
-        bool whenAsked;
+        bool isImplicit;
+        bool isPossible;
     } cases[] = {
         {TypeOf<int32_t>(), TypeOf<int64_t>(), true, true},     {TypeOf<int64_t>(), TypeOf<int32_t>(), false, true},
         {TypeOf<char16_t>(), TypeOf<uint16_t>(), true, true},   {TypeOf<int8_t>(), TypeOf<uint16_t>(), false, true},
         {TypeOf<uint64_t>(), TypeOf<float>(), true, true},      {TypeOf<double>(), TypeOf<float>(), false, true},
         {TypeOf<bool>(), TypeOf<int32_t>(), false, true},       {TypeOf<Fruit>(), TypeOf<Goods>(), true, true},
         {TypeOf<Goods>(), TypeOf<Fruit>(), false, false},       {TypeOf<int32_t>(), TypeOf<Object>(), true, true},
-        {TypeOf<int32_t>(), TypeOf<Coins>(), true, true},       // the conversion is declared by Coins
-        {TypeOf<Goods>(), TypeOf<Coins>(), true, true},         // declared by Goods
-        {TypeOf<Goods>(), TypeOf<double>(), true, true},        // the other conversion that Goods declares
+        {TypeOf<int32_t>(), TypeOf<Coins>(), true, true},       // conversion declared by Coins
+        {TypeOf<Goods>(), TypeOf<Coins>(), true, true},         // conversion declared by Goods
+        {TypeOf<Goods>(), TypeOf<double>(), true, true},        // another conversion declared by Goods
         {TypeOf<Coins>(), TypeOf<std::string>(), false, true},  //
         {TypeOf<std::string>(), TypeOf<Coins>(), false, false}, //
     };
     for (const Case& c : cases) {
         const std::string what = c.source.FullName() + " to " + c.result.FullName();
-        EXPECT_EQ(TypeHelpers::CanConvertTo(&c.source, &c.result), c.byItself) << what;
-        EXPECT_EQ(TypeHelpers::CanConvertTo(&c.source, &c.result, ReturnTypeMatch::Exact, true), c.whenAsked) << what;
+        EXPECT_EQ(TypeHelpers::CanConvertTo(&c.source, &c.result), c.isImplicit) << what;
+        EXPECT_EQ(TypeHelpers::CanConvertTo(&c.source, &c.result, ReturnTypeMatch::Exact, true), c.isPossible) << what;
     }
     EXPECT_FALSE(TypeHelpers::CanConvertTo(nullptr, &TypeOf<Object>()));
     EXPECT_FALSE(TypeHelpers::CanConvertTo(&TypeOf<Goods>(), &TypeOf<Param<0>>(), ReturnTypeMatch::Assignable));
@@ -115,7 +115,7 @@ TEST(TypeHelpers, TellWhatConvertsByItselfAndWhatWhenAsked) {
     EXPECT_TRUE(TypeHelpers::IsAssignableFromNull(StorageOf<std::optional<int32_t>>::cStorage));
 }
 
-TEST(Methods, AreFoundByArgumentsAndConvertThem) {
+TEST(Methods, AreFoundByArgumentTypesAndConvertArguments) {
     auto take = [](const Type& given) {
         const Type* arguments[] = {&given};
         return FindMethod(TypeOf<Market>(), "Take", arguments);
@@ -128,11 +128,11 @@ TEST(Methods, AreFoundByArgumentsAndConvertThem) {
         EXPECT_EQ(InvokeWith(*take(given), {}, given.IsHeldByRef() ? Value() : given.Zero()), expected);
     const Type* numbers[] = {&TypeOf<int32_t>(), &TypeOf<int32_t>()};
     const Method* mix = TypeOf<Market>().FindMethod("Mix");
-    EXPECT_EQ(FindMethod(TypeOf<Market>(), "Mix", numbers), mix); // the first of equals
+    EXPECT_EQ(FindMethod(TypeOf<Market>(), "Mix", numbers), mix); // the first of two equally good matches
     EXPECT_EQ(FindConcreteMethod(TypeOf<Market>(), "Mix", numbers).method, mix);
-    EXPECT_EQ(FindMethod(TypeOf<Market>(), "Split", {numbers, 1}), nullptr); // takes it by reference
+    EXPECT_EQ(FindMethod(TypeOf<Market>(), "Split", {numbers, 1}), nullptr); // Split takes its argument by reference
 
-    // Arguments are converted by an operator of the parameter's type or of their own type, or to a wider number.
+    // Arguments are converted by an operator of the parameter's type or of their own type, or to a wider number type.
     Value market = New<Market>();
     const Method* pay = TypeOf<Market>().FindMethod("Pay");
     EXPECT_EQ(InvokeWith(*pay, market, 5), Value("5"));
@@ -143,7 +143,7 @@ TEST(Methods, AreFoundByArgumentsAndConvertThem) {
     EXPECT_EQ((QzGetMethod<std::string(Coins, int32_t)>(TypeOf<Market>(), "Pay")), nullptr);
 }
 
-TEST(GenericMethods, LearnTheirTypesFromTheArguments) {
+TEST(GenericMethods, DeduceTheirTypesFromTheArguments) {
     Types::Register({&TypeOf<FruitShelf>(), &TypeOf<std::vector<Ref<Fruit>>>()});
     const Type& list = TypeOf<std::vector<int32_t>>();
     struct Case {
@@ -152,14 +152,14 @@ TEST(GenericMethods, LearnTheirTypesFromTheArguments) {
         const Type* result;
     } cases[] = {
         {"First", {&TypeOf<Shelf<int32_t>>()}, &TypeOf<int32_t>()},
-        {"First", {&TypeOf<FruitShelf>()}, &TypeOf<Fruit>()},  // through its base
-        {"Second", {&TypeOf<FruitShelf>()}, &TypeOf<Fruit>()}, // through its base's interface
+        {"First", {&TypeOf<FruitShelf>()}, &TypeOf<Fruit>()},  // deduced from the base class
+        {"Second", {&TypeOf<FruitShelf>()}, &TypeOf<Fruit>()}, // deduced from an interface of the base class
         {"All", {&TypeOf<FruitShelf>()}, &TypeOf<std::vector<Ref<Fruit>>>()},
         {"First", {&TypeOf<Fruit>()}, nullptr},
         {"Find", {&list, &TypeOf<int32_t>()}, &TypeOf<int32_t>()},
         {"Find", {&list, &TypeOf<std::string>()}, nullptr},
         {"Order", {&TypeOf<Fruit>(), &TypeOf<int32_t>()}, &TypeOf<bool>()},    // exact match
-        {"Order", {&TypeOf<Fruit>(), &TypeOf<int16_t>()}, &TypeOf<int32_t>()}, // first overload that converts int16_t
+        {"Order", {&TypeOf<Fruit>(), &TypeOf<int16_t>()}, &TypeOf<int32_t>()}, // first overload that accepts int16_t
         {"Pay", {&TypeOf<Coins>(), &TypeOf<int64_t>()}, nullptr},              // not generic
     };
     for (const Case& c : cases)
@@ -169,5 +169,5 @@ TEST(GenericMethods, LearnTheirTypesFromTheArguments) {
     const Type& market = TypeOf<Market>();
     EXPECT_EQ(GetExtensionsMethod(TypeOf<FruitShelf>(), market, "First").result, &TypeOf<Fruit>());
     EXPECT_EQ(GetExtensionsMethod(TypeOf<Fruit>(), market, "Weigh").result, &TypeOf<int32_t>());
-    EXPECT_EQ(GetExtensionsMethod(TypeOf<FruitShelf>(), market, "Second").method, nullptr); // no ExtensionMethod
+    EXPECT_EQ(GetExtensionsMethod(TypeOf<FruitShelf>(), market, "Second").method, nullptr); // not an ExtensionMethod
 }

@@ -8,7 +8,7 @@ namespace {
 
 using testing::ElementsAre;
 
-TEST(AccumulatedValue, SumsWhatIsThere) {
+TEST(AccumulatedValue, SumsItsQuantities) {
     const Ref<FAccumulated> sum = New<FAccumulated>();
     EXPECT_TRUE(sum->Empty());
     EXPECT_EQ(sum->Current(), 0);
@@ -28,7 +28,7 @@ TEST(AccumulatedValue, SumsWhatIsThere) {
     EXPECT_EQ(listener->TakeReports(), 1);
 }
 
-TEST(AccumulatedValue, RemovesTheVeryQuantity) {
+TEST(AccumulatedValue, RemovesTheGivenQuantityAmongEqualOnes) {
     const Ref<IAccumulated> sum = New<IAccumulated>();
     const auto first = sum->Accumulate(5);
     sum->Accumulate(7);
@@ -39,7 +39,7 @@ TEST(AccumulatedValue, RemovesTheVeryQuantity) {
     EXPECT_THAT(sum->Values(), ElementsAre(7));
 }
 
-TEST(AccumulatedValue, GivesBackWhatATokenCovers) {
+TEST(AccumulatedValue, TokenRemovesItsQuantities) {
     const Ref<WeakToken> token = New<WeakToken>();
     const Ref<IAccumulated> sum = New<IAccumulated>();
     sum->Accumulate(5, token);
@@ -53,7 +53,7 @@ TEST(AccumulatedValue, GivesBackWhatATokenCovers) {
     EXPECT_EQ(listener->TakeReports(), 2);
 }
 
-TEST(AccumulatedValue, WrapsIntegersAndRefusesFixedPointOverflow) {
+TEST(AccumulatedValue, WrapsIntegersAndThrowsOnFixedPointOverflow) {
     const Ref<IAccumulated> integers = New<IAccumulated>();
     integers->Accumulate(2147483647);
     integers->Accumulate(1);
@@ -69,7 +69,7 @@ TEST(AccumulatedValue, WrapsIntegersAndRefusesFixedPointOverflow) {
     EXPECT_NO_THROW(numbers->Current());
 }
 
-TEST(ClampedAccumulated, ShowsTheSumBetweenItsBounds) {
+TEST(ClampedAccumulated, ClampsTheSumToItsBounds) {
     struct Case {
         int min, max, total, shown;
     };
@@ -83,7 +83,7 @@ TEST(ClampedAccumulated, ShowsTheSumBetweenItsBounds) {
     }
 }
 
-TEST(ClampedAccumulated, NeverCrossesItsBoundsOnTheWay) {
+TEST(ClampedAccumulated, SetBoundsNeverReportsAMinimumAboveTheMaximum) {
     const Ref<IClampedAccumulated> sum = New<IClampedAccumulated>(0, 10);
     const Ref<WeakToken> holder = New<WeakToken>();
     sum->AddOnChangeCallback(

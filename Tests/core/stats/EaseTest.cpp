@@ -7,7 +7,7 @@
 namespace Qz::Core::Math {
 namespace {
 
-TEST(Ease, RunsFromStartToEnd) {
+TEST(Ease, StartsAt0AndEndsAt1) {
     for (int type = -1; type <= 32; ++type) {
         const auto ease = [&](double t) { return Ease::Interpolate(static_cast<Ease::Type>(type), t); };
         EXPECT_NEAR(ease(0), 0, 1e-12) << type;
@@ -15,7 +15,7 @@ TEST(Ease, RunsFromStartToEnd) {
     }
 }
 
-TEST(Ease, HasTheShapeOfItsType) {
+TEST(Ease, FollowsTheCurveOfEachType) {
     using enum Ease::Type;
     struct Case {
         Ease::Type type;

@@ -8,7 +8,7 @@ namespace {
 
 constexpr EAccumulatorOp cAdd[] = {EAccumulatorOp::Add};
 
-TEST(ModifiedStat, ReportsWhatChangesBetweenItsBounds) {
+TEST(ModifiedStat, ReportsOnlyChangesWithinItsBounds) {
     const Ref<IModifiedStat> stat = New<IModifiedStat>(0, 10, 12, cAdd);
     const auto listener = Listen(stat);
     const auto change = [&](int32_t amount) {
@@ -25,7 +25,7 @@ TEST(ModifiedStat, ReportsWhatChangesBetweenItsBounds) {
     EXPECT_EQ(stat->RawValue()->Current(), -12);
 }
 
-TEST(ModifiedStat, ShowsNewBoundsImmediatelyAndReportsThemLater) {
+TEST(ModifiedStat, NewBoundsApplyImmediatelyAndAreReportedWithTheNextChange) {
     const Ref<IModifiedStat> stat = New<IModifiedStat>(0, 10, 12, cAdd);
     const auto listener = Listen(stat);
     stat->SetMax(8);

@@ -16,7 +16,7 @@ constexpr EAccumulatorOp cAddThenMultiply[] = {Add, Multiply};
 TEST(ModifiedValue, AppliesItsAccumulatorsInOrder) {
     struct Case {
         std::vector<EAccumulatorOp> ops;
-        std::vector<std::pair<int, double>> modifiers; // accumulator and amount
+        std::vector<std::pair<int, double>> modifiers; // index of the accumulator, and amount
         double base, expected;
         int rounded;
     };
@@ -42,7 +42,7 @@ TEST(ModifiedValue, AppliesItsAccumulatorsInOrder) {
     }
 }
 
-TEST(ModifiedValue, ReportsEveryChangeOfItsParts) {
+TEST(ModifiedValue, ReportsChangesOfItsBaseAndModifiers) {
     const Ref<FModified> value = New<FModified>(FixedPointNumber(10), cAddThenMultiply);
     const auto listener = Listen(value);
     value->SetBase(value->Base());
@@ -73,8 +73,9 @@ TEST(ModifiedValue, ListsItsModifiersByAccumulator) {
     EXPECT_EQ(value->Current(), 10);
 }
 
-// How a value is loaded: it is created blank, its fields are written, and PostDeserialize makes it listen.
-TEST(ModifiedValue, FollowsItsPartsAfterLoading) {
+// Loads the value in the same way as the serializer: creates an empty object, writes its fields, and calls
+// PostDeserialize().
+TEST(ModifiedValue, ReportsChangesAfterLoading) {
     const Ref<IModified> saved = New<IModified>(10, cAddThenMultiply);
     saved->AddToAccumulator(0, FixedPointNumber(2));
     saved->Evaluate();

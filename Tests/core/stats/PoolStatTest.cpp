@@ -9,7 +9,7 @@ namespace {
 constexpr EAccumulatorOp cAdd[] = {EAccumulatorOp::Add};
 constexpr int32_t cMax = std::numeric_limits<int32_t>::max(), cMin = std::numeric_limits<int32_t>::min();
 
-TEST(PoolStat, FollowsItsBoundsWhenAModifierIsUndone) {
+TEST(PoolStat, ClampsToTheOldMaximumWhenAModifierIsRemoved) {
     const Ref<IPoolStat> pool = New<IPoolStat>(0, 100, 100, cAdd);
     const auto listener = Listen(pool);
     for (bool full : {true, false}) {
@@ -25,7 +25,7 @@ TEST(PoolStat, FollowsItsBoundsWhenAModifierIsUndone) {
     }
 }
 
-TEST(PoolStat, GrantsWhatTheMaximumGains) {
+TEST(PoolStat, GrantsTheGainOfItsMaximumOnRequest) {
     using enum EAdjustAccumulators;
     struct Case {
         int change;
@@ -55,7 +55,7 @@ TEST(PoolStat, GrantsWhatTheMaximumGains) {
     }
 }
 
-TEST(PoolStat, IsSpentFromAndCreditedTo) {
+TEST(PoolStat, CreditAndSpendStayWithinTheBounds) {
     const Ref<FPoolStat> pool =
         New<FPoolStat>(FixedPointNumber(-10), FixedPointNumber(100), FixedPointNumber(150), cAdd);
     const auto listener = Listen(pool);
@@ -72,7 +72,7 @@ TEST(PoolStat, IsSpentFromAndCreditedTo) {
     EXPECT_EQ(pool->GetAmount(), -2);
 }
 
-TEST(PoolStat, HoldsIntegersBeyondTheirRangeAtTheBounds) {
+TEST(PoolStat, CreditAndSpendDontOverflow) {
     const Ref<IPoolStat> pool = New<IPoolStat>(cMin, cMax, 5, cAdd);
     pool->Credit(cMax);
     EXPECT_EQ(pool->Current(), cMax);
@@ -83,7 +83,7 @@ TEST(PoolStat, HoldsIntegersBeyondTheirRangeAtTheBounds) {
     EXPECT_EQ(pool->Current(), 0);
 }
 
-TEST(PoolStat, WithItsBoundsCrossed) {
+TEST(PoolStat, ClampsEvenIfItsBoundsAreSwapped) {
     const Ref<IPoolStat> pool = New<IPoolStat>(10, 0, 3, cAdd);
     pool->SetCurrent(5);
     EXPECT_EQ(pool->Current(), 10);
@@ -91,7 +91,7 @@ TEST(PoolStat, WithItsBoundsCrossed) {
     EXPECT_EQ(pool->Current(), 0);
 }
 
-TEST(PoolStat, StillFollowsItsBoundsAfterAFailure) {
+TEST(PoolStat, ClampsToItsMaximumEvenAfterAnException) {
     const Ref<IPoolStat> pool = New<IPoolStat>(0, 100, 50, cAdd);
     const Ref<WeakToken> buff = New<WeakToken>();
     pool->AddToAccumulator(0, FixedPointNumber(50), buff, EAdjustAccumulators::Max, true);

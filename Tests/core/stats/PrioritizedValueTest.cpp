@@ -6,7 +6,7 @@
 namespace Qz::Core::Math {
 namespace {
 
-TEST(PrioritizedValue, TakesTheHighestPriority) {
+TEST(PrioritizedValue, HasTheValueWithTheHighestPriority) {
     const Ref<FPrioritizedValue> value = New<FPrioritizedValue>();
     const Ref<WeakToken> token = New<WeakToken>();
     const auto low = value->Prioritize(5, 1);

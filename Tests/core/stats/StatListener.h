@@ -1,5 +1,5 @@
 #pragma once
-// Counts how often a stat value reports a change, and keeps the number that it had at the last report.
+// Counts the changes that a stat value reports, and stores its number at the last report.
 #include "core/stats/StatValue.h"
 
 namespace Qz::Core::Math {

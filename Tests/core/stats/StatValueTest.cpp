@@ -11,7 +11,7 @@ namespace {
 
 constexpr EAccumulatorOp cAdd[] = {EAccumulatorOp::Add};
 
-TEST(StatValue, StandsForItsCurrentNumber) {
+TEST(StatValue, ConvertsToItsCurrentNumber) {
     const FixedPointNumber low(0), high(10), number(2.75);
     const auto accumulated = New<FAccumulated>();
     accumulated->Accumulate(number);

@@ -19,7 +19,7 @@ TEST(TimeUtils, CountsFromTheUnixEpoch) {
     EXPECT_EQ(TimeUtils::FromSecondsSinceUnixEpoch(-86400), At({1969, 12, 31}));
 }
 
-TEST(TimeUtils, NumbersDaysAndPeriods) {
+TEST(TimeUtils, CalculatesDayAndPeriodNumbers) {
     EXPECT_EQ(TimeUtils::AbsoluteDay(At({2, 1, 1, 23})), 365);
     EXPECT_EQ(TimeUtils::AbsoluteDayFromUnixEpoch(At({1970, 1, 2, 5})), 1);
     EXPECT_EQ(TimeUtils::AbsoluteDayFromUnixEpochCST(At({1970, 1, 2, 5})), 0);
@@ -36,14 +36,14 @@ TEST(TimeUtils, ConvertsSeconds) {
     EXPECT_EQ(TimeUtils::FromMinutes(INT32_MAX, 1).ticks, (int64_t{INT32_MAX} * 60 + 1) * TimeSpan::cTicksPerSecond);
 }
 
-TEST(TimeUtils, WritesAndReadsTheExactForm) {
+TEST(TimeUtils, ExactStringsParseBackToTheSameTime) {
     const DateTime moment = At({2024, 1, 31, 17, 5, 9, 1'234'567});
     EXPECT_EQ(TimeUtils::ToExactString(moment), "2024-01-31 17:05:09.1234567Z");
     EXPECT_EQ(TimeUtils::FromExactString(TimeUtils::ToExactString(moment.ToLocalTime())), moment);
     EXPECT_THROW(TimeUtils::FromExactString("2024-01-31 17:05:09Z"), FormatException);
 }
 
-TEST(TimeUtils, WritesSpansToTheMinute) {
+TEST(TimeUtils, FormatsTimeSpansInDaysHoursAndMinutes) {
     const struct {
         TimeSpan span;
         const char* text;

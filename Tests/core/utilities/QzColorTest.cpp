@@ -39,7 +39,7 @@ TEST(QzColor, ReadsNamesAndHexadecimalDigits) {
 
 TEST(QzColor, WritesHexadecimalDigits) {
     EXPECT_EQ(QzColor::white.HexString(), "ffffffff");
-    EXPECT_EQ(QzColor::Parse("#80808080").HexString(), "7f7f7f7f"); // fractions are cut off
+    EXPECT_EQ(QzColor::Parse("#80808080").HexString(), "7f7f7f7f"); // fractions are truncated
     EXPECT_EQ(QzColor(1.5, -1.0, 0.0, 1.0).HexString(), "ff0000ff");
     EXPECT_EQ(Value(QzColor::white).ToString(), "Qz.Core.QzColor");
 }

@@ -25,7 +25,7 @@ TEST(Vector2, ComputesComponentByComponent) {
     EXPECT_THROW((void)(Vector2<Fixed>(Fixed(1)) / Fixed()), DivideByZeroException);
 }
 
-TEST(Vector2, MeasuresAndTurns) {
+TEST(Vector2, CalculatesLengthsAndRotations) {
     EXPECT_EQ(Int2::Dot({1, 2}, {3, 4}), 11);
     EXPECT_EQ(Int2(3, 4).Len(), 5);
     EXPECT_EQ(Int2(3, 4).FLen(), Fixed(5));
@@ -33,7 +33,7 @@ TEST(Vector2, MeasuresAndTurns) {
     EXPECT_EQ(Int2::UnitX.RotateLeft(), Int2(0, 1));
     EXPECT_EQ(Int2::UnitX.RotateRight(), Int2(0, -1));
     EXPECT_EQ((Vector2<uint8_t>(1, 2).RotateLeft()), (Vector2<uint8_t>(253, 1)));
-    EXPECT_TRUE(std::isnan(Int2(50000, 0).Len())); // its square wraps
+    EXPECT_TRUE(std::isnan(Int2(50000, 0).Len())); // the square of 50000 overflows
     EXPECT_THROW(Int2(50000, 0).FLen(), ArithmeticException);
 
     EXPECT_TRUE(Float2(1, 1).WithinTolerance({1.5f, 0}, {0.5f, 1}));
@@ -41,7 +41,7 @@ TEST(Vector2, MeasuresAndTurns) {
     EXPECT_FALSE(Float2(std::nanf(""), 1).WithinTolerance({1, 1}, {9, 9}));
 }
 
-TEST(Vector2, IsAValueLikeAnyOther) {
+TEST(Vector2, HashesComparesAndFormatsItsComponents) {
     CultureScope scope(InvariantCulture());
     EXPECT_EQ(Int2(1, 2).GetHashCode(), 0x533A267C);
     EXPECT_EQ(Int2(2, 1).GetHashCode(), 0x0D92E04C);
@@ -57,7 +57,7 @@ TEST(Vector2, IsAValueLikeAnyOther) {
     EXPECT_NE(value, Value(Vector2<int64_t>(3, -4)));
 }
 
-TEST(Vector2, HoldsThingsWithoutArithmetic) {
+TEST(Vector2, HoldsTypesWithoutArithmetic) {
     const Vector2<bool> flags(true, false);
     EXPECT_EQ(flags.ToString(), "(True, False)");
     EXPECT_EQ(flags.GetHashCode(), Vector2<bool>(true, false).GetHashCode());
@@ -75,7 +75,7 @@ TEST(Vector3, ComputesComponentByComponent) {
     EXPECT_THROW((void)(Fixed3(Raw(INT64_MAX)) + Fixed3(Raw(1))), OverflowException);
 }
 
-TEST(Vector3, MeasuresAndMultiplies) {
+TEST(Vector3, CalculatesProductsAndLengths) {
     EXPECT_EQ(Long3::Dot({1, 2, 3}, {4, 5, 6}), 32);
     EXPECT_EQ(Long3::Cross(Long3::UnitX, Long3::UnitY), Long3::UnitZ);
     EXPECT_EQ(Long3::Cross({1, 2, 3}, {4, 5, 6}), Long3(-3, 6, -3));
@@ -86,7 +86,7 @@ TEST(Vector3, MeasuresAndMultiplies) {
     EXPECT_FALSE(Long3(1, 2, 3).WithinTolerance({2, 3, 4}, {1, 1, 0}));
 }
 
-TEST(Vector3, IsAValueLikeAnyOther) {
+TEST(Vector3, HashesComparesAndFormatsItsComponents) {
     CultureScope scope(InvariantCulture());
     EXPECT_NE(Long3(1, 2, 3), Long3(1, 2, 99));
     EXPECT_EQ(Long3(1, 2, 3).GetHashCode(), 1396319868);
@@ -102,14 +102,14 @@ TEST(Normal, HasLengthOne) {
     EXPECT_EQ(Normal(Float2(3, 4)), Float2(0.6f, 0.8f));
     EXPECT_EQ(Normal(Vector3<double>(3, 4, 0)), Vector3<double>(0.6, 0.8, 0));
     EXPECT_EQ(Normal(Vector2<Decimal>(3, 4)), Vector2<Decimal>(Decimal::Parse("0.6"), Decimal::Parse("0.8")));
-    EXPECT_EQ(Normal(Float2(1e20f, 0)), Float2::Zero); // its square is infinite
+    EXPECT_EQ(Normal(Float2(1e20f, 0)), Float2::Zero); // the square of 1e20f is infinite
 }
 
-TEST(Normal, IsZeroForWhatIsTooShort) {
+TEST(Normal, IsZeroForVeryShortVectors) {
     EXPECT_EQ(Normal(Vector3<Decimal>()), Vector3<Decimal>::Zero);
     EXPECT_EQ(Normal(Float2(1e-5f, 0)), Float2::Zero);
     EXPECT_EQ(Normal(Float2(std::nextafter(1e-5f, 1.0f), 0)), Float2::UnitX);
-    const int64_t longest = 188237; // its square is 32 raw units, that of the next one 33
+    const int64_t longest = 188237; // the largest raw value whose square is at most 32 raw units
     EXPECT_EQ(Normal(Fixed3(Raw(longest), Fixed(), Fixed())), Fixed3::Zero);
     EXPECT_GE(Normal(Fixed3(Raw(longest + 1), Fixed(), Fixed())).x, Fixed(1));
 }

@@ -10,7 +10,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// What listeners heard, in order.
+// The calls that the listeners have received, in order.
 std::vector<std::string> sHeard;
 
 class Listener : public Object {
@@ -52,10 +52,10 @@ TEST_F(WeakEventTest, CallsListenersThatStillExist) {
     EXPECT_EQ(event.Count(), 2);
 }
 
-TEST_F(WeakEventTest, MayChangeWhileItIsInvoked) {
+TEST_F(WeakEventTest, HandlersCanBeAddedAndRemovedDuringInvoke) {
     Ref<WeakToken> token = New<WeakToken>();
     event.Add(WeakAction<int>::Unsafe([&](int) {
-                  token->Invoke(); // removes this handler and the next
+                  token->Invoke(); // removes this handler and the next one
                   event.Add({bob, &Listener::Hear});
               }),
               token);
@@ -67,7 +67,7 @@ TEST_F(WeakEventTest, MayChangeWhileItIsInvoked) {
     EXPECT_THAT(sHeard, ElementsAre("ann1", "ann2", "bob2"));
 }
 
-TEST_F(WeakEventTest, MayDieWhileItIsInvoked) {
+TEST_F(WeakEventTest, EventCanBeDestroyedDuringInvoke) {
     struct Owner : Object {
         WeakEvent<std::string> event;
     };
@@ -82,14 +82,14 @@ TEST_F(WeakEventTest, MayDieWhileItIsInvoked) {
     EXPECT_THAT(sHeard, ElementsAre("own, long enough to be allocated", "given, long enough to be allocated"));
 }
 
-TEST_F(WeakEventTest, StopsAtAFailure) {
+TEST_F(WeakEventTest, StopsAtTheFirstException) {
     event.Add([](int) { throw FormatException(); });
     event.Add({ann, &Listener::Hear});
     EXPECT_THROW(event.Invoke(1), FormatException);
     EXPECT_THAT(sHeard, ElementsAre());
 }
 
-TEST_F(WeakEventTest, RefusesWhatIsMissing) {
+TEST_F(WeakEventTest, RejectsNullActionsAndTargets) {
     const std::pair<std::string, std::function<void()>> cases[] = {
         {"action", [&] { event.Add({}); }},
         {"target", [] { WeakAction<int>(Ref<Listener>(), &Listener::Hear); }},
@@ -108,7 +108,7 @@ TEST_F(WeakEventTest, RefusesWhatIsMissing) {
     EXPECT_THROW(WeakAction<>(static_cast<void (*)()>(nullptr)), InvalidOperationException);
 }
 
-TEST_F(WeakEventTest, ACallbackNeedsAllItsTargets) {
+TEST_F(WeakEventTest, CallbackRunsOnlyIfAllItsTargetsExist) {
     const WeakFunc<int, int> sum{ann, bob, [extra = 3](Listener&, Listener&, int number) { return number + extra; }};
     EXPECT_EQ(sum.Invoke(4), 7);
     ann = nullptr;
@@ -116,7 +116,7 @@ TEST_F(WeakEventTest, ACallbackNeedsAllItsTargets) {
     EXPECT_EQ(sum.Invoke(4), 0);
 }
 
-TEST_F(WeakEventTest, TakesADelegateForAsLongAsItLives) {
+TEST_F(WeakEventTest, DropsADelegateWhenItsTargetIsDestroyed) {
     event.Add(WeakAction<int>::Unsafe(WeakDelegate(ann, &Listener::Hear)));
     event.Invoke(1);
     EXPECT_THAT(sHeard, ElementsAre("ann1"));
@@ -124,7 +124,7 @@ TEST_F(WeakEventTest, TakesADelegateForAsLongAsItLives) {
     EXPECT_EQ(event.Count(), 0);
 }
 
-TEST(WeakToken, UndoesOnceAndInOrder) {
+TEST(WeakToken, RunsItsActionsOnceAndInOrder) {
     sHeard.clear();
     Ref<Listener> ann = New<Listener>("ann");
     Ref<WeakToken> token = New<WeakToken>();
@@ -143,7 +143,7 @@ TEST(WeakToken, UndoesOnceAndInOrder) {
     EXPECT_THAT(sHeard, ElementsAre("child", "undo ann"));
 }
 
-TEST(WeakToken, KeepsWhatItHasNotRun) {
+TEST(WeakToken, KeepsTheRemainingActionsAfterAnException) {
     sHeard.clear();
     static bool sFails;
     sFails = true;
@@ -162,7 +162,7 @@ TEST(WeakToken, KeepsWhatItHasNotRun) {
     EXPECT_THAT(sHeard, ElementsAre("first", "second", "added"));
 }
 
-TEST(WeakRefCollection, DropsTheDead) {
+TEST(WeakRefCollection, DropsDestroyedElements) {
     using Listeners = WeakRefCollection<WeakRef<Listener>>;
     Ref<Listeners> listeners = New<Listeners>();
     Ref<WeakToken> token = New<WeakToken>();
@@ -174,7 +174,7 @@ TEST(WeakRefCollection, DropsTheDead) {
     all[1] = nullptr;
     EXPECT_EQ(listeners->Count(), 4);
     EXPECT_TRUE(listeners->Contains(all[2]));
-    token->Invoke(); // removes the entry that was added with it, not the other entry of the same element
+    token->Invoke(); // removes only the entry that was added with this token, not the other one for the same element
     EXPECT_TRUE(listeners->Contains(all[2]));
     EXPECT_EQ(listeners->RemoveAll([&](const auto& each) { return each == all[0] || each == all[2]; }), 2);
     EXPECT_FALSE(listeners->Contains(all[2]));

@@ -1,6 +1,6 @@
-// Two players on one server, which has a process of its own, for some days. Each client plays immediately, in memory.
-// The server loads a player's state again for each batch of commands, serves the other player in between, and must come
-// to the same state, byte for byte.
+// Tests that the server reaches the same state as each client, byte for byte. Two players play for several days on the
+// same server, which runs in another process. The clients execute their commands immediately, in memory. The server
+// loads a player's state again for each batch of commands, and serves the other player between two batches.
 #include "content/compiler/ProtoIDGen.h"
 #include "core/random/LCGRandom.h"
 #include "endtoend/ServerProcess.h"
@@ -33,7 +33,7 @@ namespace {
 
 using EndToEnd::ServerProcess;
 
-// A quest that falls below its goal again after two sessions.
+// A quest that is complete during two sessions, and incomplete again during the next two.
 constexpr std::string_view cMoody = R"j({
     "quest_slot": {"casino_advancement": {"name": "R", "description": "R", "category": "CasinoAdvancement",
                                           "quest_list": "quest_lists.moody"}},
@@ -41,7 +41,7 @@ constexpr std::string_view cMoody = R"j({
     "quests_fulfillment": {"moody": {"category": "CasinoAdvancement", "goal": 1,
                                      "progress": "Sim.TotalSessionsPlayed % 4 >= 2 ? 1 : 0"}}})j";
 
-// The content of cMoody, with other goals for "busy_fingers", and a party that opens a new part of the city.
+// The content of cMoody, new goals for the quest "busy_fingers", and a live event that starts a new adventure.
 constexpr std::string_view cParty = R"j({
     "quest_slot": {"casino_advancement": {"name": "R", "description": "R", "category": "CasinoAdvancement",
                                           "quest_list": "quest_lists.moody"}},
@@ -57,7 +57,7 @@ constexpr std::string_view cParty = R"j({
 
 const Dictionary<std::string, std::string_view> cPatches{{"moody", cMoody}, {"party", cParty}};
 
-// The server, with both patches. The players keep the states that it returns.
+// The server process, with both patches. It returns the players' states instead of storing them.
 class Service {
 public:
     explicit Service(const IClock& clock) : _clock(clock) {
@@ -83,7 +83,7 @@ private:
     ServerProcess _process{ServerProcess::Build::Same, "qz_game_server"};
 };
 
-// A screen may read any property at any time, and that mustn't change anything.
+// Reads every property of the simulation, as screens may do at any time. This must not change the state.
 void ReadEverything(const MetaSimulation& sim) {
     for (const auto& instance : sim.SimInstances()) {
         if (!instance) continue;
@@ -97,38 +97,38 @@ void ReadEverything(const MetaSimulation& sim) {
 class Player {
 public:
     Player(std::string id, ManualClock& clock, Service& service)
-        : _id(std::move(id)), _clock(clock), _service(service), _script(std::stoll(_id)) {
-        const Turn turn(*this);
+        : _id(std::move(id)), _clock(clock), _service(service), _random(std::stoll(_id)) {
+        const DispatcherScope scope(*this);
         _state = service.Call("CreateNewPlayerSaveData", {"FF", _id, "{}"})["data"].As<std::string>();
         _client.emplace(_state, clock);
         for (const auto& [hash, json] : cPatches) _client->AddPatch(hash, {{"live", JsonValue::Parse(json)}});
     }
 
     void StartSession(const std::string& patch, const JsonArray& schedule) {
-        const Turn turn(*this);
+        const DispatcherScope scope(*this);
         const JsonObject session{{"dynamic_hash", patch}, {"schedule", schedule}};
         _state =
             _service.Call("StartSession", {_id, _state, JsonValue(session).ToJson(), ""})["data"].As<std::string>();
         _client->Load(_state);
     }
     void UsePatch(const std::string& hash) {
-        const Turn turn(*this);
+        const DispatcherScope scope(*this);
         _client->UsePatch(hash, [&](const std::string& batch) { return Send(batch); });
     }
     void PlayBatch() {
-        const Turn turn(*this);
-        for (int32_t commands = _script.Range(1, 7); commands > 0; --commands) {
-            _clock.Advance(TimeSpan::FromMinutes(_script.Range(0, 60)));
+        const DispatcherScope scope(*this);
+        for (int32_t commands = _random.Range(1, 7); commands > 0; --commands) {
+            _clock.Advance(TimeSpan::FromMinutes(_random.Range(0, 60)));
             const Ref<ISimCommand> command = NextCommand();
             const bool isDone = TryDo(command);
             claims += isDone && command.As<ClaimQuestRewardsCmd>();
-            Look();
+            ReadAndRecordState();
         }
         SendAndCompare();
     }
-    // Claims a reward of a day that ends before the command is sent.
-    void ClaimAtMidnight() {
-        const Turn turn(*this);
+    // Tries to claim the rewards of a daily quest after its day has ended.
+    void ClaimAfterMidnight() {
+        const DispatcherScope scope(*this);
         StartDay();
         const QuestManager& quests = *_client->Sim().QuestManager();
         const auto quest = quests.GetQuestSlot(Sim::Proto::eQuestCategory::Daily)->ActiveQuests().at(0).Quest;
@@ -140,15 +140,16 @@ public:
         SendAndCompare();
     }
 
-    int32_t claims = 0, relapses = 0;
-    std::string seen; // the player's events, and when the harbour was open
+    int32_t claims = 0;
+    int32_t relapses = 0; // how often the quest of cMoody became incomplete again
+    std::string seen;     // history of the active events, and of the adventure "harbour"
 
 private:
     // Makes the player's own event dispatcher the current one, as if this were the only game in the process.
-    class Turn {
+    class DispatcherScope {
     public:
-        explicit Turn(Player& player) : _player(player) { Swap(); }
-        ~Turn() { Swap(); }
+        explicit DispatcherScope(Player& player) : _player(player) { Swap(); }
+        ~DispatcherScope() { Swap(); }
 
     private:
         void Swap() { _player._events = SimEventDomains::Meta()->ReplaceCurrentDispatcher(_player._events); }
@@ -159,7 +160,7 @@ private:
         _clock.Advance(TimeSpan::FromDays(1));
         _client->Do(New<NewDayStartedCmd>());
     }
-    // Commands that the server applies first are sent alone.
+    // Returns false if the command isn't possible. Commands that the server must execute first are sent alone.
     bool TryDo(const Ref<ISimCommand>& command) {
         if (!_client->IsServerFirst(*command)) return _client->TryDo(command);
         if (!_client->CanDo(*command)) return false;
@@ -168,16 +169,16 @@ private:
         return true;
     }
     void SendAndCompare() {
-        _client->Do(New<SyncQuestAvailabilityCmd>()); // also tells the server the time
+        _client->Do(New<SyncQuestAvailabilityCmd>()); // also advances the server to the current time
         const JsonValue states = Send(_client->TakeBatch())["state_data"];
         const JsonValue& last = *std::prev(states.As<JsonArray>().end());
         ASSERT_EQ(FindDifference(_client->State(), last.As<std::string>()), "") << _id;
     }
 
-    template<class T> const T& Any(const std::vector<T>& list) {
-        return list.at(static_cast<size_t>(_script.Range(0, static_cast<int32_t>(list.size()) - 1)));
+    template<class T> const T& PickRandom(const std::vector<T>& list) {
+        return list.at(static_cast<size_t>(_random.Range(0, static_cast<int32_t>(list.size()) - 1)));
     }
-    template<class T> Ref<T> Find(const char* path) const { // null if the player's content lacks it
+    template<class T> Ref<T> Find(const char* path) const { // returns null if the player's content doesn't contain it
         return _client->Sim().ProtoResolver()->GetOrDefaultByID<T>(ProtoIDGen::FromPath(path));
     }
     Ref<ISimCommand> NextCommand() {
@@ -185,8 +186,8 @@ private:
         if (sim.NewDayEventScheduler()->IsNextDay()) return New<NewDayStartedCmd>();
         const auto fruits = Find<ProtoMinigame>("minigames.chips");
         const std::vector<QuestData> quests = sim.QuestManager()->ActiveQuests();
-        const auto adventure = Any(sim.AdventureManager()->GetAdventures());
-        switch (_script.Range(0, 24)) {
+        const auto adventure = PickRandom(sim.AdventureManager()->GetAdventures());
+        switch (_random.Range(0, 24)) {
         case 0: return New<ClaimDailyRewardCmd>();
         case 1: return New<ClaimTimeBonusCmd>();
         case 2:
@@ -194,7 +195,7 @@ private:
             if (!sim.SlotsManager()->IsSlotMachineRunning(fruits)) return New<StartSlotMachineCmd>(fruits);
             return New<PlaySlotsMinigameCmd>(fruits);
         case 4: return New<SeenAdventureUnlockCmd>(adventure);
-        case 5: return New<SeenAdventurePointUnlockCmd>(Any(adventure->AllPoints()));
+        case 5: return New<SeenAdventurePointUnlockCmd>(PickRandom(adventure->AllPoints()));
         case 6: return New<SeenScheduledEventsStartCmd>();
         case 7: return New<SeenScheduledEventsEndCmd>();
         case 8: return New<PurchaseShopItemCmd>("shop_items.daily_gift");
@@ -205,11 +206,11 @@ private:
                 return sim.QuestManager()->CanClaim(entry.Quest) && !entry.Quest.As<QuestFulfillment>();
             });
             if (ready != quests.end()) return New<ClaimQuestRewardsCmd>(ready->Quest);
-            return New<ProgressQuestCmd>(Any(quests).Quest, _script.Range(0, 1), _script.Range(1, 400));
+            return New<ProgressQuestCmd>(PickRandom(quests).Quest, _random.Range(0, 1), _random.Range(1, 400));
         }
         }
     }
-    void Look() {
+    void ReadAndRecordState() {
         const MetaSimulation& sim = _client->Sim();
         ReadEverything(sim);
         if (const auto moody = sim.QuestManager()->GetQuestData(Find<ProtoQuest>("quests_fulfillment.moody"))) {
@@ -232,25 +233,25 @@ private:
     const std::string _id;
     ManualClock& _clock;
     Service& _service;
-    LCGRandom _script;
+    LCGRandom _random;
     Ref<Core::DirectEventDispatcher> _events = New<Core::DirectEventDispatcher>();
     std::optional<GameClient> _client;
-    std::string _state; // the player's state at the service
+    std::string _state; // the latest state that the server has returned
     bool _wasDone = false;
 };
 
-TEST(PlayersTest, TheServerComesToTheStateOfEach) {
+TEST(PlayersTest, ServerReachesTheSameStateAsEachClient) {
     TypeVersions();
     ManualClock clock(DateTime({2021, 3, 4, 18}, DateTimeKind::Utc));
     Service service(clock);
-    const auto run = [&](const char* event, const char* id, int32_t from, int32_t to) {
+    const auto scheduleEntry = [&](const char* event, const char* id, int32_t from, int32_t to) {
         const auto at = [&](int32_t hours) {
             return (clock.UtcNow() + TimeSpan::FromHours(hours)).ToUnixMilliseconds();
         };
         return JsonObject{{"event", event},
                           {"times", JsonArray{JsonObject{{"id", id}, {"start", at(from)}, {"end", at(to)}}}}};
     };
-    const JsonArray fair{run("scheduled_events.weekend_fair", "fair", 3, 30)};
+    const JsonArray fair{scheduleEntry("scheduled_events.weekend_fair", "fair", 3, 30)};
     Player ann("42", clock, service), bob("43", clock, service);
     const auto play = [&](int32_t batches) {
         for (; batches > 0 && !::testing::Test::HasFailure(); --batches) {
@@ -263,9 +264,9 @@ TEST(PlayersTest, TheServerComesToTheStateOfEach) {
         bob.StartSession("moody", fair);
         play(7);
     }
-    ann.UsePatch("party"); // Bob stays with the old content
+    ann.UsePatch("party"); // Bob keeps the old content
     play(5);
-    const JsonArray party{run("scheduled_events.party", "party", 1, 20)};
+    const JsonArray party{scheduleEntry("scheduled_events.party", "party", 1, 20)};
     for (int32_t sessions = 0; sessions < 3; ++sessions) {
         ann.StartSession("party", party);
         bob.StartSession("moody", {});
@@ -275,7 +276,7 @@ TEST(PlayersTest, TheServerComesToTheStateOfEach) {
     EXPECT_EQ(ann.seen, "||fair ||party harbour |party |");
     EXPECT_EQ(bob.seen, "||fair |");
     for (Player* player : {&ann, &bob}) {
-        player->ClaimAtMidnight();
+        player->ClaimAfterMidnight();
         EXPECT_GT(player->claims, 0);
         EXPECT_GT(player->relapses, 0);
     }

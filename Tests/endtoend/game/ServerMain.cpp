@@ -1,5 +1,5 @@
-// The game's server as a program that serves several clients through one connection (ServerProcess.h): each request
-// names an entry point and the current time.
+// The game's server as a program. It serves several clients through a single connection (ServerProcess.h). Each request
+// contains the name of an entry point, its arguments, and the current time.
 //
 //     server.Call({{"now", clock.UtcNow().Ticks()}, {"entry", "StartSession"}, {"texts", JsonArray{"42", state, "", ""}}})
 #include "endtoend/ServerProcess.h"
@@ -12,9 +12,9 @@
 using namespace Brackwen::Server;
 
 static std::string Call(ServerHost& server, std::string_view entry, const JsonArray& texts) {
-    const auto call = [&]<class... Texts>(std::string (ServerHost::*found)(Texts...)) {
+    const auto call = [&]<class... Texts>(std::string (ServerHost::*method)(Texts...)) {
         return [&]<size_t... Index>(std::index_sequence<Index...>) {
-            return (server.*found)(Texts(texts[Index].As<std::string>())...);
+            return (server.*method)(Texts(texts[Index].As<std::string>())...);
         }(std::index_sequence_for<Texts...>());
     };
 #define CALL(NAME, COUNT)                                                                                              \

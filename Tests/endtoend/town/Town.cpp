@@ -18,7 +18,7 @@ QZ_RECORD(TreatEvent, most)
 
 void Worker::Describe(DescriptionOf<Worker>& type) {
     type.Base<SimObject>().Implements<ISimTimerCallbackHandler>();
-    type.Mark(SerializedType().PostDeserializeRoot(&Worker::Listen));
+    type.Mark(SerializedType().PostDeserializeRoot(&Worker::SubscribeToTreats));
     type.Constructor<>();
     type.Field("_trade", &Worker::_trade).Mark(SerializedField());
     type.Field("_helpers", &Worker::_helpers).Mark(SerializedField());
@@ -29,7 +29,7 @@ void Worker::Describe(DescriptionOf<Worker>& type) {
     type.Field("_work", &Worker::_work).Mark(SerializedField());
     type.Field("_return", &Worker::_return).Mark(SerializedField());
     if (sIsNextBuild) type.Field("_age", &Worker::_age).Mark(SerializedField());
-    type.Property("Helpers", &Worker::Helpers); // for the expressions of the content
+    type.Property("Helpers", &Worker::Helpers); // used by expressions in the content
 }
 
 void Worker::OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) {
@@ -41,11 +41,11 @@ void Worker::OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& 
     }
     if (!newSim) return;
     _paidUntil = newSim->Now();
-    Listen();
+    SubscribeToTreats();
     PlanWork();
 }
 
-void Worker::Listen() { _subscriber.SubscribeGlobal(Sim()->EventDispatcher(), {this, &Worker::OnTreat}); }
+void Worker::SubscribeToTreats() { _subscriber.SubscribeGlobal(Sim()->EventDispatcher(), {this, &Worker::OnTreat}); }
 void Worker::OnTreat(const TreatEvent& treat) {
     _savings += Sim()->Random()->Range(0, treat.most);
     const int32_t luck = Sim()->Random()->Range(1, 6);
@@ -58,13 +58,13 @@ void Worker::PlanWork() {
     _work = Sim()->ScheduleTimer(Sim()->Now() + TimeSpan::FromMilliseconds(wait), RefTo(this));
 }
 
-// At the latest, the worker is back when the next work is due.
+// The worker returns after `howLong`, or when the next work is due, whichever is earlier.
 void Worker::SendOut(TimeSpan howLong) {
     Sim()->RemoveTimer(_return);
     _return = Sim()->ScheduleTimer(std::min(Sim()->Now() + howLong, _work.DueTime), RefTo(this));
 }
 
-// A worker either works or comes back: the timer that goes off first removes the other one.
+// Called when the worker's next work or return is due. Whichever comes first cancels the other.
 void Worker::OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) {
     Sim()->RemoveTimer(dueTimer == _work ? _return : _work);
     if (dueTimer == _work) return Work(target);
@@ -72,18 +72,18 @@ void Worker::OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target)
     PlanWork();
 }
 
-// Throws if the trade's wage can't be calculated. The worker never works again then.
+// Throws if the trade's wage can't be calculated. In this case, no further work is scheduled.
 void Worker::Work(const AdvanceTarget& target) {
     const int32_t luck = Sim()->Random()->Range(1, 10);
     if (luck == 1) Hire();
     if (luck == 2) Dismiss();
-    if (luck > 7 && _trade) { // paid up to the time that the game is advancing to
+    if (luck > 7 && _trade) { // pays the wage up to the time to which the simulation advances
         const int64_t milliseconds = (target.Time() - _paidUntil).Ticks() / TimeSpan::cTicksPerMillisecond;
         const FixedPointNumber wage =
             _trade->Wage->Evaluate(this) * (_skill ? _skill->Current() : FixedPointNumber::One);
         _savings += wage * FixedPointNumber::Divide(milliseconds, 1000);
         _paidUntil = target.Time();
-        Sim().Cast<Town>()->Coins()->Credit(static_cast<int32_t>(wage)); // the town has its share
+        Sim().Cast<Town>()->Coins()->Credit(static_cast<int32_t>(wage)); // the town's share
     }
     PlanWork();
 }
@@ -154,7 +154,7 @@ void Town::MoveOut(const Ref<Worker>& worker) {
     Workers.RemoveWhere([&](const auto& home) { return home.second == worker; });
 }
 
-// Adds the coins to what every simulation compares: the random numbers, and which objects there are.
+// The base class hashes the random generator and the ids of all objects. A town's hash also includes its coins.
 int32_t Town::GetStateHash() const {
     return Hashing::FNVHasher::Create().Combine(_purse->GetAmount()).Combine(Simulation::GetStateHash()).Hash();
 }

@@ -1,16 +1,16 @@
 #pragma once
-// A small game for the end-to-end tests, which uses every part of the framework that real games use. The client plays
-// immediately, in memory; the server replays the commands on the state that it has stored.
+// A small game for the end-to-end tests. It uses every part of the framework that real games use. The client executes
+// commands immediately, in memory. The server replays them on the state that it has stored.
 //
-//     TownContent.h      what designers write
-//     Town.h             the state of a game, and what happens in it by itself
-//     TownCommands.h     what the player does
-//     TownGame.h         the stored documents and all else that both sides have
-//     TownClient.h       the side that plays
-//     TownServer.h       the side that replays
-//     EndToEndTest.cpp   a game of 500 commands between two processes
+//     TownContent.h      the content: trades, prizes and new towns
+//     Town.h             the state of a game, and how it changes over time
+//     TownCommands.h     the player's actions
+//     TownGame.h         everything that client and server share, such as the stored documents
+//     TownClient.h       the client
+//     TownServer.h       the server
+//     EndToEndTest.cpp   the tests, with client and server in separate processes
 //
-// A town has coins, and workers who earn some. At random, they hire and dismiss helpers, who do the same.
+// A town has coins, and workers who earn more. Workers hire and dismiss helpers at random. Helpers are workers, too.
 #include "core/stats/ModifiedValue.h"
 #include "core/utilities/ISpendable.h"
 #include "endtoend/town/TownContent.h"
@@ -22,13 +22,13 @@
 
 namespace EndToEnd {
 
-// Makes this process the next build of the game, in which three of the stored types have changed. Has to be called
-// before anything else.
+// Makes this process behave like the game's next build, in which three stored types have changed. Must be called before
+// any other function of the game.
 void BecomeNextBuild();
 
-// The player gave something to everybody.
+// Published when the player gives coins to all workers.
 struct TreatEvent {
-    int32_t most = 0; // the maximum that anybody gets
+    int32_t most = 0; // maximum amount per worker
     static void Describe(DescriptionOf<TreatEvent>& type);
 };
 
@@ -39,7 +39,7 @@ public:
 
     int32_t Helpers() const { return static_cast<int32_t>(_helpers.size()); }
     FixedPointNumber Savings() const { return _savings; }
-    void SendOut(TimeSpan howLong); // the worker comes back with some coins
+    void SendOut(TimeSpan howLong); // the worker returns with some coins for the town
 
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
 
@@ -47,19 +47,19 @@ protected:
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
 
 private:
-    void Listen();
+    void SubscribeToTreats();
     void OnTreat(const TreatEvent& treat);
     void Work(const AdvanceTarget& target);
     void PlanWork();
     void Hire();
     void Dismiss(); // dismisses the first helper, together with that worker's own helpers
 
-    ProtoRef<ProtoTrade> _trade; // may be missing: a patch can remove a trade
+    ProtoRef<ProtoTrade> _trade; // null if a patch has removed the trade
     std::vector<Ref<Worker>> _helpers;
-    Ref<FModified> _skill;            // grows by teaching; null until there was a helper to teach
-    Ref<AccumulatedQuantity> _lesson; // what the master's skill gains by this helper
+    Ref<FModified> _skill;            // multiplies the wage; null until the first helper is taught
+    Ref<AccumulatedQuantity> _lesson; // this helper's contribution to the master's skill
     FixedPointNumber _savings;
-    int32_t _age = 0; // only the next build has it
+    int32_t _age = 0; // stored only by the next build
     SimTime _paidUntil;
     SimTimerID _work, _return;
     SimSubscriber _subscriber{*this};
@@ -80,7 +80,7 @@ public:
 private:
     int32_t _coins = 0;
     int32_t _spent = 0;
-    int64_t _spentInAll = 0; // in place of `_spent` in the next build
+    int64_t _spentInAll = 0; // stored by the next build instead of `_spent`
 };
 
 class Town final : public Simulation {
@@ -90,7 +90,7 @@ public:
     Town(const IClock& clock, Ref<IProtoResolver> content); // creates an empty town: call Settle, or load a stored one
     static void Describe(DescriptionOf<Town>& type);
 
-    void Settle(int64_t seed); // adds the coins and workers with which a new town begins
+    void Settle(int64_t seed); // adds the initial coins and workers
     void MoveIn(const ProtoRef<ProtoTrade>& trade);
     void MoveOut(const Ref<Worker>& worker);
 
@@ -98,21 +98,21 @@ public:
     int32_t Population() const { return Workers.Count(); }
     int32_t GetStateHash() const override;
 
-    Dictionary<int32_t, Ref<Worker>> Workers; // by the number of their house
-    std::string DynamicDataHash;              // the hash of the patch in the content
+    Dictionary<int32_t, Ref<Worker>> Workers; // by house number
+    std::string DynamicDataHash;              // hash of the content patch that is in use
 
 private:
     Ref<Purse> _purse;
     int32_t _lastHouse = 0;
-    std::string _motto = "Many hands"; // the next build has no motto
+    std::string _motto = "Many hands"; // no longer stored by the next build
 };
 
-// A separate document that refers to objects in the town's document: to the richest worker after each treat.
+// A separate document that refers to objects in the town's document. Its entries are added by TreatCmd.
 class Chronicle final : public Object {
 public:
     static void Describe(DescriptionOf<Chronicle>& type);
 
-    std::vector<PersistencyRef<Worker>> Richest; // the latest last
+    std::vector<PersistencyRef<Worker>> Richest; // oldest first
 };
 
 } // namespace EndToEnd

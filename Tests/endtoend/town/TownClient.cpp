@@ -16,15 +16,15 @@ void TownClient::Frame() {
     AdvanceTo(game.store->Load<Town>()->NextUpdateTime());
 }
 
-// The server only advances to the times of commands. If what has happened depends on how far the client advanced, a
-// sync command makes the server stop here, too.
+// The server only advances to the times of commands. If the result depends on the time to which the client has
+// advanced, a SyncSimUpdateCmd makes the server stop there, too.
 void TownClient::AdvanceTo(SimTime time) {
     const Ref<Town> town = game.store->Load<Town>();
     bool needsSync = false;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(town->EventDispatcher(), [&](const SimRequiresSyncEvent&) { needsSync = true; });
     town->UpdateTo(time);
-    if (needsSync) done.push_back(New<TimeStampedSimCommand>(time, New<SyncSimUpdateCmd>(), 0, 0));
+    if (needsSync) unsentCommands.push_back(New<TimeStampedSimCommand>(time, New<SyncSimUpdateCmd>(), 0, 0));
 }
 
 bool TownClient::Execute(const Ref<TownCmd>& command) {
@@ -35,11 +35,11 @@ bool TownClient::Execute(const Ref<TownCmd>& command) {
     if (!handler->CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton())) return false;
     const int32_t before = town->GetStateHash();
     handler->Handle(*command);
-    done.push_back(New<TimeStampedSimCommand>(now, command, before, town->GetStateHash()));
+    unsentCommands.push_back(New<TimeStampedSimCommand>(now, command, before, town->GetStateHash()));
     return true;
 }
 
-// First advances to the time of the command with the old content.
+// The simulation advances to the time of the command before the content changes.
 void TownClient::UsePatch(const std::string& json) {
     AdvanceTo(game.store->Load<Town>()->CommandTime());
     PatchContent(_patcher, content, json);
@@ -48,7 +48,7 @@ void TownClient::UsePatch(const std::string& json) {
 
 std::string TownClient::TakeBatch() {
     return Serialization::SerializationUtil::SerializeToBase64(
-        SimCommandBatch{_clock.UtcNow(), std::exchange(done, {}), "", 0});
+        SimCommandBatch{_clock.UtcNow(), std::exchange(unsentCommands, {}), "", 0});
 }
 
 } // namespace EndToEnd

@@ -1,12 +1,12 @@
 #pragma once
-// The side that plays. It keeps the state in memory, moves it on with each frame, and executes commands immediately.
+// The town game's client. It keeps the state in memory, advances it in each frame, and executes commands immediately.
 //
 //     TownClient client(clock, compiledContent);
 //     client.game.SettleNewTown(seed);                    // or game.store->SetPersistencyData(state, false)
 //     client.Frame();
-//     if (client.Execute(New<HireCmd>(baker))) …          // false if the player can't
-//     client.UsePatch(json);                              // from here on with other content
-//     client.TakeBatch()                                  // what was done since, for the server
+//     if (client.Execute(New<HireCmd>(baker))) …          // false if the command isn't possible
+//     client.UsePatch(json);                              // replaces the content patch
+//     client.TakeBatch()                                  // the commands since the last batch, for the server
 #include "endtoend/town/TownGame.h"
 #include "runtime/time/ManualClock.h"
 #include "simulation/commands/TimeStampedSimCommand.h"
@@ -15,7 +15,7 @@ namespace EndToEnd {
 
 class TownClient {
 public:
-    // `patch` is the patch that was in use last, if any.
+    // `patch` is the content patch that the player used last, or empty if there was none.
     TownClient(ManualClock& clock, std::span<const uint8_t> compiledContent, const std::string& patch = {});
 
     const Ref<ProtoDataRoot> content;
@@ -26,7 +26,7 @@ public:
     void UsePatch(const std::string& json);
     std::string TakeBatch();
 
-    Array<Ref<TimeStampedSimCommand>> done; // what the server doesn't know yet
+    Array<Ref<TimeStampedSimCommand>> unsentCommands;
 
 private:
     void AdvanceTo(SimTime time);

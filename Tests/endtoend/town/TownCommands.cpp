@@ -9,7 +9,7 @@ namespace EndToEnd {
 using Serialization::SerializedField;
 using Serialization::SerializedType;
 
-// Handles every kind of town command: each says itself what it costs, needs and does.
+// Handles any type of town command. The command itself defines its price, its requirements and its effect.
 template<class TCommand> class TownCommandHandler final : public TypedSimCommandHandler<TCommand> {
 public:
     explicit TownCommandHandler(Ref<IPersistencyStore> store) : _store(std::move(store)) {}
@@ -96,13 +96,13 @@ void TreatCmd::Describe(DescriptionOf<TreatCmd>& type) {
 }
 void TreatCmd::Execute(Town& town, IPersistencyStore& store) {
     town.Publish(TreatEvent{_coins});
-    auto& names = store.Load<Chronicle>()->Richest;
-    const Ref<Worker> last = names.empty() ? nullptr : names.back().GetTarget(PersistentLoadOp::ReadOnly);
+    auto& entries = store.Load<Chronicle>()->Richest;
+    const Ref<Worker> last = entries.empty() ? nullptr : entries.back().GetTarget(PersistentLoadOp::ReadOnly);
     Ref<Worker> richest;
     for (const auto& [house, worker] : town.Workers)
         if (worker != last && (!richest || worker->Savings() > richest->Savings())) richest = worker;
-    names.emplace_back(Town::cID.PersistenceID(), richest);
-    if (names.size() > 5) names.erase(names.begin());
+    entries.emplace_back(Town::cID.PersistenceID(), richest);
+    if (entries.size() > 5) entries.erase(entries.begin());
 }
 
 } // namespace EndToEnd

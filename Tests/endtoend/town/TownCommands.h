@@ -1,5 +1,5 @@
 #pragma once
-// The player's actions. Commands are data: the client handles each and sends it, the server handles it again.
+// The player's actions. The client executes each command and sends it to the server, where it is executed again.
 //
 //     RegisterTownHandlers(*registry, store);
 //     if (handler->CanExecuteCommand(*command, failed)) handler->Handle(*command);
@@ -13,7 +13,7 @@ class TownCmd : public Object, public ISimCommand {
 public:
     virtual int32_t Price() const { return 0; }
     virtual bool IsPossible(const Ref<Town>& town, IFailedPreconditionHandler& failed) const { return true; }
-    virtual void Execute(Town& town, IPersistencyStore& store) = 0; // called after it was paid for
+    virtual void Execute(Town& town, IPersistencyStore& store) = 0; // called after the price has been paid
 };
 
 class HireCmd final : public TownCmd {
@@ -29,7 +29,7 @@ private:
     ProtoRef<ProtoTrade> _trade;
 };
 
-// A command for one of the workers.
+// Base class of commands that affect a single worker.
 class WorkerCmd : public TownCmd {
 public:
     static void Describe(DescriptionOf<WorkerCmd>& type);
@@ -64,7 +64,7 @@ public:
     void Execute(Town& town, IPersistencyStore& store) override;
 };
 
-// Gives something to everybody, and writes down who is the richest now.
+// Gives coins to all workers, then adds the richest one to the Chronicle. The worker in the latest entry is skipped.
 class TreatCmd final : public TownCmd {
 public:
     explicit TreatCmd(int32_t coins = 0) : _coins(coins) {}
@@ -76,7 +76,7 @@ private:
     int32_t _coins;
 };
 
-// The client's content has another patch from now on.
+// Tells the server that the client has changed its content patch.
 class UsePatchCmd final : public TownCmd {
 public:
     explicit UsePatchCmd(std::string patch = {}) : Patch(std::move(patch)) {}

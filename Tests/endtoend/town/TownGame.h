@@ -1,5 +1,5 @@
 #pragma once
-// TownGame is what client and server both have: the content, the player's stored documents, and the command handlers.
+// Client and server each have a TownGame: the content, the player's documents, and the command handlers.
 //
 //     TownGame game(clock, LoadContent(compiledContent, LoadType::Deferred));
 //     game.store->SetPersistencyData(state, false);
@@ -10,8 +10,7 @@
 
 namespace EndToEnd {
 
-// Registers the types of this game, and of everything that it uses, by name. A process has to call it before anything
-// else.
+// Registers the types of this game and of the libraries that it uses. Must be called once during startup.
 void RegisterTypes();
 
 class TownGame {
@@ -21,7 +20,7 @@ public:
 
     const Ref<IProtoResolver> content;
     const Ref<LazyPersistencyStore> store;
-    const Ref<Serialization::TypeHandler::Cache> messages; // deserializes messages whose references lead to `content`
+    const Ref<Serialization::TypeHandler::Cache> messages; // deserializes messages that refer to objects in `content`
 
     void SettleNewTown(int64_t seed);
     Ref<ISimCommandHandler> HandlerOf(const ISimCommand& command) const;

@@ -1,11 +1,11 @@
 #pragma once
-// TownServer replays the client's commands and checks their results. It keeps no player between two calls: the caller
-// passes the player's state as a string, and gets the next one. Time only passes by the time stamps of the commands.
-// Players may use different versions of the content.
+// TownServer replays the client's commands and checks their results. It stores no states between calls: the caller
+// passes the player's state as a string, and receives the new state. The simulation only advances to the timestamps of
+// the commands. Players may use different versions of the content.
 //
 //     TownServer server(compiledContent);
 //     server.AddPatch(json);
-//     state = server.Replay(state, batch);         // throws OutOfSyncException if the client's state was different
+//     state = server.Replay(state, batch);         // throws OutOfSyncException if the states differ
 #include "content/compiler/ProtoDataStore.h"
 #include "endtoend/town/TownGame.h"
 #include "runtime/time/ManualClock.h"
@@ -26,7 +26,7 @@ private:
     void Replay(const TimeStampedSimCommand& stamped);
     void UsePatch(const TimeStampedSimCommand& stamped, const UsePatchCmd& command);
 
-    const ManualClock _clock; // stands still
+    const ManualClock _clock; // never advances
     const std::vector<uint8_t> _compiledContent;
     const Ref<Sim::ProtoDataStore_Multi> _versions = New<Sim::ProtoDataStore_Multi>();
     TownGame _game{_clock, _versions};

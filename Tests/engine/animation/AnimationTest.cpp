@@ -10,9 +10,9 @@ namespace {
 
 class AnimationTest : public testing::Test, protected TestWorld {
 protected:
-    AnimationTest() { RegisterPieces(); }
+    AnimationTest() { RegisterTestComponents(); }
 
-    // Creates a root with a Lamp and the component given as JSON, and a child "Bulb", which has its own Lamp.
+    // Creates an object with a Lamp and the component that is given as JSON. Its child "Bulb" has another Lamp.
     Ref<SceneObject> Make(const std::string& component) {
         folder.Write("Hall.json", R"({"name": "Hall", "components": [{"type": "Lamp"}, )" + component +
                                       R"(], "children": [{"name": "Bulb", "components": [{"type": "Lamp"}]}]})");
@@ -49,7 +49,7 @@ protected:
     TimelinePlayer* player = nullptr;
 };
 
-TEST_F(TimelineTest, MovesFieldsAndCallsMethodsOnItsWay) {
+TEST_F(TimelineTest, AnimatesFieldsAndCallsMethods) {
     SceneObject& bulb = *hall->Find("Bulb");
     const Lamp& lamp = *bulb.Get<Lamp>();
     player->Play();
@@ -69,7 +69,7 @@ TEST_F(TimelineTest, MovesFieldsAndCallsMethodsOnItsWay) {
     EXPECT_FALSE(player->IsPlaying());
 }
 
-TEST_F(TimelineTest, WrapsAsItIsTold) {
+TEST_F(TimelineTest, LoopsOrHoldsAtItsEnd) {
     player->Wrap = TimelineWrap::Loop;
     player->Play();
     Play(0.45);
@@ -87,7 +87,7 @@ TEST_F(TimelineTest, WrapsAsItIsTold) {
     EXPECT_EQ(TakeLog(), "stopped blink off1 blink stopped ");
 }
 
-TEST_F(TimelineTest, AJumpCallsOnlyWhatItLandsOn) {
+TEST_F(TimelineTest, SetTimeSkipsEarlierCalls) {
     player->Play();
     player->SetTime(player->Duration());
     player->Evaluate();
@@ -97,7 +97,7 @@ TEST_F(TimelineTest, AJumpCallsOnlyWhatItLandsOn) {
     EXPECT_EQ(TakeLog(), "blink stopped ");
 }
 
-TEST_F(TimelineTest, BindingsAndMutesCountFromTheNextPlay) {
+TEST_F(TimelineTest, BindingsAndMutesTakeEffectAtTheNextPlay) {
     SceneObject& other = Add("Other");
     Lamp& lamp = other.Add<Lamp>();
     player->Bind("Gift", &lamp); // binds the track to the lamp's object
@@ -113,7 +113,7 @@ TEST_F(TimelineTest, BindingsAndMutesCountFromTheNextPlay) {
     EXPECT_EQ(player->Asset()->OutputTracks()[1]->name, "Gift");
 }
 
-TEST_F(TimelineTest, APlayMayEndItself) {
+TEST_F(TimelineTest, TracksMayStopTheirTimeline) {
     player->Stopped.Add({player, [](TimelinePlayer& self, const Ref<TimelinePlayer>&) { self.SetAsset(nullptr); }});
     const char* const endings[] = {
         R"({"length": 0.1, "tracks": [{"calls": [[0.02, "Stop"], [0.02, "Blink"]]}, {"calls": [[0.02, "Blink"]]}]})",
@@ -127,7 +127,7 @@ TEST_F(TimelineTest, APlayMayEndItself) {
     EXPECT_EQ(TakeLog(), "stopped blink stopped ");
 }
 
-TEST_F(AnimationTest, AnAnimatorFollowsItsParameters) {
+TEST_F(AnimationTest, ParametersChangeTheAnimatorsState) {
     folder.Write("Idle.json", R"({"isLooping": true, "length": 0.1, "calls": [[0, "Blink"]]})");
     folder.Write("Glow.json", R"({"fields": [{"target": ":Lamp", "field": "_watts", "keys": [[0, 0], [0.1, 100]]}]})");
     folder.Write("Cell.json", R"({
@@ -166,7 +166,7 @@ TEST_F(AnimationTest, AnAnimatorFollowsItsParameters) {
     EXPECT_EQ(animator.State(), "Idle");
 }
 
-TEST_F(AnimationTest, AnAnimatorFadesFromWhatShowsToItsNewState) {
+TEST_F(AnimationTest, CrossFadesStartFromTheShownValues) {
     folder.Write("Dark.json", R"({"length": 1, "fields": [
         {"target": ":Lamp", "field": "_watts", "keys": [[0, 0]]},
         {"target": ":Lamp", "field": "_text", "keys": [[0, "dark"]]}]})");
@@ -184,17 +184,17 @@ TEST_F(AnimationTest, AnAnimatorFadesFromWhatShowsToItsNewState) {
     animator.CrossFade("Glow", 0.5f);
     Play(0.1);
     EXPECT_NEAR(lamp._watts, 50, 1);
-    EXPECT_EQ(lamp._text, "glow"); // texts can't be blended: they change at the start of the fade
+    EXPECT_EQ(lamp._text, "glow"); // strings can't be blended, so they change at the start of the fade
     Play(0.1);
     EXPECT_EQ(lamp._watts, 100);
-    Play(0.25); // the clip has begun again
+    Play(0.25); // the looping clip has restarted
     EXPECT_EQ(lamp._watts, 100);
     EXPECT_NEAR(animator.Progress(), 0.125f, 0.001f);
     animator.Play("Off");
     EXPECT_EQ(animator.Progress(), 1);
 }
 
-TEST_F(AnimationTest, AFaultIsToldWithFilePlaceAndName) {
+TEST_F(AnimationTest, ErrorsNameTheFileAndThePlaceInIt) {
     const auto message = [&](const char* text, const auto& read) -> std::string {
         folder.Write("Bad.json", text);
         try {

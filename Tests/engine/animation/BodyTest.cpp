@@ -7,7 +7,7 @@ namespace {
 
 struct BodyTest : testing::Test, TestWorld {};
 
-TEST_F(BodyTest, FliesInTheWorldWhateverItsParent) {
+TEST_F(BodyTest, MovesInWorldCoordinates) {
     SceneObject& tray = Add("Tray");
     tray.Place.scale = {2, 2}, tray.Place.position = {10, 0};
     SceneObject& coin = Add("Coin", &tray);
@@ -23,7 +23,7 @@ TEST_F(BodyTest, FliesInTheWorldWhateverItsParent) {
     EXPECT_EQ(body.Spin.z, 0);
 }
 
-TEST_F(BodyTest, CollidersMeetWhereTheirBoxesDo) {
+TEST_F(BodyTest, CollidersOverlapIfTheirBoxesDo) {
     const auto box = [&](const char* name, Vec2 position, float depth, Vec3 size, float turn = 0) -> Collider& {
         SceneObject& object = Add(name);
         object.Place.position = position, object.Place.depth = depth, object.Place.turn.z = turn;
@@ -41,9 +41,9 @@ TEST_F(BodyTest, CollidersMeetWhereTheirBoxesDo) {
     box("TurnedAway", {-10.6f, -10.6f}, 0, {10, 10, 10}, 45);
     Collider& part = box("Part", {}, 0, {});
     part._body = &die.Owner();
-    EXPECT_EQ(Overlapping(die), (std::vector{&near, &flat, &turned}));
+    EXPECT_EQ(FindOverlapping(die), (std::vector{&near, &flat, &turned}));
     turned.Owner().SetActive(false);
-    EXPECT_EQ(Overlapping(die), (std::vector{&near, &flat}));
+    EXPECT_EQ(FindOverlapping(die), (std::vector{&near, &flat}));
 }
 
 } // namespace

@@ -9,7 +9,7 @@
 using namespace Qz;
 using namespace Qz::Engine;
 
-TEST(Assets, GiveAPictureImmediatelyOrLater) {
+TEST(Assets, LoadPicturesImmediatelyOrInTheBackground) {
     Stage stage;
     Assets& files = stage.Files;
     const Task<Ref<Picture>> later = files.LoadPicture("frame");
@@ -19,11 +19,11 @@ TEST(Assets, GiveAPictureImmediatelyOrLater) {
     EXPECT_EQ(files.GetPicture("frame"), later.Result());
 
     EXPECT_FALSE(files.HasPicture("nowhere"));
-    EXPECT_FALSE(files.HasPicture("../pictures/frame")) << "others could name any picture on the device";
+    EXPECT_FALSE(files.HasPicture("../pictures/frame")) << "names must not lead outside the folder";
     EXPECT_FALSE(files.TryPicture("nowhere"));
     EXPECT_THROW(files.GetPicture("nowhere"), IOException);
 
-    // Until a picture is downloaded, a screen asks for it in each frame. Each error is logged only once.
+    // Screens request a picture in every frame until it is downloaded. Each error must be logged only once.
     const auto log = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
     const auto before = std::exchange(Core::QzLogger::DefaultLogger, log);
     std::optional<std::string> content;
@@ -39,10 +39,12 @@ TEST(Assets, GiveAPictureImmediatelyOrLater) {
     EXPECT_TRUE(files.TryPicture("awaited"));
 }
 
-TEST(Pictures, AreDrawnOnceForEachScaleAndComeBackWhenThePagesWereFull) {
+TEST(Pictures, AreCachedForEachScaleUntilTheAtlasIsFull) {
     Atlas atlas;
-    const Ref<Picture> picture = Stage().Files.GetPicture("text/star"); // 64 x 64
-    const auto width = [&](float scale) { return std::lround(picture->On(atlas, scale).source.size.x * Atlas::cSize); };
+    const Ref<Picture> picture = Stage().Files.GetPicture("text/star"); // 64 x 64 pixels
+    const auto width = [&](float scale) {
+        return std::lround(picture->PlaceOn(atlas, scale).source.size.x * Atlas::cSize);
+    };
     EXPECT_EQ(width(1), 64);
     EXPECT_EQ(width(1.3f), 91);
     EXPECT_EQ(width(0.5f), 32);
@@ -59,7 +61,7 @@ TEST(Pictures, AreDrawnOnceForEachScaleAndComeBackWhenThePagesWereFull) {
     };
     fillPages();
     atlas.BeginFrame();
-    EXPECT_EQ(picture->On(atlas, 1).page, 0);
+    EXPECT_EQ(picture->PlaceOn(atlas, 1).page, 0);
     EXPECT_EQ(atlas.TakeUploads().size(), 1u);
 
     EXPECT_EQ(fillPages(), Atlas::cPages + 1u); // the pictures of one frame may need more than cPages pages
@@ -67,20 +69,20 @@ TEST(Pictures, AreDrawnOnceForEachScaleAndComeBackWhenThePagesWereFull) {
     EXPECT_EQ(fillPages(), 0u);
 }
 
-// JPEG allows twice as many pixels in a row as we can draw.
-TEST(Pictures, ThatAreTooWideAreRefused) {
+// JPEG files can be twice as wide as the widest picture that we can draw.
+TEST(Pictures, TooWideJpegsAreRejected) {
     constexpr uint16_t cWidth = 40000;
     std::string jpeg = "\xff\xd8\xff\xdb";
     const auto add = [&](std::initializer_list<int> bytes) { jpeg.append(bytes.begin(), bytes.end()); };
     add({0, 67, 0});
-    jpeg.append(64, 1);                                                          // quantization
-    add({0xff, 0xc0, 0, 11, 8, 0, 1, cWidth >> 8, cWidth & 255, 1, 1, 0x11, 0}); // one row, one component
+    jpeg.append(64, 1);                                                          // quantization table
+    add({0xff, 0xc0, 0, 11, 8, 0, 1, cWidth >> 8, cWidth & 255, 1, 1, 0x11, 0}); // header: one row, one component
     for (const int table : {0x00, 0x10}) {                                       // Huffman tables with only the code 0
         add({0xff, 0xc4, 0, 20, table, 1});
         jpeg.append(16, 0);
     }
     add({0xff, 0xda, 0, 8, 1, 1, 0, 0, 63, 0});
-    jpeg.append(cWidth / 8 / 4, 0); // blocks that are all grey
+    jpeg.append(cWidth / 8 / 4, 0); // grey blocks
     add({0xff, 0xd9});
     EXPECT_THROW(New<Picture>("wide", "wide.jpg", jpeg), IOException);
 }

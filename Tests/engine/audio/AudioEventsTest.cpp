@@ -3,14 +3,14 @@
 namespace Qz::Engine {
 namespace {
 
-TEST(AudioEventsTest, TellsTheEndLaterAndOnce) {
+TEST(AudioEventsTest, EndCallbacksRunLaterAndOnlyOnce) {
     SynchronizationContext main;
     const Ref<AudioEvents> audio = New<AudioEvents>(main);
     std::vector<uint32_t> ended;
-    const auto note = [&](uint32_t playing) { ended.push_back(playing); };
-    const uint32_t first = audio->Post("Play_ui_new_number", nullptr, note);
-    const uint32_t second = audio->Post("Play_ui_new_number", nullptr, note);
-    EXPECT_EQ(audio->Post("", nullptr, note), 0u);
+    const auto recordEnd = [&](uint32_t playing) { ended.push_back(playing); };
+    const uint32_t first = audio->Post("Play_ui_new_number", nullptr, recordEnd);
+    const uint32_t second = audio->Post("Play_ui_new_number", nullptr, recordEnd);
+    EXPECT_EQ(audio->Post("", nullptr, recordEnd), 0u);
     audio->Stop(first);
     audio->StopAll();
     EXPECT_TRUE(first != 0 && second != 0 && first != second && ended.empty());
@@ -18,7 +18,7 @@ TEST(AudioEventsTest, TellsTheEndLaterAndOnce) {
     EXPECT_THAT(ended, testing::ElementsAre(first, second));
 }
 
-TEST(AudioEventsTest, AnObjectMayHaveValuesOfItsOwn) {
+TEST(AudioEventsTest, ParametersOfAnObjectOverrideGlobalOnes) {
     SynchronizationContext main;
     const Ref<AudioEvents> audio = New<AudioEvents>(main);
     Ref<SceneObject> tray = New<SceneObject>();

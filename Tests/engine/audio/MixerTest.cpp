@@ -43,11 +43,11 @@ protected:
         return audio;
     }
 
-    // Lets this time pass, and returns how loud the output is then.
+    // Advances the time by `seconds`, then returns the peak level of the output.
     float Loudness(AudioEvents& audio, double seconds = 0.2) {
         clock.Advance(TimeSpan::FromSeconds(seconds));
         audio.Update(seconds);
-        mixer->Render(0.1); // skips the gradual change of the volume
+        mixer->Render(0.1); // skips the time in which the volume is still changing
         float loudest = 0;
         for (const float sample : mixer->Render(0.1)) loudest = std::max(loudest, std::abs(sample));
         return loudest;
@@ -60,7 +60,7 @@ protected:
     Ref<Mixer> mixer;
 };
 
-TEST_F(MixerTest, IsHeardAsLoudAsItsVolumesSay) {
+TEST_F(MixerTest, VolumeParametersSetTheLoudness) {
     const auto audio = Open(MixerOutput::Samples);
     EXPECT_EQ(Loudness(*audio), 0);
     const uint32_t hum = audio->Post("hum");
@@ -79,7 +79,7 @@ TEST_F(MixerTest, IsHeardAsLoudAsItsVolumesSay) {
     EXPECT_EQ(Loudness(*audio), 0);
 }
 
-TEST_F(MixerTest, ASwitchSaysWhichMusicPlays) {
+TEST_F(MixerTest, SwitchesSelectTheMusic) {
     const auto audio = Open(MixerOutput::Samples);
     audio->Post("music");
     EXPECT_EQ(Loudness(*audio), 0);
@@ -89,24 +89,24 @@ TEST_F(MixerTest, ASwitchSaysWhichMusicPlays) {
     EXPECT_EQ(Loudness(*audio), 0);
 }
 
-TEST_F(MixerTest, TheSameSoundTwiceAtATimeIsNoLouder) {
+TEST_F(MixerTest, PlayingASoundTwiceAtOnceIsNoLouder) {
     const auto audio = Open(MixerOutput::Samples);
     audio->Post("beep");
     const float once = Loudness(*audio, 0.02);
     EXPECT_GT(once, 0.1f);
-    for (int frame = 0; frame < 10; ++frame) Loudness(*audio, 0.1); // until it has ended
+    for (int frame = 0; frame < 10; ++frame) Loudness(*audio, 0.1); // until the beep has ended
     audio->Post("beep");
     audio->Post("beep");
     EXPECT_NEAR(Loudness(*audio, 0.02), once, once / 10);
 }
 
-TEST_F(MixerTest, TheEndIsToldWhenASoundHasReallyEnded) {
+TEST_F(MixerTest, EndCallbacksRunWhenTheSoundHasEnded) {
     for (const MixerOutput output : {MixerOutput::None, MixerOutput::Samples}) {
         const auto audio = Open(output);
         std::vector<uint32_t> ended;
-        const auto note = [&](uint32_t playing) { ended.push_back(playing); };
-        const uint32_t beep = audio->Post("beep", nullptr, note), hum = audio->Post("hum", nullptr, note);
-        EXPECT_EQ(audio->Post("unknown", nullptr, note), 0u);
+        const auto recordEnd = [&](uint32_t playing) { ended.push_back(playing); };
+        const uint32_t beep = audio->Post("beep", nullptr, recordEnd), hum = audio->Post("hum", nullptr, recordEnd);
+        EXPECT_EQ(audio->Post("unknown", nullptr, recordEnd), 0u);
         const auto play = [&](double seconds) {
             for (double played = 0; played < seconds; played += 0.02) {
                 clock.Advance(TimeSpan::FromSeconds(0.02));
@@ -127,7 +127,7 @@ TEST_F(MixerTest, TheEndIsToldWhenASoundHasReallyEnded) {
     }
 }
 
-TEST_F(MixerTest, AVoiceCanBePausedAndItsLoopSwitchedWhileItPlays) {
+TEST_F(MixerTest, VoicesCanPauseAndChangeLoopingWhilePlaying) {
     const Ref<Sound> song = files.TrySound("bank/song");
     ASSERT_TRUE(song);
     EXPECT_EQ(song->Name, "song");
@@ -166,7 +166,7 @@ TEST_F(MixerTest, AVoiceCanBePausedAndItsLoopSwitchedWhileItPlays) {
     }
 }
 
-TEST_F(MixerTest, WhatPlaysGoesOnWhenTheSoundServiceHasRestarted) {
+TEST_F(MixerTest, SoundsContinueAfterReconnecting) {
     const auto audio = Open(MixerOutput::Samples);
     const Ref<Voice> song = mixer->Play(files.TrySound("bank/song")->File);
     mixer->Render(0.7);
@@ -178,7 +178,7 @@ TEST_F(MixerTest, WhatPlaysGoesOnWhenTheSoundServiceHasRestarted) {
     EXPECT_TRUE(song->HasEnded());
 }
 
-TEST_F(MixerTest, ACaveEchoes) {
+TEST_F(MixerTest, ReverbContinuesAfterTheSound) {
     const auto audio = Open(MixerOutput::Samples);
     for (const uint8_t reverb : {0, 9}) {
         const Ref<Voice> beep = mixer->Play(files.TrySound("bank/beep")->File);
@@ -189,7 +189,7 @@ TEST_F(MixerTest, ACaveEchoes) {
     }
 }
 
-TEST_F(MixerTest, AnObjectIsHeardFromWhereOneListens) {
+TEST_F(MixerTest, SoundsFarFromTheListenerAreQuieter) {
     const auto audio = Open(MixerOutput::Samples);
     const Ref<SceneObject> scene = New<SceneObject>(), near = New<SceneObject>(), far = New<SceneObject>();
     near->SetParent(scene.Get());
@@ -204,7 +204,7 @@ TEST_F(MixerTest, AnObjectIsHeardFromWhereOneListens) {
     EXPECT_NEAR(Loudness(*audio), loud, loud / 10);
 }
 
-TEST_F(MixerTest, ABankSaysWhatIsWrongWithIt) {
+TEST_F(MixerTest, InvalidBanksAndSoundsThrow) {
     std::ofstream(_data + "/sounds/bank/events.json") << R"({"hum": {"sound": "hum"}})";
     EXPECT_THROW(files.GetSounds("bank"), FormatException);
     EXPECT_THROW(files.GetSounds("missing"), IOException);

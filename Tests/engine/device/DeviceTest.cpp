@@ -10,7 +10,7 @@
 namespace Qz::Engine::Testing {
 namespace {
 
-TEST(FilesTest, AreWrittenWholeOrNotAtAll) {
+TEST(FilesTest, WriteFileWholeLeavesNoPartialFiles) {
     const TestFolder folder;
     const std::string path = folder.path + "deep/state.bin";
     WriteFileWhole(path, "old");
@@ -22,12 +22,12 @@ TEST(FilesTest, AreWrittenWholeOrNotAtAll) {
     std::filesystem::create_directory(folder.path + "taken");
     EXPECT_THROW(WriteFileWhole(folder.path + "taken", "x"), IOException);
     EXPECT_THROW(WriteFileWhole(path + "/below", "x"), IOException);
-    size_t files = 0; // only state.bin: no temporary file is left behind
+    size_t files = 0; // counts state.bin and any temporary files that were left behind
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path)) files += file.is_regular_file();
     EXPECT_EQ(files, 1u);
 }
 
-TEST(FilesTest, ThatBelongTogetherChangeTogether) {
+TEST(FilesTest, FinishWritingCompletesInterruptedChanges) {
     const TestFolder folder;
     const std::string journal = "changes.json";
     const auto texts = [&] { return ReadTextFile(folder.path + "a") + ReadTextFile(folder.path + "b"); };
@@ -40,29 +40,30 @@ TEST(FilesTest, ThatBelongTogetherChangeTogether) {
     }
     WriteFileWhole(folder.path + journal, R"({"a": "newest", "b": "newest"})");
     WriteFilesTogether(folder.path, {{"b", "last"}});
-    EXPECT_EQ(texts(), "newestlast") << "what was interrupted doesn't come back later";
+    EXPECT_EQ(texts(), "newestlast") << "the interrupted change must be completed before the new one";
     WriteFileWhole(folder.path + journal, R"({"a": )");
     FinishWriting(folder.path);
     EXPECT_EQ(texts(), "newestlast");
     EXPECT_FALSE(FileExists(folder.path + journal));
-    std::filesystem::create_directory(folder.path + "b_"); // a folder with the name of the file to write
+    std::filesystem::create_directory(folder.path + "b_"); // a folder with the file's name prevents writing the file
     WriteFilesTogether(folder.path, {{"a", "next "}, {"b_", "next"}});
     std::filesystem::remove(folder.path + "b_");
     FinishWriting(folder.path);
-    EXPECT_EQ(ReadTextFile(folder.path + "b_"), "next") << "one was written, so the other one has to be";
+    EXPECT_EQ(ReadTextFile(folder.path + "b_"), "next")
+        << "both files must change, even if one couldn't be written at first";
 }
 
-TEST(FilesTest, ThatCantBeReadArentTakenForMissing) {
+TEST(FilesTest, UnreadableFilesArentTreatedAsMissing) {
     const TestFolder folder;
     const std::string path = folder.path + "state.json";
     EXPECT_FALSE(ReadIfThere(path));
     std::filesystem::create_symlink(path, path); // a link to itself can't be read, but isn't missing either
     EXPECT_THROW(ReadIfThere(path), IOException);
     EXPECT_FALSE(ReadObject(path));
-    EXPECT_FALSE(ReadIfThere(path)) << "it is set aside, so that no new one replaces it";
+    EXPECT_FALSE(ReadIfThere(path)) << "ReadObject must rename the unreadable file";
 }
 
-TEST(FilesTest, NoNameLeadsOutOfItsFolder) {
+TEST(FilesTest, JoinBelowRejectsUnsafePaths) {
     EXPECT_EQ(JoinBelow("/cache", "a/./b.bin"), "/cache/a/b.bin");
     EXPECT_EQ(JoinBelow("/cache/", "..hidden"), "/cache/..hidden");
     using namespace std::string_view_literals;
@@ -94,7 +95,7 @@ TEST_F(PreferencesTest, AreSavedASecondAfterAChange) {
     EXPECT_EQ(later->GetText("missing", "none"), "none");
 }
 
-TEST_F(PreferencesTest, AreSavedAtTheEndAndStartAnewWhenBroken) {
+TEST_F(PreferencesTest, AreSavedOnDestructionAndResetIfTheFileIsBroken) {
     Open()->SetInt("level", 5);
     EXPECT_EQ(Open()->GetInt("level"), 5);
     Open()->DeleteAll();
@@ -108,8 +109,8 @@ TEST_F(PreferencesTest, AreSavedAtTheEndAndStartAnewWhenBroken) {
     EXPECT_EQ(kept, std::vector<std::string>{"{\"level\": "});
 }
 
-TEST_F(PreferencesTest, ReplaceNoFileThatTheyCouldntRead) {
-    const std::string name(240, 'p'); // so long that the broken file can't be renamed
+TEST_F(PreferencesTest, DontOverwriteAnUnreadableFile) {
+    const std::string name(240, 'p'); // so long that the unreadable file can't be renamed
     path = folder.path + name;
     std::filesystem::create_symlink(path, path);
     const Ref<Preferences> preferences = Open();
@@ -123,7 +124,7 @@ TEST_F(PreferencesTest, ReplaceNoFileThatTheyCouldntRead) {
     EXPECT_EQ(Open()->GetInt("level"), 5);
 }
 
-TEST(DeviceTest, KnowsItselfAndCanPretend) {
+TEST(DeviceTest, PropertiesAreDetectedAndCanBeOverridden) {
     Device device = Device::ThisOne();
     EXPECT_FALSE(device.Model.empty() || device.System.empty() || device.Language.empty());
     EXPECT_GT(device.MemoryMegabytes, 100);

@@ -38,12 +38,12 @@ struct HttpTest : testing::Test {
         } catch (const QzHttpException& e) {
             return e.Response;
         }
-        ADD_FAILURE() << "no failure";
+        ADD_FAILURE() << "the request must fail";
         return {};
     }
 };
 
-TEST_F(HttpTest, SendsAndReceives) {
+TEST_F(HttpTest, SendsRequestsAndReturnsResponses) {
     const QzHttpResponse posted = Get({.Url = "/echo", .Method = "POST", .Content = "a=1"});
     EXPECT_EQ(posted.Content, "POST /echo HTTP/1.1|a=1");
     EXPECT_EQ(posted.Headers.At("qz-version"), "7");
@@ -53,7 +53,7 @@ TEST_F(HttpTest, SendsAndReceives) {
     EXPECT_EQ(BuildFormURLEncodedContent({{"name", "Ann & Bo"}, {"verify", ""}}), "name=Ann%20%26%20Bo&verify");
 }
 
-TEST_F(HttpTest, FailsWithWhatCame) {
+TEST_F(HttpTest, ExceptionsContainTheResponse) {
     const QzHttpResponse busy = FailureOf({.Url = "/busy"});
     EXPECT_EQ(busy.ResponseCode, 503);
     EXPECT_EQ(busy.Content, "busy");
@@ -62,10 +62,11 @@ TEST_F(HttpTest, FailsWithWhatCame) {
     const std::string withoutHttp = server.Url().substr(std::string("http://").size());
     const auto encrypted = http.StartRequest({.Url = withoutHttp + "/echo", .Timeout = TimeSpan::FromSeconds(0.5)});
     while (!encrypted.HasEnded()) std::this_thread::yield();
-    EXPECT_THROW(encrypted.Result(), QzHttpException) << "this server doesn't encrypt anything";
+    EXPECT_THROW(encrypted.Result(), QzHttpException)
+        << "URLs without a scheme must use https, which this server doesn't support";
 }
 
-TEST_F(HttpTest, LoadsFilesWholeOrNotAtAll) {
+TEST_F(HttpTest, FailedDownloadsLeaveNoFile) {
     const std::string file = folder.path + "deep/bundle";
     const auto progress = std::make_shared<HttpProgress>();
     Get({.Url = "/large", .Target = file, .Progress = progress});
@@ -80,7 +81,7 @@ TEST_F(HttpTest, LoadsFilesWholeOrNotAtAll) {
     EXPECT_THROW(Get({.Url = "/large", .Target = file + "3"}), DiskFullException);
 }
 
-TEST_F(HttpTest, CanBeCancelled) {
+TEST_F(HttpTest, RequestsCanBeCancelled) {
     std::atomic<bool> isOver = false;
     LoopbackServer silent([&](const LoopbackServer::Request&) {
         isOver.wait(false);
@@ -91,12 +92,12 @@ TEST_F(HttpTest, CanBeCancelled) {
     CancellationTokenSource(stop).Cancel();
     while (!stopped.HasEnded()) std::this_thread::yield();
     EXPECT_TRUE(stopped.WasCancelled());
-    Task<QzHttpResponse> left;
+    Task<QzHttpResponse> unfinished;
     {
         HttpClient other;
-        left = other.StartRequest({.Url = silent.Url()});
+        unfinished = other.StartRequest({.Url = silent.Url()});
     }
-    EXPECT_TRUE(left.WasCancelled());
+    EXPECT_TRUE(unfinished.WasCancelled());
     isOver = true;
     isOver.notify_all();
 }

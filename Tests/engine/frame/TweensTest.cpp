@@ -13,12 +13,12 @@ protected:
     SceneObject& card = Add("Card");
 };
 
-TEST_F(TweensTest, MovesFromWhereItIsAndArrivesInTime) {
+TEST_F(TweensTest, StartValueIsReadAfterTheDelay) {
     Tween move = Toward(card, &Placement::position, {100, 0}, 0.1f);
     move.ease = Ease::Linear;
     move.delay = 0.05f;
     tweens.Start(move);
-    card.Place.position = {50, 0}; // the start of the move, which is still delayed
+    card.Place.position = {50, 0}; // becomes the start value, because the delay isn't over yet
     Play(0.1);
     EXPECT_NEAR(card.Place.position.x, 75, 0.01f);
     EXPECT_TRUE(tweens.HasTweens(card));
@@ -27,7 +27,7 @@ TEST_F(TweensTest, MovesFromWhereItIsAndArrivesInTime) {
     EXPECT_FALSE(tweens.HasTweens(card));
 }
 
-TEST_F(TweensTest, LoopsAndSwings) {
+TEST_F(TweensTest, LoopsRestartOrSwingBack) {
     const auto start = [&](int32_t loops, bool isSwinging) {
         card.Place.depth = 0;
         return tweens.Start({.target = &card,
@@ -40,7 +40,7 @@ TEST_F(TweensTest, LoopsAndSwings) {
     const TweenId endless = start(0, false);
     Play(0.33);
     EXPECT_NEAR(card.Place.depth, 0.3f, 0.01f);
-    tweens.Complete(endless); // an endless tween has no final state to show
+    tweens.Complete(endless); // only stops the tween, because endless tweens have no final state
     EXPECT_NEAR(card.Place.depth, 0.3f, 0.01f);
     start(2, true);
     Play(0.13);
@@ -49,7 +49,7 @@ TEST_F(TweensTest, LoopsAndSwings) {
     EXPECT_EQ(card.Place.depth, 0);
 }
 
-TEST_F(TweensTest, RunsOnInRealTimeIfItIsToldTo) {
+TEST_F(TweensTest, UnscaledTweensIgnoreTheTimeScale) {
     int called = 0;
     world.GameTime.TimeScale = 0;
     tweens.CallLater(&card, 0.05f, [&] { ++called; });
@@ -62,7 +62,7 @@ TEST_F(TweensTest, RunsOnInRealTimeIfItIsToldTo) {
     EXPECT_EQ(called, 11);
 }
 
-TEST_F(TweensTest, EndsWithItsTargetOrWhenTold) {
+TEST_F(TweensTest, TasksFinishOnCompleteAndAreCancelledOnStop) {
     std::string log;
     const auto wait = [&](Tween tween, const char* name) {
         return [](Task<> task, const char* name, std::string& log) -> Task<> {
@@ -91,7 +91,7 @@ TEST_F(TweensTest, EndsWithItsTargetOrWhenTold) {
     EXPECT_EQ(card.Place.depth, 5);
 }
 
-TEST_F(TweensTest, AStepMayEndItselfAndStartOthers) {
+TEST_F(TweensTest, StepsMayCompleteTheirTweenAndStartOthers) {
     int steps = 0;
     tweens.Start({.target = &card, .seconds = 1, .step = [&](float) {
                       ++steps;
@@ -99,10 +99,10 @@ TEST_F(TweensTest, AStepMayEndItselfAndStartOthers) {
                       tweens.CallLater(&card, 0, [&] { steps += 10; });
                   }});
     Play(0.05);
-    EXPECT_EQ(steps, 22); // the step runs twice, the second time in Complete(), and each run adds 10 later
+    EXPECT_EQ(steps, 22); // the step runs twice, the second time within Complete(); each run adds 1, and 10 more later
 }
 
-TEST_F(TweensTest, TurnsTheShortWayOrAllTheWay) {
+TEST_F(TweensTest, TurnToTakesTheShorterDirection) {
     card.Place.turn = {0, 0, 350};
     Tween turn = TurnTo(card, {0, 0, 10}, 0.1f);
     turn.ease = Ease::Linear;
@@ -116,7 +116,7 @@ TEST_F(TweensTest, TurnsTheShortWayOrAllTheWay) {
     EXPECT_EQ(card.Place.turn.z, 730);
 }
 
-TEST_F(TweensTest, AShakeEndsWhereTheObjectWouldBe) {
+TEST_F(TweensTest, ShakesKeepOtherChangesOfThePosition) {
     tweens.Start(Shake(card, &Placement::position, {20, 20}, 0.5f));
     float farthest = 0;
     for (int i = 0; i < 50; ++i) {

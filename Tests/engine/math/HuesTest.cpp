@@ -4,12 +4,12 @@
 
 using namespace Qz::Engine;
 
-TEST(HuesTest, ColoursMeetOnTheShorterWay) {
+TEST(HuesTest, LerpHueTakesTheShorterDirection) {
     const Color red{1, 0, 0, 1}, black{0, 0, 0, 1}, grey{0.5f, 0.5f, 0.5f, 1};
     const struct {
         Color from, to, half;
     } cases[] = {{red, {1, 1, 0, 0}, {1, 0.5f, 0, 0.5f}}, // orange
-                 {red, {1, 0, 1, 1}, {1, 0, 0.5f, 1}},    // not by way of green
+                 {red, {1, 0, 1, 1}, {1, 0, 0.5f, 1}},    // rose; the longer way leads to green
                  {black, red, {0.5f, 0, 0, 1}},
                  {red, grey, {0.75f, 0.375f, 0.375f, 1}}};
     for (const auto& [from, to, half] : cases)

@@ -28,10 +28,10 @@ struct Cameras : testing::Test {
 
 } // namespace
 
-TEST_F(Cameras, SeeWhatIsBeforeThemInTheMiddle) {
+TEST_F(Cameras, ProjectWorldPointsOntoTheScreen) {
     for (const bool isOrthographic : {false, true}) {
         camera->_isOrthographic = isOrthographic;
-        camera->_fieldOfView = 90; // 20 units high at a distance of 10
+        camera->_fieldOfView = 90; // the view is 20 units high at a distance of 10
         camera->_height = 20;
         ExpectNear(camera->WorldToScreen({3, 4, 0}), {400, 200, 10});
         ExpectNear(camera->WorldToScreen({3 + 20, 4 - 10, 0}), {800, 0, 10});
@@ -40,7 +40,7 @@ TEST_F(Cameras, SeeWhatIsBeforeThemInTheMiddle) {
     }
 }
 
-TEST_F(Cameras, FindTheirWayBackFromTheScreen) {
+TEST_F(Cameras, ConvertScreenPointsBackToTheWorld) {
     for (const bool isOrthographic : {false, true}) {
         camera->_isOrthographic = isOrthographic;
         viewer->Place.turn = {20, 30, 40};
@@ -53,7 +53,7 @@ TEST_F(Cameras, FindTheirWayBackFromTheScreen) {
     }
 }
 
-TEST_F(Cameras, AgreeWithACanvasInTheWorld) {
+TEST_F(Cameras, MatchTheProjectionOfACanvasInTheWorld) {
     const Ref<SceneObject> card = New<SceneObject>(), space = New<SceneObject>();
     const Ref<Canvas> canvas = New<Canvas>();
     canvas->_isInWorld = true;

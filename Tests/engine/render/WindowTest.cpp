@@ -5,7 +5,7 @@
 using namespace Qz;
 using namespace Qz::Engine;
 
-TEST(Windows, TellWhatThePlayerDoes) {
+TEST(Windows, ForwardMouseTouchAndKeyEvents) {
     Stage stage({}, {.size = {400, 300}});
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     Window window("Test", 400, 300);
@@ -36,9 +36,9 @@ TEST(Windows, TellWhatThePlayerDoes) {
     push(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym.sym = SDLK_RETURN, e.key.repeat = 1; });
     EXPECT_TRUE(window.Poll(input));
     stage.Frame();
-    EXPECT_FALSE(input.WentDown(Key::Back)); // repeats of a held key don't count
+    EXPECT_FALSE(input.WentDown(Key::Back)); // key repeats are ignored
     EXPECT_FALSE(input.WentDown(Key::Enter));
-    touch(SDL_FINGERUP, 70'001), touch(SDL_FINGERDOWN, 70'002); // the next tap has another id
+    touch(SDL_FINGERUP, 70'001), touch(SDL_FINGERDOWN, 70'002); // each tap has a new finger id
     EXPECT_TRUE(window.Poll(input));
     stage.Frame();
     EXPECT_EQ(input.Fingers().size(), 2u);
@@ -49,20 +49,20 @@ TEST(Windows, TellWhatThePlayerDoes) {
 
 // A phone may destroy the game's OpenGL context while the game is in the background. When SDL reports this, it has
 // already created a new context.
-TEST(Windows, DrawAgainWithNewGraphics) {
+TEST(Windows, CanDrawAfterTheGraphicsContextWasLost) {
     Stage stage({}, {.size = {400, 300}});
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     Window window("Test", 40, 30);
     std::optional<Batch> batch(std::in_place);
-    SDL_Window* const its = SDL_GL_GetCurrentWindow();
+    SDL_Window* const sdlWindow = SDL_GL_GetCurrentWindow();
     SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
-    ASSERT_TRUE(SDL_GL_CreateContext(its));
+    ASSERT_TRUE(SDL_GL_CreateContext(sdlWindow));
     SDL_Event event{};
     event.type = SDL_RENDER_DEVICE_RESET;
     SDL_PushEvent(&event);
     EXPECT_TRUE(window.Poll(stage.Device->Input));
-    ASSERT_TRUE(window.TakeLossOfGraphics());
-    EXPECT_FALSE(window.TakeLossOfGraphics());
+    ASSERT_TRUE(window.TakeLostGraphicsEvent());
+    EXPECT_FALSE(window.TakeLostGraphicsEvent());
 
     batch.emplace();
     window.Clear();

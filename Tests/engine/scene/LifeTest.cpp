@@ -16,7 +16,7 @@ protected:
     }
 };
 
-TEST_F(LifeTest, ACopyIsWholeBeforeItWakes) {
+TEST_F(LifeTest, CopiesAreCompleteBeforeTheirHooksRun) {
     const Ref<SceneObject> model = MakeProbe("A"), b = MakeProbe("B", model.Get()), c = MakeProbe("C", model.Get());
     c->SetActive(false);
     ProbeOf(*model).Friend = b->Get<Probe>();
@@ -37,7 +37,7 @@ TEST_F(LifeTest, ACopyIsWholeBeforeItWakes) {
     EXPECT_EQ(LogOfFrame(), "Au Bu Al Bl ");
 }
 
-TEST_F(LifeTest, AMoveBetweenActiveParentsRunsNothing) {
+TEST_F(LifeTest, MovingBetweenActiveParentsRunsNoHooks) {
     const Ref<SceneObject> a = MakeProbe("A", &world.Root()), b = MakeProbe("B", a.Get());
     SceneObject& hidden = Add("Hidden");
     hidden.SetActive(false);
@@ -52,7 +52,7 @@ TEST_F(LifeTest, AMoveBetweenActiveParentsRunsNothing) {
     EXPECT_THROW(hidden.SetParent(b.Get()), ArgumentException);
 }
 
-TEST_F(LifeTest, WhatIsDestroyedStaysToTheEndOfTheFrame) {
+TEST_F(LifeTest, DestroyedObjectsStayUntilTheEndOfTheFrame) {
     const Ref<SceneObject> a = MakeProbe("A", &world.Root()), b = MakeProbe("B", &world.Root());
     const Ref<SceneObject> never = MakeProbe("N");
     never->SetActive(false);
@@ -72,7 +72,7 @@ TEST_F(LifeTest, WhatIsDestroyedStaysToTheEndOfTheFrame) {
     EXPECT_EQ(LogOfFrame(), "");
 }
 
-TEST_F(LifeTest, WhatIsDestroyedNowIsGoneImmediately) {
+TEST_F(LifeTest, DestroyNowRemovesObjectsImmediately) {
     const Ref<SceneObject> a = MakeProbe("A", &world.Root());
     const Handle<SceneObject> b = MakeProbe("B", a.Get()).Get();
     Frame();
@@ -84,14 +84,14 @@ TEST_F(LifeTest, WhatIsDestroyedNowIsGoneImmediately) {
     EXPECT_EQ(LogOfFrame(), "Au Bd B- Al ");
 }
 
-TEST_F(LifeTest, AComponentAloneCanBeSwitchedAndDestroyed) {
+TEST_F(LifeTest, SingleComponentsCanBeDisabledAndDestroyed) {
     const Ref<SceneObject> a = MakeProbe("A");
     ProbeOf(*a).SetEnabled(false);
     a->SetParent(&world.Root());
     EXPECT_EQ(LogOfFrame(), "A+ ");
     ProbeOf(*a).SetEnabled(true);
     EXPECT_EQ(LogOfFrame(), "Ae As Au Al ");
-    ProbeOf(*a).On['d'] = [&] { ProbeOf(*a).SetEnabled(true); }; // can't prevent the destruction
+    ProbeOf(*a).On['d'] = [&] { ProbeOf(*a).SetEnabled(true); }; // must not prevent the component's destruction
     const Ref<Probe> kept = RefTo(&ProbeOf(*a));
     world.Destroy(*kept);
     EXPECT_EQ(LogOfFrame(), "Au Al Ad A- ");
@@ -99,11 +99,11 @@ TEST_F(LifeTest, AComponentAloneCanBeSwitchedAndDestroyed) {
     EXPECT_THROW(kept->Owner(), NullReferenceException); // a removed component has no owner
 }
 
-// Whatever a hook does to objects, they stay consistent, and no memory is used after it is freed.
-TEST_F(LifeTest, EveryHookMayDestroySwitchAndMove) {
+// Whatever a hook does, all objects must stay consistent, and no memory may be used after it has been freed.
+TEST_F(LifeTest, HooksMayDestroyDisableAndMoveObjects) {
     SetUnseenFailureHandler([](const std::exception_ptr& seen) { ADD_FAILURE() << MessageOf(seen); });
     SceneObject& other = Add("Other");
-    const std::function<void(SceneObject&)> deeds[] = {
+    const std::function<void(SceneObject&)> actions[] = {
         [&](SceneObject& object) { world.Destroy(object); },
         [&](SceneObject& object) { world.Destroy(*object.Parent()); },
         [&](SceneObject& object) { world.Destroy(*object.Get<Probe>()); },
@@ -116,8 +116,8 @@ TEST_F(LifeTest, EveryHookMayDestroySwitchAndMove) {
         [&](SceneObject& object) { object.Get<Probe>()->SetEnabled(false); },
         [&](SceneObject& object) { MakeProbe("New", &object); },
     };
-    for (const char moment : std::string("+esuld-"))
-        for (const auto& deed : deeds)
+    for (const char hook : std::string("+esuld-"))
+        for (const auto& action : actions)
             for (const char* victim : {"", "Child", "Sibling"}) {
                 const Ref<SceneObject> top = RefTo(&Add("Top"));
                 const Ref<SceneObject> model = MakeProbe("A");
@@ -125,12 +125,12 @@ TEST_F(LifeTest, EveryHookMayDestroySwitchAndMove) {
                 const Ref<SceneObject> made = model->Instantiate(nullptr);
                 MakeProbe("Sibling", top.Get());
                 Probe& probe = ProbeOf(*made);
-                probe.On[moment] = [&] {
+                probe.On[hook] = [&] {
                     const std::string name = victim;
                     SceneObject* object = name.empty()      ? made.Get()
                                           : name == "Child" ? made->Find(name)
                                                             : top->Find(name);
-                    if (object && object->Parent() && object->Get<Probe>() && probe.State++ == 0) deed(*object);
+                    if (object && object->Parent() && object->Get<Probe>() && probe.State++ == 0) action(*object);
                 };
                 made->SetParent(top.Get(), 0);
                 Play(0.03);
@@ -148,7 +148,7 @@ TEST_F(LifeTest, EveryHookMayDestroySwitchAndMove) {
     SetUnseenFailureHandler(nullptr);
 }
 
-TEST_F(LifeTest, AFailingComponentStopsNobodyElse) {
+TEST_F(LifeTest, ExceptionsInHooksDontStopOtherHooks) {
     std::string failure;
     SetUnseenFailureHandler([&](const std::exception_ptr& seen) { failure = MessageOf(seen); });
     const Ref<SceneObject> a = MakeProbe("A"), b = MakeProbe("B", a.Get());
@@ -159,23 +159,23 @@ TEST_F(LifeTest, AFailingComponentStopsNobodyElse) {
     SetUnseenFailureHandler(nullptr);
 }
 
-Routine Count(Probe* probe, int until) {
+Routine CountFramesThenDestroy(Probe* probe, int until) {
     for (int i = 0; i < until; ++i) {
-        probe->Say(static_cast<char>('0' + i));
+        probe->LogAndRun(static_cast<char>('0' + i));
         co_await NextFrame();
     }
     probe->GetWorld().Destroy(probe->Owner());
     co_await NextFrame();
-    probe->Say('!'); // never reached: the routine ends with its object, at the end of the frame
+    probe->LogAndRun('!'); // never reached, because the routine ends when its object is destroyed
 }
 
-TEST_F(LifeTest, RoutinesLiveWithTheActivityOfTheirComponent) {
+TEST_F(LifeTest, RoutinesStartAndStopWithTheirComponent) {
     const Ref<SceneObject> a = MakeProbe("A", &world.Root());
     a->SetActive(false);
     Probe::TakeLog();
     Probe& probe = ProbeOf(*a);
-    probe.StartRoutine(Count(&probe, 9));
-    const RoutineId unwanted = probe.StartRoutine(Count(&probe, 5));
+    probe.StartRoutine(CountFramesThenDestroy(&probe, 9));
+    const RoutineId unwanted = probe.StartRoutine(CountFramesThenDestroy(&probe, 5));
     EXPECT_EQ(LogOfFrame(), "");
     probe.StopRoutine(unwanted);
     a->SetActive(true);
@@ -184,7 +184,7 @@ TEST_F(LifeTest, RoutinesLiveWithTheActivityOfTheirComponent) {
     a->SetActive(false);
     a->SetActive(true);
     EXPECT_EQ(LogOfFrame(), "Ad Ae Au Al ");
-    probe.StartRoutine(Count(&probe, 1));
+    probe.StartRoutine(CountFramesThenDestroy(&probe, 1));
     EXPECT_EQ(LogOfFrame(), "A0 Au Al Ad A- ");
     EXPECT_EQ(LogOfFrame(), "");
 }
@@ -202,9 +202,8 @@ private:
     int32_t steps = 0;
 };
 
-// A routine that is started without an owner continues after its object is destroyed: another part of the scene may
-// wait for it.
-TEST_F(LifeTest, ARoutineKeepsItsComponentUntilItEnds) {
+// A routine without an owner outlives its object, because other parts of the scene may be waiting for it.
+TEST_F(LifeTest, RoutinesWithoutAnOwnerKeepTheirComponentAlive) {
     Walker& walker = Add("A").Add<Walker>();
     world.Routines.Start(walker.Walk());
     world.Destroy(walker.Owner());
@@ -231,7 +230,7 @@ public:
     int32_t UpdateOrder() const override { return 1; }
 };
 
-TEST_F(LifeTest, AFrameHasItsOrder) {
+TEST_F(LifeTest, FramesRunTheirStepsInOrder) {
     SceneObject& late = Add("Z");
     late.Add<Late>();
     const Ref<SceneObject> a = MakeProbe("A", &world.Root());

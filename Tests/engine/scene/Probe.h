@@ -1,5 +1,5 @@
 #pragma once
-// A component that logs the calls of its hooks, and runs the functions that a test has set for them.
+// A component that logs the calls to its hooks. Tests can assign functions that the hooks run.
 #include "engine/frame/World.h"
 
 #include <map>
@@ -14,23 +14,23 @@ public:
 
     Handle<Probe> Friend;
     std::vector<Handle<SceneObject>> Friends;
-    int32_t State = 0;                        // not described, so it isn't copied
-    std::map<char, std::function<void()>> On; // run by the hook that logs this letter
+    int32_t State = 0;                        // not listed in Describe(), so Instantiate() doesn't copy it
+    std::map<char, std::function<void()>> On; // functions that the hooks run, by the logged letter
 
-    void Say(char moment) {
-        sLog += Owner().Name + moment + ' ';
-        if (const auto found = On.find(moment); found != On.end()) std::function(found->second)();
+    void LogAndRun(char letter) {
+        sLog += Owner().Name + letter + ' ';
+        if (const auto found = On.find(letter); found != On.end()) std::function(found->second)();
     }
-    void Created() override { Say('+'); }
-    void Enabled() override { Say('e'); }
-    void Start() override { Say('s'); }
-    void Update() override { Say('u'); }
-    void LateUpdate() override { Say('l'); }
-    void Disabled() override { Say('d'); }
-    void Destroyed() override { Say('-'); }
+    void Created() override { LogAndRun('+'); }
+    void Enabled() override { LogAndRun('e'); }
+    void Start() override { LogAndRun('s'); }
+    void Update() override { LogAndRun('u'); }
+    void LateUpdate() override { LogAndRun('l'); }
+    void Disabled() override { LogAndRun('d'); }
+    void Destroyed() override { LogAndRun('-'); }
 };
 
-// Creates an object with a Probe. Without a parent, it is outside any world.
+// Creates an object with a Probe. Without a parent, the object doesn't belong to a world.
 Ref<SceneObject> MakeProbe(const char* name, SceneObject* parent = nullptr);
 
 } // namespace Qz::Engine::Testing

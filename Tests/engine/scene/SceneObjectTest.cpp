@@ -12,7 +12,7 @@ TEST_F(SceneObjectTest, IsFoundByPathAndByComponent) {
     SceneObject &card = Add("Card"), &empty = Add("Row", &card), &row = Add("Row", &card), &label = Add("Label", &row);
     label.Add<Probe>();
     empty.SetActive(false);
-    EXPECT_EQ(card.Find("Row/Label"), &label); // in the second of two objects called Row
+    EXPECT_EQ(card.Find("Row/Label"), &label); // the label is in the second of two objects called Row
     EXPECT_EQ(card.Find("Row/Number"), nullptr);
     EXPECT_EQ(card.GetBelow<Probe>(), label.Get<Probe>());
     row.SetActive(false);
@@ -24,7 +24,7 @@ TEST_F(SceneObjectTest, IsFoundByPathAndByComponent) {
     EXPECT_THAT(card.GetAllBelow<Probe>(), testing::ElementsAre(&above, label.Get<Probe>()));
 }
 
-TEST_F(SceneObjectTest, CanKeepItsPlaceInTheWorld) {
+TEST_F(SceneObjectTest, CanKeepItsWorldPlaceUnderANewParent) {
     SceneObject &left = Add("Left"), &right = Add("Right"), &coin = Add("Coin", &left);
     left.Area = {{-50, -50}, {100, 100}};
     right.Area = {{0, 0}, {400, 200}};
@@ -44,7 +44,7 @@ TEST_F(SceneObjectTest, CanKeepItsPlaceInTheWorld) {
     EXPECT_NEAR(coin.WorldPosition().z, 9, 1e-3);
 }
 
-TEST_F(SceneObjectTest, ScenesAreBesideEachOther) {
+TEST_F(SceneObjectTest, SeveralScenesCanBeOpen) {
     const Ref<SceneObject> model = New<SceneObject>();
     const Ref<SceneObject> root = MakeProbe("Root", model.Get());
     Scenes scenes(world);

@@ -10,7 +10,7 @@ using namespace Qz::Engine;
 
 namespace {
 
-// A camera that looks at the origin, and whose picture fills the screen.
+// A 3D scene with a camera that looks at the origin. The picture of the camera fills the screen.
 struct Space : testing::Test {
     Stage stage{{}, {.size = {200, 100}}};
     SceneObject& scene = Add("Scene", stage.Game.Root());
@@ -20,7 +20,7 @@ struct Space : testing::Test {
 
     Space() {
         viewer.Place.depth = -5;
-        camera._fieldOfView = 90; // 10 units high at the origin
+        camera._fieldOfView = 90; // the view is 10 units high at the origin
         SceneObject& canvas = Add("Canvas", stage.Game.Root());
         canvas.Add<Canvas>()._size = {200, 100};
         SceneObject& shown = Add("View", canvas);
@@ -42,7 +42,7 @@ struct Space : testing::Test {
         ball._material = {._Color = color, ._SelfIllum = 1};
         return ball;
     }
-    // The colours along the middle of the screen, a letter for each ten pixels.
+    // Returns the colours along the middle row of the screen, with one letter for every ten pixels.
     std::string Seen() {
         const Bitmap picture = stage.Picture();
         std::string line;
@@ -60,7 +60,7 @@ struct Space : testing::Test {
 TEST_F(Space, NearerThingsHideOthers) {
     Solid& red = AddBall({1, 0, 0});
     red.Owner().Place.scale = {10, 4};
-    Solid& green = AddBall({0, 1, 0}, 8); // behind, so it must be larger
+    Solid& green = AddBall({0, 1, 0}, 8); // behind the red ball, so it must be larger
     green.Owner().Place.scale = {40, 4};
     EXPECT_EQ(Seen(), "..gggrrrrrrrrrrggg..");
     red.Owner().Place.depth = 20;
@@ -69,7 +69,7 @@ TEST_F(Space, NearerThingsHideOthers) {
     EXPECT_EQ(Seen().substr(8, 4), "gggg");
 }
 
-TEST_F(Space, CamerasSeeSomeLayersOfTheirScene) {
+TEST_F(Space, CamerasShowOnlyChosenLayers) {
     AddBall({1, 0, 0}).Owner().Place.scale = {10, 10};
     AddBall({0, 0, 1}, -2).Owner().Layer = 12;
     EXPECT_EQ(Seen()[9], 'b');
@@ -81,7 +81,7 @@ TEST_F(Space, CamerasSeeSomeLayersOfTheirScene) {
     EXPECT_EQ(Seen(), std::string(20, '.'));
 }
 
-TEST_F(Space, LightsAndSurroundingsChangeWhatIsSeen) {
+TEST_F(Space, LightsAndTheWorldFadeChangeColours) {
     Solid& ball = AddBall({1, 1, 1});
     ball.Owner().Place.scale = {10, 10}, ball.Owner().Place.depthScale = 0.1f;
     ball._material._SelfIllum = 0;
@@ -97,12 +97,12 @@ TEST_F(Space, LightsAndSurroundingsChangeWhatIsSeen) {
     EXPECT_GT(lit & 0xff, (lit >> 8 & 0xff) + 40);
     light._range = 1;
     EXPECT_LT(middle() & 0xff, lit & 0xff);
-    stage.Device->Around._WorldFadeColor = {0, 0, 1}, stage.Device->Around._WorldFade = 1;
+    stage.Device->Atmosphere._WorldFadeColor = {0, 0, 1}, stage.Device->Atmosphere._WorldFade = 1;
     EXPECT_EQ(middle(), 0xffff0000);
 }
 
 TEST(MeshTest, OutlinesBecomeClosedShapes) {
-    const auto volumeOf = [](const Mesh& mesh) { // only correct if all triangles face outwards
+    const auto volumeOf = [](const Mesh& mesh) { // the result is only correct if all triangles face outwards
         double volume = 0;
         for (size_t i = 0; i < mesh.Triangles.size(); i += 3) {
             const auto at = [&](size_t corner) { return mesh.Vertices[mesh.Triangles[i + corner]].at; };

@@ -17,7 +17,7 @@ void Lamp::Describe(DescriptionOf<Lamp>& type) {
     type.Method("Blink", &Lamp::Blink);
 }
 
-void RegisterPieces() {
+void RegisterTestComponents() {
     Types::Register({&TypeOf<Lamp>()});
     RegisterAnimationTypes();
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Components with fields of each kind that templates can set.
+// A test component with every kind of field that templates can set.
 #include "engine/math/Curve.h"
 #include "engine/scene/MethodCall.h"
 
@@ -34,6 +34,6 @@ public:
     int changes = 0;
 };
 
-void RegisterPieces();
+void RegisterTestComponents();
 
 } // namespace Qz::Engine::Testing

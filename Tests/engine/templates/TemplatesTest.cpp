@@ -9,7 +9,7 @@ namespace {
 
 class TemplatesTest : public testing::Test, protected TestWorld {
 protected:
-    TemplatesTest() { RegisterPieces(); }
+    TemplatesTest() { RegisterTestComponents(); }
     TestFolder folder;
     Templates templates{folder.path};
 };
@@ -35,7 +35,7 @@ TEST_F(TemplatesTest, FillsFieldsOfEveryKind) {
     EXPECT_EQ(lamp._limit, 2);
     EXPECT_THAT(lamp._points, testing::ElementsAre(Vec2{1, 2}, Vec2{0, 3}));
     EXPECT_NEAR(lamp._glow.At(0.25f), 0.25f, 1e-6);
-    EXPECT_EQ(lamp._next.Get(), landing.Get<Lamp>()); // the copy's own lamp
+    EXPECT_EQ(lamp._next.Get(), landing.Get<Lamp>()); // the lamp in the copy, not in the template
     EXPECT_EQ(landing.Get<Lamp>()->_next.Get(), &lamp);
     EXPECT_EQ(lamp._targets[1].Get(), hall.Get());
     EXPECT_EQ(lamp._sparkTemplate->Name, "Spark");
@@ -43,7 +43,7 @@ TEST_F(TemplatesTest, FillsFieldsOfEveryKind) {
     EXPECT_EQ(landing.Get<Lamp>()->log, "on3 ");
 }
 
-TEST_F(TemplatesTest, ANestedTemplateCanBeChanged) {
+TEST_F(TemplatesTest, FieldsOfNestedTemplatesCanBeOverridden) {
     folder.Write("Lamp.json", R"({"name": "Lamp", "children": [
         {"name": "Bulb", "components": [{"type": "Lamp", "_watts": 40, "_text": "old", "_next": ":Lamp"}]}],
         "components": [{"type": "Lamp"}]})");
@@ -58,7 +58,7 @@ TEST_F(TemplatesTest, ANestedTemplateCanBeChanged) {
     EXPECT_EQ(other._next.Get(), room.Find("Lamp")->Get<Lamp>());
 }
 
-TEST_F(TemplatesTest, AFaultIsToldWithFilePlaceAndName) {
+TEST_F(TemplatesTest, ErrorsNameTheFileAndThePlaceInIt) {
     const std::pair<const char*, const char*> cases[] = {
         {R"({"name": )", "Bad.json: The JSON text can't be read at line 1, column 10: incomplete JSON."},
         {R"({"name": "A", "colour": 1})", "Bad.json: A.colour: Qz.Engine.SceneObject has no field colour."},

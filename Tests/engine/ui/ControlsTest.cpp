@@ -43,12 +43,12 @@ struct Controls : testing::Test {
                 log += name + ("=" + std::to_string(std::lround(static_cast<float>(value)))) + " ";
         });
     }
-    std::string Heard() { return std::exchange(log, ""); }
+    std::string TakeLog() { return std::exchange(log, ""); }
 };
 
 } // namespace
 
-TEST_F(Controls, AButtonAnswersUnlessItOrItsGroupIsLocked) {
+TEST_F(Controls, ButtonsIgnoreTapsWhileTheyOrTheirGroupAreDisabled) {
     const auto object = Make("Buy", *canvas, {100, 100});
     Button& button = Add<Button>(*object);
     CanvasGroup& group = Add<CanvasGroup>(*canvas);
@@ -57,20 +57,20 @@ TEST_F(Controls, AButtonAnswersUnlessItOrItsGroupIsLocked) {
     EXPECT_LT(button.ShownScale(), 1);
     stage.Release();
     stage.Play(0.2);
-    EXPECT_EQ(Heard(), "bought ");
+    EXPECT_EQ(TakeLog(), "bought ");
     EXPECT_EQ(button.ShownScale(), 1);
 
     group.Interactable = false;
     stage.Tap("Buy");
     stage.Play(0.2);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeLog(), "");
     EXPECT_LT(object->Get<Image>()->Tint.r, 0.7f);
     group.Interactable = true, button.Interactable = false;
     stage.Tap("Buy");
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeLog(), "");
 }
 
-TEST_F(Controls, OfAGroupOneToggleIsOn) {
+TEST_F(Controls, TurningAToggleOnTurnsOffTheOthers) {
     ToggleGroup& group = Add<ToggleGroup>(*canvas);
     Toggle* toggles[2];
     for (int i = 0; i < 2; ++i) {
@@ -81,17 +81,17 @@ TEST_F(Controls, OfAGroupOneToggleIsOn) {
         toggles[i]->Changed.Add(Writes<bool>(i ? "b" : "a"));
     }
     toggles[0]->SetSilently(true);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeLog(), "");
     stage.Tap("b");
-    EXPECT_EQ(Heard(), "a=0 b=1 ");
+    EXPECT_EQ(TakeLog(), "a=0 b=1 ");
     EXPECT_FALSE(stage.Find("a/Mark").IsActive());
     EXPECT_TRUE(stage.Find("b/Mark").IsActive());
     stage.Tap("b"); // no effect: one toggle has to stay on
-    EXPECT_EQ(group.On(), toggles[1]);
+    EXPECT_EQ(group.SelectedToggle(), toggles[1]);
     group._mayBeNone = true;
     stage.Tap("b");
-    EXPECT_EQ(Heard(), "b=0 ");
-    EXPECT_EQ(group.On(), nullptr);
+    EXPECT_EQ(TakeLog(), "b=0 ");
+    EXPECT_EQ(group.SelectedToggle(), nullptr);
 }
 
 TEST_F(Controls, ASliderFollowsTheFinger) {
@@ -104,17 +104,17 @@ TEST_F(Controls, ASliderFollowsTheFinger) {
     stage.Drag({42, 0}, 0.01);
     stage.Drag({400, 0}, 0.01);
     stage.Release();
-    EXPECT_EQ(Heard(), "x=5 x=7 x=10 ");
+    EXPECT_EQ(TakeLog(), "x=5 x=7 x=10 ");
     EXPECT_EQ(slider._handle->Place.anchorMin.x, 1);
     slider.Set(-3);
     slider.SetSilently(4);
-    EXPECT_EQ(Heard(), "x=0 ");
-    EXPECT_TRUE(slider.OnMove({1, 0})) << "an arrow key";
-    EXPECT_FALSE(slider.OnMove({0, 1})) << "which leads on";
-    EXPECT_EQ(Heard(), "x=5 ");
+    EXPECT_EQ(TakeLog(), "x=0 ");
+    EXPECT_TRUE(slider.OnMove({1, 0})) << "the right arrow key must move the slider";
+    EXPECT_FALSE(slider.OnMove({0, 1})) << "the slider must ignore the up arrow key";
+    EXPECT_EQ(TakeLog(), "x=5 ");
 }
 
-TEST_F(Controls, AListIsThrownStopsAtItsEndsAndLeavesItsButtonsAlone) {
+TEST_F(Controls, DraggingAListScrollsItWithoutClickingButtons) {
     const auto object = Make("List", *canvas, {300, 400});
     ScrollView& view = Add<ScrollView>(*object);
     const auto content = Make("Items", *object, {300, 2000});
@@ -130,10 +130,10 @@ TEST_F(Controls, AListIsThrownStopsAtItsEndsAndLeavesItsButtonsAlone) {
     stage.Press("List/Items/Item");
     stage.Drag({30, 150}, 0.05);
     const float dragged = content->Place.position.y;
-    EXPECT_EQ(dragged, 120); // without the first step of 30, which begins the drag
+    EXPECT_EQ(dragged, 120); // the drag only begins after the first step of 30 pixels
     EXPECT_EQ(content->Place.position.x, 0);
     stage.Release();
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeLog(), "");
     stage.Play(1);
     EXPECT_GT(content->Place.position.y, dragged + 100); // the list keeps moving
     stage.Play(20);
@@ -145,7 +145,7 @@ TEST_F(Controls, AListIsThrownStopsAtItsEndsAndLeavesItsButtonsAlone) {
     EXPECT_GT(content->Place.position.y, 830); // beyond the end of the list
     stage.Release();
     stage.Play(2);
-    EXPECT_NEAR(content->Place.position.y, 800, 0.01f); // back at its end
+    EXPECT_NEAR(content->Place.position.y, 800, 0.01f); // back at the end of the list
 }
 
 TEST_F(Controls, TheWheelScrollsInItsDirection) {
@@ -182,19 +182,19 @@ TEST_F(Controls, PagesTurnOneByOne) {
     stage.Drag({-250, 0}, 0.05); // fast enough to pass three pages
     stage.Release();
     stage.Play(1);
-    EXPECT_EQ(Heard(), "page=1 ");
+    EXPECT_EQ(TakeLog(), "page=1 ");
     const auto offset = [&] { return std::lround(view.Normalized().x * 900); };
     EXPECT_EQ(offset(), 300);
     view.GoToPage(9, true);
     EXPECT_EQ(offset(), 900);
-    EXPECT_EQ(Heard(), "page=3 ");
+    EXPECT_EQ(TakeLog(), "page=3 ");
     for (const size_t gone : {2, 3}) content->Children()[gone]->SetActive(false);
     stage.Play(1);
     stage.Press("Pages"), stage.Drag({250, 0}, 0.05), stage.Release();
-    EXPECT_EQ(Heard(), "page=0 ") << "the second is the last one now";
+    EXPECT_EQ(TakeLog(), "page=0 ") << "only two pages are left, so the list must go from the second page to the first";
 }
 
-TEST_F(Controls, AFieldTakesWhatIsTyped) {
+TEST_F(Controls, InputFieldsAcceptTypedText) {
     const auto object = Make("Name", *canvas, {300, 60});
     InputField& field = Add<InputField>(*object);
     const auto text = Make("Text", *object, {280, 60});
@@ -203,34 +203,34 @@ TEST_F(Controls, AFieldTakesWhatIsTyped) {
     field.Changed.Add(Writes<const std::string&>("text"));
     field.Submitted.Add(Writes<const std::string&>("sent"));
     Pointer& input = stage.Device->Input;
-    input.Type("lost"); // nothing is selected
+    input.Type("lost"); // ignored, because no field is selected
     stage.Frame();
     stage.Tap("Name");
     EXPECT_TRUE(input.IsTyping());
     input.Type("Zoë<b>");
     stage.Frame();
-    EXPECT_EQ(Heard(), "text=Zoë<b ");
+    EXPECT_EQ(TakeLog(), "text=Zoë<b ");
     EXPECT_EQ(field._label->_text, "Zoë<b");
     for (const Key key : {Key::Backspace, Key::Backspace, Key::Backspace, Key::Home, Key::Delete, Key::Enter})
         input.Press(key);
     stage.Frame();
-    EXPECT_EQ(Heard(), "text=Zoë< text=Zoë text=Zo text=o sent=o ");
+    EXPECT_EQ(TakeLog(), "text=Zoë< text=Zoë text=Zo text=o sent=o ");
     EXPECT_FALSE(input.IsTyping());
 
     field._kind = InputKind::Integer;
     field.SetSilently("");
     stage.Tap("Name");
     input.Type("-1x2-3");
-    input.Press(Key::Back); // leaves the field, not the screen
+    input.Press(Key::Back); // leaves the input field, but not the screen
     stage.Frame();
-    EXPECT_EQ(Heard(), "text=-123 ");
+    EXPECT_EQ(TakeLog(), "text=-123 ");
     EXPECT_FALSE(input.WentDown(Key::Back));
     input.Press(Key::Back);
     stage.Frame();
     EXPECT_TRUE(input.WentDown(Key::Back));
 }
 
-TEST_F(Controls, TheCaretFollowsTheLastWord) {
+TEST_F(Controls, CaretFollowsTheTextAndStaysVisible) {
     const auto object = Make("Name", *canvas, {300, 60});
     InputField& field = Add<InputField>(*object);
     const auto text = Make("Text", *object, {280, 60});
@@ -255,13 +255,13 @@ TEST_F(Controls, TheCaretFollowsTheLastWord) {
     EXPECT_NEAR(field._caret->Place.position.x, 280, 0.01f);
 }
 
-TEST_F(Controls, TheCaretIsWhereHebrewGoesOn) {
+TEST_F(Controls, CaretIsOnTheLeftOfHebrewText) {
     const auto object = Make("Name", *canvas, {300, 60});
     InputField& field = Add<InputField>(*object);
     const auto text = Make("Text", *object, {280, 60});
     field._label = &Add<Label>(*text);
     field._caret = Make("Caret", *text, {4, 40}).Get();
-    const std::pair<const char*, const char*> cases[] = {{"שלום", ""}, // a text, and its part on the left of the caret
+    const std::pair<const char*, const char*> cases[] = {{"שלום", ""}, // a text, and its part to the left of the caret
                                                          {"Hi שלום", "Hi "},
                                                          {"ברוכים הבאים למסיבה שלנו הערב", ""}};
     stage.Tap("Name");
@@ -276,7 +276,7 @@ TEST_F(Controls, TheCaretIsWhereHebrewGoesOn) {
         field.SetSilently(words);
         field.OnKey(Key::Home);
         stage.Frame();
-        stage.Tap("Name"); // on the right of the text
+        stage.Tap("Name"); // to the right of the text
         field.OnText("!");
         EXPECT_EQ(field.Text(), words + "!");
     }
@@ -302,7 +302,7 @@ TEST_F(Controls, ADropdownOpensItsList) {
     hard->Name = "Hard";
     EXPECT_EQ(hard->Get<Label>()->_text, "Hard");
     stage.Tap("Level/List/Hard");
-    EXPECT_EQ(Heard(), "level=1 ");
+    EXPECT_EQ(TakeLog(), "level=1 ");
     EXPECT_EQ(dropdown->_label->_text, "Hard");
     EXPECT_FALSE(dropdown->IsOpen());
     EXPECT_EQ(list->Children().size(), 1u);

@@ -29,8 +29,8 @@ SceneObject& Put(SceneObject& parent, const Box& box) {
 
 } // namespace
 
-// Parts of a slot machine: two symbols in a window, a curtain in front of only one of them, and a button on top.
-TEST(DrawOrders, WhatIsNearerIsAboveAndTakesTheTapWhateverItsParent) {
+// The objects form a slot machine: two symbols in a window, a curtain in front of one of them, and a button on top.
+TEST(DrawOrders, NearerObjectsAreDrawnAboveAndTakeTheTap) {
     constexpr uint32_t cWon = 0xff0000, cLost = 0x00ff00, cCurtain = 0x000080, cButton = 0xffffff, cBadge = 0xffff00;
     Stage stage("", {.size = {400, 200}});
     Canvas& canvas = Put(stage.Game.Root(), {"Canvas"}).Add<Canvas>();

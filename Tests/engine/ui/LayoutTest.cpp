@@ -26,7 +26,7 @@ struct Layouts : testing::Test {
         made->SetParent(&parent);
         return made;
     }
-    // Returns the position and size of each child as "x,y wxh", from the group's upper left corner, with y going down.
+    // Returns the area of each child as "x,y wxh", measured right and down from the group's upper left corner.
     std::string Places() {
         LayOutNow(*group);
         std::string all;
@@ -43,16 +43,16 @@ struct Layouts : testing::Test {
     template<class T> T& Add() { return *dynamic_cast<T*>(group->Add(New<T>())); }
 };
 
-struct SizeEar : Component, ISizeListener {
-    static void Describe(DescriptionOf<SizeEar>& type);
-    int heard = 0;
-    void SizeChanged() override { ++heard; }
+struct SizeListener : Component, ISizeListener {
+    static void Describe(DescriptionOf<SizeListener>& type);
+    int calls = 0;
+    void SizeChanged() override { ++calls; }
 };
-QZ_COMPONENT(SizeEar, Component)
+QZ_COMPONENT(SizeListener, Component)
 
 } // namespace
 
-TEST_F(Layouts, ARowPlacesItsChildrenOrSharesItsRoom) {
+TEST_F(Layouts, RowsPlaceTheirChildrenAndCanSetTheirSizes) {
     Row& row = Add<Row>();
     row._spacing = 10;
     row._padding = {5, 5, 5, 5};
@@ -63,8 +63,8 @@ TEST_F(Layouts, ARowPlacesItsChildrenOrSharesItsRoom) {
     row._isReversed = true;
     EXPECT_EQ(Places(), "345,255 50x40  265,235 70x60  ");
 
-    // One child prefers a width of 100, and the other takes the rest. If the row has _fillsWidth, the first one also
-    // gets a quarter of the free space.
+    // The first child prefers a width of 100, and the second one takes the remaining width. If _fillsWidth is set, the
+    // first child also gets a quarter of the free space.
     row._isReversed = false, row._align = {0, 1};
     row._setsWidth = row._setsHeight = true;
     const Ref<LayoutElement> wants = New<LayoutElement>(), grows = New<LayoutElement>();
@@ -74,7 +74,7 @@ TEST_F(Layouts, ARowPlacesItsChildrenOrSharesItsRoom) {
     EXPECT_EQ(Places(), "5,5 100x30  115,5 280x290  ");
     row._fillsWidth = true;
     EXPECT_EQ(Places(), "5,5 165x30  180,5 215x290  ");
-    group->Place.size.x = 60; // less than the minimum of both children
+    group->Place.size.x = 60; // less than the sum of the minimum widths
     EXPECT_EQ(Places(), "5,5 40x30  55,5 20x290  ");
     wants->_ignoresLayout = true;
     EXPECT_EQ(Places(), "5,5 40x30  5,5 50x290  ");
@@ -112,10 +112,10 @@ TEST_F(Layouts, AGridFillsItsCellsRowByRowOrColumnByColumn) {
     EXPECT_EQ(Places(), "0,0 100x50  0,60 100x50  150,0 100x50  150,60 100x50  ");
     grid._isByColumn = false, grid._sharesRoom = true;
     EXPECT_EQ(Places(), "0,0 175x88  225,0 175x88  0,98 175x88  225,98 175x88  ");
-    EXPECT_EQ(HeightOf(*group, 250).preferred, 110);
+    EXPECT_EQ(WantedHeightOf(*group, 250).preferred, 110);
     group->Children()[0]->SetActive(false);
     group->Children()[2]->SetActive(false);
-    EXPECT_EQ(HeightOf(*group, 250).preferred, 50);
+    EXPECT_EQ(WantedHeightOf(*group, 250).preferred, 50);
 }
 
 TEST_F(Layouts, AspectFittersKeepTheirShape) {
@@ -131,7 +131,7 @@ TEST_F(Layouts, AspectFittersKeepTheirShape) {
     EXPECT_EQ(Places(), "140,120 120x60  ");
 }
 
-TEST_F(Layouts, OffsetsAreThePlacementToldByItsCorners) {
+TEST_F(Layouts, OffsetsPlaceTheCornersRelativeToTheAnchors) {
     const auto child = Make(*group, {0, 0});
     child->Place.anchorMin = {0, 0}, child->Place.anchorMax = {1, 1}, child->Place.pivot = {0.2f, 1};
     SetOffsets(child->Place, {{10, 20}, {-30, -40}});
@@ -140,19 +140,19 @@ TEST_F(Layouts, OffsetsAreThePlacementToldByItsCorners) {
     EXPECT_EQ(OffsetsOf(child->Place).high, (Vec2{-30, -40}));
 }
 
-TEST_F(Layouts, ANewSizeIsToldOnce) {
+TEST_F(Layouts, SizeListenersAreCalledOncePerChange) {
     const auto child = Make(*group, {0, 0});
     child->Place.anchorMin = {0, 0}, child->Place.anchorMax = {1, 1};
-    const Ref<SizeEar> ear = New<SizeEar>();
-    child->Add(ear);
+    const Ref<SizeListener> listener = New<SizeListener>();
+    child->Add(listener);
     stage.Play(0.05);
-    EXPECT_EQ(ear->heard, 1);
+    EXPECT_EQ(listener->calls, 1);
     group->Place.size.x = 500;
     stage.Play(0.05);
-    EXPECT_EQ(ear->heard, 2);
+    EXPECT_EQ(listener->calls, 2);
 }
 
-TEST(Canvases, FitTheirSizeOnEveryScreen) {
+TEST(Canvases, AreScaledToFitEveryScreen) {
     const struct {
         Vec2 screen, area;
         float scale;

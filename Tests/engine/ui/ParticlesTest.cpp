@@ -23,7 +23,7 @@ struct ParticlesTest : testing::Test {
 
 } // namespace
 
-TEST_F(ParticlesTest, ComeInTimeAndGoAtTheirEnd) {
+TEST_F(ParticlesTest, AreEmittedOnTimeAndRemovedAfterTheirLife) {
     sparks._rate = 20, sparks._bursts = {{0, 3}, {0.5f, 4}}, sparks._seconds = 1, sparks._life = {0.4f, 0.4f};
     sparks._isLooping = false;
     sparks.Play();
@@ -48,8 +48,8 @@ TEST_F(ParticlesTest, ComeInTimeAndGoAtTheirEnd) {
     EXPECT_EQ(sparks.Living.size(), 0u);
 }
 
-// After the computer has slept, the particles of that time aren't emitted: together, they would be a white spot.
-TEST_F(ParticlesTest, DontMakeUpForANight) {
+// Particles that were due while the device was asleep aren't emitted. All at once, they would form a white spot.
+TEST_F(ParticlesTest, MissedParticlesArentEmittedAfterALongPause) {
     for (const bool isUnscaled : {false, true}) {
         sparks._isUnscaled = isUnscaled, sparks._rate = 20;
         sparks.Play();
@@ -60,7 +60,7 @@ TEST_F(ParticlesTest, DontMakeUpForANight) {
     }
 }
 
-TEST_F(ParticlesTest, FlyAsTheyAreToldAndAlikeWithTheSameSeed) {
+TEST_F(ParticlesTest, MoveTheSameWayWithTheSameSeed) {
     sparks._rate = 0, sparks._bursts = {{0, 2}}, sparks._life = {9, 9}, sparks._gravity = 100, sparks._seed = 7;
     sparks._speedX = {50, 60}, sparks._speedY = {100, 100}, sparks._spin = {90, 90};
     std::vector<float> places[2];
@@ -81,7 +81,7 @@ TEST_F(ParticlesTest, FlyAsTheyAreToldAndAlikeWithTheSameSeed) {
     EXPECT_EQ(places[0], places[1]);
 }
 
-TEST_F(ParticlesTest, AlsoTheFirstBurstFillsTheRectangle) {
+TEST_F(ParticlesTest, FirstBurstFillsTheRectangle) {
     source->SetActive(false);
     source->Place.size = {100, 40};
     sparks._rate = 0, sparks._bursts = {{0, 50}}, sparks._playsAtOnce = true;
@@ -94,7 +94,7 @@ TEST_F(ParticlesTest, AlsoTheFirstBurstFillsTheRectangle) {
 }
 
 // Particles that stay behind form a trail; others move with their object.
-TEST_F(ParticlesTest, AreSeenWhereTheyAre) {
+TEST_F(ParticlesTest, StayBehindOrMoveWithTheirObject) {
     sparks._rate = 0, sparks._life = {9, 9}, sparks._size = {20, 20};
     for (const bool staysBehind : {true, false}) {
         sparks._staysBehind = staysBehind;

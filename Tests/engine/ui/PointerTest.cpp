@@ -11,42 +11,42 @@ using namespace Qz::Engine;
 
 namespace {
 
-// Logs the events that it receives: "+" enter, "-" exit, "v" down, "^" up, "!" click. DragEar logs "(" "~" ")" for a
-// drag, and "*" for a drop.
-struct Ear : Component,
-             IPointerEnterHandler,
-             IPointerExitHandler,
-             IPointerDownHandler,
-             IPointerUpHandler,
-             IPointerClickHandler {
-    static void Describe(DescriptionOf<Ear>& type);
+// Logs its pointer events: "+" enter, "-" exit, "v" down, "^" up, "!" click. DragLogger logs "(" at the start of a
+// drag, "~" for each move, ")" at the end, and "*" for a drop.
+struct PointerLogger : Component,
+                       IPointerEnterHandler,
+                       IPointerExitHandler,
+                       IPointerDownHandler,
+                       IPointerUpHandler,
+                       IPointerClickHandler {
+    static void Describe(DescriptionOf<PointerLogger>& type);
     std::string* log = nullptr;
     std::function<void()> onDown, onClick;
-    void Say(const char* what) { *log += Owner().Name + what + " "; }
-    void OnPointerEnter(PointerEvent&) override { Say("+"); }
-    void OnPointerExit(PointerEvent&) override { Say("-"); }
+    void Log(const char* what) { *log += Owner().Name + what + " "; }
+    void OnPointerEnter(PointerEvent&) override { Log("+"); }
+    void OnPointerExit(PointerEvent&) override { Log("-"); }
     void OnPointerDown(PointerEvent&) override {
-        Say("v");
+        Log("v");
         if (onDown) onDown();
     }
-    void OnPointerUp(PointerEvent&) override { Say("^"); }
+    void OnPointerUp(PointerEvent&) override { Log("^"); }
     void OnPointerClick(PointerEvent&) override {
-        Say("!");
+        Log("!");
         if (onClick) onClick();
     }
 };
-QZ_COMPONENT(Ear, Component)
+QZ_COMPONENT(PointerLogger, Component)
 
-struct DragEar : Component, IBeginDragHandler, IDragHandler, IEndDragHandler, IDropHandler {
-    static void Describe(DescriptionOf<DragEar>& type);
+struct DragLogger : Component, IBeginDragHandler, IDragHandler, IEndDragHandler, IDropHandler {
+    static void Describe(DescriptionOf<DragLogger>& type);
     std::string* log = nullptr;
-    void Say(const char* what) { *log += Owner().Name + what + " "; }
-    void OnBeginDrag(PointerEvent&) override { Say("("); }
-    void OnDrag(PointerEvent&) override { Say("~"); }
-    void OnEndDrag(PointerEvent&) override { Say(")"); }
-    void OnDrop(PointerEvent& event) override { Say(("*" + event.dragged->Name).c_str()); }
+    void Log(const char* what) { *log += Owner().Name + what + " "; }
+    void OnBeginDrag(PointerEvent&) override { Log("("); }
+    void OnDrag(PointerEvent&) override { Log("~"); }
+    void OnEndDrag(PointerEvent&) override { Log(")"); }
+    void OnDrop(PointerEvent& event) override { Log(("*" + event.dragged->Name).c_str()); }
 };
-QZ_COMPONENT(DragEar, Component)
+QZ_COMPONENT(DragLogger, Component)
 
 // Boxes on a canvas of 720 x 1280 units. Each unit is one pixel.
 struct Pointers : testing::Test {
@@ -68,195 +68,198 @@ struct Pointers : testing::Test {
         if (parent) made->SetParent(parent);
         return made;
     }
-    template<class T> Ref<T> Listen(SceneObject& object) {
-        Ref<T> ear = New<T>();
-        ear->log = &log;
-        object.Add(ear);
+    template<class T> Ref<T> AddLogger(SceneObject& object) {
+        Ref<T> logger = New<T>();
+        logger->log = &log;
+        object.Add(logger);
         stage.Frame();
-        return ear;
+        return logger;
     }
-    std::string Heard() { return std::exchange(log, ""); }
+    std::string TakeLog() { return std::exchange(log, ""); }
 };
 
 } // namespace
 
-TEST_F(Pointers, ATapGoesToTheTopmostObjectAndUpToTheOneThatTakesIt) {
+TEST_F(Pointers, TapsBubbleFromTheTopmostObjectToAHandler) {
     const auto outer = Make("a", canvas.Get(), {}, {300, 300}), inner = Make("b", outer.Get()),
                leaf = Make("c", inner.Get());
-    Listen<Ear>(*outer), Listen<Ear>(*inner);
+    AddLogger<PointerLogger>(*outer), AddLogger<PointerLogger>(*inner);
     stage.Tap("a/b/c");
-    EXPECT_EQ(Heard(), "b+ a+ bv b^ b! b- a- ");
+    EXPECT_EQ(TakeLog(), "b+ a+ bv b^ b! b- a- ");
 
-    // An object above takes the tap, unless it lets taps through.
+    // An object in front of the others receives the tap, unless it lets taps through.
     const auto above = Make("d", canvas.Get(), {}, {50, 50});
     stage.Tap("a/b/c");
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeLog(), "");
     const Ref<CanvasGroup> group = New<CanvasGroup>();
     group->BlocksTaps = false;
     above->Add(group);
     stage.Tap("a/b/c");
-    EXPECT_EQ(Heard(), "b+ a+ bv b^ b! b- a- ");
+    EXPECT_EQ(TakeLog(), "b+ a+ bv b^ b! b- a- ");
 }
 
-TEST_F(Pointers, ATextLeavesTheTapsToTheButtonBelowIt) {
+TEST_F(Pointers, TextsPassTapsToTheButtonBelow) {
     const auto row = Make("row", canvas.Get(), {}, {300, 300}), button = Make("button", row.Get()),
                text = Make("text", nullptr);
     text->Add(New<Label>());
     text->SetParent(row.Get());
-    Listen<Ear>(*button);
+    AddLogger<PointerLogger>(*button);
     stage.Tap("row/text");
-    EXPECT_EQ(Heard(), "button+ buttonv button^ button! button- ");
+    EXPECT_EQ(TakeLog(), "button+ buttonv button^ button! button- ");
 
     const auto card = Make("card", row.Get());
     card->SetParent(row.Get(), 1); // between the button and the text
     stage.Tap("row/text");
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeLog(), "");
     card->SetActive(false);
 
-    Listen<Ear>(*text); // now the text itself is a button
+    AddLogger<PointerLogger>(*text); // now the text itself is a button
     stage.Play(0.5);
     stage.Tap("row/text");
-    EXPECT_EQ(Heard(), "text+ textv text^ text! text- ");
+    EXPECT_EQ(TakeLog(), "text+ textv text^ text! text- ");
 }
 
-TEST_F(Pointers, APressAndItsReleaseInOnePollAreToldInTwoFrames) {
-    Listen<Ear>(*Make("a", canvas.Get()));
+TEST_F(Pointers, PressAndReleaseInOnePollAreReportedInTwoFrames) {
+    AddLogger<PointerLogger>(*Make("a", canvas.Get()));
     Pointer& input = stage.Device->Input;
     for (int i = 0; i < 2; ++i) input.Press(0, {360, 640}), input.Release(0, {360, 640});
     stage.Frame();
-    EXPECT_EQ(Heard(), "a+ av ");
+    EXPECT_EQ(TakeLog(), "a+ av ");
     stage.Frame();
-    EXPECT_EQ(Heard(), "a^ a! a- a+ av ");
+    EXPECT_EQ(TakeLog(), "a^ a! a- a+ av ");
     EXPECT_EQ(input.Fingers()[0].clicks, 2);
     stage.Frame();
-    EXPECT_EQ(Heard(), "a^ a! a- ");
+    EXPECT_EQ(TakeLog(), "a^ a! a- ");
 }
 
-TEST_F(Pointers, AReleaseArrivesWithoutAClickWhateverWasDisabledSince) {
+TEST_F(Pointers, DisablingPreventsTheClickButNotTheRelease) {
     const auto a = Make("a", canvas.Get());
-    Listen<Ear>(*a);
-    Listen<DragEar>(*a);
+    AddLogger<PointerLogger>(*a);
+    AddLogger<DragLogger>(*a);
     stage.Press("a");
     stage.Drag({20, 0}, 0.02);
     a->SetActive(false);
     stage.Frame();
-    a->SetActive(true); // too late for a click
+    a->SetActive(true); // too late: the release no longer causes a click
     stage.Release();
-    EXPECT_EQ(Heard(), "a+ av a( a~ a~ a- a+ a^ a*a a) a- ");
+    EXPECT_EQ(TakeLog(), "a+ av a( a~ a~ a- a+ a^ a*a a) a- ");
 
     stage.Press("a");
     stage.Drag({20, 0}, 0.02);
     stage.Device->Input.SetEnabled(false);
     stage.Frame();
-    EXPECT_EQ(Heard(), "a+ av a( a~ a~ a^ a) a- ");
+    EXPECT_EQ(TakeLog(), "a+ av a( a~ a~ a^ a) a- ");
     stage.Release();
     stage.Tap("a");
     stage.Device->Input.SetEnabled(true);
     stage.Frame();
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeLog(), "");
 }
 
-TEST_F(Pointers, HandlersMayDestroyWhatIsPressed) {
+TEST_F(Pointers, HandlersMayDestroyThePressedObject) {
     const auto a = Make("a", canvas.Get());
-    Listen<Ear>(*a)->onDown = [&] { stage.Game.Destroy(*a); };
+    AddLogger<PointerLogger>(*a)->onDown = [&] { stage.Game.Destroy(*a); };
     stage.Press("a");
     stage.Release();
-    EXPECT_EQ(Heard(), "a+ av ");
+    EXPECT_EQ(TakeLog(), "a+ av ");
 }
 
-TEST_F(Pointers, ASecondTapIsMeantForWhatTheFirstOnePressed) {
+TEST_F(Pointers, SecondTapIsIgnoredIfAnotherObjectHasAppeared) {
     const auto below = Make("b", canvas.Get(), {}, {300, 300}), cross = Make("a", canvas.Get());
-    Listen<Ear>(*below);
-    Listen<Ear>(*cross)->onClick = [&] { cross->SetActive(false); };
+    AddLogger<PointerLogger>(*below);
+    AddLogger<PointerLogger>(*cross)->onClick = [&] { cross->SetActive(false); };
     Pointer& input = stage.Device->Input;
     for (const int32_t finger : {0, Pointer::cMouse}) {
         SCOPED_TRACE(finger);
         const auto tap = [&](Vec2 at) {
             input.Press(finger, at), stage.Play(0.05);
             input.Release(finger, at), stage.Play(0.05);
-            const std::string heard = Heard();
-            return heard.substr(0, heard.find('!') + 1);
+            const std::string logged = TakeLog();
+            return logged.substr(0, logged.find('!') + 1);
         };
         cross->SetActive(true);
         stage.Play(0.6);
         tap({360, 640});
         EXPECT_FALSE(cross->IsActive());
-        for (int again = 0; again < 3; ++again) EXPECT_EQ(tap({365, 640}), "") << "the cross was meant";
-        EXPECT_THAT(tap({460, 640}), testing::EndsWith("b!")) << "there was no cross";
+        for (int again = 0; again < 3; ++again)
+            EXPECT_EQ(tap({365, 640}), "") << "taps that were meant for the cross must not reach the box below";
+        EXPECT_THAT(tap({460, 640}), testing::EndsWith("b!")) << "taps beside the cross must reach the box";
         tap({360, 640});
-        EXPECT_THAT(tap({360, 640}), testing::EndsWith("b!")) << "it was there before";
+        EXPECT_THAT(tap({360, 640}), testing::EndsWith("b!"))
+            << "the tap must reach the box, because nothing has appeared since the previous tap";
 
         cross->SetActive(true);
         stage.Play(0.6);
         tap({360, 640});
-        stage.Frame(0.5); // the phone hangs, and the player taps again before seeing what has come
+        stage.Frame(0.5); // the phone hangs, and the player taps again before seeing the box
         EXPECT_EQ(tap({360, 640}), "");
 
         cross->SetActive(true);
         stage.Play(0.6);
         tap({360, 640});
-        for (int frame = 0; frame < 2; ++frame) stage.Frame(0.5); // the phone is always so slow
-        EXPECT_THAT(tap({360, 640}), testing::EndsWith("b!")) << "the player has seen what has come";
+        for (int frame = 0; frame < 2; ++frame) stage.Frame(0.5); // a slow phone that shows the box for two frames
+        EXPECT_THAT(tap({360, 640}), testing::EndsWith("b!"))
+            << "the tap must reach the box, because the player has seen it for long enough";
     }
 }
 
 TEST_F(Pointers, ADragBeginsBeyondItsThresholdAndEndsInADrop) {
     const auto a = Make("a", canvas.Get()), b = Make("b", canvas.Get(), {200, 0});
-    Listen<DragEar>(*a), Listen<DragEar>(*b);
+    AddLogger<DragLogger>(*a), AddLogger<DragLogger>(*b);
     stage.Press("a");
     stage.Drag({6, 0}, 0.01);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeLog(), "");
     stage.Drag({200, 0}, 0.01);
     stage.Release();
-    EXPECT_EQ(Heard(), "a( a~ b*a a) ");
+    EXPECT_EQ(TakeLog(), "a( a~ b*a a) ");
 }
 
-TEST_F(Pointers, EachFingerIsOnItsOwn) {
-    Listen<Ear>(*Make("a", canvas.Get())), Listen<Ear>(*Make("b", canvas.Get(), {200, 0}));
+TEST_F(Pointers, FingersPressAndReleaseIndependently) {
+    AddLogger<PointerLogger>(*Make("a", canvas.Get())), AddLogger<PointerLogger>(*Make("b", canvas.Get(), {200, 0}));
     stage.Press("a", 0);
     stage.Press("b", 1);
     stage.Release(0);
     stage.Release(1);
-    EXPECT_EQ(Heard(), "a+ av b+ bv a^ a! a- b^ b! b- ");
+    EXPECT_EQ(TakeLog(), "a+ av b+ bv a^ a! a- b^ b! b- ");
 
     stage.Device->Input.TakesSeveralFingers = false;
     stage.Press("a", 0);
     stage.Press("b", 1);
     stage.Release(0);
     stage.Release(1);
-    EXPECT_EQ(Heard(), "a+ av a^ a! a- ");
+    EXPECT_EQ(TakeLog(), "a+ av a^ a! a- ");
 }
 
-TEST_F(Pointers, OfTwoButtonsPressedTogetherTheFirstMayCoverTheOther) {
+TEST_F(Pointers, ButtonsCoveredWhilePressedArentClicked) {
     const auto a = Make("a", canvas.Get()), b = Make("b", canvas.Get(), {200, 0}),
                dialog = Make("dialog", canvas.Get(), {}, {720, 1280});
     dialog->SetActive(false);
-    Listen<Ear>(*a)->onClick = [&] { dialog->SetActive(true); };
-    Listen<Ear>(*b);
+    AddLogger<PointerLogger>(*a)->onClick = [&] { dialog->SetActive(true); };
+    AddLogger<PointerLogger>(*b);
     Pointer& input = stage.Device->Input;
     input.Press(0, {360, 640}), input.Press(1, {560, 640}), stage.Frame();
     input.Release(0, {360, 640}), input.Release(1, {560, 640}), stage.Play(0.1);
-    EXPECT_EQ(Heard(), "a+ av b+ bv a^ a! a- b- b^ ");
+    EXPECT_EQ(TakeLog(), "a+ av b+ bv a^ a! a- b- b^ ");
 }
 
 TEST_F(Pointers, OnlyAllowedObjectsArePressed) {
     const auto a = Make("a", canvas.Get()), b = Make("b", canvas.Get(), {200, 0});
-    Listen<Ear>(*a), Listen<Ear>(*b);
+    AddLogger<PointerLogger>(*a), AddLogger<PointerLogger>(*b);
     stage.Device->Input.IsAllowed = [&](const SceneObject& object, int32_t) { return &object == b.Get(); };
     stage.Tap("a");
     stage.Tap("b");
-    EXPECT_EQ(Heard(), "a+ a- b+ bv b^ b! b- ");
+    EXPECT_EQ(TakeLog(), "a+ a- b+ bv b^ b! b- ");
 
-    Listen<DragEar>(*b);
+    AddLogger<DragLogger>(*b);
     const auto button = Make("button", b.Get());
-    Listen<Ear>(*button); // the button isn't allowed, though its parent is
+    AddLogger<PointerLogger>(*button); // the button isn't allowed, though its parent is
     stage.Press("b/button");
     stage.Drag({20, 0}, 0.02);
     stage.Release();
-    EXPECT_EQ(Heard(), "button+ b+ button- b- ");
+    EXPECT_EQ(TakeLog(), "button+ b+ button- b- ");
 }
 
-TEST_F(Pointers, MasksAndTurnedObjectsAreHitWhereTheyAreSeen) {
+TEST_F(Pointers, MaskedAndTurnedObjectsAreHitWhereTheyAreVisible) {
     const auto window = Make("window", canvas.Get()), far = Make("far", window.Get(), {120, 0});
     const auto turned = Make("turned", canvas.Get(), {0, 300}, {200, 20});
     turned->Place.turn.z = 90;

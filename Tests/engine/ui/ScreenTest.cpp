@@ -15,7 +15,7 @@ constexpr std::pair<const char*, const char*> cColors[] = {{"#ff6b6b", "#b9234a"
                                                            {"#4db8ff", "#1c5fc4"},
                                                            {"#c27bff", "#6d2bc4"}};
 
-// A screen with a bingo card, called balls and a button. The test fills it, as the game would do.
+// A screen with a bingo card, called balls and a button. The constructor adds the numbers, as the game would do.
 struct Room : Stage {
     explicit Room(Vec2 size = {720, 1280}) : Stage("Room", {.size = size, .screens = "Tests/engine/screens"}) {
         const int numbers[] = {6,  19, 35, 48, 70, 1,  26, 41, 54, 62, 3,  21, 0,
@@ -40,7 +40,7 @@ struct Room : Stage {
 
 } // namespace
 
-TEST(Screens, ARoomIsTappedAndSeen) {
+TEST(Screens, BingoRoomMatchesItsPictureAfterTaps) {
     Room room;
     for (const char* space : {"0", "54", "3", "70", "26"}) room.Tap("Card/Spaces/" + std::string(space));
     room.Press("Balls/Row/Ball");
@@ -57,8 +57,8 @@ TEST(Screens, ARoomIsTappedAndSeen) {
     EXPECT_GT(Compare(seen, room.Picture()).most, 16);
 }
 
-// The card is in the 3D world, in front of another screen. Masks, texts and taps follow the camera's perspective.
-TEST(Screens, ACardIsInTheWorld) {
+// The card is in the 3D world, in front of another screen. Masks, text and taps must follow the camera's perspective.
+TEST(Screens, CardInPerspectiveMatchesItsPicture) {
     Room room({640, 640});
     const Ref<SceneObject> behind = room.Screens.Get("Room").Instantiate(&room.Game.Root());
     for (const auto& child : behind->Children()) child->SetActive(child->Name == "Sky");

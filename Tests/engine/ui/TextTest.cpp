@@ -10,7 +10,7 @@ using namespace Qz::Engine;
 
 namespace {
 
-// Returns each span with its style before it: "|won |[color b]500".
+// Returns all spans, each preceded by its style, such as "|won |[color b]500".
 std::string SpansOf(std::string_view text) {
     const RichText rich = RichText::Parse(text);
     std::string all;
@@ -37,7 +37,7 @@ Font& TheFont() {
 
 } // namespace
 
-TEST(RichTexts, AreTakenApart) {
+TEST(RichTexts, AreParsedIntoSpans) {
     const std::pair<const char*, const char*> cases[] = {
         {"plain", "|plain"},
         {"won <color=#ffd34d><b>500</b></color> <sprite=chips>", "|won |[color b]500| |[sprite chips]"},
@@ -56,7 +56,7 @@ TEST(RichTexts, AreTakenApart) {
     EXPECT_EQ(RichText::Escape("Ann\n\n"), "Ann  ");
 }
 
-TEST(Fonts, TakeWhatTheyLackFromTheDevice) {
+TEST(Fonts, FallBackToTheDevicesFonts) {
     Font font({InProject("Data/fonts/Lato-Black.ttf")});
     const ShapedText text = font.Shape("a☂b"); // Lato has no umbrella, but one of Debian's fonts does
     ASSERT_EQ(text.glyphs.size(), 3u);
@@ -64,7 +64,7 @@ TEST(Fonts, TakeWhatTheyLackFromTheDevice) {
     EXPECT_NE(text.glyphs[0].key.owner, text.glyphs[1].key.owner);
     const ShapedText word = TheFont().Shape("аԥсуа"); // the first font lacks the second letter
     for (const Glyph& glyph : word.glyphs) EXPECT_EQ(glyph.key.owner, word.glyphs[1].key.owner);
-    // The joiner selects the form that connects to a next letter.
+    // The zero-width joiner selects the form that connects to the next letter.
     EXPECT_NE(TheFont().Shape("ه\u200d", true).width, TheFont().Shape("ه", true).width);
 }
 
@@ -77,7 +77,7 @@ TEST(Fonts, KeepAccentsNearTheirLetter) {
     EXPECT_LT(text.glyphs.back().area.min.y, 3);
 }
 
-TEST(TextLayouts, BreakAtSpacesAndBetweenChineseSigns) {
+TEST(TextLayouts, BreakLinesAtSpacesAndBetweenChineseCharacters) {
     const struct {
         const char* text;
         float width;
@@ -88,7 +88,7 @@ TEST(TextLayouts, BreakAtSpacesAndBetweenChineseSigns) {
                  {"one<b>two</b>", 64, 1},   {"one <sprite=a><sprite=b>", 64, 2},
                  {"宾果游戏。", 1, 4},       {"เกม", 1, 2},
                  {"か\u3099き\u3099", 1, 2}, {"Hurraaaaaaaaaaaaaaaaaay!", 1, 3}, // 16 letters, then 4 on each line
-                 {"وَالْمُسْتَقْبَلِيَّة", 1, 1}};                                         // 11 letters with their vowels
+                 {"وَالْمُسْتَقْبَلِيَّة", 1, 1}};                                         // 11 letters with vowel marks
     for (const auto& [text, width, lines] : cases) {
         TextLayout layout(TheFont(), RichText::Parse(text));
         layout.Arrange({.width = width});
@@ -96,7 +96,7 @@ TEST(TextLayouts, BreakAtSpacesAndBetweenChineseSigns) {
     }
 }
 
-TEST(TextLayouts, PlaceWordsFromWhereTheyAreRead) {
+TEST(TextLayouts, PlaceWordsInReadingDirection) {
     const struct {
         const char* text;
         std::vector<int32_t> spans; // the indexes of the spans, from left to right
@@ -104,7 +104,7 @@ TEST(TextLayouts, PlaceWordsFromWhereTheyAreRead) {
                  {"שלום <b>לכולם</b> <i>היום</i>", {3, 1, 0}},
                  {"Hi <b>שלום</b> <i>3</i> <u>כולם</u> you", {0, 5, 3, 1, 6}},
                  {"שלום<b>5</b>", {1, 0}},
-                 {"מה <b>3</b> <i>!</i>", {0, 1, 3}}}; // what follows the last Hebrew word is on its right
+                 {"מה <b>3</b> <i>!</i>", {0, 1, 3}}}; // the text after the last Hebrew word is on its right
     for (const auto& [text, spans] : cases) {
         TextLayout layout(TheFont(), RichText::Parse(text));
         layout.Arrange({});
@@ -129,7 +129,7 @@ TEST(TextLayouts, ShrinkUntilTheyFit) {
     }
 }
 
-TEST(Labels, TellTheLinkUnderAPoint) {
+TEST(Labels, FindTheLinkAtAPoint) {
     Stage stage;
     const Ref<SceneObject> canvas = New<SceneObject>(), object = New<SceneObject>();
     canvas->Add(New<Canvas>());
@@ -149,11 +149,11 @@ TEST(Labels, TellTheLinkUnderAPoint) {
     EXPECT_EQ(at(0, 0), "a");
     EXPECT_EQ(at(5 - width, 0), "");
     EXPECT_EQ(at(width - 5, 40), "");
-    label->_isPlain = true; // what players write has no links
+    label->_isPlain = true; // for untrusted text: links are ignored
     EXPECT_EQ(at(0, 0), "");
 }
 
-TEST(Labels, KeepWhatPlayersWriteInItsPlace) {
+TEST(Labels, CutPlainTextsThatDontFit) {
     Stage stage;
     const Ref<SceneObject> canvas = New<SceneObject>(), object = New<SceneObject>();
     canvas->Add(New<Canvas>());
@@ -169,7 +169,7 @@ TEST(Labels, KeepWhatPlayersWriteInItsPlace) {
         label->_text = text;
         return label->Layout().Marks().size();
     };
-    EXPECT_EQ(countLetters(std::string(30, 'W')), 30u); // only cut beyond twice the label's width
+    EXPECT_EQ(countLetters(std::string(30, 'W')), 30u); // text is only cut beyond twice the label's width
     EXPECT_LT(countLetters(std::string(1000, 'W')), 25u);
     EXPECT_EQ(countLetters("W\nW"), 2u);
     EXPECT_EQ(label->Layout().LineCount(), 1);

@@ -13,7 +13,7 @@ namespace {
 
 constexpr double cInfinity = INFINITY;
 
-TEST(MathFunctions, KeepTheirRulesAtTheEdges) {
+TEST(MathFunctions, HandleLimitsInfinityAndNaN) {
     EXPECT_EQ(Math::Abs(INT32_MIN), INT32_MIN);
     EXPECT_TRUE(std::isnan(Math::Min(NAN, 1.f)) && std::isnan(Math::Max(1.0, std::nan(""))));
     EXPECT_TRUE(std::signbit(Math::Max(0.0, -0.0)));
@@ -35,7 +35,7 @@ TEST(MathFunctions, KeepTheirRulesAtTheEdges) {
     EXPECT_THROW(Math::ToFixedPointNumber(TimeSpan::FromDays(73'000)), OverflowException);
 }
 
-// A phone and the server have different C libraries, but must compute the same bits.
+// Phones and the server have different C libraries, but their results must be identical to the last bit.
 TEST(MathFunctions, ComputeTheSameOnEveryMachine) {
     Core::LCGRandom luck(1);
     uint64_t hash = 0;
@@ -64,10 +64,10 @@ TEST(MathFunctions, ComputeTheSameOnEveryMachine) {
 
 struct Case {
     const char* text;
-    const char* result; // "none" if it is empty, or the exception's message
+    const char* result; // the value, "none" if it is empty, or the exception's message
 };
 
-TEST(JsonFunctions, ReadWhatIsThereAndSayWhatIsNot) {
+TEST(JsonFunctions, ConvertValuesAndReportMissingOnes) {
     constexpr Case cCases[] = {
         {"Json.AsLong(' 42 ')", "42"},
         {"Json.AsLong('3.5')", "none"},

@@ -7,7 +7,7 @@
 namespace Brackwen::Sim::QzExpressCompiler {
 namespace {
 
-// Returns a node's operation and operands, such as "(+ a b)".
+// Formats a syntax tree as an S-expression, such as "(+ a b)".
 std::string Show(const SyntaxNode& node) {
     static constexpr const char* cKinds[] = {"null", "true", "false", "",  "span", "date",   "color",
                                              "p",    "e",    "text",  "^", "",     "array",  "()",
@@ -27,7 +27,7 @@ struct Case {
     const char* tree;
 };
 
-TEST(ExpressionSyntax, GroupsByWhatBindsTightest) {
+TEST(ExpressionSyntax, GroupsOperandsByPrecedence) {
     constexpr Case cCases[] = {
         {"a ?? b + c", "(+ (?? a b) c)"},
         {"a || b && c", "(|| a (&& b c))"},
@@ -48,7 +48,7 @@ TEST(ExpressionSyntax, GroupsByWhatBindsTightest) {
     for (const Case& each : cCases) EXPECT_EQ(Show(ParseSyntax(each.text)), each.tree) << each.text;
 }
 
-TEST(ExpressionSyntax, TellsValuesFromOperatorsByTheirPlace) {
+TEST(ExpressionSyntax, DistinguishesLiteralsFromOperators) {
     constexpr Case cCases[] = {
         {"x-1", "(- x 1)"},
         {"x - -1", "(- x -1)"},
@@ -70,7 +70,7 @@ TEST(ExpressionSyntax, TellsValuesFromOperatorsByTheirPlace) {
     for (const Case& each : cCases) EXPECT_EQ(Show(ParseSyntax(each.text)), each.tree) << each.text;
 }
 
-TEST(ExpressionSyntax, SaysWhereItIsWrong) {
+TEST(ExpressionSyntax, ErrorsNameTheirPosition) {
     const std::string deep = std::string(100'000, '(') + "1", wide = "1" + [] {
         std::string sum;
         for (int i = 0; i < 100'000; ++i) sum += "+1";

@@ -29,7 +29,7 @@ using Contexts::Env;
 
 namespace {
 
-class Lines : public Object, public Qz::Utils::IChannelLogger {
+class LineLogger : public Object, public Qz::Utils::IChannelLogger {
 public:
     using Level = Qz::Utils::LoggingLevel;
     void Log(std::string_view, Level, std::string_view message) override { lines.emplace_back(message); }
@@ -39,7 +39,7 @@ public:
     std::vector<std::string> lines;
 };
 
-TEST(GlobalContexts, AreReachedByTheirPathsOrWithoutAny) {
+TEST(GlobalContexts, AreFoundByNameOrQuickPath) {
     Types::Register({&TypeOf<Env>()});
     const Ref<ContextResolver> resolver = New<ContextResolver>();
     resolver->SetCustomCreateInstance<Env>([] { return New<Env>("Riga"); });
@@ -66,9 +66,9 @@ TEST(GlobalContexts, AreReachedByTheirPathsOrWithoutAny) {
     }
 }
 
-TEST(GlobalContexts, ReportWhatIsWrongWithThem) {
+TEST(GlobalContexts, ReportInvalidAndConflictingConfigs) {
     Types::Register({&TypeOf<Env>()});
-    const Ref<Lines> log = New<Lines>();
+    const Ref<LineLogger> log = New<LineLogger>();
     const Ref<Core::IChannelLogger> before = std::exchange(Core::QzLogger::DefaultLogger, log);
     const Ref<InspectionTableRegistry> registry =
         MakeRegistry({"{}", R"({"type": "No.Such"})", R"({"type": "Qz.Express.GlobalContext.Math"})",
@@ -87,7 +87,7 @@ TEST(GlobalContexts, ReportWhatIsWrongWithThem) {
         testing::ElementsAre("Ambiguous global context resolution of path 'Json' between types Contexts.Env and "
                              "Qz.Express.GlobalContext.Json"));
     compiler->Diagnostics().ClearErrors();
-    compiler->Generate<Shop, Value>("Contexts.Env.Place"); // Env has no constructor without arguments
+    compiler->Generate<Shop, Value>("Contexts.Env.Place"); // Env has no default constructor
     EXPECT_THAT(compiler->Diagnostics().Errors(),
                 testing::ElementsAre("Unable to access non-static member 'Place' on a context (Contexts.Env) that "
                                      "cannot be initialized"));
@@ -96,14 +96,14 @@ TEST(GlobalContexts, ReportWhatIsWrongWithThem) {
     EXPECT_EQ(CreateListWithOxfordComma(three), "A, B, and C");
 }
 
-TEST(ContextResolver, MakesWhatItMay) {
-    const Ref<ContextResolver> own = New<ContextResolver>();
-    EXPECT_TRUE(own->CreateInstance(&TypeOf<Hat>()).Is<Hat>());
-    EXPECT_FALSE(own->CanCreateInstance(&TypeOf<Env>()));
-    own->DisableCreateInstance(TypeOf<Hat>());
-    EXPECT_TRUE(!own->CanCreateInstance(&TypeOf<Hat>()) && own->CreateInstance(&TypeOf<Hat>()).IsEmpty());
-    own->EnableDefaultCreateInstance(TypeOf<Hat>());
-    EXPECT_TRUE(own->CanCreateInstance(&TypeOf<Hat>()));
+TEST(ContextResolver, CreatesInstancesUnlessDisabled) {
+    const Ref<ContextResolver> resolver = New<ContextResolver>();
+    EXPECT_TRUE(resolver->CreateInstance(&TypeOf<Hat>()).Is<Hat>());
+    EXPECT_FALSE(resolver->CanCreateInstance(&TypeOf<Env>()));
+    resolver->DisableCreateInstance(TypeOf<Hat>());
+    EXPECT_TRUE(!resolver->CanCreateInstance(&TypeOf<Hat>()) && resolver->CreateInstance(&TypeOf<Hat>()).IsEmpty());
+    resolver->EnableDefaultCreateInstance(TypeOf<Hat>());
+    EXPECT_TRUE(resolver->CanCreateInstance(&TypeOf<Hat>()));
 }
 
 } // namespace

@@ -16,7 +16,7 @@ constexpr const Type* cNumbers[] = {
     &TypeOf<int32_t>(), &TypeOf<uint32_t>(), &TypeOf<int64_t>(),         &TypeOf<uint64_t>(), &TypeOf<float>(),
     &TypeOf<double>(),  &TypeOf<Decimal>(),  &TypeOf<FixedPointNumber>()};
 
-// The result types, or "-" if an operation isn't possible: a row for each left type, a column for each right type.
+// The result types, by the types of the left (rows) and right (columns) operands. "-" marks invalid operations.
 constexpr const char* cResultTypes = R"(
     int  int  int  int  int  int  uint long ulong float  double dec fix
     int  int  int  int  int  int  long long -     float  double dec fix
@@ -76,10 +76,10 @@ struct Case {
     Ref<Expression> left;
     const char* op;
     Ref<Expression> right;
-    std::string result; // or the failure
+    std::string result; // type and value, or the error
 };
 
-std::string Combine(const Case& each) {
+std::string EvaluateCase(const Case& each) {
     const Ref<InspectionTableRegistry> registry = New<InspectionTableRegistry>();
     Diagnostics diagnostics;
     ExpressionCompilationContext compilation{diagnostics, *registry, TypeOf<Shop>()};
@@ -163,7 +163,7 @@ TEST(Operations, AreDefinedAtTheirLimits) {
         {Literal(Value(2)), "==", Literal(Mood::Angry), "bool False"},
     };
     for (const Case& each : cases)
-        EXPECT_EQ(Combine(each), each.result) << each.left->ToString() << each.op << each.right->ToString();
+        EXPECT_EQ(EvaluateCase(each), each.result) << each.left->ToString() << each.op << each.right->ToString();
 }
 
 } // namespace

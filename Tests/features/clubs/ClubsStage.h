@@ -1,9 +1,9 @@
 #pragma once
-// ClubsStage plays the whole game as Ann ("she"), by touch, with the services on this machine. Others play without a
-// screen.
+// ClubsStage runs the whole game with local services. Tests play it by touch as Ann, who is "she" in their comments.
+// Other players are OnlinePlayers, which have no screen.
 //
 //     struct LeagueTest : ClubsStage {};
-//     TEST_F(LeagueTest, …) { Tap(cClubs); Reach([&] { return Sees(cChat + std::string("Window")); }); … }
+//     TEST_F(LeagueTest, …) { Tap(cClubs); WaitUntil([&] { return Sees(cChat + std::string("Window")); }); … }
 #include "client/boot/MainState.h"
 #include "client/boot/ScriptedGame.h"
 #include "client/fixtures/CityPicture.h"
@@ -45,11 +45,11 @@ struct ClubsStage : testing::Test {
     static constexpr const char* cChat = "UI/FullScreenOverlayLayer/GuildChat/";
     static constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox/Card";
 
-    const DeferredClient::Testing::LogWatch log; // keeps expected refusals out of the output
+    const DeferredClient::Testing::LogWatch log; // keeps expected errors out of the output
     const Engine::Testing::TestFolder folder;
     ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
     LocalServices services{clock, folder.path + "services", "installed"};
-    bool hasRooms = true; // false stops the host of the rooms
+    bool hasRooms = true; // false: the bingo rooms on the server stop responding
     std::optional<ScriptedGame> game;
 
     ClubsStage() {
@@ -62,7 +62,7 @@ struct ClubsStage : testing::Test {
                                   .installed = "installed",
                                   .player = folder.path + "player",
                                   .install = &InstallLogin});
-        Come();
+        WaitForLobby();
         Do(New<DEBUG_DisableFTUECmd>());
         Do(New<DEBUG_GainPlayerLevelCmd>(2));
         Trigger("update_hud_resources_instant");
@@ -76,8 +76,8 @@ struct ClubsStage : testing::Test {
     void Trigger(const char* action, const Value& parameter = {}) {
         Get<UIActionRegistry>()->TriggerAction(action, parameter);
     }
-    // Plays until `isThere` returns true. The network needs real time, not the game's.
-    template<class F> void Reach(const F& isThere, std::source_location at = std::source_location::current()) {
+    // Runs frames until `isThere` returns true. Sleeps between them, because network requests take real time.
+    template<class F> void WaitUntil(const F& isThere, std::source_location at = std::source_location::current()) {
         for (int32_t frames = 0; frames < 6000 && !isThere(); ++frames) {
             Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -87,10 +87,11 @@ struct ClubsStage : testing::Test {
     void Play(double seconds) {
         for (double played = 0; played < seconds; played += 0.01) Frame();
     }
-    void Come() { // to the lobby, and hides what would cover the clubs
-        Reach([this] { return IsInLobby(); });
+    // Waits until the lobby is open, and pauses notices that would cover the clubs' pages.
+    void WaitForLobby() {
+        WaitUntil([this] { return IsInLobby(); });
         Get<ToasterManager>()->PauseToasters(RefTo(&game->Played.Services()));
-        game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Bonus").SetActive(false); // it never stands still
+        game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Bonus").SetActive(false); // its animation would alter screenshots
     }
     bool IsInLobby() {
         return game->Played.Client().State().ActiveNavState().As<MetaGameState>() &&
@@ -101,12 +102,13 @@ struct ClubsStage : testing::Test {
         return object && object->IsActive();
     }
     void Tap(const std::string& path) {
-        Reach([&] { return Sees(path); });
-        Play(0.6); // it may still be moving
+        WaitUntil([&] { return Sees(path); });
+        Play(0.6); // the button may still be moving
         game->Tap(path);
         Play(0.6);
     }
-    void OpenChat() { // of her club; the club's bingo comes first
+    // Opens her club, and switches from its bingo page to the chat.
+    void OpenChat() {
         Tap(cClubs);
         Tap(cChat + std::string("Bingo/Chat"));
     }
@@ -114,42 +116,44 @@ struct ClubsStage : testing::Test {
         game->Get<InputField>(path).Set(text);
         Play(0.1);
     }
-    void Confirm(const std::string& title) { // waits for the box, and a moment longer
-        Reach([&] { return Sees(cBox) && game->Get<Label>(cBox + std::string("/Title/Text"))._text == title; });
+    // Waits for the message box with this title, and taps its first button.
+    void Confirm(const std::string& title) {
+        WaitUntil([&] { return Sees(cBox) && game->Get<Label>(cBox + std::string("/Title/Text"))._text == title; });
         Tap(cBox + std::string("/Buttons/One"));
     }
-    // Whether nothing temporary is in the picture: notices that appeared before Come() paused them, or loyalty points,
-    // which the server gives to players who stay for long.
+    // Returns false while temporary elements would alter screenshots. These are notices that appeared before
+    // WaitForLobby() paused them, and animations of loot, such as the loyalty points that the server grants from time
+    // to time.
     bool IsUndisturbed() {
         return game->Find("").GetAllBelow<Toaster>().empty() && !Get<LootVomitProvider>()->IsLootVomitActive() &&
                !game->Get<TimelinePlayer>("UI/HUDLayer/MetaHUD/Top/Points").IsPlaying();
     }
     testing::AssertionResult Shows(const std::string& name) {
-        Reach([this] { return IsUndisturbed(); });
+        WaitUntil([this] { return IsUndisturbed(); });
         const bool isRight = LooksLike(Engine::InProject("Tests/pictures/" + name + ".png"), CityPicture(*game));
         return isRight ? testing::AssertionSuccess() : testing::AssertionFailure() << name;
     }
 
-    // The faces of others come a little later.
-    static bool HasFace(const SpriteModel& picture) { return !picture.ResourceIDModel->Value().empty(); }
-    static bool HaveFaces(const ArrayModel& rows, int32_t count) {
+    // Portraits of other players are loaded asynchronously.
+    static bool HasPortrait(const SpriteModel& picture) { return !picture.ResourceIDModel->Value().empty(); }
+    static bool HavePortraits(const ArrayModel& rows, int32_t count) {
         return rows.Count() == count && std::ranges::all_of(rows, [](const Ref<ModelBase>& row) {
-                   return HasFace(*row.Cast<GuildMemberModel>()->Portrait->PortraitImage);
+                   return HasPortrait(*row.Cast<GuildMemberModel>()->Portrait->PortraitImage);
                });
     }
     Ref<ArrayModel> Chat() { return Get<IDataProvidingService>()->GetDataProvider<GuildChatDataProvider>()->Messages; }
-    bool HasSaid(int32_t lines) {
+    bool HasChatLines(int32_t lines) {
         return Chat()->Count() == lines && std::ranges::all_of(*Chat(), [](const Ref<ModelBase>& each) {
                    const auto line = each.Cast<ChatMessageModel>();
-                   return line->Qzid->Value() == 0 || line->CollectableRequest || HasFace(*line->Avatar);
+                   return line->Qzid->Value() == 0 || line->CollectableRequest || HasPortrait(*line->Avatar);
                });
     }
 
-    void TakeName() {
+    void ChooseName() {
         const auto name = New<SetPlayerNameCmd>();
         name->Name = "Ann";
         Do(name);
-        Play(2); // her lobby first looks for her club, and would drop a name that is only reserved
+        Play(2); // wait for the lobby to fetch her club, because a fetch discards reserved club names
     }
 
     template<class T> Ref<T> Get() { return game->Played.Services().Resolve<T>(); }
@@ -158,7 +162,7 @@ struct ClubsStage : testing::Test {
     int32_t Chips() { return MetaServices(game->Played.Services()).AmountOf(HardCodedProtoIDs::Resources::Chips); }
     void Do(const Ref<ISimCommand>& command) {
         const Task<bool> done = Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(command);
-        Reach([&] { return done.HasEnded(); });
+        WaitUntil([&] { return done.HasEnded(); });
         ASSERT_TRUE(done.Result());
     }
 };

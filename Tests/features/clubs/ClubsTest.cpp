@@ -1,4 +1,5 @@
-// Clubs as their members meet them: one player founds a club, another comes and goes, and they help each other.
+// Tests the clubs' pages with several players online: founding, joining and leaving clubs, the chat, sticker requests,
+// and the club's bingo.
 #include "content/compiler/ProtoIDGen.h"
 #include "features/clubbingo/ClubZidorDataProvider.h"
 #include "features/clubbingo/ClubZidorRows.h"
@@ -23,18 +24,18 @@ using testing::ElementsAre;
 
 struct ClubsTest : ClubsStage {};
 
-TEST_F(ClubsTest, AFounderKeepsTheClub) {
+TEST_F(ClubsTest, AClubIsFoundedEditedAndRenamed) {
     const std::string pages = cPages, chat = cChat;
     const int32_t before = Chips();
     Tap(cClubs);
-    const std::string name = "UI/GlobalPopupLayer/InitSocialMessageBox/Card/"; // others have to know what to call her
-    Reach([&] { return Sees(name + "Field"); });
+    const std::string name = "UI/GlobalPopupLayer/InitSocialMessageBox/Card/"; // the dialog that asks for her name
+    WaitUntil([&] { return Sees(name + "Field"); });
     Write(name + "Field", "Ann");
     services.Backend().RefuseOnce("set_name", "Taken");
     Tap(name + "Okay");
     Confirm("Almost!");
     Tap(name + "Okay");
-    Reach([&] { return Sees(pages + "Search/Nobody") && !game->Find("").Find(name + "Field"); });
+    WaitUntil([&] { return Sees(pages + "Search/Nobody") && !game->Find("").Find(name + "Field"); });
     EXPECT_TRUE(Shows("club-search-none"));
     Tap(pages + "Search/Home/Found/Create");
     const std::string form = pages + "Create/Card/";
@@ -44,23 +45,23 @@ TEST_F(ClubsTest, AFounderKeepsTheClub) {
     Write(form + "Text", "For everybody");
     EXPECT_TRUE(Shows("club-create"));
 
-    // The answer to the last command gets lost, though the club is founded. The game asks for it once more.
+    // The server founds the club, but its response is lost, so the game sends the command again.
     std::atomic<int32_t> commands = 0;
-    services.Heard = [&](const std::string& path, const std::string&) {
+    services.OnAnswered = [&](const std::string& path, const std::string&) {
         if (path == "/game/simulate/server" && ++commands == 2) services.LostAnswers = 1;
     };
     Tap(form + "Found");
     Confirm("Create Club");
-    services.Heard = nullptr;
+    services.OnAnswered = nullptr;
     EXPECT_EQ(Chips(), before - 1000);
-    Reach([&] { return Pages()->GuildModel->MemberCount->Value() == 1; });
+    WaitUntil([&] { return Pages()->GuildModel->MemberCount->Value() == 1; });
     EXPECT_EQ(Pages()->GuildModel->Name->Value(), "Axis");
     EXPECT_EQ(Pages()->GuildModel->Location->Name->Value(), "International");
 
     Tap(chat + "Window/Body/Field");
     Write(chat + "Window/Body/Field", "Hello, everybody! Who plays tonight?");
     Tap(chat + "Window/Body/Send");
-    Reach([&] { return Pages()->IsLeagueEventAvailable->Value(); });
+    WaitUntil([&] { return Pages()->IsLeagueEventAvailable->Value(); });
     Tap(chat + "Club/Menu");
     EXPECT_TRUE(Shows("club-menu"));
     Tap(pages + "Menu/Card/Edit");
@@ -77,7 +78,7 @@ TEST_F(ClubsTest, AFounderKeepsTheClub) {
     EXPECT_EQ(property("frequency"), JsonValue("Weekly"));
     EXPECT_THAT(Sim()->Guild()->Descriptor.ChatChannel,
                 testing::Not(testing::HasSubstr(Sim()->Guild()->Descriptor.GroupId)))
-        << "others find the club's id, and could read its chat";
+        << "the club's id is public, so it mustn't reveal the chat channel";
     EXPECT_EQ(property("nationality"), JsonValue("International"));
     EXPECT_EQ(Chips(), before - 1000);
 
@@ -98,7 +99,7 @@ TEST_F(ClubsTest, AFounderKeepsTheClub) {
     EXPECT_EQ(game->Get<Label>(chat + "Club/Name")._text, "The Axes");
     Tap(chat + "Club/Menu");
     Tap(pages + "Menu/Card/Edit");
-    Do(New<RenameGuildCmd>("Axis")); // as another officer may do while she writes
+    Do(New<RenameGuildCmd>("Axis")); // another officer changes the club while her form is open
     Guild::GuildDescriptor changed = Sim()->Guild()->Descriptor;
     changed.PlayFrequency = "Daily";
     Do(New<UpdateGuildInfoCmd>(changed));
@@ -114,11 +115,11 @@ TEST_F(ClubsTest, AFounderKeepsTheClub) {
     const auto join = New<JoinGuildRequestCmd>();
     join->GroupId = Sim()->Guild()->Descriptor.GroupId, join->GuildName = "The Axes";
     ben.Do(join);
-    Reach([&] { return Sim()->Guild()->HasMember(ben.ID()) && Pages()->GuildModel->MemberCount->Value() == 2; });
+    WaitUntil([&] { return Sim()->Guild()->HasMember(ben.ID()) && Pages()->GuildModel->MemberCount->Value() == 2; });
 }
 
-TEST_F(ClubsTest, WhatIsSaidWithoutALineIsHeardLater) {
-    TakeName();
+TEST_F(ClubsTest, ChatLinesWrittenOfflineAreSentLater) {
+    ChooseName();
     Do(New<ReserveGuildNameCmd>("Axes"));
     Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
     Do(New<FetchGuildCmd>());
@@ -129,7 +130,7 @@ TEST_F(ClubsTest, WhatIsSaidWithoutALineIsHeardLater) {
         Write(window + "Field", text);
         Tap(window + "Send");
     };
-    const auto fates = [&] { // "!" after a line that was sent, "?" if it was refused, "…" if it waits
+    const auto chatLines = [&] { // marks sent lines with "!", refused ones with "?", and pending ones with "…"
         std::string seen;
         for (const Ref<ModelBase>& each : *Chat()) {
             const auto line = each.Cast<ChatMessageModel>();
@@ -141,52 +142,52 @@ TEST_F(ClubsTest, WhatIsSaidWithoutALineIsHeardLater) {
     };
     Tap(window + "Field");
     Write(window + "Field", "One");
-    Tap(window + "List"); // she reads on before she sends it
-    EXPECT_EQ(fates(), "");
+    Tap(window + "List"); // closing the keyboard must not send the line
+    EXPECT_EQ(chatLines(), "");
     Tap(window + "Send");
-    Reach([&] { return fates() == "One! "; });
-    services.IsGone = true;
+    WaitUntil([&] { return chatLines() == "One! "; });
+    services.IsUnreachable = true;
     say("Two");
     say("Three");
-    EXPECT_EQ(fates(), "One! Two… Three… ");
-    Trigger("guild_show_chat"); // she comes from another page
+    EXPECT_EQ(chatLines(), "One! Two… Three… ");
+    Trigger("guild_show_chat"); // reloads the chat, as when she returns from another page
     Play(0.1);
-    EXPECT_EQ(fates(), "Two… Three… ") << "nobody tells her what was said before";
+    EXPECT_EQ(chatLines(), "Two… Three… ") << "while the services are down, only unsent lines can be listed";
 
-    services.Heard = [this](const std::string& path, const std::string&) {
+    services.OnAnswered = [this](const std::string& path, const std::string&) {
         if (path != "/game/groups/guild/chat") return;
-        services.LostAnswers = 1; // the answer to "Two", which was received
-        services.Heard = nullptr;
+        services.LostAnswers = 1; // the server receives "Two", but its response is lost
+        services.OnAnswered = nullptr;
     };
-    services.IsGone = false;
-    Reach([&] { return fates() == "One! Two! Three! "; });
+    services.IsUnreachable = false;
+    WaitUntil([&] { return chatLines() == "One! Two! Three! "; });
     Get<ChatManager>()->SendChatMessage(ChatChannelType::Primary, std::string(10'000, 'x'));
-    Reach([&] { return fates().ends_with("x? "); });
+    WaitUntil([&] { return chatLines().ends_with("x? "); });
     say("Four");
-    Reach([&] { return fates().ends_with("Four! "); });
+    WaitUntil([&] { return chatLines().ends_with("Four! "); });
     const JsonValue heard =
         services.Backend().Answer("/chat/poll", {{"chan", Sim()->Guild()->Descriptor.ChatChannel}})["msgs"];
     std::vector<std::string> texts;
     for (const JsonValue& each : heard.As<JsonArray>()) texts.push_back(each["text"].As<std::string>());
     EXPECT_THAT(texts, ElementsAre("Four", "Three", "Two", "One"));
 
-    for (int32_t more = 0; more < 20; ++more) { // within a minute
+    for (int32_t more = 0; more < 20; ++more) { // more than the server accepts per minute
         Get<ChatManager>()->SendChatMessage(ChatChannelType::Primary, "+");
         Play(0.01);
     }
-    Reach([&] { return fates().ends_with("+! +… +… +… +… "); });
+    WaitUntil([&] { return chatLines().ends_with("+! +… +… +… +… "); });
     clock.Advance(TimeSpan::FromMinutes(1));
-    Reach([&] { return fates().ends_with("+! +! +! +! +! "); });
+    WaitUntil([&] { return chatLines().ends_with("+! +! +! +! +! "); });
 
-    for (int32_t more = 0; more < 1000; ++more) // in a day
+    for (int32_t more = 0; more < 1000; ++more) // more than the list may hold
         Get<ChatManager>()->SendChatMessage(ChatChannelType::Primary, std::to_string(more));
     EXPECT_LE(Chat()->Count(), 400);
-    EXPECT_TRUE(fates().ends_with("998… 999… "));
+    EXPECT_TRUE(chatLines().ends_with("998… 999… "));
 }
 
-TEST_F(ClubsTest, AMemberComesAndGoes) {
+TEST_F(ClubsTest, APlayerJoinsAndLeavesAClub) {
     const std::string pages = cPages, chat = cChat;
-    TakeName();
+    ChooseName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     ben.Do(New<ReserveGuildNameCmd>("Axes"));
     Guild::GuildDescriptor club;
@@ -199,8 +200,8 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     const auto search = [&] {
         Tap(pages + "Search/Field");
         Write(pages + "Search/Field", "axes");
-        Tap(pages + "Search/Go"); // searches twice: the keyboard closes, and the button is tapped
-        Reach([&] { return Pages()->SearchModel->_searchResults->Count() > 0; });
+        Tap(pages + "Search/Go"); // searches again: closing the keyboard has started a search
+        WaitUntil([&] { return Pages()->SearchModel->_searchResults->Count() > 0; });
     };
     Tap(cClubs);
     search();
@@ -211,7 +212,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     EXPECT_EQ(found->LevelReqSearchResultString->Value(), "(1+)");
     EXPECT_TRUE(Shows("club-search"));
     Tap(pages + "Search/List/Rows/FoundClub/Look");
-    Reach([&] { return HasFace(*Pages()->JoinModel->GuildInfo->LeaderPortrait->PortraitImage); });
+    WaitUntil([&] { return HasPortrait(*Pages()->JoinModel->GuildInfo->LeaderPortrait->PortraitImage); });
     Play(1);
     EXPECT_TRUE(Shows("club-join"));
     Tap(pages + "Join/Card/Join");
@@ -225,7 +226,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
                              [&](const ClubZidorShownEvent&) { isBingoExplained = true; });
     Confirm("Welcome!");
     EXPECT_THAT(followed, ElementsAre("show_club_zidor", "guild_sync_league_events", "guild_show_chat"));
-    EXPECT_FALSE(isBingoExplained) << "she sees the chat";
+    EXPECT_FALSE(isBingoExplained) << "the bingo mustn't be explained while the chat is open";
     const auto isIn = [&] { return Sim()->Guild()->HasMember(Sim()->Player()->QzID()); };
     EXPECT_TRUE(isIn());
 
@@ -235,7 +236,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
                 other.game.Sessions->Session()->SendChatMessage({{"text", Format("We met {0} days ago.", day)}}));
         return true;
     });
-    Reach([&] { return HasSaid(10); });
+    WaitUntil([&] { return HasChatLines(10); });
     Play(1);
     EXPECT_TRUE(Shows("club-talk")); // the list has scrolled to the newest line
     services.Backend().RefuseOnce("update_group", "GroupMissingError");
@@ -248,11 +249,11 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     Confirm("That didn't work");
     EXPECT_TRUE(isIn());
 
-    // Others remove her, and regret it.
+    // Ben removes her from the club, and she joins it again.
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
     Confirm("Your club");
-    Reach([&] { return !Sim()->Guild()->IsGroupIdSet(); });
+    WaitUntil([&] { return !Sim()->Guild()->IsGroupIdSet(); });
     EXPECT_FALSE(Sees(cBox));
     EXPECT_EQ(services.Backend().ClubOf(ben.ID())["members"].As<JsonObject>().Count(), 1u);
     Tap(cClubs);
@@ -264,46 +265,45 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     Confirm("Leave Club");
     EXPECT_FALSE(isIn());
 
-    // Ben has closed his club in the meantime, and refuses her. She is told wherever she is, also when he lets her in.
+    // Ben makes his club private, refuses her first request, and accepts the second. She is notified of both.
     club.Name = "Axes", club.Privacy = Guild::Privacy::Private;
     ben.Do(New<UpdateGuildInfoCmd>(club));
     const std::string waits = pages + "Search/Home/Waiting";
     Tap(cClubs);
-    search(); // closed clubs are only found by name
+    search(); // private clubs can only be found by name
     Tap(pages + "Search/List/Rows/FoundClub/Look");
     Tap(pages + "Join/Card/Join");
     Confirm("Request Pending");
     Tap(cClubs);
-    Reach([&] { return Sees(waits); });
+    WaitUntil([&] { return Sees(waits); });
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
-    Reach([&] { return Sees(pages + "Search") && !Sees(waits); });
+    WaitUntil([&] { return Sees(pages + "Search") && !Sees(waits); });
     search();
     Tap(pages + "Search/List/Rows/FoundClub/Look");
     Tap(pages + "Join/Card/Join");
     Confirm("Request Pending");
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<PromoteGuildMemberCmd>(Sim()->Player()->QzID()));
-    Reach([&] { return Sim()->Guild()->PlayerIsMember(); });
+    WaitUntil([&] { return Sim()->Guild()->PlayerIsMember(); });
     std::vector<std::string> news;
-    Reach([&] {
+    WaitUntil([&] {
         while (const auto notice = Get<ToasterManager>()->TakeNext()) news.push_back(notice->title);
         return std::ranges::count(news, "Welcome to Axes!") == 1;
     });
-    EXPECT_THAT(news, Contains("Axes")); // the club that had refused her
+    EXPECT_THAT(news, Contains("Axes")); // the notice that the club has refused her first request
 
     OnlinePlayer cat(services, clock, "Cat", [this] { Frame(); });
     const auto ask = New<JoinGuildRequestCmd>();
     ask->GroupId = Sim()->Guild()->Descriptor.GroupId, ask->GuildName = "Axes";
     cat.Do(ask);
-    Reach([&] { return Sim()->Guild()->MemberCount() == 3; });
+    WaitUntil([&] { return Sim()->Guild()->MemberCount() == 3; });
     Trigger("update_pips");
-    EXPECT_FALSE(Pages()->JoinRequestsModel->ShowPip->Value()) << "she can't let Cat in";
+    EXPECT_FALSE(Pages()->JoinRequestsModel->ShowPip->Value()) << "only officers may be notified of requests";
 }
 
-// The server answers late, and she has gone on to another page.
-TEST_F(ClubsTest, APlayerWhoHasGoneOnIsntCalledBack) {
-    TakeName();
+TEST_F(ClubsTest, LateAnswersDontLeadBackToTheClub) {
+    ChooseName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     ben.Do(New<ReserveGuildNameCmd>("Axes"));
     Guild::GuildDescriptor club;
@@ -326,22 +326,22 @@ TEST_F(ClubsTest, APlayerWhoHasGoneOnIsntCalledBack) {
     EXPECT_EQ(page(), MetaGameSubState::Quests);
 
     ben.Do(New<PromoteGuildMemberCmd>(Sim()->Player()->QzID()));
-    Reach([&] { return Sim()->Guild()->PlayerIsMember(); });
-    Reach([&] { return !Sim()->Guild()->LeagueEvents.IsEmpty(); }); // what she wins from now on counts for the club
+    WaitUntil([&] { return Sim()->Guild()->PlayerIsMember(); });
+    WaitUntil([&] { return !Sim()->Guild()->LeagueEvents.IsEmpty(); }); // until the club takes part in the cup
     OpenChat();
     Trigger("enter_quest_state");
     Play(0.1);
-    Trigger("guild_show_chat"); // as when changes to the club have been saved
+    Trigger("guild_show_chat"); // as if changes to the club had been saved only now
     ben.Ask([](HeadlessClient& other) {
         other.Await(other.game.Sessions->Session()->SendChatMessage({{"text", "Hello, Ann!"}}));
         return true;
     });
-    Reach([&] { return Get<ChatManager>()->HasUnreadMessages(); });
+    WaitUntil([&] { return Get<ChatManager>()->HasUnreadMessages(); });
 }
 
-TEST_F(ClubsTest, ARefusedPlayerCanStillTakeBackTheRequest) {
+TEST_F(ClubsTest, ARequestToJoinCanBeWithdrawnAfterItsRefusal) {
     const std::string pages = cPages;
-    TakeName();
+    ChooseName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     ben.Do(New<ReserveGuildNameCmd>("Axes"));
     Guild::GuildDescriptor club;
@@ -356,16 +356,16 @@ TEST_F(ClubsTest, ARefusedPlayerCanStillTakeBackTheRequest) {
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
     Confirm("Cancel Request");
-    Reach([&] { return Sees(cBox) && !Sim()->Guild()->IsGroupIdSet(); });
-    game->Run("back"); // this confirms the notice, just as its button does
-    Reach([&] { return !Sees(pages + "Search/Home/Waiting"); });
+    WaitUntil([&] { return Sees(cBox) && !Sim()->Guild()->IsGroupIdSet(); });
+    game->Run("back"); // closes the notice, just like its button
+    WaitUntil([&] { return !Sees(pages + "Search/Home/Waiting"); });
     Tap(cClubs);
-    Reach([&] { return Sees(pages + "Search/Nobody"); }); // the only club is closed
+    WaitUntil([&] { return Sees(pages + "Search/Nobody"); }); // the only club is private, so it isn't listed
     EXPECT_FALSE(Sees(pages + "Search/Home/Waiting"));
 }
 
-TEST_F(ClubsTest, OnlyMembersSpeakInTheirClubAndNoneAsTheClubItself) {
-    TakeName();
+TEST_F(ClubsTest, OnlyMembersCanChatAndNobodyCanForgeSystemMessages) {
+    ChooseName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     ben.Do(New<ReserveGuildNameCmd>("Axes"));
     Guild::GuildDescriptor axes;
@@ -383,7 +383,7 @@ TEST_F(ClubsTest, OnlyMembersSpeakInTheirClubAndNoneAsTheClubItself) {
              {"json", R"({"text": "Ben has been removed.", "avatar": [[]], "category": "system-message",
                           "event": "MemberRemoved", "target": "1002"})"}});
     };
-    EXPECT_EQ(say()["error"], "The player isn't in a club.") << "she waits to be let in";
+    EXPECT_EQ(say()["error"], "The player isn't in a club.") << "players whose request is pending mustn't chat";
     const int64_t ann = Sim()->Player()->QzID();
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<PromoteGuildMemberCmd>(ann));
@@ -398,8 +398,8 @@ TEST_F(ClubsTest, OnlyMembersSpeakInTheirClubAndNoneAsTheClubItself) {
     EXPECT_EQ(say()["error"], "The player isn't in a club.");
 }
 
-TEST_F(ClubsTest, AProfileLeadsToItsClub) {
-    TakeName();
+TEST_F(ClubsTest, AProfileOpensThePlayersClub) {
+    ChooseName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     ben.Do(New<ReserveGuildNameCmd>("Axes"));
     ben.Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
@@ -407,38 +407,38 @@ TEST_F(ClubsTest, AProfileLeadsToItsClub) {
     const auto open = [&] { Trigger("show_social_profile", ActionParams{Ref<ModelBase>(New<LongModel>(ben.ID()))}); };
     const std::string club = "UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Club";
     open();
-    std::atomic<bool> hasClosed = false, hasAnswered = false; // the answer comes too late
-    services.Heard = [&](const std::string& path, const std::string&) {
+    std::atomic<bool> hasClosed = false, hasAnswered = false; // the response is delayed until the profile is closed
+    services.OnAnswered = [&](const std::string& path, const std::string&) {
         if (path != "/game/samples/guilds" || hasAnswered) return;
         while (!hasClosed) std::this_thread::yield();
         hasAnswered = true;
     };
     Tap(club);
     game->Run("back");
-    Reach([&] { return !Sees(club); });
-    Play(0.1); // its data are removed a frame later
+    WaitUntil([&] { return !Sees(club); });
+    Play(0.1); // the profile's data is removed one frame after it closes
     hasClosed = true;
-    Reach([&] { return hasAnswered.load(); });
+    WaitUntil([&] { return hasAnswered.load(); });
     Play(1);
-    services.Heard = nullptr;
+    services.OnAnswered = nullptr;
     EXPECT_FALSE(Sees(cPages + std::string("Join/Card")));
 
     open();
     Tap(club);
-    Reach([&] { return Sees(cPages + std::string("Join/Card")); });
+    WaitUntil([&] { return Sees(cPages + std::string("Join/Card")); });
     const auto shown = Pages()->JoinModel->GuildInfo;
     EXPECT_EQ(shown->Name->Value(), "Axes");
-    Reach([&] { return HasFace(*shown->LeaderPortrait->PortraitImage); });
+    WaitUntil([&] { return HasPortrait(*shown->LeaderPortrait->PortraitImage); });
 
     const auto other = New<GuildInfoModel>(ClubSystems(game->Played.Services()));
     other->InitFrom({.GroupId = "bears", .Name = "Bears", .LeaderId = 987'654}, 1);
     Trigger("guild_show_join_page", ActionParams{Ref<ModelBase>(other)});
     EXPECT_EQ(shown->Name->Value(), "Bears");
-    EXPECT_FALSE(HasFace(*shown->LeaderPortrait->PortraitImage)) << "this club has another leader";
+    EXPECT_FALSE(HasPortrait(*shown->LeaderPortrait->PortraitImage)) << "the other leader's portrait must disappear";
 }
 
-TEST_F(ClubsTest, AskingAtAClosedClubWarnsThatItLeavesTheOldOne) {
-    TakeName();
+TEST_F(ClubsTest, JoiningAPrivateClubWarnsThatThePlayerLeavesTheOldOne) {
+    ChooseName();
     Do(New<ReserveGuildNameCmd>("Axes"));
     Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
     Do(New<FetchGuildCmd>());
@@ -447,10 +447,10 @@ TEST_F(ClubsTest, AskingAtAClosedClubWarnsThatItLeavesTheOldOne) {
     Trigger("guild_show_join_page", ActionParams{Ref<ModelBase>(closed)});
     Trigger("submit_guild_join_request");
     const std::string question = cBox + std::string("/Message");
-    Reach([&] { return Sees(question) && game->Get<Label>(question)._text.starts_with("Bears is private"); });
+    WaitUntil([&] { return Sees(question) && game->Get<Label>(question)._text.starts_with("Bears is private"); });
     Confirm("Leave Club");
-    Confirm("Join Club"); // that club has ended in the meantime
-    EXPECT_TRUE(Sim()->Guild()->PlayerIsMember()) << "she would be in none";
+    Confirm("Join Club"); // the message that the other club no longer exists
+    EXPECT_TRUE(Sim()->Guild()->PlayerIsMember()) << "she must stay in her own club";
 
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     Guild::GuildDescriptor club;
@@ -459,26 +459,26 @@ TEST_F(ClubsTest, AskingAtAClosedClubWarnsThatItLeavesTheOldOne) {
              New<ReserveGuildNameCmd>("Dogs"), New<InitializeGuildCmd>(club), New<FetchGuildCmd>(true)})
         ben.Do(command);
     closed->InitFrom({.GroupId = services.Backend().ClubOf(ben.ID())["id"].As<std::string>(), .Name = "Dogs"}, 1);
-    Trigger("guild_show_join_page", ActionParams{Ref<ModelBase>(closed)}); // Ben has closed his club since she found it
+    Trigger("guild_show_join_page", ActionParams{Ref<ModelBase>(closed)}); // outdated: the club is private by now
     Trigger("submit_guild_join_request");
-    Reach([&] { return Sees(question) && game->Get<Label>(question)._text.starts_with("You are a member"); });
+    WaitUntil([&] { return Sees(question) && game->Get<Label>(question)._text.starts_with("You are a member"); });
     Confirm("Leave Club");
-    Reach([&] { return Sees(question) && game->Get<Label>(question)._text.starts_with("Dogs is private"); });
+    WaitUntil([&] { return Sees(question) && game->Get<Label>(question)._text.starts_with("Dogs is private"); });
     Tap(cBox + std::string("/Buttons/Two"));
     EXPECT_TRUE(Sim()->Guild()->PlayerIsMember());
 
     closed->InitFrom({.GroupId = "cats", .Name = "Cats", .LevelRequirement = "20"}, 1);
     Trigger("guild_show_join_page", ActionParams{Ref<ModelBase>(closed)});
     Trigger("submit_guild_join_request");
-    Confirm("Join Club"); // her level is too low
+    Confirm("Join Club"); // the message that her level is too low
     EXPECT_TRUE(Sim()->Guild()->PlayerIsMember());
 }
 
 TEST_F(ClubsTest, AnOfficerMayRemoveHerself) {
     const std::string pages = cPages;
-    TakeName();
+    ChooseName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
-    ben.Do(New<ReserveGuildNameCmd>("<size=9999%>Axes")); // messages name the club, and have to stay small
+    ben.Do(New<ReserveGuildNameCmd>("<size=9999%>Axes")); // messages mustn't interpret this markup
     ben.Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
     ben.Do(New<FetchGuildCmd>(true));
     Tap(cClubs);
@@ -487,7 +487,7 @@ TEST_F(ClubsTest, AnOfficerMayRemoveHerself) {
     Confirm("Welcome!");
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<PromoteGuildMemberCmd>(Sim()->Player()->QzID()));
-    Reach([&] { return Sim()->Guild()->IsEditingAllowed(); });
+    WaitUntil([&] { return Sim()->Guild()->IsEditingAllowed(); });
     Trigger("guild_show_roster_page");
     const auto own = New<GuildMemberModel>();
     own->QzID = Sim()->Player()->QzID();
@@ -495,11 +495,11 @@ TEST_F(ClubsTest, AnOfficerMayRemoveHerself) {
     Confirm("Remove Member");
     Confirm("Remove Member"); // the message that she was removed
     EXPECT_FALSE(Sees(pages + "Roster"));
-    EXPECT_FALSE(Sees(cChat + std::string("Window"))) << "she would be left on the pages of a club that isn't hers";
+    EXPECT_FALSE(Sees(cChat + std::string("Window"))) << "a former member mustn't see the chat";
 }
 
 TEST_F(ClubsTest, TwoManagersDontPromoteAMemberTwice) {
-    TakeName();
+    ChooseName();
     Do(New<ReserveGuildNameCmd>("Axes"));
     Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
     Do(New<FetchGuildCmd>());
@@ -512,18 +512,18 @@ TEST_F(ClubsTest, TwoManagersDontPromoteAMemberTwice) {
     const auto row = New<GuildMemberModel>();
     row->QzID = ben.ID();
     Trigger("submit_guild_member_promote_request", ActionParams{Ref<ModelBase>(row)});
-    Reach([&] { return Sees(cBox); });
+    WaitUntil([&] { return Sees(cBox); });
     cat.Do(New<FetchGuildCmd>());
     cat.Do(New<PromoteGuildMemberCmd>(ben.ID()));
-    Do(New<FetchGuildCmd>()); // her game does this when the club's chat has news
+    Do(New<FetchGuildCmd>()); // the game does this when the chat reports changes to the club
     Confirm("Promote Member");
     for (int32_t times = 0; times < 2; ++times) Do(New<FetchGuildCmd>());
-    EXPECT_EQ(Sim()->Guild()->Descriptor.LeaderId, Sim()->Player()->QzID()) << "she has given her club away";
+    EXPECT_EQ(Sim()->Guild()->Descriptor.LeaderId, Sim()->Player()->QzID()) << "the second promotion must be ignored";
 }
 
-TEST_F(ClubsTest, EachVisitBeginsAnew) {
+TEST_F(ClubsTest, EachVisitResetsTheClubsPages) {
     const std::string pages = cPages, form = pages + "Create/Card/";
-    TakeName();
+    ChooseName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     ben.Do(New<ReserveGuildNameCmd>("Axes"));
     ben.Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
@@ -533,7 +533,7 @@ TEST_F(ClubsTest, EachVisitBeginsAnew) {
     Tap(pages + "Search/Field");
     Write(pages + "Search/Field", "nobody");
     Tap(pages + "Search/Go");
-    Reach([&] { return Sees(pages + "Search/Nobody"); });
+    WaitUntil([&] { return Sees(pages + "Search/Nobody"); });
     Tap(pages + "Search/Home/Found/Create");
     Write(form + "Name", "Bears");
     Write(form + "Text", "For all who like honey");
@@ -542,24 +542,24 @@ TEST_F(ClubsTest, EachVisitBeginsAnew) {
     Confirm("Create Club");
     Tap(cChat + std::string("Club/Menu"));
     Tap(pages + "Menu/Card/Stickers");
-    Trigger("enter_quest_state"); // she taps a notice
+    Trigger("enter_quest_state"); // leaves the club's pages, as when she taps a notice
     Play(1);
     Tap(cClubs);
     EXPECT_FALSE(Sees(pages + "Stickers"));
-    Reach([&] { return Pages()->ShowClubZidorPage->Value(); });
-    for (const char* way : {"enter_territory_state", "enter_club_state", "enter_quest_state"}) Trigger(way);
+    WaitUntil([&] { return Pages()->ShowClubZidorPage->Value(); });
+    for (const char* action : {"enter_territory_state", "enter_club_state", "enter_quest_state"}) Trigger(action);
     Trigger("show_ball_loading", LoadingMessages::Loading); // another page is loading
-    const Task<bool> loaded = Pages()->Sync();              // ends after the sync of her visit
-    Reach([&] { return loaded.HasEnded(); });
+    const Task<bool> loaded = Pages()->Sync();              // finishes after the sync that her visit started
+    WaitUntil([&] { return loaded.HasEnded(); });
     Play(0.5);
     EXPECT_TRUE(Get<UIManager>()->LoadingScreenIsActive());
     Trigger("hide_ball_loading");
-    EXPECT_FALSE(Pages()->ShowClubZidorPage->Value()) << "a link has led her away before her club was loaded";
+    EXPECT_FALSE(Pages()->ShowClubZidorPage->Value()) << "the page must stay closed if she leaves before it is loaded";
 
     Do(New<LeaveGuildCmd>());
     Trigger("guild_leave");
     Tap(cClubs);
-    Reach([&] { return Sees(pages + "Search/List/Rows/FoundClub"); });
+    WaitUntil([&] { return Sees(pages + "Search/List/Rows/FoundClub"); });
     const auto written = [&](const std::string& field) { return game->Get<InputField>(field).Text(); };
     EXPECT_EQ(written(pages + "Search/Field"), "");
     Tap(pages + "Search/Home/Found/Create");
@@ -568,30 +568,30 @@ TEST_F(ClubsTest, EachVisitBeginsAnew) {
     EXPECT_EQ(game->Get<Label>(form + "Play/Value/Text")._text, "Daily");
 }
 
-TEST_F(ClubsTest, PricesFollowAPatch) {
-    const Sim::MetaTest::RunningPatch patch(*Get<Sim::ProtoDataStore>()->LoadedData(),
-                                            R"j({"guild": {"creation_cost": "2,000", "rename_cost": "900"}})j");
+TEST_F(ClubsTest, APatchChangesTheShownPrices) {
+    const Sim::MetaTest::TemporaryPatch patch(*Get<Sim::ProtoDataStore>()->LoadedData(),
+                                              R"j({"guild": {"creation_cost": "2,000", "rename_cost": "900"}})j");
     Sim()->Process([this] { PublishGlobal(Sim()->EventDispatcher(), DCC::Shared::DCCUpdateLocalEvent()); });
     EXPECT_EQ(Pages()->CreationModel->_creationCost->Value(), "2,000");
     EXPECT_EQ(Pages()->RenameModel->_renameCost->Value(), "900");
 }
 
-TEST_F(ClubsTest, APlayerWhomNobodyKnowsHasAProfileToo) {
+TEST_F(ClubsTest, UnknownPlayersHaveProfiles) {
     const std::string name = "UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Name";
     const auto look = [&](int64_t player, const char* called) {
         Trigger("show_social_profile", ActionParams{Ref<ModelBase>(New<LongModel>(player))});
-        Reach([&] { return Sees(name) && game->Get<Label>(name)._text == called; });
+        WaitUntil([&] { return Sees(name) && game->Get<Label>(name)._text == called; });
         Trigger("Close");
-        Reach([&] { return !game->Find("").Find(name); });
+        WaitUntil([&] { return !game->Find("").Find(name); });
     };
     look(987'654, "???");
-    Sim()->Guild()->AddMember({.MemberId = 987'655, .Name = "Cleo"}); // she hasn't played for a long time
+    Sim()->Guild()->AddMember({.MemberId = 987'655, .Name = "Cleo"}); // the server no longer has a profile of Cleo
     look(987'655, "Cleo");
 }
 
-TEST_F(ClubsTest, MembersHelpEachOther) {
+TEST_F(ClubsTest, MembersGiveEachOtherStickers) {
     const std::string pages = cPages, chat = cChat;
-    TakeName();
+    ChooseName();
     Do(New<ReserveGuildNameCmd>("Axes"));
     Guild::GuildDescriptor club;
     club.Privacy = Guild::Privacy::Private;
@@ -604,12 +604,12 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     ben.Do(join);
 
     OpenChat();
-    Reach([&] { return Sees(chat + "Window"); });
+    WaitUntil([&] { return Sees(chat + "Window"); });
     Tap(chat + "Club/Menu");
     Tap(pages + "Menu/Card/Members");
     Tap(pages + "Roster/Card/Requests");
     const std::string approve = pages + "Requests/Card/List/Rows/JoinRequest/Approve";
-    Reach([&] { return HaveFaces(*Pages()->JoinRequestsModel->Requests, 1) && Sees(approve); });
+    WaitUntil([&] { return HavePortraits(*Pages()->JoinRequestsModel->Requests, 1) && Sees(approve); });
     Play(1);
     EXPECT_TRUE(Shows("club-requests"));
     Tap(approve);
@@ -618,9 +618,9 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     Tap(pages + "Requests/Card/Close");
     Tap(chat + "Club/Menu");
     Tap(pages + "Menu/Card/Members");
-    Reach([&] {
-        const ArrayModel& members = *Pages()->RosterModel->Members; // Ben's buttons come with the server's answer
-        return HaveFaces(members, 2) && members.At<GuildMemberModel>(1)->CanBeRemoved->Value();
+    WaitUntil([&] {
+        const ArrayModel& members = *Pages()->RosterModel->Members; // Ben's buttons appear when the server responds
+        return HavePortraits(members, 2) && members.At<GuildMemberModel>(1)->CanBeRemoved->Value();
     });
     Play(1);
     EXPECT_TRUE(Shows("club-members"));
@@ -646,48 +646,49 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
         return true;
     });
     ben.Do(New<RequestCollectableFromGuildCmd>(sticker("tower")));
-    services.Heard = [this](const std::string& path, const std::string&) { // no answer arrives, so she asks again
+    // The first response is lost, so her game repeats the request.
+    services.OnAnswered = [this](const std::string& path, const std::string&) {
         if (path != "/game/fetch") return;
         services.LostAnswers = 1;
-        services.Heard = nullptr;
+        services.OnAnswered = nullptr;
     };
-    Reach([&] { return HasSaid(5); });
+    WaitUntil([&] { return HasChatLines(5); });
     Play(1);
     EXPECT_TRUE(Shows("club-chat"));
     Tap(chat + "Club/Menu");
     Tap(pages + "Menu/Card/Stickers");
     EXPECT_TRUE(Shows("club-stickers"));
     Tap(pages + "Stickers/Card/List/Rows/StickerRequest/Give");
-    Reach([&] { return have("tower") == 1; });
+    WaitUntil([&] { return have("tower") == 1; });
     get->LootDescriptors = {{{.Type = LootType::Resource,
                               .Proto = sticker("bus")->ProtoResource.Proto(),
                               .Amount = Math::FixedPointNumber(2)}}};
-    Do(get); // this completes the page
+    Do(get); // completes the sticker's page, so giving the sticker away needs confirmation
     Tap(pages + "Stickers/Card/List/Rows/StickerRequest/Give");
     EXPECT_EQ(have("tower"), 1);
     Confirm("Are You Sure?");
-    Reach([&] { return have("tower") == 0; });
+    WaitUntil([&] { return have("tower") == 0; });
     Tap(pages + "Stickers/Card/Close");
 
-    // Now she is the one who asks.
+    // Now she asks for a sticker.
     Tap("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Button");
     const std::string book = "UI/LocalPopupLayer4/StickerBookDialog/";
-    Tap(book + "Card/On/Button"); // from London to Paris
+    Tap(book + "Card/On/Button"); // turns the page from London to Paris
     Tap(book + "Card/Stickers/Sticker");
     EXPECT_TRUE(Shows("sticker-ask"));
     Tap(book + "Details/Ask");
-    Reach([&] { return Sees(book + "Details/Cancel"); });
+    WaitUntil([&] { return Sees(book + "Details/Cancel"); });
     EXPECT_TRUE(Sees(book + "Details/Wait"));
-    Tap(book + "Details/Cancel"); // she has changed her mind, and changes it again
-    Reach([&] { return Sees(book + "Details/Ask"); });
+    Tap(book + "Details/Cancel"); // a withdrawn request can be made again
+    WaitUntil([&] { return Sees(book + "Details/Ask"); });
     Tap(book + "Details/Ask");
-    Reach([&] { return Sees(book + "Details/Cancel"); });
+    WaitUntil([&] { return Sees(book + "Details/Cancel"); });
     const auto requests = [&] {
         return Get<IDataProvidingService>()
             ->GetDataProvider<GuildCollectableRequestsDataProvider>()
             ->GuildCollectableRequests;
     };
-    Reach([&] { return requests()->MyRequest.has_value(); });
+    WaitUntil([&] { return requests()->MyRequest.has_value(); });
     const GuildCollectableRequest asked = *requests()->MyRequest;
     const auto has = [&] { return Sim()->Resources()->At(asked.Collectable->ProtoResource.ProtoID())->Current(); };
     const int32_t before = has();
@@ -700,7 +701,8 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
         return true;
     });
     ben.Do(New<FillGuildCollectableRequestCmd>(asked.Id, 1));
-    Reach([&] { return game->Get<Label>(book + "Details/Card/Count")._text == Format("You have {0}", before + 1); });
+    WaitUntil(
+        [&] { return game->Get<Label>(book + "Details/Card/Count")._text == Format("You have {0}", before + 1); });
     EXPECT_EQ(has(), before + 1);
     game->Tap(book + "Details");
     Tap(book + "Card/Close");
@@ -708,9 +710,9 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     std::vector<std::string> news;
     while (const auto notice = Get<ToasterManager>()->TakeNext()) news.push_back(notice->title);
     EXPECT_THAT(news, testing::Contains("A present!"));
-    Tap("UI/NavHUDLayer/NavigationHUD/Said"); // what Ben said last
-    Reach([&] { return Sees(chat + "Window"); });
-    EXPECT_FALSE(Pages()->ShowClubZidorPage->Value()) << "it would hide the chat";
+    Tap("UI/NavHUDLayer/NavigationHUD/Said"); // opens the chat from the preview of Ben's last line
+    WaitUntil([&] { return Sees(chat + "Window"); });
+    EXPECT_FALSE(Pages()->ShowClubZidorPage->Value()) << "the bingo mustn't cover the chat";
 }
 
 TEST_F(ClubsTest, AMemberWithoutANameIsAskedForItOnce) {
@@ -719,16 +721,16 @@ TEST_F(ClubsTest, AMemberWithoutANameIsAskedForItOnce) {
     Do(New<FetchGuildCmd>());
     Trigger("enter_club_state", std::string("chat"));
     const std::string name = "UI/GlobalPopupLayer/InitSocialMessageBox/Card/";
-    Reach([&] { return Sees(name + "Field"); });
+    WaitUntil([&] { return Sees(name + "Field"); });
     Write(name + "Field", "Ann");
     Tap(name + "Okay");
-    Reach([&] { return Sees(cChat + std::string("Window")); });
+    WaitUntil([&] { return Sees(cChat + std::string("Window")); });
     Play(2);
     EXPECT_FALSE(Sees(name + "Field"));
 }
 
-TEST_F(ClubsTest, APlayerWhoChangesClubsIsAskedByTheNewOneOnly) {
-    TakeName();
+TEST_F(ClubsTest, LeavingAClubClearsItsChatAndStickerRequests) {
+    ChooseName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     ben.Do(New<ReserveGuildNameCmd>("Axes"));
     ben.Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
@@ -742,16 +744,16 @@ TEST_F(ClubsTest, APlayerWhoChangesClubsIsAskedByTheNewOneOnly) {
     Do(New<FetchGuildCmd>());
     const auto requests =
         Get<IDataProvidingService>()->GetDataProvider<GuildCollectableRequestsDataProvider>()->GuildCollectableRequests;
-    Reach([&] { return requests->Requests->Count() == 1; });
+    WaitUntil([&] { return requests->Requests->Count() == 1; });
     OpenChat();
     const auto listens = [&] { return Get<ChatManager>()->Channel().ChannelDesc().HasValidChannelId(); };
-    Reach(listens);
+    WaitUntil(listens);
     const std::string field = cChat + std::string("Window/Body/Field");
     Write(field, "I wanted to");
 
     Do(New<LeaveGuildCmd>());
-    Reach([&] { return !listens(); }); // she no longer listens to the club that she has left
-    EXPECT_EQ(game->Get<InputField>(field).Text(), "") << "it was meant for the old club";
+    WaitUntil([&] { return !listens(); }); // until she has left the old club's chat
+    EXPECT_EQ(game->Get<InputField>(field).Text(), "") << "text for the old club must be cleared";
     Do(New<ReserveGuildNameCmd>("Bears"));
     Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
     Do(New<FetchGuildCmd>());
@@ -759,8 +761,8 @@ TEST_F(ClubsTest, APlayerWhoChangesClubsIsAskedByTheNewOneOnly) {
     EXPECT_EQ(requests->Requests->Count(), 0);
 }
 
-TEST_F(ClubsTest, APlayerWhoLeavesKeepsTheGiftsAndGetsNoMore) {
-    TakeName();
+TEST_F(ClubsTest, LeavingAClubPaysItsGiftsAndBingoRewardsOnce) {
+    ChooseName();
     Do(New<ReserveGuildNameCmd>("Axes"));
     Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
     Do(New<FetchGuildCmd>());
@@ -771,29 +773,29 @@ TEST_F(ClubsTest, APlayerWhoLeavesKeepsTheGiftsAndGetsNoMore) {
     const auto sticker = Sim()->ProtoResolver()->GetByID<ProtoSticker>(ProtoIDGen::FromPath("stickers.tower"));
     const auto requests =
         Get<IDataProvidingService>()->GetDataProvider<GuildCollectableRequestsDataProvider>()->GuildCollectableRequests;
-    const auto comeIn = [&] {
+    const auto joinClub = [&] {
         ben.Do(join);
         ben.Do(New<FetchGuildCmd>());
     };
-    const auto look = [&] { // before her game does it by itself
+    const auto refresh = [&] { // the game does the same by itself, but only later
         Do(New<FetchGuildCmd>());
         DeferredClient::ForgetTask(requests->UpdateCollectableRequestData(true));
     };
-    comeIn();
+    joinClub();
     ben.Do(New<RequestCollectableFromGuildCmd>(sticker));
-    look();
-    Reach([&] { return requests->Requests->Count() == 1; });
+    refresh();
+    WaitUntil([&] { return requests->Requests->Count() == 1; });
     Do(New<RemoveGuildMemberCmd>(ben.ID()));
-    look();
-    Reach([&] { return requests->Requests->Count() == 0; });
+    refresh();
+    WaitUntil([&] { return requests->Requests->Count() == 0; });
 
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<LeaveGuildCmd>());
-    comeIn();
+    joinClub();
     Do(New<RequestCollectableFromGuildCmd>(sticker));
     Get<CommandBatch>()->FlushPendingBatch();
-    look();
-    Reach([&] { return requests->MyRequest.has_value(); });
+    refresh();
+    WaitUntil([&] { return requests->MyRequest.has_value(); });
     ben.Ask([&](HeadlessClient& other) {
         const auto get = New<DEBUG_GenerateLootCmd>();
         get->LootDescriptors = {{{.Type = LootType::Resource,
@@ -802,20 +804,20 @@ TEST_F(ClubsTest, APlayerWhoLeavesKeepsTheGiftsAndGetsNoMore) {
         return other.Do(get);
     });
     ben.Do(New<FillGuildCollectableRequestCmd>(requests->MyRequest->Id, 1));
-    ben.Do(New<ClubZidorUpdateSharedDocCmd>()); // he plays the club's bingo, too
+    ben.Do(New<ClubZidorUpdateSharedDocCmd>()); // joins the club's bingo
     Do(New<DEBUG_ClubZidorClubmateCallBallsCmd>());
     const int32_t chips = Chips();
     Tap(cChat + std::string("Club/Menu"));
     Tap(cPages + std::string("Menu/Card/Leave"));
     Confirm("Leave Club");
     Confirm("Leave Club");
-    EXPECT_EQ(Chips(), chips + 2000) << "his calls have filled her card";
+    EXPECT_EQ(Chips(), chips + 2000) << "the reward for her completed card must be paid";
     EXPECT_EQ(Sim()->Resources()->At(sticker->ProtoResource.ProtoID())->Current(), 1);
 }
 
-TEST_F(ClubsTest, BallsCountForTheWholeClub) {
+TEST_F(ClubsTest, CalledBallsCountForTheWholeClub) {
     const std::string bingo = cChat + std::string("Bingo/");
-    TakeName();
+    ChooseName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     ben.Do(New<ReserveGuildNameCmd>("Axes"));
     ben.Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
@@ -827,41 +829,41 @@ TEST_F(ClubsTest, BallsCountForTheWholeClub) {
     Do(join);
     Tap(cClubs);
     const auto page = Get<IDataProvidingService>()->GetDataProvider<ClubZidorDataProvider>();
-    const auto ownsOf = [&](int32_t resource) { return MetaServices(game->Played.Services()).AmountOf(resource); };
-    Reach([&] { return page->_clubCardModel->At(0)->CellValue->Value() > 0; }); // she has got a card
+    const auto amountOf = [&](int32_t resource) { return MetaServices(game->Played.Services()).AmountOf(resource); };
+    WaitUntil([&] { return page->_clubCardModel->At(0)->CellValue->Value() > 0; }); // until she has a card
     Tap(bingo + "Ranking");
     EXPECT_TRUE(Sees(bingo + "Leaderboard"));
     game->Run("back");
     Play(0.1);
     EXPECT_FALSE(Sees(bingo + "Leaderboard")); // the back button closes only the leaderboard
 
-    // Her balls help Ben, and that pays.
-    const int32_t diamonds = ownsOf(HardCodedProtoIDs::Resources::Diamonds);
+    // She gets a diamond for each space that her balls mark on Ben's card.
+    const int32_t diamonds = amountOf(HardCodedProtoIDs::Resources::Diamonds);
     Do(New<DEBUG_GiveTenClubZidorBallsCmd>());
     Trigger("club_zidor_fetch_latest");
-    Reach([&] { return page->_ballCurrency->Value() == 10; });
+    WaitUntil([&] { return page->_ballCurrency->Value() == 10; });
     Tap(bingo + "Calls/Call");
-    Reach([&] { return page->_isCallButtonEnabled->Value(); });
+    WaitUntil([&] { return page->_isCallButtonEnabled->Value(); });
     Tap(bingo + "Calls/Auto");
-    Reach([&] { return Sees(bingo + "Calls/Empty") && !page->_isAutoCalling->Value(); });
+    WaitUntil([&] { return Sees(bingo + "Calls/Empty") && !page->_isAutoCalling->Value(); });
     Play(3);
     const auto card = page->Manager()->SharedView()->ClubMemberData.At(ben.ID()).ZidorCard;
     const auto helped = std::ranges::count(card->ClubZidorCells, ZidorCardCellState::called, &ClubZidorCell::CellState);
-    Reach([&] { return ownsOf(HardCodedProtoIDs::Resources::Diamonds) == diamonds + helped; });
+    WaitUntil([&] { return amountOf(HardCodedProtoIDs::Resources::Diamonds) == diamonds + helped; });
 
-    // While she chats, Ben calls all the balls that her card still needs.
+    // While she is in the chat, a clubmate calls all the balls that her card still needs.
     Tap(bingo + "Chat");
     Do(New<DEBUG_ClubZidorClubmateCallBallsCmd>());
     const int32_t chips = Chips();
     Tap(cChat + std::string("Club/Bingo"));
-    Reach([&] { return page->_isGivingBlackoutRewards->Value(); });
-    Reach([&] { return page->_blackouts->Value() == 1; });
+    WaitUntil([&] { return page->_isGivingBlackoutRewards->Value(); });
+    WaitUntil([&] { return page->_blackouts->Value() == 1; });
     EXPECT_EQ(Chips(), chips + 2000);
     EXPECT_FALSE(page->Manager()->Card()->HasBlackedOut());
 
-    // The week ends while she looks at the page.
+    // The week ends while the bingo page is open.
     for (ManualClock* each : {&game->Clock, &clock}) each->Advance(TimeSpan::FromDays(4));
-    Reach([&] { return page->_blackouts->Value() == 0; });
+    WaitUntil([&] { return page->_blackouts->Value() == 0; });
     EXPECT_EQ(page->_leaderboardList->At<LeaderboardDataModel>(0)->_contribution->Value(), 0);
 }
 

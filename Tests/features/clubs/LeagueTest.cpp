@@ -1,4 +1,4 @@
-// The clubs' league: two clubs play for the weekend cup, and the better one gets its prizes.
+// Tests the clubs' league, in which two clubs compete for the weekend cup.
 #include "engine/ui/ScrollView.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/leagues/LeagueDialogs.h"
@@ -14,35 +14,35 @@ namespace {
 struct LeagueTest : ClubsStage {
     std::optional<OnlinePlayer> ben;
 
-    static std::vector<Ref<ISimCommand>> FoundClub(const char* name) {
+    static std::vector<Ref<ISimCommand>> CmdsToFoundClub(const char* name) {
         return {New<ReserveGuildNameCmd>(name), New<InitializeGuildCmd>(Guild::GuildDescriptor()),
                 New<FetchGuildCmd>(true)};
     }
     static Ref<Sim::Meta::LeagueEvent> CupOf(const MetaSimulation& player) {
         return player.Leagues()->Events().begin()->second;
     }
-    static Ref<DEBUG_AddLeagueEventScoreCmd> Win(const MetaSimulation& player, int32_t points) {
+    static Ref<DEBUG_AddLeagueEventScoreCmd> ScoreCmd(const MetaSimulation& player, int32_t points) {
         auto win = New<DEBUG_AddLeagueEventScoreCmd>(CupOf(player));
         win->Amount = points;
         return win;
     }
-    // Founds a club for Ann and one for Ben, and wins points for both.
+    // Founds a club for Ann and another for Ben, and scores points for both.
     void Compete() {
-        TakeName();
-        for (const auto& command : FoundClub("Axis")) Do(command);
+        ChooseName();
+        for (const auto& command : CmdsToFoundClub("Axis")) Do(command);
         ben.emplace(services, clock, "Ben", [this] { Frame(); });
-        for (const auto& command : FoundClub("Axes")) ben->Do(command);
+        for (const auto& command : CmdsToFoundClub("Axes")) ben->Do(command);
         ben->Ask([](HeadlessClient& other) {
             const bool isIn =
-                other.Do(New<RequestLeagueEventBucketCmd>(CupOf(*other.sim))) && other.Do(Win(*other.sim, 4000));
+                other.Do(New<RequestLeagueEventBucketCmd>(CupOf(*other.sim))) && other.Do(ScoreCmd(*other.sim, 4000));
             other.Await(other.game.Batch->FlushPendingBatchAsync());
             return isIn;
         });
         OpenChat();
-        Reach([&] { return Pages()->IsLeagueEventAvailable->Value(); });
-        Do(Win(*Sim(), 12000));
+        WaitUntil([&] { return Pages()->IsLeagueEventAvailable->Value(); });
+        Do(ScoreCmd(*Sim(), 12000));
         Get<CommandBatch>()->FlushPendingBatch();
-        Reach([&] {
+        WaitUntil([&] {
             Trigger("guild_sync_league_events");
             Play(0.2);
             return Sim()->Guild()->GetLeagueEventData(CupOf(*Sim())->EventId())->Score == 12000;
@@ -50,19 +50,19 @@ struct LeagueTest : ClubsStage {
     }
     void FinishSync() {
         const Task<> sync = Pages()->SyncLeagueEvents();
-        Reach([&] { return sync.HasEnded(); });
+        WaitUntil([&] { return sync.HasEnded(); });
     }
     void Wait(TimeSpan time) {
         for (ManualClock* each : {&game->Clock, &clock}) each->Advance(time + TimeSpan::FromMinutes(1));
     }
-    // The cup ends, and each member gets a letter.
+    // Ends the cup, and waits for the letter with its result.
     void EndCup() {
-        FinishSync(); // the server refuses a command that has been on its way for days
+        FinishSync(); // before the clocks advance, because the server rejects outdated commands
         Wait(CupOf(*Sim())->TimeRemaining());
-        Reach([&] { return CupOf(*Sim())->RewardsGranted; });
-        Get<CommandBatch>()->FlushPendingBatch(); // the server has the letters
-        Trigger("show_mailbox");                  // not from the street, where news of the new day waits for her
-        Reach([&] { return !Mailbox()._isLoadingMail->Value() && Letter(); });
+        WaitUntil([&] { return CupOf(*Sim())->RewardsGranted; });
+        Get<CommandBatch>()->FlushPendingBatch(); // stores the letter on the server
+        Trigger("show_mailbox");                  // without a tap, because popups cover the button
+        WaitUntil([&] { return !Mailbox()._isLoadingMail->Value() && Letter(); });
     }
     Ref<Sim::Mail::Message> Letter() {
         for (const auto& letter : Sim()->Mailbox().Messages())
@@ -70,23 +70,23 @@ struct LeagueTest : ClubsStage {
         return nullptr;
     }
     MailboxDataModel& Mailbox() { return *Get<IDataProvidingService>()->GetDataProvider<MailDataProvider>()->Mailbox; }
-    void AskForPrizes(const char* action = "league_event_show_results") {
+    void TriggerOnLetter(const char* action = "league_event_show_results") {
         for (const Ref<ModelBase>& row : *Mailbox()._messages)
             if (row.Cast<MailMessageModel>()->Message == Letter()) return Trigger(action, ActionParams{row});
-        FAIL() << "no such letter";
+        FAIL() << "the mailbox must contain the letter";
     }
 };
 
 } // namespace
 
-TEST_F(LeagueTest, TheLetterPaysOnceAndTellsThePlaces) {
+TEST_F(LeagueTest, TheLetterPaysOnceAndShowsTheResults) {
     Compete();
     EndCup();
     const int32_t before = Chips();
-    AskForPrizes("Collect"); // with the button in the list of letters
-    AskForPrizes();
+    TriggerOnLetter("Collect"); // the button in the list of letters
+    TriggerOnLetter();
     const std::string report = "UI/LocalPopupLayer3/LeagueEventEndReportDialog/Card/";
-    Reach([&] { return Sees(report + "Places") && !Letter(); });
+    WaitUntil([&] { return Sees(report + "Places") && !Letter(); });
     Play(1);
     EXPECT_EQ(Chips(), before + 10000);
     const auto shown = Get<IDataProvidingService>()->GetDataProvider<LeagueEventEndReportDataProvider>()->EndReport;
@@ -103,18 +103,18 @@ TEST_F(LeagueTest, TheLetterPaysOnceAndTellsThePlaces) {
     EXPECT_FALSE(Sees(report + "League"));
 
     const auto hasCup = [&] { return Pages()->IsLeagueEventAvailable->Value(); };
-    EXPECT_TRUE(hasCup()) << "its places are still to be seen";
+    EXPECT_TRUE(hasCup()) << "the cup's result must be available until the next cup";
     Trigger("guild_show_league_event_page");
     const auto canCollect = [&] { return Pages()->LeagueEventModel->ScoreThresholdRewardReadyToCollect->Value(); };
-    EXPECT_FALSE(canCollect()) << "the letter has brought it";
+    EXPECT_FALSE(canCollect()) << "a reward that the letter has paid mustn't be paid again";
     const std::string cup = CupOf(*Sim())->EventId();
     Wait(CupOf(*Sim())->CooldownTimeRemaining());
-    Reach([&] { return hasCup() && CupOf(*Sim())->EventId() != cup; }); // until the page shows the next cup
+    WaitUntil([&] { return hasCup() && CupOf(*Sim())->EventId() != cup; }); // until the page shows the next cup
     Play(1);
     EXPECT_FALSE(canCollect());
 }
 
-TEST_F(LeagueTest, APlayerWhoChangesClubsIsToldOfTheOneThatTheyPlayedFor) {
+TEST_F(LeagueTest, TheReportShowsTheClubForWhichThePlayerWonPoints) {
     Compete();
     const auto join = [](const std::string& club) {
         auto join = New<JoinGuildRequestCmd>();
@@ -130,20 +130,20 @@ TEST_F(LeagueTest, APlayerWhoChangesClubsIsToldOfTheOneThatTheyPlayedFor) {
                       axes = services.Backend().ClubOf(ben->ID())["id"].As<std::string>();
     OnlinePlayer cat(services, clock, "Cat", [this] { Frame(); });
     cat.Do(join(axis));
-    moveTo(axis); // she leaves her club, and comes back
-    Reach([&] {
+    moveTo(axis); // leaves her club and joins it again
+    WaitUntil([&] {
         Trigger("guild_sync_league_events");
         Play(0.2);
         const auto* standing = Sim()->Guild()->GetLeagueEventData(CupOf(*Sim())->EventId());
         return standing && standing->Score == 12000;
     });
-    Do(Win(*Sim(), 50));
-    Do(New<FetchGuildCmd>()); // by now, the server has the points
+    Do(ScoreCmd(*Sim(), 50));
+    Do(New<FetchGuildCmd>()); // also sends the points to the server
     const auto& league = Pages()->LeagueEventModel;
     Trigger("guild_show_league_event_page");
-    Reach([&] { return league->LeagueScoreboardEntries->Count() == 2 && !league->IsLoading->Value(); });
+    WaitUntil([&] { return league->LeagueScoreboardEntries->Count() == 2 && !league->IsLoading->Value(); });
     league->TryDefaultActionHandling("show_tab", {New<IntModel>(1)});
-    Reach([&] { return league->MyClubScoreboardEntries->Count() > 0 && !league->IsLoading->Value(); });
+    WaitUntil([&] { return league->MyClubScoreboardEntries->Count() > 0 && !league->IsLoading->Value(); });
     EXPECT_EQ(league->MyClubScoreboardEntries->At<ScoreboardEntryModel>(0)->Score->Value(), 12050);
 
     EndCup();
@@ -151,17 +151,17 @@ TEST_F(LeagueTest, APlayerWhoChangesClubsIsToldOfTheOneThatTheyPlayedFor) {
     const auto lobby = Get<IDataProvidingService>()->GetDataProvider<PopupManagerDataProvider>()->Lobby();
     lobby->IsInRound = [] { return true; };
     std::atomic<bool> hasAnswered = false;
-    services.Heard = [&](const std::string& path, const std::string&) {
+    services.OnAnswered = [&](const std::string& path, const std::string&) {
         hasAnswered = hasAnswered || path == "/game/scoreboard"; // the last request that the report needs
     };
-    AskForPrizes();
-    const auto isReported = [&] { return Sees("UI/LocalPopupLayer3/LeagueEventEndReportDialog/Card/Places"); };
-    Reach([&] { return hasAnswered.load(); });
-    services.Heard = nullptr;
+    TriggerOnLetter();
+    const auto isReportOpen = [&] { return Sees("UI/LocalPopupLayer3/LeagueEventEndReportDialog/Card/Places"); };
+    WaitUntil([&] { return hasAnswered.load(); });
+    services.OnAnswered = nullptr;
     Play(1);
-    EXPECT_FALSE(isReported()) << "the report would cover the cards of her round";
+    EXPECT_FALSE(isReportOpen()) << "the report mustn't cover the cards of her round";
     lobby->IsInRound = [] { return false; };
-    Reach(isReported);
+    WaitUntil(isReportOpen);
     const auto shown = Get<IDataProvidingService>()->GetDataProvider<LeagueEventEndReportDataProvider>()->EndReport;
     EXPECT_EQ(shown->MyClubLeaderboardEntry->Name->Value(), "Axis");
     for (const int32_t place : {0, 1})
@@ -170,72 +170,73 @@ TEST_F(LeagueTest, APlayerWhoChangesClubsIsToldOfTheOneThatTheyPlayedFor) {
 
     const auto chips = [this] { return game->Get<Label>("UI/HUDLayer/MetaHUD/Top/Chips/Amount")._text; };
     EXPECT_NE(chips(), Format("{0:N0}", Chips()));
-    game->Run("back"); // before the page with the prizes
+    game->Run("back"); // closes the report before it shows the prizes
     Play(0.5);
     EXPECT_EQ(chips(), Format("{0:N0}", Chips()));
 }
 
 TEST_F(LeagueTest, MembersWithoutANameGetTheirPrizes) {
-    for (const auto& command : FoundClub("Axis")) Do(command);
+    for (const auto& command : CmdsToFoundClub("Axis")) Do(command);
     const Task<bool> visit = Pages()->Sync();
-    Reach([&] { return visit.HasEnded(); });
-    EXPECT_TRUE(visit.Result()) << "their visits keep the club alive";
+    WaitUntil([&] { return visit.HasEnded(); });
+    EXPECT_TRUE(visit.Result()) << "visits of members without a name must keep the club alive";
     const auto standing = [this] { return Sim()->Guild()->GetLeagueEventData(CupOf(*Sim())->EventId()); };
     const auto sync = [this] {
         Trigger("guild_sync_league_events");
         Play(0.2);
     };
-    Reach([&] {
+    WaitUntil([&] {
         sync();
         return standing() && !standing()->BucketId.empty();
     });
-    Do(Win(*Sim(), 12000));
+    Do(ScoreCmd(*Sim(), 12000));
     Get<CommandBatch>()->FlushPendingBatch();
-    Reach([&] {
+    WaitUntil([&] {
         sync();
         return standing()->Score == 12000;
     });
     FinishSync();
     Wait(CupOf(*Sim())->PostCooldownTime().ToDateTime() - Sim()->Now().ToDateTime());
     game->Played.Client().RestartApp();
-    Reach([&] { return !IsInLobby(); });
-    Reach([&] { return IsInLobby() && Sim(); });
-    Reach([&] { return static_cast<bool>(Letter()); });
+    WaitUntil([&] { return !IsInLobby(); });
+    WaitUntil([&] { return IsInLobby() && Sim(); });
+    WaitUntil([&] { return static_cast<bool>(Letter()); });
 }
 
-TEST_F(LeagueTest, ThePrizesAreSeenWithoutTheScoreboard) {
+TEST_F(LeagueTest, PrizesAreShownEvenIfTheScoreboardIsDown) {
     Compete();
     EndCup();
     const int32_t before = Chips();
-    services.Down = std::string("/game/scoreboard/group");
-    AskForPrizes();
-    Reach([&] { return Sees("UI/LocalPopupLayer3/SimpleRewardsDialog"); });
+    services.FailingPath = std::string("/game/scoreboard/group");
+    TriggerOnLetter();
+    WaitUntil([&] { return Sees("UI/LocalPopupLayer3/SimpleRewardsDialog"); });
     EXPECT_EQ(Chips(), before + 10000);
 
     FinishSync();
-    EXPECT_EQ(Sim()->Guild()->GetLeagueEventData(CupOf(*Sim())->EventId())->GroupSize, 2) << "it stays as it was";
+    EXPECT_EQ(Sim()->Guild()->GetLeagueEventData(CupOf(*Sim())->EventId())->GroupSize, 2)
+        << "the last known size must be kept";
 }
 
-TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
+TEST_F(LeagueTest, TheLeaguePagesShowScoresAndPrizes) {
     const std::string pages = cPages, chat = cChat;
     Compete();
     Tap(chat + "Club/Menu");
     Tap(pages + "Menu/Card/League");
-    for (int32_t times = 0; times < 2; ++times) Trigger("guild_show_league_event_page"); // before the answer has come
+    for (int32_t times = 0; times < 2; ++times) Trigger("guild_show_league_event_page"); // without waiting in between
     const auto& league = *Pages()->LeagueEventModel;
-    Reach([&] { return league.LeagueScoreboardEntries->Count() == 2 && !league.IsLoading->Value(); });
+    WaitUntil([&] { return league.LeagueScoreboardEntries->Count() == 2 && !league.IsLoading->Value(); });
     Play(1);
     EXPECT_TRUE(Shows("league"));
     EXPECT_EQ(league.PromotedScoreboardEntries->Count(), 1);
-    EXPECT_EQ(league.DemotedScoreboardEntries->Count(), 0) << "with only two clubs, none is demoted";
+    EXPECT_EQ(league.DemotedScoreboardEntries->Count(), 0) << "if there are only two clubs, none may be demoted";
     game->Find(pages + "League/Card/Tabs").Children().back()->Name = "Members";
     Tap(pages + "League/Card/Tabs/Members");
-    Reach([&] { return league.MyClubScoreboardEntries->Count() == 1 && !league.IsLoading->Value(); });
+    WaitUntil([&] { return league.MyClubScoreboardEntries->Count() == 1 && !league.IsLoading->Value(); });
     EXPECT_EQ(league.MyClubScoreboardEntries->At<ScoreboardEntryModel>(0)->Score->Value(), 12000);
     Play(0.5);
     EXPECT_TRUE(Shows("league-members"));
     Tap(pages + "League/Card/Prize/Collect");
-    Reach([&] { return Sees("UI/LocalPopupLayer6/SimpleRewardsDialog"); });
+    WaitUntil([&] { return Sees("UI/LocalPopupLayer6/SimpleRewardsDialog"); });
     EXPECT_EQ(league.ScoreThresholdName->Value(), "100,000 chips");
     Get<UIManager>()->StackPanelManager->DeactivateAllPanels();
     Play(1);
@@ -246,7 +247,7 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
     EXPECT_TRUE(Shows("league-info"));
     Trigger("close_league_event_info");
     Tap(pages + "League/Card/Foot/Season");
-    Reach([&] {
+    WaitUntil([&] {
         return !Get<IDataProvidingService>()
                     ->GetDataProvider<LeagueEventSeasonProgressDataProvider>()
                     ->SeasonScoreboardIsLoading->Value();
@@ -255,26 +256,26 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
     EXPECT_TRUE(Shows("league-season"));
     Trigger("close_league_event_season_progress");
 
-    Do(Win(*Sim(), 500));     // or a clubmate does, while she is here
-    Do(New<FetchGuildCmd>()); // by now, the server has the points
+    Do(ScoreCmd(*Sim(), 500)); // as if a clubmate won points while the page is open
+    Do(New<FetchGuildCmd>());  // also sends the points to the server
     Trigger("guild_show_league_event_page");
-    Reach([&] { return league.LeagueScoreboardEntries->Count() == 2 && !league.IsLoading->Value(); });
+    WaitUntil([&] { return league.LeagueScoreboardEntries->Count() == 2 && !league.IsLoading->Value(); });
     EXPECT_EQ(league.LeagueScoreboardEntries->At<GuildScoreboardEntryModel>(0)->Score->Value(), 12500);
 
     Tap(pages + "League/Card/Close");
     Tap("UI/NavHUDLayer/NavigationHUD/Foot/City/Button");
     Trigger("meta_game_force_reload_hud_events");
     const std::string cards = "UI/NavHUDLayer/NavigationHUD/Carousel/Pages";
-    Reach([&] { return Sees(cards + "/Row/LeagueCard"); });
+    WaitUntil([&] { return Sees(cards + "/Row/LeagueCard"); });
     const auto& row = game->Find(cards + "/Row").Children();
     const auto place = std::ranges::find(row, "LeagueCard", [](const auto& card) { return card->Name; });
     game->Find(cards).Get<Engine::ScrollView>()->GoToPage(static_cast<int32_t>(place - row.begin()), true);
     Play(1);
     EXPECT_TRUE(Shows("league-card"));
-    ben->Do(New<LeaveGuildCmd>()); // and his club ends
+    ben->Do(New<LeaveGuildCmd>()); // dissolves his club, because he was its only member
     Tap(cards + "/Row/LeagueCard/Frame");
-    Reach([&] { return Sees(pages + "League/Card"); });
-    Reach([&] { return league.LeagueScoreboardEntries->Count() == 1 && !league.IsLoading->Value(); });
+    WaitUntil([&] { return Sees(pages + "League/Card"); });
+    WaitUntil([&] { return league.LeagueScoreboardEntries->Count() == 1 && !league.IsLoading->Value(); });
 }
 
 } // namespace Brackwen::Client

@@ -1,4 +1,4 @@
-// Player profiles: what players show of themselves, and what they see of others.
+// Tests player profiles: the player's own portrait, badges and title, the list of friends, and other players' profiles.
 #include "client/fixtures/CityPicture.h"
 #include "client/fixtures/GameFixture.h"
 #include "engine/testing/Pictures.h"
@@ -17,9 +17,9 @@ namespace {
 struct ProfilesTest : GameFixture {
     ProfilesTest() {
         Start().Play(5);
-        Service<Config::QzConfig>()->SetValue("bundleVersion", "0.1"); // in the pictures
-        HideNews();
-        game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Bonus").SetActive(false); // it never stands still
+        Service<Config::QzConfig>()->SetValue("bundleVersion", "0.1"); // appears in screenshots
+        HideToasts();
+        game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Bonus").SetActive(false); // its animation would alter screenshots
         const auto name = New<SetPlayerNameCmd>();
         name->Name = "Ann";
         Do(name);
@@ -45,7 +45,7 @@ struct ProfilesTest : GameFixture {
 };
 
 constexpr const char* cSettings = "UI/LocalPopupLayer5/SettingsDialog/Card/";
-constexpr const char* cLook = "UI/LocalPopupLayer6/PortraitSelectDialog/";
+constexpr const char* cPortraitDialog = "UI/LocalPopupLayer6/PortraitSelectDialog/";
 
 } // namespace
 
@@ -53,30 +53,30 @@ TEST_F(ProfilesTest, APlayerChoosesPortraitBadgeAndFrameTogether) {
     Tap("UI/NavHUDLayer/NavigationHUD/Side/Settings");
     Tap(cSettings + std::string("Player/Portrait"));
     EXPECT_TRUE(Shows("portraits"));
-    const auto look = Provider<PortraitSelectDataProvider>();
+    const auto portraits = Provider<PortraitSelectDataProvider>();
     const auto pick = [&](const Ref<PortraitSelectModel>& page, const char* name) {
         for (const Ref<ModelBase>& each : *page->Options)
             if (each.Cast<PortraitOptionModel>()->Proto->ProtoID() == Option(name))
                 return Trigger("Select", ActionParams{each, Ref<ModelBase>(page)});
         FAIL() << name;
     };
-    pick(look->PortraitSelection, "female_2");
-    Tap(cLook + std::string("Card/Tabs/Badges"));
-    EXPECT_FALSE(look->ShowBadge->Value());
-    pick(look->BadgeSelection, "badge_1");
-    pick(look->BadgeSelection, "badge_2"); // the player doesn't have this badge
+    pick(portraits->PortraitSelection, "female_2");
+    Tap(cPortraitDialog + std::string("Card/Tabs/Badges"));
+    EXPECT_FALSE(portraits->ShowBadge->Value());
+    pick(portraits->BadgeSelection, "badge_1");
+    pick(portraits->BadgeSelection, "badge_2"); // this badge is locked
     EXPECT_TRUE(Shows("badge-locked"));
-    Tap(cLook + std::string("Details"));
-    Tap(cLook + std::string("Card/Tabs/Frames"));
-    pick(look->FrameSelection, "frame_1");
+    Tap(cPortraitDialog + std::string("Details"));
+    Tap(cPortraitDialog + std::string("Card/Tabs/Frames"));
+    pick(portraits->FrameSelection, "frame_1");
     EXPECT_TRUE(Shows("frames"));
-    Tap(cLook + std::string("Card/Tabs/Portraits"));
-    Trigger("sort_by_order_acquired", ActionParams{Ref<ModelBase>(look->PortraitSelection)});
+    Tap(cPortraitDialog + std::string("Card/Tabs/Portraits"));
+    Trigger("sort_by_order_acquired", ActionParams{Ref<ModelBase>(portraits->PortraitSelection)});
 
     int32_t changes = 0;
     Subscriber watch;
     watch.SubscribeGlobal(Sim()->EventDispatcher(), [&](const Sim::Meta::PlayerPortraitChangedEvent&) { ++changes; });
-    Tap(cLook + std::string("Card/Submit"));
+    Tap(cPortraitDialog + std::string("Card/Submit"));
     EXPECT_EQ(changes, 1);
     const Sim::Meta::PlayerPortrait& own = Sim()->Player()->Portrait();
     EXPECT_EQ(own.PortraitKey, Option("female_2"));
@@ -92,7 +92,7 @@ TEST_F(ProfilesTest, APlayerChoosesPortraitBadgeAndFrameTogether) {
     Trigger("Submit");
     EXPECT_FALSE(Sim()->Player()->Portrait().BadgeSet);
     Tap(cSettings + std::string("Badges/Own/Badge"));
-    EXPECT_TRUE(Sim()->Player()->Portrait().BadgeSet) << "a tap on the badge puts it on";
+    EXPECT_TRUE(Sim()->Player()->Portrait().BadgeSet) << "a tap on the badge must select it";
     Tap(cSettings + std::string("Badges/All"));
     const auto badges = Provider<PortraitSelectDataProvider>()->BadgeSelection;
     pick(badges, "badge_3");
@@ -105,10 +105,10 @@ TEST_F(ProfilesTest, APlayerChoosesPortraitBadgeAndFrameTogether) {
     const auto canClaim = [](const Ref<ModelBase>& each) {
         return each.Cast<PortraitOptionModel>()->CanClaim->Value();
     };
-    EXPECT_EQ(std::ranges::count_if(*badges->Options, canClaim), 1) << "the badge of the world tour";
+    EXPECT_EQ(std::ranges::count_if(*badges->Options, canClaim), 1) << "only the world tour's badge can be claimed";
 }
 
-TEST_F(ProfilesTest, ATitleIsMadeOfWordsThatThePlayerHasEarned) {
+TEST_F(ProfilesTest, ATitleConsistsOfUnlockedWords) {
     Tap("UI/NavHUDLayer/NavigationHUD/Side/Settings");
     EXPECT_EQ(Text(cSettings + std::string("Player/Honour/Text")), "Lucky Dauber");
     Tap(cSettings + std::string("Player/Honour"));
@@ -123,11 +123,11 @@ TEST_F(ProfilesTest, ATitleIsMadeOfWordsThatThePlayerHasEarned) {
     Trigger("title_see_unlock_requirements", ActionParams{titles->PreTitleList->TitleOptions->Items().back()});
     EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Message"), "Reach level 12");
     Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
-    Trigger("pre_selection_changed", IntParam{last}); // the list already shows this word
+    Trigger("pre_selection_changed", IntParam{last}); // already selected
     Tap("UI/LocalPopupLayer6/TitleSelectPanel/Card/Before/Above");
     EXPECT_EQ(titles->SelectedPreTitleIndex->Value(), last - 1);
     Trigger("post_selection_changed", IntParam{1});
-    Tap("UI/LocalPopupLayer6/TitleSelectPanel/Card/After/Words/Container/Title"); // a word above the chosen one
+    Tap("UI/LocalPopupLayer6/TitleSelectPanel/Card/After/Words/Container/Title"); // the word above the selected one
     EXPECT_EQ(titles->SelectedPostTitleIndex->Value(), 0);
     Trigger("randomize_title");
     EXPECT_TRUE(titles->CanSubmit->Value());
@@ -153,14 +153,14 @@ TEST_F(ProfilesTest, FriendsAreInTheMailbox) {
     EXPECT_TRUE(Shows("mail-friends"));
 }
 
-TEST_F(ProfilesTest, OthersHaveAProfileToo) {
-    OpenCards();
+TEST_F(ProfilesTest, OtherPlayersHaveProfiles) {
+    OpenCardDialog();
     Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Room/Scoreboard");
     EXPECT_TRUE(Shows("scoreboard"));
     const std::string rows = "UI/LocalPopupLayer5/ScoreboardDialog/Card/View/List";
     Trigger("show_social_profile", ActionParams{Ref<ModelBase>(New<LongModel>(42))});
     game->Play(1);
-    EXPECT_EQ(Text("UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Name"), "Ann") << "her new name";
+    EXPECT_EQ(Text("UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Name"), "Ann") << "the new name must be shown";
     Trigger("Close");
     Tap(rows + "/Row");
     EXPECT_TRUE(Shows("profile"));
@@ -181,7 +181,7 @@ TEST_F(ProfilesTest, OthersHaveAProfileToo) {
     EXPECT_EQ(other->RecentBadges->Count(), 5);
     EXPECT_EQ(other->RecentBadges->At<PortraitOptionModel>(0)->Proto->ProtoID(), Option("badge_7"));
     EXPECT_EQ(other->BiggestWinAmount->Value(), "25,000");
-    EXPECT_EQ(other->BiggestWinLocation->Value(), "London") << "the first of two that are alike";
+    EXPECT_EQ(other->BiggestWinLocation->Value(), "London") << "of two equal wins, the first one must be shown";
     EXPECT_TRUE(other->InGuild->Value());
     Trigger("Close");
     EXPECT_FALSE(IsShown("SocialProfileDialog"));

@@ -10,7 +10,7 @@ namespace {
 
 TEST(GeneratedLootItemData, ShowsEachTypeOfLoot) {
     using enum Sim::LootType;
-    // Players never get these, or see elsewhere that they have them.
+    // Loot that players never receive, or that the game shows in another way.
     const LootType unseen[] = {
         None, Powerup, Gear, CharacterExperience, PlayerExperience, MetaCharacter, Mail, BattlePassEmptyMilestone};
     const std::map<LootType, const char*> examples{{Resource, "resources.stamina"},
@@ -22,10 +22,10 @@ TEST(GeneratedLootItemData, ShowsEachTypeOfLoot) {
     for (const Enumerator& each : TypeOf<LootType>().Enumerators()) {
         const auto type = static_cast<LootType>(each.value);
         if (std::ranges::count(unseen, type)) continue;
-        ASSERT_TRUE(examples.contains(type)) << "Do players see " << each.name << "?";
+        ASSERT_TRUE(examples.contains(type)) << each.name << " needs an example, unless players never see it";
         const GeneratedLoot loot{.Type = type, .Proto = GameContent<ProtoIdentifiable>(examples.at(type))};
         const auto item = GeneratedLootItemData::Create(loot, nullptr);
-        ASSERT_TRUE(item) << "Players can't see " << each.name;
+        ASSERT_TRUE(item) << "players must see " << each.name;
         EXPECT_NE(item->FriendlyName->Value(), "") << each.name;
         EXPECT_NE(item->Icon->ResourceIDModel->Value(), "") << each.name;
     }

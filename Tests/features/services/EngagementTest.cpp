@@ -1,4 +1,4 @@
-// The phone's notifications, requests for a review, links into the game, and reports of how far players get.
+// Tests the phone's notifications, review prompts, links that open the game, and milestone reports to other services.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/RoundFixture.h"
@@ -33,9 +33,9 @@ struct TestPhone final : Object, IPhoneNotifications {
     void Schedule(const std::vector<LocalNotification>& notifications) override { scheduled = notifications; }
     void CancelAll() override { scheduled.clear(); }
     std::optional<Launch> TakeLaunch() override { return {}; }
-    void ShowOSNotificationPopup() override { ++settings; }
+    void ShowOSNotificationPopup() override { ++promptCount; }
     std::vector<LocalNotification> scheduled;
-    int32_t settings = 0;
+    int32_t promptCount = 0;
 };
 
 struct EngagementTest : FeatureFixture {
@@ -60,7 +60,7 @@ struct EngagementTest : FeatureFixture {
     }
 };
 
-TEST(LocalNotificationsTest, EachRepetitionHasItsTurn) {
+TEST(LocalNotificationsTest, NotificationsAreRepeatedAndSpacedOut) {
     const auto wanted = [](const char* name, const char* repeat, int32_t count, double hours, int32_t priority = 0) {
         RepeatedNotificationData data;
         data.Name = name;
@@ -79,23 +79,23 @@ TEST(LocalNotificationsTest, EachRepetitionHasItsTurn) {
     EXPECT_LT(PlanNotifications({wanted("for ever", "daily", 99'999, 1)}, {}, {}).size(), 1000u);
 }
 
-TEST(SupportTest, KnowsThePlayersFullName) {
+TEST(SupportTest, FullNameHasSingleSpaces) {
     EXPECT_EQ(FullNameOf(" Ann  Marie", "Lee of Lancaster"), "Ann Marie Lee of Lancaster");
 }
 
-TEST_F(EngagementTest, ThePhoneTellsPlayersWhoAreAway) {
+TEST_F(EngagementTest, NotificationsAreScheduledWhileTheGameIsPaused) {
     InstallNotifications(*container, [this](Container&) -> Ref<IPhoneNotifications> { return phone; });
     const auto notifications = container->Resolve<BrackwenNotificationManager>();
-    const auto turnAway = [] {
+    const auto pauseGame = [] {
         PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Paused});
     };
-    turnAway();
-    EXPECT_THAT(phone->scheduled, IsEmpty()); // the player doesn't want it
+    pauseGame();
+    EXPECT_THAT(phone->scheduled, IsEmpty()); // the player hasn't enabled notifications
     notifications->SetEnabled(true);
     const auto chest = container->Resolve<IProtoResolver>()->GetByID<Sim::Proto::ProtoNotification>(
         Sim::Proto::ProtoIDGen::FromPath("notifications.chest_ready"));
-    chest->LootContainerSlot = false; // its author forgot this, so it fails, but the others are scheduled
-    turnAway();
+    chest->LootContainerSlot = false; // invalid content must only affect this notification
+    pauseGame();
     chest->LootContainerSlot = true;
     EXPECT_THAT(phone->scheduled, testing::Contains(testing::Field(&LocalNotification::Name, "time_bonus")));
     for (const LocalNotification& each : phone->scheduled) EXPECT_GE(each.Delay, TimeSpan::FromMinutes(2));
@@ -103,21 +103,21 @@ TEST_F(EngagementTest, ThePhoneTellsPlayersWhoAreAway) {
     EXPECT_THAT(phone->scheduled, IsEmpty());
 }
 
-TEST_F(EngagementTest, ThePlayerIsAskedAndRewardedOnce) {
+TEST_F(EngagementTest, ThePermissionPromptAppearsAndRewardsOnce) {
     InstallNotifications(*container, [this](Container&) -> Ref<IPhoneNotifications> { return phone; });
     const auto notifications = container->Resolve<BrackwenNotificationManager>();
     notifications->ScheduleNotificationPermissionPrompt("chips_ready");
     ASSERT_TRUE(notifications->HasPendingPermissionPrompt());
-    Hear({"popup_done"});
+    RecordActions({"popup_done"});
     notifications->ShowWaitingPermissionPrompt();
     Play();
     EXPECT_TRUE(Panels().IsPanelActive("NotificationPermissionDialog"));
-    EXPECT_THAT(Take(), IsEmpty()); // the next popup waits for the answer
+    EXPECT_THAT(Take(), IsEmpty()); // the next popup must wait for the answer
     const int32_t diamonds = sim->Resources()->At(Sim::Proto::HardCodedProtoIDs::Resources::Diamonds)->Current();
     Actions()->TriggerAction("notification_permission_ok");
     Play();
     EXPECT_TRUE(notifications->IsEnabled());
-    EXPECT_EQ(phone->settings, 1);
+    EXPECT_EQ(phone->promptCount, 1);
     EXPECT_GT(sim->Resources()->At(Sim::Proto::HardCodedProtoIDs::Resources::Diamonds)->Current(), diamonds);
     notifications->ScheduleNotificationPermissionPrompt("chips_ready");
     EXPECT_FALSE(notifications->HasPendingPermissionPrompt());
@@ -127,7 +127,7 @@ TEST_F(EngagementTest, ThePlayerIsAskedAndRewardedOnce) {
     EXPECT_THAT(log.Messages(), ElementsAre(HasSubstr(BrackwenNotificationManager::cSeenCountsKey)));
 }
 
-TEST_F(EngagementTest, ThePlayerIsAskedForAReviewAfterAGoodMomentAndThenLeftInPeace) {
+TEST_F(EngagementTest, TheReviewPromptFollowsASuccessAndThenPauses) {
     const auto reviews = container->Resolve<IRateUsManager>();
     reviews->ShowRateUsPopupImmediately();
     Play();
@@ -135,7 +135,7 @@ TEST_F(EngagementTest, ThePlayerIsAskedForAReviewAfterAGoodMomentAndThenLeftInPe
     reviews->SetAppReviewReadyState("Got Bingotacular");
     reviews->ShowRateUsPopupImmediately();
     Play();
-    EXPECT_FALSE(Panels().IsPanelActive("FeedbackDialog")) << "the player hardly knows the game yet";
+    EXPECT_FALSE(Panels().IsPanelActive("FeedbackDialog")) << "new players mustn't be asked for a review";
     sim->Process([this] { DEBUG_GainPlayerLevelCmd(3).Apply(*sim); });
     Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "", "The player reads this", true);
     reviews->ShowRateUsPopupImmediately();
@@ -153,29 +153,29 @@ TEST_F(EngagementTest, ThePlayerIsAskedForAReviewAfterAGoodMomentAndThenLeftInPe
     Wait(TimeSpan::FromDays(8));
     reviews->AddZidorCardInDay(30);
     EXPECT_EQ(sim->Player()->PlayedCardNumberInDay, 30);
-    Wait(TimeSpan::FromHours(25)); // another day
+    Wait(TimeSpan::FromHours(25)); // a new day, so the count starts again
     reviews->AddZidorCardInDay(30);
     EXPECT_EQ(sim->Player()->AppReview.State, AppReviewState::NotEligibleToShow);
     reviews->AddZidorCardInDay(10);
     EXPECT_THAT(sim->Player()->AppReview.Reasons, ElementsAre("Played 40 card in a day"));
 }
 
-TEST_F(EngagementTest, LinksLeadToPlacesOfTheGame) {
+TEST_F(EngagementTest, DeepLinksOpenPagesOfTheGame) {
     const auto links = container->Resolve<DeepLinks>();
-    Hear({"show_mailbox", "enter_quest_state", "enter_club_state_to_league", "cancel_all_popup_queues"});
+    RecordActions({"show_mailbox", "enter_quest_state", "enter_club_state_to_league", "cancel_all_popup_queues"});
     const LogWatch log;
     const struct {
         const char *link, *panel, *heard;
     } cases[] = {
         {"internal://intent/mail", "", "show_mailbox"},
-        {"mail", "", "show_mailbox"}, // by its short name
+        {"mail", "", "show_mailbox"}, // the short form of the same link
         {"internal://intent/settings?gameplay_state=True", "SettingsDialog", ""},
         {"internal://intent/feedback", "FeedbackDialog", ""},
         {"INTERNAL://intent/task?tab=Weekly", "", "enter_quest_state"},
         {"internal://intent/go_to_league", "", "enter_club_state_to_league"},
         {"internal://intent/nowhere", "", ""},
         {"internal://intent/mail/deeper", "", ""},
-        {"tolvanebingo://mail/x", "", ""}, // links from outside can't open the mail
+        {"tolvanebingo://mail/x", "", ""}, // external links can't open the mailbox
     };
     SdkFeature().Install(*container);
     container->AddInstance(New<Config::QzConfig>());
@@ -186,7 +186,7 @@ TEST_F(EngagementTest, LinksLeadToPlacesOfTheGame) {
         Play();
         if (*each.panel) {
             ASSERT_TRUE(Panels().IsPanelActive(each.panel));
-            links->OpenLink(each.link, {}); // mustn't open the panel again
+            links->OpenLink(each.link, {}); // mustn't open a second panel
             Panels().TopLevelPanel()->CloseQuickly();
             Play();
             EXPECT_FALSE(Panels().IsPanelActive(each.panel));
@@ -199,10 +199,10 @@ TEST_F(EngagementTest, LinksLeadToPlacesOfTheGame) {
     EXPECT_THAT(log.Messages(), testing::Contains(HasSubstr("Failed to construct URI from: no address")));
 }
 
-TEST_F(EngagementTest, ACouponCountsOnce) {
+TEST_F(EngagementTest, ACouponLinkIsFollowedOnce) {
     const auto outside = New<OutsideLinks>(*container);
     outside->Initialize();
-    const auto said = [this] {
+    const auto readAndCloseMessages = [this] {
         Play();
         std::string text;
         for (const auto* label : On<Label>(UILayerId::GlobalPopupLayer)) text += label->_text + "|";
@@ -214,20 +214,20 @@ TEST_F(EngagementTest, ACouponCountsOnce) {
     container->AddInstance(link);
     Take();
     outside->Update(0);
-    EXPECT_THAT(Take(), IsEmpty()) << "it waits for the player";
+    EXPECT_THAT(Take(), IsEmpty()) << "the link must wait until the player has logged in";
     Actions()->TriggerAction("post_login");
     outside->Update(0);
     EXPECT_THAT(Take(), ElementsAre("TriggerOfferCmd"));
-    EXPECT_THAT(said(), testing::Not(HasSubstr("Coupon")));
-    Actions()->TriggerAction("post_login"); // after another login it isn't followed again
+    EXPECT_THAT(readAndCloseMessages(), testing::Not(HasSubstr("Coupon")));
+    Actions()->TriggerAction("post_login"); // a second login mustn't follow the link again
     outside->Update(0);
     EXPECT_THAT(Take(), IsEmpty());
-    link->Url = "TOLVANEBINGO://COUPON/Other"; // during the game
+    link->Url = "TOLVANEBINGO://COUPON/Other"; // a second link, opened while the game is running
     outside->Update(0);
-    EXPECT_THAT(said(), HasSubstr("Coupon code 'other' is no longer available"));
-    link->Url = "tolvanebingo://coupon/" + std::string(9999, 'x') + "<size=9999>x"; // would hide the box's button
+    EXPECT_THAT(readAndCloseMessages(), HasSubstr("Coupon code 'other' is no longer available"));
+    link->Url = "tolvanebingo://coupon/" + std::string(9999, 'x') + "<size=9999>x"; // must be shortened to fit
     outside->Update(0);
-    EXPECT_THAT(said(), testing::AllOf(HasSubstr("'xxx"), testing::SizeIs(testing::Lt(200))));
+    EXPECT_THAT(readAndCloseMessages(), testing::AllOf(HasSubstr("'xxx"), testing::SizeIs(testing::Lt(200))));
     outside->Shutdown(false);
 }
 
@@ -260,7 +260,7 @@ struct TestAccountLinks final : QzHexabondManager {
     std::vector<std::string> heard;
 };
 
-TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
+TEST_F(EngagementTest, MilestonesAreReportedToOutsideServices) {
     const auto analytics = New<TestAnalytics>();
     const auto attribution = New<TestAttribution>();
     container->AddInstance<FirebaseSDKManager>(analytics);
@@ -276,7 +276,7 @@ TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
     container->AddInstance(config);
     const auto reporter = New<MilestoneReporter>(*container);
     reporter->Initialize();
-    const auto report = [this](const char* stat, bool isTriggered) { // as the login does
+    const auto report = [this](const char* stat, bool isTriggered) { // publishes the same event as StatTracker
         Publish(sim->Stats(), Sim::Meta::StatReportedEvent{{stat, 1}, isTriggered});
     };
     report("ltv_store_visits", true);
@@ -301,7 +301,7 @@ TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
     reporter->Shutdown(false);
 
     analytics->heard.clear();
-    config->SetValue("firebase.overrideDefault", true); // lacks the app id and the API key
+    config->SetValue("firebase.overrideDefault", true); // the app id and the API key are missing
     config->SetValue("firebase.overrideProjectId", "bingo");
     config->SetValue("adjust.log_level", "Loud");
     const LogWatch log;

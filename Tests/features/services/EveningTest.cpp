@@ -1,4 +1,4 @@
-// One evening of a player, online, as the statistics on this machine record it.
+// Plays through most of the game online, and checks the telemetry records that reach the statistics service.
 #include "content/compiler/ProtoIDGen.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/consent/AgeVerificationDataProvider.h"
@@ -26,12 +26,13 @@ namespace {
 using Sim::RecordRow;
 using enum TelemetryType;
 
-// A field by which this kind of record differs from others of its category. If `value` is null, any value will do.
-struct Mark {
+// A field that distinguishes this type of record from others of the same category. If `value` is null, the field may
+// have any value that isn't empty.
+struct KeyField {
     const char* field;
     const char* value = nullptr;
 };
-const std::map<TelemetryType, Mark> cHeard{
+const std::map<TelemetryType, KeyField> cRecorded{
     {EconomySnapshot, {"player_xp"}},
     {EconomySnapshotQz, {"player_xp"}},
     {ItemSnapshot, {"item_name"}},
@@ -43,7 +44,7 @@ const std::map<TelemetryType, Mark> cHeard{
     {ClubAction, {"player_action"}},
     {QuestAction, {"quest_type_02", "ProtoQuestDaub"}},
     {ScreenInteraction, {"ftue_step"}},
-    {ScreenTransition, {"x", "0.50"}}, // the x of a button in the middle
+    {ScreenTransition, {"x", "0.50"}}, // horizontal position of a button in the middle of the screen
     {FTUE, {"step_name"}},
     {Feedback, {"feedback_text"}},
     {Performance, {"location", "Territory"}},
@@ -79,11 +80,12 @@ const std::map<TelemetryType, Mark> cHeard{
     {CollectRollingOfferItem, {"current_index_type"}},
     {UI_Popup, {"closed", "true"}},
 };
-const std::map<TelemetryType, const char*> cUnheard{
+// The types of records that this test can't cause, with the reasons.
+const std::map<TelemetryType, const char*> cNotRecorded{
     {IAPStart, "nobody here takes money: PurchasesTest"},
     {IAPEnd, "nobody here takes money: PurchasesTest"},
     {NotificationSent, "the phone has to start the game: EngagementTest"},
-    {Exception, "the game's server has taken them all"},
+    {Exception, "failures are reported to the game's server instead"},
     {Jackpot, "takes luck"},
     {BonusGame, "takes a live event that isn't in the calendar"},
     {ClaimablePassReward, "nothing says when it is due"},
@@ -93,12 +95,12 @@ const std::map<TelemetryType, const char*> cUnheard{
 const RecordRow* RowOf(TelemetryType type) { return RecordRow::Find(type, Sim::TelemetryStream::Stats); }
 
 struct EveningTest : ClubsStage {
-    void ReadNews() {
+    void ReadNewRecords() {
         const std::string text = ReadTextFile(folder.path + "services/" + LocalServices::cStatistics);
-        const auto lines = Split(text, '\n'); // the last one may still be written
-        for (size_t i = records.size() + toldByServer.size(); i + 1 < lines.size(); ++i) {
+        const auto lines = Split(text, '\n'); // the last line may be incomplete
+        for (size_t i = records.size() + serverRecords.size(); i + 1 < lines.size(); ++i) {
             const JsonValue record = JsonValue::Parse(lines[i]);
-            (record["seq"].IsNull() ? records : toldByServer).push_back(record);
+            (record["seq"].IsNull() ? records : serverRecords).push_back(record);
         }
     }
     static bool IsOf(const JsonValue& record, TelemetryType type) {
@@ -106,44 +108,45 @@ struct EveningTest : ClubsStage {
         const auto& categories = RowOf(type)->Categories;
         for (size_t i = 0; i < categories.size(); ++i)
             if (categories[i] && *categories[i] && record[cNames[i]] != JsonValue(categories[i])) return false;
-        const Mark& mark = cHeard.at(type);
-        const JsonValue value = JsonValue::Parse(record["json"].As<std::string>())[mark.field];
-        if (!mark.value) return !value.IsNull() && value != JsonValue("");
-        return value == JsonValue(mark.value) || value.ToJson() == mark.value;
+        const KeyField& key = cRecorded.at(type);
+        const JsonValue value = JsonValue::Parse(record["json"].As<std::string>())[key.field];
+        if (!key.value) return !value.IsNull() && value != JsonValue("");
+        return value == JsonValue(key.value) || value.ToJson() == key.value;
     }
-    bool Await(TelemetryType type) {
+    bool WaitForRecord(TelemetryType type) {
         const auto isOfType = [&](const JsonValue& record) { return IsOf(record, type); };
         for (int32_t seconds = 0; seconds < 90; ++seconds) {
-            ReadNews();
+            ReadNewRecords();
             if (std::ranges::any_of(records, isOfType)) return true;
-            Spend(1);
+            PlayOnline(1);
         }
         return false;
     }
 
-    void Spend(double seconds) {
+    void PlayOnline(double seconds) {
         for (double played = 0; played < seconds; played += 0.01) {
             Frame();
             std::this_thread::sleep_for(std::chrono::microseconds(300));
         }
     }
-    void Press(const std::string& action, const Value& param = {}) {
+    void TriggerAndPlay(const std::string& action, const Value& param = {}) {
         Get<UIActionRegistry>()->TriggerAction(action, param);
-        Spend(0.5);
+        PlayOnline(0.5);
     }
-    void Go(const std::string& place, const DeepLinks::Params& params = {}) {
+    void FollowLink(const std::string& place, const DeepLinks::Params& params = {}) {
         Get<IDeepLinks>()->OpenLink("internal://intent/" + place, params);
-        Spend(1);
+        PlayOnline(1);
     }
-    void CloseAll() {
+    void ClosePanels() {
         Get<UIManager>()->StackPanelManager->DeactivateAllPanels();
-        Spend(0.5);
+        PlayOnline(0.5);
     }
-    void SeeTheNews() { // one after the other
-        const auto hasSeenAll = std::make_shared<bool>(false);
+    // Closes popups until no more are queued.
+    void ClosePopupQueue() {
+        const auto isQueueDone = std::make_shared<bool>(false);
         Get<UIActionRegistry>()->AddActionListener("popup_queue_done",
-                                                   [=](const std::string&, const Value&) { *hasSeenAll = true; });
-        for (int32_t i = 0; i < 60 && !*hasSeenAll; ++i) CloseAll();
+                                                   [=](const std::string&, const Value&) { *isQueueDone = true; });
+        for (int32_t i = 0; i < 60 && !*isQueueDone; ++i) ClosePanels();
     }
     template<class T> Ref<T> Content(const std::string& path) {
         return Sim()->ProtoResolver()->GetByID<T>(ProtoIDGen::FromPath(path));
@@ -155,10 +158,10 @@ struct EveningTest : ClubsStage {
         Do(get);
     }
 
-    // Each change of her balance is reported, with its source or its purpose.
-    void ExpectAllOf(const std::string& currency, const std::vector<JsonValue>& told) {
+    // Expects a record of every change of the balance, with the source or purpose of the change.
+    void ExpectAllChangesOf(const std::string& currency, const std::vector<JsonValue>& reported) {
         std::optional<int64_t> balance;
-        for (const JsonValue& record : told) {
+        for (const JsonValue& record : reported) {
             const JsonValue details = JsonValue::Parse(record["json"].As<std::string>());
             if (!IsOf(record, ItemDelta) || details["unit_name"] != JsonValue(currency)) continue;
             const auto value = details["value"].As<int64_t>();
@@ -172,14 +175,14 @@ struct EveningTest : ClubsStage {
         EXPECT_EQ(balance, Sim()->Resources()->At(resource->ProtoID())->Current());
     }
 
-    std::vector<JsonValue> records, toldByServer;
+    std::vector<JsonValue> records, serverRecords;
 };
 
 TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
-    TakeName();
-    SeeTheNews();
+    ChooseName();
+    ClosePopupQueue();
 
-    // A round, with a powerup. Called numbers are daubed automatically.
+    // A round with powerups. Called numbers are daubed automatically.
     const auto help = New<DEBUG_ActivateGlobalPowerupCmd>();
     help->Powerup = Content<ProtoGlobalPowerup>("global_powerups.auto_daub");
     help->Time = TimeSpan::FromHours(1);
@@ -187,56 +190,56 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
     Tap("UI/FullScreenOverlayLayer/Territory/City/First");
     Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
     Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/CardOption");
-    Press("roll_standard_powerups_bundle");
-    Spend(3);
+    TriggerAndPlay("roll_standard_powerups_bundle");
+    PlayOnline(3);
     Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
-    EXPECT_TRUE(Await(GameplayLevelTurn));
+    EXPECT_TRUE(WaitForRecord(GameplayLevelTurn));
 
-    // Then the room stops, so she isn't told what she has won. The client restarts.
+    // The room stops responding, so the round's result never arrives, and the client restarts.
     hasRooms = false;
-    Press("DEBUG_test_zidor_game_error");
+    TriggerAndPlay("DEBUG_test_zidor_game_error");
     for (const int32_t starts = game->Played.Client().RestartCount(); game->Played.Client().RestartCount() == starts;)
         Tap(cBox + std::string("/Buttons/One"));
     hasRooms = true;
-    Come();
-    SeeTheNews();
+    WaitForLobby();
+    ClosePopupQueue();
     Do(New<SeenPowerupReinforcementCmd>(true));
     Do(New<ClearPendingLootContainersCmd>());
     Do(New<AdMonetizationRewardedVideoClaimCmd>());
 
-    // Stickers for a star, and more than she may have.
+    // Enough stickers for a star, and more than the player can keep.
     const auto stickers = Content<ProtoStickerCollection>("sticker_collections.london_1");
     for (const auto& [sticker, quantity] : stickers->StickerSet) Grant(sticker->ProtoResource.Proto(), quantity + 50);
     Do(New<ClaimStickerCollectionCmd>(stickers));
 
-    // The season's pass.
-    Press("open_main_pass_from_intro_popup");
-    CloseAll();
+    // The season pass.
+    TriggerAndPlay("open_main_pass_from_intro_popup");
+    ClosePanels();
     Grant(Content<ProtoIdentifiable>("resources.pass_point"), 30);
     const auto claim = New<ClaimZidorPassMileStoneRewardCmd>();
     claim->EventID = Get<ZidorPassManager>()->EventId();
     Do(claim);
 
     // The store and the offers.
-    Press("enter_store_state");
-    CloseAll();
-    Go("offer", {{"proto", "treasure"}, {"entry", "carousel"}, {"entry_screen", "unknown"}});
+    TriggerAndPlay("enter_store_state");
+    ClosePanels();
+    FollowLink("offer", {{"proto", "treasure"}, {"entry", "carousel"}, {"entry_screen", "unknown"}});
     Tap("UI/LocalPopupLayer5/RollingOfferPopup/Card/Close");
     Get<BrackwenStackPanelManager>()->Open<EconEQInforPopupProvider>();
-    Spend(1);
+    PlayOnline(1);
     Tap("UI/LocalPopupLayer5/EconEQInforPopup/Card/Close");
-    CloseAll();
-    Press("view_lp_store", std::string("show_store"));
-    EXPECT_TRUE(Await(TessorinAnalyticsEvent));
-    CloseAll();
+    ClosePanels();
+    TriggerAndPlay("view_lp_store", std::string("show_store"));
+    EXPECT_TRUE(WaitForRecord(TessorinAnalyticsEvent));
+    ClosePanels();
 
-    // Her opinion of the game.
-    const auto ask = New<SetAppReviewStateCmd>(); // even if the game has already asked her, after the star
+    // Feedback on the game.
+    const auto ask = New<SetAppReviewStateCmd>(); // the game may already have asked for a review, after the star
     ask->NewAppReviewState = AppReviewState::ShouldShowAppReview;
     ask->ShowAppReviewReason = "Got Zidor";
     Do(ask);
     for (const bool sends : {true, false}) {
-        Go("feedback");
+        FollowLink("feedback");
         const std::string card = "UI/LocalPopupLayer5/FeedbackDialog/Card/";
         Tap(card + "Rate/Stars/Star2");
         Tap(card + "Rate/Send");
@@ -244,11 +247,11 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
         if (sends)
             Tap(card + "Form/Send");
         else
-            Press("rate_us_android_back_press");
-        CloseAll();
+            TriggerAndPlay("rate_us_android_back_press");
+        ClosePanels();
     }
     Get<BrackwenStackPanelManager>()->Open<AgeVerificationDataProvider>();
-    CloseAll();
+    ClosePanels();
 
     // Her club.
     Do(New<ReserveGuildNameCmd>("Aces"));
@@ -258,23 +261,23 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
     Do(New<FetchGuildCmd>(true));
     Get<ChatManager>()->SendChatMessage(ChatChannelType::Primary, "Hello!");
 
-    Go("settings");
-    Press("show_delete_apple_account_confirm_popup");
-    Press("click_no_button_apple_delete_account_confirm_popup");
+    FollowLink("settings");
+    TriggerAndPlay("show_delete_apple_account_confirm_popup");
+    TriggerAndPlay("click_no_button_apple_delete_account_confirm_popup");
 
     for (const Enumerator& each : TypeOf<TelemetryType>().Enumerators()) {
         const auto type = static_cast<TelemetryType>(each.value);
-        const bool isHeard = cHeard.contains(type);
-        EXPECT_EQ(isHeard || cUnheard.contains(type), RowOf(type) != nullptr) << each.name;
-        if (isHeard) EXPECT_TRUE(Await(type)) << each.name;
+        const bool isRecorded = cRecorded.contains(type);
+        EXPECT_EQ(isRecorded || cNotRecorded.contains(type), RowOf(type) != nullptr) << each.name;
+        if (isRecorded) EXPECT_TRUE(WaitForRecord(type)) << each.name;
     }
     for (const JsonValue& record : records) {
         const JsonValue details = JsonValue::Parse(record["json"].As<std::string>());
         if (details["stats_sid"] == JsonValue("local"))
             EXPECT_EQ(details["country"], JsonValue("US")) << record.ToJson();
     }
-    for (const auto& told : {records, toldByServer})
-        for (const char* currency : {"stamina", "gold"}) ExpectAllOf(currency, told);
+    for (const auto& reported : {records, serverRecords})
+        for (const char* currency : {"stamina", "gold"}) ExpectAllChangesOf(currency, reported);
 }
 
 } // namespace

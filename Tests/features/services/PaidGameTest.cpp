@@ -1,5 +1,4 @@
-// The whole game with a store that takes money. The player pays, the game ends, and the next start delivers what was
-// paid for.
+// Tests the whole game with a store that accepts payments: purchases, coupons, gifts, and the golden pass.
 #include "client/boot/ScriptedGame.h"
 #include "client/fixtures/TestStore.h"
 #include "client/login/LoginInstaller.h"
@@ -54,7 +53,7 @@ struct PaidGameTest : testing::Test {
     int32_t Chips() { return Player()->Resources()->Chips()->Current(); }
 };
 
-TEST_F(PaidGameTest, GivesInTheNextGameWhatWasPaidInThisOne) {
+TEST_F(PaidGameTest, PurchasesAreDeliveredAfterARestart) {
     Start();
     const int32_t chips = Chips();
     store->IsSilent = true;
@@ -62,9 +61,8 @@ TEST_F(PaidGameTest, GivesInTheNextGameWhatWasPaidInThisOne) {
         {.IAPList = "pack_small", .StoreItem = "shop_items.chips_small", .Source = "test"}));
     game->Play(2);
     EXPECT_EQ(store->Payloads.size(), 1u);
-    Get<UIActionRegistry>()->AddActionListener("app_state_focus", [](const std::string&, const Value&) {
-        ADD_FAILURE() << "a popup would cover the payment";
-    });
+    Get<UIActionRegistry>()->AddActionListener(
+        "app_state_focus", [](const std::string&, const Value&) { ADD_FAILURE() << "no popup may cover the payment"; });
     for (const bool isBack : {false, true}) game->Played.Client().OnFocusChanged(isBack);
 
     Start();
@@ -75,7 +73,7 @@ TEST_F(PaidGameTest, GivesInTheNextGameWhatWasPaidInThisOne) {
     EXPECT_EQ(Player()->IAPPersistence()->TotalTransactionCount(), 1);
 }
 
-TEST_F(PaidGameTest, AGiftThatComesLateClosesNoOtherOffer) {
+TEST_F(PaidGameTest, ALateGiftDoesntCloseAnotherOffer) {
     Start();
     DeferredClient::ForgetTask(
         Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
@@ -86,7 +84,7 @@ TEST_F(PaidGameTest, AGiftThatComesLateClosesNoOtherOffer) {
     };
     for (const char* offer : {"coupon_welcome", "rescue"}) follow(std::string("activateOffer?id=") + offer);
     follow("offer?proto=coupon_welcome");
-    const TaskCompletionSource<> answer; // commands wait for it
+    const TaskCompletionSource<> answer; // blocks all commands until its result is set
     DeferredClient::ForgetTask(
         Get<DeferredClient::ISequencer>()->SequencePresentation([&] { return answer.GetTask(); }));
     game->Tap("UI/LocalPopupLayer5/TacticalOfferPopup/Items/All/Item/Buy");
@@ -100,8 +98,9 @@ TEST_F(PaidGameTest, AGiftThatComesLateClosesNoOtherOffer) {
     EXPECT_TRUE(panels->IsPanelActive("ChipsOfferPopup"));
 }
 
-// Somebody else had to approve the payments, so they come later. Until the tutorial is over, they wait.
-TEST_F(PaidGameTest, WhatIsPaidLaterWaitsInTown) {
+// The payments are pending until somebody else approves them. If that happens during the tutorial, the purchase is
+// delivered when the tutorial is over.
+TEST_F(PaidGameTest, LatePaymentsWaitForTheEndOfTheTutorial) {
     Start();
     const int32_t chips = Chips();
     std::vector<QzPaymentTransaction> payments;
@@ -121,7 +120,7 @@ TEST_F(PaidGameTest, WhatIsPaidLaterWaitsInTown) {
         game->Play(5);
     };
     pay(0);
-    EXPECT_EQ(Chips(), chips) << "the store would be in the tutorial's way";
+    EXPECT_EQ(Chips(), chips) << "a delivery mustn't interrupt the tutorial";
     DeferredClient::ForgetTask(
         Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
     game->Play(1);
@@ -131,13 +130,13 @@ TEST_F(PaidGameTest, WhatIsPaidLaterWaitsInTown) {
     game->Tap("UI/CelebrationLayer/SimpleRewardsDialog/Collect");
     game->Play(3);
     pay(1);
-    game->Run("back"); // closes the offer that the first payment has brought
+    game->Run("back"); // closes the offer that the first payment triggered
     game->Play(3);
     EXPECT_EQ(Chips(), chips + 40000);
 }
 
-// The player has followed a link while the platform's store was open.
-TEST_F(PaidGameTest, WhatIsPaidDuringARoundIsShownAfterwards) {
+// The player follows a link to a round while the platform's store is still processing the payment.
+TEST_F(PaidGameTest, PurchasesDuringARoundAreShownAfterwards) {
     Start();
     const auto commands = Get<DeferredClient::CommandDispatcher>();
     DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
@@ -171,10 +170,10 @@ TEST_F(PaidGameTest, WhatIsPaidDuringARoundIsShownAfterwards) {
         game->Play(3);
     }
     EXPECT_TRUE(panels->IsPanelActive("SimpleRewardsDialog"));
-    EXPECT_TRUE(panels->IsPanelActive("GenericMessageBox")) << "about the coupon";
+    EXPECT_TRUE(panels->IsPanelActive("GenericMessageBox")) << "the coupon's message must appear now";
 }
 
-TEST_F(PaidGameTest, ACouponLeadsToItsGiftOnce) {
+TEST_F(PaidGameTest, ACouponGrantsItsGiftOnce) {
     Start();
     const auto panels = Get<UIManager>()->StackPanelManager;
     const auto follow = [&] {
@@ -186,7 +185,7 @@ TEST_F(PaidGameTest, ACouponLeadsToItsGiftOnce) {
         game->Play(1);
     };
     for (int32_t tap = 0; tap < 2; ++tap) follow();
-    EXPECT_FALSE(panels->HasAnyActivePanel()) << "the tutorial is still leading the player";
+    EXPECT_FALSE(panels->HasAnyActivePanel()) << "the coupon mustn't interrupt the tutorial";
     DeferredClient::ForgetTask(
         Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
     game->Play(1);
@@ -202,7 +201,8 @@ TEST_F(PaidGameTest, ACouponLeadsToItsGiftOnce) {
     const int32_t chips = Chips();
     game->Tap("UI/LocalPopupLayer5/TacticalOfferPopup/Items/All/Item/Buy");
     game->Play(0.1);
-    EXPECT_FALSE(game->Find("UI/LocalPopupLayer5/TacticalOfferPopup/Time/Over").IsActive()) << "while it fades out";
+    EXPECT_FALSE(game->Find("UI/LocalPopupLayer5/TacticalOfferPopup/Time/Over").IsActive())
+        << "the text must stay hidden while the popup fades out";
     game->Play(3);
     EXPECT_EQ(Chips(), chips + 5000);
     EXPECT_FALSE(panels->IsPanelActive("GenericMessageBox"));
@@ -210,12 +210,12 @@ TEST_F(PaidGameTest, ACouponLeadsToItsGiftOnce) {
     EXPECT_TRUE(panels->IsPanelActive("GenericMessageBox"));
 }
 
-// After a long pause, the client restarts, which would remove the coupon's gift from the screen again.
-TEST_F(PaidGameTest, ALinkThatEndsALongPauseIsLeftToTheNewClient) {
+// After a long pause, the client restarts. If it followed the link first, the restart would close the coupon's popup.
+TEST_F(PaidGameTest, LinksAfterALongPauseAreFollowedAfterTheRestart) {
     Start();
     const auto link = New<LaunchLink>("");
     game->Played.Services().AddInstance(link);
-    const auto isFollowedAfter = [&](int minutes) {
+    const auto followAfterPause = [&](int minutes) {
         game->Played.Client().OnPauseChanged(true);
         link->Url = "tolvanebingo://coupon/unknown";
         game->Play(0.1);
@@ -224,12 +224,12 @@ TEST_F(PaidGameTest, ALinkThatEndsALongPauseIsLeftToTheNewClient) {
         game->Play(1);
         return link->Url.empty();
     };
-    EXPECT_TRUE(isFollowedAfter(1));
-    EXPECT_FALSE(isFollowedAfter(16));
+    EXPECT_TRUE(followAfterPause(1));
+    EXPECT_FALSE(followAfterPause(16));
     EXPECT_EQ(game->Played.Client().RestartCount(), 1);
 }
 
-TEST_F(PaidGameTest, APlayerInTheGameReadsImmediatelyWhatBecameOfTheLink) {
+TEST_F(PaidGameTest, AGiftLinkShowsItsMessageImmediately) {
     Start();
     DeferredClient::ForgetTask(
         Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
@@ -239,7 +239,7 @@ TEST_F(PaidGameTest, APlayerInTheGameReadsImmediatelyWhatBecameOfTheLink) {
     EXPECT_EQ(game->Get<Label>("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text")._text, "A gift for you!");
 }
 
-TEST_F(PaidGameTest, TheGoldenPassOpensItsGifts) {
+TEST_F(PaidGameTest, TheGoldenPassCanBeBought) {
     Start();
     const auto actions = Get<UIActionRegistry>();
     const auto panels = Get<UIManager>()->StackPanelManager;
@@ -265,7 +265,7 @@ TEST_F(PaidGameTest, TheGoldenPassOpensItsGifts) {
     EXPECT_FALSE(panels->IsPanelActive("SeasonPass/Offer"));
 }
 
-// Somebody else has to approve the payment, and refuses the first one.
+// Payments are pending until somebody else approves them. The first payment is refused.
 TEST_F(PaidGameTest, NobodyPaysForTheGoldenPassTwice) {
     Start();
     const auto panels = Get<UIManager>()->StackPanelManager;
@@ -279,7 +279,7 @@ TEST_F(PaidGameTest, NobodyPaysForTheGoldenPassTwice) {
         payment = begun;
         return true;
     };
-    const auto findsOffer = [&] {
+    const auto openOffer = [&] {
         while (panels->HasAnyActivePanel()) {
             game->Run("back");
             game->Play(1);
@@ -289,14 +289,14 @@ TEST_F(PaidGameTest, NobodyPaysForTheGoldenPassTwice) {
         return panels->IsPanelActive("SeasonPass/Offer");
     };
     for (const size_t payments : {1, 2}) {
-        ASSERT_TRUE(findsOffer());
+        ASSERT_TRUE(openOffer());
         for (int32_t tap = 0; tap < 2; ++tap) {
             game->Tap("UI/LocalPopupLayer5/Offer/Buy/Price");
             game->Play(2);
         }
         EXPECT_EQ(store->Payloads.size(), payments);
-        EXPECT_FALSE(findsOffer());
-        EXPECT_TRUE(panels->IsPanelActive("GenericMessageBox")) << "it is on its way";
+        EXPECT_FALSE(openOffer());
+        EXPECT_TRUE(panels->IsPanelActive("GenericMessageBox")) << "a message must say that the pass is on its way";
         if (payments == 1) Get<IAPManager>()->PaymentTransactionFailed(payment);
         game->Play(4);
     }
@@ -305,7 +305,7 @@ TEST_F(PaidGameTest, NobodyPaysForTheGoldenPassTwice) {
     Get<IAPManager>()->PaymentTransactionSucceeded(payment);
     game->Play(4);
     EXPECT_TRUE(Get<ZidorPassManager>()->IsPurchasedGoldenPass());
-    EXPECT_FALSE(findsOffer());
+    EXPECT_FALSE(openOffer());
     EXPECT_TRUE(panels->IsPanelActive("SeasonPassDialog"));
     Get<DeepLinks>()->OpenLink("internal://intent/offer?proto=golden_pass", {});
     game->Play(1.5);
@@ -314,8 +314,8 @@ TEST_F(PaidGameTest, NobodyPaysForTheGoldenPassTwice) {
     EXPECT_EQ(store->Payloads.size(), 2u);
 }
 
-// Somebody else approves the payment in the next season. Until then, the platform's store doesn't list this payment.
-TEST_F(PaidGameTest, AGoldenPassThatIsPaidLateOpensItsOwnSeason) {
+// The payment is only approved in the next season. Until then, the platform's store doesn't list it.
+TEST_F(PaidGameTest, ALatePaymentUnlocksTheGoldenPassOfTheOldSeason) {
     Start();
     const auto points = New<Sim::Meta::Commands::DEBUG_GenerateLootCmd>();
     points->LootDescriptors = {{{.Type = LootType::Resource,
@@ -348,10 +348,10 @@ TEST_F(PaidGameTest, AGoldenPassThatIsPaidLateOpensItsOwnSeason) {
     Get<IAPManager>()->PaymentTransactionSucceeded(payment);
     game->Play(4);
     EXPECT_TRUE(closeUntil([&] { return panels->IsPanelActive("SeasonPass/LastSeason"); }));
-    EXPECT_FALSE(Get<ZidorPassManager>()->IsPurchasedGoldenPass()) << "of the new season";
+    EXPECT_FALSE(Get<ZidorPassManager>()->IsPurchasedGoldenPass()) << "the new season's pass must stay locked";
 }
 
-TEST_F(PaidGameTest, TestersHaveTheirTools) {
+TEST_F(PaidGameTest, DebugDialogAndLogViewerWork) {
     Start();
     const int32_t chips = Chips();
     Get<DebugMenus>()->DEBUG_ShowDebugDialog();
@@ -370,7 +370,7 @@ TEST_F(PaidGameTest, TestersHaveTheirTools) {
     EXPECT_TRUE(Get<UIManager>()->StackPanelManager->IsPanelActive("LogViewerDialog"));
     EXPECT_FALSE(Get<UIManager>()->StackPanelManager->IsPanelActive("DebugDialog"));
 
-    // The log shows the channels that testers choose, and new ones.
+    // The log viewer shows only selected channels. New channels are selected.
     const std::string viewer = "UI/GlobalPopupLayer/LogViewerDialog/";
     const auto shownWith = [&](const char* choice) {
         for (const std::string& button :

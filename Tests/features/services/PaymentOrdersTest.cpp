@@ -1,7 +1,8 @@
-// Players pay, and anything else happens in between, in any order: the platform's store changes its mind, the
-// connection breaks, the game ends, another player signs in. After each of these evenings, the players must have one
-// item for each payment, and no payment may be left over. `--gtest_shuffle --gtest_repeat=100` plays a hundred times as
-// many: best with the preset "fast", with which an evening takes a millisecond.
+// Tests payments in random scenarios, in which other events can occur at any time: the platform's store changes the
+// status of a payment, the connection breaks, the game restarts, or another player signs in. After each scenario, the
+// players must have received one item for each payment, and no payment may be left over. To play a hundred times as
+// many scenarios, use `--gtest_shuffle --gtest_repeat=100`. With the preset "fast", each scenario takes about a
+// millisecond.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/RecordingSession.h"
@@ -41,44 +42,45 @@ struct Item {
 };
 constexpr Item cItems[] = {{"shop_items.chips_small", "pack_small"},
                            {"shop_items.diamonds_small", "pack_medium"},
-                           {"shop_items.starter_pack", "pack_medium"}, // in an offer, once
-                           {"shop_items.test_item", "iap_5"}}; // the list has one product, the others have three
+                           {"shop_items.starter_pack", "pack_medium"}, // sold once, in an offer
+                           {"shop_items.test_item", "iap_5"}}; // its list has one product, the other lists have three
 
-enum class Fate { Asked, Failed, Refunded, Pending, Paid, Completed };
+enum class PaymentState { Asked, Failed, Refunded, Pending, Paid, Completed };
 struct Payment {
     QzPaymentTransaction transaction;
     int64_t player;
     std::string item;
     int32_t device;
-    Fate fate = Fate::Asked;
-    bool isAwaited = true;    // by the game that asked for it
-    int64_t confirmedFor = 0; // the first player who showed the receipt
+    PaymentState state = PaymentState::Asked;
+    bool isAwaited = true;    // whether the game that started the payment still waits for it
+    int64_t confirmedFor = 0; // the player for whom the server confirmed the receipt, or 0
 };
 
-// What the server knows of a player.
+// A player's data on the server.
 struct Records {
-    std::vector<Value> purchases;           // the members of IAPPersistence
-    Dictionary<std::string, int32_t> items; // how many the player has got, by path
+    std::vector<Value> purchases;           // the values of IAPPersistence's fields
+    Dictionary<std::string, int32_t> items; // number of each item that the player has received, by path
 };
 
-enum class Line { Works, LosesAnswers, Broken };
+enum class ServerConnection { Works, LosesAnswers, Broken };
 
-struct NobodyHandles final : Object, DeferredClient::IExceptionHandler {
+struct NoExceptionHandler final : Object, DeferredClient::IExceptionHandler {
     bool TryHandle(const std::exception_ptr&) override { return false; }
 };
 
-struct Commands final : Object, DeferredClient::ICommandQueue {
-    struct Order {
+struct TestQueue final : Object, DeferredClient::ICommandQueue {
+    struct Entry {
         Ref<ISimCommand> command;
         TaskCompletionSource<bool> done;
     };
     Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler>) override {
-        return orders.emplace_back(Order{std::move(command), {}}).done.GetTask();
+        return entries.emplace_back(Entry{std::move(command), {}}).done.GetTask();
     }
-    std::deque<Order> orders;
+    std::deque<Entry> entries;
 };
 
-// All starts of the game share one simulation. Each begins with what the server knows.
+// Simulates the platform's store, the server, and two devices. The game runs on one device at a time. All starts of the
+// game share one simulation, and each start loads the player's data from the server.
 struct World {
     struct Store final : Object, QzPurchase {
         explicit Store(World& world_) : world(world_) {}
@@ -96,7 +98,7 @@ struct World {
             const auto earlier = std::ranges::find_if(world.payments, [&](const Payment& payment) {
                 return payment.transaction.productId == product && world.IsOutstanding(payment);
             });
-            if (earlier != world.payments.end()) { // it isn't completed, so the product isn't sold again
+            if (earlier != world.payments.end()) { // a product isn't sold again before its payment is completed
                 world.Report(*earlier);
                 return;
             }
@@ -115,7 +117,7 @@ struct World {
         void CompletePaymentTransaction(const QzPaymentTransaction& completed) override {
             if (std::exchange(world.isStoreDeaf, false)) return;
             for (Payment& payment : world.payments)
-                if (payment.transaction.receipt == completed.receipt) payment.fate = Fate::Completed;
+                if (payment.transaction.receipt == completed.receipt) payment.state = PaymentState::Completed;
         }
 
         World& world;
@@ -128,7 +130,8 @@ struct World {
         ActionSubscriber listener;
     };
 
-    struct Game { // from a start to its end
+    // One run of the game, from its start to its end.
+    struct Game {
         explicit Game(World& world_) : world(world_), store(New<Store>(world_)) {}
         void Start() {
             const MetaGame& shared = world.client.game;
@@ -162,49 +165,50 @@ struct World {
             main.Pump();
             updates->Update(0.016f);
             isSignedIn = true;
-            if (commands->orders.empty()) return;
-            const Commands::Order order = commands->orders.front();
+            if (commands->entries.empty()) return;
+            const TestQueue::Entry next = commands->entries.front();
             ++commandCount;
             try {
-                const std::optional<bool> isDone = Execute(order.command);
+                const std::optional<bool> isDone = Execute(next.command);
                 if (!isDone) return;
-                order.done.SetResult(*isDone);
+                next.done.SetResult(*isDone);
             } catch (...) {
-                order.done.SetFailure(std::current_exception());
+                next.done.SetFailure(std::current_exception());
             }
-            commands->orders.pop_front();
+            commands->entries.pop_front();
         }
-        std::optional<bool> Execute(const Ref<ISimCommand>& command) { // empty if it has to wait
+        // Returns whether the command was possible, or an empty optional if it has to wait.
+        std::optional<bool> Execute(const Ref<ISimCommand>& command) {
             const auto verify = command.As<IAP::VerifyReceiptCmd>();
             if (verify && world.isStoreOff) return false;
-            if (verify) { // the server does this first
+            if (verify) { // this command runs on the server first
                 (void)batch->FlushPendingBatchAsync();
-                if (arrived < history.size() || world.line == Line::Broken) return {};
+                if (arrived < history.size() || world.connection == ServerConnection::Broken) return {};
                 world.CheckReceipt(*verify);
             }
             const auto handler = world.client.game.Shared.Commands->TryGetHandlerAs<ISimCommandHandler>(*command);
             if (!handler->CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton())) return false;
-            const Records before = world.Take();
+            const Records before = world.ReadRecords();
             handler->Handle(*command);
             if (const auto given = command.As<PurchaseShopItemCmd>()) ++world.items[given->ShopItemID];
             if (!verify) {
-                history.push_back(world.Take());
+                history.push_back(world.ReadRecords());
                 batch->AddToBatch(New<TimeStampedSimCommand>(world.client.sim->Now(), command, 0, 0));
                 return true;
             }
-            world.players[world.player] = world.Take();
-            if (world.line == Line::Works) return true;
-            world.Return(before);
+            world.players[world.player] = world.ReadRecords();
+            if (world.connection == ServerConnection::Works) return true;
+            world.WriteRecords(before);
             return {};
         }
         Task<> Upload() {
             const std::string batched = world.server->received.back(); // "3: 2": the third batch has two commands
-            while (world.line == Line::Broken) co_await Yield();
+            while (world.connection == ServerConnection::Broken) co_await Yield();
             arrived += static_cast<size_t>(std::stoi(batched.substr(batched.find(' '))));
             world.players[world.player] = history[arrived - 1];
-            while (world.line != Line::Works) co_await Yield();
+            while (world.connection != ServerConnection::Works) co_await Yield();
         }
-        // The actions of the store's pages.
+        // Buy(), Visit() and Deliver() do the same as the store's pages.
         Task<> Buy(Item item) {
             const PaymentRequest request{.IAPList = std::string(item.list), .StoreItem = std::string(item.path)};
             if (co_await purchases->Pay(request) == PaymentResult::Paid) co_await Deliver();
@@ -226,13 +230,13 @@ struct World {
         World& world;
         SynchronizationContext main;
         const Ref<Store> store;
-        const Ref<Commands> commands = New<Commands>();
-        const Ref<DeferredClient::CommandDispatcher> dispatcher =
-            New<DeferredClient::CommandDispatcher>(world.client.game.Shared.Commands, commands, New<NobodyHandles>());
+        const Ref<TestQueue> commands = New<TestQueue>();
+        const Ref<DeferredClient::CommandDispatcher> dispatcher = New<DeferredClient::CommandDispatcher>(
+            world.client.game.Shared.Commands, commands, New<NoExceptionHandler>());
         const Ref<FrameUpdates> updates = New<FrameUpdates>();
         const Ref<Container> services = New<Container>();
-        std::vector<Records> history; // after each command
-        size_t arrived = 0;           // commands that the server knows
+        std::vector<Records> history; // the player's data after each command
+        size_t arrived = 0;           // number of commands that the server has received
         bool isSignedIn = false, isStoreOpen = false;
         int32_t commandCount = 0;
         const Ref<Page> page = New<Page>();
@@ -245,19 +249,19 @@ struct World {
         client.SignInOffline(folder.path);
         PublishGlobal(client.game.Presentation, MetaSessionInstantiated{server});
         client.sim->TacticalOfferManager()->SetSubscriptionsEnabled(false);
-        newPlayer = Take();
+        newPlayer = ReadRecords();
     }
-    void Begin() {
+    void Reset() {
         game.reset();
         payments.clear();
         players.Clear();
-        places.clear();
+        logins.clear();
         buyers.clear();
         attempts = 0;
         for (Ref<Engine::Preferences>& each : devices)
-            // With a path that can't be written, nothing is saved: saving would take too long.
+            // The path isn't writable, so nothing is saved. Saving would slow down the test.
             each = New<Engine::Preferences>("/dev/null/no file", clock, client.main);
-        line = Line::Works;
+        connection = ServerConnection::Works;
         isRefusing = isRefusingOnce = isStoreOff = isStoreSlow = isStoreDeaf = hasAccounts = false;
         namesPlayers = true;
         SetOffer(true);
@@ -271,9 +275,9 @@ struct World {
         player = who;
         isForgetful = isForgetful || where != device;
         device = where;
-        places.insert({who, where});
+        logins.insert({who, where});
         for (Payment& payment : payments) payment.isAwaited = false;
-        Return(players.Contains(who) ? players[who] : newPlayer);
+        WriteRecords(players.Contains(who) ? players[who] : newPlayer);
         client.sim->Player()->SetQzID(who);
         game.emplace(*this);
         return true;
@@ -285,7 +289,8 @@ struct World {
         }
         return true;
     }
-    bool Rest() { // until no more commands come; false if they never end
+    // Waits until the game sends no more commands. Returns false if it never stops.
+    bool WaitUntilIdle() {
         for (int32_t wait = 0; wait < 20; ++wait) {
             game->commandCount = 0;
             Wait(6);
@@ -293,22 +298,22 @@ struct World {
         }
         return false;
     }
-    std::string End(); // lets everything come to an end; returns what is wrong then
+    std::string FindFaults(); // settles all payments, and returns a description of any faults
 
-    Records Take() const {
+    Records ReadRecords() const {
         Records records{.purchases = {}, .items = items};
         for (const Field& field : TypeOf<IAPPersistence>().Fields())
             records.purchases.push_back(field.Read(*client.sim->IAPPersistence()));
         return records;
     }
-    void Return(const Records& records) {
+    void WriteRecords(const Records& records) {
         items = records.items;
         for (size_t at = 0; const Field& field : TypeOf<IAPPersistence>().Fields())
             field.Write(Place(*client.sim->IAPPersistence()), records.purchases[at++]);
     }
     void CheckReceipt(const IAP::VerifyReceiptCmd& verify) {
         const auto payment = std::ranges::find_if(payments, [&](const Payment& each) {
-            return each.transaction.transactionId == verify.ProviderTransactionId && each.fate == Fate::Paid &&
+            return each.transaction.transactionId == verify.ProviderTransactionId && each.state == PaymentState::Paid &&
                    (each.confirmedFor == 0 || each.confirmedFor == player);
         });
         JsonValue answer; // null if the receipt isn't confirmed
@@ -318,22 +323,23 @@ struct World {
                 JsonObject{{"product_id", verify.IAP},
                            {"additional_data", JsonObject{{"default_transaction_id", verify.ProviderTransactionId}}}};
         }
-        SessionData::UpdateJson(*client.game.Shared.Store, MetaSharedKeys::PurchaseReceiptVerification.PersistenceID(),
-                                answer);
+        SessionData::ReplaceDocument(*client.game.Shared.Store,
+                                     MetaSharedKeys::PurchaseReceiptVerification.PersistenceID(), answer);
     }
     bool SetOffer(bool isOn) {
         const auto offers = client.sim->TacticalOfferManager();
         client.sim->Process([&] {
             offers->DeactivateOffer("starter");
-            const Field* had = TypeOf<TacticalOfferManager>().FindField("_activatedOneTimeOffers");
-            had->Write(Place(*offers), Value(HashSet<int32_t>()));
+            const Field* activated = TypeOf<TacticalOfferManager>().FindField("_activatedOneTimeOffers");
+            activated->Write(Place(*offers), Value(HashSet<int32_t>()));
             const int32_t starter = Sim::Proto::ProtoIDGen::FromPath("tactical_offers.starter");
             if (isOn) offers->ActivateOffer(client.game.Content->GetByID<ProtoTacticalOffer>(starter));
         });
         return std::exchange(isOfferOn, isOn) != isOn;
     }
 
-    bool Patch(bool hasDiamonds) { // whether the shop sells diamonds
+    // Adds the diamonds to the shop, or removes them. Returns whether this changed anything.
+    bool Patch(bool hasDiamonds) {
         ProtoDataRoot& content = *client.game.Content.Cast<ProtoDataStore>()->LoadedData();
         if (hasDiamonds)
             content.AddProto(diamonds);
@@ -342,9 +348,10 @@ struct World {
         return std::exchange(isPatched, hasDiamonds) != hasDiamonds;
     }
 
-    bool IsHere(const Payment& payment) const { return !hasAccounts || payment.device == device; }
+    bool IsKnownToStore(const Payment& payment) const { return !hasAccounts || payment.device == device; }
     bool IsOutstanding(const Payment& payment) const {
-        return (payment.fate == Fate::Paid || payment.fate == Fate::Pending) && IsHere(payment);
+        return (payment.state == PaymentState::Paid || payment.state == PaymentState::Pending) &&
+               IsKnownToStore(payment);
     }
     std::vector<QzPaymentTransaction> Outstanding() const {
         std::vector<QzPaymentTransaction> outstanding;
@@ -353,18 +360,18 @@ struct World {
         return outstanding;
     }
     bool Report(Payment& payment) {
-        if (!IsHere(payment)) return true;
+        if (!IsKnownToStore(payment)) return true;
         payment.isAwaited = false;
         game->main.Post([listener = game->store->listener.Lock(), payment] {
             if (!listener) return;
-            if (payment.fate == Fate::Failed)
+            if (payment.state == PaymentState::Failed)
                 listener->PaymentTransactionFailed(payment.transaction);
             else
                 listener->PaymentTransactionSucceeded(payment.transaction);
         });
         return true;
     }
-    bool SayWhatThereIs(bool isKnown = true) {
+    bool AnswerQuestion(bool isKnown = true) {
         isStoreSlow = false;
         const auto question = std::exchange(game->store->question, std::nullopt);
         if (question && isKnown) question->SetResult(Outstanding());
@@ -380,27 +387,27 @@ struct World {
 
     std::vector<Payment> payments;
     Dictionary<int64_t, Records> players;
-    Ref<Engine::Preferences> devices[2];                   // what each remembers
-    std::set<std::pair<int64_t, int32_t>> places;          // who has played on which device
-    Dictionary<std::string, int32_t> items;                // that the current player has got
+    Ref<Engine::Preferences> devices[2];                   // saved data of each device
+    std::set<std::pair<int64_t, int32_t>> logins;          // players, and the devices on which they have played
+    Dictionary<std::string, int32_t> items;                // number of each item that the current player has
     std::set<std::pair<int64_t, std::string_view>> buyers; // players, and the lists from which they have tried to buy
     int32_t attempts = 0;
     int64_t player = 0;
     int32_t device = 0;
-    Line line = Line::Works;
+    ServerConnection connection = ServerConnection::Works;
     bool isRefusing = false, isRefusingOnce = false, isStoreOff = false, isStoreSlow = false, isStoreDeaf = false;
     bool isOfferOn = false, isPatched = true;
-    bool namesPlayers = true; // the store tells which player made a payment
-    bool hasAccounts = false; // each device has its own account at the store
-    bool isForgetful = false; // a device doesn't know all purchases that were begun
+    bool namesPlayers = true; // whether the store reports which player made a payment
+    bool hasAccounts = false; // whether each device has its own account at the store
+    bool isForgetful = false; // whether a device may lack records of purchases that were started
     const Ref<ProtoShopItem> diamonds =
         client.game.Content->GetByID<ProtoShopItem>(Proto::ProtoIDGen::FromPath("shop_items.diamonds_small"));
     std::optional<Game> game;
 };
 
-// Something that can happen in an evening. `happen` returns false if it isn't possible now, or would change nothing.
+// An event in a scenario. `happen` returns false if the event isn't possible at the moment, or would change nothing.
 struct Event {
-    std::string_view what;
+    std::string_view name;
     bool (*happen)(World&);
 };
 template<size_t item> bool Buys(World& world) {
@@ -418,53 +425,53 @@ bool Visits(World& world) {
     ForgetTask(world.game->Visit());
     return true;
 }
-template<Fate from, Fate to, bool isHeard = true> bool Turns(World& world) {
+template<PaymentState from, PaymentState to, bool isReported = true> bool ChangesPayment(World& world) {
     const auto payment = std::find_if(world.payments.rbegin(), world.payments.rend(),
-                                      [](const Payment& each) { return each.fate == from; });
+                                      [](const Payment& each) { return each.state == from; });
     if (payment == world.payments.rend()) return false;
-    payment->fate = to;
-    payment->transaction.pending = to == Fate::Pending;
-    payment->transaction.transactionId = to == Fate::Pending ? "" : "T" + payment->transaction.receipt;
-    return !isHeard || world.Report(*payment);
+    payment->state = to;
+    payment->transaction.pending = to == PaymentState::Pending;
+    payment->transaction.transactionId = to == PaymentState::Pending ? "" : "T" + payment->transaction.receipt;
+    return !isReported || world.Report(*payment);
 }
-bool Refunds(World& world) { // the game doesn't hear of it
+bool Refunds(World& world) { // the store doesn't report refunds to the game
     const auto payment = std::ranges::find_if(
-        world.payments, [](const Payment& each) { return each.fate == Fate::Paid && each.confirmedFor == 0; });
+        world.payments, [](const Payment& each) { return each.state == PaymentState::Paid && each.confirmedFor == 0; });
     if (payment == world.payments.end()) return false;
-    payment->fate = Fate::Refunded;
+    payment->state = PaymentState::Refunded;
     return true;
 }
-template<Line to> bool Becomes(World& world) { return std::exchange(world.line, to) != to; }
+template<ServerConnection to> bool ChangesConnection(World& world) { return std::exchange(world.connection, to) != to; }
 
 const Event cEvents[] = {
     {"buys chips", Buys<0>},
     {"buys diamonds", Buys<1>},
     {"buys the offer", Buys<2>},
-    {"buys what has one product", Buys<3>},
-    {"pays", Turns<Fate::Asked, Fate::Paid>},
-    {"pays unheard", Turns<Fate::Asked, Fate::Paid, false>},
+    {"buys the test item", Buys<3>},
+    {"pays", ChangesPayment<PaymentState::Asked, PaymentState::Paid>},
+    {"pays unreported", ChangesPayment<PaymentState::Asked, PaymentState::Paid, false>},
     {"the offer ends", [](World& world) { return world.SetOffer(false); }},
     {"visits the store", Visits},
-    {"the payment waits", Turns<Fate::Asked, Fate::Pending>},
-    {"what waited is paid", Turns<Fate::Pending, Fate::Paid>},
-    {"what waited fails", Turns<Fate::Pending, Fate::Failed>},
-    {"the payment fails", Turns<Fate::Asked, Fate::Failed>},
-    {"what failed is paid", Turns<Fate::Failed, Fate::Paid>},
-    {"what failed is paid unheard", Turns<Fate::Failed, Fate::Paid, false>},
-    {"what is paid is refunded", Refunds},
-    {"the store repeats itself",
+    {"the payment is pending", ChangesPayment<PaymentState::Asked, PaymentState::Pending>},
+    {"the pending payment succeeds", ChangesPayment<PaymentState::Pending, PaymentState::Paid>},
+    {"the pending payment fails", ChangesPayment<PaymentState::Pending, PaymentState::Failed>},
+    {"the payment fails", ChangesPayment<PaymentState::Asked, PaymentState::Failed>},
+    {"the failed payment succeeds", ChangesPayment<PaymentState::Failed, PaymentState::Paid>},
+    {"the failed payment succeeds unreported", ChangesPayment<PaymentState::Failed, PaymentState::Paid, false>},
+    {"a payment is refunded", Refunds},
+    {"the store reports a payment again",
      [](World& world) {
          const auto payment = std::find_if(world.payments.rbegin(), world.payments.rend(),
-                                           [](const Payment& each) { return each.fate >= Fate::Paid; });
+                                           [](const Payment& each) { return each.state >= PaymentState::Paid; });
          return payment != world.payments.rend() && world.Report(*payment);
      }},
     {"the store is slow", [](World& world) { return !std::exchange(world.isStoreSlow, true); }},
-    {"the store says what it has", [](World& world) { return world.SayWhatThereIs(); }},
-    {"the store doesn't say what it has", [](World& world) { return world.SayWhatThereIs(false); }},
-    {"the store misses what is completed", [](World& world) { return !std::exchange(world.isStoreDeaf, true); }},
-    {"the line breaks", Becomes<Line::Broken>},
-    {"answers are lost", Becomes<Line::LosesAnswers>},
-    {"the line works", Becomes<Line::Works>},
+    {"the store lists its payments", [](World& world) { return world.AnswerQuestion(); }},
+    {"the store fails to list its payments", [](World& world) { return world.AnswerQuestion(false); }},
+    {"the store misses a completion", [](World& world) { return !std::exchange(world.isStoreDeaf, true); }},
+    {"the connection breaks", ChangesConnection<ServerConnection::Broken>},
+    {"answers are lost", ChangesConnection<ServerConnection::LosesAnswers>},
+    {"the connection works", ChangesConnection<ServerConnection::Works>},
     {"the server refuses once", [](World& world) { return !std::exchange(world.isRefusingOnce, true); }},
     {"nobody can check receipts", [](World& world) { return !std::exchange(world.isStoreOff, true); }},
     {"receipts can be checked again", [](World& world) { return std::exchange(world.isStoreOff, false); }},
@@ -478,7 +485,7 @@ const Event cEvents[] = {
      }},
     {"a minute passes", [](World& world) { return world.Wait(61); }},
     {"the game starts again", [](World& world) { return world.Start(world.player, world.device); }},
-    {"goes on with another device", [](World& world) { return world.Start(world.player, 1 - world.device); }},
+    {"continues on another device", [](World& world) { return world.Start(world.player, 1 - world.device); }},
     {"another player signs in", [](World& world) { return world.Start(15 - world.player, world.device); }},
     {"the store names no players", [](World& world) { return std::exchange(world.namesPlayers, false); }},
     {"the game is installed anew",
@@ -491,33 +498,34 @@ const Event cEvents[] = {
      [](World& world) { return world.payments.empty() && !std::exchange(world.hasAccounts, true); }},
 };
 
-std::string World::End() {
-    line = Line::Works;
-    SayWhatThereIs();
-    if (!Rest()) return "The game never rests.";
+std::string World::FindFaults() {
+    connection = ServerConnection::Works;
+    AnswerQuestion();
+    if (!WaitUntilIdle()) return "The game never stops sending commands.";
     isRefusing = isRefusingOnce = isStoreOff = isStoreDeaf = false;
     Patch(true);
     for (Payment& payment : payments) {
-        if (payment.fate == Fate::Asked || payment.fate == Fate::Pending) payment.fate = Fate::Failed;
+        if (payment.state == PaymentState::Asked || payment.state == PaymentState::Pending)
+            payment.state = PaymentState::Failed;
         payment.transaction.pending = false;
         if (payment.isAwaited) Report(payment);
     }
     Wait(6);
     if (!std::ranges::all_of(game->bought, &Task<>::HasEnded)) return "The player waits for ever.";
     for (int32_t round = 0; round < 2; ++round)
-        for (const auto& [who, where] : std::set(places)) {
+        for (const auto& [who, where] : std::set(logins)) {
             Start(who, where);
             Wait(1);
             Visits(*this);
-            Rest();
+            WaitUntilIdle();
         }
-    // Once each product of a list is in use, a payment may bring another item of this list. If the store doesn't name
-    // the player either, the payment may stay in the store, or count for another player who has tried to buy from the
-    // list.
+    // When all products of a list are in use, a payment may deliver another item from the same list. If the store
+    // doesn't report who paid, the payment may also remain in the store, or count for another player who has tried to
+    // buy from the list.
     const bool isCrowded = attempts > 3;
     const bool isNamed =
         std::ranges::none_of(payments, [](const Payment& each) { return each.transaction.userId == 0; });
-    const auto purpose = [&](int64_t who, std::string_view path) { // 0 for an unknown player
+    const auto purpose = [&](int64_t who, std::string_view path) { // returns player 0 if it is unclear who paid
         const Item& item = *std::ranges::find(cItems, path, &Item::path);
         const bool isUnsure =
             !isNamed && (isCrowded || isForgetful || item.list == cItems[3].list) && buyers.contains({who, item.list});
@@ -527,13 +535,13 @@ std::string World::End() {
     int32_t left = 0;
     std::string wrong;
     for (const Payment& payment : payments) {
-        if (payment.fate < Fate::Paid) continue;
+        if (payment.state < PaymentState::Paid) continue;
         ++due[purpose(payment.player, payment.item)];
-        left += payment.fate == Fate::Paid;
+        left += payment.state == PaymentState::Paid;
     }
     for (const auto& [who, records] : players) {
         for (const auto& [item, got] : records.items) due[purpose(who, item)] -= got;
-        Return(records);
+        WriteRecords(records);
         if (client.sim->IAPPersistence()->GetAllIAPReservations().Count() > 0) wrong += "Something is reserved. ";
         if (client.sim->IAPPersistence()->GetVerifiedTransactions().Count() > 0) wrong += "Something is verified. ";
     }
@@ -544,7 +552,7 @@ std::string World::End() {
             wrong += Format("Player {0} has paid for {1} more of {2} than came. ", what.first, count, what.second);
     }
     if (missing != left) wrong += Format("The store has {0} payments, and {1} items are missing. ", left, missing);
-    if (left > 0) return wrong; // a product can't be sold while its payment is left
+    if (left > 0) return wrong; // a product can't be sold again before its payment is completed
     payments.clear();
     Start(player, device);
     Wait(1);
@@ -555,84 +563,85 @@ std::string World::End() {
 
 struct Step {
     size_t event;
-    bool isHasty = false; // the next one comes immediately; otherwise seconds pass
+    bool isHasty = false; // whether the next step follows immediately, instead of after some seconds
 };
-using Evening = std::vector<Step>;
+using Scenario = std::vector<Step>;
 
 struct PaymentOrdersTest : testing::Test {
-    // Plays the evening, and removes the steps that weren't possible. Returns what is wrong at the end.
-    std::string Play(Evening& evening) {
-        world.Begin();
-        std::erase_if(evening, [&](const Step& step) {
+    // Plays the scenario, and removes the steps that weren't possible. Returns a description of any faults.
+    std::string Play(Scenario& scenario) {
+        world.Reset();
+        std::erase_if(scenario, [&](const Step& step) {
             if (!cEvents[step.event].happen(world)) return true;
             world.game->Frame();
             if (!step.isHasty) world.Wait(4);
             return false;
         });
-        return world.End();
+        return world.FindFaults();
     }
-    // If the evening goes wrong, reports the shortest one that goes wrong in the same way.
-    void Check(Evening evening) {
-        const std::string wrong = Play(evening);
+    // If the scenario fails, removes all steps that the failure doesn't depend on, and reports the others.
+    void Check(Scenario scenario) {
+        const std::string wrong = Play(scenario);
         if (wrong.empty()) return;
-        for (size_t at = 0; at < evening.size();) {
-            Evening shorter = evening;
+        for (size_t at = 0; at < scenario.size();) {
+            Scenario shorter = scenario;
             shorter.erase(shorter.begin() + static_cast<std::ptrdiff_t>(at));
             if (Play(shorter).substr(0, 8) == wrong.substr(0, 8))
-                evening = shorter, at = 0;
+                scenario = shorter, at = 0;
             else
                 ++at;
         }
         std::string events;
-        for (const Step& step : evening) events += std::string(cEvents[step.event].what) + (step.isHasty ? ", " : "; ");
-        if (told.insert(events).second) ADD_FAILURE() << '"' << events << "\": " << Play(evening);
+        for (const Step& step : scenario)
+            events += std::string(cEvents[step.event].name) + (step.isHasty ? ", " : "; ");
+        if (reported.insert(events).second) ADD_FAILURE() << '"' << events << "\": " << Play(scenario);
     }
 
     const DeferredClient::Testing::LogWatch log{LoggingLevel::None};
     World world;
-    std::set<std::string> told;
+    std::set<std::string> reported;
 };
 
-// Evenings that went wrong before, written as Check() reports them.
-constexpr std::string_view cOnceWentWrong[] = {
-    "buys the offer; the payment fails; the game starts again; what failed is paid; ",
+// Scenarios that failed in the past, in the format in which Check() reports them.
+constexpr std::string_view cFormerFailures[] = {
+    "buys the offer; the payment fails; the game starts again; the failed payment succeeds; ",
     "buys the offer; the game starts again; the game starts again; pays; ",
-    "buys chips; the payment fails; the line breaks; buys chips; a minute passes; the line works; what failed is "
-    "paid; ",
-    ("buys chips; the payment fails; what failed is paid unheard; the store is slow; the game starts again; "
-     "the line breaks; buys chips; the store says what it has; the line works; "),
+    ("buys chips; the payment fails; the connection breaks; buys chips; a minute passes; the connection works; "
+     "the failed payment succeeds; "),
+    ("buys chips; the payment fails; the failed payment succeeds unreported; the store is slow; "
+     "the game starts again; the connection breaks; buys chips; the store lists its payments; the connection works; "),
     "the server refuses once; buys chips; pays; ",
     "the server refuses; buys chips; pays; visits the store; ",
-    "buys diamonds; pays; goes on with another device; buys the offer; goes on with another device; pays; ",
-    "the store misses what is completed; buys chips; pays; buys chips; ",
-    ("buys what has one product; the payment fails; buys what has one product; the payment fails; "
-     "buys what has one product; the payment fails; the game is installed anew; what failed is paid; "
-     "what failed is paid; what failed is paid; "),
+    "buys diamonds; pays; continues on another device; buys the offer; continues on another device; pays; ",
+    "the store misses a completion; buys chips; pays; buys chips; ",
+    ("buys the test item; the payment fails; buys the test item; the payment fails; buys the test item; "
+     "the payment fails; the game is installed anew; the failed payment succeeds; the failed payment succeeds; "
+     "the failed payment succeeds; "),
     "the store names no players; buys chips; the game starts again; pays; ",
     ("the store names no players; buys chips; the payment fails; another player signs in; buys chips; "
-     "what failed is paid; "),
+     "the failed payment succeeds; "),
     ("the store names no players; buys chips, another player signs in; buys chips; the payment fails; "
-     "what failed is paid unheard; "),
+     "the failed payment succeeds unreported; "),
 };
 
-TEST_F(PaymentOrdersTest, WhatOnceWentWrong) {
-    for (std::string_view events : cOnceWentWrong) {
+TEST_F(PaymentOrdersTest, FormerFailuresStayFixed) {
+    for (std::string_view events : cFormerFailures) {
         SCOPED_TRACE(events);
-        Evening evening;
+        Scenario scenario;
         for (size_t end = 0; !events.empty(); events.remove_prefix(end + 2)) {
             end = events.find_first_of(",;");
-            const auto event = std::ranges::find(cEvents, events.substr(0, end), &Event::what);
-            evening.push_back({static_cast<size_t>(event - std::begin(cEvents)), events[end] == ','});
+            const auto event = std::ranges::find(cEvents, events.substr(0, end), &Event::name);
+            scenario.push_back({static_cast<size_t>(event - std::begin(cEvents)), events[end] == ','});
         }
-        const size_t length = evening.size();
-        EXPECT_EQ(Play(evening), "");
-        EXPECT_EQ(evening.size(), length) << "something wasn't possible";
+        const size_t length = scenario.size();
+        EXPECT_EQ(Play(scenario), "");
+        EXPECT_EQ(scenario.size(), length) << "each event must be possible";
     }
 }
 
-// Each evening repeats a few kinds of events, so that these often affect each other: a purchase, a payment, and any
-// others.
-TEST_F(PaymentOrdersTest, LongEvenings) {
+// Each scenario repeats only a few kinds of events, so that they often affect each other. These always include a
+// purchase and a payment.
+TEST_F(PaymentOrdersTest, RandomEventsLoseNoPayment) {
     constexpr size_t cPays = std::size(cItems), cEnd = std::size(cEvents);
     LCGRandom random(LCGRandom::CreateSeed(testing::UnitTest::GetInstance()->random_seed()));
     const auto between = [&](size_t first, size_t end) {
@@ -643,9 +652,9 @@ TEST_F(PaymentOrdersTest, LongEvenings) {
         for (size_t& kind : kinds) kind = between(0, cEnd);
         kinds[0] = between(0, cPays);
         kinds[1] = between(cPays, cPays + 2);
-        Evening evening(30);
-        for (Step& step : evening) step = {kinds[between(0, kinds.size())], between(0, 2) == 0};
-        Check(evening);
+        Scenario scenario(30);
+        for (Step& step : scenario) step = {kinds[between(0, kinds.size())], between(0, 2) == 0};
+        Check(scenario);
     }
 }
 

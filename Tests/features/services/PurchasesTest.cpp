@@ -1,4 +1,4 @@
-// The player pays, and gets the purchase exactly once, whenever the game ends in between.
+// Tests that each paid purchase is delivered exactly once, no matter when the game ends in between.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/RecordingSession.h"
@@ -30,13 +30,13 @@ using Testing::HeadlessClient;
 using testing::IsEmpty;
 using Testing::TestStore;
 
-struct NobodyHandles final : Object, DeferredClient::IExceptionHandler {
+struct NoExceptionHandler final : Object, DeferredClient::IExceptionHandler {
     bool TryHandle(const std::exception_ptr&) override { return false; }
 };
 
-// The connection to the server, which the tests can break.
-struct Line final : Object, DeferredClient::ICommandQueue {
-    explicit Line(HeadlessClient& client_) : client(client_) {}
+// A connection to the server that tests can disrupt.
+struct ServerConnection final : Object, DeferredClient::ICommandQueue {
+    explicit ServerConnection(HeadlessClient& client_) : client(client_) {}
     Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override {
         if (failure && command.As<IAP::VerifyReceiptCmd>()) std::rethrow_exception(failure);
         if (isDeaf && command.As<IAP::AcknowledgePurchaseCmd>()) throw SoftServerFirstFailureException();
@@ -49,26 +49,26 @@ struct Line final : Object, DeferredClient::ICommandQueue {
         co_return co_await client.game.Commands->CheckAndDispatchAsync(std::move(command), std::move(failed));
     }
     HeadlessClient& client;
-    std::optional<TaskCompletionSource<>> underWay; // a slow command for which the next ones wait
-    std::exception_ptr failure;                     // checking any receipt fails with this
-    bool isDeaf = false;                            // the service refuses to acknowledge any purchase
-    bool isStoreOff = false;                        // nobody can check any receipt
-    std::optional<TaskCompletionSource<>> check;    // set while it takes long to check a receipt
+    std::optional<TaskCompletionSource<>> underWay; // if set, all commands wait for this task
+    std::exception_ptr failure;                     // if set, checking a receipt fails with this exception
+    bool isDeaf = false;                            // whether the server refuses to acknowledge purchases
+    bool isStoreOff = false;                        // whether receipts can't be checked
+    std::optional<TaskCompletionSource<>> check;    // if set, failing checks take until this task ends
     std::vector<std::string> checked;               // products whose receipts couldn't be checked
 };
 
 struct Device {
     std::string folder;   // the folder with the device's own data
-    std::string payments; // the folder in which the platform's store keeps what was paid
+    std::string payments; // the folder in which the platform's store keeps its payments
 };
 
-// One start of the game. When it is destroyed, everything that the server doesn't know is lost.
+// One run of the game. When it is destroyed, everything that hasn't reached the server is lost.
 struct Session {
     ManualClock& clock;
     HeadlessClient client;
     const Ref<Container> services = New<Container>();
     const Ref<FrameUpdates> updates = New<FrameUpdates>();
-    const Ref<Line> line = New<Line>(client);
+    const Ref<ServerConnection> connection = New<ServerConnection>(client);
     const Ref<TestStore> store;
     const Ref<UIActionRegistry> actions = New<UIActionRegistry>();
     Ref<IAPManager> purchases;
@@ -85,7 +85,7 @@ struct Session {
         services->AddInstance<IProtoResolver>(client.game.Content);
         services->AddInstance<ISimulationProvider<MetaSimulation>>(client.player);
         services->AddInstance(
-            New<DeferredClient::CommandDispatcher>(client.game.Shared.Commands, line, New<NobodyHandles>()));
+            New<DeferredClient::CommandDispatcher>(client.game.Shared.Commands, connection, New<NoExceptionHandler>()));
         services->AddInstance(client.game.Batch);
         services->AddInstance(New<QzHexabondManager>());
         services->AddInstance<UIActionRegistry>(actions);
@@ -100,33 +100,33 @@ struct Session {
     }
     ~Session() {
         const auto server = client.game.Sessions->Session().Cast<OfflineMetaServerSession>();
-        while (server->IsServerWorking()) std::this_thread::yield(); // it still uses this session's clock
+        while (server->IsServerWorking()) std::this_thread::yield(); // the server still uses this session's clock
         client.eachFrame = nullptr;
         client.game.Close();
     }
 
-    // Time only passes here.
+    // Runs frames and advances the clock. No other function advances it.
     void Play(double seconds) {
         for (double played = 0; played < seconds; played += 0.05) {
             clock.Advance(TimeSpan::FromSeconds(0.05));
             client.Frame();
         }
     }
-    void Until(const std::function<bool()>& isSo) {
+    void RunUntil(const std::function<bool()>& isReached) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
-        while (!isSo()) {
+        while (!isReached()) {
             if (std::chrono::steady_clock::now() > end)
                 throw InvalidOperationException("The condition wasn't met within two minutes.");
             client.Frame();
         }
     }
-    void Hear(const QzPaymentTransaction& payment) {
+    void ReportPayment(const QzPaymentTransaction& payment) {
         client.main.Post([=, this] { purchases->PaymentTransactionSucceeded(payment); });
     }
     Task<PaymentResult> Buy() {
         return purchases->Pay({.IAPList = "pack_small", .StoreItem = "shop_items.chips_small", .Source = "test"});
     }
-    // The actions of the store's page.
+    // Claim() and Deliver() do the same as the store's page.
     void Claim() {
         std::vector<IAPVerifiedTransaction> paid;
         for (const auto& [product, transaction] : Records().GetVerifiedTransactions())
@@ -144,7 +144,7 @@ struct Session {
         for (const std::string& product : std::exchange(claimed, {}))
             ForgetTask(purchases->Acknowledge({.ProductId = product}));
         Play(0.5);
-        Until([this] { return Records().GetVerifiedTransactions().Count() == 0 || store->IsSilent; });
+        RunUntil([this] { return Records().GetVerifiedTransactions().Count() == 0 || store->IsSilent; });
         Upload();
     }
     void Upload() { client.Await(client.game.Batch->FlushPendingBatchAsync()); }
@@ -161,34 +161,34 @@ struct PurchasesTest : testing::Test {
     ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
 };
 
-// A moment at which the game ends, and the function that leads there.
+// A moment at which the game is killed, and the function that plays up to this moment.
 struct Kill {
     const char* when;
     void (*play)(Session&);
 };
 const Kill cKills[] = {
-    {"the player has paid, and the game didn't hear of it",
+    {"the player has paid, and the game hasn't been told",
      [](Session& game) {
          game.store->IsSilent = true;
          const auto paid = game.Buy();
-         game.Until([&] { return !game.store->Payloads.empty(); });
+         game.RunUntil([&] { return !game.store->Payloads.empty(); });
          EXPECT_FALSE(paid.HasEnded());
      }},
     {"the server doesn't answer",
      [](Session& game) {
-         game.line->failure = std::make_exception_ptr(IOException("no answer"));
+         game.connection->failure = std::make_exception_ptr(IOException("no answer"));
          EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed);
          game.Upload();
      }},
     {"the payment has failed and then succeeded, and the server doesn't answer",
      [](Session& game) {
-         game.line->failure = std::make_exception_ptr(IOException("no answer"));
+         game.connection->failure = std::make_exception_ptr(IOException("no answer"));
          game.store->IsSilent = true;
          const auto paid = game.Buy();
-         game.Until([&] { return !game.store->Payloads.empty(); });
+         game.RunUntil([&] { return !game.store->Payloads.empty(); });
          const QzPaymentTransaction payment = game.store->GetOutstandingPurchases().Result().at(0);
          game.client.main.Post([=, &game] { game.purchases->PaymentTransactionFailed(payment); });
-         game.Hear(payment);
+         game.ReportPayment(payment);
          game.Play(3);
          game.Upload();
      }},
@@ -212,13 +212,13 @@ const Kill cKills[] = {
          game.Claim();
          game.Upload();
          game.client.main.Post([&] { ForgetTask(game.purchases->Acknowledge({.ProductId = game.claimed.at(0)})); });
-         game.Until([&] { return game.store->Completed == 1; });
+         game.RunUntil([&] { return game.store->Completed == 1; });
      }},
     {"the player has got it, and the service refuses to acknowledge it",
      [](Session& game) {
          EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
          game.Claim();
-         game.line->isDeaf = true;
+         game.connection->isDeaf = true;
          EXPECT_FALSE(game.client.Await(game.purchases->Acknowledge({.ProductId = game.claimed.at(0)})));
          game.Upload();
      }},
@@ -229,7 +229,7 @@ const Kill cKills[] = {
      }},
 };
 
-TEST_F(PurchasesTest, WhatIsPaidIsGivenOnceWheneverTheGameEnds) {
+TEST_F(PurchasesTest, PurchasesAreDeliveredOnceWheneverTheGameEnds) {
     for (const Kill& kill : cKills) {
         SCOPED_TRACE(kill.when);
         const TestFolder own;
@@ -241,7 +241,7 @@ TEST_F(PurchasesTest, WhatIsPaidIsGivenOnceWheneverTheGameEnds) {
         }
         for (int32_t starts = 0; starts < 2; ++starts) {
             Session game(clock, own.path);
-            game.Until([&] { return game.purchases->HasFoundOutstandingPurchase() == (game.Chips() == before); });
+            game.RunUntil([&] { return game.purchases->HasFoundOutstandingPurchase() == (game.Chips() == before); });
             game.Deliver();
             EXPECT_EQ(game.Chips(), before + 20000);
             EXPECT_EQ(game.Records().TotalTransactionCount(), 1);
@@ -252,8 +252,8 @@ TEST_F(PurchasesTest, WhatIsPaidIsGivenOnceWheneverTheGameEnds) {
     }
 }
 
-TEST_F(PurchasesTest, APaymentOnOneDeviceIsPaidOnceThoughAnotherIsStartedBeforeItEnds) {
-    for (const bool haveOneAccount : {false, true}) { // at the platform's store
+TEST_F(PurchasesTest, PurchasesAreDeliveredOnceToPlayersWithTwoDevices) {
+    for (const bool haveOneAccount : {false, true}) { // whether both devices use one account at the store
         SCOPED_TRACE(haveOneAccount);
         const TestFolder server, phone, tablet;
         const Device first{phone.path, phone.path}, second{tablet.path, haveOneAccount ? phone.path : tablet.path};
@@ -275,12 +275,12 @@ TEST_F(PurchasesTest, APaymentOnOneDeviceIsPaidOnceThoughAnotherIsStartedBeforeI
     }
 }
 
-TEST_F(PurchasesTest, WhatAnotherDeviceHasReservedBlocksNothing) {
+TEST_F(PurchasesTest, ReservationsOfAnotherDeviceDontBlockPurchases) {
     const TestFolder phone, tablet;
     {
         Session game(clock, folder.path, {phone.path, phone.path});
         cKills[0].play(game);
-        const auto reserve = New<IAP::ReserveIAPCmd>(); // as on a device that was lost
+        const auto reserve = New<IAP::ReserveIAPCmd>(); // left behind by a device that was lost
         reserve->IAP = "pack_small_2", reserve->StoreItem = "shop_items.chips_small";
         EXPECT_TRUE(game.client.Do(reserve));
         game.Upload();
@@ -294,14 +294,14 @@ TEST_F(PurchasesTest, WhatAnotherDeviceHasReservedBlocksNothing) {
         EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
         game.Deliver();
     }
-    // Back on the phone, whose payment is for the reservation that the tablet has taken over.
+    // The player continues on the phone. Its payment belongs to the reservation that the tablet has taken over.
     Session game(clock, folder.path, {phone.path, phone.path});
     game.Deliver();
     EXPECT_EQ(game.Records().TotalTransactionCount(), 2);
     EXPECT_EQ(game.Outstanding(), 0u);
 }
 
-TEST_F(PurchasesTest, APlayerWhoPaysForTheSameOnTwoDevicesGetsItTwice) {
+TEST_F(PurchasesTest, PayingForAProductOnTwoDevicesDeliversItTwice) {
     const TestFolder phone, tablet;
     const auto payAs = [](Session& game, const char* transaction) {
         game.store->Answer = [=](QzPaymentTransaction& payment) { return payment.transactionId = transaction, true; };
@@ -327,8 +327,8 @@ TEST_F(PurchasesTest, APlayerWhoPaysForTheSameOnTwoDevicesGetsItTwice) {
     EXPECT_EQ(game.Outstanding(), 0u);
 }
 
-// The store only decides about the waiting payment long after the other one has been delivered.
-TEST_F(PurchasesTest, APaymentThatWaitsOutlivesAnotherForTheSame) {
+// The store only approves the pending payment long after the other one has been delivered.
+TEST_F(PurchasesTest, APendingPaymentSurvivesAnotherForTheSameProduct) {
     const TestFolder phone, tablet;
     QzPaymentTransaction waiting;
     int32_t before = 0;
@@ -356,23 +356,23 @@ TEST_F(PurchasesTest, APaymentThatWaitsOutlivesAnotherForTheSame) {
     }
     Session game(clock, folder.path, {phone.path, phone.path}, true);
     game.client.main.Post([&] { game.store->LateAnswer->SetResult({waiting}); });
-    game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 0; });
+    game.RunUntil([&] { return game.Records().GetVerifiedTransactions().Count() == 0; });
     waiting.pending = false;
-    game.Hear(waiting);
-    game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
+    game.ReportPayment(waiting);
+    game.RunUntil([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
     game.Deliver();
     EXPECT_EQ(game.Chips(), before + 2 * 20000);
 }
 
-// Before the payer comes back, another player buys the same product. This is somebody else on the same phone, or the
-// guest account with which the payer starts on a new phone.
-TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForThatPlayer) {
+// Before the payer returns, another player buys the same product: somebody else on the same phone, or the guest account
+// with which the payer starts on a new phone.
+TEST_F(PurchasesTest, APaymentWaitsForThePlayerWhoPaid) {
     for (const bool isSamePhone : {true, false}) {
         SCOPED_TRACE(isSamePhone);
         const TestFolder store, payers, other, phone, next;
         const Device last{isSamePhone ? phone.path : next.path, store.path};
         int32_t before = 0;
-        const auto exchangePayer = [&](Session& game, int64_t player) { // changes which player has paid
+        const auto exchangePayer = [&](Session& game, int64_t player) { // returns the previous payer
             PaymentMemory begun(New<Engine::Preferences>(phone.path + "/device.json", clock, game.client.main));
             KeptPayment payment = *begun.Find("pack_small_1");
             std::swap(payment.QzID, player);
@@ -387,7 +387,7 @@ TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForThatPlayer) {
             payer = exchangePayer(game, 8);
         }
         {
-            Session game(clock, other.path, last, isSamePhone); // the phone knows the payment without asking the store
+            Session game(clock, other.path, last, isSamePhone); // the same phone remembers the payment itself
             game.Deliver();
             EXPECT_EQ(game.Records().TotalTransactionCount(), 0);
             EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
@@ -404,9 +404,9 @@ TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForThatPlayer) {
     }
 }
 
-// A player pays on her phone, which then breaks, and continues on a tablet. This tablet remembers that another player
-// has declined a payment for the same product.
-TEST_F(PurchasesTest, WhatAnotherPlayerDidntPayForKeepsNothingFromHer) {
+// A player pays on her phone, but continues on a tablet. The tablet remembers that another player has declined a
+// payment for the same product.
+TEST_F(PurchasesTest, ADeclinedPaymentOfAnotherPlayerDoesntBlockADelivery) {
     for (const bool hasDeclined : {true, false}) { // false: the game ended before the payment was declined
         SCOPED_TRACE(hasDeclined);
         const TestFolder store, hers, other, phone, tablet, otherStore;
@@ -414,12 +414,12 @@ TEST_F(PurchasesTest, WhatAnotherPlayerDidntPayForKeepsNothingFromHer) {
             Session game(clock, other.path, {tablet.path, otherStore.path});
             game.store->Answer = [](QzPaymentTransaction& payment) { return payment.canceled = true, false; };
             const auto declined = game.Buy();
-            game.Until([&] { return !game.store->Payloads.empty(); });
+            game.RunUntil([&] { return !game.store->Payloads.empty(); });
             if (hasDeclined) game.Play(3);
             EXPECT_EQ(declined.HasEnded(), hasDeclined);
             PaymentMemory begun(New<Engine::Preferences>(tablet.path + "/device.json", clock, game.client.main));
             KeptPayment payment = *begun.Find("pack_small_1");
-            payment.QzID = 8; // as if another player had begun it
+            payment.QzID = 8; // as if another player had started the payment
             begun.Keep("pack_small_1", payment);
         }
         if (!hasDeclined) Session(clock, hers.path, {tablet.path, otherStore.path});
@@ -435,9 +435,9 @@ TEST_F(PurchasesTest, WhatAnotherPlayerDidntPayForKeepsNothingFromHer) {
     }
 }
 
-// The store reports a failed payment as paid after all. The player, who has reserved the same product on a phone that
-// is lost now, only gets it if the payment is hers.
-TEST_F(PurchasesTest, WhatHasFailedFirstBelongsToThePlayerWhoPaid) {
+// The store reports that a failed payment has succeeded after all. The player has reserved the same product on another
+// device. She only gets the product if the payment is hers.
+TEST_F(PurchasesTest, ALateSuccessBelongsToThePlayerWhoPaid) {
     for (const bool isHers : {false, true}) {
         SCOPED_TRACE(isHers);
         const TestFolder own, phone, tablet;
@@ -464,8 +464,8 @@ TEST_F(PurchasesTest, WhatHasFailedFirstBelongsToThePlayerWhoPaid) {
     }
 }
 
-// The store may still change its mind about the failed payment.
-TEST_F(PurchasesTest, RemembersAFailedPurchaseWhenAnotherPlayerBuysTheSame) {
+// The failed payment must be remembered because it may still succeed.
+TEST_F(PurchasesTest, AFailedPaymentIsRememberedWhenAnotherPlayerBuysTheProduct) {
     const TestFolder his, hers, tablet;
     const auto tabletsMemory = [&](Session& game) {
         return PaymentMemory(New<Engine::Preferences>(tablet.path + "/device.json", clock, game.client.main));
@@ -474,12 +474,12 @@ TEST_F(PurchasesTest, RemembersAFailedPurchaseWhenAnotherPlayerBuysTheSame) {
         Session game(clock, his.path, {tablet.path, tablet.path});
         game.store->Answer = [](QzPaymentTransaction&) { return false; };
         const auto failed = game.Buy();
-        game.Until([&] { return !game.store->Payloads.empty(); });
+        game.RunUntil([&] { return !game.store->Payloads.empty(); });
         game.Play(3);
         EXPECT_TRUE(failed.HasEnded());
         PaymentMemory begun = tabletsMemory(game);
         KeptPayment payment = *begun.Find("pack_small_1");
-        payment.QzID = 8; // as if another player had begun it
+        payment.QzID = 8; // as if another player had started the payment
         begun.Keep("pack_small_1", payment);
     }
     Session game(clock, hers.path, {tablet.path, tablet.path});
@@ -488,11 +488,11 @@ TEST_F(PurchasesTest, RemembersAFailedPurchaseWhenAnotherPlayerBuysTheSame) {
     EXPECT_TRUE(tabletsMemory(game).Find("pack_small_1"));
 }
 
-TEST_F(PurchasesTest, APlayerWhoBuysOfflineCanGoOnAfterAMinute) {
+TEST_F(PurchasesTest, AnOfflinePurchaseIsCutOffAfterAMinute) {
     Session game(clock, folder.path);
-    game.line->isStoreOff = true;
-    EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed); // its receipt is still to be checked
-    game.line->check.emplace();
+    game.connection->isStoreOff = true;
+    EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed); // this receipt will be checked later
+    game.connection->check.emplace();
     const Ref<IMetaServerSession> server = game.client.game.Sessions->Session();
     const auto tunnel = New<Testing::RecordingSession>();
     const TaskCompletionSource<> end;
@@ -506,34 +506,34 @@ TEST_F(PurchasesTest, APlayerWhoBuysOfflineCanGoOnAfterAMinute) {
     EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 1);
 
     end.SetResult();
-    game.line->check->SetResult();
+    game.connection->check->SetResult();
     game.store->IsSilent = true;
     const auto again = game.Buy();
-    game.Until([&] { return game.store->Payloads.size() == 2; });
+    game.RunUntil([&] { return game.store->Payloads.size() == 2; });
     PublishGlobal(game.client.game.Presentation, MetaSessionInstantiated{server});
 }
 
-TEST_F(PurchasesTest, WhatIsBoughtAtTheStartIsntTakenForAnOldOne) {
+TEST_F(PurchasesTest, APurchaseAtTheStartIsntTakenForAnOutstandingOne) {
     Session game(clock, folder.path, {folder.path, folder.path}, true);
     QzPaymentTransaction payment;
     game.store->Answer = [&](const QzPaymentTransaction& made) { return payment = made, true; };
     game.store->IsSilent = true;
     const auto paid = game.Buy();
-    game.Until([&] { return !game.store->Payloads.empty(); });
-    game.client.main.Post([&] { game.store->LateAnswer->SetResult({}); }); // the store had nothing when it was asked
+    game.RunUntil([&] { return !game.store->Payloads.empty(); });
+    game.client.main.Post([&] { game.store->LateAnswer->SetResult({}); }); // no payment existed when the game asked
     game.Play(0.5);
-    game.Hear(payment);
+    game.ReportPayment(payment);
     EXPECT_EQ(game.client.Await(paid), PaymentResult::Paid);
 }
 
 // The phone may be offline when the game starts.
-TEST_F(PurchasesTest, AStoreThatDoesntSayWhatItHasIsAskedAgain) {
+TEST_F(PurchasesTest, OutstandingPaymentsAreRequestedAgainAfterAFailure) {
     {
         Session game(clock, folder.path);
         game.store->IsSilent = true;
         game.store->Answer = [](const QzPaymentTransaction&) { return false; };
         const auto bought = game.Buy();
-        game.Until([&] { return !game.store->Payloads.empty(); });
+        game.RunUntil([&] { return !game.store->Payloads.empty(); });
     }
     Session game(clock, folder.path, {folder.path, folder.path}, true);
     game.client.main.Post([&] {
@@ -544,8 +544,8 @@ TEST_F(PurchasesTest, AStoreThatDoesntSayWhatItHasIsAskedAgain) {
     EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
 }
 
-// The phone may end the game while the player is in the bank's app.
-TEST_F(PurchasesTest, APlayerWhoStillPaysWhenTheGameStartsAgainGetsIt) {
+// The operating system may end the game while the player confirms the payment in a banking app.
+TEST_F(PurchasesTest, APaymentThatSucceedsAfterARestartIsDelivered) {
     QzPaymentTransaction payment;
     int32_t before = 0;
     {
@@ -554,73 +554,73 @@ TEST_F(PurchasesTest, APlayerWhoStillPaysWhenTheGameStartsAgainGetsIt) {
         game.store->Answer = [&](const QzPaymentTransaction& begun) { return payment = begun, false; };
         game.store->IsSilent = true;
         const auto paid = game.Buy();
-        game.Until([&] { return !game.store->Payloads.empty(); });
+        game.RunUntil([&] { return !game.store->Payloads.empty(); });
     }
     Session game(clock, folder.path);
     EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
-    game.Hear(payment);
-    game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
+    game.ReportPayment(payment);
+    game.RunUntil([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
     game.Deliver();
     EXPECT_EQ(game.Chips(), before + 20000);
 }
 
-TEST_F(PurchasesTest, ThePlatformMayTellOfAPaymentAgain) {
+TEST_F(PurchasesTest, ARepeatedPaymentReportDeliversNothing) {
     Session game(clock, folder.path);
     const auto paid = game.Buy();
-    game.Until([&] { return !game.store->Payloads.empty(); });
+    game.RunUntil([&] { return !game.store->Payloads.empty(); });
     const QzPaymentTransaction payment = game.store->GetOutstandingPurchases().Result().at(0);
-    game.Hear(payment);
+    game.ReportPayment(payment);
     EXPECT_EQ(game.client.Await(paid), PaymentResult::Paid);
     game.Deliver();
-    game.Hear(payment);
+    game.ReportPayment(payment);
     game.Play(0.5);
     EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
     EXPECT_EQ(game.Records().TotalTransactionCount(), 1);
     EXPECT_EQ(game.store->Completed, 2);
 }
 
-TEST_F(PurchasesTest, TheServersNoEndsIt) {
+TEST_F(PurchasesTest, ARefusedReceiptEndsThePurchase) {
     Session game(clock, folder.path);
-    game.line->failure = std::make_exception_ptr(SoftServerFirstFailureException("a false receipt"));
+    game.connection->failure = std::make_exception_ptr(SoftServerFirstFailureException("a false receipt"));
     EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed);
     EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
 }
 
 // A purchase whose receipt can't be checked yet counts as pending, so that players don't pay for the golden pass again.
-TEST_F(PurchasesTest, WhatNobodyCanCheckIsOnItsWay) {
+TEST_F(PurchasesTest, APurchaseWithAnUncheckedReceiptIsPending) {
     Session game(clock, folder.path);
-    game.line->isStoreOff = true;
+    game.connection->isStoreOff = true;
     EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed);
     EXPECT_EQ(game.purchases->AwaitedCount("shop_items.chips_small"), 1);
     EXPECT_EQ(game.purchases->PendingCount("pack_small"), 1);
 
-    game.line->check.emplace();
+    game.connection->check.emplace();
     const auto other = game.purchases->Pay({.IAPList = "pack_medium", .StoreItem = "shop_items.diamonds_small"});
-    game.Until([&] { return game.store->Payloads.size() == 2; }); // the player doesn't wait for the first
-    game.line->check->SetResult();
+    game.RunUntil([&] { return game.store->Payloads.size() == 2; }); // the second purchase doesn't wait for the first
+    game.connection->check->SetResult();
     game.client.Await(other);
 }
 
-TEST_F(PurchasesTest, WhatThePlayerWaitsForIsCheckedNext) {
+TEST_F(PurchasesTest, TheReceiptThatThePlayerWaitsForIsCheckedNext) {
     Session game(clock, folder.path);
-    game.line->isStoreOff = true;
+    game.connection->isStoreOff = true;
     const auto pay = [&](const char* list, const char* item) {
         return game.purchases->Pay({.IAPList = list, .StoreItem = item});
     };
     for (const char* size : {"small", "large"})
         game.client.Await(pay(Format("pack_{0}", size).c_str(), Format("shop_items.chips_{0}", size).c_str()));
     game.Play(0.5);
-    game.line->checked.clear();
-    game.line->check.emplace();
-    ForgetTask(game.purchases->ContinueOutstandingPurchases()); // as when the store opens
+    game.connection->checked.clear();
+    game.connection->check.emplace();
+    ForgetTask(game.purchases->ContinueOutstandingPurchases()); // the store's page does this when it opens
     const auto paid = pay("pack_medium", "shop_items.diamonds_small");
-    game.Until([&] { return game.purchases->PendingCount("pack_medium") == 1; });
-    game.line->check->SetResult();
+    game.RunUntil([&] { return game.purchases->PendingCount("pack_medium") == 1; });
+    game.connection->check->SetResult();
     game.client.Await(paid);
-    EXPECT_EQ(game.line->checked.at(1), "pack_medium_1");
+    EXPECT_EQ(game.connection->checked.at(1), "pack_medium_1");
 }
 
-TEST_F(PurchasesTest, ASuccessAfterAFailureCounts) {
+TEST_F(PurchasesTest, ASuccessfulPaymentReplacesAnEarlierFailure) {
     Session game(clock, folder.path);
     QzPaymentTransaction paid;
     game.store->Answer = [&](QzPaymentTransaction& payment) {
@@ -629,70 +629,70 @@ TEST_F(PurchasesTest, ASuccessAfterAFailureCounts) {
         return false;
     };
     const auto first = game.Buy();
-    EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed); // one at a time
-    game.Until([&] { return !game.store->Payloads.empty(); });
+    EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed); // the game allows one purchase at a time
+    game.RunUntil([&] { return !game.store->Payloads.empty(); });
     game.Play(1);
     EXPECT_FALSE(first.HasEnded());
-    game.Hear(paid);
+    game.ReportPayment(paid);
     EXPECT_EQ(game.client.Await(first), PaymentResult::Paid);
     game.Deliver();
 
     const auto second = game.Buy();
-    game.Until([&] { return game.store->Payloads.size() == 2; });
+    game.RunUntil([&] { return game.store->Payloads.size() == 2; });
     game.Play(3);
     EXPECT_EQ(game.client.Await(second), PaymentResult::Canceled);
     EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
-    game.Hear(paid); // when it was no longer expected
-    game.Until([&] { return game.purchases->HasFoundOutstandingPurchase(); });
-    game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
+    game.ReportPayment(paid); // the game no longer expects this payment
+    game.RunUntil([&] { return game.purchases->HasFoundOutstandingPurchase(); });
+    game.RunUntil([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
     game.Deliver();
     EXPECT_EQ(game.Records().TotalTransactionCount(), 2);
 }
 
-TEST_F(PurchasesTest, AFailureThatIsReportedAgainDoesntEndTheNextPurchase) {
+TEST_F(PurchasesTest, ARepeatedFailureReportDoesntEndTheNextPurchase) {
     folder.Write(IAPManager::IAP_LIST_JSON_FILE,
                  R"({"iap_lists": {"pack_small": {"provider_ids": {"default": ["pack_small_1"]}}}})");
     Session game(clock, folder.path);
     QzPaymentTransaction failed;
     game.store->Answer = [&](const QzPaymentTransaction& payment) { return failed = payment, false; };
     const auto first = game.Buy();
-    game.Until([&] { return !game.store->Payloads.empty(); });
+    game.RunUntil([&] { return !game.store->Payloads.empty(); });
     game.Play(1.5);
     game.client.main.Post([&] { game.purchases->PaymentTransactionFailed(failed); });
     game.Play(1);
     EXPECT_TRUE(first.HasEnded());
     game.store->IsSilent = true;
     const auto second = game.Buy();
-    game.Until([&] { return game.store->Payloads.size() == 2; });
+    game.RunUntil([&] { return game.store->Payloads.size() == 2; });
     game.Play(3);
     EXPECT_FALSE(second.HasEnded());
 }
 
-TEST_F(PurchasesTest, APaymentThatComesInWhileItIsGivenUpCounts) {
+TEST_F(PurchasesTest, APaymentIsDeliveredThoughItsPurchaseIsBeingGivenUp) {
     Session game(clock, folder.path);
     const int32_t chips = game.Chips();
     QzPaymentTransaction paid;
     game.store->Answer = [&](const QzPaymentTransaction& payment) { return paid = payment, false; };
     const auto bought = game.Buy();
-    game.Until([&] { return !game.store->Payloads.empty(); });
-    game.line->underWay.emplace();
+    game.RunUntil([&] { return !game.store->Payloads.empty(); });
+    game.connection->underWay.emplace();
     game.Play(3);
-    game.Hear(paid);
+    game.ReportPayment(paid);
     game.Play(0.5);
-    std::exchange(game.line->underWay, std::nullopt)->SetResult();
+    std::exchange(game.connection->underWay, std::nullopt)->SetResult();
     EXPECT_EQ(game.client.Await(bought), PaymentResult::Failed);
-    game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
+    game.RunUntil([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
     game.Deliver();
     EXPECT_EQ(game.Chips(), chips + 20000);
 }
 
-TEST_F(PurchasesTest, NobodyPaysAgainForWhatComesInAfterAll) {
+TEST_F(PurchasesTest, ALatePaymentCompletesTheNextPurchase) {
     Session game(clock, folder.path);
     const int32_t chips = game.Chips();
     QzPaymentTransaction paid;
     game.store->Answer = [&](const QzPaymentTransaction& payment) { return paid = payment, false; };
     const auto first = game.Buy();
-    game.Until([&] { return !game.store->Payloads.empty(); });
+    game.RunUntil([&] { return !game.store->Payloads.empty(); });
     game.Play(3);
     EXPECT_EQ(game.client.Await(first), PaymentResult::Failed);
     game.Upload();
@@ -704,7 +704,7 @@ TEST_F(PurchasesTest, NobodyPaysAgainForWhatComesInAfterAll) {
     PublishGlobal(game.client.game.Presentation, MetaSessionInstantiated{tunnel});
     const auto second = game.Buy();
     game.Play(0.5);
-    game.Hear(paid);
+    game.ReportPayment(paid);
     game.Play(0.5);
     PublishGlobal(game.client.game.Presentation, MetaSessionInstantiated{server});
     end.SetFailure(std::make_exception_ptr(IOException("The line is broken.")));
@@ -715,7 +715,7 @@ TEST_F(PurchasesTest, NobodyPaysAgainForWhatComesInAfterAll) {
     EXPECT_EQ(game.Chips(), chips + 20000);
 }
 
-TEST_F(PurchasesTest, APendingPaymentLeavesRoomForOthers) {
+TEST_F(PurchasesTest, APendingPaymentDoesntBlockOthers) {
     Session game(clock, folder.path);
     QzPaymentTransaction pending;
     game.store->Answer = [&](QzPaymentTransaction& payment) {
@@ -725,24 +725,24 @@ TEST_F(PurchasesTest, APendingPaymentLeavesRoomForOthers) {
     };
     EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Pending);
     EXPECT_EQ(game.purchases->PendingCount("pack_small"), 1);
-    for (int32_t other = 0; other < 2; ++other) // with the two other products of the list
+    for (int32_t other = 0; other < 2; ++other) // the other two products of the list
         EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Pending);
     EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed);
     pending.pending = false;
-    game.Hear(pending);
-    game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
+    game.ReportPayment(pending);
+    game.RunUntil([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
     EXPECT_EQ(game.purchases->PendingCount("pack_small"), 2);
 }
 
-// A patch may have added the product after the game asked the store for its products.
-TEST_F(PurchasesTest, AProductThatTheStoreDoesntKnowIsLeftOut) {
+// A patch may add a product after the game has requested the store's list of products.
+TEST_F(PurchasesTest, ProductsThatTheStoreLacksAreSkipped) {
     folder.Write(IAPManager::IAP_LIST_JSON_FILE,
                  R"({"iap_lists": {"pack_small": {"provider_ids": {"default": ["pack_small_2"]}}}})");
     Session game(clock, folder.path);
     EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
 }
 
-TEST_F(PurchasesTest, DamagedProductsAreThoseThatTheGameCameWith) {
+TEST_F(PurchasesTest, ADamagedProductListIsReplacedByTheInstalledOne) {
     folder.Write(IAPManager::IAP_LIST_JSON_FILE, R"({"iap_lists": {"pack)");
     Session game(clock, folder.path);
     EXPECT_TRUE(game.purchases->ProductsRequestComplete());

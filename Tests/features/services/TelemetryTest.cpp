@@ -1,4 +1,4 @@
-// The records for the statistics and the publisher, sent over a network that fails.
+// Tests telemetry records, and how they are sent over an unreliable network.
 #include "SharedManualClock.h"
 #include "client/fixtures/ClientFixtures.h"
 #include "features/services/telemetry/ClientRecords.h"
@@ -45,9 +45,9 @@ struct StatsServiceTest : testing::Test {
     }
 };
 
-TEST_F(StatsServiceTest, SendsSomeAtATime) {
+TEST_F(StatsServiceTest, SendsEventsInBatches) {
     stats->StartSession({{"install_id", "i"}});
-    for (int32_t i = 0; i < 6; ++i) stats->LogEvent({{"n", i}}); // two too many
+    for (int32_t i = 0; i < 6; ++i) stats->LogEvent({{"n", i}}); // only four fit into the queue
     Play(10);
     EXPECT_EQ(stats->Current().Country, "DE");
     EXPECT_THAT(http->received, ElementsAre(R"(http://stats/session {"install_id":"i"})",
@@ -55,7 +55,7 @@ TEST_F(StatsServiceTest, SendsSomeAtATime) {
                                             R"(http://stats/events {"sid":"s1","events":[{"n":2},{"n":3}]})"));
 }
 
-TEST_F(StatsServiceTest, TriesAgainAndThenGivesUp) {
+TEST_F(StatsServiceTest, RetriesFailedUploadsAndThenDropsThem) {
     std::vector<std::string> lost;
     stats->UploadFailed = [&](const std::string& why) { lost.push_back(why); };
     http->failures = 2;
@@ -100,7 +100,7 @@ TEST(RecordStreamsTest, ABatchIsSentAgainUntilItIsDropped) {
         New<OrvennaTelemetrySender>("firehose", stream, [&](const std::string& text) { log.push_back(text); });
     stream->failures = 100;
     sender->Transmit({});
-    EXPECT_EQ(stream->received.size(), 6u) << "the first connection counts as an attempt";
+    EXPECT_EQ(stream->received.size(), 6u) << "the first connection must count as an attempt";
     stream->failures = 0;
     stream->received.clear();
     stream->isWaiting = true;
@@ -125,13 +125,14 @@ TEST(RecordStreamsTest, ABatchIsSentAgainUntilItIsDropped) {
     EXPECT_EQ(stream->received.size(), 2u + 3u + 7u + 1u);
 }
 
-TEST(UITelemetryTest, EachTouchIsReportedOnceWithWhatItLedTo) {
+TEST(UITelemetryTest, EachTouchIsReportedOnceWithItsActionAndPanels) {
     std::vector<std::string> records;
     const auto receiver = New<DeferredSim::DelegateTelemetryReceiver>();
     receiver->AddOnTelemetryEvent([&](const Ref<TelemetryEvent>& record) {
-        const JsonObject& told = record->InputParams;
-        records.push_back(told["buttonId"].As<std::string>() + " " + told["actionName"].As<std::string>() + ": " +
-                          told["previousPanelId"].As<std::string>() + " > " + told["nextPanelId"].As<std::string>());
+        const JsonObject& params = record->InputParams;
+        records.push_back(params["buttonId"].As<std::string>() + " " + params["actionName"].As<std::string>() + ": " +
+                          params["previousPanelId"].As<std::string>() + " > " +
+                          params["nextPanelId"].As<std::string>());
     });
     const auto helper =
         New<UITelemetryHelper>(receiver, New<SimulationProvider<MetaSimulation>>([] { return Ref<MetaSimulation>(); }),
@@ -139,7 +140,7 @@ TEST(UITelemetryTest, EachTouchIsReportedOnceWithWhatItLedTo) {
     const auto frames = [&](int32_t count) {
         while (count-- > 0) helper->Update(0);
     };
-    helper->TouchCoord(0, 0); // before the screen is up
+    helper->TouchCoord(0, 0); // ignored, because the screen isn't shown yet
     frames(10);
     EXPECT_THAT(records, IsEmpty());
     helper->TouchCoord(0.5f, 0.5f);
@@ -148,19 +149,19 @@ TEST(UITelemetryTest, EachTouchIsReportedOnceWithWhatItLedTo) {
     frames(1);
     helper->ScreenTransition("Shop", "Thanks");
     frames(5);
-    helper->TouchCoord(0.5f, 0.5f); // long after the button
+    helper->TouchCoord(0.5f, 0.5f); // must not be reported with the earlier button
     frames(5);
     helper->TouchCoord(0, 0);
     helper->ButtonTap("Box", "pick", {"bonus_round", "first", "boxes"});
     frames(5);
     helper->TouchCoord(0, 0);
-    helper->ButtonTap("Menu", "open", {}); // after the bonus round
+    helper->ButtonTap("Menu", "open", {}); // must not be reported with the data of the bonus round
     frames(5);
     EXPECT_THAT(records, ElementsAre("Shop.Buy purchase: Shop > Thanks", " : lobby > ", "Box first: boxes > ",
                                      "Menu open: lobby > "));
 }
 
-TEST(LoadingTimesTest, TellHowLongThePlayerHasWaited) {
+TEST(LoadingTimesTest, AreReportedInSeconds) {
     std::vector<std::string> records;
     const auto receiver = New<DeferredSim::DelegateTelemetryReceiver>();
     receiver->AddOnTelemetryEvent([&](const Ref<TelemetryEvent>& record) {
@@ -172,29 +173,29 @@ TEST(LoadingTimesTest, TellHowLongThePlayerHasWaited) {
     const auto times = New<LoadingTimes>(
         receiver, New<SimulationProvider<MetaSimulation>>([] { return Ref<MetaSimulation>(); }), clock, actions);
     times->Initialize();
-    actions->TriggerAction("hide_ball_loading"); // nothing was loading
+    actions->TriggerAction("hide_ball_loading"); // ignored, because nothing was loading
     actions->TriggerAction("show_ball_loading", LoadingMessages::Waiting_For_Players);
     clock->Advance(TimeSpan::FromSeconds(2.6));
     actions->TriggerAction("hide_ball_loading");
     EXPECT_THAT(records, ElementsAre("True 0", "False 3"));
 }
 
-TEST(ClientRecordsTest, TheDeviceIsKnownByItsParts) {
+TEST(ClientRecordsTest, SystemInfoDescribesTheDevice) {
     const Engine::Device device{.Model = "M1", .Processor = "P1", .Network = Engine::Reachability::CarrierData};
-    const auto told = [&](int32_t rank) {
+    const auto details = [&](int32_t rank) {
         return SystemInfoRecord(device, {.Name = "G1", .ShaderLevel = 35}, {720, 1280}, rank)->AdditionalDetails;
     };
-    EXPECT_EQ(told(1)["device_rank"].As<std::string>(), "High");
-    EXPECT_FALSE(told(0).Contains("device_rank"));
-    EXPECT_EQ(told(0)["aspect_ratio"].As<std::string>(), "720x1280");
-    EXPECT_EQ(told(0)["internet_reachability"].As<std::string>(), "ReachableViaCarrierData");
+    EXPECT_EQ(details(1)["device_rank"].As<std::string>(), "High");
+    EXPECT_FALSE(details(0).Contains("device_rank"));
+    EXPECT_EQ(details(0)["aspect_ratio"].As<std::string>(), "720x1280");
+    EXPECT_EQ(details(0)["internet_reachability"].As<std::string>(), "ReachableViaCarrierData");
 }
 
-TEST(ClientRecordsTest, BuildsAndAddressesHaveNumbers) {
+TEST(ClientRecordsTest, BuildNumbersAndAddressesAreParsed) {
     EXPECT_EQ(GetBuildNumber("1.2"), "MISSING");
     EXPECT_EQ(GetBuildNumber("1.2.34"), "34");
-    EXPECT_EQ(NumberOfAddress("1.2.3.4"), 0x01020304);
-    EXPECT_EQ(NumberOfAddress(""), 0);
+    EXPECT_EQ(IPAddressToNumber("1.2.3.4"), 0x01020304);
+    EXPECT_EQ(IPAddressToNumber(""), 0);
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-// The tools for testers, used by touch alone.
+// Tests the debug tools, which testers open and use by touch.
 #include "client/fixtures/GameFixture.h"
 #include "engine/ui/Canvas.h"
 #include "game/EnvConfig.h"
@@ -16,7 +16,7 @@ struct TestersTest : GameFixture {
         Start().Play(3);
         game->Played.Services().Resolve<Sim::GlobalContexts::Env>()->Config.IsDebugEnv = true;
         Do(New<DEBUG_DisableFTUECmd>());
-        HideNews();
+        HideToasts();
     }
     void OpenTools() {
         Pointer& input = game->Played.Device().Input;
@@ -36,17 +36,17 @@ struct TestersTest : GameFixture {
             game->Played.Device().Input.Release(0, place);
             return game->Play(0.5);
         }
-        FAIL() << "Nothing is called " << label;
+        FAIL() << "there must be a button with the text " << label;
     }
     Ref<Sim::ZidorSim> Round() { return game->Played.Services().Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim(); }
 };
 
-TEST_F(TestersTest, CheatInARound) {
+TEST_F(TestersTest, CanCheatInARound) {
     StartAsTester();
     OpenTools();
-    EXPECT_FALSE(game->Find(std::string(cRows) + "Round").IsActive()) << "in the city there is none";
+    EXPECT_FALSE(game->Find(std::string(cRows) + "Round").IsActive()) << "tools for rounds must be hidden in the city";
     game->Run("back \n wait 1");
-    OpenCards();
+    OpenCardDialog();
     game->Tap(cCards);
     for (int32_t i = 0; i < 200 && !Round(); ++i) game->Play(0.1);
     ASSERT_TRUE(Round());

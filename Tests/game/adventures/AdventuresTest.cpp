@@ -23,7 +23,7 @@ using testing::IsEmpty;
 using testing::Not;
 
 struct AdventuresTest : testing::Test {
-    MetaWorld world{GameContentFolder().root};
+    MetaWorld world{CompiledGameContent().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     AdventureManager& manager = *sim->AdventureManager();
     const Ref<ProtoAdventurePoint> protoLondon = GameContent<ProtoAdventurePoint>("adventure_points.campaign_1_1");
@@ -35,7 +35,7 @@ struct AdventuresTest : testing::Test {
     int32_t AmountOf(int32_t resource) { return sim->Resources()->At(resource)->Current(); }
 };
 
-TEST_F(AdventuresTest, NewPlayersHaveWhatStartsByItselfAndAreNotToldOfIt) {
+TEST_F(AdventuresTest, AutomaticAdventuresStartSilentlyForNewPlayers) {
     EXPECT_EQ(tour->State(), AdventureState::ActiveUnlocked);
     EXPECT_TRUE(tour->IsPersistent());
     EXPECT_EQ(london->State(), PointState::Unlocked);
@@ -62,7 +62,7 @@ TEST_F(AdventuresTest, CompletingTheLastPointPaysAndCompletesTheAdventure) {
     EXPECT_EQ(tour->CompletedPointsCount(), 0);
     EXPECT_EQ(manager.AdventurePointCompletionCount(protoLondon), 1);
 
-    Do([&] { london->Complete(true); }); // is refused
+    Do([&] { london->Complete(true); }); // refused: London is already complete
     EXPECT_EQ(AmountOf(IDs::Resources::Diamonds), diamonds + 10);
 
     manager.RemoveAdventure(tour);
@@ -90,13 +90,13 @@ TEST_F(AdventuresTest, ACompletedCollectionBringsAStar) {
     };
     const Ref<ProtoZidorRoom> kitchen = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
     EXPECT_THAT(london->GetUnlockedRooms(), Not(Contains(kitchen)));
-    EXPECT_EQ(complete("sticker_collections.london_2"), 0); // it isn't this collection's turn yet
+    EXPECT_EQ(complete("sticker_collections.london_2"), 0); // no star yet: london_1 must be completed first
     EXPECT_EQ(complete("sticker_collections.london_1"), 1);
-    EXPECT_THAT(london->LatestUnseenRoomUnlocks(), ElementsAre(kitchen)); // the others were open from the start
+    EXPECT_THAT(london->LatestUnseenRoomUnlocks(), ElementsAre(kitchen)); // the other rooms were open from the start
     london->UpdateRoomSeenStates(kitchen, true, false, false, false);
     EXPECT_THAT(london->LatestUnseenRoomUnlocks(), IsEmpty());
     EXPECT_EQ(complete("sticker_collections.london_2"), 2);
-    EXPECT_EQ(complete("sticker_collections.london_2"), 2); // has all stars
+    EXPECT_EQ(complete("sticker_collections.london_2"), 2); // London already has all its stars
     EXPECT_THAT(events, ElementsAre("london", "kitchen"));
     EXPECT_EQ(manager.GetStarLevelsAcrossAllAdventures().Total, 2);
     EXPECT_EQ(manager.GetStarLevelsAcrossAllAdventures().Max, 6);
@@ -127,10 +127,10 @@ TEST_F(AdventuresTest, TheTourEndsWithTheLastStar) {
     EXPECT_TRUE(tour->IsCompleted() && ownsBadge());
     EXPECT_EQ(AmountOf(IDs::Resources::Chips), chips + 5000);
     EXPECT_EQ(AmountOf(IDs::Resources::Diamonds), diamonds + 10);
-    EXPECT_EQ(manager.PointToGoOn(), paris);
+    EXPECT_EQ(manager.CurrentPoint(), paris);
 }
 
-TEST_F(AdventuresTest, CollectionsKnowWhatIsMissing) {
+TEST_F(AdventuresTest, CollectionProgressCountsOnlyNeededStickers) {
     const auto collection = GameContent<ProtoStickerCollection>("sticker_collections.london_1");
     sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_tower"))->Credit(5);
     EXPECT_EQ(collection->GetCompletionProgress(sim).Collected, 1);
@@ -140,20 +140,20 @@ TEST_F(AdventuresTest, CollectionsKnowWhatIsMissing) {
     EXPECT_TRUE(london->IsStickerCollectionComplete());
 }
 
-TEST_F(AdventuresTest, TellWhatThePlayerCanBet) {
+TEST_F(AdventuresTest, BetsDependOnStarsLevelAndChips) {
     const auto kitchen = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
     sim->Resources()->Chips()->SetStackCount(900);
     EXPECT_EQ(london->GetBetAmount(0, kitchen), 100);
     EXPECT_EQ(london->GetBetAmount(1, kitchen), -1);
     EXPECT_EQ(london->NumberOfAvailableMaxBets(2), 4);
-    EXPECT_EQ(london->GetNumberOfCardsSafe(4, kitchen), 0); // four cards need a star
+    EXPECT_EQ(london->GetNumberOfCardsSafe(4, kitchen), 0); // four cards require a star
     sim->Player()->SetLevel(5);
     EXPECT_EQ(london->GetMaxBetAmount(kitchen), 500);
     EXPECT_EQ(london->GetHighestAffordableBetLevel(1, kitchen), 1);
     EXPECT_EQ(london->GetHighestAffordableBetLevel(2, kitchen), 0);
 }
 
-TEST_F(AdventuresTest, OfLiveEventsBeginAndEndOnTime) {
+TEST_F(AdventuresTest, ScheduledAdventuresStartAndEndOnTime) {
     const auto proto = GameContent<ProtoAdventure>("adventures.campaign_01");
     Ref<Adventure> visit;
     const auto wait = [&](double hours) {
@@ -177,16 +177,16 @@ TEST_F(AdventuresTest, OfLiveEventsBeginAndEndOnTime) {
     EXPECT_EQ(point->State(), PointState::Locked);
 }
 
-TEST_F(AdventuresTest, OfLiveEventsComeAgainWithWhatThePlayerHasThere) {
+TEST_F(AdventuresTest, RepeatedAdventuresKeepStarsAndPowerups) {
     sim->UpdateTo(sim->CommandTime());
     Ref<AdventurePoint> point;
-    const auto come = [&] {
+    const auto schedule = [&] {
         Do([&] {
             const auto proto = GameContent<ProtoAdventure>("adventures.campaign_01");
             point = manager.AddScheduledAdventure(proto, TimeSpan::FromHours(1))->AllPoints().at(0);
         });
     };
-    come();
+    schedule();
     const auto room = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
     Do([&] {
         point->SetStars(1);
@@ -194,18 +194,17 @@ TEST_F(AdventuresTest, OfLiveEventsComeAgainWithWhatThePlayerHasThere) {
     });
     world.clock.Advance(TimeSpan::FromHours(2));
     sim->UpdateTo(sim->CommandTime());
-    come();
+    schedule();
     EXPECT_EQ(point->Stars, 1);
     EXPECT_TRUE(point->ActiveZidorRooms.At(room)->RoomPowerups->HasPowerupsBundle(1, true));
-    EXPECT_EQ(manager.GetAdventures().size(), 2u); // with the tour
+    EXPECT_EQ(manager.GetAdventures().size(), 2u); // the tour and the repeated adventure
     EXPECT_EQ(manager.GetStars(), 1);
-    come(); // before the previous one is over
+    schedule(); // while the previous adventure is still active
     EXPECT_EQ(point->Stars, 1);
     EXPECT_EQ(manager.GetAdventures().size(), 2u);
 }
 
-// An adventure that is over before it begins never opens.
-TEST_F(AdventuresTest, ThatAreOverDontBegin) {
+TEST_F(AdventuresTest, ExpiredAdventuresDontStart) {
     sim->UpdateTo(sim->CommandTime());
     Ref<Adventure> past;
     Do([&] {
@@ -215,7 +214,7 @@ TEST_F(AdventuresTest, ThatAreOverDontBegin) {
     EXPECT_EQ(past->State(), AdventureState::Expired);
 }
 
-TEST_F(AdventuresTest, CommandsAreRefusedWhereThereIsNothingToClaimOrNoDebugging) {
+TEST_F(AdventuresTest, ClaimingNeedsARewardAndDebuggingNeedsAnAdmin) {
     const auto isAllowed = [&](const Ref<ISimCommand>& command) {
         command->ResolveSimInstances(*sim);
         return world.HandlerOf(*command)->CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton());
@@ -228,7 +227,7 @@ TEST_F(AdventuresTest, CommandsAreRefusedWhereThereIsNothingToClaimOrNoDebugging
     sim->IsProcessingAdminInteraction = true;
     world.Handle(New<DEBUG_CompleteAdventureCmd>(tour));
     EXPECT_TRUE(tour->IsCompleted() && paris->State() == PointState::Complete);
-    EXPECT_FALSE(isAllowed(New<ClaimAdventureCmd>(tour))); // the last point has paid
+    EXPECT_FALSE(isAllowed(New<ClaimAdventureCmd>(tour))); // the reward was paid when the adventure was completed
 }
 
 constexpr std::string_view cSmallWorld = R"j({
@@ -242,7 +241,7 @@ constexpr std::string_view cSmallWorld = R"j({
                          "y": {"_import_": "adventure_points.x"}, "z": {"_import_": "adventure_points.x"}}
 })j";
 
-// Returns two versions of the small world: "a", which is the default, and "b".
+// Returns versions "a" and "b" of the small world's content. Version "a" is the default.
 Ref<ProtoDataStore_Multi> TwoVersions(std::string_view pointsBefore, std::string_view pointsAfter) {
     const auto versions = New<ProtoDataStore_Multi>();
     for (const auto& [name, points] : {std::pair("a", pointsBefore), {"b", pointsAfter}}) {
@@ -253,7 +252,7 @@ Ref<ProtoDataStore_Multi> TwoVersions(std::string_view pointsBefore, std::string
     return versions;
 }
 
-TEST(AdventuresContent, BringsAQuestToPlayersWhoHaveItsAdventure) {
+TEST(AdventuresContent, AddsNewQuestsToExistingAdventures) {
     static constexpr const char *cOpen = R"("adventure_points.x"], "complete_requirements": {"exp": false})",
                                 *cQuest = R"("adventure_points.x"], "complete_requirements": {"exp": false},
         "rewards": {"roll_strategy": "SelectAll", "table_entries": [
@@ -271,7 +270,7 @@ TEST(AdventuresContent, BringsAQuestToPlayersWhoHaveItsAdventure) {
     EXPECT_FALSE(adventure->IsCompleted());
     sim->StartSession({.StaticDataHash = "b"});
     EXPECT_TRUE(adventure->IsCompleted());
-    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 3); // its reward
+    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 3); // the adventure's reward
 }
 
 void PayForPowerups(AdventurePoint& point) { // with five diamonds, for a round that hasn't begun
@@ -279,7 +278,7 @@ void PayForPowerups(AdventurePoint& point) { // with five diamonds, for a round 
     point.AddAvailablePowerupsBundle({}, {}, 1, false, {{IDs::Resources::Diamonds, 5}});
 }
 
-TEST(AdventuresContent, OpensToPlayersWhoHaveWhatItAsksAndComesWithAnUpdate) {
+TEST(AdventuresContent, UnlocksByRequirementAndAddsNewAdventures) {
     static constexpr const char *cTrip = R"("adventure_points.x"],
         "unlock_requirements": {"exp": "Sim.AdventureManager.GetStars() > 0"})",
                                 *cBoth = R"("adventure_points.x"]},
@@ -304,14 +303,14 @@ TEST(AdventuresContent, OpensToPlayersWhoHaveWhatItAsksAndComesWithAnUpdate) {
     EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 5) << "the powerups there were never used";
 }
 
-// Between two sessions, one point has left the adventure and another has come.
-TEST(AdventuresContent, FollowsTheContentAtTheStartOfASession) {
+// Between the sessions, the content replaces one of the adventure points with another.
+TEST(AdventuresContent, UpdatesThePointsAtTheStartOfASession) {
     const auto versions =
         TwoVersions(R"("adventure_points.x", "adventure_points.y"])", R"("adventure_points.z", "adventure_points.x"])");
     const MetaWorld world(versions);
     const Ref<MetaSimulation> sim = world.NewPlayer(1);
     const Ref<Adventure> adventure = sim->AdventureManager()->GetAdventures().at(0);
-    EXPECT_TRUE(adventure->IsCompleted()); // there is no condition
+    EXPECT_TRUE(adventure->IsCompleted()); // an adventure without a condition is completed immediately
     const Ref<AdventurePoint> gone = adventure->AllPoints().at(1);
     PayForPowerups(*gone);
 

@@ -1,4 +1,4 @@
-// Random commands of a player in the city, replayed by the server.
+// Tests that the server reaches the same state as the client after random commands of a player in the city.
 #include "core/random/LCGRandom.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureCommands.h"
@@ -17,7 +17,7 @@ namespace Brackwen::Sim::MetaTest {
 namespace {
 
 struct CityReplayTest : testing::Test {
-    MetaWorld client{GameContentFolder().root};
+    MetaWorld client{CompiledGameContent().root};
     const Ref<MetaSimulation> sim = client.NewPlayer(7);
     LCGRandom script{11};
 
@@ -25,14 +25,14 @@ struct CityReplayTest : testing::Test {
         const std::vector<Ref<Adventure>>& adventures = sim->AdventureManager()->GetAdventures();
         const Ref<Adventure> adventure = adventures.at(static_cast<size_t>(script.Range(0, 1)));
         const Ref<AdventurePoint> point = adventure->AllPoints().at(static_cast<size_t>(script.Range(0, 1)));
-        const auto fruits = GameContent<ProtoMinigame>("minigames.chips");
+        const auto machine = GameContent<ProtoMinigame>("minigames.chips");
         switch (script.Range(0, 7)) {
         case 0: return New<SeenAdventurePointUnlockCmd>(point);
         case 1: return New<SeenAdventureUnlockCmd>(adventure);
-        case 2: return New<StartSlotMachineCmd>(fruits);
-        case 3: return New<SetSlotsBetLevelCmd>(fruits, script.Range(-1, 3));
+        case 2: return New<StartSlotMachineCmd>(machine);
+        case 3: return New<SetSlotsBetLevelCmd>(machine, script.Range(-1, 3));
         case 4: return New<IncrementSkippedPowerupRollsCmd>();
-        case 5: return New<SeenSlotUnlockCmd>(fruits);
+        case 5: return New<SeenSlotUnlockCmd>(machine);
         case 6: {
             const auto roll = New<RollPowerupBundleCmd>();
             roll->AdventurePointRef = point;
@@ -40,23 +40,23 @@ struct CityReplayTest : testing::Test {
             roll->NumCards = script.Range(1, 3);
             return roll;
         }
-        default: return New<PlaySlotsMinigameCmd>(fruits);
+        default: return New<PlaySlotsMinigameCmd>(machine);
         }
     }
-    // Reads what the map and the slot machine show, which mustn't change anything.
-    void Look() const {
+    // Reads the data that the map and the slot machine show. Reading it mustn't change the state.
+    void ReadShownData() const {
         for (const Ref<Adventure>& adventure : sim->AdventureManager()->GetAdventures())
             for (const Ref<AdventurePoint>& point : adventure->GetPoints()) {
                 point->LatestUnseenRoomUnlocks();
                 point->GetHighestAffordableBetLevel(2, point->Proto()->ProtoRooms.at(0).Proto());
             }
         sim->PowerupReinforcement()->ReadyToDisplay();
-        const auto fruits = GameContent<ProtoMinigame>("minigames.chips");
-        if (sim->SlotsManager()->IsSlotMachineRunning(fruits)) sim->SlotsManager()->GetStateResponse(fruits);
+        const auto machine = GameContent<ProtoMinigame>("minigames.chips");
+        if (sim->SlotsManager()->IsSlotMachineRunning(machine)) sim->SlotsManager()->GetStateResponse(machine);
     }
 };
 
-// The second adventure begins and ends in the meantime.
+// The second adventure starts and ends during the test.
 TEST_F(CityReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
     client.player->SetSim(sim);
     sim->UpdateTo(client.clock.UtcNow());
@@ -77,7 +77,7 @@ TEST_F(CityReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
             const int32_t before = sim->GetStateHash();
             client.Handle(command);
             batch.Commands.push_back(New<TimeStampedSimCommand>(now, command, before, sim->GetStateHash()));
-            Look();
+            ReadShownData();
         }
         ASSERT_EQ(Replay(state, Serialization::SerializationUtil::SerializeToBase64(batch), client.content), "");
         ASSERT_EQ(state, client.store->RetrievePersistencyData());

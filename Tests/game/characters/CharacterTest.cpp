@@ -8,24 +8,24 @@ namespace {
 
 using Vector = Character::Vector;
 
-Vector At(int32_t x, int32_t y = 0, int32_t z = 0) {
+Vector Position(int32_t x, int32_t y = 0, int32_t z = 0) {
     return {FixedPointNumber(x), FixedPointNumber(y), FixedPointNumber(z)};
 }
-Character Someone(int32_t x, int32_t radius) {
+Character CharacterAt(int32_t x, int32_t radius) {
     return Character(
-        {New<TransformComponent>(At(x)), New<BoundsComponent>(FixedPointNumber(radius), FixedPointNumber(2))});
+        {New<TransformComponent>(Position(x)), New<BoundsComponent>(FixedPointNumber(radius), FixedPointNumber(2))});
 }
 
-TEST(Character, StandsBesideOthers) {
-    const Character ada = Someone(0, 1), bob = Someone(5, 2);
-    EXPECT_EQ(ada.TouchingPositionWith(bob), At(2));
-    EXPECT_EQ(ada.TouchingPositionWith(bob, FixedPointNumber(1)), At(1));
-    EXPECT_EQ(ada.TouchingPositionWith(bob, At(0, 0, 4)), At(5, 0, 3));
-    EXPECT_EQ(ada.DirTowards(bob), At(1));
+TEST(Character, FindsThePositionBesideAnother) {
+    const Character ada = CharacterAt(0, 1), bob = CharacterAt(5, 2);
+    EXPECT_EQ(ada.TouchingPositionWith(bob), Position(2));
+    EXPECT_EQ(ada.TouchingPositionWith(bob, FixedPointNumber(1)), Position(1));
+    EXPECT_EQ(ada.TouchingPositionWith(bob, Position(0, 0, 4)), Position(5, 0, 3));
+    EXPECT_EQ(ada.DirTowards(bob), Position(1));
 }
 
-TEST(Character, ActsUnlessSomethingKeepsItFromDoingSo) {
-    const Character ada = Someone(0, 1);
+TEST(Character, TagsCanPreventActions) {
+    const Character ada = CharacterAt(0, 1);
     const Ref<Object> trap = New<TagCollection>();
     EXPECT_FALSE(ada.CantAct());
     ada.Tags->Add("cant_act", trap);
@@ -34,7 +34,7 @@ TEST(Character, ActsUnlessSomethingKeepsItFromDoingSo) {
     EXPECT_EQ(ada.TagCount("cant_special"), 0);
 }
 
-TEST(Character, IsReadWithItsDefaults) {
+TEST(Character, MissingContentHasDefaults) {
     const auto guide = GameContent<Proto::ProtoCharacter>("characters.guide");
     EXPECT_EQ(guide->StaticRadius, FixedPointNumber::OneHalf);
     EXPECT_EQ(guide->UI3DCameraFOV, 35);

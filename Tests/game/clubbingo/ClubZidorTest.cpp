@@ -20,9 +20,9 @@ struct ClubZidorTest : testing::Test {
     ClubZidorTest() { RegisterClubZidorOperation(operations, clock); }
     void Run(const Ref<Op>& op) {
         operations.TryGetHandler(*op)->Handle(*op, {{&MetaSharedKeys::ClubZidor, club}}, {});
-        club = New<ClubZidorSharedView>(JsonValue(club->ToJson())); // as if it were stored and loaded
+        club = New<ClubZidorSharedView>(JsonValue(club->ToJson())); // simulates storing and loading
     }
-    // Gives the member a card with the numbers `first`, `first` + 1 and so on, and then these balls.
+    // Gives the member a card with consecutive numbers from `first`, and then the balls.
     void Join(int64_t id, int32_t first, std::initializer_list<int32_t> balls = {}) {
         const auto join = New<Op>(id);
         join->UpdatedCard = New<ClubZidorCard>();
@@ -44,7 +44,7 @@ struct ClubZidorTest : testing::Test {
     }
 };
 
-TEST_F(ClubZidorTest, EachBallMarksTheCardsOfAll) {
+TEST_F(ClubZidorTest, EachCalledBallMarksTheCardsOfAllMembers) {
     Join(1, 10, {12, 12, 40});
     Join(2, 12, {12});
     Call(1, 1);
@@ -61,12 +61,12 @@ TEST_F(ClubZidorTest, EachBallMarksTheCardsOfAll) {
     seen->Blackouts = 2;
     Run(seen);
     EXPECT_EQ(Cell(2, 0).CellState, State::daubed);
-    EXPECT_THROW(Call(1, 3), ArgumentOutOfRangeException); // the member has only two balls
+    EXPECT_THROW(Call(1, 3), ArgumentOutOfRangeException); // the member has only two balls left
     EXPECT_EQ(club->ClubMemberData.At(1).AvailableBalls.size(), 2u);
     EXPECT_THROW(Call(9, 1), KeyNotFoundException);
 }
 
-TEST_F(ClubZidorTest, OnlyTheFirstMemberEndsTheWeek) {
+TEST_F(ClubZidorTest, TheWeekIsResetOnce) {
     Join(1, 1, {1, 2, 3});
     Call(1, 3);
     const auto reset = New<Op>();
@@ -87,7 +87,7 @@ TEST_F(ClubZidorTest, OnlyTheFirstMemberEndsTheWeek) {
     EXPECT_EQ(club->LastReset, ahead);
 }
 
-TEST_F(ClubZidorTest, KeepsTheLastCallsAlone) {
+TEST_F(ClubZidorTest, KeepsOnlyTheLatestCalls) {
     Join(1, 1);
     for (int32_t ball = 1; ball <= 40; ++ball) {
         const auto give = New<Op>(1);
@@ -99,8 +99,8 @@ TEST_F(ClubZidorTest, KeepsTheLastCallsAlone) {
     EXPECT_EQ(club->BallCalls.front().Value, 10);
 }
 
-TEST_F(ClubZidorTest, NobodyGetsMoreBallsThanThereIsRoomFor) {
-    MetaWorld world{GameContentFolder().root};
+TEST_F(ClubZidorTest, MembersGetNoMoreBallsThanTheyCanHold) {
+    MetaWorld world{CompiledGameContent().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     world.player->SetSim(sim);
     sim->Guild()->Descriptor.GroupId = sim->Guild()->Descriptor.ChatChannel = "c";

@@ -18,7 +18,7 @@ namespace {
 using Rank = Guild::MemberRank;
 
 struct GuildTest : testing::Test {
-    MetaWorld world{GameContentFolder().root};
+    MetaWorld world{CompiledGameContent().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     Guild& club = *sim->Guild();
 
@@ -32,7 +32,7 @@ struct GuildTest : testing::Test {
     }
 };
 
-TEST_F(GuildTest, ReadsWhatTheBackendSays) {
+TEST_F(GuildTest, ReadsTheBackendsData) {
     Load(R"({"id": "c", "chat_channel": "x", "name": "Aces", "properties": {"leader_id": 7, "privacy": "private",
              "nationality": 5, "league": "99", "motd": 3}, "members": {
              "a": {"id": 7, "name": "Ann", "level": 4, "rank": "officer"}, "b": {"id": 7, "name": "Bob"}, "c": 1,
@@ -49,21 +49,21 @@ TEST_F(GuildTest, ReadsWhatTheBackendSays) {
     EXPECT_EQ(sim->SharedExternalIDs().GuildID, "c");
     Load(R"({"properties": {"leader_id": 7, "leader_name": "Player 7"},
              "members": {"a": {"id": 7, "name": "Ann", "rank": "Leader"}}})");
-    EXPECT_EQ(club.Descriptor.LeaderName, "Ann") << "she has chosen a name since she founded the club";
-    Load(R"({"properties": {}})"); // missing properties are empty
+    EXPECT_EQ(club.Descriptor.LeaderName, "Ann") << "the leader's current name must replace the stored one";
+    Load(R"({"properties": {}})"); // missing properties must be read as empty
     EXPECT_EQ(club.Descriptor.Nationality, "");
-    Load(R"({"properties": {"leader_id": 7}, "members": {"a": {"id": 8, "rank": "Leader"}}})"); // 7 has left
+    Load(R"({"properties": {"leader_id": 7}, "members": {"a": {"id": 8, "rank": "Leader"}}})"); // player 7 has left
     EXPECT_EQ(club.Descriptor.LeaderId, 8);
     Load(R"({"properties": {"leader_id": 7}, "members": {
              "a": {"id": 7, "rank": "Officer"}, "b": {"id": 8, "name": "Bob", "rank": "Leader"},
-             "c": {"id": 9, "rank": "Leader"}}})"); // 7 has handed over the leadership
+             "c": {"id": 9, "rank": "Leader"}}})"); // player 7 has handed over the leadership
     EXPECT_EQ(club.Descriptor.LeaderId, 8);
     EXPECT_EQ(club.Descriptor.LeaderName, "Bob");
-    EXPECT_EQ(club.Members().At(9).Rank, Rank::Officer) << "two leaders could do nothing about each other";
+    EXPECT_EQ(club.Members().At(9).Rank, Rank::Officer) << "a club must have only one leader";
 }
 
-// Clubs must also work in a release without the club's bingo, whose content lacks the balls.
-TEST_F(GuildTest, NeedsNoBalls) {
+// Clubs must also work in releases without the club's bingo, where the content has no resource for its balls.
+TEST_F(GuildTest, WorksWithoutTheClubsBingo) {
     const auto resources = New<ProtoCollection<ProtoResource>>();
     for (const auto& resource : *GameContent<ProtoCollection<ProtoResource>>("resources"))
         if (resource->ProtoID() != IDs::Resources::ClubZidorBall) resources->Add(resource);
@@ -75,16 +75,16 @@ TEST_F(GuildTest, NeedsNoBalls) {
     EXPECT_EQ(record["guild_currency_01"], JsonValue(0));
 }
 
-// If a player continues from another saved state, its reservation of a club is dropped: the club may have been founded
-// since then, and others may lead it by now.
-TEST_F(GuildTest, FoundsNoClubByTheReservationOfAnotherState) {
+// If a player continues from another saved state, the reservation of a club in that state is dropped. The club may have
+// been founded since, and may have another leader by now.
+TEST_F(GuildTest, DropsTheReservationOfAnotherSavedState) {
     club.ReservedGroupId = "c";
-    club.AskAgain();
+    club.ResetToUnknownClub();
     EXPECT_EQ(club.ReservedGroupId, "");
 }
 
-// A player who was removed from a club may join another, even if the backend's answer has no chat channel.
-TEST_F(GuildTest, LetsARemovedPlayerJoinOneOther) {
+// Players who were removed from a club may join another, even if the backend's response contains no chat channel.
+TEST_F(GuildTest, RemovedPlayersCanJoinAnotherClub) {
     const auto mayJoin = [&] {
         return New<JoinGuildRequestCmd>()->CheckAdditionalPreconditions(*sim,
                                                                         *NullFailedPreconditionHandler::Singleton());
@@ -97,27 +97,28 @@ TEST_F(GuildTest, LetsARemovedPlayerJoinOneOther) {
         New<ReserveGuildNameCmd>("Kings")->Apply(*sim);
         New<InitializeGuildCmd>()->Apply(*sim);
     });
-    EXPECT_FALSE(mayJoin()) << "the player leads the new club";
+    EXPECT_FALSE(mayJoin()) << "the new club's leader mustn't join another club";
 }
 
-TEST_F(GuildTest, MembersRiseAndFallStepByStep) {
+TEST_F(GuildTest, MembersArePromotedAndDemotedStepByStep) {
     LoadMembers({{7, "Ann", Rank::Leader, 5}, {8, "Bob", Rank::Pending, 3}});
-    std::string told;
+    std::string published;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const GuildMemberPromotedEvent& event) {
-        told += event.Rank + (event.LeaderChanged ? " instead of " + std::to_string(event.PreviousLeaderId) : ", ");
+        published +=
+            event.Rank + (event.LeaderChanged ? " instead of " + std::to_string(event.PreviousLeaderId) : ", ");
     });
     subscriber.SubscribeGlobal(sim->EventDispatcher(),
-                               [&](const GuildMemberDemotedEvent& event) { told += ", " + event.Rank; });
+                               [&](const GuildMemberDemotedEvent& event) { published += ", " + event.Rank; });
     sim->Process([&] {
         for (int32_t times = 0; times < 4; ++times) club.PromoteMember(8);
         for (int32_t times = 0; times < 3; ++times) club.DemoteMember(8);
         club.PromoteMember(99);
     });
-    EXPECT_EQ(told, "Member, Officer, Leader instead of 7, Officer, Member");
+    EXPECT_EQ(published, "Member, Officer, Leader instead of 7, Officer, Member");
 }
 
-TEST_F(GuildTest, TellsThePlayerWhatOthersHaveDecided) {
+TEST_F(GuildTest, ChangesOfThePlayersRankArePublished) {
     const auto fetch = [&](const std::string& members) {
         const JsonValue payload = JsonValue::Parse(
             members.empty() ? "{}"
@@ -129,41 +130,41 @@ TEST_F(GuildTest, TellsThePlayerWhatOthersHaveDecided) {
     };
     const std::string ann = R"("7": {"id": 7, "name": "Ann", "rank": ")", bob = R"(, "8": {"id": 8, "rank": "Leader"})";
     const struct {
-        std::string before, now, told;
+        std::string before, now, published;
     } cCases[] = {
         {ann + "Pending\"}" + bob, ann + "Member\"}" + bob, "Pending Member"},
         {ann + "Pending\"}" + bob, ann + "Pending\"}" + bob, ""},
         {ann + "Pending\"}" + bob, bob.substr(2), "Pending out"},
-        {ann + "Pending\"}" + bob, ann + "Pending\"}", "Pending Pending, gone"}, // all others have left
+        {ann + "Pending\"}" + bob, ann + "Pending\"}", "Pending Pending, gone"}, // the other members have left
         {ann + "Member\"}" + bob, ann + "Officer\"}" + bob, "Member Officer"},
         {bob.substr(2), ann + "Member\"}" + bob, ""}, // the player has just joined
     };
-    std::string told;
+    std::string published;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const GuildStandingChangedEvent& event) {
-        told =
+        published =
             TextOf(event.Before) + " " + (event.Now ? TextOf(*event.Now) : "out") + (event.IsGuildGone ? ", gone" : "");
         EXPECT_EQ(event.GuildName, "Aces");
     });
     for (const auto& [before, now, expected] : cCases) {
         club.Leave();
         fetch(before);
-        told.clear();
+        published.clear();
         fetch(now);
-        EXPECT_EQ(told, expected);
+        EXPECT_EQ(published, expected);
     }
     club.LeagueEvents["cup"].BucketId = "theirs";
     club.LeagueSeasons["season"].Rank = 1;
-    fetch(""); // the club is gone
-    EXPECT_TRUE(club.LeagueEvents.IsEmpty()) << "the player would play for it in the next club";
+    fetch(""); // the club no longer exists
+    EXPECT_TRUE(club.LeagueEvents.IsEmpty()) << "the next club mustn't inherit the cup";
     EXPECT_TRUE(club.LeagueSeasons.IsEmpty());
 }
 
-TEST_F(GuildTest, APlayerWhoOnlyWaitsThereKeepsNoClubAlive) {
-    int32_t signs = 0;
+TEST_F(GuildTest, OnlyVisitsOfMembersKeepAClubAlive) {
+    int32_t refreshes = 0;
     Subscriber subscriber;
-    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const GuildPublishSampleEvent&) { ++signs; });
-    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const GuildRefreshTTLEvent&) { ++signs; });
+    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const GuildPublishSampleEvent&) { ++refreshes; });
+    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const GuildRefreshTTLEvent&) { ++refreshes; });
     const struct {
         int32_t member;
         const char* rank;
@@ -171,11 +172,11 @@ TEST_F(GuildTest, APlayerWhoOnlyWaitsThereKeepsNoClubAlive) {
     } cVisits[] = {
         {7, "Pending", 0},
         {7, "Member", 2},
-        {8, "Leader", 3}, // the player has left: the club's published copy is updated once more
+        {8, "Leader", 3}, // the player has left, so the club's published copy is updated once more
     };
     for (const auto& [member, rank, expected] : cVisits) {
         const JsonObject club{{"id", "c"},
-                              {"chat_channel", member == 7 ? "x" : ""}, // non-members may get no chat channel
+                              {"chat_channel", member == 7 ? "x" : ""}, // may be empty for non-members
                               {"members", JsonObject{{"1", JsonObject{{"id", member}, {"rank", rank}}}}}};
         const auto fetch = New<FetchGuildCmd>(true);
         const SharedViews views{{&MetaSharedKeys::Guild, New<GuildSharedView>(JsonValue(club))}};
@@ -183,15 +184,15 @@ TEST_F(GuildTest, APlayerWhoOnlyWaitsThereKeepsNoClubAlive) {
             fetch->Apply(*fetch->CreateContext(sim, views));
             New<RefreshGuildTTLCmd>()->Apply(*sim);
         });
-        EXPECT_EQ(signs, expected);
+        EXPECT_EQ(refreshes, expected);
     }
 }
 
-TEST_F(GuildTest, AnOfficerTakesOver) {
+TEST_F(GuildTest, TheNewLeaderHasTheHighestRankAndLevel) {
     const Guild::Member leader{7, "Ann", Rank::Leader, 50};
     const struct {
         std::vector<Guild::Member> others;
-        int64_t leader; // 0: nobody
+        int64_t leader; // the new leader's ID, or 0 if there is none
     } cCases[] = {
         {{{8, "a", Rank::Officer, 10}, {9, "b", Rank::Officer, 12}, {10, "c", Rank::Member, 40}}, 9},
         {{{8, "a", Rank::Officer, 12}, {9, "b", Rank::Officer, 12}}, 8},
@@ -209,9 +210,9 @@ TEST_F(GuildTest, AnOfficerTakesOver) {
     }
 }
 
-TEST_F(GuildTest, OnlyItsManagersChangeAClub) {
+TEST_F(GuildTest, OnlyManagersCanChangeAClub) {
     LoadMembers({{7, "Ann", Rank::Member, 5}, {8, "Bob", Rank::Leader, 3}});
-    const auto tries = [&] {
+    const auto tryChanges = [&] {
         world.Handle(New<RenameGuildCmd>("Mine"));
         world.Handle(New<RemoveGuildMemberCmd>(8));
         world.Handle(New<DemoteGuildMemberCmd>(8));
@@ -220,7 +221,7 @@ TEST_F(GuildTest, OnlyItsManagersChangeAClub) {
         world.Handle(New<UpdateGuildInfoCmd>());
     };
     const Guild::GuildDescriptor before = club.Descriptor;
-    tries();
+    tryChanges();
     EXPECT_EQ(club.Descriptor.Name, before.Name);
     EXPECT_EQ(club.Descriptor.LeaderId, before.LeaderId);
     EXPECT_EQ(club.Descriptor.Nationality, before.Nationality);
@@ -234,14 +235,14 @@ TEST_F(GuildTest, OnlyItsManagersChangeAClub) {
     EXPECT_EQ(club.Descriptor.Description, "Ours");
     EXPECT_EQ(club.Descriptor.Privacy, Guild::Privacy::Private);
     EXPECT_EQ(club.Descriptor.LevelRequirement, "9");
-    EXPECT_EQ(club.Descriptor.Name, before.Name) << "another name costs chips, and may be taken";
+    EXPECT_EQ(club.Descriptor.Name, before.Name) << "only RenameGuildCmd may change the name";
 }
 
-TEST_F(GuildTest, BotsLookAlikeWheneverTheyCome) {
-    const Ref<IProtoResolver> content = GameContentFolder().root;
-    FixedPointNumber& photographed =
+TEST_F(GuildTest, BotProfilesAreReproducible) {
+    const Ref<IProtoResolver> content = CompiledGameContent().root;
+    FixedPointNumber& pictureRatio =
         content->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->BotProfileConfig->BotPicRatio;
-    const FixedPointNumber shipped = std::exchange(photographed, FixedPointNumber(1) / FixedPointNumber(3));
+    const FixedPointNumber shipped = std::exchange(pictureRatio, FixedPointNumber(1) / FixedPointNumber(3));
     BotProfileGenerator bots(content, 3);
     LCGRandomAdapter random(New<LCGRandom>(5)), same(New<LCGRandom>(5));
     const DateTime now({2021, 3, 4}, DateTimeKind::Utc);
@@ -254,12 +255,12 @@ TEST_F(GuildTest, BotsLookAlikeWheneverTheyCome) {
         pictures += !bot->FacebookPortraitUrl.empty();
         same = LCGRandomAdapter(New<LCGRandom>(random.PeekCurrent()));
     }
-    photographed = shipped;
+    pictureRatio = shipped;
     EXPECT_GT(pictures, 0);
     EXPECT_LT(pictures, 25);
 }
 
-TEST_F(GuildTest, ARequestThatNobodyClaimsGoesWithTheNext) {
+TEST_F(GuildTest, ANewRequestReplacesTheMembersExpiredOne) {
     SharedOperationHandlerRegistry operations;
     RegisterGuildCollectableOperations(operations, world.clock);
     const auto requests = New<GuildCollectableRequestsSharedView>();
@@ -274,11 +275,11 @@ TEST_F(GuildTest, ARequestThatNobodyClaimsGoesWithTheNext) {
     for (const int64_t member : {7, 8}) ask(member);
     std::string left;
     for (const auto& [id, request] : requests->Requests()) left += id + " ";
-    EXPECT_EQ(left, "2 3 4 5 ") << "8 has yet to claim a gift, and 9 hasn't asked again";
+    EXPECT_EQ(left, "2 3 4 5 ") << "requests with unclaimed gifts, and those without a successor, must be kept";
 }
 
-TEST_F(GuildTest, ProfilesComeFromTheServer) {
-    const Ref<IProtoResolver> content = GameContentFolder().root;
+TEST_F(GuildTest, ProfilesAreReadFromJson) {
+    const Ref<IProtoResolver> content = CompiledGameContent().root;
     const auto json = JsonValue::Parse(
         R"({"id": 5, "name": "Ann", "level": "12", "timestamp": 0, "stats": {"a": 5, "b": {"proto_path": "?"}}})");
     const auto profile = SocialPlayerProfile::CreateFromDictionary(json.As<JsonObject>(), *content);
@@ -288,7 +289,7 @@ TEST_F(GuildTest, ProfilesComeFromTheServer) {
     EXPECT_TRUE(profile->Stats.IsEmpty());
     EXPECT_EQ(profile->CompareTo(New<SocialPlayerBase>(6).Get()), -1);
     EXPECT_TRUE(New<SocialPlayerBase>()->IsFake());
-    // Profiles may have no title, or one that the content no longer has.
+    // A profile may have no title, or a title that was removed from the content.
     EXPECT_FALSE(SocialPlayerProfile::CreateFromDictionary({{"pre_title", 0}, {"post_title", 3}}, *content)->PostTitle);
 }
 

@@ -1,11 +1,12 @@
-// The cost of a command is in its own entry of the content, or in another entry that this one refers to.
+// Tests the costs of commands. The content's entry for a command lists its costs, or refers to those of another entry.
 #include "game/MetaWorld.h"
 #include "game/zidor/minigames/SlotsCommands.h"
 
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-// A spin for a bet of 30 that wins nothing.
+// Compiles content with a slot machine whose spins bet 30 chips and win nothing. `costs` is the JSON text of their
+// costs.
 Ref<ProtoDataRoot> CompileSpinThatCosts(std::string_view costs) {
     std::string content = R"j({
         "resources": {"stamina": {"initial_stack_count": 500, "soft_limit": 400, "hard_limit": 1000},
@@ -21,10 +22,9 @@ Ref<ProtoDataRoot> CompileSpinThatCosts(std::string_view costs) {
     return CompileWithAllCommands(content.replace(content.find("COSTS"), 5, costs));
 }
 
-// The costs are tested after the content was stored and loaded, because stored content only has the name of the
-// context's type. The second case refers to the minigame's own price, which is compiled for a context with fewer
-// fields.
-TEST(CommandCosts, AreInItsEntryOrInOtherContent) {
+// The content is stored and loaded before the test, because stored content contains only the name of the context's
+// type. The second case refers to the minigame's own price. That price is compiled for a context with fewer fields.
+TEST(CommandCosts, CanReferToOtherContent) {
     for (const char* costs :
          {R"({"spendable": "Sim.Resources.Chips", "amount": "BetAmount"})", R"({"ref": "Minigame.CostPerPlay"})"}) {
         const auto compiled = CompileSpinThatCosts(costs);
@@ -45,7 +45,7 @@ TEST(CommandCosts, AreInItsEntryOrInOtherContent) {
     }
 }
 
-TEST(CommandCosts, OfAnotherContextAreAnError) {
+TEST(CommandCosts, CantReferToCostsOfAnotherContext) {
     testing::internal::CaptureStdout();
     EXPECT_FALSE(CompileSpinThatCosts(R"(]}, "seen_lp_store": {"costs": [{"ref": "@p{minigames.mine}.CostPerPlay"})"));
     EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("can't be evaluated for"));

@@ -29,8 +29,8 @@ struct SimCommandHandlerTest : testing::Test {
         subscriber.SubscribeGlobal(dispatcher,
                                    [this](const Simulation::ProcessingCompleteEvent&) { events.push_back("end"); });
     }
-    int32_t Has(int32_t resource) const { return sim->Resources()->At(resource)->Current(); }
-    std::string Log(const Ref<ISimCommand>& command) const {
+    int32_t AmountOf(int32_t resource) const { return sim->Resources()->At(resource)->Current(); }
+    std::string HandleAndGetLog(const Ref<ISimCommand>& command) const {
         const auto logger = New<Utils::BufferedChannelLogger>();
         const auto before = std::exchange(QzLogger::DefaultLogger, logger);
         world.Handle(command);
@@ -39,20 +39,20 @@ struct SimCommandHandlerTest : testing::Test {
     }
 };
 
-TEST_F(SimCommandHandlerTest, PaysTheSumOfEachCostAndTellsOfEachStep) {
+TEST_F(SimCommandHandlerTest, PaysTheSumOfEachCostAndPublishesEachStep) {
     const std::vector<SpendableAndAmount> costs = handler->GetCosts(*New<BuyTicketsCmd>(10));
     ASSERT_EQ(costs.size(), 2u);
     EXPECT_EQ(costs[0].Amount, 21); // chips, the sum of two costs
     EXPECT_EQ(costs[1].Amount, 1);
 
     world.Handle(New<BuyTicketsCmd>(10));
-    EXPECT_EQ(Has(IDs::Resources::Vouchers), 10);
-    EXPECT_EQ(Has(IDs::Resources::Diamonds), 19);
-    EXPECT_GE(Has(IDs::Resources::Chips), 479);
+    EXPECT_EQ(AmountOf(IDs::Resources::Vouchers), 10);
+    EXPECT_EQ(AmountOf(IDs::Resources::Diamonds), 19);
+    EXPECT_GE(AmountOf(IDs::Resources::Chips), 479);
     EXPECT_THAT(events, ElementsAre("paid 2", "complete", "reset", "end"));
 }
 
-TEST_F(SimCommandHandlerTest, RefusesWhatContentForbidsOrThePlayerCantPay) {
+TEST_F(SimCommandHandlerTest, RefusesForbiddenAndUnaffordableCommands) {
     auto failed = New<DelegatedPreconditionHandler>();
     std::string message;
     int32_t missing = 0;
@@ -66,22 +66,22 @@ TEST_F(SimCommandHandlerTest, RefusesWhatContentForbidsOrThePlayerCantPay) {
     EXPECT_TRUE(handler->CanExecuteCommand(*New<BuyTicketsCmd>(3), *failed));
 
     const int32_t before = sim->GetStateHash();
-    EXPECT_THAT(Log(New<BuyTicketsCmd>(0)),
+    EXPECT_THAT(HandleAndGetLog(New<BuyTicketsCmd>(0)),
                 HasSubstr("Command requirements failed: Log: 'no tickets', User Msg: 'How many?'"));
-    EXPECT_THAT(Log(New<BuyTicketsCmd>(300)),
+    EXPECT_THAT(HandleAndGetLog(New<BuyTicketsCmd>(300)),
                 HasSubstr("Command requirements failed: Failed Cost: '[resources.stamina]x500' (need 601)"));
     EXPECT_EQ(sim->GetStateHash(), before);
     EXPECT_THAT(events, ElementsAre("end", "end"));
 }
 
-TEST_F(SimCommandHandlerTest, KeepsWhatWasDoneBeforeAFailure) {
-    EXPECT_THAT(Log(New<BuyTicketsCmd>(13)), HasSubstr("Handle simcommand failed: "));
-    EXPECT_EQ(Has(IDs::Resources::Chips), 473);
+TEST_F(SimCommandHandlerTest, KeepsChangesMadeBeforeAFailure) {
+    EXPECT_THAT(HandleAndGetLog(New<BuyTicketsCmd>(13)), HasSubstr("Handle simcommand failed: "));
+    EXPECT_EQ(AmountOf(IDs::Resources::Chips), 473);
     EXPECT_THAT(events, ElementsAre("paid 2", "end"));
     EXPECT_FALSE(sim->IsProcessing());
 }
 
-TEST_F(SimCommandHandlerTest, LeavesToTheServerWhatContentSaysOrWhatNeedsItsDocuments) {
+TEST_F(SimCommandHandlerTest, RunsOnTheServerFirstIfContentOrDocumentsRequireIt) {
     const auto isServerFirst = [&](int32_t count) {
         return handler->GetProcessingDetails(*New<BuyTicketsCmd>(count))->Synchronization() ==
                CommandSynchronization::RunBefore;

@@ -9,7 +9,7 @@ using testing::ElementsAre;
 FixedPointNumber Number(int32_t value) { return FixedPointNumber(value); }
 SimTime Second(int32_t value) { return SimTime(DateTime({2021, 3, 4})) + TimeSpan::FromSeconds(value); }
 
-// A site with more floors takes more work.
+// The context of a construction site. The total work depends on the number of floors.
 class SiteContext final : public Object {
 public:
     explicit SiteContext(int32_t floors = 1) : Floors(floors) {}
@@ -27,7 +27,7 @@ public:
 QZ_CONTENT(Site, Category("sites"), QZ_KEY(Build, "build").Validated(), QZ_KEY(Wait, "wait").Validated(),
            QZ_KEY(Curve, "curve").Validated())
 
-// The work rate is the sum of the workers' inputs, and half as much again with three or more workers.
+// The work rate is the sum of the workers' inputs. With three or more workers, it is multiplied by 1.5.
 constexpr std::string_view cSites = R"j({"sites": {"tower": {
     "build": {"total_work": "10 * Floors", "time_unit": "1s", "1": "WorkInput", "3": "WorkInput * 1.5"},
     "wait": "2h", "curve": {"flat_rate": 3, "max_number_of_inputs": 4}}}})j";
@@ -37,7 +37,7 @@ struct CountdownTest : testing::Test {
     const Ref<Site> tower = content.Find<Site>("sites.tower");
 };
 
-TEST_F(CountdownTest, RatesGoByTheNumberOfInputs) {
+TEST_F(CountdownTest, RatesDependOnTheNumberOfInputs) {
     std::vector<FixedPointNumber> rates;
     for (const int32_t inputs : {0, 1, 2, 3, 7}) rates.push_back(tower->Build->GetRate(inputs, Number(4)));
     EXPECT_THAT(rates, ElementsAre(Number(0), Number(4), Number(4), Number(6), Number(6)));
@@ -46,7 +46,7 @@ TEST_F(CountdownTest, RatesGoByTheNumberOfInputs) {
     EXPECT_EQ(tower->Curve->MaxNumberOfInputs(), 4);
 }
 
-TEST_F(CountdownTest, EndsWithAWholeTimeUnit) {
+TEST_F(CountdownTest, TheEndIsRoundedUpToATimeUnit) {
     const auto context = New<SiteContext>(1);
     const FixedPointNumber three = Number(3);
     VariableRateCountdownDrivenByProto<SiteContext> build(tower->Build, context, Second(0), {&three, 1});
@@ -61,14 +61,14 @@ TEST_F(CountdownTest, EndsWithAWholeTimeUnit) {
     EXPECT_EQ(tower->Wait->MaxNumberOfInputs(), 0);
 }
 
-TEST_F(CountdownTest, FollowsResourcesThatComeAndGo) {
+TEST_F(CountdownTest, AddedAndRemovedResourcesChangeTheEnd) {
     VariableRateCountdownDrivenByProto<SiteContext> build(tower->Build, New<SiteContext>(2), Second(0));
     EXPECT_FALSE(build.IsActive());
     EXPECT_EQ(build.GetTimeRemaining(Second(9)), SimTimeSpan::MaxValue);
     build.AddResource(Number(2), Second(10));
     EXPECT_EQ(build.ProjectedCompletionTime(), Second(20));
     const FixedPointNumber more[] = {Number(1), Number(1)};
-    build.AddResources(more, Second(15)); // half of the work is done, and the rest is done at a rate of 6
+    build.AddResources(more, Second(15)); // half of the work is done, and the rest proceeds at a rate of 6
     EXPECT_EQ(build.GetTimeRemaining(Second(15)), SimTimeSpan(TimeSpan::FromSeconds(2)));
     build.RemoveResources(more, Second(16));
     EXPECT_EQ(build.GetWorkRemaining(Second(16)), Number(4));
@@ -94,7 +94,7 @@ TEST_F(CountdownTest, WorkCanBeSkippedAddedAndSet) {
     EXPECT_EQ(timeless.GetWorkRemaining(Second(2)), Number(30));
 }
 
-TEST_F(CountdownTest, ContentSaysWhatIsWrong) {
+TEST_F(CountdownTest, InvalidContentIsReported) {
     const auto errors = [](std::string_view countdown) {
         return CompiledContent("CountdownTest", {&TypeOf<Site>()},
                                Format(R"({{"sites": {{"tower": {{"wait": {0}}}}}}})", countdown))

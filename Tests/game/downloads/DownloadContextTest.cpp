@@ -35,7 +35,7 @@ struct DownloadContextTest : testing::Test {
     const Ref<DownloadContext> context = New<DownloadContext>(clock);
 };
 
-TEST_F(DownloadContextTest, RemembersHowEachStateBegan) {
+TEST_F(DownloadContextTest, RecordsTheRequestsAtTheStartOfEachState) {
     using enum DownloadState;
     for (const auto& [state, requests] : {std::pair(None, 9), {RemoteDownload, 3}, {RemoteDownload, 5}, {Unpacking, 4}})
         context->SetStatus(New<Status>(state, requests));
@@ -45,13 +45,14 @@ TEST_F(DownloadContextTest, RemembersHowEachStateBegan) {
     EXPECT_EQ(context->UnpackRequestsRemaining(), 4);
 }
 
-TEST_F(DownloadContextTest, TellsWhenToMoveOn) {
+TEST_F(DownloadContextTest, UpdatesWaitForFramesTimeOrBytes) {
     EXPECT_THAT(Ask(context->DelayFrames(3), 4), ElementsAre(false, false, true, true));
     EXPECT_THAT(Ask(context->DelayFrames(0), 1), ElementsAre(true));
 
-    // First() doesn't ask `second`, because AtOnce() is already due. So the delay of `second` only begins below.
+    // First() doesn't query `second`, because Immediately() is already due. The delay of `second` therefore starts
+    // below.
     const auto second = context->DelayFrames(2);
-    EXPECT_THAT(Ask(context->First({context->AtOnce(), second}), 3), ElementsAre(true, true, true));
+    EXPECT_THAT(Ask(context->First({context->Immediately(), second}), 3), ElementsAre(true, true, true));
     EXPECT_THAT(Ask(second, 2), ElementsAre(false, true));
 
     const auto last = context->Last({context->DelayFrames(2), context->DelaySeconds(1)});

@@ -5,7 +5,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-TEST(ABTestingEffects, PutAPlayerIntoAGroupAndTakeThemOut) {
+TEST(ABTestingEffects, AddThePlayerToATestGroupAndRemoveThem) {
     const MetaWorld world;
     const auto context = New<ScheduledEventContext>(world.NewPlayer(7));
     context->Sim()->StartSession({}); // creates the player's ABMetaData

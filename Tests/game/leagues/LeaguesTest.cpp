@@ -16,9 +16,9 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-TEST(LeagueEventTest, MovesAThirdOfTheClubs) {
+TEST(LeagueEventTest, PromotesAndDemotesAThirdOfTheClubs) {
     const struct {
-        int32_t clubs, promotedTo, demotedFrom; // the last two are ranks; 99: no club is demoted
+        int32_t clubs, promotedTo, demotedFrom; // the last two are ranks; 99 means that no club is demoted
     } cases[] = {{0, 1, 99}, {1, 1, 99}, {3, 1, 99}, {4, 1, 4}, {5, 2, 4}, {7, 2, 6}, {8, 3, 6}, {10, 3, 8}};
     for (const auto& [clubs, promotedTo, demotedFrom] : cases)
         for (int32_t rank = 1; rank <= std::max(clubs, 1); ++rank) {
@@ -27,9 +27,10 @@ TEST(LeagueEventTest, MovesAThirdOfTheClubs) {
         }
 }
 
-// A member of a club. A cup begins with the test and takes two days, of which the last six hours are its cooldown.
+// Simulates a member of a club. Each test begins with a new cup. The cup lasts for two days, and ends with a cooldown
+// of six hours.
 struct LeaguesTest : testing::Test {
-    MetaWorld world{GameContentFolder().root};
+    MetaWorld world{CompiledGameContent().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(42);
     Guild& club = *sim->Guild();
     Subscriber listener;
@@ -63,7 +64,7 @@ struct LeaguesTest : testing::Test {
         });
         cup = sim->Leagues()->Events().At("c");
     }
-    void After(double hours) {
+    void WaitHours(double hours) {
         world.clock.Advance(TimeSpan::FromHours(hours));
         sim->UpdateTo(world.clock.UtcNow());
     }
@@ -74,23 +75,24 @@ struct LeaguesTest : testing::Test {
         return true;
     }
     void SetDocument(const ISharedKey& key, const JsonValue& document) {
-        SessionData::UpdateJson(*world.store, key.PersistenceID(), document);
+        SessionData::ReplaceDocument(*world.store, key.PersistenceID(), document);
     }
-    void SetStanding(int32_t rank, int64_t score, int32_t clubs = 0) { // the club's, on the server
+    // Sets the club's standing on the server.
+    void SetStanding(int32_t rank, int64_t score, int32_t clubs = 0) {
         SetDocument(MetaSharedKeys::GroupScoreboardEntry, JsonObject{{"id", club.Descriptor.GroupId},
                                                                      {"bucket", "bucket 5"},
                                                                      {"rank", rank},
                                                                      {"score", score},
                                                                      {"bucket_size", clubs}});
     }
-    void EnterWith(int32_t rank, int64_t score, int32_t clubs) {
+    void EnterCup(int32_t rank, int64_t score, int32_t clubs) {
         SetDocument(MetaSharedKeys::GuildSeasonTournamentBucket, "bucket 5");
         Do(New<RequestLeagueEventBucketCmd>(cup));
         SetStanding(rank, score);
         Do(New<FetchLeagueEventScoreboardEntryCmd>(cup));
         Do(New<UpdateLeagueEventGroupSizeCmd>(cup, clubs));
     }
-    void Win(int32_t chips) {
+    void WinChips(int32_t chips) {
         RewardsReportGenerated report;
         const auto resource = world.content->GetByID<ProtoResource>(IDs::Resources::Chips);
         for (int32_t amount : {chips - 1, 1})
@@ -101,39 +103,39 @@ struct LeaguesTest : testing::Test {
     }
 };
 
-TEST_F(LeaguesTest, WhatMembersWinIsTheScore) {
-    Win(100);
+TEST_F(LeaguesTest, ChipsThatMembersWinAreTheClubsScore) {
+    WinChips(100);
     EXPECT_TRUE(updates.empty()); // the club has no opponents yet
     const auto request = JsonValue(*New<RequestLeagueEventBucketCmd>(cup)->MakeFetchRequests(sim).at(0)->ToJson());
     EXPECT_EQ(request.ToJson(), R"({"league_id":"0","sb_name":"spring_c","max_size":10,"min_member_count":2,)"
                                 R"("max_member_count":12,"create_new_bucket":true})");
-    EnterWith(2, 5000, 10);
+    EnterCup(2, 5000, 10);
     updates.clear();
-    Win(100);
+    WinChips(100);
     EXPECT_EQ(club.LeagueEvents.At("c").MyContribution, 100);
     ASSERT_EQ(updates.size(), 2u);
     EXPECT_EQ(updates[0].ScoreboardName + updates[0].EntryId + updates[0].GroupBucket, "spring_c42_12bucket 5");
     EXPECT_EQ(updates[0].Delta, 100);
     EXPECT_EQ(updates[0].CreateParams->CloseScoreboardTime, TimeSpan::FromDays(2)); // counted from the last midnight
     EXPECT_EQ(updates[1].ScoreboardName, "season_spring");
-    After(42);
+    WaitHours(42);
     EXPECT_TRUE(cup->InCooldown());
-    Win(100);
+    WinChips(100);
     EXPECT_EQ(club.LeagueEvents.At("c").MyContribution, 100);
 }
 
-TEST_F(LeaguesTest, TakeGiftsWhileTheyCount) {
+TEST_F(LeaguesTest, ContributionsAreOnlyPossibleDuringTheCup) {
     const auto canGive = [&] { return Do(New<ContributeLeagueEventResourceCmd>(cup)); };
     EXPECT_FALSE(canGive()); // the club has no opponents yet
-    EnterWith(2, 5000, 10);
+    EnterCup(2, 5000, 10);
     EXPECT_TRUE(canGive());
-    After(42);
+    WaitHours(42);
     EXPECT_FALSE(canGive());
 }
 
-TEST_F(LeaguesTest, KnowAClubByItsNewName) {
-    EnterWith(2, 5000, 10);
-    Win(100); // this brings the club into the season, too
+TEST_F(LeaguesTest, RenamingAClubUpdatesTheScoreboards) {
+    EnterCup(2, 5000, 10);
+    WinChips(100); // also enters the club in the season
     updates.clear();
     club.AddMember({.MemberId = 42, .Rank = Guild::MemberRank::Leader});
     const JsonObject leader{{"id", 42}, {"rank", "Leader"}};
@@ -146,14 +148,14 @@ TEST_F(LeaguesTest, KnowAClubByItsNewName) {
     }
 }
 
-TEST_F(LeaguesTest, TheFirstMemberMovesTheClub) {
-    EnterWith(2, 5000, 10);
-    EXPECT_FALSE(Do(New<EndLeagueEventCmd>(cup))); // the cup still runs
-    After(42);
+TEST_F(LeaguesTest, OnlyTheFirstMemberWhoEndsTheCupPromotesTheClub) {
+    EnterCup(2, 5000, 10);
+    EXPECT_FALSE(Do(New<EndLeagueEventCmd>(cup))); // the cup is still running
+    WaitHours(42);
     EXPECT_TRUE(Do(New<EndLeagueEventCmd>(cup)));
     EXPECT_FALSE(Do(New<EndLeagueEventCmd>(cup)));
     EXPECT_EQ(moves, "0>1 ");
-    // Another member, whose game doesn't know yet that the club was promoted.
+    // Another member ends the cup. Their game doesn't know yet that the club was promoted.
     cup->RewardsGranted = false;
     club.Descriptor.LeagueIndex = 0;
     SetDocument(MetaSharedKeys::Guild, JsonObject{{"id", "12"},
@@ -170,17 +172,17 @@ TEST_F(LeaguesTest, TheFirstMemberMovesTheClub) {
     EXPECT_EQ(mail->Content()->Text("date"), "03/05/2021");
     Do(New<SeenEndLeagueEventCmd>(cup));
     EXPECT_EQ(sim->Leagues()->Events().Count(), 1);
-    After(6);
+    WaitHours(6);
     EXPECT_EQ(sim->Leagues()->Events().Count() + club.LeagueEvents.Count(), 0);
 }
 
-TEST_F(LeaguesTest, APlayerWhoComesBackAfterLaterCupsMovesNothing) {
-    EnterWith(2, 5000, 10);
-    After(42);
+TEST_F(LeaguesTest, EndingAnOldCupDoesntMoveTheClub) {
+    EnterCup(2, 5000, 10);
+    WaitHours(42);
     const int64_t end = cup->EndTime().ToDateTime().ToUnixMilliseconds();
     for (const auto& [last, expected] : {std::pair(end + 1, ""), std::pair(end - 1, "0>1 ")}) {
         cup->RewardsGranted = false;
-        // In the first case, a later cup has moved the club since then, so this cup mustn't move it any more.
+        // In the first case, a later cup has already moved the club to another league, so this cup mustn't move it.
         SetDocument(MetaSharedKeys::Guild, JsonObject{{"id", "12"},
                                                       {"chat_channel", "chat"},
                                                       {"properties", JsonObject{{"league", 0}, {"last_cup", last}}},
@@ -188,21 +190,21 @@ TEST_F(LeaguesTest, APlayerWhoComesBackAfterLaterCupsMovesNothing) {
         EXPECT_TRUE(Do(New<EndLeagueEventCmd>(cup)));
         EXPECT_EQ(moves, expected);
     }
-    EXPECT_EQ(sim->Mailbox().Messages().size(), 2u) << "the player gets the prize either way";
+    EXPECT_EQ(sim->Mailbox().Messages().size(), 2u) << "the player must get the prize in both cases";
 }
 
-TEST_F(LeaguesTest, StayWhereNothingIsBeyond) {
+TEST_F(LeaguesTest, ClubsMoveByRankWithinTheExistingLeagues) {
     const struct {
         int32_t league, rank;
         int64_t score;
         int32_t expected;
-        int32_t clubs = 0; // the group's size on the server; 0: unknown, so the stored size of 10 is used
+        int32_t clubs = 0; // the group's size on the server, or 0 to use the stored size of 10
     } cases[] = {{0, 10, 5, 0}, {1, 10, 5, 0}, {1, 5, 5, 1}, {1, 1, 0, 1}, {2, 1, 5, 2}, {1, 5, 5, 0, 5}};
-    EnterWith(1, 1, 10);
-    After(42);
+    EnterCup(1, 1, 10);
+    WaitHours(42);
     for (const auto& [league, rank, score, expected, clubs] : cases) {
         club.Descriptor.LeagueIndex = league;
-        club.LeagueEvents["c"] = {.GroupSize = 10, .Rank = 1, .Score = 1, .LeagueIndex = league}; // out of date
+        club.LeagueEvents["c"] = {.GroupSize = 10, .Rank = 1, .Score = 1, .LeagueIndex = league}; // outdated
         SetStanding(rank, score, clubs);
         cup->RewardsGranted = false;
         Do(New<EndLeagueEventCmd>(cup));
@@ -210,54 +212,54 @@ TEST_F(LeaguesTest, StayWhereNothingIsBeyond) {
     }
 }
 
-TEST_F(LeaguesTest, AreNoneOfTheBusinessOfPlayersWhoOnlyAskToJoin) {
+TEST_F(LeaguesTest, PendingMembersDontTakePart) {
     club.AddMember({.MemberId = 42, .Rank = Guild::MemberRank::Pending});
-    EnterWith(1, 100'000, 10);
+    EnterCup(1, 100'000, 10);
     EXPECT_FALSE(club.GetLeagueEventData("c"));
     club.LeagueEvents["c"] = {.BucketId = "bucket 5", .Score = 100'000};
-    Win(100);
+    WinChips(100);
     EXPECT_TRUE(updates.empty());
     EXPECT_FALSE(Do(New<ClaimLeagueEventScoreThresholdRewardCmd>(cup)));
-    After(42);
+    WaitHours(42);
     Do(New<EndLeagueEventCmd>(cup));
     EXPECT_EQ(moves, "");
     EXPECT_TRUE(sim->Mailbox().Messages().empty());
 }
 
-TEST_F(LeaguesTest, PayNobodyForAClubThatTheyJoinAfterwards) {
-    EnterWith(9, 5000, 10);
-    After(28 * 24);
+TEST_F(LeaguesTest, PlayersWhoJoinAClubAfterwardsGetNoPrizes) {
+    EnterCup(9, 5000, 10);
+    WaitHours(28 * 24);
     club.Leave();
     club.Descriptor = {.GroupId = "13", .ChatChannel = "chat"};
     club.AddMember({.MemberId = 42});
-    EnterWith(1, 100'000, 10);
+    EnterCup(1, 100'000, 10);
     Do(New<EndLeagueEventCmd>(cup));
     EXPECT_EQ(moves, "");
     EXPECT_TRUE(sim->Mailbox().Messages().empty());
     EXPECT_TRUE(sim->Leagues()->Seasons().IsEmpty());
 }
 
-TEST_F(LeaguesTest, PayForTheScoreBeforeAPlayerLeaves) {
+TEST_F(LeaguesTest, LeavingAClubPaysTheScoreRewardsOnce) {
     const auto diamonds = [&] { return sim->Resources()->At(IDs::Resources::Diamonds)->Current(); };
     const int32_t before = diamonds();
-    for (const char* group : {"12", "13"}) { // the cup pays once, not for each club
+    for (const char* group : {"12", "13"}) { // the cup pays only once, not once per club
         club.Descriptor = {.GroupId = group, .ChatChannel = "chat"};
         club.AddMember({.MemberId = 42});
-        EnterWith(1, 12'000, 10);
+        EnterCup(1, 12'000, 10);
         EXPECT_TRUE(Do(New<LeaveGuildCmd>()));
         EXPECT_EQ(diamonds(), before + 3);
     }
 }
 
-TEST_F(LeaguesTest, HaveNoLargerGroupsThanTheirEvent) {
-    EnterWith(4, 5000, 10);
+TEST_F(LeaguesTest, GroupSizesAreLimitedByTheEvent) {
+    EnterCup(4, 5000, 10);
     EXPECT_FALSE(Do(New<UpdateLeagueEventGroupSizeCmd>(cup, 11)));
     EXPECT_EQ(club.LeagueEvents.At("c").GroupSize, 10);
 }
 
-TEST_F(LeaguesTest, PayOnceAndOnlyByMail) {
-    EnterWith(1, 5000, 10);
-    After(42);
+TEST_F(LeaguesTest, PrizesArePaidOnceAndOnlyByMail) {
+    EnterCup(1, 5000, 10);
+    WaitHours(42);
     Do(New<EndLeagueEventCmd>(cup));
     const auto report = sim->Mailbox().Messages().at(0)->Content().Cast<LeagueEventMessageContent>()->Report();
     LeagueEventEndReport better = report;
@@ -269,8 +271,8 @@ TEST_F(LeaguesTest, PayOnceAndOnlyByMail) {
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 10'000);
 }
 
-TEST_F(LeaguesTest, PayForTheScoreStepByStep) {
-    EnterWith(1, 9'999, 10);
+TEST_F(LeaguesTest, ScoreRewardsArePaidStepByStep) {
+    EnterCup(1, 9'999, 10);
     EXPECT_FALSE(Do(New<ClaimLeagueEventScoreThresholdRewardCmd>(cup)));
     club.LeagueEvents["c"].Score = 100'000;
     EXPECT_EQ(cup->GetNextThresholdRewardProgress().Max, 10'000);
@@ -279,18 +281,18 @@ TEST_F(LeaguesTest, PayForTheScoreStepByStep) {
     EXPECT_TRUE(Do(New<ClaimLeagueEventScoreThresholdRewardCmd>(cup)));
     EXPECT_EQ(diamonds->Current(), before + 3);
     SetStanding(1, 100'000);
-    After(42);
+    WaitHours(42);
     Do(New<EndLeagueEventCmd>(cup));
     EXPECT_FALSE(Do(New<ClaimLeagueEventScoreThresholdRewardCmd>(cup)));
     const auto mail = sim->Mailbox().Messages().at(0)->Content().Cast<LeagueEventMessageContent>();
     Do(New<GrantLeagueEventRewardsCmd>(mail->Report()));
-    EXPECT_EQ(diamonds->Current(), before + 18) << "the player hadn't claimed the rest";
+    EXPECT_EQ(diamonds->Current(), before + 18) << "the letter must pay the unclaimed rewards";
 }
 
-TEST_F(LeaguesTest, SeasonsEndWithTheServersWord) {
+TEST_F(LeaguesTest, SeasonsEndOnceTheServerHasTheResult) {
     const Ref<LeagueEventSeason> season = sim->Leagues()->Seasons().At("spring");
     EXPECT_FALSE(Do(New<EndLeagueEventSeasonCmd>(season)));
-    After(28 * 24);
+    WaitHours(28 * 24);
     EXPECT_FALSE(season->IsActive);
     Do(New<EndLeagueEventSeasonCmd>(season)); // the club has no scoreboard entry yet
     EXPECT_TRUE(season->Sim());
@@ -304,12 +306,12 @@ TEST_F(LeaguesTest, SeasonsEndWithTheServersWord) {
     EXPECT_FALSE(Do(claim));
 }
 
-TEST_F(LeaguesTest, ASeasonWithoutAPlaceIsForgottenAfterAWeek) {
+TEST_F(LeaguesTest, SeasonsWithoutAResultAreRemovedAfterAWeek) {
     const Ref<LeagueEventSeason> season = sim->Leagues()->Seasons().At("spring");
-    After((28 + 7) * 24 - 1);
+    WaitHours((28 + 7) * 24 - 1);
     Do(New<EndLeagueEventSeasonCmd>(season));
     EXPECT_TRUE(season->Sim());
-    After(1);
+    WaitHours(1);
     Do(New<EndLeagueEventSeasonCmd>(season));
     EXPECT_FALSE(season->Sim());
     EXPECT_TRUE(sim->Mailbox().Messages().empty());

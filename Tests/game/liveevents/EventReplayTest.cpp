@@ -1,5 +1,5 @@
-// Plays some days of live events on a client, and replays each batch of commands on a server, which loads the player's
-// state anew each time. Both states must be the same, byte for byte.
+// Simulates several days of live events on a client. After each batch of commands, a server loads the player's previous
+// state and replays the batch. Both states must then be identical, byte for byte.
 #include "core/random/LCGRandom.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
@@ -23,7 +23,7 @@ namespace Brackwen::Sim::MetaTest {
 namespace {
 
 struct EventReplayTest : testing::Test {
-    MetaWorld client{GameContentFolder().root};
+    MetaWorld client{CompiledGameContent().root};
     const Ref<MetaSimulation> sim = client.NewPlayer(7);
     LCGRandom script{11};
     std::string state;
@@ -35,12 +35,13 @@ struct EventReplayTest : testing::Test {
         sim->Guild()->AddMember({.MemberId = 7});
         sim->Guild()->LeagueEvents["cup"] = {.GroupSize = 10};
         StartSession();
-        SessionData::UpdateJson(*client.store, MetaSharedKeys::GroupScoreboardEntry.PersistenceID(),
-                                JsonObject{{"id", "12"}, {"bucket", "b"}, {"rank", 1}, {"score", 5}});
+        SessionData::ReplaceDocument(*client.store, MetaSharedKeys::GroupScoreboardEntry.PersistenceID(),
+                                     JsonObject{{"id", "12"}, {"bucket", "b"}, {"rank", 1}, {"score", 5}});
         client.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
         state = client.store->RetrievePersistencyData();
     }
-    // The calendar has a fair that lasts a day, a cup that lasts a little longer, and then another fair.
+    // Starts a session. Its calendar contains a fair of one day, a cup that lasts slightly longer, and then another
+    // fair. If `isFairOver` is true, the first fair is missing.
     void StartSession(bool isFairOver = false) {
         const auto run = [](const char* event, const char* id, double from, double to) {
             const auto at = [](double hour) {
@@ -82,8 +83,8 @@ struct EventReplayTest : testing::Test {
         }
         }
     }
-    // Reads what the lobby shows, which mustn't change anything.
-    void Look() const {
+    // Reads the data that the lobby shows. Reading it mustn't change the state.
+    void ReadShownData() const {
         sim->EventScheduler()->GetActiveBoostedEvent();
         sim->PopupManager()->GetPopupViewedCount(GameContent<ProtoPopup>("pop_ups.weekend_fair"));
         for (const Ref<Mail::Message>& letter : sim->Mailbox().Messages()) letter->Content()->Text("title");
@@ -99,7 +100,7 @@ struct EventReplayTest : testing::Test {
             const int32_t before = sim->GetStateHash();
             client.Handle(command);
             batch.Commands.push_back(New<TimeStampedSimCommand>(now, command, before, sim->GetStateHash()));
-            Look();
+            ReadShownData();
         }
         ASSERT_EQ(Replay(state, Serialization::SerializationUtil::SerializeToBase64(batch), client.content), "");
         ASSERT_EQ(state, client.store->RetrievePersistencyData());
@@ -116,7 +117,7 @@ TEST_F(EventReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
             if (event->IsActive()) now += id + ' ';
         if (!seen.ends_with('|' + now)) seen += '|' + now;
         if (now != "cup ") continue;
-        StartSession(true); // the calendar no longer has the fair, whose end the player may not have seen yet
+        StartSession(true); // the calendar drops the fair, even if the player hasn't seen its end yet
         state = client.store->RetrievePersistencyData();
     }
     EXPECT_EQ(seen, "||cup fair |cup ||next |");

@@ -29,7 +29,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Events for these tests, in addition to the game's own.
+// Events that these tests add to the game's own.
 constexpr std::string_view cContent = R"j({
     "scheduled_events": {
         "plain": {},
@@ -67,7 +67,7 @@ constexpr std::string_view cContent = R"j({
 })j";
 
 const Ref<ProtoDataRoot>& Compiled() {
-    static const CompiledFolder sContent = CompileGameContentWith(cContent);
+    static const CompileResult sContent = CompileGameContentWith(cContent);
     EXPECT_EQ(sContent.messages, "");
     return sContent.root;
 }
@@ -97,7 +97,7 @@ struct LiveEventsTest : testing::Test {
         happened.clear();
         sim->Process(work);
     }
-    // An event that runs between two times, in hours after the start of the test: {"plain", "p", 1, 3}.
+    // A scheduled run of an event, such as {"plain", "p", 1, 3}. The times are in hours after the start of the test.
     struct Plan {
         const char* event;
         const char* id;
@@ -122,8 +122,7 @@ struct LiveEventsTest : testing::Test {
     }
 };
 
-// Mistakes in the calendar mustn't end running events.
-TEST_F(LiveEventsTest, GoOnIfTheirTimesCantBeRead) {
+TEST_F(LiveEventsTest, RunningEventsSurviveMistakesInTheCalendar) {
     Load({{"plain", "p", 0, 9},
           {"plain", "s", 0, 9},
           {"opening", "o", 0, 9},
@@ -135,19 +134,19 @@ TEST_F(LiveEventsTest, GoOnIfTheirTimesCantBeRead) {
         {"event": "scheduled_events.laet", "times": [{"id": "n", "start": 1614816000000, "end": 1614848400000}]}])j");
     Do([&] { sim->EventScheduler()->LoadEventSchedule(TimelineSchedule::FromJson(*world.content, schedule)); });
     EXPECT_TRUE(events.Events().At("p")->IsActive());
-    EXPECT_TRUE(events.Events().At("s")->IsActive()); // its times came in seconds
+    EXPECT_TRUE(events.Events().At("s")->IsActive()); // its new times are in seconds, not milliseconds
     EXPECT_TRUE(events.Events().At("o")->IsActive());
-    EXPECT_TRUE(events.Events().At("n")->IsActive()); // its event's name was misspelled
+    EXPECT_TRUE(events.Events().At("n")->IsActive()); // the calendar misspells its event's name
     EXPECT_FALSE(events.Events().Contains("l"));
     EXPECT_FALSE(events.Events().Contains("new"));
 }
 
-TEST_F(LiveEventsTest, RunAsTheCalendarSays) {
+TEST_F(LiveEventsTest, EventsFollowTheCalendar) {
     Load({{"plain", "p", 1, 3}, {"late", "l", 1, 3}, {"gone", "g", 0, 9}});
     EXPECT_EQ(happened, "");
     EXPECT_EQ(After(1), "+p ");
     EXPECT_EQ(events.UnseenActivatedEvents().size(), 1u);
-    Load({{"plain", "p", 2, 4}, {"late", "l", 1, 3}}); // `p` has begun, so only its end changes
+    Load({{"plain", "p", 2, 4}, {"late", "l", 1, 3}}); // `p` has started, so only its end changes
     EXPECT_EQ(After(2), "");
     EXPECT_TRUE(events.Events().At("l")->WasSkipped());
     EXPECT_EQ(After(1), "-p ");
@@ -161,19 +160,19 @@ TEST_F(LiveEventsTest, RunAsTheCalendarSays) {
     EXPECT_EQ(happened, "+now +levelled ");
     Load({});
     EXPECT_EQ(happened, "-now -q ");
-    EXPECT_EQ(events.Events().Count(), 2); // `ignore_schedule` keeps them active
+    EXPECT_EQ(events.Events().Count(), 2); // `ignore_schedule` keeps the other events active
     EXPECT_EQ(events.UnseenDeactivatedEvents().size(), 1u);
     After(5);
     Load({});
-    EXPECT_EQ(events.Events().Count(), 0); // once they are over, they are removed as well
+    EXPECT_EQ(events.Events().Count(), 0); // expired events are removed despite `ignore_schedule`
 }
 
-TEST_F(LiveEventsTest, StartAndEndByThemselves) {
+TEST_F(LiveEventsTest, TriggersStartAndEndEvents) {
     Do([&] { sim->Player()->SetLevel(2); });
     EXPECT_EQ(happened, "+levelled ");
     After(0.5);
     Do([&] { sim->Player()->SetLevel(3); });
-    EXPECT_EQ(happened, ""); // the event isn't started again, but runs longer
+    EXPECT_EQ(happened, ""); // the running event is extended, not started again
     EXPECT_EQ(After(0.75), "");
     EXPECT_EQ(After(0.25), "-levelled ");
     Do([&] { sim->Player()->SetLevel(4); });
@@ -184,7 +183,7 @@ TEST_F(LiveEventsTest, StartAndEndByThemselves) {
     EXPECT_EQ(happened, "-planned -levelled ");
     EXPECT_FALSE(events.GetEvent("levelled"));
     Load({{"levelled", "planned", 0, 99}});
-    EXPECT_EQ(happened, "") << "each takes place once";
+    EXPECT_EQ(happened, "") << "each planned event must run only once";
     happened.clear();
     Do([&] { sim->Player()->Publish(ExcessLootGrantedEvent{.SourceAmount = 2}); });
     EXPECT_EQ(happened, "");
@@ -192,7 +191,7 @@ TEST_F(LiveEventsTest, StartAndEndByThemselves) {
     EXPECT_EQ(happened, "+harvest ");
 }
 
-TEST_F(LiveEventsTest, BringRoomsQuestsAndRewards) {
+TEST_F(LiveEventsTest, EventsAddRoomsQuestsAndRewards) {
     const auto fairground = Find<Proto::ProtoZidorRoom>("zidor_rooms.fairground");
     EXPECT_EQ(fairground->RoomEvent.ProtoID(), ProtoIDGen::FromPath("scheduled_events.fair_again"));
     const auto point =
@@ -206,14 +205,14 @@ TEST_F(LiveEventsTest, BringRoomsQuestsAndRewards) {
     EXPECT_EQ(quests(), before + 2);
     EXPECT_TRUE(events.IsEventTypeActive(Find<ProtoScheduledEventsType>("scheduled_events_type.fair")));
     After(2);
-    EXPECT_TRUE(point->ActiveZidorRooms.Contains(fairground)); // `fair_again` still has the room
+    EXPECT_TRUE(point->ActiveZidorRooms.Contains(fairground)); // `fair_again` still uses the room
     EXPECT_EQ(tickets->Current(), 0);
     EXPECT_EQ(quests(), before);
     After(1);
     EXPECT_FALSE(point->ActiveZidorRooms.Contains(fairground));
 }
 
-TEST_F(LiveEventsTest, LeadOnToTheirNextRun) {
+TEST_F(LiveEventsTest, TheNextRunKeepsTheRoom) {
     const auto fairground = Find<Proto::ProtoZidorRoom>("zidor_rooms.fairground");
     const auto& rooms = sim->AdventureManager()
                             ->GetAdventurePoints(Find<ProtoAdventurePoint>("adventure_points.campaign_1_1"))
@@ -223,7 +222,7 @@ TEST_F(LiveEventsTest, LeadOnToTheirNextRun) {
     const Ref<ZidorRoom> room = rooms.At(fairground);
     EXPECT_EQ(After(2), "-fair +next ");
     EXPECT_EQ(sim->Resources()->At(ProtoIDGen::FromPath("resources.fair_ticket"))->Current(), 3);
-    EXPECT_EQ(rooms.At(fairground), room) << "the player's powerups are there";
+    EXPECT_EQ(rooms.At(fairground), room) << "the room must keep the player's powerups";
     const auto roll = New<RollPowerupBundleCmd>();
     roll->ZidorRoomProtoRef = fairground;
     roll->AdventurePointRef = sim->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0);
@@ -234,7 +233,7 @@ TEST_F(LiveEventsTest, LeadOnToTheirNextRun) {
         world.Handle(roll);
     }
     EXPECT_EQ(diamonds->Current(), 14);
-    const auto neverReach = [&](int64_t round, std::vector<SerializedCost> drawn) {
+    const auto cancelRound = [&](int64_t round, std::vector<SerializedCost> drawn) {
         const auto powerups = New<PowerupsBundle>(Array<ProtoRef<ProtoPowerup>>(), false, std::move(drawn));
         sim->Process([&] {
             sim->StartGameSession({.Ticket = round, .RoomProto = fairground, .NumCards = 2, .Powerups = {powerups}},
@@ -242,22 +241,23 @@ TEST_F(LiveEventsTest, LeadOnToTheirNextRun) {
             sim->EndGameSession(round, true);
         });
     };
-    neverReach(1, {}); // these powerups cost nothing
+    cancelRound(1, {}); // there is nothing to refund
     Load({});
     EXPECT_FALSE(rooms.Contains(fairground));
-    EXPECT_EQ(diamonds->Current(), 20) << "nobody can use the powerups any more";
-    neverReach(2, {{IDs::Resources::Diamonds, 7}});
+    EXPECT_EQ(diamonds->Current(), 20) << "unused powerups must be refunded when the room closes";
+    cancelRound(2, {{IDs::Resources::Diamonds, 7}});
     EXPECT_EQ(diamonds->Current(), 27);
 
     Load({{"concert", "first", 2, 3}, {"concert", "second", 3, 4}});
     After(1);
     const Ref<ZidorRoom> ofEncore = rooms.At(fairground);
-    EXPECT_EQ(After(1), "-encore +encore -second ") << "both ends start it anew, but only once";
+    EXPECT_EQ(After(1), "-encore +encore -second ")
+        << "the encore and the concert end together, but must start only one new encore";
     EXPECT_EQ(rooms.At(fairground), ofEncore);
     EXPECT_EQ(std::ssize(events.Children()), events.Events().Count());
 }
 
-TEST_F(LiveEventsTest, BringWhatContentHasGivenThemSince) {
+TEST_F(LiveEventsTest, RunningEventsGetEffectsFromNewContent) {
     const auto content = New<ProtoDataStore>();
     content->SetLoadedData(Compiled());
     const MetaWorld growing{content};
@@ -284,7 +284,7 @@ TEST_F(LiveEventsTest, BringWhatContentHasGivenThemSince) {
     }
 }
 
-TEST_F(LiveEventsTest, TakeTheirQuestsWithThemWhenAnUpdateRemovesThem) {
+TEST_F(LiveEventsTest, RemovedEventsLoseTheirRoomsAndQuests) {
     const auto content = New<ProtoDataStore>();
     content->SetLoadedData(Compiled());
     const MetaWorld updated{content};
@@ -299,7 +299,8 @@ TEST_F(LiveEventsTest, TakeTheirQuestsWithThemWhenAnUpdateRemovesThem) {
         {}, Find<Proto::ProtoZidorRoom>("zidor_rooms.fairground"), 1, true, {{IDs::Resources::Diamonds, 5}});
     content->SetLoadedData(WithPatch(Compiled(), R"j({"scheduled_events": {"weekend_fair": {}}})j"));
     player->Process([&] { PublishGlobal(player->EventDispatcher(), DCC::Shared::DCCUpdateLocalEvent()); });
-    EXPECT_EQ(player->Resources()->At(IDs::Resources::Diamonds)->Current(), 25) << "their room has closed";
+    EXPECT_EQ(player->Resources()->At(IDs::Resources::Diamonds)->Current(), 25)
+        << "the powerups must be refunded when the room closes";
     const Ref<ProtoDataRoot> next = WithPatch(Compiled(), "{}");
     next->RemoveProto(ProtoIDGen::FromPath("scheduled_events.weekend_fair"));
     content->SetLoadedData(next);
@@ -310,21 +311,21 @@ TEST_F(LiveEventsTest, TakeTheirQuestsWithThemWhenAnUpdateRemovesThem) {
     EXPECT_EQ(quests(), before);
 }
 
-TEST_F(LiveEventsTest, ExplainTheirBoosterOnceForAll) {
+TEST_F(LiveEventsTest, TheBoostInfoPageIsShownOnceForAllEvents) {
     Do([&] { sim->Player()->SetLevel(2); });
     Load({{"weekend_fair", "fair", 0, 2}, {"apple_harvest", "harvest", 0, 2}});
     world.Handle(New<SeenBoostInfoPageCmd>());
     for (const char* id : {"fair", "harvest"}) EXPECT_FALSE(events.Events().At(id)->ShouldShowBoostInfoPage()) << id;
 }
 
-TEST_F(LiveEventsTest, GoOnWhenAnEffectFails) {
+TEST_F(LiveEventsTest, EventsStartEvenIfAnEffectFails) {
     const size_t before = sim->AdventureManager()->GetAdventures().size();
     Load({{"broken", "b", 0, 2}});
     EXPECT_EQ(happened, "+b ");
-    EXPECT_EQ(sim->AdventureManager()->GetAdventures().size(), before + 1); // the last effect isn't executed
+    EXPECT_EQ(sim->AdventureManager()->GetAdventures().size(), before + 1); // the failure skips the remaining effects
 }
 
-TEST_F(LiveEventsTest, BringAnAdventureThatStaysOnce) {
+TEST_F(LiveEventsTest, PersistentAdventuresAreAddedOnce) {
     const size_t before = sim->AdventureManager()->GetAdventures().size();
     Load({{"preview", "before", 0, 1}, {"opening", "first", 0, 1}, {"opening", "second", 2, 3}});
     After(2);
@@ -333,20 +334,20 @@ TEST_F(LiveEventsTest, BringAnAdventureThatStaysOnce) {
     EXPECT_TRUE(sim->AdventureManager()->GetAdventures().back()->IsPersistent());
 }
 
-TEST_F(LiveEventsTest, EndTheClubsWeekWhenItWasPlannedToEnd) {
+TEST_F(LiveEventsTest, TheClubsWeekEndsAtItsPlannedTime) {
     sim->Guild()->Descriptor = {.GroupId = "12", .Name = "Owls", .ChatChannel = "chat"};
     sim->Guild()->AddMember({.MemberId = sim->Player()->QzID()});
-    int32_t asked = 0;
-    listener.SubscribeGlobal(sim->EventDispatcher(), [&](const RequestSharedValueOp&) { ++asked; });
+    int32_t requests = 0;
+    listener.SubscribeGlobal(sim->EventDispatcher(), [&](const RequestSharedValueOp&) { ++requests; });
     Load({{"club_bingo_week", "first", 0, 2}});
     EXPECT_EQ(sim->ClubZidorScheduledResetTime, world.clock.UtcNow() + TimeSpan::FromHours(2));
-    Load({{"club_bingo_week", "second", 0, 3}}); // the first one is called off
-    EXPECT_EQ(asked, 0);
+    Load({{"club_bingo_week", "second", 0, 3}}); // cancels the first week
+    EXPECT_EQ(requests, 0);
     EXPECT_EQ(After(3), "-second ");
-    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(requests, 1);
 }
 
-TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
+TEST_F(LiveEventsTest, BonusEventsSaveAShareOfTheBets) {
     Load({{"bonus", "b", 0, 9}});
     const Ref<ScheduledEvent> event = events.GetActiveBonusRoundEvent();
     ASSERT_TRUE(event);
@@ -367,7 +368,7 @@ TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
     buses->SetStackCount(3);
     bet("sticker_collections.one", 1);
     EXPECT_EQ(event->BonusRoundPiggyLoot().At({0, "sticker_collections.two"}), 100);
-    buses->SetStackCount(6); // both collections take them from the same stack
+    buses->SetStackCount(6); // enough for both collections, which use the same stack
     EXPECT_EQ(BonusRounds::CalculateMilestone(*event).Index, 2);
     buses->SetStackCount(2);
     EXPECT_EQ(BonusRounds::ProgressOf(*event->CurrentStickerCollection(), *sim), FixedPointNumber(2) * 100 / 3);
@@ -386,7 +387,7 @@ TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
     const auto complete = [&](const char* collection) {
         const auto claim = New<ClaimStickerCollectionCmd>();
         claim->StickerCollectionRef = Find<Proto::ProtoStickerCollection>(collection);
-        claim->BonusRoundPiggyLoot = FixedPointNumber(1'000'000); // the client's claim, which is ignored
+        claim->BonusRoundPiggyLoot = FixedPointNumber(1'000'000); // the amount that the client claims is ignored
         Do([&] { claim->Apply(*sim); });
     };
     complete("sticker_collections.one");
@@ -401,7 +402,7 @@ TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
     EXPECT_EQ(BonusRounds::SavedChipsFor(*event->CurrentStickerCollection(), *sim), 100);
 }
 
-TEST_F(LiveEventsTest, FullCollectionsCountAlsoForPlayersWhoCameTooLate) {
+TEST_F(LiveEventsTest, FullCollectionsArePaidAtTheEndOfTheEvent) {
     const Ref<Resource> buses = sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_bus"));
     Load({{"bonus", "b", 0, 2}});
     buses->SetStackCount(7);
@@ -411,7 +412,7 @@ TEST_F(LiveEventsTest, FullCollectionsCountAlsoForPlayersWhoCameTooLate) {
     EXPECT_FALSE(sim->PendingLootContainers[0].empty());
 }
 
-TEST_F(LiveEventsTest, PopupsRestWhenTheyWereSeenOftenEnough) {
+TEST_F(LiveEventsTest, PopupsPauseAfterEnoughViews) {
     const auto popup = Find<ProtoPopup>("pop_ups.weekend_fair");
     PopupManager& popups = *sim->PopupManager();
     const DateTime now = world.clock.UtcNow();
@@ -421,18 +422,18 @@ TEST_F(LiveEventsTest, PopupsRestWhenTheyWereSeenOftenEnough) {
     world.Handle(New<IncrementPopupViewCountCmd>(popup));
     EXPECT_EQ(popups.GetPopupViewedCount(popup), 0);
     EXPECT_EQ(popups.GetPopupAvailableTime(popup), now + TimeSpan::FromHours(8));
-    Load({{"weekend_fair", "fair", 0, 2}}); // the start of the event ends the popup's cooldown
+    Load({{"weekend_fair", "fair", 0, 2}}); // the event's start ends the popup's cooldown
     EXPECT_EQ(popups.GetPopupAvailableTime(popup), now);
     EXPECT_EQ(Find<ProtoPopupManager>("pop_up_manager")->GetMaxAmountOfPopupsToShow("app_focused"), 2);
 }
 
-TEST_F(LiveEventsTest, TheTownWritesOnce) {
+TEST_F(LiveEventsTest, TheTownSendsItsLetterOnce) {
     for (int32_t i = 0; i < 2; ++i) world.Handle(New<SeenTownCmd>());
     ASSERT_EQ(sim->Mailbox().Messages().size(), 1u);
     EXPECT_EQ(sim->Mailbox().Messages()[0]->OptionalData()["source_sink_02"], JsonValue("new_user"));
 }
 
-TEST_F(LiveEventsTest, TellOperatorsWhatTheyMayChoose) {
+TEST_F(LiveEventsTest, SchedulingDataListsTheOperatorsChoices) {
     EXPECT_EQ(JsonValue(Find<ProtoScheduledEvent>("scheduled_events.weekend_fair")->ToSchedulingJson()).ToJson(),
               R"({"name":"scheduled_events.weekend_fair","cat":"ScheduledEvents",)"
               R"("desc":"The fair comes to London: a room of its own, and twice the experience",)"
@@ -450,7 +451,7 @@ TEST_F(LiveEventsTest, TellOperatorsWhatTheyMayChoose) {
                  InvalidOperationException);
 }
 
-TEST(NewDayEventSchedulerTest, KnowsWhenTheNextOnesBegin) {
+TEST(NewDayEventSchedulerTest, FindsTheStartOfTheNextWeekAndMonth) {
     const struct {
         CalendarTime day, week, twoWeeks, month;
     } cases[] = {

@@ -1,5 +1,5 @@
 #pragma once
-// Content as the game gets it: compiled, stored, and loaded again.
+// Content for tests, compiled from JSON and then saved and loaded as in the game.
 #include "content/compiler/ContentTypes.h"
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoIDGen.h"
@@ -12,10 +12,10 @@
 namespace Brackwen::Sim::Proto {
 
 struct CompiledContent {
-    Ref<ProtoDataRoot> root; // null if there are errors
+    Ref<ProtoDataRoot> root; // null if compilation failed
     std::string errors;
 
-    // Compiles content of these classes. All calls with the same `library` must pass the same classes.
+    // Compiles `json` with the given content classes. Calls with the same `library` must pass the same classes.
     CompiledContent(std::string_view library, std::initializer_list<const Type*> classes, std::string_view json) {
         Express::RegisterExpressionTypes();
         RegisterContentTypes();

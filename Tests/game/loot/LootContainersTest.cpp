@@ -49,7 +49,7 @@ struct LootContainersTest : testing::Test {
     }
 };
 
-TEST_F(LootContainersTest, OpenInSlotsOverTime) {
+TEST_F(LootContainersTest, CookInSlotsUntilReadyOrRushed) {
     const auto small = Find<ProtoLootContainer>("loot_containers.small");
     const auto large = Find<ProtoLootContainer>("loot_containers.large");
     LootContainerManager* manager = sim->LootContainerManager().Get();
@@ -80,7 +80,7 @@ TEST_F(LootContainersTest, OpenInSlotsOverTime) {
     EXPECT_EQ(manager->NumSlots(), 4);
 }
 
-TEST_F(LootContainersTest, NeedNoLimits) {
+TEST_F(LootContainersTest, HaveNoStackLimitByDefault) {
     const Ref<Resource>& small = sim->LootContainerInventory()->At(ProtoIDGen::Of("loot_containers.small"));
     EXPECT_EQ(small->StackHardLimit(), INT32_MAX);
     EXPECT_EQ(small->StackSoftLimit(), INT32_MAX);
@@ -89,13 +89,13 @@ TEST_F(LootContainersTest, NeedNoLimits) {
     EXPECT_EQ(small->Current(), 4);
 }
 
-// Event loot tables and loot that the player hasn't seen yet must survive when the server stores and loads the player.
-TEST_F(LootContainersTest, WhatEventsAddAndWhatWaitsIsStored) {
+// Event loot tables and loot that the player hasn't seen yet must survive saving and loading on the server.
+TEST_F(LootContainersTest, EventLootTablesAndPendingLootAreStored) {
     const Ref<SimObject> event = sim->LootContainerManager(), other = sim->Player();
     for (const char* path : {"event_loot_tables.last", "event_loot_tables.late"})
         sim->EventLootTables.Add(event, Find<ProtoEventLootTable>(path));
     sim->EventLootTables.Add(other, Find<ProtoEventLootTable>("event_loot_tables.early"));
-    sim->EventLootTables.Add(other, ProtoRef<ProtoEventLootTable>::CreateInvalid(5)); // gone from the content
+    sim->EventLootTables.Add(other, ProtoRef<ProtoEventLootTable>::CreateInvalid(5)); // a table that no longer exists
     const auto tables = [this](int32_t playersInRoom) {
         const auto room = New<Proto::ProtoZidorRoom>();
         room->MaxPlayers = playersInRoom;

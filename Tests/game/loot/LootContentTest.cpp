@@ -10,9 +10,9 @@ namespace LootContentTest {
 
 using testing::HasSubstr;
 
-class Reader final : public Object, public ILoadingTipContext {
+class TipContext final : public Object, public ILoadingTipContext {
 public:
-    static void Describe(DescriptionOf<Reader>& type) { type.Implements<ILoadingTipContext>(); }
+    static void Describe(DescriptionOf<TipContext>& type) { type.Implements<ILoadingTipContext>(); }
     Ref<MetaSimulation> Sim() const override { return {}; }
     Ref<IRandomNumberGenerator> Random() const override { return _random; }
 
@@ -42,7 +42,7 @@ CompiledContent Compile(std::string_view json) {
             json};
 }
 
-TEST(LootContentTest, TellsWhatPlayersGet) {
+TEST(LootContentTest, RolledEntriesHaveTypesAmountsAndWeights) {
     const CompiledContent content = Compile(R"j({
         "resources": {"gold": {"soft_limit": 9, "hard_limit": 9}},
         "test_loot": {"all": {"roll_strategy": "Weighted", "num_rolls": 6, "unique": true, "table_entries": [
@@ -52,20 +52,20 @@ TEST(LootContentTest, TellsWhatPlayersGet) {
             {"loot_type": "BattlePassEmptyMilestone"}]}}
     })j");
     ASSERT_TRUE(content.root) << content.errors;
-    const auto reader = New<Reader>();
+    const auto context = New<TipContext>();
     std::string rolled;
     for (const auto& entry :
-         content.Find<TestLoot>("test_loot.all")->Roll(New<RandomTables::DefaultRollStrategyFactory>(), reader))
+         content.Find<TestLoot>("test_loot.all")->Roll(New<RandomTables::DefaultRollStrategyFactory>(), context))
         rolled +=
             Format("{0} {1} {2}-{3} {4}{5}{6}|", entry->LootType, entry->LootKey ? entry->LootKey->ProtoPath() : "",
-                   entry->MinAmount ? entry->MinAmount->Evaluate(reader) : 1,
-                   entry->MaxAmount ? entry->MaxAmount->Evaluate(reader) : 1, entry->Weight, entry->Hide,
+                   entry->MinAmount ? entry->MinAmount->Evaluate(context) : 1,
+                   entry->MaxAmount ? entry->MaxAmount->Evaluate(context) : 1, entry->Weight, entry->Hide,
                    entry->CelebrationTemplateId);
     EXPECT_EQ(rolled, "Resource resources.gold 5-7 3Truerain|BattlePassEmptyMilestone  1-1 0False|"
                       "PlayerExperience  1-4 0False|");
 }
 
-TEST(LootContentTest, ReportsLootThatNobodyCanGet) {
+TEST(LootContentTest, ReportsInvalidLootEntries) {
     const struct {
         const char *entry, *error;
     } cCases[] = {
@@ -93,13 +93,13 @@ TEST(LootContentTest, ReportsLootThatNobodyCanGet) {
     }
 }
 
-TEST(LootContentTest, ChoosesAMessageForPlayersWhoWait) {
+TEST(LootContentTest, LoadingTipsWithUnmetConditionsAreLeftOut) {
     const CompiledContent content = Compile(R"j({"loading_tip_config": {"meta_tips": {
         "roll_strategy": "SelectAll",
         "table_entries": [{"message": "Daub!"}, {"include_if": "Sim != null", "message": "Hello"}, {"message": "Win!"}]}}})j");
     ASSERT_TRUE(content.root) << content.errors;
     std::string tips;
-    for (const auto& tip : content.Find<ProtoLoadingTips>("loading_tip_config")->MetaTips->Preview(New<Reader>()))
+    for (const auto& tip : content.Find<ProtoLoadingTips>("loading_tip_config")->MetaTips->Preview(New<TipContext>()))
         tips += tip->Message;
     EXPECT_EQ(tips, "Daub!Win!");
 }

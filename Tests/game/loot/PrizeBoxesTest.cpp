@@ -33,8 +33,8 @@ struct PrizeBoxesTest : testing::Test {
     std::vector<int32_t> grants;
     Subscriber subscriber;
 
-    PrizeBoxesTest() { Listen(); }
-    void Listen() {
+    PrizeBoxesTest() { RecordGrants(); }
+    void RecordGrants() {
         world.player->SetSim(sim);
         subscriber.SubscribeGlobal(sim->EventDispatcher(), [this](const LootGrantedEvent& granted) {
             grants.push_back(granted.Loot.at(0).WholeAmount());
@@ -57,12 +57,12 @@ struct PrizeBoxesTest : testing::Test {
     }
 };
 
-TEST_F(PrizeBoxesTest, OpenOnceForEachThatThePlayerHas) {
+TEST_F(PrizeBoxesTest, EachOwnedBoxOpensOnce) {
     Open("gold");
     EXPECT_THAT(grants, ElementsAre());
     GiveBoxes("gold", 1);
     Open("gold");
-    EXPECT_THAT(grants, ElementsAre(7, 7, 7, 5)); // the bonus comes first
+    EXPECT_THAT(grants, ElementsAre(7, 7, 7, 5)); // bonus loot is granted first
     Open("gold");
     EXPECT_EQ(grants.size(), 4u);
 
@@ -73,11 +73,11 @@ TEST_F(PrizeBoxesTest, OpenOnceForEachThatThePlayerHas) {
     EXPECT_EQ(sim->Random()->PeekCurrent(), random); // an empty box draws no random numbers
 }
 
-// If the game is closed before the player has opened all boxes, they can be opened in a later session.
-TEST_F(PrizeBoxesTest, WaitUntilTheyAreOpened) {
+// Boxes that are still unopened when the game closes can be opened in a later session.
+TEST_F(PrizeBoxesTest, UnopenedBoxesStayForLaterSessions) {
     GiveBoxes("gold", 1);
     GiveBoxes("gold", 2);
-    const auto gone = ProtoRef<Proto::ProtoPrizeBox>::CreateInvalid(99); // a patch removed this box from the content
+    const auto gone = ProtoRef<Proto::ProtoPrizeBox>::CreateInvalid(99); // a box that a patch removed
     sim->UnopenedPrizeBoxes[gone] = 1;
     sim->PendingLootContainers = {{{.Type = LootType::PrizeBox, .Proto = Box("gold"), .Amount = FixedPointNumber(1)}}};
     for (int32_t session = 0; session < 2; ++session) {
@@ -88,28 +88,28 @@ TEST_F(PrizeBoxesTest, WaitUntilTheyAreOpened) {
         EXPECT_TRUE(sim->UnopenedPrizeBoxes.Contains(gone));
     }
     sim->PendingLootContainers.push_back({{.Type = LootType::PlayerExperience}});
-    ClearPendingLootContainersCmd().Apply(*sim); // the player has seen all that was in a round's chests
+    ClearPendingLootContainersCmd().Apply(*sim); // clears everything except unopened boxes
     ASSERT_EQ(sim->PendingLootContainers.size(), 1u);
     EXPECT_EQ(sim->PendingLootContainers[0].at(0).WholeAmount(), 3);
     GiveBoxes("gold", 1);
-    Open("gold"); // the box was just bought
+    Open("gold"); // opens the new box, so the pending boxes stay
     EXPECT_EQ(sim->PendingLootContainers[0].at(0).WholeAmount(), 3);
     for (int32_t box = 0; box < 3; ++box) Open("gold");
     EXPECT_TRUE(sim->PendingLootContainers.empty());
 }
 
-// Some sources multiply the rewards. So the source is stored with each box. The source that the client sends only
-// counts for boxes that were stored without one.
-TEST_F(PrizeBoxesTest, PayByWhereTheyAreFrom) {
+// The multiplier depends on the source, so each box is stored with its source. The source sent by the client is used
+// only for boxes that were stored without one.
+TEST_F(PrizeBoxesTest, StoredSourceDecidesTheMultiplier) {
     GiveBoxes("gold", 1);
     GiveBoxes("gold", 1, "offers");
-    ++sim->UnopenedPrizeBoxes[Box("gold")]; // a box from an older release, which didn't store the source
+    ++sim->UnopenedPrizeBoxes[Box("gold")]; // a box stored without a source by an older release
     world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
     const std::string state = world.store->RetrievePersistencyData();
     world.store->EjectPersistencyRecord();
     world.store->SetPersistencyData(state, true);
     sim = world.store->Load<MetaSimulation>(MetaSimulation::PID());
-    Listen();
+    RecordGrants();
     sim->StartSession({});
     for (int32_t box = 0; box < 3; ++box) Open("gold", "offers");
     EXPECT_THAT(grants, ElementsAre(7, 7, 7, 10, 7, 7, 7, 5, 7, 7, 7, 10));

@@ -126,8 +126,8 @@ TEST_F(ProtoRandomTableTest, RollsTheSameFromTheSameSeed) {
     EXPECT_EQ(Roll("nested"), "AywxppqpqqqBAwzyqppqppqqqB");
 }
 
-// Expressions may draw random numbers, too, so the order in which they are evaluated must never change.
-TEST_F(ProtoRandomTableTest, RollsTheSameWhereExpressionsDraw) {
+// Expressions may draw random numbers themselves, so their evaluation order must never change.
+TEST_F(ProtoRandomTableTest, ExpressionsDrawRandomNumbersInAFixedOrder) {
     std::string rolled;
     for (int32_t i = 0; i < 4; ++i) {
         rolled += Roll("drawn") + ' ';
@@ -136,18 +136,18 @@ TEST_F(ProtoRandomTableTest, RollsTheSameWhereExpressionsDraw) {
     EXPECT_EQ(rolled, "bbbcbacca abababab bca ca ac bbcbbcbbbb ca aaaacacaca ");
 }
 
-// Each result is only rolled when it is read: the consequences of a result may draw random numbers before the next one.
-TEST_F(ProtoRandomTableTest, DrawsOnlyAsFarAsSomebodyLooks) {
+// Applying a result may draw random numbers before the next result is rolled.
+TEST_F(ProtoRandomTableTest, RollsEachResultOnlyWhenItIsRead) {
     const auto rolled = Find("weighted")->Roll(factory, gambler);
     EXPECT_EQ(gambler->Random()->PeekCurrent(), 7);
-    const Ref<IRandomNumberGenerator> same = New<Gambler>(7)->Random();
+    const Ref<IRandomNumberGenerator> reference = New<Gambler>(7)->Random();
     for (const Ref<Card>& card : rolled) {
-        same->Long();
-        EXPECT_EQ(gambler->Random()->PeekCurrent(), same->PeekCurrent()) << card->Name;
+        reference->Long();
+        EXPECT_EQ(gambler->Random()->PeekCurrent(), reference->PeekCurrent()) << card->Name;
     }
 }
 
-TEST_F(ProtoRandomTableTest, ShowsWhatCanBeRolledWithoutADraw) {
+TEST_F(ProtoRandomTableTest, PreviewsDrawNoRandomNumbers) {
     struct {
         const char *name, *all, *preview, *withProxies;
     } cCases[] = {
@@ -164,14 +164,14 @@ TEST_F(ProtoRandomTableTest, ShowsWhatCanBeRolledWithoutADraw) {
     EXPECT_EQ(gambler->Random()->PeekCurrent(), 7);
 }
 
-TEST_F(ProtoRandomTableTest, RefusesATableWithoutEnd) {
+TEST_F(ProtoRandomTableTest, TablesThatReferToThemselvesThrow) {
     gambler->Favourite = Find("nowhere");
     EXPECT_THROW(Roll("nowhere"), InvalidOperationException);
     gambler->Favourite = Find("nested");
     EXPECT_THROW(Names(Find("nested")->All(gambler)), InvalidOperationException);
 }
 
-TEST_F(ProtoRandomTableTest, ReportsWhatIsWrong) {
+TEST_F(ProtoRandomTableTest, ReportsInvalidTables) {
     const CompiledContent content = Compile(R"j({
         "both": {"ref": "Favourite", "roll_strategy": "Weighted"}, "neither": {},
         "heavy": {"roll_strategy": "Weighted", "table_entries": [{"name": "a", "weight": 2000000000},

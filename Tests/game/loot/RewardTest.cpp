@@ -72,7 +72,7 @@ std::string TextOf(const std::vector<GeneratedLoot>& loot) {
     return text;
 }
 
-struct Post final : IMailSystem {
+struct FakeMailSystem final : IMailSystem {
     bool isReady = true;
     std::string sent;
     bool IsReady() const override { return isReady; }
@@ -98,7 +98,7 @@ struct RewardTest : testing::Test {
         });
     }
     template<class T> Ref<T> Find(const char* path) const { return root->GetByID<T>(ProtoIDGen::FromPath(path)); }
-    // Rolls a box, as a command would.
+    // Opens a prize box as a command would, and returns its loot.
     std::vector<GeneratedLoot> Open(const char* box, const RewardOptions& options) const {
         std::vector<GeneratedLoot> loot;
         sim->Process([&] { loot = Reward(*sim, *Find<Proto::ProtoPrizeBox>(box)->Loot, context, options); });
@@ -107,14 +107,15 @@ struct RewardTest : testing::Test {
     void Grant(const std::vector<GeneratedLoot>& loot, const RewardOptions& options = {}) const {
         sim->Process([&] { GrantLoot(*sim, loot, options); });
     }
-    GeneratedLoot Of(const char* path, FixedPointNumber amount) const {
+    GeneratedLoot LootOf(const char* path, FixedPointNumber amount) const {
         return {.Type = LootType::Resource, .Proto = Find<ProtoResource>(path), .Amount = amount};
     }
-    GeneratedLoot Of(const char* path, int32_t amount) const { return Of(path, FixedPointNumber(amount)); }
+    GeneratedLoot LootOf(const char* path, int32_t amount) const { return LootOf(path, FixedPointNumber(amount)); }
 };
 
-// Client and server must draw the same: neither the loot nor the state of the generator may ever change.
-TEST_F(RewardTest, DrawsAmountsBetweenTheRolls) {
+// The client and the server must roll the same loot, so neither the loot nor the generator's state may ever change for
+// a given seed.
+TEST_F(RewardTest, SameSeedGrantsTheSameLoot) {
     const auto random = New<LCGRandomAdapter>(New<LCGRandom>(1234567890123));
     const auto drawn = New<LootAccumulationContext>(sim, random);
     std::vector<GeneratedLoot> loot;
@@ -128,14 +129,14 @@ TEST_F(RewardTest, DrawsAmountsBetweenTheRolls) {
     EXPECT_EQ(sim->Player()->XP(), 47);
 }
 
-TEST_F(RewardTest, EveryTypeOfLootReachesThePlayerInItsWay) {
-    Post post;
-    Open("prize_boxes.all", {.Mail = &post, .Title = "Wow", .ExtraData = {{"a", "b"}}});
+TEST_F(RewardTest, GrantsEveryTypeOfLoot) {
+    FakeMailSystem mailSystem;
+    Open("prize_boxes.all", {.Mail = &mailSystem, .Title = "Wow", .ExtraData = {{"a", "b"}}});
     EXPECT_EQ(sim->Resources()->Chips()->Current(), 981);
     EXPECT_EQ(sim->Powerups()->At(Find<ProtoPowerup>("power_ups.daub")->ProtoID())->Current(), 3);
     EXPECT_EQ(sim->Player()->Level(), 2);
-    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 1 + 5) << "the new level pays 5";
-    EXPECT_EQ(post.sent, "system_mail.hi");
+    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 1 + 5) << "level 2 must grant 5 diamonds";
+    EXPECT_EQ(mailSystem.sent, "system_mail.hi");
     EXPECT_TRUE(sim->GlobalPowerups()->IsPowerupActive(Find<ProtoGlobalPowerup>("global_powerups.auto")));
     EXPECT_EQ(sim->Titles.Count(), 1);
     EXPECT_EQ(sim->PortraitItems()->Count(), 1);
@@ -146,12 +147,12 @@ TEST_F(RewardTest, EveryTypeOfLootReachesThePlayerInItsWay) {
     EXPECT_EQ(grants[0].TitleOverride + grants[0].ExtraData.At("a"), "Wowb");
     EXPECT_FALSE(grants[0].IgnoreCelebration);
 
-    post.isReady = false;
-    EXPECT_THROW(Grant({}, {.Mail = &post}), InvalidOperationException);
+    mailSystem.isReady = false;
+    EXPECT_THROW(Grant({}, {.Mail = &mailSystem}), InvalidOperationException);
 }
 
-// A listener to the new level may grant experience that brings the next level.
-TEST_F(RewardTest, EachNewLevelIsPaidOnce) {
+// A handler of PlayerLevelUpEvent may grant enough experience for another level.
+TEST_F(RewardTest, EachNewLevelGrantsItsRewardOnce) {
     const auto experience = [](int32_t amount) {
         return GeneratedLoot{.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(amount)};
     };
@@ -163,40 +164,42 @@ TEST_F(RewardTest, EachNewLevelIsPaidOnce) {
     EXPECT_THAT(resources, ElementsAre("gold 5-0=5", "gold 5-0=10"));
 }
 
-TEST_F(RewardTest, WhatIsAboveTheSoftLimitBecomesOtherLootOnce) {
-    Grant({Of("resources.stamina", 40), Of("resources.stamina", 60), Of("resources.gold", FixedPointNumber(2.5))});
+TEST_F(RewardTest, ExcessAboveTheSoftLimitIsConvertedOnce) {
+    Grant({LootOf("resources.stamina", 40), LootOf("resources.stamina", 60),
+           LootOf("resources.gold", FixedPointNumber(2.5))});
     EXPECT_THAT(resources, ElementsAre("stamina 30-70=1000", "voucher 7-0=7", "gold 2-0=2"));
     EXPECT_EQ(TextOf(grants[0].Loot), "(Resource) resources.stamina x30|(Resource) resources.gold x2|");
     EXPECT_EQ(TextOf(grants[0].UnclaimedLoot), "(Resource) resources.stamina x70|(Resource) resources.gold x0.5|");
 
     resources.clear();
-    ClaimLoot(*sim, {Of("resources.stamina", 10)}, {.HonorSoftCap = false});
-    ClaimLoot(*sim, {Of("resources.stamina", 10)}, {.IgnoreUnclaimedResources = true});
+    ClaimLoot(*sim, {LootOf("resources.stamina", 10)}, {.HonorSoftCap = false});
+    ClaimLoot(*sim, {LootOf("resources.stamina", 10)}, {.IgnoreUnclaimedResources = true});
     EXPECT_THAT(resources, ElementsAre("stamina 10-0=1010"));
     EXPECT_EQ(grants.size(), 1u);
-    // A sum that exceeds an integer is clamped. It doesn't become negative.
-    GeneratedLoot sum = Of("resources.gold", INT32_MAX);
+    // A sum that overflows an integer is clamped instead of becoming negative.
+    GeneratedLoot sum = LootOf("resources.gold", INT32_MAX);
     ASSERT_TRUE(sum.Aggregate(sum));
     Grant({sum}, {.HonorSoftCap = false});
     EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 200);
 }
 
-TEST_F(RewardTest, LootThatLeftTheContentTakesNothingElseWithIt) {
-    GeneratedLoot gone = Of("resources.gold", 5);
+TEST_F(RewardTest, LootMissingFromTheContentIsSkipped) {
+    GeneratedLoot gone = LootOf("resources.gold", 5);
     gone.Proto = ProtoRef<ProtoIdentifiable>::CreateInvalid(77);
-    Grant({gone, {.Type = LootType::PrizeBox, .Proto = gone.Proto}, Of("resources.gold", 5)});
+    Grant({gone, {.Type = LootType::PrizeBox, .Proto = gone.Proto}, LootOf("resources.gold", 5)});
     EXPECT_THAT(resources, ElementsAre("gold 5-0=5"));
     EXPECT_EQ(grants[0].UnclaimedLoot.size(), 2u);
 }
 
-TEST_F(RewardTest, OnlyWhatCanBeCountedIsMerged) {
+TEST_F(RewardTest, AggregationMergesOnlyCountableLoot) {
     const GeneratedLoot title{.Type = LootType::PlayerTitleOption,
                               .Proto = Find<ProtoPlayerTitleOption>("player_title_options.lucky")};
     const GeneratedLoot xp{.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(5)};
     const GeneratedLoot box{.Type = LootType::PrizeBox, .Proto = Find<Proto::ProtoPrizeBox>("prize_boxes.all")};
-    EXPECT_EQ(TextOf(AggregateLoot({Of("resources.stamina", 40), title, xp, Of("resources.stamina", 60), xp, title})),
-              "(Resource) resources.stamina x100|(PlayerTitleOption) player_title_options.lucky|(PlayerExperience)  "
-              "x10|(PlayerTitleOption) player_title_options.lucky|");
+    EXPECT_EQ(
+        TextOf(AggregateLoot({LootOf("resources.stamina", 40), title, xp, LootOf("resources.stamina", 60), xp, title})),
+        "(Resource) resources.stamina x100|(PlayerTitleOption) player_title_options.lucky|(PlayerExperience)  "
+        "x10|(PlayerTitleOption) player_title_options.lucky|");
     GeneratedLoot boost{.Type = LootType::GlobalPowerup,
                         .Proto = Find<ProtoGlobalPowerup>("global_powerups.auto"),
                         .Time = TimeSpan::FromMinutes(5)};
@@ -209,7 +212,7 @@ TEST_F(RewardTest, OnlyWhatCanBeCountedIsMerged) {
     EXPECT_FALSE(LootKey::Of(title.Proto.Proto()));
 }
 
-TEST_F(RewardTest, MailsCarryLootAsJson) {
+TEST_F(RewardTest, LootConvertsToJsonAndBack) {
     std::vector<GeneratedLoot> loot;
     sim->Process([&] { loot = RollLoot(*Find<Proto::ProtoPrizeBox>("prize_boxes.all")->Loot, context); });
     std::string read;
@@ -232,7 +235,7 @@ TEST_F(RewardTest, MailsCarryLootAsJson) {
         EXPECT_FALSE(GeneratedLoot::TryCreateFromJson(*root, wrong)) << wrong.ToJson();
 }
 
-TEST_F(RewardTest, PreviewsShowWhatTheTableCouldGive) {
+TEST_F(RewardTest, PreviewListsPossibleLootWithItsRanges) {
     std::vector<std::string> lines;
     for (const auto& line : PreviewLoot(*Find<Proto::ProtoPrizeBox>("prize_boxes.all")->Loot, context,
                                         {.Source = "offers", .Multipliers = multipliers.Get()}))
@@ -244,38 +247,39 @@ TEST_F(RewardTest, PreviewsShowWhatTheTableCouldGive) {
                                    "Mystery ? 0-0 0"));
 }
 
-TEST_F(RewardTest, CommandsGiveFixedAmounts) {
+TEST_F(RewardTest, SweepstakeAndDebugCommandsGrantFixedAmounts) {
     sim->Process([&] { IncreaseSweepstakeEntryCmd(7).Apply(*sim); });
     EXPECT_EQ(sim->Resources()->SweepstakeEntries()->Current(), 7);
     EXPECT_TRUE(grants.at(0).IgnoreCelebration);
     DEBUG_GenerateLootCmd command;
-    command.LootDescriptors = {{Of("resources.stamina", 100), false}, {Of("resources.stamina", 50), true}};
+    command.LootDescriptors = {{LootOf("resources.stamina", 100), false}, {LootOf("resources.stamina", 50), true}};
     sim->Process([&] { command.Apply(*sim); });
     EXPECT_EQ(sim->Resources()->Chips()->Current(), 1070);
     EXPECT_EQ(grants.size(), 1u);
 }
 
-TEST_F(RewardTest, TheClientGetsAReportOfEachRound) {
+TEST_F(RewardTest, ReportCollectsTheRewardsOfItsRound) {
     RewardsReport report("b", sim->EventDispatcher());
     for (const char* session : {"a", "b"}) {
         RewardsReportGenerated awards;
-        awards.AllZidorLoot = awards.BoardAwards = {Of("resources.gold", *session)};
+        awards.AllZidorLoot = awards.BoardAwards = {LootOf("resources.gold", *session)};
         awards.EndOfGame = New<EndOfGameMessage>();
         awards.EndOfGame->RoomData.SessionID = session;
         awards.EndOfGame->ReceivedQuadPowerballBonus = true;
         EXPECT_EQ(report.IsValid, false);
         sim->Process([&] { sim->Publish(awards); });
     }
-    Grant({Of("resources.stamina", 130)});
+    Grant({LootOf("resources.stamina", 130)});
     EXPECT_TRUE(report.IsValid && report.Awards.ReceivedQuadPowerballBonus());
     EXPECT_EQ(TextOf(report.AdditionalLoot), "(Resource) resources.gold x97|");
     EXPECT_EQ(TextOf(report.Awards.BoardAwards), "(Resource) resources.gold x98|");
     ASSERT_EQ(report.ExcessLootGrants.size(), 1u);
     EXPECT_EQ(report.ExcessLootGrants[0].SourceAmount, 100);
-    EXPECT_EQ(TextOf(report.ExcessLootGrants[0].ExcessLoot), "(Resource) resources.voucher x10|") << "no chips fit";
+    EXPECT_EQ(TextOf(report.ExcessLootGrants[0].ExcessLoot), "(Resource) resources.voucher x10|")
+        << "chips above the soft limit must be converted into vouchers";
 }
 
-TEST(LootTablesTest, ReachWhatTheirContextHas) {
+TEST(LootTablesTest, ExpressionsCanUseTheContextOfTheirTable) {
     const Ref<ProtoDataRoot> root = Compile(R"j({
         "gacha_tables": {"small": {"roll_strategy": "SelectAll", "table_entries": [{"loot_type": "PlayerExperience"}]}},
         "misc": {"donate_sticker_loot": {"roll_strategy": "SelectAll", "table_entries": [
@@ -297,7 +301,7 @@ TEST(LootTablesTest, ReachWhatTheirContextHas) {
     EXPECT_EQ(tableOf("loot_providers.gift"), tableOf("loot_providers.same"));
 }
 
-TEST(LootTablesTest, HaveContainersWhereSomebodyOpensThem) {
+TEST(LootTablesTest, ContainersAreRefusedWhereNothingOpensThem) {
     const auto errorsWith = [](const std::string& user) {
         testing::internal::CaptureStdout();
         Compile(R"j({

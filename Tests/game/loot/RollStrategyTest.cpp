@@ -28,45 +28,46 @@ RollPlan Ranged(RollStrategies strategy, int32_t numRolls, bool isUnique, std::v
     return {strategy, numRolls, isUnique, cOne, std::move(entries)};
 }
 
-// These sequences decide what players receive, and the generator's state decides the next sequence. Neither may change.
+// The selected indexes determine what players receive, and the generator's state determines the next selection. Neither
+// may ever change.
 TEST(RollStrategyTest, SelectsTheSameFromTheSameSeed) {
     const struct {
-        const char* what;
+        const char* name;
         RollPlan plan;
         std::vector<int32_t> selected;
         int64_t state;
     } cCases[] = {
         {"weighted", WeightedPlan(6, false), {0, 5, 0, 5, 3, 5}, -4377392071628292872},
-        {"weighted, each once", WeightedPlan(6, true), {0, 5, 2, 3}, 6208213032681098766},
-        {"a number for each",
+        {"weighted, unique", WeightedPlan(6, true), {0, 5, 2, 3}, 6208213032681098766},
+        {"a roll for each entry",
          Ranged(RangedRollPerEntry, 6, false, {{0, 1, cZero, cQuarter}, {1, 1, cZero, cOne}}),
          {1, 1, 1, 1, 0, 1, 1},
          4637486758598996886},
-        {"a number for each, each once",
+        {"a roll for each entry, unique",
          Ranged(RangedRollPerEntry, 6, true, {{0, 1, cZero, cQuarter}, {1, 1, cZero, cOne}, {2, 1, cHalf, cOne}}),
          {2, 1},
          -4438367613579676878},
-        {"a number for all",
+        {"a single roll",
          Ranged(RangedSingleRoll, 6, false, {{0, 1, cZero, cHalf}, {1, 1, cQuarter, cHalf + cQuarter}}),
          {1, 1, 0, 1, 1},
          -4377392071628292872},
-        {"a number for all, each once",
+        {"a single roll, unique",
          Ranged(RangedSingleRoll, 6, true,
                 {{0, 1, cZero, cHalf}, {1, 1, cQuarter, cHalf + cQuarter}, {2, 1, cZero, cOne}}),
          {2, 1, 0},
          -8280648616186573081},
-        {"all", {SelectAll, 2, false, cOne, {{0}, {2}}}, {0, 2, 0, 2}, 42},
-        {"none to select", {Weighted, 5, false, cOne, {}}, {}, 42},
-        {"less than no rolls", WeightedPlan(-1, false), {}, 42},
+        {"select all", {SelectAll, 2, false, cOne, {{0}, {2}}}, {0, 2, 0, 2}, 42},
+        {"no entries", {Weighted, 5, false, cOne, {}}, {}, 42},
+        {"negative number of rolls", WeightedPlan(-1, false), {}, 42},
     };
-    for (const auto& [what, plan, selected, state] : cCases) {
+    for (const auto& [name, plan, selected, state] : cCases) {
         const auto random = New<LCGRandomAdapter>(New<LCGRandom>(42));
-        EXPECT_THAT(Select(plan, random), ElementsAreArray(selected)) << what;
-        EXPECT_EQ(random->PeekCurrent(), state) << what;
+        EXPECT_THAT(Select(plan, random), ElementsAreArray(selected)) << name;
+        EXPECT_EQ(random->PeekCurrent(), state) << name;
     }
 }
 
-TEST(RollStrategyTest, RefusesWhatCannotBeRolled) {
+TEST(RollStrategyTest, InvalidRollPlansThrow) {
     const auto random = New<LCGRandomAdapter>(New<LCGRandom>(42));
     EXPECT_THROW(Select({SelectAll, -1, false, cOne, {{0}}}, random), ArgumentOutOfRangeException);
     EXPECT_THROW(Select({Weighted, 1, false, cOne, {{0, INT32_MAX}, {1, 1}}}, random), OverflowException);

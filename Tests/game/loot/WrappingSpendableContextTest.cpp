@@ -22,7 +22,7 @@ struct Purse : Object, ISpendable {
     void Spend(int32_t) override {}
 };
 
-TEST(WrappingSpendableContextTest, IsUsedAgainWithoutWhatItWasAbout) {
+TEST(WrappingSpendableContextTest, PoolResetsContextsBeforeReuse) {
     using Context = WrappingSpendableContext<Buyer>;
     const auto registry = New<Express::InspectionTableRegistry>();
     const auto compiler = QzExpressCompiler::CreateExpressCompiler(nullptr, registry, nullptr);

@@ -35,7 +35,7 @@ TEST_F(LoyaltyTest, TheFirstGrantOfPointsReportsTheWholeBalance) {
     EXPECT_EQ(sim->Loyalty()->NextLPGain(), 20);
 }
 
-TEST_F(LoyaltyTest, ListensAgainAfterALoad) {
+TEST_F(LoyaltyTest, HandlesNewDaysAfterTheStateIsLoaded) {
     sim->TotalLPIntervalsGranted = 3;
     world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
     const std::string state = world.store->RetrievePersistencyData();
@@ -47,7 +47,7 @@ TEST_F(LoyaltyTest, ListensAgainAfterALoad) {
     EXPECT_EQ(loaded->Loyalty()->NextLPGain(), 20);
 }
 
-TEST_F(LoyaltyTest, TheServerAppliesFirstWhatNeedsItsDocuments) {
+TEST_F(LoyaltyTest, FetchCommandRunsOnTheServerFirstAndUpdatesPoints) {
     const auto handler = world.HandlerOf(*New<FetchCorvathPlayerStateCmd>());
     EXPECT_EQ(handler->GetProcessingDetails(*New<FetchCorvathPlayerStateCmd>())->Synchronization(),
               CommandSynchronization::RunBefore);
@@ -63,7 +63,7 @@ TEST_F(LoyaltyTest, TheServerAppliesFirstWhatNeedsItsDocuments) {
     EXPECT_EQ(sim->Resources()->LP()->Current(), 77);
     SessionData::UpdateDocuments(*world.store, keys, JsonValue::Parse(R"({"corvath_player_loyalty": null})"));
     world.Handle(New<FetchCorvathPlayerStateCmd>());
-    EXPECT_EQ(sim->Resources()->LP()->Current(), 77) << "the backend doesn't say how many there are";
+    EXPECT_EQ(sim->Resources()->LP()->Current(), 77) << "a missing balance must leave the points unchanged";
 }
 
 } // namespace

@@ -36,21 +36,21 @@ struct MailTest : testing::Test {
     const Ref<MetaSimulation> sim = world.NewPlayer(42);
     const Mailbox& mail = sim->Mailbox();
     Core::Subscriber listener;
-    std::string asked; // requests to the backend
+    std::string backendRequests;
 
     MailTest() {
         world.player->SetSim(sim);
         listener.SubscribeGlobal(sim->EventDispatcher(), [this](const RequestExternalMessageBoxCreate& box) {
-            asked += "make " + box.UniqueName + ' ';
+            backendRequests += "make " + box.UniqueName + ' ';
         });
         listener.SubscribeGlobal(sim->EventDispatcher(), [this](const RequestExternalDeleteAllMessages& messages) {
-            asked += "delete";
-            for (const std::string& id : messages.MessageIds) asked += ' ' + id;
+            backendRequests += "delete";
+            for (const std::string& id : messages.MessageIds) backendRequests += ' ' + id;
         });
         StartSession(42);
     }
     void StartSession(int64_t qzID) {
-        asked.clear();
+        backendRequests.clear();
         sim->UpdateTo(world.clock.UtcNow());
         sim->Mailbox().StartSession(*sim, world.clock.UtcNow(), qzID);
     }
@@ -62,7 +62,8 @@ struct MailTest : testing::Test {
         return mail.Messages().back();
     }
     void Ingest(std::string_view messages) {
-        SessionData::UpdateJson(*world.store, MetaSharedKeys::AllMessages.PersistenceID(), JsonValue::Parse(messages));
+        SessionData::ReplaceDocument(*world.store, MetaSharedKeys::AllMessages.PersistenceID(),
+                                     JsonValue::Parse(messages));
         world.Handle(New<FetchAndIngestExternalMailCmd>());
     }
     std::string LootOf(const Message& message) const {
@@ -73,34 +74,34 @@ struct MailTest : testing::Test {
     using ProtoSystemMailTemplate = ProtoSystemMailTemplate;
 };
 
-TEST_F(MailTest, PlayersHaveBoxesOfTheirOwn) {
-    EXPECT_EQ(asked, "make mail:42 make zidor_game_results:42 ");
+TEST_F(MailTest, EachPlayerHasSeparateMessageBoxes) {
+    EXPECT_EQ(backendRequests, "make mail:42 make zidor_game_results:42 ");
     StartSession(42);
-    EXPECT_EQ(asked, "");
+    EXPECT_EQ(backendRequests, "");
     StartSession(43); // the documents were copied to another player
-    EXPECT_EQ(asked, "make mail:43 make zidor_game_results:43 ");
+    EXPECT_EQ(backendRequests, "make mail:43 make zidor_game_results:43 ");
     EXPECT_EQ(mail.Box().GlobalName, "mail:43");
     EXPECT_FALSE(Mailbox(world.store).TryGet({1}));
     EXPECT_THROW(WyMessageBoxRepository(*world.store).Create("mail"), DuplicateMessageBoxNameException);
     EXPECT_THROW(WyMessageBoxRepository(*world.store).Create("mail:43"), DuplicateMessageBoxNameException);
 }
 
-TEST_F(MailTest, ShowsWhatTheTemplateSays) {
+TEST_F(MailTest, MessageContentComesFromTheTemplate) {
     const Ref<MessageContent> content = SendGift()->Content();
     EXPECT_EQ(content->Text("title"), "For player 42");
-    EXPECT_EQ(content->Text("body"), std::nullopt); // can't be evaluated
+    EXPECT_EQ(content->Text("body"), std::nullopt); // the body's expression can't be evaluated
     EXPECT_EQ(content->Text("missing"), std::nullopt);
     EXPECT_THAT(content->ImageKeys(), ElementsAre("b", "a"));
     EXPECT_EQ(content->Image("a"), "one");
     EXPECT_EQ(content->DetailedViewTemplate(), "Full");
 }
 
-TEST_F(MailTest, GivesWhatIsAttachedOnce) {
+TEST_F(MailTest, AttachedLootIsGrantedOnce) {
     const MessageID gift = SendGift()->ID();
     const int32_t before = sim->Resources()->At(IDs::Resources::Diamonds)->Current();
     for (int32_t i = 0; i < 2; ++i) world.Handle(New<ClaimMailCmd>(gift));
     EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), before + 7);
-    EXPECT_EQ(mail.Messages().size(), 2u); // the gift, and the mail that was attached to it
+    EXPECT_EQ(mail.Messages().size(), 2u); // the gift and the mail attached to it
     EXPECT_TRUE(mail.TryGet(gift)->HasBeenRead());
 
     sim->UnreadMailCount = 1;
@@ -113,7 +114,7 @@ TEST_F(MailTest, GivesWhatIsAttachedOnce) {
         *again, *Qz::DeferredSim::NullFailedPreconditionHandler::Singleton()));
 }
 
-TEST_F(MailTest, ExpiresAtTheNextSession) {
+TEST_F(MailTest, ExpiredMailIsRemovedAtTheNextSession) {
     SendGift();
     world.clock.Advance(TimeSpan::FromHours(2) - TimeSpan{1});
     StartSession(42);
@@ -123,19 +124,19 @@ TEST_F(MailTest, ExpiresAtTheNextSession) {
     EXPECT_TRUE(mail.Messages().empty());
 }
 
-TEST_F(MailTest, GivesWhatIsAttachedOnceItsTemplateIsGone) {
+TEST_F(MailTest, AttachedLootIsGrantedIfTheTemplateIsGone) {
     const std::vector<GeneratedLoot> loot = SendGift()->LootAttachments();
     const int32_t before = sim->Resources()->At(IDs::Resources::Diamonds)->Current();
-    for (const TimeSpan left : {TimeSpan::FromHours(1), TimeSpan()}) // the second one has expired
+    for (const TimeSpan left : {TimeSpan::FromHours(1), TimeSpan()}) // the second mail has expired
         sim->Mailbox().Add(New<MetaSimMessageContent>(), {}, world.clock.UtcNow() + left)->AttachLoot(loot);
     for (int32_t start = 0; start < 2; ++start) StartSession(42);
     EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), before + 7);
 }
 
-TEST_F(MailTest, TakesInWhatTheServerKeeps) {
+TEST_F(MailTest, IngestsValidMessagesFromTheBackend) {
     Ingest("[]");
-    EXPECT_EQ(asked, "make mail:42 make zidor_game_results:42 ");
-    asked.clear();
+    EXPECT_EQ(backendRequests, "make mail:42 make zidor_game_results:42 ");
+    backendRequests.clear();
     Ingest(R"j([
         {"msg_id": "a", "ts": 1700000000000, "data": {"title": "From Ann", "proto": "external_mail.gone", "rewards":
             {"gold": 10, "stamina": 0, "moon": 5, "chips": "x"}, "source_sink_01": "support"}},
@@ -145,7 +146,7 @@ TEST_F(MailTest, TakesInWhatTheServerKeeps) {
         {"msg_id": "without times", "data": {"rewards": {"chips": 20}}},
         {"msg_id": "with another key", "ts": 1700000000000, "msg": {"rewards": {"chips": 20}}},
         {"msg_id": "in seconds", "ts": 1700000000, "data": {"rewards": {"chips": 20}}}])j");
-    EXPECT_EQ(asked, "delete a b c without times in seconds");
+    EXPECT_EQ(backendRequests, "delete a b c without times in seconds");
     const std::vector<Ref<Message>> messages = mail.Messages();
     ASSERT_EQ(messages.size(), 5u);
     EXPECT_EQ(messages[0]->Content()->Text("title"), "From Ann");
@@ -157,8 +158,8 @@ TEST_F(MailTest, TakesInWhatTheServerKeeps) {
     EXPECT_EQ(messages[1]->Expiration(), DateTime::FromUnixMilliseconds(1700000005000));
     EXPECT_EQ(messages[2]->Content()->DetailedViewTemplate(), "Mail/Message");
     EXPECT_EQ(LootOf(*messages[2]), "(Resource) resources.stamina x20 ");
-    for (const size_t careless : {3, 4})
-        EXPECT_EQ(messages[careless]->Expiration(), sim->Now().ToDateTime() + TimeSpan::FromDays(5));
+    for (const size_t undated : {3, 4})
+        EXPECT_EQ(messages[undated]->Expiration(), sim->Now().ToDateTime() + TimeSpan::FromDays(5));
 }
 
 TEST(MessageRepositoryTest, ReusesTheSlotsOfDeletedMessages) {
@@ -172,7 +173,7 @@ TEST(MessageRepositoryTest, ReusesTheSlotsOfDeletedMessages) {
     EXPECT_EQ(add(), 0x01000003);
     EXPECT_TRUE(messages.Delete({0x01000002}));
     EXPECT_FALSE(messages.Delete({0x01000002}));
-    EXPECT_EQ(add(), 0x03000002); // the same slot, with another version
+    EXPECT_EQ(add(), 0x03000002); // the same slot with a new version
     EXPECT_FALSE(messages.TryGetMessage({0x01000002}));
     EXPECT_TRUE(messages.TryGetMessage({0x03000002}));
     EXPECT_TRUE(messages.Delete({0x01000001}));
@@ -181,12 +182,12 @@ TEST(MessageRepositoryTest, ReusesTheSlotsOfDeletedMessages) {
     EXPECT_EQ(messages.GetAllMessages({1}).size(), 3u);
     EXPECT_TRUE(messages.GetAllMessages({2}).empty());
 
-    // In damaged data, the lists may have different lengths, and the count may be wrong.
-    Ref<WyMessageRepository::MsgSetInfo> places;
-    world.store->TryLoad<WyMessageRepository::MsgSetInfo>(WyMessageRepository::MsgSetInfo::PID(), places);
-    const Type& type = places->GetType();
-    type.FindField("_allocatedCount")->Write(*places, Value(-5));
-    type.FindField("_associatedMsgBoxEntries")->Write(*places, Value(std::vector<MessageBoxID>{{1}}));
+    // Corrupt data may contain lists of different lengths and a wrong count.
+    Ref<WyMessageRepository::MsgSetInfo> slots;
+    world.store->TryLoad<WyMessageRepository::MsgSetInfo>(WyMessageRepository::MsgSetInfo::PID(), slots);
+    const Type& type = slots->GetType();
+    type.FindField("_allocatedCount")->Write(*slots, Value(-5));
+    type.FindField("_associatedMsgBoxEntries")->Write(*slots, Value(std::vector<MessageBoxID>{{1}}));
     EXPECT_EQ(messages.GetAllMessages({1}).size(), 1u);
     for (int32_t more = 0; more < 3; ++more) add();
     EXPECT_EQ(messages.GetAllMessages({1}).size(), 4u);

@@ -6,7 +6,7 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-TEST(MOTDTest, ComesWhenThereIsSomethingToTell) {
+TEST(MOTDTest, ActiveMessagesAreShownAtIntervalsUpToTheirViewLimit) {
     const MetaWorld world(CompileWithAllCommands(R"j({
         "resources": {"stamina": {"soft_limit": 1, "hard_limit": 1}, "gold": {"soft_limit": 1, "hard_limit": 1}},
         "motd_config": {"messages": ["motd_messages.now", "motd_messages.banner", "motd_messages.over", "motd_messages.soon"],
@@ -20,29 +20,29 @@ TEST(MOTDTest, ComesWhenThereIsSomethingToTell) {
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     world.player->SetSim(sim);
     sim->UpdateTo(world.clock.UtcNow());
-    const MOTDManager& news = *sim->MOTDManager();
-    ASSERT_EQ(news.FullMessages().size(), 1u);
-    const auto message = news.FullMessages()[0];
-    EXPECT_TRUE(news.HasFullMessageToDisplay() && news.IsNewMessage(message));
+    const MOTDManager& manager = *sim->MOTDManager();
+    ASSERT_EQ(manager.FullMessages().size(), 1u);
+    const auto message = manager.FullMessages()[0];
+    EXPECT_TRUE(manager.HasFullMessageToDisplay() && manager.IsNewMessage(message));
     world.Handle(New<MOTDMessageSeenCmd>(message));
     world.Handle(New<MOTDUpdateSuppressionTimeCmd>());
-    EXPECT_FALSE(news.HasFullMessageToDisplay()); // hidden for four hours
-    ASSERT_EQ(news.MiniMessages().size(), 1u);
-    EXPECT_EQ(news.MiniMessages()[0]->MiniMOTDViewTemplate, "X");
+    EXPECT_FALSE(manager.HasFullMessageToDisplay()); // messages are hidden for four hours
+    ASSERT_EQ(manager.MiniMessages().size(), 1u);
+    EXPECT_EQ(manager.MiniMessages()[0]->MiniMOTDViewTemplate, "X");
 
-    const auto after = [&](int32_t hours) {
+    const auto isShownAfter = [&](int32_t hours) {
         sim->UpdateTo(world.clock.UtcNow() + TimeSpan::FromHours(hours));
-        return news.HasFullMessageToDisplay();
+        return manager.HasFullMessageToDisplay();
     };
-    EXPECT_TRUE(after(4));
-    world.Handle(New<MOTDSuppressionStatusChangedCmd>()); // the player wants to see messages less often
-    EXPECT_FALSE(after(27));
-    EXPECT_TRUE(after(28));
+    EXPECT_TRUE(isShownAfter(4));
+    world.Handle(New<MOTDSuppressionStatusChangedCmd>()); // the player chooses to see messages less often
+    EXPECT_FALSE(isShownAfter(27));
+    EXPECT_TRUE(isShownAfter(28));
     world.Handle(New<MOTDMessageSeenCmd>(message));
-    EXPECT_FALSE(after(28));
+    EXPECT_FALSE(isShownAfter(28));
 }
 
-TEST(AppReviewTest, RemembersWhatBecameOfTheQuestion) {
+TEST(AppReviewTest, KeepsReasonsUntilTheReviewIsClosed) {
     const MetaWorld world;
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     world.player->SetSim(sim);

@@ -15,7 +15,7 @@ namespace {
 using testing::ElementsAre;
 
 struct TacticalOfferTest : testing::Test {
-    MetaWorld world{GameContentFolder().root};
+    MetaWorld world{CompiledGameContent().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     const Ref<TacticalOfferManager> manager = sim->TacticalOfferManager();
     const Ref<ProtoTacticalOffer> ladder = GameContent<ProtoTacticalOffer>("tactical_offers.ladder");
@@ -30,8 +30,8 @@ struct TacticalOfferTest : testing::Test {
         for (const auto& [id, offer] : manager->TrackedOffers()) ids.push_back(id);
         return ids;
     }
-    // The server's times are milliseconds.
-    JsonObject Targeted(double from, double until) const {
+    // The server sends times in milliseconds.
+    JsonObject TargetedOffers(double from, double until) const {
         const auto at = [&](double hours) {
             return static_cast<int64_t>((world.clock.UtcNow() - DateTime::UnixEpoch).ticks / 10'000 +
                                         hours * 3'600'000);
@@ -41,21 +41,22 @@ struct TacticalOfferTest : testing::Test {
     }
 };
 
-TEST_F(TacticalOfferTest, EventsOfThePlayerBeginAndEndThem) {
+TEST_F(TacticalOfferTest, EventsActivateAndDeactivateOffers) {
     std::vector<std::string> refused;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const TriggerOfferAlreadyClaimedEvent& event) {
         refused.emplace_back(event.Offer->ProtoName());
     });
-    const auto reach = [&](int32_t level) { sim->Process([&] { sim->Player()->SetLevel(level); }); };
-    reach(2);
+    const auto reachLevel = [&](int32_t level) { sim->Process([&] { sim->Player()->SetLevel(level); }); };
+    reachLevel(2);
     EXPECT_THAT(Running(), ElementsAre("treasure"));
-    reach(3);
+    reachLevel(3);
     EXPECT_THAT(Running(), ElementsAre("treasure", "starter"));
-    reach(4);
+    reachLevel(4);
     EXPECT_EQ(refused.size(), 0u); // only reaching level 3 triggers the starter offer
     sim->Publish(StoreItemPurchasedEvent{GameContent<ProtoShopItem>("shop_items.starter_pack")});
-    EXPECT_EQ(Running().size(), 2u) << "outside of commands, the server doesn't hear of it";
+    EXPECT_EQ(Running().size(), 2u)
+        << "events outside of commands must be ignored, because the server doesn't receive them";
     sim->Process([&] {
         sim->Publish(StoreItemPurchasedEvent{GameContent<ProtoShopItem>("shop_items.ladder_1")});
         EXPECT_EQ(Running().size(), 2u);
@@ -67,29 +68,29 @@ TEST_F(TacticalOfferTest, EventsOfThePlayerBeginAndEndThem) {
     EXPECT_THAT(Running(), ElementsAre("treasure"));
 }
 
-TEST_F(TacticalOfferTest, TheServerChoosesPlayersForThem) {
-    sim->Process([&] { manager->UpdateTargetedOffers(Targeted(1, 5)); });
+TEST_F(TacticalOfferTest, TargetedOffersRunAtTheServersTimes) {
+    sim->Process([&] { manager->UpdateTargetedOffers(TargetedOffers(1, 5)); });
     EXPECT_THAT(Running(), ElementsAre());
     Wait(TimeSpan::FromHours(1));
     ASSERT_THAT(Running(), ElementsAre("ladder"));
     const Ref<TacticalOffer> offer = manager->GetTacticalOffer(ladder);
-    sim->Process([&] { manager->UpdateTargetedOffers(Targeted(0, 2)); });
+    sim->Process([&] { manager->UpdateTargetedOffers(TargetedOffers(0, 2)); });
     EXPECT_EQ(manager->GetTacticalOffer(ladder), offer);
     Wait(TimeSpan::FromHours(2));
     EXPECT_THAT(Running(), ElementsAre());
 
-    sim->Process([&] { manager->UpdateTargetedOffers(Targeted(0, 2)); });
+    sim->Process([&] { manager->UpdateTargetedOffers(TargetedOffers(0, 2)); });
     EXPECT_THAT(Running(), ElementsAre("ladder"));
-    sim->Process([&] { manager->UpdateTargetedOffers(JsonValue()); }); // null changes nothing
+    sim->Process([&] { manager->UpdateTargetedOffers(JsonValue()); }); // null leaves the offers unchanged
     EXPECT_THAT(Running(), ElementsAre("ladder"));
-    const JsonObject slip{{"id7", JsonObject{{"key", "ladder"}, {"from", 0}, {"until", 1'800'000'000}}}};
-    sim->Process([&] { manager->UpdateTargetedOffers(slip); }); // times in seconds by mistake: ignored
+    const JsonObject inSeconds{{"id7", JsonObject{{"key", "ladder"}, {"from", 0}, {"until", 1'800'000'000}}}};
+    sim->Process([&] { manager->UpdateTargetedOffers(inSeconds); }); // ignored: the times aren't in milliseconds
     EXPECT_THAT(Running(), ElementsAre("ladder"));
     sim->Process([&] { manager->UpdateTargetedOffers(JsonObject()); });
     EXPECT_THAT(Running(), ElementsAre());
 }
 
-TEST_F(TacticalOfferTest, LiveEventsHaveTheirOwn) {
+TEST_F(TacticalOfferTest, LiveEventsRunTheSameOfferUnderAnotherId) {
     const auto starter = GameContent<ProtoTacticalOffer>("tactical_offers.starter");
     sim->Process([&] {
         manager->ActivateOffer(ladder);
@@ -103,7 +104,7 @@ TEST_F(TacticalOfferTest, LiveEventsHaveTheirOwn) {
     EXPECT_THAT(Running(), ElementsAre("ladder", "starter")) << "it begins only once, but never began";
 }
 
-TEST_F(TacticalOfferTest, TellsWhatIsNew) {
+TEST_F(TacticalOfferTest, PipMarksNewOffersAndFreeSteps) {
     Ref<TacticalOffer> offer;
     sim->Process([&] { offer = manager->ActivateOffer(ladder); });
     EXPECT_TRUE(offer->EnablePip());
@@ -113,16 +114,16 @@ TEST_F(TacticalOfferTest, TellsWhatIsNew) {
     EXPECT_FALSE(offer->EnablePip());
     EXPECT_TRUE(offer->CheckRoundelRequirement());
     sim->Process([&] { offer = manager->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.starter")); });
-    EXPECT_FALSE(offer->CheckRoundelRequirement()); // it has no roundel
+    EXPECT_FALSE(offer->CheckRoundelRequirement()); // the starter offer has no roundel
     sim->Process([&] { offer = manager->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.treasure")); });
     offer->IncreasePopupShowCount();
     EXPECT_TRUE(offer->EnablePip());
     offer->IncreaseRollingOfferProgress();
-    EXPECT_FALSE(offer->EnablePip()) << "the second step costs diamonds";
+    EXPECT_FALSE(offer->EnablePip()) << "a step that costs diamonds must have no pip";
 }
 
-TEST(TacticalOfferTriggerTest, AListTellsWhatAnEventCallsFor) {
-    const CompiledFolder content = CompileGameContentWith(R"j({"offer_triggers": {
+TEST(TacticalOfferTriggerTest, FindsOffersByEventAndRequirement) {
+    const CompileResult content = CompileGameContentWith(R"j({"offer_triggers": {
         "GuildJoinedEvent": {"offers": [{"offer": "tactical_offers.ladder", "duration": "2h"}]},
         "SegmentationTreeEvaluatedEvent": {"offers": [{"offer": "tactical_offers.starter"}]},
         "PlayerLevelUpEvent": {"offers": [
@@ -147,8 +148,8 @@ TEST(TacticalOfferTriggerTest, AListTellsWhatAnEventCallsFor) {
                 testing::HasSubstr("must specify an offer"));
 }
 
-TEST(TacticalOfferTriggerTest, OffersMayWaitForAnyOther) {
-    const CompiledFolder content = CompileGameContentWith(R"j({"tactical_offers": {
+TEST(TacticalOfferTriggerTest, OffersCanBeTriggeredByOtherOffers) {
+    const CompileResult content = CompileGameContentWith(R"j({"tactical_offers": {
         "follower": {"default_duration": "1d", "activation_triggers": [{"event": "TacticalOfferActivatedEvent"}],
                      "items": [{"shop_item": "shop_items.chips_small"}]},
         "heir": {"default_duration": "1d", "activation_triggers": [{"event": "TacticalOfferDeactivatedEvent"}],
@@ -160,10 +161,10 @@ TEST(TacticalOfferTriggerTest, OffersMayWaitForAnyOther) {
     const auto heir = content.root->GetByID<ProtoTacticalOffer>(ProtoIDGen::FromPath("tactical_offers.heir"));
     for (int32_t times = 0; times < 2; ++times) sim->Process([&] { manager->ActivateOffer(heir); });
     EXPECT_TRUE(manager->GetTacticalOffer("follower"));
-    EXPECT_EQ(std::ssize(manager->Children()), manager->TrackedOffers().Count()) << "one isn't stored";
+    EXPECT_EQ(std::ssize(manager->Children()), manager->TrackedOffers().Count()) << "all tracked offers must be stored";
 }
 
-TEST(TacticalOfferContentTest, LeadsToPopupsAndNamesAnItemOnce) {
+TEST(TacticalOfferContentTest, ReportsInvalidPopupsAndDuplicateItems) {
     const std::string messages = CompileGameContentWith(R"j({"tactical_offers": {"odd": {
         "default_duration": "1d", "active_pop_ups": ["resources.gold"],
         "items": [{"shop_item": "shop_items.chips_small"}, {"shop_item": "shop_items.chips_small"}]}}})j")
@@ -172,8 +173,8 @@ TEST(TacticalOfferContentTest, LeadsToPopupsAndNamesAnItemOnce) {
     EXPECT_THAT(messages, testing::HasSubstr("The offer has shop_items.chips_small twice."));
 }
 
-TEST(TacticalOfferLimitTest, ItemsMayShareOne) {
-    const CompiledFolder content = CompileGameContentWith(R"j({"tactical_offers": {"three_of_any": {
+TEST(TacticalOfferLimitTest, ItemsCanShareAPurchaseLimit) {
+    const CompileResult content = CompileGameContentWith(R"j({"tactical_offers": {"three_of_any": {
         "default_duration": "1d", "shared_item_limit": 3, "items": [{"shop_item": "shop_items.chips_small"},
                                                                     {"shop_item": "shop_items.chips_large"}]}}})j");
     ASSERT_EQ(content.messages, "");

@@ -21,9 +21,9 @@ namespace {
 
 using Proto::ProtoZidorPass;
 
-// The game's content, and a season pass with only three milestones.
-const CompiledFolder& SmallSeason() {
-    static const CompiledFolder sContent = CompileGameContentWith(R"j({"zidor_pass": {"small": {
+// Returns the game's content with an additional season pass that has only three milestones.
+const CompileResult& SmallSeason() {
+    static const CompileResult sContent = CompileGameContentWith(R"j({"zidor_pass": {"small": {
         "pass_point_resource": "resources.pass_point", "golden_pass_resource": "resources.golden_pass",
         "golden_pass_offer": "tactical_offers.golden_pass",
         "milestones": [{"pass_point": 100}, {"pass_point": 250}, {"pass_point": 500}],
@@ -43,7 +43,7 @@ struct PassTest : testing::Test {
         world.player->SetSim(sim);
         RegisterPassViews(*world.views);
     }
-    const Ref<Resource>& Of(const std::string& resource) const {
+    const Ref<Resource>& GetResource(const std::string& resource) const {
         return sim->Resources()->At(ProtoIDGen::FromPath("resources." + resource));
     }
     bool Do(const Ref<ISimCommand>& command) {
@@ -52,15 +52,16 @@ struct PassTest : testing::Test {
         handler->Handle(*command);
         return true;
     }
+    // Returns how many chips the claim granted, or -1 if it was refused.
     int32_t GainOf(const Ref<ISimCommand>& claim, const ISharedKey& key, const char* reward) {
-        SessionData::UpdateJson(*world.store, key.PersistenceID(), std::string(reward));
+        SessionData::ReplaceDocument(*world.store, key.PersistenceID(), std::string(reward));
         const int32_t before = sim->Resources()->Chips()->Current();
         return Do(claim) ? sim->Resources()->Chips()->Current() - before : -1;
     }
 };
 
-// Rewards of the pass mustn't contain powerups that turn off others, because only the store asks the player first.
-TEST_F(PassTest, ItsGiftsLeaveThePlayersPowerupsOn) {
+// Only the store asks the player before a powerup turns off others, so pass rewards mustn't contain such powerups.
+TEST_F(PassTest, RewardsContainNoPowerupsThatTurnOffOthers) {
     using Proto::ProtoZidorPassReward;
     const auto gifts =
         SmallSeason().root->GetByID<ProtoCollection<ProtoZidorPassReward>>(ProtoIDGen::FromPath("zidor_pass_rewards"));
@@ -79,7 +80,7 @@ TEST(PassContentTest, NoTierNeedsFewerPointsThanTheOneBefore) {
         testing::HasSubstr("Value for 'percent_per_tier' must be >= 0."));
 }
 
-TEST_F(PassTest, LevelsGoOnAfterTheLastMilestone) {
+TEST_F(PassTest, BonusTiersFollowTheLastMilestone) {
     const struct {
         int32_t points, milestones, tiers, missing;
     } cases[] = {{0, 0, 0, 100}, {250, 2, 0, 250}, {500, 3, 0, 100}, {710, 3, 2, 121}, {960, 3, 3, 5}};
@@ -98,7 +99,7 @@ TEST_F(PassTest, LevelsGoOnAfterTheLastMilestone) {
     EXPECT_EQ(finite->LevelAt(100'000).NextLevelGoal, 0);
 }
 
-TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
+TEST_F(PassTest, ReachedRewardsCanBeClaimedDuringAndAfterTheSeason) {
     const auto milestone = New<ClaimZidorPassMileStoneRewardCmd>();
     const auto bonus = New<ClaimBonusBankRewardCmd>();
     bonus->TierBonusBankIndex = 2;
@@ -112,14 +113,15 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     EXPECT_FALSE(sim->ZidorPass()->GetTelemetryEventData());
 
     sim->ZidorPass()->OnActivate(pass, "event_7");
-    EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1) << "of no season, it would pay again and again";
+    EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1) << "a claim that names no season must be refused";
     milestone->EventID = bonus->EventID = "event_7";
-    EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1) << "the player has no points yet";
-    Of("pass_point")->SetStackCount(100);
+    EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1)
+        << "a milestone must be reached before it can be claimed";
+    GetResource("pass_point")->SetStackCount(100);
     EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), 2000);
-    EXPECT_EQ(claimMilestone(""), 0); // the server refused it
-    Of("pass_point")->SetStackCount(960);
-    EXPECT_EQ(claimBonus(), -1) << "the bank belongs to the golden pass";
+    EXPECT_EQ(claimMilestone(""), 0); // the server refused the claim
+    GetResource("pass_point")->SetStackCount(960);
+    EXPECT_EQ(claimBonus(), -1) << "the bonus bank must require the golden pass";
     milestone->IsGolden = true;
     EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1);
     const auto buyGoldenPass = [&] {
@@ -144,32 +146,33 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     EXPECT_TRUE(telemetry->IsPremium && telemetry->IsExtraMilestone);
     EXPECT_EQ(sim->ZidorPass()->PassPurchaseQuantity(), 1);
 
-    // After the season, players can still claim the rewards that they had reached.
+    // After the season, players can still claim the rewards that they reached.
     sim->ZidorPass()->OnDeactivate();
-    Of("pass_point")->SetStackCount(0);
-    Of("golden_pass")->SetStackCount(0);
-    for (const char* next : {"", "event_8", "event_9"}) { // `event_8` brings no points, so it doesn't replace `event_7`
+    GetResource("pass_point")->SetStackCount(0);
+    GetResource("golden_pass")->SetStackCount(0);
+    for (const char* next : {"", "event_8", "event_9"}) { // `event_7` stays the last season with points
         if (*next) sim->ZidorPass()->OnActivate(pass, next);
         EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), 2000) << next;
         EXPECT_EQ(claimBonus(), 1210) << next;
     }
-    Of("pass_point")->SetStackCount(100);
+    GetResource("pass_point")->SetStackCount(100);
     sim->ZidorPass()->OnDeactivate();
-    EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1) << "two seasons ago";
+    EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1)
+        << "rewards from two seasons ago must no longer be claimable";
     EXPECT_EQ(sim->ZidorPass()->LastSeason()->EventId, "event_9");
 
-    buyGoldenPass(); // the payment took longer than the season
+    buyGoldenPass(); // the payment completed after the season ended
     EXPECT_TRUE(sim->ZidorPass()->IsPremiumIn("event_9"));
 
-    sim->ZidorPass()->OnActivate(pass, "event_10"); // a season in which the player reaches nothing
-    for (const char* resource : {"pass_point", "golden_pass"}) Of(resource)->SetStackCount(0);
+    sim->ZidorPass()->OnActivate(pass, "event_10"); // a season in which the player reaches no milestone
+    for (const char* resource : {"pass_point", "golden_pass"}) GetResource(resource)->SetStackCount(0);
     sim->ZidorPass()->OnDeactivate();
-    const int32_t diamonds = Of("gold")->Current();
+    const int32_t diamonds = GetResource("gold")->Current();
     buyGoldenPass();
-    EXPECT_GT(Of("gold")->Current(), diamonds);
+    EXPECT_GT(GetResource("gold")->Current(), diamonds);
 }
 
-TEST_F(PassTest, APaymentOpensTheSeasonInWhichItBegan) {
+TEST_F(PassTest, PaymentAppliesToTheSeasonInWhichItBegan) {
     const auto event =
         world.content->GetByID<ProtoScheduledEvent>(ProtoIDGen::FromPath("scheduled_events.pass_season"));
     const auto begin = [&](const char* season) {
@@ -177,7 +180,7 @@ TEST_F(PassTest, APaymentOpensTheSeasonInWhichItBegan) {
     };
     const auto buy = New<PurchaseShopItemCmd>("shop_items.golden_pass");
     begin("first");
-    Of("pass_point")->SetStackCount(120);
+    GetResource("pass_point")->SetStackCount(120);
     begin("second");
     for (const char* season : {"first", "second"}) {
         sim->IAPPersistence()->AddVerifiedTransaction(
@@ -187,23 +190,24 @@ TEST_F(PassTest, APaymentOpensTheSeasonInWhichItBegan) {
         world.Handle(buy);
         EXPECT_TRUE(sim->ZidorPass()->IsPremiumIn(season));
 
-        Of("pass_point")->SetStackCount(120);
-        sim->Process([&] { sim->EventScheduler()->DeactivateEvent("second"); }); // by mistake
+        GetResource("pass_point")->SetStackCount(120);
+        sim->Process([&] { sim->EventScheduler()->DeactivateEvent("second"); }); // the season is ended by mistake
         begin("second");
     }
 }
 
-// The calendar may let seasons overlap.
-TEST_F(PassTest, TheEndOfASeasonSparesTheNextOne) {
+// Seasons may overlap in the calendar.
+TEST_F(PassTest, EndOfASeasonKeepsAnOverlappingSeasonActive) {
     const auto event =
         world.content->GetByID<ProtoScheduledEvent>(ProtoIDGen::FromPath("scheduled_events.pass_season"));
     EventScheduler& events = *sim->EventScheduler();
     sim->Process([&] { events.ActivateEvent(event, "first"); });
-    Of("pass_point")->SetStackCount(120);
-    Of("golden_pass")->SetStackCount(1);
+    GetResource("pass_point")->SetStackCount(120);
+    GetResource("golden_pass")->SetStackCount(1);
     sim->Process([&] { events.ActivateEvent(event, "second"); });
     EXPECT_EQ(sim->ZidorPass()->PassPoints(), 0);
-    EXPECT_EQ(sim->ZidorPass()->SeasonOf("first")->PassPoints, 120) << "their rewards can still be claimed";
+    EXPECT_EQ(sim->ZidorPass()->SeasonOf("first")->PassPoints, 120)
+        << "the first season's points must be kept, so that its rewards can be claimed";
     EXPECT_TRUE(sim->ZidorPass()->IsPremiumIn("first"));
     sim->Process([&] { events.DeactivateEvent("first"); });
     EXPECT_EQ(sim->ZidorPass()->EventId(), "second");
@@ -212,8 +216,8 @@ TEST_F(PassTest, TheEndOfASeasonSparesTheNextOne) {
     EXPECT_FALSE(sim->ZidorPass()->Activated());
 }
 
-// One patch gives the season another pass, and the next one removes the season.
-TEST_F(PassTest, AnUpdateTakesNothingFromThePlayer) {
+// The first patch gives the season a different pass, and the second patch removes the season.
+TEST_F(PassTest, ContentUpdatesKeepPointsAndGoldenPass) {
     const auto content = New<ProtoDataStore>();
     content->SetLoadedData(SmallSeason().root);
     const MetaWorld updated{content};
@@ -246,13 +250,13 @@ TEST_F(PassTest, AnUpdateTakesNothingFromThePlayer) {
 
     update("{}", "scheduled_events.pass_season");
     EXPECT_FALSE(season.Activated() || isOnSale());
-    ASSERT_TRUE(season.SeasonOf("may")) << "its rewards can still be claimed";
+    ASSERT_TRUE(season.SeasonOf("may")) << "a removed season must be kept, so that its rewards can be claimed";
     EXPECT_EQ(season.SeasonOf("may")->PassPoints, 120);
     EXPECT_TRUE(season.IsPremiumIn("may"));
 }
 
-TEST_F(PassTest, TheBarOfAnEventRepeatsItsLastReward) {
-    static const CompiledFolder sContent = CompileGameContentWith(R"j({
+TEST_F(PassTest, EventBarRepeatsItsLastReward) {
+    static const CompileResult sContent = CompileGameContentWith(R"j({
         "scheduled_events": {"party": {"hud_data": "event_hud_data.party"}}, "event_hud_data": {"party": {"infinite_bar": {"entries": [
             {"resource_cap": 10, "loot": {"roll_strategy": "SelectAll", "table_entries": [
                 {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 100}]}},
@@ -274,12 +278,12 @@ TEST_F(PassTest, TheBarOfAnEventRepeatsItsLastReward) {
     }
     EXPECT_THAT(gains, testing::ElementsAre(100, 300, 300, 0));
     EXPECT_EQ(energy->Current(), 9);
-    guest->BattlePassManager()->SetIndex(event, -5); // invalid, but might be stored
+    guest->BattlePassManager()->SetIndex(event, -5); // an invalid index that stored data may contain
     EXPECT_EQ(guest->BattlePassManager()->NextEntry(event)->ResourceCap, 10);
 
     guest->BattlePassManager()->SetIndex(event, 1);
     guest->Process([&] { guest->EventScheduler()->ActivateEvent(event, "second"); });
-    EXPECT_EQ(guest->BattlePassManager()->GetIndex(event), 0) << "it takes place once more";
+    EXPECT_EQ(guest->BattlePassManager()->GetIndex(event), 0) << "a new event must restart the bar";
 }
 
 } // namespace

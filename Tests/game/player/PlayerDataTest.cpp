@@ -35,7 +35,7 @@ TEST(ABMetaData, SpreadsPlayersOverTheGroups) {
     EXPECT_EQ(data->TestId(), "");
 }
 
-TEST(PlayerConfigHashes, AreStoredAsOneText) {
+TEST(PlayerConfigHashes, IgnoreEmptyAndDuplicateHashes) {
     const auto hashes = New<PlayerConfigHashes>();
     hashes->SetData("b,,a,b,");
     EXPECT_EQ(hashes->ToString(), "PlayerConfigHashes[b,a]");
@@ -50,7 +50,7 @@ struct Steps : ADCCStateMachine<Step> {
     bool CanTransitTo(Step newState) const override { return OnlyFromPrevStateOf(newState); }
 };
 
-TEST(ADCCStateMachine, RefusesMovesOnlyWhenToldTo) {
+TEST(ADCCStateMachine, ChecksTransitionsOnlyOnRequest) {
     Steps checked(Step::First, true), free;
     EXPECT_FALSE(checked.TransitTo(Step::Third));
     EXPECT_FALSE(checked.TransitTo(Step::First));

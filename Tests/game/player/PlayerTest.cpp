@@ -6,7 +6,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-static Ref<ProtoDataRoot> Levels(const std::string& version, const std::string& table) {
+static Ref<ProtoDataRoot> ContentWithLevels(const std::string& version, const std::string& table) {
     return Compile(R"j({
         "resources": {"stamina": {"soft_limit": 1, "hard_limit": 9}, "gold": {"soft_limit": 1, "hard_limit": 9}},
         "player_title_options": {"pre_title_1": {"title": "New"}, "post_title_1": {"title": "Dauber", "type": "Post"},
@@ -20,7 +20,7 @@ static Ref<ProtoDataRoot> Levels(const std::string& version, const std::string& 
 }
 
 struct PlayerTest : testing::Test {
-    const Ref<ProtoDataRoot> content = Levels("1", "[0, 100, 300]");
+    const Ref<ProtoDataRoot> content = ContentWithLevels("1", "[0, 100, 300]");
     MetaWorld world{content};
     const Ref<MetaSimulation> sim = world.NewPlayer(42);
     Player& player = *sim->Player();
@@ -34,8 +34,8 @@ struct PlayerTest : testing::Test {
         });
         subscriber.SubscribeGlobal(dispatcher, [this](const PublishSocialPlayerEvent&) { events += "publish. "; });
     }
-    // Returns the same player after the start of the next session, in which the content has another table of levels.
-    Ref<Player> ComeBack(const Ref<ProtoDataRoot>& newContent) {
+    // Returns the player as loaded with `newContent` in the next session.
+    Ref<Player> ReloadPlayer(const Ref<ProtoDataRoot>& newContent) {
         if (!world.store->Contains(MetaSimulation::PID()))
             world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
         next = std::make_unique<MetaWorld>(newContent);
@@ -47,29 +47,29 @@ struct PlayerTest : testing::Test {
     std::unique_ptr<MetaWorld> next;
 };
 
-TEST_F(PlayerTest, APlayerWithoutANameIsCalledInEachReadersLanguage) {
-    const auto speak = [](const char* form) {
+TEST_F(PlayerTest, DefaultNamesAreTranslatedForTheReader) {
+    const auto setTranslation = [](const char* form) {
         const int32_t id = LocalizedString::ComputeHash("Player {0}");
         LocalizedString::LoadLocFromCSV("\"" + std::to_string(id) + "\",\"" + form + "\"");
     };
-    const auto read = [&](const char* text) { return TranslateDefaultNames(text, sim->ProtoResolver()); };
-    EXPECT_EQ(read("Player 42"), "Player 42");
-    speak("Spieler {0}");
-    EXPECT_EQ(player.Name(), "Player 42") << "this is stored and sent";
-    EXPECT_EQ(read("Player 42"), "Spieler 42");
-    EXPECT_EQ(read("Player 7 thanks Player 42!"), "Spieler 7 thanks Spieler 42!");
-    EXPECT_EQ(read("Player One"), "Player One") << "the player has chosen this name";
+    const auto translate = [&](const char* text) { return TranslateDefaultNames(text, sim->ProtoResolver()); };
+    EXPECT_EQ(translate("Player 42"), "Player 42");
+    setTranslation("Spieler {0}");
+    EXPECT_EQ(player.Name(), "Player 42") << "names must be stored and sent untranslated";
+    EXPECT_EQ(translate("Player 42"), "Spieler 42");
+    EXPECT_EQ(translate("Player 7 thanks Player 42!"), "Spieler 7 thanks Spieler 42!");
+    EXPECT_EQ(translate("Player One"), "Player One") << "names chosen by players mustn't be translated";
     EXPECT_EQ(TranslateDefaultNames("Player 42", nullptr), "Player 42");
-    speak("Player {0}");
+    setTranslation("Player {0}");
 }
 
-TEST_F(PlayerTest, RisesWithExperience) {
+TEST_F(PlayerTest, LevelRisesWithExperience) {
     const struct {
-        int32_t xp, then, level;
+        int32_t xp, clampedXP, level;
     } cases[] = {{99, 99, 1}, {100, 100, 2}, {299, 299, 2}, {1000, 300, 3}, {-5, 0, 1}};
     for (const auto& each : cases) {
         player.SetXP(each.xp);
-        EXPECT_EQ(player.XP(), each.then);
+        EXPECT_EQ(player.XP(), each.clampedXP);
         EXPECT_EQ(player.Level(), each.level);
     }
     events.clear();
@@ -82,12 +82,12 @@ TEST_F(PlayerTest, RisesWithExperience) {
 
 TEST_F(PlayerTest, KeepsTheLevelWhenTheTableChanges) {
     player.SetXP(150);
-    EXPECT_EQ(ComeBack(content)->XP(), 150);
-    const Ref<Player> later = ComeBack(Levels("2", "[0, 200, 500]"));
+    EXPECT_EQ(ReloadPlayer(content)->XP(), 150);
+    const Ref<Player> later = ReloadPlayer(ContentWithLevels("2", "[0, 200, 500]"));
     EXPECT_EQ(later->XP(), 497);
     EXPECT_EQ(later->Level(), 2);
-    // If the table changes without a new version, the player keeps the percentage of the level: here 25 %.
-    const Ref<Player> silent = ComeBack(Levels("1", "[0, 200, 600]"));
+    // If the table changes without a new version, the player keeps the same progress within the level, here 25%.
+    const Ref<Player> silent = ReloadPlayer(ContentWithLevels("1", "[0, 200, 600]"));
     EXPECT_EQ(silent->XP(), 300);
     EXPECT_EQ(silent->Level(), 2);
 }
@@ -101,10 +101,10 @@ TEST_F(PlayerTest, HasANameAndATitle) {
     player.SetTitle(lucky, {});
     EXPECT_EQ(player.Title(), "Lucky Dauber");
     player.SetName("Ann");
-    EXPECT_EQ(ComeBack(content)->Name() + ", " + ComeBack(content)->Title(), "Ann, Lucky Dauber");
+    EXPECT_EQ(ReloadPlayer(content)->Name() + ", " + ReloadPlayer(content)->Title(), "Ann, Lucky Dauber");
 }
 
-TEST(PlayerCommands, ChangeHowOthersSeeThePlayer) {
+TEST(PlayerCommands, SetTheNameAndEarnedPortraits) {
     const MetaWorld world;
     const Ref<MetaSimulation> sim = world.NewPlayer(1);
     world.player->SetSim(sim);
@@ -118,7 +118,8 @@ TEST(PlayerCommands, ChangeHowOthersSeeThePlayer) {
     const auto portrait = New<SetPlayerPortraitCmd>();
     portrait->PortraitProtoID = 5;
     world.Handle(portrait);
-    EXPECT_EQ(sim->Player()->Portrait().PortraitKey, IDs::DefaultPortraitKey) << "the player hasn't earned it";
+    EXPECT_EQ(sim->Player()->Portrait().PortraitKey, IDs::DefaultPortraitKey)
+        << "a portrait must be earned before it can be used";
     sim->PortraitItems()->Add(New<PortraitItem>(ProtoRef<ProtoPortraitOption>::CreateInvalid(5)), true);
     world.Handle(portrait);
     EXPECT_EQ(sim->Player()->Portrait().PortraitKey, 5);

@@ -5,7 +5,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-TEST(PortraitItems, AreKeptOnceEachInTheOrderInWhichTheyCame) {
+TEST(PortraitItems, AreUniqueAndOrderedByAcquisition) {
     const Ref<ProtoDataRoot> content = Compile(R"({"portrait_options": {
         "a": {"friendly_name": "a", "icon": "a", "type": "Frame"}, "b": {"friendly_name": "b", "icon": "b", "type": "Badge"},
         "c": {"friendly_name": "c", "icon": "c", "type": "Badge"}, "d": {"friendly_name": "d", "icon": "d", "type": "Badge"}}})");

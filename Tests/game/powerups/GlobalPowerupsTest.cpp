@@ -24,7 +24,7 @@ struct GlobalPowerupsTest : testing::Test {
     }
 };
 
-TEST_F(GlobalPowerupsTest, AddUpEndAndPushOthersOut) {
+TEST_F(GlobalPowerupsTest, ActivationAddsTimeAndTurnsOffIncompatiblePowerups) {
     std::vector<std::string> events;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const GlobalPowerupActivatedEvent& event) {
@@ -54,14 +54,14 @@ TEST_F(GlobalPowerupsTest, AddUpEndAndPushOthersOut) {
     EXPECT_THAT(events, ElementsAre("daub_hints!", "daub_hints off", "auto_daub!", "auto_daub+", "auto_daub expired"));
 }
 
-TEST_F(GlobalPowerupsTest, AreShortenedByTheAdministration) {
+TEST_F(GlobalPowerupsTest, AdminsCanShortenOrRemoveThem) {
     GlobalPowerupManager& powerups = *sim->GlobalPowerups();
     powerups.AddPowerupTime(hints, TimeSpan::FromHours(1));
     powerups.SubtractPowerupTimeAdmin(hints, TimeSpan::FromMinutes(-30));
     EXPECT_EQ(powerups.RemainingPowerupTime(hints), SimTimeSpan(TimeSpan::FromMinutes(30)));
     powerups.SubtractPowerupTimeAdmin(hints, TimeSpan::FromHours(-2));
     EXPECT_FALSE(powerups.IsPowerupActive(hints));
-    EXPECT_FALSE(powerups.ExpiredRecently(hints, TimeSpan::FromDays(1))); // it was removed, and didn't expire
+    EXPECT_FALSE(powerups.ExpiredRecently(hints, TimeSpan::FromDays(1))); // removed by an admin, not expired
 }
 
 } // namespace

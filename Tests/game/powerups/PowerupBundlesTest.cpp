@@ -13,7 +13,7 @@ namespace Brackwen::Sim::MetaTest {
 namespace {
 
 struct PowerupBundlesTest : testing::Test {
-    MetaWorld world{GameContentFolder().root};
+    MetaWorld world{CompiledGameContent().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     const Ref<ProtoZidorRoom> london = GameContent<ProtoZidorRoom>("zidor_rooms.london");
     const Ref<Adventures::AdventurePoint> point = sim->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0);
@@ -23,7 +23,7 @@ struct PowerupBundlesTest : testing::Test {
         world.player->SetSim(sim);
         sim->UpdateTo(sim->CommandTime());
     }
-    template<class T = RollPowerupBundleCmd> Ref<T> Roll(bool isPremium, int32_t numCards) const {
+    template<class T = RollPowerupBundleCmd> Ref<T> CreateRollCmd(bool isPremium, int32_t numCards) const {
         const auto roll = New<T>();
         roll->ZidorRoomProtoRef = london;
         roll->AdventurePointRef = point;
@@ -43,16 +43,17 @@ struct PowerupBundlesTest : testing::Test {
     }
 };
 
-TEST_F(PowerupBundlesTest, CostMoreEachTimeAndWaitForTheRound) {
+TEST_F(PowerupBundlesTest, EachRollCostsMoreAndBundlesStayUntilTheRound) {
     int32_t draws = 0;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const PowerupDrawQuest&) { ++draws; });
     sim->PowerupReinforcement()->IncrementConsecutiveRollSkipsCount();
-    world.Handle(Roll(true, 2));
+    world.Handle(CreateRollCmd(true, 2));
     EXPECT_EQ(Diamonds(), 15);
-    world.Handle(Roll(false, 2));
+    world.Handle(CreateRollCmd(false, 2));
     EXPECT_EQ(Diamonds(), 14);
-    world.Handle(Roll(false, 1)); // this room has separate bundles for each number of cards, and the first one is free
+    // This room has separate bundles for each number of cards, and the first bundle is free.
+    world.Handle(CreateRollCmd(false, 1));
     EXPECT_EQ(Diamonds(), 14);
     EXPECT_EQ(draws, 9);
     EXPECT_EQ(sim->PowerupReinforcement()->ConsecutiveRollSkips(), 0);
@@ -62,14 +63,14 @@ TEST_F(PowerupBundlesTest, CostMoreEachTimeAndWaitForTheRound) {
     clear->AdventurePoint = point;
     clear->ZidorRoom = london;
     clear->NumCards = 2;
-    world.Handle(clear); // refused, because these bundles wait for a round
-    world.Handle(Roll(false, 2));
+    world.Handle(clear); // refused, because the bundles are kept for the next round
+    world.Handle(CreateRollCmd(false, 2));
     EXPECT_EQ(Diamonds(), 12);
     EXPECT_EQ(powerups.GetPowerupsBundles(2, true).size(), 3u);
 }
 
-TEST_F(PowerupBundlesTest, CanBeChosenForTests) {
-    const auto roll = Roll<DEBUG_CheatRollPowerupBundleCmd>(true, 1);
+TEST_F(PowerupBundlesTest, OnlyAdminsCanChooseThePowerups) {
+    const auto roll = CreateRollCmd<DEBUG_CheatRollPowerupBundleCmd>(true, 1);
     roll->SelectedPowerups = {GameContent<ProtoPowerup>("power_ups.purse")};
     world.Handle(roll);
     EXPECT_EQ(Bundles(1), "");
@@ -78,22 +79,22 @@ TEST_F(PowerupBundlesTest, CanBeChosenForTests) {
     EXPECT_EQ(Bundles(1), "premium: purse surprise purse\n");
 }
 
-TEST_F(PowerupBundlesTest, AreRefusedBeforeAnythingIsPaid) {
-    world.Handle(Roll(false, 3));
-    const auto elsewhere = Roll(false, 1);
+TEST_F(PowerupBundlesTest, InvalidRollsCostNothing) {
+    world.Handle(CreateRollCmd(false, 3));
+    const auto elsewhere = CreateRollCmd(false, 1);
     elsewhere->ZidorRoomProtoRef = GameContent<ProtoZidorRoom>("zidor_rooms.paris");
     world.Handle(elsewhere);
     EXPECT_EQ(Diamonds(), 20);
 }
 
-// The content had more tables when the player last rolled.
-TEST_F(PowerupBundlesTest, UseTheLastTablesBeyondTheEndOfTheSchedule) {
+// The content had more roll tables when the player last rolled.
+TEST_F(PowerupBundlesTest, RollsBeyondTheLastTableUseTheLastTable) {
     powerups.StandardRollsIndex = 5;
-    world.Handle(Roll(false, 1));
+    world.Handle(CreateRollCmd(false, 1));
     EXPECT_THAT(Bundles(1), testing::StartsWith("standard: free_daub "));
 }
 
-TEST_F(PowerupBundlesTest, ClosingTheRollsEndsAFlowOfTheTelemetry) {
+TEST_F(PowerupBundlesTest, ClosingTheRollsUnlocksTheTelemetryLinkId) {
     const auto links = New<LinkIdManager>();
     world.store->Save<LinkIdManager>(LinkIdManager::PID(), links);
     links->LockLinkId(*sim);
@@ -105,7 +106,7 @@ TEST_F(PowerupBundlesTest, ClosingTheRollsEndsAFlowOfTheTelemetry) {
     EXPECT_EQ(links->GetLinkIdAsLong(*sim), link + 300'000);
 }
 
-TEST_F(PowerupBundlesTest, PlayersAreRemindedOnceADayUntilTheyDontCare) {
+TEST_F(PowerupBundlesTest, ReminderIsShownDailyUntilThePlayerSkipsTooManyRolls) {
     PowerupReinforcement& reinforcement = *sim->PowerupReinforcement();
     const auto isReadyAfter = [&](TimeSpan time) {
         world.clock.Advance(time);

@@ -1,5 +1,5 @@
 #pragma once
-// Applies a patch to the game's content in tests. The patch may add entries and replace others. It isn't validated.
+// Applies patches to the game's content in tests. A patch can add or replace entries, and isn't validated.
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoSources.h"
 #include "runtime/types/Types.h"
@@ -18,17 +18,17 @@ inline Ref<ProtoDataRoot> WithPatch(const Ref<ProtoDataRoot>& content, std::stri
     return patched;
 }
 
-// Patches the given content in place, and takes the patch back when this object is destroyed.
-class RunningPatch {
+// Patches the given content in place, and reverts the patch on destruction.
+class TemporaryPatch {
 public:
-    RunningPatch(ProtoDataRoot& content, std::string_view json) : _changes(content) {
+    TemporaryPatch(ProtoDataRoot& content, std::string_view json) : _changes(content) {
         const ProtoTypeRegistry types(Types::In("BrackwenSim"));
         ProtoRawData raw;
         AddSource("patch", JsonValue::Parse(json).As<JsonObject>(), types, raw);
         EXPECT_TRUE(ProtoDataCompiler({}, types).CompileAndAdd(raw, content, _changes));
     }
-    ~RunningPatch() { _changes.Undo(); }
-    RunningPatch(const RunningPatch&) = delete;
+    ~TemporaryPatch() { _changes.Undo(); }
+    TemporaryPatch(const TemporaryPatch&) = delete;
 
 private:
     ProtoChanges _changes;

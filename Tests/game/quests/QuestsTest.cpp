@@ -1,4 +1,4 @@
-// Tests the progress of quests, and their rewards.
+// Tests the progress and the rewards of quests.
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
@@ -102,7 +102,7 @@ struct QuestsTest : testing::Test {
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     QuestManager& quests = *sim->QuestManager();
     const Ref<QuestSlot> dailies = quests.GetQuestSlot(eQuestCategory::Daily), events = quests.GetEventQuestSlot();
-    std::string progress; // the quest of each progress event, with ! if it is complete
+    std::string progress; // the quest of each progress event, followed by ! if complete
     Subscriber subscriber;
 
     QuestsTest() {
@@ -115,7 +115,7 @@ struct QuestsTest : testing::Test {
     template<class T> static Ref<T> Find(const char* path) { return Root()->GetByID<T>(ProtoIDGen::FromPath(path)); }
     void Do(const std::function<void()>& work) { sim->Process(work); }
     Ref<QuestBase> Quest(const QuestSlot& slot, size_t index) { return slot.ActiveQuests().at(index).Quest; }
-    static std::string Show(const QuestSlot& slot) {
+    static std::string ProgressOf(const QuestSlot& slot) {
         std::string text;
         for (const QuestData& entry : slot.ActiveQuests())
             text +=
@@ -126,12 +126,12 @@ struct QuestsTest : testing::Test {
     int32_t Diamonds() { return sim->Resources()->At(IDs::Resources::Diamonds)->Current(); }
 };
 
-TEST_F(QuestsTest, AnEveningsRewardsCountAndAreEachPaidOnce) {
-    Do([&] { sim->EconEQMetaData()->StartSession(); }); // from now on, daily bonuses count one and a half times
+TEST_F(QuestsTest, EachQuestRewardIsPaidOnceADay) {
+    Do([&] { sim->EconEQMetaData()->StartSession(); }); // multiplies daily bonuses by 1.5
     world.Handle(New<ClaimDailyRewardCmd>());
     EXPECT_EQ(Chips(), 1150);
     EXPECT_EQ(Diamonds(), 2);
-    EXPECT_EQ(Show(*dailies), "a 150/300 b 0/1 ");
+    EXPECT_EQ(ProgressOf(*dailies), "a 150/300 b 0/1 ");
     EXPECT_EQ(Quest(*dailies, 0)->FriendlyName(), "Get 300");
 
     Do([&] {
@@ -141,7 +141,7 @@ TEST_F(QuestsTest, AnEveningsRewardsCountAndAreEachPaidOnce) {
         sim->Publish(GenericQuestUpdate{"claim_daily_reward"});
         sim->Publish(GenericQuestUpdate{"show_lp_store"});
     });
-    EXPECT_EQ(Show(*dailies), "a 300/300 b 1/1 ");
+    EXPECT_EQ(ProgressOf(*dailies), "a 300/300 b 1/1 ");
     EXPECT_EQ(progress, "a a! b! ");
     EXPECT_EQ(quests.GetTotalClaimableQuestCount(), 2);
 
@@ -152,14 +152,14 @@ TEST_F(QuestsTest, AnEveningsRewardsCountAndAreEachPaidOnce) {
     const auto half = Find<ProtoQuestProgressReward>("quests_progress_rewards.half");
     for (int32_t times = 0; times < 2; ++times) world.Handle(New<ClaimQuestProgressAwardCmd>(dailies, half));
     EXPECT_EQ(Diamonds(), 12);
-    world.Handle(New<ClaimQuestProgressAwardCmd>(events, half)); // refused: this slot doesn't have the reward
+    world.Handle(New<ClaimQuestProgressAwardCmd>(events, half)); // refused, because the reward belongs to another slot
     world.Handle(New<ClaimQuestRewardsCmd>(b));
     EXPECT_EQ(Diamonds(), 17);
     EXPECT_TRUE(quests.IsQuestLineCompleted(Find<ProtoQuestList>("quest_lists.daily"), eQuestCategory::Daily));
-    EXPECT_EQ(Show(*dailies), "");
+    EXPECT_EQ(ProgressOf(*dailies), "");
 
     Do([&] { sim->Publish(NewDayEvent()); });
-    EXPECT_EQ(Show(*dailies), "a 0/300 b 0/1 ");
+    EXPECT_EQ(ProgressOf(*dailies), "a 0/300 b 0/1 ");
     EXPECT_EQ(dailies->CompletedQuestCount(), 0);
     EXPECT_FALSE(dailies->IsClaimed(half));
 }
@@ -185,37 +185,36 @@ TEST_F(QuestsTest, ObjectivesCountUpToTheirGoals) {
     EXPECT_EQ(progress, "p p p! ");
 }
 
-// If a quest is gone when the client's progress for it arrives, the progress is ignored.
 TEST_F(QuestsTest, ProgressOfAQuestThatIsGoneIsIgnored) {
     const auto late = New<ProgressQuestCmd>(Quest(*dailies, 0), 0, 5);
     world.Handle(late);
-    EXPECT_EQ(Show(*dailies), "a 0/300 b 0/1 ") << "which only the game itself counts";
+    EXPECT_EQ(ProgressOf(*dailies), "a 0/300 b 0/1 ") << "the client mustn't be able to report progress for quest `a`";
     const auto claim = New<ClaimQuestRewardsCmd>(Quest(*dailies, 0));
     Do([&] { sim->Publish(NewDayEvent()); });
     late->ResolveSimInstances(*sim);
     EXPECT_TRUE(late->Ignore);
     world.Handle(late);
-    EXPECT_EQ(Show(*dailies), "a 0/300 b 0/1 ");
+    EXPECT_EQ(ProgressOf(*dailies), "a 0/300 b 0/1 ");
     EXPECT_THROW(claim->ResolveSimInstances(*sim), SimInstanceNotFoundException);
 }
 
-TEST_F(QuestsTest, WhatWasReachedBeginsAnewWithTheDay) {
+TEST_F(QuestsTest, QuestsOnDailyStatsRestartEachDay) {
     const auto play = [&] { Do([&] { sim->Stats()->ReportStat({"games", 1}); }); };
     Do([&] { events->StartQuestLine(Find<ProtoQuestList>("quest_lists.stats")); });
     play();
     play();
     play();
-    EXPECT_EQ(Show(*events), "games 2/2 "); // the progress of a complete quest isn't updated any more
+    EXPECT_EQ(ProgressOf(*events), "games 2/2 "); // complete quests make no further progress
     EXPECT_EQ(progress, "games games! ");
     Do([&] { sim->Publish(NewDayEvent()); });
-    EXPECT_EQ(Show(*events), "games 0/2 ");
+    EXPECT_EQ(ProgressOf(*events), "games 0/2 ");
     play();
-    EXPECT_EQ(Show(*events), "games 1/2 ");
+    EXPECT_EQ(ProgressOf(*events), "games 1/2 ");
 }
 
-// The quest is complete while the player has at most 1000 chips. So its own reward undoes it, and so do chips that are
-// credited without an event.
-TEST_F(QuestsTest, AreClaimedOnceAlsoIfTheRewardUndoesThem) {
+// The quest is complete while the player has at most 1000 chips. Its own reward makes it incomplete again, and so do
+// chips that are credited without an event.
+TEST_F(QuestsTest, QuestsAreClaimedOnceEvenIfTheirRewardUndoesThem) {
     Do([&] { events->StartQuestLine(Find<ProtoQuestList>("quest_lists.poor")); });
     const Ref<QuestBase> poor = Quest(*events, 0);
     sim->Resources()->Chips()->Credit(1);
@@ -228,7 +227,7 @@ TEST_F(QuestsTest, AreClaimedOnceAlsoIfTheRewardUndoesThem) {
     EXPECT_TRUE(events->QuestLines().empty());
 }
 
-TEST_F(QuestsTest, ThatContentAddsComeAlsoToPlayersWhoHadDoneAll) {
+TEST_F(QuestsTest, NewQuestsAppearForPlayersWhoHadFinishedAllQuests) {
     const auto content = New<ProtoDataStore>();
     content->SetLoadedData(Root());
     const MetaWorld growing{content};
@@ -242,24 +241,24 @@ TEST_F(QuestsTest, ThatContentAddsComeAlsoToPlayersWhoHadDoneAll) {
             slot->CompleteQuest(entry.Quest);
         }
     });
-    EXPECT_EQ(Show(*slot), "");
+    EXPECT_EQ(ProgressOf(*slot), "");
     player->Process([&] { player->QuestManager()->StartSession(); });
-    EXPECT_EQ(Show(*slot), "");
+    EXPECT_EQ(ProgressOf(*slot), "");
 
     content->SetLoadedData(WithPatch(Root(), R"j({"quest_lists": {"daily": [
         "quests_resource_granted.a", "quests_generic_event.b", "quests_daub.q"]}})j"));
     player->Process([&] { player->QuestManager()->StartSession(); });
-    EXPECT_EQ(Show(*slot), "q 0/5 ");
+    EXPECT_EQ(ProgressOf(*slot), "q 0/5 ");
 
-    // A complete quest stays complete after a patch has added objectives.
+    // A complete quest stays complete when a patch adds objectives.
     Quest(*slot, 0).Cast<QuestEventBased>()->CreditProgress(0, 5);
     content->SetLoadedData(WithPatch(content->LoadedData(), R"j({"quests_daub": {
         "q": {"category": "CasinoAdvancement", "objectives": [{"goal": 5}, {"goal": 6}]}}})j"));
     player->Process([&] { player->QuestManager()->StartSession(); });
-    EXPECT_EQ(Show(*slot), "q 5/5 ");
+    EXPECT_EQ(ProgressOf(*slot), "q 5/5 ");
 }
 
-TEST_F(QuestsTest, OfAnEventStayUntilTheyAreClaimed) {
+TEST_F(QuestsTest, CompleteEventQuestsStayUntilTheyAreClaimed) {
     const auto begin = [&] {
         auto party = New<ScheduledEvent>(Find<ProtoScheduledEvent>("scheduled_events.party"));
         Do([&] {
@@ -269,16 +268,16 @@ TEST_F(QuestsTest, OfAnEventStayUntilTheyAreClaimed) {
         return party;
     };
     const Ref<ScheduledEvent> party = begin();
-    EXPECT_EQ(Show(*events), "p 0/5 q 0/5 ");
+    EXPECT_EQ(ProgressOf(*events), "p 0/5 q 0/5 ");
     sim->IsProcessingAdminInteraction = true;
     world.Handle(New<DEBUG_IncrementQuestProgressCmd>(Quest(*events, 0), 3));
     world.Handle(New<DEBUG_ResetQuestSlotCmd>(events));
-    EXPECT_EQ(Show(*events), "p 0/5 q 0/5 ");
+    EXPECT_EQ(ProgressOf(*events), "p 0/5 q 0/5 ");
 
     const Ref<QuestBase> done = Quest(*events, 1);
     world.Handle(New<ProgressQuestCmd>(done, 0, 5));
     Do([&] { party->Deactivate(); });
-    EXPECT_EQ(Show(*events), "q 5/5 ");
+    EXPECT_EQ(ProgressOf(*events), "q 5/5 ");
     world.Handle(New<ClaimQuestRewardsCmd>(done));
     EXPECT_TRUE(events->QuestLines().empty());
 
@@ -286,12 +285,12 @@ TEST_F(QuestsTest, OfAnEventStayUntilTheyAreClaimed) {
     const Ref<QuestBase> sooner = Quest(*events, 1);
     world.Handle(New<ProgressQuestCmd>(sooner, 0, 5));
     world.Handle(New<ClaimQuestRewardsCmd>(sooner));
-    EXPECT_EQ(Show(*events), "p 0/5 q 5/5 ");
+    EXPECT_EQ(ProgressOf(*events), "p 0/5 q 5/5 ");
     Do([&] { next->Deactivate(); });
     EXPECT_TRUE(events->QuestLines().empty());
 }
 
-TEST_F(QuestsTest, OfAnAdventureCompleteIt) {
+TEST_F(QuestsTest, AdventureQuestCompletesItsAdventure) {
     Ref<Adventures::Adventure> trip;
     Do([&] { trip = sim->AdventureManager()->AddPersistentAdventure(Find<ProtoAdventure>("adventures.trip")); });
     const Ref<AdventureQuest> quest = trip->CompletionQuest();
@@ -304,11 +303,11 @@ TEST_F(QuestsTest, OfAnAdventureCompleteIt) {
     EXPECT_EQ(progress, "trip trip! ");
 
     Do([&] { events->StartQuestLine(Find<ProtoQuestList>("quest_lists.trip")); });
-    EXPECT_EQ(Show(*events), "trip 2/2 ");
+    EXPECT_EQ(ProgressOf(*events), "trip 2/2 ");
     Do([&] { sim->AdventureManager()->RemoveAdventure(trip); });
     EXPECT_FALSE(quest->Sim());
     Do([&] { sim->QuestManager()->StartSession(); });
-    EXPECT_EQ(Show(*events), "trip 2/2 ") << "its reward still waits for the player";
+    EXPECT_EQ(ProgressOf(*events), "trip 2/2 ") << "a complete quest must stay until its reward is claimed";
 }
 
 std::string ErrorsOf(const std::string& content) {
@@ -318,9 +317,9 @@ std::string ErrorsOf(const std::string& content) {
     return isGood ? "" : errors;
 }
 
-TEST(QuestContentTest, TellsWhatIsWrong) {
+TEST(QuestContentTest, ReportsInvalidQuests) {
     const std::pair<const char*, const char*> cases[] = {
-        {R"("quests_daub": {"x": {"goal": 5}})", ""}, // quests of rounds may get their rewards from the list
+        {R"("quests_daub": {"x": {"goal": 5}})", ""}, // quests played in rounds may get their rewards from a list
         {R"("quests_play_slots": {"x": {}})", "Quest 'quests_play_slots.x' must have rewards."},
         {R"("quests_play_slots": {"x": {"category": "CasinoAdvancement"}})", ""},
         {R"("quests_daub": {"x": {"goal": -5}})", "Value for 'goal' must be > 0."},
@@ -368,7 +367,7 @@ struct QuestRoomsTest : testing::Test {
     }
 };
 
-TEST_F(QuestRoomsTest, AreSpreadOverQuestsThatBeginTogether) {
+TEST_F(QuestRoomsTest, QuestsThatStartTogetherGetDifferentRooms) {
     const auto show = [&] {
         std::string text;
         for (const QuestData& entry : slot->ActiveQuests()) {
@@ -379,14 +378,14 @@ TEST_F(QuestRoomsTest, AreSpreadOverQuestsThatBeginTogether) {
         return text;
     };
     sim->Process([&] { slot->StartQuestLine(Find<ProtoQuestList>("quest_lists.rooms").Proto()); });
-    EXPECT_EQ(show(), "p:a10 q:b15 r:b40 "); // no room is left for `r`, so it shares room `b`, which doubles its goal
+    EXPECT_EQ(show(), "p:a10 q:b15 r:b40 "); // no room is left for `r`, so it shares room `b` with a doubled goal
     sim->TotalDaysPlayed = 1;
     sim->Process([&] { sim->QuestManager()->UpdateQuestSlots(); });
     EXPECT_EQ(show(), "p:a10 q:b15 r:b40 later:1 ");
 }
 
-// If a quest names a room and a casino, rounds in either of them count.
-TEST_F(QuestRoomsTest, DecideWhatCounts) {
+// If a quest specifies both a room and a casino, rounds in either of them count.
+TEST_F(QuestRoomsTest, QuestsCountOnlyRoundsInTheirRoomOrCasino) {
     sim->Process([&] { slot->StartQuestLine(Find<ProtoQuestList>("quest_lists.rooms").Proto()); });
     const auto counts = [&](const char* quest, const char* room, const char* point) {
         const auto context = New<EventContext<Vintrel::Sim::ZidorSim::DaubedSpaceEvent, QuestEventContext>>();

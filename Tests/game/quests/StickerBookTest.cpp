@@ -12,21 +12,21 @@ namespace Brackwen::Sim::MetaTest {
 namespace {
 
 struct StickerBookTest : testing::Test {
-    MetaWorld world{GameContentFolder().root};
+    MetaWorld world{CompiledGameContent().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     StickerBook& book = *sim->StickerBook();
     const Ref<Proto::ProtoStickerCollection> london =
-        GameContent<Proto::ProtoStickerCollection>("sticker_collections.london_1"); // a tower and two buses
+        GameContent<Proto::ProtoStickerCollection>("sticker_collections.london_1"); // needs a tower and two buses
     const Ref<Adventures::AdventurePoint> point = sim->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0);
 
     StickerBookTest() { world.player->SetSim(sim); }
     Ref<Resource> Sticker(const char* name) { return sim->Resources()->At(ProtoIDGen::FromPath(name)); }
-    void Check() {
+    void CheckCompletion() {
         sim->Process([&] { sim->Publish(CheckStickerBookCompleteEvent()); });
     }
 };
 
-TEST_F(StickerBookTest, ACollectionIsExchangedForTheRewardOfTheLevelThatCompletedIt) {
+TEST_F(StickerBookTest, RewardDependsOnThePlayersLevelAtCompletion) {
     sim->StartSession({});
     const int32_t chips = sim->Resources()->Chips()->Current();
     const auto claim = New<ClaimStickerCollectionCmd>(london);
@@ -37,15 +37,15 @@ TEST_F(StickerBookTest, ACollectionIsExchangedForTheRewardOfTheLevelThatComplete
     Sticker("resources.sticker_bus")->Credit(3);
     EXPECT_EQ(book.CollectionsReadyToClaim(), 1);
     EXPECT_EQ(book.GetCollectionByResource(Sticker("resources.sticker_bus")->Proto()), london);
-    Check();
+    CheckCompletion();
     sim->Process([&] { sim->Player()->SetXP(400); }); // level 5
-    Check();
+    CheckCompletion();
     EXPECT_EQ(book.GetStickyDataOfCompletedCollection(london->ProtoID())->Level, 1);
 
-    std::string told;
+    std::string events;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const CollectionQuest& event) {
-        told += event.IsCollectionComplete ? "complete again" : "claimed";
+        events += event.IsCollectionComplete ? "complete again" : "claimed";
     });
     world.Handle(claim);
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 1000);
@@ -53,12 +53,12 @@ TEST_F(StickerBookTest, ACollectionIsExchangedForTheRewardOfTheLevelThatComplete
     EXPECT_EQ(point->Stars, 1);
     const auto twoStars = sim->QuestManager()->GetQuestData(GameContent<ProtoQuest>("quests_fulfillment.superstar"));
     EXPECT_EQ(twoStars->Quest->Progress(), 1);
-    EXPECT_EQ(told, "claimed");
+    EXPECT_EQ(events, "claimed");
     EXPECT_EQ(book.GetStickyDataOfCompletedCollection(london->ProtoID()), nullptr);
 }
 
-TEST_F(StickerBookTest, TheWeeksQuestAsksForAPageAndNotForAnEventsBasket) {
-    sim->Process([&] { sim->Player()->SetXP(400); }); // level 5 has the week's quests
+TEST_F(StickerBookTest, WeeklyQuestCountsOnlyCollectionsOfRooms) {
+    sim->Process([&] { sim->Player()->SetXP(400); }); // level 5; weekly quests start at level 3
     sim->StartSession({});
     const auto isDone = [&](const CollectionQuest& claimed) {
         sim->Process([&] { sim->Publish(claimed); });
@@ -68,16 +68,16 @@ TEST_F(StickerBookTest, TheWeeksQuestAsksForAPageAndNotForAnEventsBasket) {
     EXPECT_TRUE(isDone({.ZidorRoom = london->ZidorRoom.Proto()}));
 }
 
-TEST_F(StickerBookTest, ForgetsCollectionsThatNoCasinoHasAnyMore) {
+TEST_F(StickerBookTest, RemovesCompletedCollectionsThatNoCasinoHasAnyMore) {
     Sticker("resources.sticker_tower")->Credit(1);
     Sticker("resources.sticker_bus")->Credit(2);
-    Check();
+    CheckCompletion();
     point->Stars = 1;
-    Check();
+    CheckCompletion();
     EXPECT_EQ(book.GetStickyDataOfCompletedCollection(london->ProtoID()), nullptr);
 }
 
-TEST_F(StickerBookTest, RemembersWhatThePlayerHasSeen) {
+TEST_F(StickerBookTest, RemembersSeenCollections) {
     EXPECT_FALSE(book.HasSeenCollectionReadyToClaim(london));
     for (int32_t times = 0; times < 2; ++times) world.Handle(New<SeenCollectionReadyToClaimCommand>(london));
     EXPECT_TRUE(book.HasSeenCollectionReadyToClaim(london));

@@ -50,12 +50,12 @@ struct ProtoCostsTest : testing::Test {
     }
 };
 
-TEST_F(ProtoCostsTest, AddsUpWhatTheSameResourceCostsAlsoInOtherLists) {
+TEST_F(ProtoCostsTest, AddsUpCostsOfTheSameResourceAcrossLists) {
     const Ref<Offer> large = Find("large");
     const std::vector<SpendableAndAmount> costs = large->Costs->GetCosts(context);
     ASSERT_EQ(costs.size(), 2u);
     EXPECT_EQ(costs[0].Amount, 150);
-    EXPECT_EQ(large->Costs->FindFailedCost(context)->Amount, 6); // the diamonds
+    EXPECT_EQ(large->Costs->FindFailedCost(context)->Amount, 6); // the player has only 5 diamonds
     EXPECT_TRUE(Find("small")->Costs->CanPay(context));
     EXPECT_FALSE(Find("odd")->Costs->CanPay(context));
     EXPECT_THROW(Find("endless")->Costs->CanPay(context), InvalidOperationException);
@@ -66,7 +66,7 @@ TEST_F(ProtoCostsTest, AddsUpWhatTheSameResourceCostsAlsoInOtherLists) {
     EXPECT_THROW(Find("odd")->Credits->ApplyCredits(context), InvalidOperationException);
 }
 
-TEST_F(ProtoCostsTest, TellsWhatItemsLack) {
+TEST_F(ProtoCostsTest, ReportsInvalidLineItems) {
     testing::internal::CaptureStdout();
     EXPECT_FALSE(MetaTest::Compile(R"({"cost_test_offers": {"bad": {
         "costs": [{"amount": 1}, {"ref": "null", "amount": 1}], "credits": [{}]}}})"));

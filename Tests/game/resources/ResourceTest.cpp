@@ -10,7 +10,7 @@ struct ResourceTest : testing::Test {
     const Ref<Resource> chips = resources->Chips();
 };
 
-TEST_F(ResourceTest, StaysBetweenNothingAndItsHardLimit) {
+TEST_F(ResourceTest, AmountStaysBetweenZeroAndTheHardLimit) {
     chips->Credit(INT32_MAX);
     EXPECT_EQ(chips->Current(), 1000);
     chips->Spend(1000);
@@ -32,9 +32,9 @@ TEST_F(ResourceTest, StaysBetweenNothingAndItsHardLimit) {
     EXPECT_EQ(listener->last, 700);
 }
 
-TEST_F(ResourceTest, FollowsItsLimitsWhenTheyAreEvaluated) {
+TEST_F(ResourceTest, LimitsChangeOnlyWhenTheyAreEvaluated) {
     const Ref<Resource> vouchers = resources->At(IDs::Resources::Vouchers);
-    EXPECT_EQ(vouchers->StackSoftLimit(), 500); // the player's chips when the limit was last evaluated
+    EXPECT_EQ(vouchers->StackSoftLimit(), 500); // number of chips when the limit was last evaluated
     chips->Spend(100);
     vouchers->EvaluateLimits();
     EXPECT_EQ(vouchers->StackSoftLimit(), 400);
@@ -47,24 +47,24 @@ TEST_F(ResourceTest, FollowsItsLimitsWhenTheyAreEvaluated) {
     EXPECT_EQ(vouchers->StackSoftLimit(), 400);
 }
 
-TEST_F(ResourceTest, GrantsUpToTheSoftLimitIfThatCounts) {
+TEST_F(ResourceTest, AddHonorsTheSoftLimitOnRequest) {
     const struct {
-        int32_t has, amount;
+        int32_t before, amount;
         bool honorSoftCap;
-        int32_t added, then;
+        int32_t added, after;
     } cases[] = {
         {390, 30, true, 10, 400},  {400, 30, true, 0, 400},    {450, 30, true, 0, 450},
         {390, 30, false, 30, 420}, {990, 30, false, 30, 1000}, {10, -30, false, -30, 0},
     };
     for (const auto& each : cases) {
-        chips->SetStackCount(each.has);
-        EXPECT_EQ(resources->Add(chips->InventoryKey(), each.amount, each.honorSoftCap), each.added) << each.has;
-        EXPECT_EQ(chips->Current(), each.then) << each.has;
+        chips->SetStackCount(each.before);
+        EXPECT_EQ(resources->Add(chips->InventoryKey(), each.amount, each.honorSoftCap), each.added) << each.before;
+        EXPECT_EQ(chips->Current(), each.after) << each.before;
     }
     EXPECT_THROW(resources->Set(ProtoRef<ProtoResource>::CreateInvalid(5), 1), InvalidOperationException);
 }
 
-TEST_F(ResourceTest, FollowsTheContentWhenItIsLoaded) {
+TEST_F(ResourceTest, LoadedInventoryMatchesTheContent) {
     chips->SetStackCount(123);
     resources->At(IDs::Resources::Diamonds)->SetStackCount(7);
     world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
@@ -77,19 +77,19 @@ TEST_F(ResourceTest, FollowsTheContentWhenItIsLoaded) {
     for (const auto& [protoID, resource] : *loaded->Resources()) all += TextOf(resource);
     EXPECT_EQ(all, "[resources.stamina]x123[resources.tea]x3");
 
-    MetaWorld again; // this content has diamonds again, so the player's diamonds are back
+    MetaWorld again; // the default content defines diamonds again, so the player gets them back
     again.store->SetPersistencyData(next.store->RetrievePersistencyData(), true);
     const auto back = again.store->Load<MetaSimulation>(MetaSimulation::PID());
     EXPECT_EQ(back->Resources()->At(IDs::Resources::Diamonds)->Current(), 7);
 }
 
-TEST(ResourceContentTest, SaysHowManyAPlayerCanHave) {
+TEST(ResourceContentTest, ResourcesNeedBothLimits) {
     testing::internal::CaptureStdout();
     EXPECT_FALSE(Compile(R"({"resources": {"gold": {"soft_limit": 9}}})"));
     EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("resources.gold: A resource needs both"));
 }
 
-TEST_F(ResourceTest, IsNamedByWhatDebuggersGrant) {
+TEST_F(ResourceTest, CheatResourceHasAResourceAndAQuantity) {
     const auto cheat = Content()->GetByID<ProtoCheatResource>(ProtoIDGen::FromPath("cheat_resources.rich"));
     EXPECT_EQ(cheat->Resource, resources->At(IDs::Resources::Diamonds)->InventoryKey());
     EXPECT_EQ(cheat->Quantity, 5);

@@ -9,7 +9,7 @@ namespace Brackwen::Sim::MetaTest {
 struct Badges : UniqueInventory<IClamped> {};
 struct Pets : UniqueInventory<SimObject> {};
 
-TEST(UniqueInventory, HasRoomForSoMany) {
+TEST(UniqueInventory, LimitsTheNumberOfItems) {
     const auto badges = New<Badges>();
     badges->SetHardLimit(3);
     badges->SetSoftLimit(2);
@@ -22,19 +22,19 @@ TEST(UniqueInventory, HasRoomForSoMany) {
     EXPECT_FALSE(badges->Add(all[3], false));
 
     struct Listener : Object {
-        int32_t told = 0;
-        void OnChange() { ++told; }
+        int32_t calls = 0;
+        void OnChange() { ++calls; }
     };
     const auto listener = New<Listener>();
     badges->OnChange().Add({listener, &Listener::OnChange});
     all[0]->SetCurrent(5);
-    EXPECT_EQ(listener->told, 1);
+    EXPECT_EQ(listener->calls, 1);
     badges->SetHardLimit(1);
     EXPECT_THAT(badges->Items(), testing::ElementsAre(all[0]));
-    EXPECT_EQ(listener->told, 3);
+    EXPECT_EQ(listener->calls, 3);
 }
 
-TEST(UniqueInventory, TakesItemsIntoTheSimulationAndOut) {
+TEST(UniqueInventory, AddsItemsToTheSimulationAndRemovesThem) {
     const MetaWorld world;
     const Ref<MetaSimulation> sim = world.NewPlayer(1);
     const auto pets = sim->AddToSim(New<Pets>());

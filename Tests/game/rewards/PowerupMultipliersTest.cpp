@@ -20,7 +20,7 @@ Ref<ProtoPowerup> MakePowerup(int32_t id, PowerupCategory category) {
     return powerup;
 }
 
-TEST(PowerupMultipliersTest, EventsChangeWhatTheBetOffers) {
+TEST(PowerupMultipliersTest, LiveEventsChangeTheMultipliersOfTheBetLevel) {
     const auto purse = MakePowerup(1, PowerupCategory::Chips), coins = MakePowerup(2, PowerupCategory::Chips);
     const auto london = New<ProtoZidorRoom>(), paris = New<ProtoZidorRoom>();
     london->SetIdentity(5, "a.b");
@@ -37,7 +37,7 @@ TEST(PowerupMultipliersTest, EventsChangeWhatTheBetOffers) {
         Ref<ProtoPowerup> powerup;
         Category category;
         Same same;
-        int32_t purse, coins; // the expected multipliers; 0: none
+        int32_t purse, coins; // the expected multipliers, or 0 for none
     } cases[] = {{purse, Category::Replace, Same::Stack, 6, 0}, {purse, Category::Replace, Same::Defer, 2, 0},
                  {purse, Category::Skip, Same::Override, 3, 0}, {coins, Category::Skip, Same::Override, 2, 0},
                  {coins, Category::Add, Same::Override, 2, 3},  {coins, Category::Replace, Same::Override, 0, 3}};
@@ -50,14 +50,14 @@ TEST(PowerupMultipliersTest, EventsChangeWhatTheBetOffers) {
         added->SameCategoryResolution = each.category;
         added->SamePowerupResolution = each.same;
         event->Multipliers = {added};
-        const auto of = [&](const Ref<ProtoZidorRoom>& room, const Ref<ProtoPowerup>& powerup) {
+        const auto multiplierOf = [&](const Ref<ProtoZidorRoom>& room, const Ref<ProtoPowerup>& powerup) {
             const PowerupMultipliers multipliers = GetPowerupMultipliers(nullptr, room, bet, {event});
             const int32_t* found = multipliers.Find(powerup);
             return found ? *found : 0;
         };
-        EXPECT_EQ(of(london, purse), each.purse);
-        EXPECT_EQ(of(london, coins), each.coins);
-        EXPECT_EQ(of(paris, purse), 2);
+        EXPECT_EQ(multiplierOf(london, purse), each.purse);
+        EXPECT_EQ(multiplierOf(london, coins), each.coins);
+        EXPECT_EQ(multiplierOf(paris, purse), 2);
     }
 }
 

@@ -1,4 +1,4 @@
-// Rewards for players who come back, tested with the game's own content.
+// Tests the rewards for returning players with the game's own content.
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/loot/LootEvents.h"
@@ -19,7 +19,7 @@ namespace Brackwen::Sim::MetaTest {
 namespace {
 
 struct RewardsOverTimeTest : testing::Test {
-    MetaWorld world{GameContentFolder().root};
+    MetaWorld world{CompiledGameContent().root};
     Ref<MetaSimulation> sim = world.NewPlayer(7);
 
     RewardsOverTimeTest() {
@@ -30,7 +30,8 @@ struct RewardsOverTimeTest : testing::Test {
         world.clock.Advance(time);
         sim->UpdateTo(sim->CommandTime());
     }
-    // Stores and loads the player before each command, as the server does.
+    // Saves and reloads the player, as the server does, and executes the command. Returns false if the command is
+    // refused.
     bool Do(const Ref<ISimCommand>& command) {
         world.store->Drop(MetaSimulation::PID());
         world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
@@ -45,7 +46,7 @@ struct RewardsOverTimeTest : testing::Test {
         return true;
     }
     int32_t Amount(int32_t id) const { return sim->Resources()->At(id)->Current(); }
-    // Returns what the command gave, in chips and diamonds, or "refused".
+    // Returns the chips and diamonds that the command granted, such as "600+0", or "refused".
     std::string Gain(const Ref<ISimCommand>& command) {
         const int32_t chips = Amount(IDs::Resources::Chips), diamonds = Amount(IDs::Resources::Diamonds);
         if (!Do(command)) return "refused";
@@ -54,7 +55,7 @@ struct RewardsOverTimeTest : testing::Test {
 };
 
 TEST_F(RewardsOverTimeTest, TheDailyRewardGrowsWithTheStreak) {
-    EXPECT_EQ(Gain(New<ClaimDailyRewardCmd>()), "refused"); // it isn't enabled
+    EXPECT_EQ(Gain(New<ClaimDailyRewardCmd>()), "refused"); // daily rewards aren't enabled yet
     EXPECT_TRUE(Do(New<EnableDailyRewardsCmd>()));
     EXPECT_FALSE(Do(New<EnableDailyRewardsCmd>()));
     const auto report = sim->DailyRewards()->GetCollectReport();
@@ -89,18 +90,19 @@ TEST_F(RewardsOverTimeTest, TheTimeBonusComesBackAfterItsCooldown) {
     EXPECT_EQ(Gain(New<ClaimTimeBonusCmd>()), "refused");
     Wait(TimeSpan{1});
     EXPECT_EQ(Gain(New<ClaimTimeBonusCmd>()), "600+0");
-    EXPECT_FALSE(Do(New<DEBUG_ResetClaimBonusTimerCmd>())); // refused outside test environments
+    EXPECT_FALSE(Do(New<DEBUG_ResetClaimBonusTimerCmd>())); // refused outside debug environments
     sim->Process([&] { DEBUG_ResetClaimBonusTimerCmd().Apply(*sim); });
     EXPECT_EQ(Gain(New<ClaimTimeBonusCmd>()), "600+0");
 }
 
-TEST_F(RewardsOverTimeTest, VideosAreLimitedByWhetherThePlayerHasBoughtSomething) {
+TEST_F(RewardsOverTimeTest, RewardedVideoLimitAndRewardDependOnPurchases) {
     const auto watch = [&] { return Gain(New<AdMonetizationRewardedVideoClaimCmd>()); };
-    EXPECT_EQ(watch(), "refused"); // in the first session
+    EXPECT_EQ(watch(), "refused"); // the first session has no videos
     sim->TotalSessionsPlayed = 2;
     for (const char* gain : {"0+2", "0+2", "0+2", "refused"}) EXPECT_EQ(watch(), gain);
     Wait(TimeSpan::FromHours(4) + TimeSpan{1});
-    for (int i = 0; i < 3; ++i) EXPECT_TRUE(sim->AdMonetizationRewardedVideo()->ReadyToCollect()); // uses up no video
+    // Checking for a reward doesn't use up a video.
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(sim->AdMonetizationRewardedVideo()->ReadyToCollect());
     for (const char* gain : {"0+2", "0+2"}) EXPECT_EQ(watch(), gain);
     sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack"});
     sim->IAPPersistence()->RemoveVerifiedTransaction("pack", true, false);
@@ -112,10 +114,10 @@ TEST_F(RewardsOverTimeTest, VideosAreLimitedByWhetherThePlayerHasBoughtSomething
     EXPECT_EQ(watch(), "0+3");
 }
 
-TEST_F(RewardsOverTimeTest, SomeRewardsComeOnce) {
+TEST_F(RewardsOverTimeTest, LoginAndNotificationRewardsAreGrantedOnce) {
     EXPECT_EQ(Gain(New<ClaimFacebookLoginRewardCmd>()), "3000+10");
     EXPECT_EQ(Gain(New<ClaimFacebookLoginRewardCmd>()), "refused");
-    // The command draws the same number of random numbers, whether the player accepts or declines.
+    // The command draws the same number of random numbers whether the player accepts or declines.
     const int64_t before = sim->Random()->PeekCurrent();
     EXPECT_EQ(Gain(New<ClaimNotificationRewardCmd>(false)), "0+0");
     const int64_t declined = sim->Random()->PeekCurrent();
@@ -127,12 +129,12 @@ TEST_F(RewardsOverTimeTest, SomeRewardsComeOnce) {
     EXPECT_EQ(sim->Random()->PeekCurrent(), declined);
 }
 
-TEST_F(RewardsOverTimeTest, APlayerWithoutATokenGetsOneAfterAWait) {
+TEST_F(RewardsOverTimeTest, PlayerWithoutTokensGetsOneAfterACountdown) {
     const auto start = [&] { sim->Process([&] { sim->FreePortal()->StartSession(); }); };
     const auto tokens = [&] { return Amount(IDs::Resources::Vouchers); };
     start();
     Wait(TimeSpan::FromMinutes(5));
-    start(); // the token's countdown goes on
+    start(); // the countdown continues
     EXPECT_EQ(sim->FreePortal()->TimeRemaining(), TimeSpan::FromMinutes(10));
     EXPECT_EQ(tokens(), 0);
     Wait(TimeSpan::FromMinutes(10));
@@ -140,7 +142,7 @@ TEST_F(RewardsOverTimeTest, APlayerWithoutATokenGetsOneAfterAWait) {
     start();
     EXPECT_EQ(tokens(), 1);
     sim->Resources()->At(IDs::Resources::Vouchers)->Spend(1);
-    start(); // starting the game again gives no token
+    start(); // restarting the game grants no token
     EXPECT_EQ(tokens(), 0);
     Wait(TimeSpan::FromHours(2));
     EXPECT_EQ(sim->FreePortal()->TimeRemaining(), TimeSpan());
@@ -156,7 +158,7 @@ TEST_F(RewardsOverTimeTest, LoyaltyPointsComeInIntervalsAndUpToADailyLimit) {
     }
     EXPECT_FALSE(Do(New<GrantScheduledLPCmd>(true)));
     EXPECT_EQ(Amount(IDs::Resources::LP), 60);
-    EXPECT_TRUE(Do(New<GrantScheduledLPCmd>(false))) << "the player has just signed in";
+    EXPECT_TRUE(Do(New<GrantScheduledLPCmd>(false))) << "the first grant after signing in must ignore the daily limit";
     EXPECT_FALSE(Do(New<GrantScheduledLPCmd>(false)));
     EXPECT_EQ(GameContent<ProtoVIP>("belwick")->BelwickTiers.at(2)->Tier, 3);
 
@@ -170,7 +172,7 @@ TEST_F(RewardsOverTimeTest, LoyaltyPointsComeInIntervalsAndUpToADailyLimit) {
     EXPECT_EQ(status.EndTime, DateTime());
 }
 
-TEST_F(RewardsOverTimeTest, PhonesKnowWhenToCallThePlayerBack) {
+TEST_F(RewardsOverTimeTest, CalculatesTheTimeUntilNotifications) {
     sim->InitialSessionDate = sim->Now().ToDateTime();
     Wait(TimeSpan::FromHours(1));
     EXPECT_EQ(sim->TimeTillNextNewPlayerNotification(24), TimeSpan::FromHours(23));

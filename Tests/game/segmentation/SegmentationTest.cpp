@@ -20,8 +20,8 @@ constexpr std::string_view cContent = R"j({
         "deal": {"type": "TacticalOffer", "script_value_name": "deal", "tactical_offer": "tactical_offers.ladder"}}
 })j";
 
-// Up to level 5, players whose id ends in 7 to 9 get an offer. From level 6 on, all players get points. The colour
-// changes every hour.
+// Up to level 5, players whose id ends in 7, 8 or 9 get an offer. From level 6, all players get a value for `points`.
+// The value of `color` changes every hour.
 constexpr std::string_view cTrees = R"j({"first": {
     "tactics": [{"type": "turns", "enabled": true, "group": "color", "fields": {
         "start_datetime": 1614816000000, "end_datetime": 1646352000000,
@@ -38,8 +38,8 @@ constexpr std::string_view cTrees = R"j({"first": {
              "fields": {"end_datetime": 1646352000000, "offers": ["high"]}},
             {"type": "always", "enabled": true, "group": "points", "priority": 2, "fields": {"offers": ["low"]}}]}]}}})j";
 
-TEST(SegmentationTest, TreesDecideByWhatThePlayerHasDone) {
-    const CompiledFolder content = CompileGameContentWith(cContent);
+TEST(SegmentationTest, TreesSelectValuesByLevelPlayerIdAndTime) {
+    const CompileResult content = CompileGameContentWith(cContent);
     ASSERT_EQ(content.messages, "");
     MetaWorld world(content.root);
     const Ref<MetaSimulation> sim = world.NewPlayer(57);
@@ -60,17 +60,17 @@ TEST(SegmentationTest, TreesDecideByWhatThePlayerHasDone) {
 
     evaluate(TimeSpan::FromHours(1));
     EXPECT_EQ(segments->GetStringValue("color", ""), "blue");
-    EXPECT_EQ(offers->GetTacticalOffer(std::string("segmentation_offers.deal")), deal); // keeps its progress
+    EXPECT_EQ(offers->GetTacticalOffer(std::string("segmentation_offers.deal")), deal); // the offer keeps its progress
 
     sim->Player()->SetLevel(6);
     evaluate(TimeSpan::FromHours(1));
     EXPECT_EQ(segments->GetStringValue("color", ""), "red");
     EXPECT_EQ(segments->GetIntValue("points", 3), 5);
-    EXPECT_EQ(segments->GetIntValue("color", 3), 3); // it is a string
+    EXPECT_EQ(segments->GetIntValue("color", 3), 3); // `color` is a string
 }
 
-TEST(SegmentationTest, PlayersWithLargeNumbersBelongToTheLastGroup) {
-    const CompiledFolder content = CompileGameContentWith(cContent);
+TEST(SegmentationTest, LargePlayerIdsBelongToTheLastGroup) {
+    const CompileResult content = CompileGameContentWith(cContent);
     const MetaWorld world(content.root);
     const Ref<MetaSimulation> sim = world.NewPlayer(5'000'000'000);
     const auto trees = JsonValue::Parse(R"j({"a": {"segmentation": {"type": "group", "children": [
@@ -82,7 +82,7 @@ TEST(SegmentationTest, PlayersWithLargeNumbersBelongToTheLastGroup) {
     EXPECT_EQ(sim->SegmentationManager()->GetIntValue("points", 3), 5);
 }
 
-TEST(SegmentationTest, IntervalsAddUp) {
+TEST(SegmentationTest, ParseTimeSpanAddsUpDifferentUnits) {
     EXPECT_EQ(SegmentationWalk::ParseTimeSpan("1d,2h,30m"), TimeSpan::FromMinutes(1590));
     EXPECT_EQ(SegmentationWalk::ParseTimeSpan("1w,2d"), TimeSpan::FromDays(9));
     EXPECT_EQ(SegmentationWalk::ParseTimeSpan("3d,4d"), TimeSpan::FromDays(3));

@@ -1,4 +1,4 @@
-// The content classes of game/settings and game/downloads: read from JSON, stored, and loaded again.
+// Tests parsing, saving and loading the content classes of game/settings and game/downloads.
 #include "content/ContentTestWorld.h"
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoIDGen.h"
@@ -89,7 +89,7 @@ TEST_F(ConfigurationTest, IsStoredWithTheContent) {
     EXPECT_FALSE(after->ShouldUpdate(*context));
 }
 
-TEST_F(ConfigurationTest, ReportsWhatIsWrong) {
+TEST_F(ConfigurationTest, ReportsInvalidSettings) {
     EXPECT_FALSE(Compile(R"j({
         "device_levels": {"high_end": []},
         "content_download": {
@@ -121,7 +121,7 @@ struct ConnectivityConfigurationTest : testing::Test {
     }
 };
 
-TEST_F(ConnectivityConfigurationTest, ADialogThatIsNotNamedIsNoneOnceAnyAreNamed) {
+TEST_F(ConnectivityConfigurationTest, DialogDefaultsApplyOnlyWithoutADialogsSection) {
     using enum ZidorGameConnectivityDialogType;
     const auto plain = Read("{}"), empty = Read(R"({"dialogs": {}})");
     EXPECT_EQ(plain->StartMatchFailDialogType, StartFailed_Lobby);
@@ -130,7 +130,7 @@ TEST_F(ConnectivityConfigurationTest, ADialogThatIsNotNamedIsNoneOnceAnyAreNamed
     EXPECT_EQ(empty->DuringGameFailDialogType, None);
 }
 
-TEST_F(ConnectivityConfigurationTest, NamesAreExact) {
+TEST_F(ConnectivityConfigurationTest, StrategyNamesAreCaseSensitive) {
     using enum ZidorGameConnectionCallCatchupStrategy;
     for (const auto& [json, strategy] :
          {std::pair(R"({"zidor_gameplay": {}})", AnimationEndAndAudioEnd),
@@ -140,7 +140,7 @@ TEST_F(ConnectivityConfigurationTest, NamesAreExact) {
         EXPECT_EQ(Read(json)->CallCatchupStrategy, strategy) << json;
 }
 
-TEST_F(ConnectivityConfigurationTest, TheFirstOfSeveralForAStateCounts) {
+TEST_F(ConnectivityConfigurationTest, FirstConfigurationOfAStateIsUsed) {
     EXPECT_FALSE(Read("{}")->PreZidorCheckConnectionConfig);
     const auto configuration = Read(R"({"check_connection": {"bingogame_connection": {
         "connection_check_frequency": 7,

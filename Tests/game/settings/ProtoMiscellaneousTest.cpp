@@ -4,7 +4,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-TEST(ProtoMiscellaneous, HasDefaultsForWhatContentLeavesOut) {
+TEST(ProtoMiscellaneous, HasDefaultsForMissingSettings) {
     const Ref<ProtoDataRoot> plain = Compile(R"({"misc": {}})");
     const auto misc = plain->GetByID<ProtoMiscellaneous>(IDs::Misc);
     EXPECT_EQ(misc->BotProfileConfig->BotPicIndexMax, 541);
@@ -12,7 +12,8 @@ TEST(ProtoMiscellaneous, HasDefaultsForWhatContentLeavesOut) {
     EXPECT_FALSE(misc->FreePortaConfig);
     EXPECT_EQ(misc->DefaultDrevaskStripScene(), "DrevaskStrip");
     EXPECT_FALSE(ProtoMiscellaneous::IsMet(misc->ShowChatButton, nullptr));
-    EXPECT_FALSE(Compile(R"({"misc": {"lp_reward_total_intervals": 3}})")) << "points that nobody knows the amount of";
+    EXPECT_FALSE(Compile(R"({"misc": {"lp_reward_total_intervals": 3}})"))
+        << "the points per interval must be specified, too";
 }
 
 TEST(ProtoMiscellaneous, IsStoredWithTheContent) {
@@ -36,7 +37,7 @@ TEST(ProtoMiscellaneous, IsStoredWithTheContent) {
     EXPECT_FALSE(ProtoMiscellaneous::IsMet(misc->ShowChatButton, world.NewPlayer(8)));
 }
 
-TEST(ReservedSettings, AreStoredToo) {
+TEST(ReservedSettings, AreStoredWithTheContent) {
     const Ref<ProtoDataRoot> compiled = Compile(R"({
         "resources": {"token": {"soft_limit": 9, "hard_limit": 9}},
         "misc": {"zidor_place_value": "10 - ZidorPlace", "training": {"max_queue_size": 3},

@@ -28,9 +28,9 @@ struct SharedValuesTest : testing::Test {
     }
 };
 
-TEST_F(SharedValuesTest, ComeFromTheServerAndGoBackChanged) {
+TEST_F(SharedValuesTest, ViewsAreReadFromDocumentsAndSaved) {
     const JsonObject sharedValues{{std::to_string(MetaSharedKeys::ClubZidor.UniqueID()), JsonObject{{"balls", 3}}},
-                                  {"ball", 5}}; // an unknown key, which is ignored
+                                  {"ball", 5}}; // unknown keys are ignored
     SessionData::UpdateDocuments(store, keys,
                                  JsonObject{{"shared_values", sharedValues}, {"group", JsonObject{{"name", "Aces"}}}});
     EXPECT_EQ(views.ResolveView<ClubView>(MetaSharedKeys::Guild)->name, "Aces");
@@ -41,23 +41,23 @@ TEST_F(SharedValuesTest, ComeFromTheServerAndGoBackChanged) {
     EXPECT_EQ(views.ResolveView<BallsView>(MetaSharedKeys::ClubZidor)->balls, 4);
     EXPECT_EQ(store.GetKeysOfMatchingFlags(PersistenceFlags::SessionData, {}).size(), 2u);
 
-    balls->balls = 0; // is stored as null
+    balls->balls = 0; // a view without balls is stored as null
     EXPECT_TRUE(views.TrySaveView(MetaSharedKeys::ClubZidor, balls, PersistenceFlags::SessionData));
     EXPECT_EQ(views.ResolveView<BallsView>(MetaSharedKeys::ClubZidor)->balls, -1);
     SessionData::UpdateDocuments(store, keys, JsonObject{{"group", nullptr}});
     EXPECT_EQ(views.ResolveView<ClubView>(MetaSharedKeys::Guild)->name, "none");
 }
 
-TEST_F(SharedValuesTest, RefuseWhatTheyAreNot) {
+TEST_F(SharedValuesTest, RejectReadOnlyKeysAndOtherClasses) {
     const auto club = New<ClubView>();
-    EXPECT_FALSE(views.TrySaveView(MetaSharedKeys::Guild, club, {}));     // read-only
-    EXPECT_FALSE(views.TrySaveView(MetaSharedKeys::ClubZidor, club, {})); // its view is of another class
+    EXPECT_FALSE(views.TrySaveView(MetaSharedKeys::Guild, club, {}));     // the key is read-only
+    EXPECT_FALSE(views.TrySaveView(MetaSharedKeys::ClubZidor, club, {})); // the key's view has another class
     EXPECT_THROW(views.SaveView(MetaSharedKeys::Guild, club, {}), InvalidOperationException);
     EXPECT_THROW(views.ResolveView<BallsView>(MetaSharedKeys::Guild), InvalidOperationException);
     EXPECT_THROW(views.ResolveView(MetaSharedKeys::CorvathVIPPoints), KeyNotFoundException);
 }
 
-TEST(SharedKey, IsNamedByThePlayersIds) {
+TEST(SharedKey, DocumentKeyContainsThePlayersIds) {
     const auto ids = SharedKeyExternalIDs::FromJson(JsonValue::Parse(R"({"qzid": 5, "groups": {"guild": "42"}})"));
     EXPECT_EQ(ids, (SharedKeyExternalIDs{5, "42"}));
     EXPECT_EQ(SharedKeyExternalIDs::FromJson(JsonObject()), (SharedKeyExternalIDs{-1, "-1"}));
@@ -70,7 +70,7 @@ TEST(SharedKey, IsNamedByThePlayersIds) {
     EXPECT_EQ(request->FormatDocumentKey(ids), "5:7");
 }
 
-TEST(FetchRequests, AreOneObjectInTheOrderOfTheServer) {
+TEST(FetchRequests, AreMergedIntoOneJsonObject) {
     struct Request : FetchRequest {
         Request(const ISharedKey& key, JsonValue json) : key(key), json(std::move(json)) {}
         const ISharedKey& SharedKey() const override { return key; }

@@ -28,7 +28,7 @@ struct StatTrackerTest : testing::Test {
     int32_t Value(const char* name) const { return sim->Stats()->Stats().At(name).Value; }
 };
 
-TEST_F(StatTrackerTest, CountsWhatContentDefines) {
+TEST_F(StatTrackerTest, CountsOnlyStatsDefinedInContent) {
     sim->Stats()->ReportStat({"games", 1});
     EXPECT_EQ(Value("games"), 2);
     sim->Stats()->ReportStat({"games", 1});
@@ -44,7 +44,7 @@ TEST_F(StatTrackerTest, CountsWhatContentDefines) {
     EXPECT_EQ(sim->Stats()->GetStatValue(world.content->GetByID<ProtoStat>(ProtoIDGen::Of("stats.games"))), INT32_MAX);
 }
 
-TEST_F(StatTrackerTest, TriggersForEarlyPlayersAlone) {
+TEST_F(StatTrackerTest, StopsTriggeringAfterTheAccrualSpan) {
     world.clock.Advance(TimeSpan::FromDays(8));
     sim->UpdateTo(world.clock.UtcNow());
     sim->Stats()->ReportStat({"games", 5});

@@ -28,7 +28,7 @@ public:
         type.Field("Command", &Basket::Command);
     }
     Array<Ref<ISpendable>> Items;
-    Ref<Object> Command = New<Offer>(); // BasketOfOffer() tells expressions that it is an Offer
+    Ref<Object> Command = New<Offer>(); // expressions see an Offer, as declared by BasketOfOffer()
 };
 const Type& BasketOfOffer() { return Types::Narrow(TypeOf<Basket>(), "Command", TypeOf<Offer>()); }
 
@@ -50,7 +50,7 @@ std::string CostsOf(const std::string& costs) {
         "voucher": {"soft_limit": 9, "hard_limit": 9}}, "dynamic_cost_test_sales": {"a": {"costs": )" +
                                             costs + "}}}");
     if (!compiled) return "error";
-    // Loads the compiled content, as the game does.
+    // Saves and loads the compiled content, as the game does.
     const auto root = ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), New<Express::ContextResolver>());
     const MetaTest::MetaWorld world(root);
     std::string text;
@@ -60,7 +60,7 @@ std::string CostsOf(const std::string& costs) {
     return text;
 }
 
-TEST(ProtoDynamicCostsTest, PriceWhatIsThereToPayWith) {
+TEST(ProtoDynamicCostsTest, AmountMapPricesEachSpendable) {
     const struct {
         const char *costs, *expected;
     } cCases[] = {

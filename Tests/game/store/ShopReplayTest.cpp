@@ -1,5 +1,5 @@
-// Plays a player's purchases on a client, and replays them on a server. Both must reach the same state, also after a
-// patch has changed the shop.
+// Makes purchases on a client, and replays them on a server. Both must reach the same state, even after a patch changes
+// the shop.
 #include "core/random/LCGRandom.h"
 #include "game/DCCSyncCmd.h"
 #include "game/MetaWorld.h"
@@ -27,26 +27,26 @@ struct ShopReplayTest : testing::Test {
     const Ref<IProtoResolver> patched = CompileGameContentWith(cPatch).root;
     const Ref<ProtoDataStore> content = [] {
         auto store = New<ProtoDataStore>();
-        store->SetLoadedData(GameContentFolder().root);
+        store->SetLoadedData(CompiledGameContent().root);
         return store;
     }();
     MetaWorld client{content};
     const Ref<MetaSimulation> sim = client.NewPlayer(7);
-    LCGRandom script{11};
+    LCGRandom random{11};
 
-    std::string AnyOf(std::initializer_list<const char*> names) {
-        return names.begin()[script.Range(0, static_cast<int32_t>(names.size()) - 1)];
+    std::string PickFrom(std::initializer_list<const char*> names) {
+        return names.begin()[random.Range(0, static_cast<int32_t>(names.size()) - 1)];
     }
-    std::string AnyItem() {
-        return "shop_items." + AnyOf({"chips_small", "chips_for_diamonds", "daily_gift", "bargain_chips",
-                                      "bargain_boost", "ladder_1", "ladder_2", "ladder_3", "starter_pack"});
+    std::string PickItem() {
+        return "shop_items." + PickFrom({"chips_small", "chips_for_diamonds", "daily_gift", "bargain_chips",
+                                         "bargain_boost", "ladder_1", "ladder_2", "ladder_3", "starter_pack"});
     }
     Ref<ISimCommand> NextCommand() {
-        switch (script.Range(0, 5)) {
+        switch (random.Range(0, 5)) {
         case 0: {
             const auto reserve = New<IAP::ReserveIAPCmd>();
-            reserve->IAP = AnyOf({"pack_small_1", "pack_small_2", "pack_medium_1"});
-            reserve->StoreItem = AnyItem();
+            reserve->IAP = PickFrom({"pack_small_1", "pack_small_2", "pack_medium_1"});
+            reserve->StoreItem = PickItem();
             return reserve;
         }
         case 1: return New<IAP::FlushReserveIAPCmd>();
@@ -55,14 +55,14 @@ struct ShopReplayTest : testing::Test {
             return New<RestockShopStockCmd>(content->CreateProtoRef<ProtoShopStockProvider>(
                 ProtoIDGen::FromPath("always_active_shop_stock_providers.dailies")));
         default: {
-            const auto buy = New<PurchaseShopItemCmd>(AnyItem());
+            const auto buy = New<PurchaseShopItemCmd>(PickItem());
             buy->OfferName = "ladder";
             return buy;
         }
         }
     }
-    // Reads what the store shows, which mustn't change anything.
-    void Look() const {
+    // Reads the data that the store shows. Reading mustn't change the player's state.
+    void ReadDisplayedData() const {
         const auto main = content->GetByID<ProtoShopStorefront>(IDs::Storefronts::Main);
         for (const Ref<ShopItem>& item : sim->Shop()->GetRelevantItems(main)) {
             item->GetPotentialLoot();
@@ -74,21 +74,21 @@ struct ShopReplayTest : testing::Test {
     void Play(std::string& state, int32_t commands, const Ref<IProtoResolver>& version, Ref<ISimCommand> first = {}) {
         SimCommandBatch batch;
         for (; commands > 0; --commands) {
-            client.clock.Advance(TimeSpan::FromSeconds(script.Range(0, 200)));
+            client.clock.Advance(TimeSpan::FromSeconds(random.Range(0, 200)));
             const SimTime now = client.clock.UtcNow();
             sim->UpdateTo(now);
             const Ref<ISimCommand> command = first ? std::exchange(first, nullptr) : NextCommand();
             const int32_t before = sim->GetStateHash();
             client.Handle(command);
             batch.Commands.push_back(New<TimeStampedSimCommand>(now, command, before, sim->GetStateHash()));
-            Look();
+            ReadDisplayedData();
         }
         ASSERT_EQ(Replay(state, Serialization::SerializationUtil::SerializeToBase64(batch), version), "");
         ASSERT_EQ(state, client.store->RetrievePersistencyData());
     }
 };
 
-TEST_F(ShopReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
+TEST_F(ShopReplayTest, ClientAndServerReachTheSameState) {
     client.player->SetSim(sim);
     sim->UpdateTo(client.clock.UtcNow());
     sim->StartSession({});
@@ -101,12 +101,12 @@ TEST_F(ShopReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
     client.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
     std::string state = client.store->RetrievePersistencyData();
     for (int32_t batches = 0; batches < 15; ++batches)
-        ASSERT_NO_FATAL_FAILURE(Play(state, script.Range(1, 6), GameContentFolder().root));
+        ASSERT_NO_FATAL_FAILURE(Play(state, random.Range(1, 6), CompiledGameContent().root));
 
     content->SetLoadedData(patched.Cast<ProtoDataRoot>());
     ASSERT_NO_FATAL_FAILURE(Play(state, 3, patched, New<DCC::Shared::DCCSyncCmd>()));
     for (int32_t batches = 0; batches < 15; ++batches)
-        ASSERT_NO_FATAL_FAILURE(Play(state, script.Range(1, 6), patched));
+        ASSERT_NO_FATAL_FAILURE(Play(state, random.Range(1, 6), patched));
     const auto count = [&](const char* item) {
         return sim->Shop()->GetPurchaseCount(content->GetByID<ProtoShopItem>(ProtoIDGen::FromPath(item)));
     };

@@ -1,4 +1,4 @@
-// Tests purchases with the game's own content. Before each command, the player is stored and loaded, as on the server.
+// Tests purchases with the game's own content. The player is saved and reloaded before each command, as on the server.
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/offers/OfferCommands.h"
@@ -24,7 +24,7 @@ using testing::AllOf;
 using testing::Contains;
 using testing::Not;
 
-constexpr std::string_view cEvening = R"j({
+constexpr std::string_view cExtraContent = R"j({
     "tactical_offers": {"evening": {"default_duration": "2h", "items": [{"shop_item": "shop_items.evening"}]},
                         "bundle": {"default_duration": "2h", "items": [{"shop_item": "shop_items.ladder_3"}]}},
     "shop_items": {
@@ -49,14 +49,14 @@ constexpr std::string_view cEvening = R"j({
                                  "popup_config": {"infor_source_name": ["HasPurchase"]}}}
 })j";
 
-Ref<IProtoResolver> Evening() {
-    static const CompiledFolder sContent = CompileGameContentWith(cEvening);
+Ref<IProtoResolver> StoreContent() {
+    static const CompileResult sContent = CompileGameContentWith(cExtraContent);
     EXPECT_EQ(sContent.messages, "");
     return sContent.root;
 }
 
 struct StoreTest : testing::Test {
-    MetaWorld world{Evening()};
+    MetaWorld world{StoreContent()};
     Ref<MetaSimulation> sim = world.NewPlayer(7);
 
     StoreTest() {
@@ -89,7 +89,7 @@ struct StoreTest : testing::Test {
         return true;
     }
     template<class T> static Ref<T> Proto(const std::string& path) {
-        return Evening()->GetByID<T>(ProtoIDGen::FromPath(path));
+        return StoreContent()->GetByID<T>(ProtoIDGen::FromPath(path));
     }
     Ref<ShopItem> Item(const std::string& name) const { return sim->Shop()->TryGetItemByID("shop_items." + name); }
     bool Buy(const std::string& name, const std::string& offer = {}) {
@@ -106,19 +106,19 @@ struct StoreTest : testing::Test {
         reserve->IsPaidLate = isPaidLate;
         return Do(reserve);
     }
-    void StartEvening() const {
+    void ActivateEveningOffer() const {
         sim->Process(
             [&] { sim->TacticalOfferManager()->ActivateOffer(Proto<ProtoTacticalOffer>("tactical_offers.evening")); });
     }
-    // `answer` is the result of the receipt's verification, which the server passes to the command.
+    // Verifies a purchase. `answer` is the verification result that the server passes to the command.
     bool Verify(const std::string& product, const JsonValue& answer, const char* receipt = "") {
         const auto verify = New<IAP::VerifyReceiptCmd>();
         verify->IAP = product;
         verify->Store = "debug";
         verify->Receipt = receipt;
         verify->TransactionId = "0";
-        SessionData::UpdateJson(*world.store, MetaSharedKeys::PurchaseReceiptVerification.PersistenceID(), answer,
-                                PersistenceFlags::SessionData);
+        SessionData::ReplaceDocument(*world.store, MetaSharedKeys::PurchaseReceiptVerification.PersistenceID(), answer,
+                                     PersistenceFlags::SessionData);
         return Do(verify) && sim->IAPPersistence()->HasVerifiedTransaction(product);
     }
     bool Verify(const std::string& product, const char* receipt = "T1") {
@@ -139,30 +139,31 @@ struct StoreTest : testing::Test {
     int32_t Amount(int32_t id) const { return sim->Resources()->At(id)->Current(); }
 };
 
-TEST_F(StoreTest, AnOfferIsPaidDeliveredOnceAndGoneInTheEvening) {
+TEST_F(StoreTest, PaidOfferIsDeliveredOnceAndExpires) {
     sim->Resources()->Chips()->SetStackCount(1150);
-    StartEvening();
+    ActivateEveningOffer();
     const std::string product = "pack_medium_1";
-    EXPECT_FALSE(Buy("evening")); // it isn't paid for
+    EXPECT_FALSE(Buy("evening")); // the item isn't paid for yet
     EXPECT_FALSE(Reserve("pack_small_1", "evening"));
     EXPECT_TRUE(Reserve(product, "evening", "made up"));
     EXPECT_EQ(sim->IAPPersistence()->GetReservationInfo(product)->TransactionId, 0);
-    EXPECT_EQ(sim->IAPPersistence()->GetReservationInfo(product)->OfferName, "") << "a client could send any length";
+    EXPECT_EQ(sim->IAPPersistence()->GetReservationInfo(product)->OfferName, "")
+        << "unknown offer names mustn't be stored";
     EXPECT_FALSE(Reserve(product, "evening"));
 
     EXPECT_FALSE(Verify(product, JsonValue())); // the server doesn't know the receipt
     EXPECT_FALSE(Verify(product, JsonObject{{"product_id", "pack_small_1"}}));
     EXPECT_TRUE(Verify(product));
     EXPECT_FALSE(sim->IAPPersistence()->HasIAPReservation(product));
-    EXPECT_FALSE(Acknowledge(product)); // the player hasn't got it yet
+    EXPECT_FALSE(Acknowledge(product)); // the item hasn't been delivered yet
 
     EXPECT_TRUE(Buy("evening"));
     EXPECT_EQ(Amount(IDs::Resources::Chips), 1900);
     EXPECT_TRUE(Store::Shop::IsItemSoldOut(Item("evening")));
     EXPECT_EQ(sim->IAPPersistence()->StepOf(product), 1);
     EXPECT_EQ(sim->IAPPersistence()->GetLastPurchaseTransaction().TransactionId, "T1");
-    EXPECT_FALSE(Remove(product, false)); // refused: otherwise, the same receipt could pay again
-    EXPECT_TRUE(Buy("lucky"));            // free items don't interrupt the purchase
+    EXPECT_FALSE(Remove(product, false)); // refused, so that the receipt can't pay twice
+    EXPECT_TRUE(Buy("lucky"));            // free items don't affect a pending purchase
     EXPECT_FALSE(Buy("evening"));
 
     EXPECT_TRUE(Acknowledge(product));
@@ -177,18 +178,18 @@ TEST_F(StoreTest, AnOfferIsPaidDeliveredOnceAndGoneInTheEvening) {
     EXPECT_FALSE(Buy("evening"));
     EXPECT_EQ(Amount(IDs::Resources::Chips), 1900);
     EXPECT_TRUE(Reserve("pack_small_1", "chips_small"));
-    EXPECT_FALSE(Verify("pack_small_1")); // refused: the receipt has already paid for the offer
+    EXPECT_FALSE(Verify("pack_small_1")); // refused, because the receipt already paid for the offer
 
     Wait(TimeSpan::FromHours(2));
     EXPECT_FALSE(Item("evening"));
-    EXPECT_EQ(sim->TacticalOfferManager()->TrackedOffers().Count(), 1); // the offer that the first purchase has started
+    EXPECT_EQ(sim->TacticalOfferManager()->TrackedOffers().Count(), 1); // the offer triggered by the first purchase
 }
 
-// The platform's store reports that payments have failed, but they succeed after the offer is over.
-TEST_F(StoreTest, AnOfferIsDeliveredForEachPaymentThatSucceedsLate) {
+// Payments that the platform's store reported as failed may still succeed after the offer has expired.
+TEST_F(StoreTest, LatePaymentsDeliverAnExpiredOfferOncePerAttempt) {
     const std::string product = "pack_medium_1", other = "pack_medium_2";
-    const auto reserveLate = [&](const std::string& as, const char* name) { return Reserve(as, name, {}, true); };
-    StartEvening();
+    const auto reserveLate = [&](const std::string& iap, const char* name) { return Reserve(iap, name, {}, true); };
+    ActivateEveningOffer();
     for (int32_t attempt = 0; attempt < 2; ++attempt) {
         EXPECT_TRUE(Reserve(product, "evening"));
         const auto giveUp = New<IAP::UnReserveIAPCmd>();
@@ -197,32 +198,33 @@ TEST_F(StoreTest, AnOfferIsDeliveredForEachPaymentThatSucceedsLate) {
     }
     Wait(TimeSpan::FromHours(3));
     EXPECT_FALSE(Item("evening"));
-    EXPECT_FALSE(Reserve(product, "evening")) << "it isn't sold any more";
-    EXPECT_FALSE(reserveLate(other, "evening") || reserveLate(product, "ladder_3")) << "the player hadn't begun to pay";
+    EXPECT_FALSE(Reserve(product, "evening")) << "an expired offer mustn't be sold";
+    EXPECT_FALSE(reserveLate(other, "evening") || reserveLate(product, "ladder_3"))
+        << "a late payment must be refused if the player never started it";
     IAPPersistence next;
-    next.TakeOver(*sim->IAPPersistence());
-    EXPECT_TRUE(next.HasGivenUp(product, "shop_items.evening")) << "also in another saved state";
+    next.TakeOverPurchasesOf(*sim->IAPPersistence());
+    EXPECT_TRUE(next.HasGivenUp(product, "shop_items.evening")) << "failed payments must be taken over, too";
     for (const char* receipt : {"T1", "T2"}) {
         EXPECT_TRUE(reserveLate(product, "evening"));
         EXPECT_TRUE(Verify(product, receipt) && Buy("evening") && Acknowledge(product) && Remove(product, true));
     }
-    EXPECT_FALSE(reserveLate(product, "evening")) << "once for each attempt";
+    EXPECT_FALSE(reserveLate(product, "evening")) << "each failed payment must be accepted late only once";
 }
 
-// In each of two saved states, the player has paid for the same product, but hasn't received the item yet.
-TEST_F(StoreTest, APlayerWhoContinuesElsewhereIsOwedBothItems) {
+// In both saved states, the player has paid for the same product but hasn't received the item yet.
+TEST_F(StoreTest, TakeOverKeepsUndeliveredItemsOfBothStates) {
     const std::string product = "pack_medium_1", pass = "shop_items.golden_pass";
     IAPPersistence former, next;
     former.AddIAPReservation(product, "shop_items.starter_pack", "");
-    former.GiveUpIAPReservation(product); // its payment failed
+    former.GiveUpIAPReservation(product); // the payment failed
     former.AddVerifiedTransaction({.IAP = product, .StoreItem = pass, .ReceiptId = "T1"});
     next.AddVerifiedTransaction({.IAP = product, .StoreItem = "shop_items.diamonds_small", .ReceiptId = "T2"});
-    next.TakeOver(former);
+    next.TakeOverPurchasesOf(former);
     EXPECT_TRUE(next.HasGivenUp(product, pass));
 }
 
-// A receipt is refused the second time, even if the platform's store doesn't number its payments, and many other
-// payments have come in between.
+// A receipt is refused the second time, even after many other payments, and even if the platform's store doesn't number
+// its transactions.
 TEST_F(StoreTest, AReceiptPaysOnce) {
     const std::string product = "pack_small_1";
     const auto pay = [&](const std::string& receipt, const JsonObject& data = {{"amazon_user_id", "ann"}}) {
@@ -237,44 +239,44 @@ TEST_F(StoreTest, AReceiptPaysOnce) {
     EXPECT_FALSE(pay("first"));
     const JsonObject numbered{{"google_transaction_id", 77}};
     EXPECT_TRUE(pay("numbered", numbered));
-    EXPECT_FALSE(pay("numbered ", numbered)) << "the client has only changed the receipt's text";
+    EXPECT_FALSE(pay("numbered ", numbered)) << "a transaction must pay only once, even if the receipt's text differs";
     for (const char* receipt : {"one", "another"}) EXPECT_TRUE(pay(receipt, {{"google_transaction_id", 0}}));
 }
 
-TEST_F(StoreTest, WhatIsBeingPaidForComesAlsoAfterItsOffer) {
-    StartEvening();
+TEST_F(StoreTest, ReservedItemsAreDeliveredAfterTheirOfferEnds) {
+    ActivateEveningOffer();
     EXPECT_TRUE(Reserve("pack_medium_1", "evening"));
-    EXPECT_TRUE(Reserve("pack_medium_2", "evening")); // only one is in stock, but the player can pay for two
+    EXPECT_TRUE(Reserve("pack_medium_2", "evening")); // only one item is in stock, but the player can pay for two
     Wait(TimeSpan::FromHours(3));
     EXPECT_TRUE(sim->Shop()->IsPreventRemovedShopItem("shop_items.evening"));
     EXPECT_FALSE(Buy("evening"));
     EXPECT_TRUE(Verify("pack_medium_1"));
-    EXPECT_FALSE(Verify("pack_medium_2")) << "by the receipt that pays for the first";
+    EXPECT_FALSE(Verify("pack_medium_2")) << "a receipt must pay for only one item";
     EXPECT_TRUE(Verify("pack_medium_2", "T2"));
     EXPECT_TRUE(Buy("evening") && Buy("evening"));
     EXPECT_FALSE(Buy("evening"));
     EXPECT_EQ(sim->Shop()->GetPurchaseCount(Proto<ProtoShopItem>("shop_items.evening")), 2);
 }
 
-TEST_F(StoreTest, WhatThePlayerMayNotBuyCantBePaidFor) {
-    StartEvening();
+TEST_F(StoreTest, ItemsWithUnmetRequirementsCantBeReserved) {
+    ActivateEveningOffer();
     EXPECT_TRUE(Reserve("pack_medium_1", "evening"));
     sim->Process([&] { sim->Player()->SetLevel(10); });
     EXPECT_FALSE(Reserve("pack_medium_2", "evening"));
-    EXPECT_TRUE(Verify("pack_medium_1") && Buy("evening")) << "it was paid for before";
+    EXPECT_TRUE(Verify("pack_medium_1") && Buy("evening")) << "an item reserved before the level-up must be delivered";
 }
 
-TEST_F(StoreTest, WhatCannotBeGivenCostsNothing) {
+TEST_F(StoreTest, ItemsThatCantBeDeliveredCostNothing) {
     const int32_t diamonds = Amount(IDs::Resources::Diamonds);
-    EXPECT_TRUE(Buy("broken")); // its loot needs an offer that doesn't run: nothing is delivered or paid
+    EXPECT_TRUE(Buy("broken")); // the loot requires an inactive offer, so nothing is delivered or charged
     EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds);
     EXPECT_EQ(Item("broken")->DeterminePurchasableQuantity(), ShopStockQuantity(1));
-    StartEvening();
+    ActivateEveningOffer();
     EXPECT_TRUE(Buy("broken"));
     EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds - 3);
 }
 
-TEST_F(StoreTest, ABonusMayBeRarerThanOneInAHundred) {
+TEST_F(StoreTest, BonusChanceCanBeBelowOnePercent) {
     const int32_t diamonds = Amount(IDs::Resources::Diamonds);
     EXPECT_TRUE(Buy("rare"));
     const int32_t wins = (Amount(IDs::Resources::Diamonds) - diamonds - 1) / 10;
@@ -282,17 +284,17 @@ TEST_F(StoreTest, ABonusMayBeRarerThanOneInAHundred) {
     EXPECT_LT(wins, 35);
 }
 
-TEST_F(StoreTest, StockIsLimitedUntilItComesAnew) {
+TEST_F(StoreTest, StockIsLimitedUntilItIsRestocked) {
     const auto dailies = Proto<ProtoShopStockProvider>("always_active_shop_stock_providers.dailies");
     const int32_t diamonds = Amount(IDs::Resources::Diamonds);
     EXPECT_TRUE(Buy("lucky"));
-    EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds + 31); // each try has a chance of 100 %
+    EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds + 31); // all three bonus rolls succeed
     EXPECT_FALSE(Buy("lucky"));
     EXPECT_TRUE(Buy("daily_gift"));
     EXPECT_FALSE(Buy("daily_gift"));
     EXPECT_TRUE(Buy("chips_for_diamonds"));
     EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds + 21);
-    EXPECT_EQ(sim->IAPPersistence()->GetMarketplaceTransactions().size(), 1u); // gifts don't count
+    EXPECT_EQ(sim->IAPPersistence()->GetMarketplaceTransactions().size(), 1u); // free items aren't recorded
     EXPECT_TRUE(Do(New<RestockShopStockCmd>(dailies)));
     EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds + 16);
     EXPECT_TRUE(Buy("daily_gift"));
@@ -303,14 +305,15 @@ TEST_F(StoreTest, StockIsLimitedUntilItComesAnew) {
         Do(New<RestockShopStockCmd>(Proto<ProtoShopStockProvider>("always_active_shop_stock_providers.luck"))));
 }
 
-TEST_F(StoreTest, TheStorefrontShowsWhatCanBeSeen) {
+TEST_F(StoreTest, StorefrontListsOnlyItemsOfItsCategories) {
     const auto main = Proto<ProtoShopStorefront>("shop_storefronts.main");
     EXPECT_EQ(main->StartingTab, main->GetCategory("daily"));
     EXPECT_FALSE(main->GetCategory("Chips").HasValue());
     std::vector<std::string> names;
     for (const Ref<ShopItem>& item : sim->Shop()->GetRelevantItems(main))
         names.emplace_back(item->Proto()->ProtoName());
-    EXPECT_THAT(names, AllOf(Contains("chips_small"), Not(Contains("lucky")))) << "lucky is in no storefront";
+    EXPECT_THAT(names, AllOf(Contains("chips_small"), Not(Contains("lucky"))))
+        << "`lucky` mustn't be listed, because it belongs to no storefront";
     const Ref<ShopItem> chips = Item("chips_small");
     EXPECT_EQ(chips->GetString("title"), "30,000 chips");
     EXPECT_EQ(chips->Proto()->CategoryOn(main)->CategoryId(), "chips");
@@ -322,24 +325,24 @@ TEST_F(StoreTest, TheStorefrontShowsWhatCanBeSeen) {
     EXPECT_EQ(chips->GetString("title"), "30.000 chips");
 }
 
-TEST_F(StoreTest, ALadderIsClimbedStepByStep) {
+TEST_F(StoreTest, LadderItemsMustBeBoughtInOrder) {
     sim->Process(
         [&] { sim->TacticalOfferManager()->ActivateOffer(Proto<ProtoTacticalOffer>("tactical_offers.ladder")); });
     const auto step = [&](const char* name) { return Buy(name, "ladder"); };
     EXPECT_FALSE(step("ladder_3"));
-    EXPECT_TRUE(Buy("ladder_1")) << "a manipulated client may name no offer";
+    EXPECT_TRUE(Buy("ladder_1")) << "the item must be on sale even without the offer's name";
     EXPECT_FALSE(Buy("ladder_1"));
     EXPECT_FALSE(step("ladder_2"));
     EXPECT_FALSE(step("ladder_3"));
-    const std::string sameID = "zxfecjal";
-    ASSERT_EQ(ProtoIDGen::FromPath(sameID), ProtoIDGen::FromPath("shop_items.ladder_3"));
-    EXPECT_FALSE(Do(New<PurchaseShopItemCmd>(sameID))) << "no offer knows it by that name";
+    const std::string collidingPath = "zxfecjal";
+    ASSERT_EQ(ProtoIDGen::FromPath(collidingPath), ProtoIDGen::FromPath("shop_items.ladder_3"));
+    EXPECT_FALSE(Do(New<PurchaseShopItemCmd>(collidingPath))) << "a path that only shares an item's id must be refused";
     EXPECT_TRUE(Reserve("pack_small_2", "ladder_2") && Verify("pack_small_2") && step("ladder_2") && step("ladder_3"));
     EXPECT_FALSE(sim->TacticalOfferManager()->GetActiveTacticalOffer("ladder"));
     EXPECT_FALSE(step("ladder_3"));
 }
 
-TEST_F(StoreTest, WhatIsInSeveralOffersCanBeBoughtInEach) {
+TEST_F(StoreTest, ItemInSeveralOffersCanBeBoughtFromEach) {
     sim->Process([&] {
         const auto ladder = Proto<ProtoTacticalOffer>("tactical_offers.ladder");
         sim->TacticalOfferManager()->ActivateOffer(ladder);
@@ -366,19 +369,20 @@ TEST_F(StoreTest, WhatIsInSeveralOffersCanBeBoughtInEach) {
     EXPECT_TRUE(Buy("ladder_3", "bundle"));
 }
 
-TEST_F(StoreTest, ANewLevelMayBringOtherModifiers) {
+TEST_F(StoreTest, EconModifierChangesWithThePlayersLevel) {
     EXPECT_EQ(sim->EconEQMetaData()->CurrentModifier()->ProtoName(), "early");
     EXPECT_EQ(sim->EconEQMetaData()->GetMultiplier("resources.stamina", EconSource::OFFERS), FixedPointNumber(3) / 2);
     EXPECT_FALSE(sim->EconEQMetaData()->ReachNewModifierEqRange);
-    const auto machine = Proto<ProtoMinigame>("minigames.chips"), mine = Proto<ProtoMinigame>("minigames.diamonds");
-    for (const auto& each : {machine, mine}) {
+    const auto machine = Proto<ProtoMinigame>("minigames.chips"),
+               diamondMachine = Proto<ProtoMinigame>("minigames.diamonds");
+    for (const auto& each : {machine, diamondMachine}) {
         sim->Process([&] { sim->SlotsManager()->StartSlotsGame(each); });
         sim->SlotsManager()->SetBetLevel(each, 0);
     }
     const int32_t bet = sim->SlotsManager()->GetCostToPlay(machine),
-                  vouchers = sim->SlotsManager()->GetCostToPlay(mine);
+                  vouchers = sim->SlotsManager()->GetCostToPlay(diamondMachine);
     sim->Process([&] { sim->Player()->SetLevel(10); });
-    EXPECT_EQ(sim->SlotsManager()->GetCostToPlay(mine), vouchers) << "only chips are scaled";
+    EXPECT_EQ(sim->SlotsManager()->GetCostToPlay(diamondMachine), vouchers) << "only costs in chips must be scaled";
     EXPECT_EQ(sim->SlotsManager()->GetCostToPlay(machine) * 7, bet * machine->SlotsGameData->PayoutMultipliers[0]);
     EXPECT_EQ(sim->EconEQMetaData()->CurrentModifier()->ProtoName(), "late");
     EXPECT_EQ(sim->EconEQMetaData()->GetMultiplier("resources.stamina", EconSource::STORE_BONUS), FixedPointNumber(2));
@@ -388,9 +392,9 @@ TEST_F(StoreTest, ANewLevelMayBringOtherModifiers) {
     EXPECT_FALSE(sim->EconEQMetaData()->ReachNewModifierEqRange);
 }
 
-TEST(ShopStockTest, WhatAnUpdateBringsBackCanBeBoughtAgain) {
+TEST(ShopStockTest, ItemThatReturnsWithAnUpdateIsInStockAgain) {
     const auto content = New<ProtoDataStore>();
-    content->SetLoadedData(Evening().Cast<ProtoDataRoot>());
+    content->SetLoadedData(StoreContent().Cast<ProtoDataRoot>());
     const MetaWorld world(content);
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     const auto startSession = [&] { sim->Process([&] { sim->Shop()->StartSession(); }); };
@@ -405,12 +409,12 @@ TEST(ShopStockTest, WhatAnUpdateBringsBackCanBeBoughtAgain) {
     content->SetLoadedData(WithPatch(content->LoadedData(), R"j({"always_active_shop_stock_providers": {
         "luck": {"allowances": {"shop_items.rare": 1}}}})j"));
     startSession();
-    content->SetLoadedData(Evening().Cast<ProtoDataRoot>());
+    content->SetLoadedData(StoreContent().Cast<ProtoDataRoot>());
     startSession();
     EXPECT_EQ(luck->DetermineRemainingAllowanceFor(item), ShopStockQuantity(1));
 }
 
-TEST(ShopItemContentTest, TellsAmountsOfWhatThereIs) {
+TEST(ShopItemContentTest, ReportsUnknownResourcesInTexts) {
     testing::internal::CaptureStdout();
     EXPECT_FALSE(Compile(R"j({"shop_items": {"chips": {"loot": {"roll_strategy": "SelectAll"},
         "strings": {"title": "^{LootSelectAll('{{0:N0}}', 'diamonds')}^"}}}})j"));
@@ -418,7 +422,7 @@ TEST(ShopItemContentTest, TellsAmountsOfWhatThereIs) {
                 testing::HasSubstr("Missing proto reference: resources.diamonds"));
 }
 
-TEST(ShopStockQuantityTest, KnowsNoEnd) {
+TEST(ShopStockQuantityTest, StaysInfiniteAndNeverGoesBelowZero) {
     const ShopStockQuantity five(5), seven(7), infinite = ShopStockQuantity::Infinite;
     EXPECT_EQ(five - seven, ShopStockQuantity::Zero);
     EXPECT_EQ(infinite - seven, infinite);

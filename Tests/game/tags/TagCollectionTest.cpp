@@ -8,54 +8,54 @@ namespace Brackwen::Sim {
 namespace TagTest {
 
 // A character under the effects of a trap.
-struct Scene : Object {
+struct Character : Object {
     Ref<TagCollection> tags = New<TagCollection>();
     Ref<FAccumulated> speed = New<FAccumulated>();
-    Ref<Tag> trap = New<Tag>(), net = New<Tag>(); // any objects will do
+    Ref<Tag> trap = New<Tag>(), net = New<Tag>(); // tag owners can be objects of any class
     Ref<SerializableRemovalToken> effects = New<SerializableRemovalToken>();
 
-    static void Describe(DescriptionOf<Scene>& type) {
-        using Self = Scene;
+    static void Describe(DescriptionOf<Character>& type) {
+        using Self = Character;
         type.Mark(Serialization::SerializedType());
         type.Constructor<>();
         QZ_EACH(QZ_SERIALIZED_FIELD, tags, speed, trap, net, effects)
     }
 };
 
-TEST(TagCollection, KeepsATagAsLongAsSomebodyHoldsIt) {
-    const auto scene = New<Scene>();
-    TagCollection& tags = *scene->tags;
+TEST(TagCollection, KeepsATagUntilAllOwnersRemoveIt) {
+    const auto character = New<Character>();
+    TagCollection& tags = *character->tags;
     const auto token = New<WeakToken>();
-    tags.Add("cant_act", scene->trap);
-    tags.Add("cant_act", scene->net, token);
-    tags.Remove("cant_act", scene->trap);
-    tags.Remove("cant_act", scene->trap); // no effect: the trap has already released the tag
+    tags.Add("cant_act", character->trap);
+    tags.Add("cant_act", character->net, token);
+    tags.Remove("cant_act", character->trap);
+    tags.Remove("cant_act", character->trap); // no effect, because the trap no longer owns the tag
     EXPECT_TRUE(tags.Contains("cant_act"));
     token->Invoke();
     EXPECT_FALSE(tags.Contains("cant_act"));
 
-    for (int i = 0; i < 2; ++i) tags.Add("slow", scene->trap);
-    tags.Remove("slow", scene->trap);
+    for (int i = 0; i < 2; ++i) tags.Add("slow", character->trap);
+    tags.Remove("slow", character->trap);
     EXPECT_EQ(tags.Get("slow")->OwnerCount(), 1);
     tags.RemoveAll("slow");
     EXPECT_FALSE(tags.Get("slow"));
 }
 
-TEST(SerializableRemovalToken, TakesBackWhatWasAddedBeforeTheStateWasStored) {
-    const auto before = New<Scene>();
+TEST(SerializableRemovalToken, RemovesStoredEffectsAfterLoading) {
+    const auto before = New<Character>();
     before->speed->Accumulate(3);
     before->effects->Add(before->speed->Accumulate(-2));
     before->effects->Add(before->tags, before->tags->Add("slow", before->trap), before->trap);
     before->tags->Add("wet", before->net);
 
     using namespace Serialization::SerializationUtil;
-    const auto scene = DeserializeFromBase64<Ref<Scene>>(SerializeToBase64(before), true);
-    EXPECT_EQ(scene->speed->Current(), FixedPointNumber(1));
-    scene->effects->Invoke();
-    scene->effects->Invoke();
-    EXPECT_EQ(scene->speed->Current(), FixedPointNumber(3));
-    EXPECT_FALSE(scene->tags->Contains("slow"));
-    EXPECT_TRUE(scene->tags->Contains("wet"));
+    const auto character = DeserializeFromBase64<Ref<Character>>(SerializeToBase64(before), true);
+    EXPECT_EQ(character->speed->Current(), FixedPointNumber(1));
+    character->effects->Invoke();
+    character->effects->Invoke();
+    EXPECT_EQ(character->speed->Current(), FixedPointNumber(3));
+    EXPECT_FALSE(character->tags->Contains("slow"));
+    EXPECT_TRUE(character->tags->Contains("wet"));
 }
 
 } // namespace TagTest

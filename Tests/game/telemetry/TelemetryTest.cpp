@@ -17,7 +17,7 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-// Collects the records that each of the two backends receives.
+// Collects the records sent to each of the two backends.
 struct TelemetryTest : testing::Test {
     struct Stream {
         Ref<DelegateTelemetryReceiver> receiver = New<DelegateTelemetryReceiver>();
@@ -28,14 +28,14 @@ struct TelemetryTest : testing::Test {
         const JsonObject& Details() const { return records.back()->AdditionalDetails; }
     };
 
-    MetaWorld world{GameContentFolder().root};
+    MetaWorld world{CompiledGameContent().root};
     Stream publisher, stats;
     const Ref<TelemetryReceiver> chain = MakeTelemetryChain({.Store = [this] { return world.store; },
-                                                             .Content = GameContentFolder().root,
+                                                             .Content = CompiledGameContent().root,
                                                              .Publisher = publisher.receiver,
                                                              .Stats = stats.receiver});
 
-    Ref<MetaSimulation> HostPlayer() {
+    Ref<MetaSimulation> CreatePlayer() {
         world.builder =
             New<MetaSimBuilder>(world.content, world.NewTimePolicy(), MetaSimulation::Host{world.store, chain});
         const Ref<MetaSimulation> sim = world.NewPlayer(7);
@@ -47,8 +47,8 @@ struct TelemetryTest : testing::Test {
     }
 };
 
-TEST_F(TelemetryTest, GivesEachBackendItsOwnForm) {
-    HostPlayer();
+TEST_F(TelemetryTest, FormatsRecordsForEachBackend) {
+    CreatePlayer();
     BrackwenTelemetry::Emit(chain, TelemetryType::ZidorGameStart, {{"room_id", "r"}, {"auto_hint", 59}});
     EXPECT_EQ(publisher.Details()["auto_hint"], 59);
     EXPECT_EQ(stats.Details()["daub_hints"], 59);
@@ -67,17 +67,17 @@ TEST_F(TelemetryTest, GivesEachBackendItsOwnForm) {
     for (int32_t letter = 0; letter < 40000; ++letter) message += "\u00E9";
     BrackwenTelemetry::Emit(chain, TelemetryType::Exception, {{"message", message}, {"stackTrace", "here"}});
     EXPECT_EQ(publisher.Details()["error"], message.substr(0, message.size() / 40000 * 32000));
-    EXPECT_EQ(publisher.Details()["code"], "811C9DC5"); // the hash of an empty trace
+    EXPECT_EQ(publisher.Details()["code"], "811C9DC5"); // hash of an empty stack trace
     EXPECT_NE(stats.Details()["code"], "811C9DC5");
 
     BrackwenTelemetry::Emit(chain, TelemetryType::ScreenInteraction, {{"x", 0.3F}, {"y", 2}, {"buttonId", "play"}});
     EXPECT_THAT(JsonValue(publisher.Details()).ToJson(),
                 testing::StartsWith(R"({"x":"0.3","y":"2","button":"play","ftue_step":"0")"));
 
-    const size_t known = publisher.records.size();
-    // The content says that `publisher` gets no debug logs.
+    const size_t recordsBefore = publisher.records.size();
+    // The content disables debug logs for `publisher`.
     BrackwenTelemetry::Emit(chain, TelemetryType::DebugLog, {{"message", "hello"}});
-    EXPECT_EQ(publisher.records.size(), known);
+    EXPECT_EQ(publisher.records.size(), recordsBefore);
     EXPECT_EQ(stats.Details()["message"], "hello");
 }
 
@@ -93,8 +93,8 @@ TEST_F(TelemetryTest, WorksWithoutAPlayer) {
     EXPECT_EQ(publisher.Details()["economy_category"], "unknown");
 }
 
-TEST_F(TelemetryTest, TellsWhereResourcesComeFrom) {
-    const Ref<MetaSimulation> sim = HostPlayer();
+TEST_F(TelemetryTest, ResourceRecordsNameTheirSource) {
+    const Ref<MetaSimulation> sim = CreatePlayer();
     const auto chips = sim->Resources()->Chips()->Proto();
     const auto sourceOfNext = [&] {
         sim->Publish(ResourceGrantedEvent{.Proto = chips, .Amount = 5, .Balance = 50});
@@ -110,14 +110,14 @@ TEST_F(TelemetryTest, TellsWhereResourcesComeFrom) {
         sim->Publish(PopSourceSinkFieldsEvent());
         EXPECT_EQ(sourceOfNext(), "mail");
         EXPECT_EQ(publisher.Details()["value"], 5);
-        EXPECT_EQ(publisher.Details()["vip_level"], 0); // content adds it
+        EXPECT_EQ(publisher.Details()["vip_level"], 0); // the content adds this field
         sim->Publish(ResetSourceSinkFieldEvent());
         EXPECT_EQ(sourceOfNext(), "");
     });
 }
 
-TEST_F(TelemetryTest, TellsOfWhatComesBackAndByItself) {
-    const Ref<MetaSimulation> sim = HostPlayer();
+TEST_F(TelemetryTest, RecordsRefundedBetsAndAccruedLoot) {
+    const Ref<MetaSimulation> sim = CreatePlayer();
     const Ref<Resource>& chips = sim->Resources()->Chips();
     const auto expect = [&](int32_t value, const char* source) {
         EXPECT_EQ(publisher.Details()["value"], value);
@@ -136,16 +136,16 @@ TEST_F(TelemetryTest, TellsOfWhatComesBackAndByItself) {
     expect(10, "loot_providers");
 }
 
-TEST_F(TelemetryTest, TellsWhatTheBarOfAnEventPays) {
-    const Ref<MetaSimulation> sim = HostPlayer();
+TEST_F(TelemetryTest, RecordsRewardsOfTheEventBar) {
+    const Ref<MetaSimulation> sim = CreatePlayer();
     sim->Resources()->At(HardCodedProtoIDs::Resources::EventBarEnergy)->SetStackCount(20);
     world.Handle(New<AwardBattlePassEntryCmd>(GameContent<ProtoScheduledEvent>("scheduled_events.every_fair")));
     EXPECT_EQ(publisher.Details()["value"], 1000);
     EXPECT_EQ(publisher.Details()["source_sink_cat_02"], "every_fair");
 }
 
-TEST_F(TelemetryTest, TellsWhatIsShownForSale) {
-    const Ref<MetaSimulation> sim = HostPlayer();
+TEST_F(TelemetryTest, RecordsImpressionsOfStoreItems) {
+    const Ref<MetaSimulation> sim = CreatePlayer();
     const auto ladder = GameContent<ProtoTacticalOffer>("tactical_offers.ladder");
     Ref<TacticalOffer> offer;
     sim->Process([&] { offer = sim->TacticalOfferManager()->ActivateOffer(ladder); });
@@ -162,7 +162,7 @@ TEST_F(TelemetryTest, TellsWhatIsShownForSale) {
     EXPECT_EQ(publisher.records.back()->Categories["cat_02"], "store");
 }
 
-TEST_F(TelemetryTest, TellsOfLateClocks) {
+TEST_F(TelemetryTest, RecordsClocksIfTheSimulationIsLate) {
     const auto now = SimTime::FromDateTime(DateTime({2021, 3, 4}, DateTimeKind::Utc));
     BrackwenTelemetry::Emit(chain, TelemetryType::DebugLog, {}, now);
     EXPECT_THAT(stats.Details()["_simMills_isFuture_diff"].As<std::string>(), testing::HasSubstr("True"));

@@ -8,7 +8,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-// A stored object that records when it is called, in minutes.
+// A persistent timer handler that records the minute of each call.
 class Alarm : public Object, public IGameTimerCallbackHandler {
 public:
     static void Describe(DescriptionOf<Alarm>& type) {
@@ -51,7 +51,7 @@ struct SchedulerTest : testing::Test {
     std::string Calls() const { return store->Load<Alarm>(alarmID)->calls; }
 };
 
-TEST_F(SchedulerTest, StopsAtEachMomentAlsoAfterItWasStored) {
+TEST_F(SchedulerTest, CallsTimersInOrderAfterTheStateIsLoaded) {
     Schedule(5);
     const ScheduledID second = Schedule(5);
     Schedule(5);
@@ -71,7 +71,7 @@ TEST_F(SchedulerTest, StopsAtEachMomentAlsoAfterItWasStored) {
     EXPECT_EQ(Calls().substr(Calls().size() - 9), "9.0(8-9) ");
 }
 
-TEST_F(SchedulerTest, GoesOnAfterAFailure) {
+TEST_F(SchedulerTest, ContinuesWithTheNextTimerAfterAnException) {
     Schedule(7);
     Schedule(8);
     scheduler->ScheduleCommand(At(8), New<BuyTicketsCmd>(1)); // no handler is registered for this command

@@ -1,4 +1,4 @@
-// The tutorial's content, and the player's progress in it.
+// Tests the tutorial's content and the player's progress through it.
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
@@ -63,20 +63,20 @@ struct TutorialTest : testing::Test {
         command->StepIndex = index;
         world.Handle(command);
     }
-    std::string Active() const {
+    std::string ActiveSteps() const {
         std::string names;
         for (const Ref<ProtoFTUEStep>& step : sim->ActiveFTUESteps()) names += step->Name + ' ';
         return names;
     }
 };
 
-TEST_F(TutorialTest, StartsByItselfAndGoesOnStepByStep) {
-    EXPECT_EQ(Active(), "start ");
+TEST_F(TutorialTest, StartsAutomaticallyAndAdvancesStepByStep) {
+    EXPECT_EQ(ActiveSteps(), "start ");
     Send<EndFTUEStepCmd>(first, 0);
     EXPECT_TRUE(sim->HasSeenFTUESequence(first));
     Send<StartFTUEStepCmd>(first, 3);
     Send<StartFTUEStepCmd>(first, 99);
-    EXPECT_EQ(Active(), "c ");
+    EXPECT_EQ(ActiveSteps(), "c ");
     EXPECT_TRUE(sim->IsOnFTUEStep(first, "c") && !sim->IsFTUEStepComplete(first, "c"));
     EXPECT_TRUE(sim->IsFTUEStepComplete(first, "b"));
     EXPECT_FALSE(sim->IsOnFTUESequence(second) || sim->HasSeenFTUESequence(second) || sim->FTUEComplete());
@@ -88,23 +88,23 @@ TEST_F(TutorialTest, StartsByItselfAndGoesOnStepByStep) {
     EXPECT_FALSE(sim->HasReachSequenceInFTUESession(first, "d"));
 }
 
-TEST_F(TutorialTest, GoesOnFromACheckpointInTheNextSession) {
+TEST_F(TutorialTest, ResumesFromTheCheckpointInTheNextSession) {
     for (int32_t step = 0; step < 5; ++step) Send<EndFTUEStepCmd>(first, step);
     Send<StartFTUEStepCmd>(first, 5);
     Send<StartFTUEStepCmd>(first, 6);
     Send<StartFTUEStepCmd>(second, 1);
     sim->StartSession({});
-    EXPECT_EQ(Active(), "b end ");
-    EXPECT_EQ(sim->FTUEStepCount(), 2) << "three of the five steps have to be repeated";
+    EXPECT_EQ(ActiveSteps(), "b end ");
+    EXPECT_EQ(sim->FTUEStepCount(), 2) << "three of the five steps must be repeated";
 }
 
-TEST_F(TutorialTest, IsOverOnceItWasSwitchedOff) {
+TEST_F(TutorialTest, IsCompleteAfterItIsDisabled) {
     const auto round = New<ProtoScriptedZidorGame>();
-    int32_t told = 0;
+    int32_t disabledEvents = 0;
     Subscriber subscriber;
-    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const FTUEDisabledEvent&) { ++told; });
+    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const FTUEDisabledEvent&) { ++disabledEvents; });
     world.Handle(New<DEBUG_DisableFTUECmd>());
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(disabledEvents, 1);
     EXPECT_TRUE(sim->FTUEComplete() && sim->HasCompletedScriptedGame(round));
     sim->StartSession({});
     EXPECT_TRUE(sim->FTUEComplete() && !sim->HasCompletedScriptedGame(round));
@@ -116,7 +116,7 @@ TEST_F(TutorialTest, GivesItsLootOnce) {
     EXPECT_EQ(sim->Resources()->Chips()->Current(), 50);
 }
 
-TEST(TutorialContentTest, LeadsFromSequenceToSequence) {
+TEST(TutorialContentTest, NextStepMayBeInTheNextSequence) {
     const auto ftue = Find<ProtoFTUE>("ftue");
     const auto first = Find("ftue_sequence.first"), second = Find("ftue_sequence.second");
     EXPECT_EQ(ftue->GetNextStep(first->Start())->Name, "a");
@@ -125,7 +125,7 @@ TEST(TutorialContentTest, LeadsFromSequenceToSequence) {
     EXPECT_EQ(first->GetFTUEStep("c")->Delay, TimeSpan::FromSeconds(90));
 }
 
-TEST(TutorialContentTest, TellsWhatIsWrong) {
+TEST(TutorialContentTest, ReportsInvalidTutorials) {
     const std::pair<const char*, const char*> cases[] = {
         {R"("ftue": {})", "Must define a talking head list"},
         {R"("ftue": {"talking_head_list": {"ada": {}}})", "No default talking head defined"},
@@ -143,34 +143,34 @@ TEST(TutorialContentTest, TellsWhatIsWrong) {
     }
 }
 
-// Records what the effects do, and has a clock that the tests advance.
+// A tutorial manager that logs the actions of effects. Tests advance its clock.
 struct Overlay final : Object, IFTUEManager {
     static void Describe(DescriptionOf<Overlay>& type) { type.Constructor<>(); }
 
-    std::string did;
+    std::string log;
     ManualClock clock;
     Ref<ShowFTUEEffect> shown;
     Ref<Object> door;
 
     void ShowFTUE(const Ref<ShowFTUEEffect>& effect, const Context& context) override {
         shown = effect;
-        did += effect->TalkingHeads.at(0)->Position + ':' +
+        log += effect->TalkingHeads.at(0)->Position + ':' +
                TextOf(effect->TalkingHeads.at(0)->Message->Evaluate(context)) + ' ';
     }
-    void HideFTUE(const Ref<HideFTUEEffect>&) override { did += "hide "; }
+    void HideFTUE(const Ref<HideFTUEEffect>&) override { log += "hide "; }
     void UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>&, const Context&) override {}
     void HideOverlay() override {}
-    void SetExecutingEffect(bool status) override { did += status ? "[" : "] "; }
-    void BlockInteraction(bool block) override { did += block ? "block" : "free"; }
+    void SetExecutingEffect(bool status) override { log += status ? "[" : "] "; }
+    void BlockInteraction(bool block) override { log += block ? "block" : "free"; }
     void ConstrainInput(const Ref<ConstrainInputEffect>& effect, const Context&) override {
-        for (const std::string& name : effect->AllowedSubTargets) did += name;
+        for (const std::string& name : effect->AllowedSubTargets) log += name;
     }
     void UnconstrainInput() override {}
     void SetSceneObjectActive(const Ref<SetSceneObjectActiveEffect>&, const Context&) override {}
     void SetVisible(const Ref<SetVisibleEffect>&, const Context&) override {}
     void ShowZidorFTUEPointer(const Ref<ShowZidorFTUEPointerEffect>&, const Context&) override {}
-    void AdvanceFTUE(const Ref<ProtoFTUEStep>& current) override { did += "from " + current->Name; }
-    void StartFTUEStep(const Ref<ProtoFTUEStep>& proto) override { did += "start " + proto->Name; }
+    void AdvanceFTUE(const Ref<ProtoFTUEStep>& current) override { log += "from " + current->Name; }
+    void StartFTUEStep(const Ref<ProtoFTUEStep>& proto) override { log += "start " + proto->Name; }
     void EndFTUEStep(const Ref<ProtoFTUEStep>&) override {}
     void GrantLoot(const Ref<GrantLootEffect>&, const Context&) override {}
     void UnlockAdventurePoint(const Ref<UnlockAdventurePointEffect>&, const Context&) override {}
@@ -206,34 +206,34 @@ struct TutorialEffectsTest : testing::Test {
     }
 };
 
-TEST_F(TutorialEffectsTest, ActOnTheScreenOneAfterTheOther) {
+TEST_F(TutorialEffectsTest, RunOneAfterAnother) {
     EXPECT_TRUE(Run("d").HasSucceeded());
-    EXPECT_EQ(overlay->did, "[left:Hi ] [block] [xy] [start b] ");
-    overlay->did.clear();
+    EXPECT_EQ(overlay->log, "[left:Hi ] [block] [xy] [start b] ");
+    overlay->log.clear();
     const Ref<ShowFTUEEffect> firstLine = overlay->shown;
     (void)ExecuteAllSerial(firstLine->OnClickBlocked, context, true);
     EXPECT_TRUE(overlay->shown->ShowScrim && overlay->shown->Narrative);
     (void)ExecuteAllSerial(overlay->shown->OnClickBlocked, context, true);
-    EXPECT_EQ(overlay->did, "[right:Bye ] [from d] ");
+    EXPECT_EQ(overlay->log, "[right:Bye ] [from d] ");
 }
 
-TEST_F(TutorialEffectsTest, WaitForWhatTheyAskForOrUntilTheirTimeIsOut) {
+TEST_F(TutorialEffectsTest, WaitForTheirConditionOrTimeout) {
     const Task<> running = Run("e");
-    const auto effects = [&] { return std::ranges::count(overlay->did, ']'); };
+    const auto finishedEffects = [&] { return std::ranges::count(overlay->log, ']'); };
     Wait(100);
-    EXPECT_EQ(effects(), 0);
+    EXPECT_EQ(finishedEffects(), 0);
     context->CalledBall = 7;
     Wait(0);
-    EXPECT_EQ(effects(), 1);
-    Wait(0.5); // the wait for ball 8 has timed out
-    EXPECT_EQ(effects(), 2);
+    EXPECT_EQ(finishedEffects(), 1);
+    Wait(0.5); // the wait for ball 8 times out
+    EXPECT_EQ(finishedEffects(), 2);
     overlay->action.SetResult();
     overlay->door = context;
     Wait(0);
-    EXPECT_EQ(effects(), 4);
+    EXPECT_EQ(finishedEffects(), 4);
     Wait(1);
     EXPECT_TRUE(running.HasSucceeded());
-    EXPECT_THAT(overlay->did, HasSubstr("hide"));
+    EXPECT_THAT(overlay->log, HasSubstr("hide"));
     overlay->door = nullptr;
 }
 

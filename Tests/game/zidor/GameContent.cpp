@@ -12,7 +12,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-// Every command needs an entry in the content. This adds empty ones for the commands of tests.
+// Adds empty entries for commands that are defined by tests, because every command needs an entry in the content.
 static void AddOtherCommands(const ProtoTypeRegistry& types, ProtoRawData& raw) {
     static constexpr std::string_view cCategory = "meta_sim_commands";
     const auto& known = raw.AddOrGetCategoryData(cCategory).Entries;
@@ -24,8 +24,8 @@ static void AddOtherCommands(const ProtoTypeRegistry& types, ProtoRawData& raw) 
     AddSource("other commands", {{std::string(cCategory), others}}, types, raw);
 }
 
-// Adds the room for tests to the first casino.
-static void OpenHall(ProtoRawData& raw) {
+// Adds the test room to the first casino.
+static void AddTestRoom(ProtoRawData& raw) {
     ProtoSourceFile& file = *raw.AddOrGetCategoryData("adventure_points").Entries.At("campaign_1_1");
     JsonObject& point = file.GetCategoryEntry("adventure_points", "campaign_1_1").Edit<JsonObject>();
     std::vector<JsonValue>& rooms = point.Edit("rooms").Edit<JsonArray>().Edit();
@@ -37,7 +37,7 @@ const Ref<GlobalContexts::Env>& GameEnvironment() {
     return sEnvironment;
 }
 
-CompiledFolder CompileGameContentWith(std::string_view more) {
+CompileResult CompileGameContentWith(std::string_view more) {
     Compile("{}"); // registers all types
     const ProtoTypeRegistry types(Types::In("BrackwenSim"));
     ProtoDataCompilerConfig config;
@@ -51,23 +51,23 @@ CompiledFolder CompileGameContentWith(std::string_view more) {
     const std::filesystem::path here = std::filesystem::path(__FILE__).parent_path();
     config.AssetRootDir = here / "../../../Data/screens";
     for (const char* folder : {"../../../Data/content", "content"}) ReadSources(here / folder, types, raw);
-    OpenHall(raw);
+    AddTestRoom(raw);
     AddSource("more", JsonValue::Parse(more).As<JsonObject>(), types, raw);
     AddOtherCommands(types, raw);
     testing::internal::CaptureStdout();
     const Ref<ProtoDataRoot> compiled = ProtoDataCompiler(config, types).Compile(raw);
-    CompiledFolder folder{nullptr, testing::internal::GetCapturedStdout() + logger->GetFullLogText(100'000)};
+    CompileResult result{nullptr, testing::internal::GetCapturedStdout() + logger->GetFullLogText(100'000)};
     QzLogger::DefaultLogger = before;
     const auto contexts = New<Express::ContextResolver>();
     contexts->SetCustomCreateInstance<GlobalContexts::Env>([] { return GameEnvironment(); });
-    if (!compiled) return folder;
-    folder.root = ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), contexts);
-    return folder;
+    if (!compiled) return result;
+    result.root = ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), contexts);
+    return result;
 }
 
-const CompiledFolder& GameContentFolder() {
-    static const CompiledFolder sFolder = CompileGameContentWith("{}");
-    return sFolder;
+const CompileResult& CompiledGameContent() {
+    static const CompileResult sContent = CompileGameContentWith("{}");
+    return sContent;
 }
 
 } // namespace Brackwen::Sim::MetaTest

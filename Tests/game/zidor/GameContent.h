@@ -1,24 +1,24 @@
 #pragma once
-// The game's own content, from Data/content, and a room for tests (content/hall.json).
+// The game's own content from Data/content, with an additional room for tests (content/hall.json).
 #include "content/compiler/ProtoDataRoot.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "game/EnvConfig.h"
 
 namespace Brackwen::Sim::MetaTest {
 
-// The compiled content, and everything that was logged while it was read and compiled.
-struct CompiledFolder {
-    Ref<ProtoDataRoot> root; // null if there are errors
+// Compiled content and all messages that were logged while reading and compiling it.
+struct CompileResult {
+    Ref<ProtoDataRoot> root; // null if compilation failed
     std::string messages;
 };
-const CompiledFolder& GameContentFolder();
-// The object that the content's expressions know as "Env".
+const CompileResult& CompiledGameContent();
+// Returns the object that expressions in the content access as "Env".
 const Ref<GlobalContexts::Env>& GameEnvironment();
-CompiledFolder CompileGameContentWith(std::string_view more); // with the JSON in `more` added
+CompileResult CompileGameContentWith(std::string_view more); // adds the JSON in `more`
 
 // Returns an object of the game's content by its path, such as "zidor_rooms.hall".
 template<class T> Ref<T> GameContent(const std::string& path) {
-    return GameContentFolder().root->GetByID<T>(ProtoIDGen::FromPath(path));
+    return CompiledGameContent().root->GetByID<T>(ProtoIDGen::FromPath(path));
 }
 
 } // namespace Brackwen::Sim::MetaTest

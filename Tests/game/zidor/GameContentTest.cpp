@@ -12,11 +12,11 @@ namespace {
 using testing::ElementsAre;
 
 TEST(GameContentTest, CompilesWithoutAWarning) {
-    EXPECT_EQ(GameContentFolder().messages, "");
-    EXPECT_TRUE(GameContentFolder().root);
+    EXPECT_EQ(CompiledGameContent().messages, "");
+    EXPECT_TRUE(CompiledGameContent().root);
 }
 
-TEST(GameContentTest, NamesScreensThatExist) {
+TEST(GameContentTest, ReportsRewardTemplatesThatDontExist) {
     const std::string messages = CompileGameContentWith(R"({"prize_boxes": {
         "store": {"rewards_template": "StoreDialog"}, "nowhere": {"rewards_template": "Nowhere"}}})")
                                      .messages;
@@ -25,13 +25,13 @@ TEST(GameContentTest, NamesScreensThatExist) {
 }
 
 struct RoomContentTest : testing::Test {
-    MetaWorld world{GameContentFolder().root};
+    MetaWorld world{CompiledGameContent().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     const Ref<ProtoZidorRoom> london = GameContent<ProtoZidorRoom>("zidor_rooms.london");
     const Ref<ProtoZidorRoom> kitchen = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
 };
 
-TEST_F(RoomContentTest, TellsWhatBingosAreWorth) {
+TEST_F(RoomContentTest, BingoValueDependsOnPlaceAndBingosPerCard) {
     const Ref<ProtoZidorRoom> hall = GameContent<ProtoZidorRoom>("zidor_rooms.hall");
     const Ref<BetContext> bet = hall->GetValidBetContexts().at(0);
     std::vector<int32_t> places, cards;
@@ -44,9 +44,9 @@ TEST_F(RoomContentTest, TellsWhatBingosAreWorth) {
 }
 
 // The smallest reward for a place must be at least the largest reward for the next place.
-TEST_F(RoomContentTest, ABetterPlaceNeverBringsLess) {
+TEST_F(RoomContentTest, BetterPlacesNeverPayLess) {
     const auto rooms =
-        GameContentFolder().root->GetByID<ProtoCollection<ProtoZidorRoom>>(ProtoIDGen::FromPath("zidor_rooms"));
+        CompiledGameContent().root->GetByID<ProtoCollection<ProtoZidorRoom>>(ProtoIDGen::FromPath("zidor_rooms"));
     for (const Ref<ProtoZidorRoom>& room : *rooms)
         for (const ProtoRef<ProtoZidorBetLevel>& bet : room->BetLevels) {
             const auto rewardOf = [&](int32_t place) {
@@ -58,7 +58,7 @@ TEST_F(RoomContentTest, ABetterPlaceNeverBringsLess) {
         }
 }
 
-TEST_F(RoomContentTest, CostsWhatTheBetSaysForEachCard) {
+TEST_F(RoomContentTest, PriceIsTheBetForEachCard) {
     const auto price = [&](int32_t cards) {
         const auto context = New<ZidorCostContext>(cards, london->BetLevels[0].Proto(), sim);
         return london->CostToPlay->GetCosts(Ref<IZidorCostContext>(context)).at(0).Amount;
@@ -69,7 +69,7 @@ TEST_F(RoomContentTest, CostsWhatTheBetSaysForEachCard) {
     EXPECT_THROW(New<ProtoZidorRoom>()->MinimumBet(sim), InvalidOperationException);
 }
 
-TEST_F(RoomContentTest, OpensWhatThePlayerHasTheStarsFor) {
+TEST_F(RoomContentTest, RoomUnlocksWithEnoughStars) {
     const auto point = New<Adventures::AdventurePoint>();
     const auto isOpen = [&] {
         return kitchen->UnlockRequirement->CheckRequirements(New<UnlockableRoomContext>(point));
@@ -79,7 +79,7 @@ TEST_F(RoomContentTest, OpensWhatThePlayerHasTheStarsFor) {
     EXPECT_TRUE(isOpen());
 }
 
-TEST_F(RoomContentTest, KnowsItsPowerups) {
+TEST_F(RoomContentTest, RoomHasPowerupsWithCostsAndCooldowns) {
     std::string names;
     for (const auto& powerup : london->AvailablePowerups()) names += std::string(powerup->ProtoName()) + ' ';
     EXPECT_EQ(
@@ -93,7 +93,7 @@ TEST_F(RoomContentTest, KnowsItsPowerups) {
     EXPECT_EQ(costOf(true, 2).at(0).Amount, 5);
     EXPECT_TRUE(london->GetPowerupsSplitByCard(sim));
 
-    // The room has no loot table for the purse, so the purse's own is used.
+    // The room has no loot table for the purse, so the purse's own table is used.
     const auto purse = GameContent<ProtoPowerup>("power_ups.purse");
     EXPECT_EQ(london->GetLootTableForPowerup(purse), purse->BuiltInLoot);
     EXPECT_EQ(london->PowerupCooldowns().At(2), TimeSpan::FromSeconds(15));
@@ -106,25 +106,25 @@ TEST_F(RoomContentTest, HasAScoreboardForEachDay) {
     EXPECT_EQ(london->GetYesterdayScoreboardName(*sim), "london_21-03-03");
 }
 
-TEST_F(RoomContentTest, RemembersWhatThePlayerHasSeen) {
+TEST_F(RoomContentTest, SeenRoomUnlockCmdKeepsEarlierFlags) {
     const auto point = sim->AddToSim(New<Adventures::AdventurePoint>());
     point->ActiveZidorRooms.Add(london, New<ZidorRoom>());
-    const auto see = [&](auto flag) {
+    const auto markSeen = [&](auto flag) {
         const auto command = New<SeenRoomUnlockCmd>();
         command->ZidorRoom = london;
         command->AdventurePointRef = point;
         if (flag) (*command).*flag = true;
         sim->Process([&] { command->Apply(*sim); });
     };
-    see(&SeenRoomUnlockCmd::HasSeenStarUpRoomUnlock);
-    see(&SeenRoomUnlockCmd::HasSeenCardSelectRoom);
-    see(decltype (&SeenRoomUnlockCmd::HasSeenCardSelectRoom)());
+    markSeen(&SeenRoomUnlockCmd::HasSeenStarUpRoomUnlock);
+    markSeen(&SeenRoomUnlockCmd::HasSeenCardSelectRoom);
+    markSeen(decltype (&SeenRoomUnlockCmd::HasSeenCardSelectRoom)());
     const ZidorRoom& room = *point->ActiveZidorRooms.At(london);
     EXPECT_TRUE(room.HasSeenStarUpRoomUnlock && room.HasSeenCardSelectRoom);
     EXPECT_FALSE(room.HasSeenRoomUnlockInterstitial || room.HasSeenRoomSelectRoomUnlock);
 }
 
-TEST(ZidorRoomPowerupsTest, BundlesCountForTheirNumberOfCardsOrForAll) {
+TEST(ZidorRoomPowerupsTest, BundlesAreSplitByNumberOfCardsOnRequest) {
     ZidorRoomPowerups powerups;
     for (int32_t cards : {1, 2, 1}) powerups.AvailablePowerupBundles.push_back({cards, New<PowerupsBundle>()});
     EXPECT_EQ(powerups.GetPowerupsBundles(1, true).size(), 2u);

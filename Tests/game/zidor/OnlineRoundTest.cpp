@@ -1,5 +1,5 @@
-// An online round. The host runs the room and a copy of the player. The player's own simulation runs in another
-// process, and receives the room's answers three daubs late.
+// Tests online rounds. The host runs the room and a copy of the player's simulation. The player's own simulation runs
+// in another process, and receives the room's responses three daubs late.
 #include "core/hashing/FNVHasher.h"
 #include "game/zidor/RoomHost.h"
 #include "game/zidor/RoundWorld.h"
@@ -16,7 +16,7 @@ namespace {
 
 using Multiplayer::SocketConnection;
 
-// Describes what the player's simulation and the host's copy must agree on after the round.
+// Returns a summary of the round that must be the same for the player's simulation and the host's copy.
 std::string OutcomeOf(ZidorSim& player) {
     const auto hash = [](const auto& value) {
         return Core::Hashing::HashingExt::FNVHash(Serialization::SerializationUtil::SerializeToBase64(value));
@@ -28,14 +28,14 @@ std::string OutcomeOf(ZidorSim& player) {
                   hash(result));
 }
 
-// Applies the player's own actions immediately, and the room's news late.
+// A client that applies the player's own actions immediately and the room's commands with a delay.
 class Player final : public IClient {
 public:
     explicit Player(int32_t port) : _port(port) {}
 
-    // Waits until both sides have handled all messages: the answer to this request comes after everything sent before
-    // it.
-    void Settle() {
+    // Waits until both sides have handled all messages. The response to the time request arrives after all earlier
+    // messages.
+    void WaitForHost() {
         const int32_t before = _answers;
         state->Connection->Send(New<Connection::TimeCoordinationRequest>(_clock.UtcNow()));
         const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
@@ -51,12 +51,12 @@ public:
         hello->SimDTO = dto;
         hello->ReconnectAttempt = state->Sim != nullptr;
         state->Connection->Send(hello);
-        Settle();
+        WaitForHost();
     }
-    void Pass(TimeSpan time) {
-        _world.Pass(time);
+    void AdvanceTime(TimeSpan time) {
+        _world.AdvanceTime(time);
         _clock.Advance(time);
-        Settle();
+        WaitForHost();
     }
     void Do(const Ref<ZidorSimCommand>& command) {
         _world.Do(state->Sim, command);
@@ -66,49 +66,54 @@ public:
         Do(CommandFor<DaubSpaceCmd>(card, space));
         ++_daubs;
         if (state->Sim->CanActivatePowerup()) Do(New<ActivatePowerupCmd>());
-        Settle();
-        HearNews(3);
+        WaitForHost();
+        HandleRoomCommands(3);
     }
-    void HearNews(int32_t daubsAgo) {
-        for (; !_news.empty() && _news.front().first <= _daubs - daubsAgo; _news.pop_front())
-            state->HandleCommand(*_news.front().second);
+    void HandleRoomCommands(int32_t daubsAgo) {
+        for (; !_roomCommands.empty() && _roomCommands.front().first <= _daubs - daubsAgo; _roomCommands.pop_front())
+            state->HandleCommand(*_roomCommands.front().second);
     }
-    bool HasToHearOfBingo() const { return !_news.empty() && _news.back().second.As<RoomCommands::CallZidor>(); }
+    bool HasUnhandledBingo() const {
+        return !_roomCommands.empty() && _roomCommands.back().second.As<RoomCommands::CallZidor>();
+    }
 
     const Ref<ZidorSimDTO> dto = RoundWorld::NewRound(2, "paris");
 
 private:
-    void HandleData(Connection&, ConnectionState& self, const Ref<ZidorSim>& sim) override { self.AttachToSim(sim); }
-    void HandleData(Connection&, ConnectionState& self, const Ref<Connection::TimeCoordinationResponse>& response,
-                    DateTime arrived) override {
-        self.CoordinateTime(*response, arrived);
+    void HandleData(Connection&, ConnectionState& connectionState, const Ref<ZidorSim>& sim) override {
+        connectionState.AttachToSim(sim);
+    }
+    void HandleData(Connection&, ConnectionState& connectionState,
+                    const Ref<Connection::TimeCoordinationResponse>& response, DateTime arrived) override {
+        connectionState.CoordinateTime(*response, arrived);
         ++_answers;
     }
     void HandleData(Connection&, ConnectionState&, const Ref<RoomCommands::Command>& command) override {
-        _news.push_back({_daubs, command});
+        _roomCommands.push_back({_daubs, command});
     }
     void HandleConnectionError(Connection&, ConnectionState&, Connection::Error) override {}
-    void HandleDisconnect(Connection&, ConnectionState& self, Connection::DisconnectType) override {
-        self.Connection = nullptr;
+    void HandleDisconnect(Connection&, ConnectionState& connectionState, Connection::DisconnectType) override {
+        connectionState.Connection = nullptr;
     }
 
     const int32_t _port;
     RoundWorld _world;
     ManualClock _clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
-    std::deque<std::pair<int32_t, Ref<RoomCommands::Command>>> _news; // each with the value of `_daubs` when it arrived
+    // Unhandled commands from the room, each with the value of `_daubs` at its arrival.
+    std::deque<std::pair<int32_t, Ref<RoomCommands::Command>>> _roomCommands;
     int32_t _daubs = 0, _answers = 0;
 
 public:
     const Ref<ConnectionState> state = New<ConnectionState>(static_cast<IClient&>(*this), _clock);
 };
 
-TEST(OnlineRoundTest, ComesOutAlikeOnBothSides) {
+TEST(OnlineRoundTest, PlayerAndHostReachTheSameOutcome) {
     const ManualClock clock;
-    RoomHost host(GameContentFolder().root, clock);
+    RoomHost host(CompiledGameContent().root, clock);
     host.bots = 1;
-    host.hasPlayersTime = true;
+    host.followsPlayersTime = true;
     std::future<std::string> player = std::async(std::launch::async, [&] {
-        return Serialization::AskFreshProcess("OnlineRoundTest.DISABLED_IsPlayedThere", std::to_string(host.Port()));
+        return Serialization::AskFreshProcess("OnlineRoundTest.DISABLED_PlayerProcess", std::to_string(host.Port()));
     });
     while (player.wait_for(std::chrono::microseconds(100)) != std::future_status::ready) host.Frame(TimeSpan::Zero);
     ASSERT_TRUE(host.Copy());
@@ -119,35 +124,35 @@ TEST(OnlineRoundTest, ComesOutAlikeOnBothSides) {
 std::string Play(Player& player) {
     player.dto->Powerups.assign(6, GameContent<ProtoPowerup>("power_ups.surprise")); // each turns into another powerup
     player.Connect();
-    const Ref<ZidorSim> mine = player.state->Sim;
+    const Ref<ZidorSim> sim = player.state->Sim;
     player.Do(New<JoinRoomCmd>());
-    player.Settle();
-    player.HearNews(0);
-    EXPECT_TRUE(mine->RoomSim()->HasRoundStart());
+    player.WaitForHost();
+    player.HandleRoomCommands(0);
+    EXPECT_TRUE(sim->RoomSim()->HasRoundStart());
 
     int32_t reconnects = 0;
-    for (int32_t ball = 0; ball < mine->RoomSim()->TotalBallCount() && !mine->RoomSim()->IsRoundOver(); ++ball) {
-        const ZidorRoomSim& room = *mine->RoomSim();
-        player.Pass(room.GetElapsedTime(room.GetBallCallTime(ball), room.CommandTime()) + cTenth);
+    for (int32_t ball = 0; ball < sim->RoomSim()->TotalBallCount() && !sim->RoomSim()->IsRoundOver(); ++ball) {
+        const ZidorRoomSim& room = *sim->RoomSim();
+        player.AdvanceTime(room.GetElapsedTime(room.GetBallCallTime(ball), room.CommandTime()) + cTenthOfASecond);
         const int32_t number = room.Balls()[static_cast<size_t>(ball)];
-        for (const Ref<ZidorCardData>& card : mine->GetZidorCards())
+        for (const Ref<ZidorCardData>& card : sim->GetZidorCards())
             if (const Ref<SpaceData> space = card->GetSpaceByNumber(number); space && !space->IsDaubed())
                 player.Daub(card->CardIndex(), space->Index());
-        if (reconnects == 2 || !player.HasToHearOfBingo()) continue;
-        ++reconnects; // the connection breaks
+        if (reconnects == 2 || !player.HasUnhandledBingo()) continue;
+        ++reconnects; // simulates a lost connection
         player.state->Connection->EndConnection();
         player.Connect();
-        EXPECT_EQ(player.state->Sim, mine);
-        EXPECT_EQ(player.state->RoomSim, mine->RoomSim());
+        EXPECT_EQ(player.state->Sim, sim);
+        EXPECT_EQ(player.state->RoomSim, sim->RoomSim());
     }
-    player.Settle();
-    player.HearNews(0);
+    player.WaitForHost();
+    player.HandleRoomCommands(0);
     EXPECT_GT(reconnects, 0);
-    EXPECT_GT(mine->PowerupManager()->CurrentPowerupIndex(), 2);
-    return OutcomeOf(*mine);
+    EXPECT_GT(sim->PowerupManager()->CurrentPowerupIndex(), 2);
+    return OutcomeOf(*sim);
 }
 
-TEST(OnlineRoundTest, DISABLED_IsPlayedThere) {
+TEST(OnlineRoundTest, DISABLED_PlayerProcess) {
     Serialization::AnswerParent([](const std::string& port) {
         Player player(std::stoi(port));
         return Play(player);
@@ -155,22 +160,22 @@ TEST(OnlineRoundTest, DISABLED_IsPlayedThere) {
 }
 
 Ref<SocketConnection> ConnectTo(const RoomHost& host) {
-    const auto line = New<SocketConnection>(
+    const auto connection = New<SocketConnection>(
         Multiplayer::TcpSocket::Connect("127.0.0.1", host.Port()), [](SocketConnection&, const Value&) {},
         Multiplayer::SocketConnectionOptions{.cache = host.Builder().CreateMessageCache()});
-    line->Start();
-    return line;
+    connection->Start();
+    return connection;
 }
 
-bool IsClosed(SocketConnection& line) {
+bool IsClosed(SocketConnection& connection) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
-    while (line.Connected() && std::chrono::steady_clock::now() < end) std::this_thread::yield();
-    return !line.Connected();
+    while (connection.Connected() && std::chrono::steady_clock::now() < end) std::this_thread::yield();
+    return !connection.Connected();
 }
 
-TEST(OnlineRoundTest, NobodyFillsTheMemoryOfTheHost) {
+TEST(OnlineRoundTest, HostDisconnectsClientsThatAnnounceHugeMessages) {
     const ManualClock clock;
-    RoomHost host(GameContentFolder().root, clock);
+    RoomHost host(CompiledGameContent().root, clock);
     const auto stranger = ConnectTo(host);
     constexpr uint8_t cLongMessage[] = {0, 0, 0, 3}; // announces a message of 50 MB
     stranger->Socket()->Send(cLongMessage);
@@ -178,10 +183,10 @@ TEST(OnlineRoundTest, NobodyFillsTheMemoryOfTheHost) {
     EXPECT_TRUE(IsClosed(*stranger));
 }
 
-// The host must close unused connections, because each takes a thread and a file descriptor.
-TEST(OnlineRoundTest, OnlyPlayersKeepTheirLines) {
+// The host must close unused connections, because each one occupies a thread and a file descriptor.
+TEST(OnlineRoundTest, HostClosesConnectionsWithoutAHandshake) {
     ManualClock clock;
-    RoomHost host(GameContentFolder().root, clock);
+    RoomHost host(CompiledGameContent().root, clock);
     host.fromMatchmaking = [](const Connection::Handshake&) { return RoundWorld::NewRound(2, "paris"); };
     const auto player = ConnectTo(host), stranger = ConnectTo(host);
     host.Frame(TimeSpan::Zero);

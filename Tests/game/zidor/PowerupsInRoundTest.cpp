@@ -14,12 +14,12 @@ using testing::IsEmpty;
 struct PowerupsInRoundTest : testing::Test {
     RoundWorld world;
     Ref<ZidorSim> player = NewPlayer(2);
-    std::vector<DaubedSpaceEvent> daubs; // by powerups
+    std::vector<DaubedSpaceEvent> powerupDaubs;
     Core::Subscriber events;
 
     PowerupsInRoundTest() {
         events.SubscribeGlobal(SimEventDomains::ZidorSim(), [this](const DaubedSpaceEvent& daub) {
-            if (!daub.IsUserDaub) daubs.push_back(daub);
+            if (!daub.IsUserDaub) powerupDaubs.push_back(daub);
         });
     }
 
@@ -33,7 +33,7 @@ struct PowerupsInRoundTest : testing::Test {
         return made;
     }
     static Ref<ProtoPowerup> Powerup(const std::string& name) { return GameContent<ProtoPowerup>("power_ups." + name); }
-    void Put(const std::string& name, int32_t card, int32_t space) {
+    void PutPowerup(const std::string& name, int32_t card, int32_t space) {
         player->GetZidorCard(card)->GetSpace(space)->SetPowerup(Powerup(name));
     }
     void Daub(int32_t card, int32_t space) {
@@ -41,54 +41,54 @@ struct PowerupsInRoundTest : testing::Test {
     }
     std::vector<int32_t> SpacesDaubed() const {
         std::vector<int32_t> spaces;
-        for (const DaubedSpaceEvent& daub : daubs)
+        for (const DaubedSpaceEvent& daub : powerupDaubs)
             spaces.push_back(player->GetZidorCard(daub.CardIndex)->GetSpaceByNumber(daub.Number)->Index());
         return spaces;
     }
-    const EndOfGameMessage& Won() { return *player->GetEndOfGameMessageForOffline(nullptr); }
+    const EndOfGameMessage& Result() { return *player->GetEndOfGameMessageForOffline(nullptr); }
 };
 
-TEST_F(PowerupsInRoundTest, DaubOneSpaceAfterTheOther) {
-    Put("dominoes", 0, 0);
-    Put("free_daub", 0, 1); // acts before the dominoes continue
+TEST_F(PowerupsInRoundTest, DominoesDaubOneSpaceAfterAnother) {
+    PutPowerup("dominoes", 0, 0);
+    PutPowerup("free_daub", 0, 1); // takes effect before the dominoes continue
     Daub(0, 0);
     const std::vector<int32_t> spaces = SpacesDaubed();
     ASSERT_EQ(spaces.size(), 3u);
     EXPECT_EQ(spaces[0], 1);
     EXPECT_EQ(spaces[2], 2);
-    EXPECT_EQ(daubs[0].AnimationData->DelayAnimTime, 0.25f);
-    EXPECT_FALSE(daubs[1].AnimationData);
-    EXPECT_EQ(daubs[2].AnimationData->DelayAnimTime, 0.5f);
-    EXPECT_EQ(daubs[1].FromPowerup._number, player->GetZidorCard(0)->GetSpace(1)->Value());
+    EXPECT_EQ(powerupDaubs[0].AnimationData->DelayAnimTime, 0.25f);
+    EXPECT_FALSE(powerupDaubs[1].AnimationData);
+    EXPECT_EQ(powerupDaubs[2].AnimationData->DelayAnimTime, 0.5f);
+    EXPECT_EQ(powerupDaubs[1].FromPowerup._number, player->GetZidorCard(0)->GetSpace(1)->Value());
 }
 
-TEST_F(PowerupsInRoundTest, FlyFromSpaceToSpace) {
-    Put("rocket", 0, 0);
+TEST_F(PowerupsInRoundTest, RocketAndBubblesDaubNearbySpaces) {
+    PutPowerup("rocket", 0, 0);
     Daub(0, 0);
-    ASSERT_EQ(daubs.size(), 3u);
+    ASSERT_EQ(powerupDaubs.size(), 3u);
     std::vector<float> delays, left;
-    for (const DaubedSpaceEvent& daub : daubs) {
+    for (const DaubedSpaceEvent& daub : powerupDaubs) {
         delays.push_back(daub.AnimationData->DelayAnimTime);
         left.push_back(daub.AnimationData->TimeToEnd);
     }
     EXPECT_THAT(delays, ElementsAre(0.5f, 1.0f, 1.5f));
     EXPECT_THAT(left, ElementsAre(1.0f, 0.5f, 0.0f));
-    EXPECT_NE(daubs[1].AnimationData->Direction, GridStep());
-    EXPECT_EQ(daubs[2].AnimationData->Direction, GridStep());
+    EXPECT_NE(powerupDaubs[1].AnimationData->Direction, GridStep());
+    EXPECT_EQ(powerupDaubs[2].AnimationData->Direction, GridStep());
 
-    daubs.clear();
-    Put("bubbles", 1, 0); // a corner, which has three neighbours
+    powerupDaubs.clear();
+    PutPowerup("bubbles", 1, 0); // a corner space has three neighbours
     Daub(1, 0);
     EXPECT_THAT(SpacesDaubed(), testing::UnorderedElementsAre(1, 5, 6));
 }
 
-// A rocket's path may lead back to a space that it has already daubed.
-TEST_F(PowerupsInRoundTest, DaubEachSpaceOnce) {
+// A rocket's path may return to a space that the rocket has already daubed.
+TEST_F(PowerupsInRoundTest, RocketDaubsEachSpaceOnce) {
     for (int32_t start = 0; start < 25; ++start) {
         player = NewPlayer(1);
         if (player->GetZidorCard(0)->GetSpace(start)->FreeSpace()) continue;
-        daubs.clear();
-        Put("rocket", 0, start);
+        powerupDaubs.clear();
+        PutPowerup("rocket", 0, start);
         Daub(0, start);
         std::vector<int32_t> spaces = SpacesDaubed();
         std::ranges::sort(spaces);
@@ -96,42 +96,43 @@ TEST_F(PowerupsInRoundTest, DaubEachSpaceOnce) {
     }
 }
 
-TEST_F(PowerupsInRoundTest, CallNoBingoOnALockedCard) {
-    Put("clover", 0, 3);
+TEST_F(PowerupsInRoundTest, CloverCallsNoBingoOnALockedCard) {
+    PutPowerup("clover", 0, 3);
     player->GetZidorCard(0)->SetState(ZidorCardData::ECardState::Locked);
-    EXPECT_NO_THROW(player->Process([&] { player->DaubSpace(0, 3, false); })) << "it would break off the player's tap";
+    EXPECT_NO_THROW(player->Process([&] { player->DaubSpace(0, 3, false); }))
+        << "the player's daub must count even if the clover can't call a bingo";
 }
 
-TEST_F(PowerupsInRoundTest, LeaveTheOtherCardsAtTheirLimit) {
+TEST_F(PowerupsInRoundTest, ChestsDisappearFromOtherCardsAtTheirDaubLimit) {
     player = NewPlayer(2, "paris");
-    for (int32_t card : {0, 1}) Put("chest", card, 3);
-    Put("chest", 0, 4);
+    for (int32_t card : {0, 1}) PutPowerup("chest", card, 3);
+    PutPowerup("chest", 0, 4);
     Daub(0, 3);
-    ASSERT_EQ(Won().LootContainers.size(), 1u);
-    EXPECT_EQ(Won().LootContainers[0].size(), 3u);
+    ASSERT_EQ(Result().LootContainers.size(), 1u);
+    EXPECT_EQ(Result().LootContainers[0].size(), 3u);
     EXPECT_FALSE(player->GetZidorCard(1)->GetSpace(3)->Powerup());
     EXPECT_TRUE(player->GetZidorCard(0)->GetSpace(4)->Powerup());
-    player = NewPlayer(2); // in the hall, which has no loot for chests
-    Put("chest", 0, 3);
+    player = NewPlayer(2); // the hall has no loot for chests
+    PutPowerup("chest", 0, 3);
     Daub(0, 3);
-    EXPECT_THAT(Won().LootContainers, IsEmpty());
+    EXPECT_THAT(Result().LootContainers, IsEmpty());
 }
 
-TEST_F(PowerupsInRoundTest, MayShareASpace) {
+TEST_F(PowerupsInRoundTest, TwoPowerupsCanShareASpace) {
     player = NewPlayer(1, "hall", "double_chips");
     const Ref<SpaceData> space = player->GetZidorCard(0)->GetSpace(3);
     space->SetSubSymbolPowerup(Powerup("double_chips"));
-    Put("purse", 0, 3);
+    PutPowerup("purse", 0, 3);
     Daub(0, 3);
-    EXPECT_EQ(Won().LootModifiers.size(), 1u);
-    EXPECT_EQ(Won().BoardLoot.size(), 2u); // the loot of the daub and the purse
+    EXPECT_EQ(Result().LootModifiers.size(), 1u);
+    EXPECT_EQ(Result().BoardLoot.size(), 2u); // the loot of the daub and of the purse
     EXPECT_EQ(player->PowerupManager()->GetPowerupDaubCount(Powerup("purse")), 1);
 }
 
-TEST_F(PowerupsInRoundTest, ComeToTheCardsOfThePlayerWhoHasDrawnThem) {
+TEST_F(PowerupsInRoundTest, ActivationPlacesEachPowerupOnACard) {
     for (const auto& powerup : GameContent<ProtoZidorRoom>("zidor_rooms.london")->AvailablePowerups()) {
         const std::string name(powerup->ProtoName());
-        if (name == "chest" || name == "club_ball") continue; // players can't draw these
+        if (name == "chest" || name == "club_ball") continue; // players can't roll these powerups
         player = NewPlayer(1, "hall", name.c_str());
         const auto count = [&] {
             const auto& spaces = player->GetZidorCard(0)->Spaces();
@@ -144,7 +145,7 @@ TEST_F(PowerupsInRoundTest, ComeToTheCardsOfThePlayerWhoHasDrawnThem) {
     }
 }
 
-TEST_F(PowerupsInRoundTest, WaitForEachOther) {
+TEST_F(PowerupsInRoundTest, HaveACooldownBetweenActivations) {
     player = NewPlayer(1, "hall", "firework");
     const auto& powerups = player->PowerupManager();
     const auto activate = [&] {
@@ -155,15 +156,15 @@ TEST_F(PowerupsInRoundTest, WaitForEachOther) {
         return true;
     };
     const auto wait = [&](TimeSpan time) {
-        world.Pass(time);
+        world.AdvanceTime(time);
         player->UpdateTo(player->CommandTime());
     };
     EXPECT_TRUE(activate());
-    EXPECT_EQ(powerups->GetTotalPlacedPowerups(), 2); // the room's purse, and the firework
+    EXPECT_EQ(powerups->GetTotalPlacedPowerups(), 2); // the room's purse and the firework
     wait(TimeSpan::FromSeconds(15) - TimeSpan{1});
     EXPECT_FALSE(activate());
     EXPECT_EQ(powerups->PowerupEnergy(), 0);
-    Put("hourglass", 0, 0);
+    PutPowerup("hourglass", 0, 0);
     Daub(0, 0);
     EXPECT_FALSE(activate()); // the hourglass doesn't end the current cooldown
     wait(TimeSpan{1});
@@ -173,8 +174,8 @@ TEST_F(PowerupsInRoundTest, WaitForEachOther) {
     EXPECT_THROW(player->Process([&] { powerups->ActivatePowerup(); }), ArgumentOutOfRangeException);
 }
 
-TEST_F(PowerupsInRoundTest, PayMoreForPowerballs) {
-    int32_t powerball = 0; // one that is on all four cards
+TEST_F(PowerupsInRoundTest, PowerballsPayMoreAndGrantABonusOnFourCards) {
+    int32_t powerball = 0; // a powerball whose number is on all four cards
     const auto isWanted = [&](int32_t number) {
         return player->RoomSim()->WasBallPowerball(number) &&
                std::ranges::all_of(player->GetZidorCards(), [&](const auto& card) { return card->HasNumber(number); });
@@ -187,11 +188,11 @@ TEST_F(PowerupsInRoundTest, PayMoreForPowerballs) {
     for (const Ref<ZidorCardData>& card : player->GetZidorCards())
         card->GetSpaceByNumber(powerball)->SetPowerup(nullptr);
     for (const Ref<ZidorCardData>& card : player->GetZidorCards()) {
-        EXPECT_FALSE(Won().ReceivedQuadPowerballBonus);
+        EXPECT_FALSE(Result().ReceivedQuadPowerballBonus);
         Daub(card->CardIndex(), card->GetSpaceByNumber(powerball)->Index());
-        EXPECT_EQ(Won().BoardLoot.back().WholeAmount(), 20);
+        EXPECT_EQ(Result().BoardLoot.back().WholeAmount(), 20);
     }
-    EXPECT_TRUE(Won().ReceivedQuadPowerballBonus);
+    EXPECT_TRUE(Result().ReceivedQuadPowerballBonus);
 }
 
 // Live events.
@@ -230,11 +231,11 @@ TEST(PreplacedPowerupsTest, AreMergedByTheirCategories) {
     EXPECT_EQ(merged(cTwo, cAdd), "purse purse clover wallet ");
 }
 
-// Items under the spaces.
+// Items hidden under the spaces.
 
 struct ItemsInRoundTest : PowerupsInRoundTest, testing::WithParamInterface<int32_t> {};
 
-TEST_P(ItemsInRoundTest, LockTheirCardWhetherTheBingoCountsOrNot) {
+TEST_P(ItemsInRoundTest, CompleteItemsLockTheirCardWithOrWithoutABingo) {
     player = NewPlayer(GetParam(), "kitchen");
     player->Process([&] { player->JoinRoom("Ann"); });
     ZidorCardData& card = *player->GetZidorCard(0);
@@ -246,14 +247,14 @@ TEST_P(ItemsInRoundTest, LockTheirCardWhetherTheBingoCountsOrNot) {
             player->CheckToZidorOnCard(0, true);
         });
     EXPECT_EQ(locked, 1);
-    const int32_t daubed = Won().NumberOfDaubs;
+    const int32_t daubed = Result().NumberOfDaubs;
     Daub(0, 24);
-    EXPECT_EQ(Won().NumberOfDaubs, daubed);
+    EXPECT_EQ(Result().NumberOfDaubs, daubed);
     const bool isBingoAllowed = GetParam() > 1;
-    EXPECT_EQ(Won().HighestZidorPlace, isBingoAllowed ? 1 : -1);
-    EXPECT_EQ(Won().ZidorBonusAwards.Count(), isBingoAllowed ? 1u : 0u);
+    EXPECT_EQ(Result().HighestZidorPlace, isBingoAllowed ? 1 : -1);
+    EXPECT_EQ(Result().ZidorBonusAwards.Count(), isBingoAllowed ? 1u : 0u);
 
-    const Ref<ZidorSim> phone = NewPlayer(GetParam(), "kitchen"); // the room's answer didn't reach the phone
+    const Ref<ZidorSim> phone = NewPlayer(GetParam(), "kitchen"); // a device that missed the room's response
     EXPECT_EQ(phone->CatchUp(*player).size(), isBingoAllowed ? 1u : 0u);
     EXPECT_EQ(phone->CatchUp(*player).size(), 0u);
 }

@@ -10,11 +10,11 @@ namespace {
 
 using testing::ElementsAre;
 
-// Records what the room tells everybody.
+// Records the names of the commands that the room broadcasts.
 class Listener final : public Object, public IRoomListener {
 public:
-    void HandleBroadcast(RoomCommands::Command& command) override { heard.push_back(command.GetType().Name()); }
-    std::vector<std::string_view> heard;
+    void HandleBroadcast(RoomCommands::Command& command) override { broadcasts.push_back(command.GetType().Name()); }
+    std::vector<std::string_view> broadcasts;
 };
 
 struct RoomTest : testing::Test {
@@ -39,7 +39,8 @@ struct RoomTest : testing::Test {
         return Send(qzid, join);
     }
     Ref<RoomCommands::Leave> Leave(int64_t qzid) { return Send<RoomCommands::Leave>(qzid); }
-    int32_t Call(int64_t qzid) { return Send<RoomCommands::CallZidor>(qzid)->Event.Rank; }
+    // Returns the place of the bingo, or 0 if the room refuses it.
+    int32_t CallBingo(int64_t qzid) { return Send<RoomCommands::CallZidor>(qzid)->Event.Rank; }
 };
 
 TEST_F(RoomTest, CallsABallEachInterval) {
@@ -58,52 +59,52 @@ TEST_F(RoomTest, CallsABallEachInterval) {
     EXPECT_TRUE(room->WasBallCalled(room->GetBallCallTime(1), room->Balls()[1]));
     EXPECT_FALSE(room->WasBallCalled(room->GetBallCallTime(0), room->Balls()[1]));
 
-    // One interval and two seconds after the last ball.
+    // The round ends one interval and two seconds after the last ball is called.
     const TimeSpan end = TimeSpan::FromMilliseconds(10'000 + 75 * 500 + 2000);
     EXPECT_EQ(room->RoundEndTime(), world.At(end));
-    world.Pass(end - TimeSpan{1});
+    world.AdvanceTime(end - TimeSpan{1});
     EXPECT_FALSE(room->IsRoundOver());
-    world.Pass(TimeSpan{1});
+    world.AdvanceTime(TimeSpan{1});
     EXPECT_TRUE(room->IsRoundOver());
 }
 
-TEST_F(RoomTest, BeginsWhenAllAreThere) {
+TEST_F(RoomTest, RoundStartsWhenAllExpectedPlayersHaveJoined) {
     room->SetExpectedPlayerCount(2);
     Join(1, 1);
     EXPECT_FALSE(room->HasRoundStart());
-    world.Pass(TimeSpan::FromSeconds(4));
+    world.AdvanceTime(TimeSpan::FromSeconds(4));
     Join(2, 1);
     EXPECT_EQ(room->RoundStartTime(), world.At(TimeSpan::FromSeconds(14)));
-    world.Pass(TimeSpan::FromSeconds(1));
-    Join(3, 1); // changes nothing any more
+    world.AdvanceTime(TimeSpan::FromSeconds(1));
+    Join(3, 1); // doesn't affect the scheduled start
     EXPECT_EQ(room->RoundStartTime(), world.At(TimeSpan::FromSeconds(14)));
 
     room = NewRoom("hall");
     room->SetExpectedPlayerCount(9);
     Join(1, 1);
-    world.Pass(TimeSpan::FromSeconds(60));
-    room->SetExpectedPlayerCount(1); // the round should have begun long ago
+    world.AdvanceTime(TimeSpan::FromSeconds(60));
+    room->SetExpectedPlayerCount(1); // the round is overdue, so it starts immediately
     EXPECT_EQ(room->RoundStartTime(), room->CommandTime());
 }
 
-TEST_F(RoomTest, AllowsBingosForTheCardsThatArePlayed) {
+TEST_F(RoomTest, NumberOfBingosDependsOnTheCardsInPlay) {
     EXPECT_EQ(Join(1, 2, "Ann")->Event.TotalBingos, 1);
     EXPECT_EQ(Join(2, 3)->Event.TotalBingos, 3);
-    EXPECT_EQ(Join(1, 2, "Bea")->Event.PlayerCount, 0); // the same player, with another name
+    EXPECT_EQ(Join(1, 2, "Bea")->Event.PlayerCount, 0); // the same player with another name
     EXPECT_EQ(Join(1, 4)->Event.PlayerCardCount, 7);
     EXPECT_EQ(Leave(2)->Event.TotalBingos, 2);
     EXPECT_EQ(Leave(2)->Event.PlayerCount, 0);
-    world.Pass(TimeSpan::FromSeconds(10)); // once the round has begun, the bingos stay
+    world.AdvanceTime(TimeSpan::FromSeconds(10)); // once the round has begun, leaving doesn't reduce the bingos
     EXPECT_EQ(Leave(1)->Event.TotalBingos, 2);
 }
 
-TEST_F(RoomTest, RanksThePlayersWhenAllBingosAreCalled) {
+TEST_F(RoomTest, RanksPlayersByValueThenByEarliestBingo) {
     Join(1, 2), Join(2, 1), Join(3, 1), Join(4, 1);
-    EXPECT_EQ(Call(5), 0); // an unknown player
-    EXPECT_EQ(Call(2), 1);
-    EXPECT_EQ(Call(1), 2);
-    EXPECT_EQ(Call(2), 3);
-    EXPECT_EQ(Call(3), 0);
+    EXPECT_EQ(CallBingo(5), 0); // a player who hasn't joined
+    EXPECT_EQ(CallBingo(2), 1);
+    EXPECT_EQ(CallBingo(1), 2);
+    EXPECT_EQ(CallBingo(2), 3);
+    EXPECT_EQ(CallBingo(3), 0);
     EXPECT_EQ(room->RemainingBingos(), 0);
     for (const auto& [qzid, value] :
          std::vector<std::pair<int64_t, int32_t>>{{1, 70}, {2, 70}, {3, 70}, {4, 90}, {9, 99}})
@@ -113,47 +114,47 @@ TEST_F(RoomTest, RanksThePlayersWhenAllBingosAreCalled) {
         for (const RankedPlayer& each : room->GetEndOfGameData(nullptr).TopPlayers) ranking.push_back(each.Player.QzID);
         return ranking;
     };
-    EXPECT_THAT(rank(), ElementsAre(4, 2, 1)); // of equal values, the earlier bingo wins; 9 was never here
-    room->SetPlayerRankValue(3, 80);           // a value that comes late still counts
+    EXPECT_THAT(rank(), ElementsAre(4, 2, 1)); // ties go to the earlier bingo; player 9 never joined
+    room->SetPlayerRankValue(3, 80);           // late values still count
     EXPECT_THAT(rank(), ElementsAre(4, 3, 2));
     EXPECT_TRUE(room->GetEndOfGameData(nullptr).SessionID.empty());
     room->SetSessionID("s1");
     EXPECT_EQ(room->GetEndOfGameData(nullptr).SessionID, "s1");
 }
 
-// Otherwise, players could stay in the room after the last bingo, and be paid for further daubs.
+// If the room kept calling balls, players could stay after the last bingo and be paid for further daubs.
 TEST_F(RoomTest, CallsNoBallAfterTheLastBingo) {
     Join(1, 2);
-    world.Pass(TimeSpan::FromSeconds(11));
-    EXPECT_EQ(Call(1), 1);
+    world.AdvanceTime(TimeSpan::FromSeconds(11));
+    EXPECT_EQ(CallBingo(1), 1);
     EXPECT_EQ(room->RemainingBingos(), 0);
-    world.Pass(TimeSpan::FromSeconds(20));
+    world.AdvanceTime(TimeSpan::FromSeconds(20));
     EXPECT_TRUE(room->WasBallCalled(world.Now(), room->Balls()[0]));
     EXPECT_FALSE(room->WasBallCalled(world.Now(), room->Balls()[20]));
 }
 
-TEST_F(RoomTest, TellsEverybodyWhateverHappens) {
+TEST_F(RoomTest, BroadcastsCommandsToListeners) {
     const auto listener = New<Listener>();
     room->AddListener(listener);
-    Call(5);
+    CallBingo(5);
     Send<RoomCommands::Command>(1); // a command that does nothing
     Join(1, 1);
-    EXPECT_THAT(listener->heard, ElementsAre("CallZidor", "Join"));
+    EXPECT_THAT(listener->broadcasts, ElementsAre("CallZidor", "Join"));
     room->RemoveListener(listener);
     Leave(1);
-    EXPECT_EQ(listener->heard.size(), 2u);
+    EXPECT_EQ(listener->broadcasts.size(), 2u);
 }
 
-TEST_F(RoomTest, FollowsAnother) {
+TEST_F(RoomTest, FollowerAppliesTheCommandsOfAnotherRoom) {
     const Ref<ZidorRoomSim> follower = NewRoom("hall");
     follower->InitiateCommands = false;
-    world.Pass(TimeSpan::FromSeconds(3));
+    world.AdvanceTime(TimeSpan::FromSeconds(3));
     const Ref<RoomCommands::Join> join = Join(1, 5);
     follower->HandleCommand(*join);
     EXPECT_EQ(follower->Now(), world.Now());
     EXPECT_EQ(join->Event.RemainingBingos, 3);
     EXPECT_FALSE(follower->SetRemainingBingos(*join));
-    Call(1); // the follower doesn't hear of this
+    CallBingo(1); // the follower doesn't receive this bingo
 
     const auto refresh = Send<RoomCommands::Refresh>(1);
     EXPECT_TRUE(follower->SetRemainingBingos(*refresh));
@@ -163,7 +164,7 @@ TEST_F(RoomTest, FollowsAnother) {
     EXPECT_THROW(follower->CreateBot(world.Now()), InvalidOperationException);
 }
 
-TEST_F(RoomTest, GoesByTheScript) {
+TEST_F(RoomTest, ScriptDeterminesBallsAndBingos) {
     const auto script = GameContent<ProtoScriptedZidorGame>("scripted_zidor_games.first_round");
     room = NewRoom("hall", script);
     EXPECT_EQ(Array<int32_t>(room->Balls().begin(), room->Balls().end()), script->ZidorBalls);
@@ -173,38 +174,38 @@ TEST_F(RoomTest, GoesByTheScript) {
 
 // Bots.
 
-TEST_F(RoomTest, HasBotsThatPlayByTheirCards) {
+TEST_F(RoomTest, BotsJoinCallBingosAndLeave) {
     room->SeedBots(7);
-    room->CreateBot(world.Now()); // the bot joins immediately, and the round begins
+    room->CreateBot(world.Now()); // the bot joins immediately, which starts the round
     EXPECT_EQ(room->CreateBot(world.At(TimeSpan::FromSeconds(30))), -101);
     EXPECT_EQ(room->GetNextBotUpdateTime(), world.At(TimeSpan::FromSeconds(30)));
     EXPECT_EQ(room->TotalBingos(), 1);
     while (!room->IsRoundOver()) {
-        world.Pass(cTenth);
+        world.AdvanceTime(cTenthOfASecond);
         room->RunBots(world.Now());
     }
     EXPECT_EQ(room->CalledZidorCount(), 1);
-    EXPECT_EQ(room->GetNextBotUpdateTime(), SimTime::MaxValue); // all bots are gone
+    EXPECT_EQ(room->GetNextBotUpdateTime(), SimTime::MaxValue); // all bots have left
     EXPECT_EQ(room->GetEndOfGameData(nullptr).TopPlayers.at(0).Player.QzID, -100);
 }
 
-TEST_F(RoomTest, HasNoBotThatCallsBeforeItComes) {
+TEST_F(RoomTest, LateBotCallsItsFirstBingoAfterJoining) {
     Join(1, 10);
-    world.Pass(TimeSpan::FromSeconds(40)); // most balls have been called
+    world.AdvanceTime(TimeSpan::FromSeconds(40)); // most balls have been called
     room->SeedBots(7);
     room->RunBots(world.Now());
     room->CreateBot(world.Now());
     EXPECT_EQ(room->GetNextBotUpdateTime(), world.At(TimeSpan::FromSeconds(41)));
 }
 
-TEST(FakeNameGeneratorTest, MakesNamesThatPlayersMightHave) {
+TEST(FakeNameGeneratorTest, GeneratesPlausibleNames) {
     LCGRandomAdapter random(New<LCGRandom>(5));
     std::vector<std::string> names;
     for (int32_t i = 0; i < 5; ++i) names.push_back(FakeNameGenerator::Generate(random));
     EXPECT_THAT(names, ElementsAre("Xx_chibiclown80_xX", "Ultraalpaca42", "PICOPrince69", "ZOMBIEClown43", "LilTIGER"));
 }
 
-TEST(MatchmakingStatusTest, TellsWhereTheRoomIs) {
+TEST(MatchmakingStatusTest, ReadsTheAddressOfTheRoom) {
     const auto read = [](const char* json) { return MatchmakingStatusExternalView(JsonValue::Parse(json)); };
     const auto found =
         read(R"({"status": "COMPLETED", "connection": {"credentials": "c", "ip": "::1", "port": 7777}})");

@@ -10,7 +10,7 @@ struct RoundCommandsTest : testing::Test {
     RoundWorld world;
     Ref<ZidorSim> player = NewPlayer(*RoundWorld::NewRound());
 
-    RoundCommandsTest() { world.Pass(TimeSpan::FromSeconds(11)); } // three balls have been called
+    RoundCommandsTest() { world.AdvanceTime(TimeSpan::FromSeconds(11)); } // three balls have been called
     ~RoundCommandsTest() override { MetaTest::GameEnvironment()->Config.IsDebugEnv = false; }
 
     Ref<ZidorSim> NewPlayer(const ZidorSimDTO& dto) {
@@ -19,21 +19,20 @@ struct RoundCommandsTest : testing::Test {
         world.Do(made, New<JoinRoomCmd>());
         return made;
     }
-    // Returns the space for the n-th ball of the round, counted from 0, on the first card that has it. Null if no card
-    // has it.
+    // Returns the first space that has the number of the ball at index `n`, or null if no card has this number.
     Ref<SpaceData> SpaceOfBall(size_t n) const {
         for (const Ref<ZidorCardData>& card : player->GetZidorCards())
             if (const Ref<SpaceData> space = card->GetSpaceByNumber(player->RoomSim()->Balls()[n])) return space;
         return {};
     }
-    Ref<CallZidorCmd> CallOf(const std::string& pattern) const {
+    Ref<CallZidorCmd> CreateCallCmd(const std::string& pattern) const {
         const auto call = New<CallZidorCmd>();
         call->ZidorPattern = GameContent<ProtoZidorPattern>("zidor_patterns." + pattern);
         return call;
     }
 };
 
-TEST_F(RoundCommandsTest, DaubWhatWasCalledOnce) {
+TEST_F(RoundCommandsTest, DaubingRequiresACalledNumberAndCountsOnce) {
     size_t first = 0, late = 40;
     while (!SpaceOfBall(first)) ++first;
     while (!SpaceOfBall(late)) ++late;
@@ -53,18 +52,18 @@ TEST_F(RoundCommandsTest, DaubWhatWasCalledOnce) {
         EXPECT_FALSE(world.CanDo(player, CommandFor<DaubSpaceCmd>(card, index))) << card << ' ' << index;
 }
 
-TEST_F(RoundCommandsTest, CallNothingButCompletePatterns) {
-    EXPECT_FALSE(world.CanDo(player, CallOf("row_3")));
-    EXPECT_FALSE(world.CanDo(player, CallOf("instant_zidor"))); // it is always complete
+TEST_F(RoundCommandsTest, CallingBingoRequiresACompletePattern) {
+    EXPECT_FALSE(world.CanDo(player, CreateCallCmd("row_3")));
+    EXPECT_FALSE(world.CanDo(player, CreateCallCmd("instant_zidor"))); // always complete, but only callable by powerups
     EXPECT_FALSE(world.CanDo(player, New<CallZidorCmd>()));
     for (int32_t index : {2, 7, 17, 22}) player->GetZidorCard(0)->DaubSpace(index, true);
-    EXPECT_TRUE(world.CanDo(player, CallOf("row_3")));
-    world.Do(player, CallOf("row_3"));
+    EXPECT_TRUE(world.CanDo(player, CreateCallCmd("row_3")));
+    world.Do(player, CreateCallCmd("row_3"));
     EXPECT_EQ(player->GetZidorCard(0)->CalledZidorCount(), 1);
-    EXPECT_FALSE(world.CanDo(player, CallOf("row_3")));
+    EXPECT_FALSE(world.CanDo(player, CreateCallCmd("row_3")));
 }
 
-TEST_F(RoundCommandsTest, ActivateAPowerupThatIsCharged) {
+TEST_F(RoundCommandsTest, ActivatingAPowerupRequiresAFullCharge) {
     const Ref<ZidorSimDTO> dto = RoundWorld::NewRound();
     dto->Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
     player = NewPlayer(*dto);
@@ -77,13 +76,13 @@ TEST_F(RoundCommandsTest, ActivateAPowerupThatIsCharged) {
     EXPECT_FALSE(world.CanDo(player, New<ActivatePowerupCmd>()));
 }
 
-TEST_F(RoundCommandsTest, TellTheStatisticsWhatEachTurnHitAndWon) {
-    for (const bool answersLater : {false, true}) { // true for rooms on a server
+TEST_F(RoundCommandsTest, TelemetryRecordsEachDaubWithItsPowerupAndBingo) {
+    for (const bool answersLater : {false, true}) { // rooms on a server answer later
         const Ref<ZidorSimDTO> dto = RoundWorld::NewRound();
         dto->Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
         player = NewPlayer(*dto);
         player->RoomSim()->InitiateCommands = !answersLater;
-        world.Pass(TimeSpan::FromSeconds(11));
+        world.AdvanceTime(TimeSpan::FromSeconds(11));
         std::vector<std::string> turns;
         const auto receiver = New<DelegateTelemetryReceiver>();
         receiver->AddOnTelemetryEvent([&](const Ref<TelemetryEvent>& record) {
@@ -108,11 +107,11 @@ TEST_F(RoundCommandsTest, TellTheStatisticsWhatEachTurnHitAndWon) {
         for (int32_t charge = 0; charge < 3; ++charge) player->PowerupManager()->AddPowerupEnergy();
         world.Do(player, New<ActivatePowerupCmd>());
         EXPECT_THAT(turns, testing::Each(testing::StartsWith("free_daub")));
-        EXPECT_EQ(turns.size(), 2u) << "one on each card";
+        EXPECT_EQ(turns.size(), 2u) << "the powerup must daub one space on each card";
     }
 }
 
-TEST_F(RoundCommandsTest, LetNobodyCheatButTesters) {
+TEST_F(RoundCommandsTest, CheatsWorkOnlyInDebugEnvironments) {
     const auto place = CommandFor<DEBUG_CheatActivatePowerupCmd>(0, 3);
     place->Powerup = GameContent<ProtoPowerup>("power_ups.clover");
     const std::vector<Ref<ZidorSimCommand>> cheats{CommandFor<DEBUG_CheatDaubSpaceCmd>(0, 3), place,
@@ -121,13 +120,13 @@ TEST_F(RoundCommandsTest, LetNobodyCheatButTesters) {
     MetaTest::GameEnvironment()->Config.IsDebugEnv = true;
     for (const Ref<ZidorSimCommand>& cheat : cheats) EXPECT_TRUE(world.CanDo(player, cheat));
     world.Do(player, place);
-    world.Do(player, CommandFor<DEBUG_CheatDaubSpaceCmd>(0, 3)); // the clover is a bingo
+    world.Do(player, CommandFor<DEBUG_CheatDaubSpaceCmd>(0, 3)); // the clover calls a bingo
     EXPECT_EQ(player->RoomSim()->CalledZidorCount(), 1);
     world.Do(player, New<DEBUG_EndGameCmd>());
     EXPECT_EQ(player->RoomSim()->RemainingBingos(), -1);
 }
 
-TEST_F(RoundCommandsTest, AreForTheHostWhereTheRoomIsSomewhereElse) {
+TEST_F(RoundCommandsTest, JoinAndExitDontChangeARemoteRoomDirectly) {
     player->RoomSim()->InitiateCommands = false;
     world.Do(player, New<ExitGameCmd>());
     EXPECT_TRUE(player->RoomSim()->RemainingBingos() > 0);
@@ -136,7 +135,7 @@ TEST_F(RoundCommandsTest, AreForTheHostWhereTheRoomIsSomewhereElse) {
     EXPECT_EQ(player->RoomSim()->TotalBingos(), before);
 }
 
-TEST_F(RoundCommandsTest, NeedANumberOfCardsThatTheRoomHas) {
+TEST_F(RoundCommandsTest, UnavailableNumberOfCardsThrows) {
     EXPECT_THROW(NewPlayer(*RoundWorld::NewRound(3)), KeyNotFoundException);
 }
 

@@ -19,17 +19,17 @@ int32_t AmountOf(const EndOfGameMessage::Loot& loot) {
     return amount;
 }
 
-TEST(RoundTest, GoesAsItsSeedSays) {
+TEST(RoundTest, SeedDeterminesBallsPowerupsAndBingos) {
     RoundWorld world;
     const Ref<ZidorSimDTO> dto = world.NewRound();
     dto->Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
     EXPECT_EQ(LCGRandom::CreateSeed(dto->SimSeed), 2794413200085571685);
 
-    std::vector<std::string> story;
+    std::vector<std::string> history;
     Core::Subscriber events;
-    const auto tell = [&](const auto&... parts) { story.push_back(Format(parts...)); };
+    const auto record = [&](const auto&... parts) { history.push_back(Format(parts...)); };
     events.SubscribeGlobal(SimEventDomains::ZidorSim(), [&](const PowerupAddedToSpaceEvent& added) {
-        tell("powerup on {0} of card {1}", added.Number, added.CardIndex);
+        record("powerup on {0} of card {1}", added.Number, added.CardIndex);
     });
     const Ref<ZidorSim> player = world.builder->CreateNew(*dto);
     const Ref<ZidorRoomSim> room = player->RoomSim();
@@ -39,26 +39,26 @@ TEST(RoundTest, GoesAsItsSeedSays) {
     for (int32_t ball = 1; ball <= 75; ++ball)
         if (room->WasBallPowerball(ball)) powerballs.push_back(ball);
     EXPECT_THAT(powerballs, ElementsAre(8, 16, 42, 46, 73));
-    EXPECT_THAT(story, ElementsAre("powerup on 26 of card 0", "powerup on 35 of card 1"));
-    story.clear();
+    EXPECT_THAT(history, ElementsAre("powerup on 26 of card 0", "powerup on 35 of card 1"));
+    history.clear();
 
     events.SubscribeGlobal(SimEventDomains::ZidorSim(), [&](const PlayersUpdatedEvent& players) {
-        tell("{0} players, {1} bingos", players.PlayerCount, players.TotalBingos);
+        record("{0} players, {1} bingos", players.PlayerCount, players.TotalBingos);
     });
     events.SubscribeGlobal(SimEventDomains::ZidorSim(), [&](const DaubedSpaceEvent& daub) {
         if (!daub.IsUserDaub)
-            tell("ball {0}: free daub {1}, worth {2}", world.ballsCalled, daub.Number, AmountOf(daub.DaubLoot));
+            record("ball {0}: free daub {1}, worth {2}", world.ballsCalled, daub.Number, AmountOf(daub.DaubLoot));
     });
     events.SubscribeGlobal(SimEventDomains::ZidorSim(), [&](const PlayerCalledZidorEvent& call) {
-        tell("ball {0}: {1} has place {2}, {3} on card {4}", world.ballsCalled, call.QzID, call.Rank,
-             call.Zidor->ProtoName(), call.CardIndex);
+        record("ball {0}: {1} has place {2}, {3} on card {4}", world.ballsCalled, call.QzID, call.Rank,
+               call.Zidor->ProtoName(), call.CardIndex);
         if (call.QzID == 42)
-            story.back() += Format(" for {0}", player->GetEndOfGameMessageForOffline(player.Get())
-                                                   ->ZidorBonusAwards.At(call.CardIndex)
-                                                   .LootProtoRef->ProtoName());
+            history.back() += Format(" for {0}", player->GetEndOfGameMessageForOffline(player.Get())
+                                                     ->ZidorBonusAwards.At(call.CardIndex)
+                                                     .LootProtoRef->ProtoName());
     });
     events.SubscribeGlobal(SimEventDomains::ZidorSim(), [&](const LocalPlayerCalledJackpotEvent& call) {
-        tell("ball {0}: jackpot on card {1}", world.ballsCalled, call.CardIndex);
+        record("ball {0}: jackpot on card {1}", world.ballsCalled, call.CardIndex);
     });
 
     const auto join = New<JoinRoomCmd>();
@@ -69,11 +69,11 @@ TEST(RoundTest, GoesAsItsSeedSays) {
     room->CreateBot(world.At(TimeSpan::FromSeconds(1)));
     room->CreateBot(world.At(TimeSpan::FromSeconds(2)));
     world.PlayToTheEnd(player);
-    EXPECT_THAT(story, ElementsAre("1 players, 1 bingos", "2 players, 2 bingos", "3 players, 3 bingos",
-                                   "ball 6: free daub 70, worth 10", "ball 6: free daub 16, worth 20",
-                                   "ball 17: 42 has place 1, rising_diagonal on card 1 for hall",
-                                   "ball 23: jackpot on card 1", "ball 27: -101 has place 2, column_3 on card 0",
-                                   "ball 33: 42 has place 3, row_4 on card 1 for hall_double"));
+    EXPECT_THAT(history, ElementsAre("1 players, 1 bingos", "2 players, 2 bingos", "3 players, 3 bingos",
+                                     "ball 6: free daub 70, worth 10", "ball 6: free daub 16, worth 20",
+                                     "ball 17: 42 has place 1, rising_diagonal on card 1 for hall",
+                                     "ball 23: jackpot on card 1", "ball 27: -101 has place 2, column_3 on card 0",
+                                     "ball 33: 42 has place 3, row_4 on card 1 for hall_double"));
 
     const EndOfGameMessage& message = *player->GetEndOfGameMessageForOffline(player.Get());
     EXPECT_EQ(message.NumberOfDaubs, 25);
@@ -87,31 +87,32 @@ TEST(RoundTest, GoesAsItsSeedSays) {
     for (const RankedPlayer& each : message.RoomData.TopPlayers) ranking.push_back({each.Player.QzID, each.Score});
     EXPECT_THAT(ranking, ElementsAre(std::pair(42, 6950), std::pair(-101, 799), std::pair(-100, 230)));
 
-    // The player's phone has missed all answers of the room, and then connects twice.
+    // The player's device missed all responses from the room, and then reconnects twice.
     const Ref<ZidorSim> phone = world.builder->CreateNew(*dto);
     for (const Ref<ZidorCardData>& card : player->GetZidorCards())
         for (const Ref<SpaceData>& space : card->Spaces())
             if (space->IsDaubed()) phone->GetZidorCard(card->CardIndex())->DaubSpace(space->Index(), true);
     phone->AttachToRoomSim(room);
-    story.clear();
-    events.SubscribeGlobal(SimEventDomains::ZidorSim(), [&](const PlayedZidorGameEvent&) { tell("the round counts"); });
+    history.clear();
+    events.SubscribeGlobal(SimEventDomains::ZidorSim(),
+                           [&](const PlayedZidorGameEvent&) { record("the round counts"); });
     EXPECT_EQ(phone->CatchUp(*player).size(), 2u);
     EXPECT_EQ(phone->CatchUp(*player).size(), 0u);
-    EXPECT_THAT(story, ElementsAre("the round counts", "ball 33: jackpot on card 1", "3 players, 3 bingos",
-                                   "3 players, 3 bingos"));
+    EXPECT_THAT(history, ElementsAre("the round counts", "ball 33: jackpot on card 1", "3 players, 3 bingos",
+                                     "3 players, 3 bingos"));
 }
 
-TEST(RoundTest, IsBuiltAnewFromWhatWasStored) {
+TEST(RoundTest, IsRebuiltFromStoredData) {
     const auto newStore = [] {
         const auto archivers = New<ArchiverRegistry>();
-        archivers->Register<ZidorSimDTO>(New<ZidorSimDTOArchiver>(GameContentFolder().root));
+        archivers->Register<ZidorSimDTO>(New<ZidorSimDTOArchiver>(CompiledGameContent().root));
         return New<LazyPersistencyStore>(archivers);
     };
     RoundWorld world;
     const auto store = newStore(), later = newStore();
     const Ref<ZidorSimDTO> dto = world.NewRound();
     dto->PowerupMultipliers.Add(GameContent<ProtoPowerup>("power_ups.purse"), 3);
-    // A room's host doesn't know live events that only a patch has.
+    // The host of a room doesn't know live events that were added by a patch.
     dto->ActiveEventProtos = {ProtoRef<ProtoScheduledEvent>::CreateInvalid(5)};
     dto->EventLootTables = {ProtoRef<ProtoEventLootTable>::CreateInvalid(5)};
     store->Save<ZidorSimDTO>(ZidorSimDTO::PID, dto);

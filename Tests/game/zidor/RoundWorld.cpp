@@ -17,7 +17,7 @@ Ref<ZidorSimDTO> RoundWorld::NewRound(int32_t cardCount, const std::string& room
 ISimCommandHandler& RoundWorld::HandlerFor(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command) {
     if (!_commands) {
         _commands = New<CommandHandlerRegistry>();
-        SimCommandHandlers::Populate(*_commands, *GameContentFolder().root, {.Round = _player});
+        SimCommandHandlers::Populate(*_commands, *CompiledGameContent().root, {.Round = _player});
     }
     _player->SetSim(player);
     return *_commands->TryGetHandlerAs<ISimCommandHandler>(*command);
@@ -53,11 +53,11 @@ void RoundWorld::PlayToTheEnd(const Ref<ZidorSim>& player, const std::function<b
     ZidorRoomSim& room = *player->RoomSim();
     ballsCalled = 0;
     while (!room.IsRoundOver()) {
-        Pass(cTenth);
+        AdvanceTime(cTenthOfASecond);
         const SimTime now = room.CommandTime();
         room.RunBots(now);
         const int32_t before = ballsCalled;
-        ballsCalled = room.GetBallsCalled(SimTime::FromFrame(now.Ticks() - cTenth.ticks));
+        ballsCalled = room.GetBallsCalled(SimTime::FromFrame(now.Ticks() - cTenthOfASecond.ticks));
         if (ballsCalled > before && seesBall()) DaubBall(player, room.Balls()[static_cast<size_t>(before)]);
         if (player->CanActivatePowerup()) Do(player, New<ActivatePowerupCmd>());
     }

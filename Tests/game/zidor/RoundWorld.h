@@ -1,5 +1,5 @@
 #pragma once
-// Rounds of bingo in the game's own rooms. The test advances their time.
+// Bingo rounds in the game's own rooms, for tests that control the time.
 #include "game/commands/SimCommandHandlers.h"
 #include "game/zidor/GameContent.h"
 #include "game/zidor/content/ProtoPowerup.h"
@@ -12,37 +12,37 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
+using MetaTest::CompiledGameContent;
 using MetaTest::GameContent;
-using MetaTest::GameContentFolder;
 
-constexpr TimeSpan cTenth = TimeSpan::FromMilliseconds(100);
+constexpr TimeSpan cTenthOfASecond = TimeSpan::FromMilliseconds(100);
 
 class RoundWorld {
 public:
     static constexpr int64_t cSeed = 199100000000000000;
 
-    // Returns a round for the player 42, without powerups or live events.
+    // Returns a new round for player 42, without powerups or live events.
     static Ref<ZidorSimDTO> NewRound(int32_t cardCount = 2, const std::string& room = "hall");
 
     SimTime At(TimeSpan time) const { return SimTime::FromFrame(time.ticks); }
     SimTime Now() const { return At(stopwatch->ElapsedSimTime()); }
-    void Pass(TimeSpan time) { stopwatch->AddSimTime(time); }
+    void AdvanceTime(TimeSpan time) { stopwatch->AddSimTime(time); }
 
-    // Handles the command at the current time, if its requirements are met.
+    // Handles the command at the current time if its requirements are met.
     void Do(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command);
     void Handle(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command); // keeps the command's own time
     bool CanDo(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command);
-    // Daubs the ball on each card that has it, if the player may.
+    // Daubs the number on each card where this is allowed.
     void DaubBall(const Ref<ZidorSim>& player, int32_t number);
-    // Plays the round: a tenth of a second after each call, the player daubs the ball, if it was seen, and activates
-    // powerups as soon as possible.
+    // Plays the rest of the round. The player daubs each ball a tenth of a second after its call, provided that
+    // `seesBall` returns true, and activates powerups as soon as possible.
     void PlayToTheEnd(
         const Ref<ZidorSim>& player, const std::function<bool()>& seesBall = [] { return true; });
 
-    int32_t ballsCalled = 0; // how many balls were called so far, during PlayToTheEnd()
+    int32_t ballsCalled = 0; // number of balls called so far in PlayToTheEnd()
 
     const Ref<AccumulatedElapsedTimeProvider> stopwatch = New<AccumulatedElapsedTimeProvider>();
-    const Ref<ZidorSimBuilder> builder = New<ZidorSimBuilder>(GameContentFolder().root, stopwatch);
+    const Ref<ZidorSimBuilder> builder = New<ZidorSimBuilder>(CompiledGameContent().root, stopwatch);
 
 private:
     ISimCommandHandler& HandlerFor(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command);

@@ -43,7 +43,7 @@ TEST_F(ZidorCardsTest, AreDealtAlikeFromTheSameSeed) {
     std::vector<int32_t> numbers;
     for (int32_t i = 0; i < 5; ++i) numbers.push_back(cards[0]->GetSpace(i)->Value());
     EXPECT_THAT(numbers, ElementsAre(6, 1, 3, 14, 8));
-    // The room's powerups will be on these spaces.
+    // The room places its powerups on these spaces.
     const auto isEmpty = [](const SpaceData& space) { return !space.IsOccupied(); };
     EXPECT_EQ(cards[0]->GetRandomSpaceWithCriteria(ZidorCardData::RandomVisit::Powerups, isEmpty)->Value(), 26);
     EXPECT_EQ(cards[1]->GetRandomSpaceWithCriteria(ZidorCardData::RandomVisit::Powerups, isEmpty)->Value(), 35);
@@ -54,15 +54,15 @@ TEST_F(ZidorCardsTest, AreDealtAlikeFromTheSameSeed) {
     EXPECT_EQ(cards[0]->GetSpace(1, 3)->Index(), 16);
 }
 
-TEST_F(ZidorCardsTest, TakeOneDrawForEachStepOfAShuffle) {
-    const auto generator = New<LCGRandom>(5), same = New<LCGRandom>(5);
+TEST_F(ZidorCardsTest, DealingDrawsOneRandomNumberPerShuffleStep) {
+    const auto generator = New<LCGRandom>(5), reference = New<LCGRandom>(5);
     LCGRandomAdapter random(generator);
     GenerateZidorCards(random, *london, 1);
-    for (int32_t i = 0; i < 5 * 14 + 3 * 24; ++i) same->Int();
-    EXPECT_EQ(generator->CurrentSeed(), same->CurrentSeed());
+    for (int32_t i = 0; i < 5 * 14 + 3 * 24; ++i) reference->Int();
+    EXPECT_EQ(generator->CurrentSeed(), reference->CurrentSeed());
 }
 
-TEST_F(ZidorCardsTest, OfAScriptAreWhatItSays) {
+TEST_F(ZidorCardsTest, ScriptDeterminesTheirNumbers) {
     const auto script = GameContent<ProtoScriptedZidorGame>("scripted_zidor_games.first_round");
     const ZidorCards cards = Deal(*london, 1, script);
     for (size_t i = 0; i < 5; ++i)
@@ -72,19 +72,19 @@ TEST_F(ZidorCardsTest, OfAScriptAreWhatItSays) {
     EXPECT_THROW(Deal(*london, 2, script), InvalidOperationException);
 }
 
-TEST_F(ZidorCardsTest, TellWhichPatternsAreComplete) {
+TEST_F(ZidorCardsTest, CompletePatternsCanBeCalledOnce) {
     const ZidorCards cards = Deal(*london, 1);
     ZidorCardData& card = *cards[0];
     const auto middle = Pattern("column_3"), row = Pattern("row_1"), corners = Pattern("four_corners");
-    Daub(card, {0, 4, 5, 15, 20, 24, 11, 13, 14}); // the middle is free
+    Daub(card, {0, 4, 5, 15, 20, 24, 11, 13, 14}); // the middle space is free
     EXPECT_EQ(card.FindUncalledBingos(), 1);
     EXPECT_TRUE(card.CanCallZidor(corners));
     EXPECT_FALSE(card.CanCallZidor(row));
     EXPECT_FALSE(card.MarkZidorCalled(row));
 
-    // One daub completes two patterns. The one with the smaller mask comes first.
+    // One daub completes two patterns. The pattern with the smaller mask comes first.
     Daub(card, {10});
-    EXPECT_TRUE(card.CanCallZidor(middle)); // even before FindUncalledBingos() has found it
+    EXPECT_TRUE(card.CanCallZidor(middle)); // callable even before FindUncalledBingos() finds it
     EXPECT_EQ(card.FindUncalledBingos(), 2);
     EXPECT_EQ(card.FindUncalledBingos(), 0);
     EXPECT_EQ(card.GetUncalledZidor(0), middle);
@@ -111,7 +111,7 @@ TEST_F(ZidorCardsTest, TellWhichPatternsAreComplete) {
     EXPECT_EQ(card.FindUncalledBingos(), 0);
 }
 
-TEST_F(ZidorCardsTest, AreFilledWithoutTheFreeSpace) {
+TEST_F(ZidorCardsTest, AreFilledWhenAllButTheFreeSpaceAreDaubed) {
     const ZidorCards cards = Deal(*london, 1);
     ZidorCardData& card = *cards[0];
     for (int32_t i = 0; i < 25; ++i) {
@@ -125,8 +125,8 @@ TEST_F(ZidorCardsTest, AreFilledWithoutTheFreeSpace) {
     EXPECT_FALSE(card.GetRandomUndaubedSpace());
 }
 
-// Clients send the indexes of spaces, so these may be invalid.
-TEST_F(ZidorCardsTest, HaveNoSpacesBesideTheirOwn) {
+// Space indexes come from clients, so they may be invalid.
+TEST_F(ZidorCardsTest, InvalidSpaceIndexesThrow) {
     const ZidorCards cards = Deal(*london, 1);
     ZidorCardData& card = *cards[0];
     for (int32_t index : {-1, 25, 32, INT32_MAX}) {
@@ -138,7 +138,7 @@ TEST_F(ZidorCardsTest, HaveNoSpacesBesideTheirOwn) {
     EXPECT_THROW(card.GetSpace(5, 0), ArgumentOutOfRangeException);
 }
 
-TEST_F(ZidorCardsTest, FindNeighboursWithoutTheRoundsChance) {
+TEST_F(ZidorCardsTest, NeighboursComeInAReproducibleRandomOrder) {
     const ZidorCards cards = Deal(*london, 2);
     ZidorCardData& card = *cards[0];
     const SpaceData& corner = *card.GetSpace(0);
@@ -152,7 +152,7 @@ TEST_F(ZidorCardsTest, FindNeighboursWithoutTheRoundsChance) {
     card.ReserveSpace(order[1]);
     EXPECT_THAT(IndexesOf(card.GetRandomUndaubedAdjacentSpace(corner, 8)), ElementsAre(order[2]));
 
-    // Only the spaces 6 (next to the corner) and 7 (next to 6) are left to daub, so the path turns back.
+    // Only spaces 6 (next to the corner) and 7 (next to 6) are undaubed, so the path turns back.
     for (int32_t i = 0; i < 25; ++i)
         if (i != 6 && i != 7) Daub(*cards[1], {i});
     const Ref<SpaceData>& start = cards[1]->GetSpace(0);
@@ -160,7 +160,7 @@ TEST_F(ZidorCardsTest, FindNeighboursWithoutTheRoundsChance) {
     EXPECT_THAT(cards[1]->GetListRandomUndaubedAdjacentSpaceConsecutive(start, 0), IsEmpty());
 }
 
-// The context for the expressions of a powerup on this space.
+// The context in which the expressions of a powerup on `space` are evaluated.
 struct PlacedPowerup final : Object, ICardSpaceContext {
     explicit PlacedPowerup(Ref<SpaceData> space) : space(std::move(space)) {}
     static void Describe(DescriptionOf<PlacedPowerup>& type) { type.Implements<ICardSpaceContext>(); }
@@ -175,7 +175,7 @@ struct PlacedPowerup final : Object, ICardSpaceContext {
     Ref<SpaceData> space;
 };
 
-TEST_F(ZidorCardsTest, ShowPowerupsWhatTheyCanDaub) {
+TEST_F(ZidorCardsTest, FireworkFindsItsValidSpacesAndExclusionZones) {
     const ZidorCards cards = Deal(*london, 1);
     const auto firework = GameContent<ProtoPowerup>("power_ups.firework");
     const auto daubFrom = [&](int32_t space) {
@@ -183,7 +183,7 @@ TEST_F(ZidorCardsTest, ShowPowerupsWhatTheyCanDaub) {
         const Ref<ICardSpaceContext> context = New<PlacedPowerup>(cards[0]->GetSpace(space));
         for (const Ref<SpaceData>& each : firework->DaubSets[0]->GetValidDaubedSpaces(context)) {
             daubed.push_back(each->Index());
-            Daub(*cards[0], {each->Index(), 17}); // the search for the next space already sees these daubs
+            Daub(*cards[0], {each->Index(), 17}); // these daubs already affect the search for the next space
         }
         return daubed;
     };
@@ -198,7 +198,7 @@ TEST_F(ZidorCardsTest, ShowPowerupsWhatTheyCanDaub) {
     EXPECT_FALSE(isExcluded(5));
 }
 
-TEST_F(ZidorCardsTest, AreLetGoWithTheirSpaces) {
+TEST_F(ZidorCardsTest, SpacesDontKeepTheirCardAlive) {
     WeakRef<ZidorCardData> card;
     Ref<SpaceData> space;
     {
@@ -210,7 +210,7 @@ TEST_F(ZidorCardsTest, AreLetGoWithTheirSpaces) {
     EXPECT_FALSE(card.Lock());
 }
 
-// The balls of a room, one each second.
+// The ball calls of a room that calls one ball per second.
 struct Calls : IBallCalls {
     std::vector<int32_t> balls;
     ProtoZidorRoom::ERoomType type = ProtoZidorRoom::ERoomType::Classic;
@@ -223,7 +223,7 @@ struct Calls : IBallCalls {
     ProtoZidorRoom::ERoomType RoomType() const override { return type; }
 };
 
-TEST_F(ZidorCardsTest, OfBotsArePlayedInAdvance) {
+TEST_F(ZidorCardsTest, BotCallsArePlannedInAdvance) {
     LCGRandomAdapter random = RandomFrom(3);
     Calls room;
     const auto play = [&](int32_t chance, int32_t maxMilliseconds) {
@@ -234,28 +234,29 @@ TEST_F(ZidorCardsTest, OfBotsArePlayedInAdvance) {
         std::vector<PlannedCall> calls;
         card->PopulateAutoPlay(calls, &random, room, FixedPointNumber(chance), TimeSpan::FromMilliseconds(500),
                                TimeSpan::FromMilliseconds(maxMilliseconds));
-        std::string told;
-        for (const PlannedCall& call : calls) told += Format("{0}:{1} ", call.Pattern->ProtoName(), call.Time.Ticks());
-        return told;
+        std::string planned;
+        for (const PlannedCall& call : calls)
+            planned += Format("{0}:{1} ", call.Pattern->ProtoName(), call.Time.Ticks());
+        return planned;
     };
     const int64_t before = random.PeekCurrent();
     EXPECT_EQ(play(1, 500), "column_1:4500 row_5:8500 ");
     EXPECT_EQ(play(0, 500), "");
-    EXPECT_EQ(random.PeekCurrent(), before); // if the result is certain, nothing is drawn
+    EXPECT_EQ(random.PeekCurrent(), before); // no random numbers are drawn if the result is certain
 
     room.type = ProtoZidorRoom::ERoomType::Single;
     EXPECT_EQ(play(1, 500), "column_1:4500 ");
 
-    // One draw for the delay of each call.
+    // The delay of each call takes one random number.
     room.type = ProtoZidorRoom::ERoomType::Classic;
-    LCGRandomAdapter same(New<LCGRandom>(before));
-    const auto delay = [&] { return 500 + (same.GenerateCanonical() * FixedPointNumber(1000)).ToInt(); };
+    LCGRandomAdapter reference(New<LCGRandom>(before));
+    const auto delay = [&] { return 500 + (reference.GenerateCanonical() * FixedPointNumber(1000)).ToInt(); };
     const int32_t first = delay(), second = delay();
     EXPECT_EQ(play(1, 1500), Format("column_1:{0} row_5:{1} ", 4000 + first, 8000 + second));
-    EXPECT_EQ(random.PeekCurrent(), same.PeekCurrent());
+    EXPECT_EQ(random.PeekCurrent(), reference.PeekCurrent());
 }
 
-TEST_F(ZidorCardsTest, HideItemsUnderTheirSpaces) {
+TEST_F(ZidorCardsTest, SingleRoomCardsRevealTheirItems) {
     const ZidorCards cards = Deal(*kitchen, 2);
     EXPECT_NE(cards[0]->RoomSingleCardData()->ItemDistribution()->indexLayout,
               cards[1]->RoomSingleCardData()->ItemDistribution()->indexLayout);
@@ -280,7 +281,7 @@ TEST_F(ZidorCardsTest, HideItemsUnderTheirSpaces) {
         EXPECT_THROW(GenerateZidorCards(random, *kitchen, count, kitchen->BetLevels[0]), ArgumentException);
 }
 
-TEST_F(ZidorCardsTest, ComeBackWholeFromTheRoomsHost) {
+TEST_F(ZidorCardsTest, AreUnchangedAfterSerialization) {
     const Ref<ZidorCardData> card = Deal(*kitchen, 1)[0];
     const auto purse = GameContent<ProtoPowerup>("power_ups.purse");
     card->DaubSpace(0, true, {0, 7, purse});
@@ -290,7 +291,7 @@ TEST_F(ZidorCardsTest, ComeBackWholeFromTheRoomsHost) {
     card->MarkZidorCalled(Pattern("instant_zidor"));
 
     const auto cache = Serialization::TypeHandler::Cache::Global()->CreateCache();
-    TryRegisterLoad(*cache, Ref<IProtoResolver>(MetaTest::GameContentFolder().root));
+    TryRegisterLoad(*cache, Ref<IProtoResolver>(MetaTest::CompiledGameContent().root));
     const std::string sent = Serialization::SerializationUtil::SerializeToBase64(card);
     const auto copy = Serialization::SerializationUtil::DeserializeFromBase64<Ref<ZidorCardData>>(sent, cache, true);
     EXPECT_EQ(Serialization::SerializationUtil::SerializeToBase64(copy), sent);

@@ -1,4 +1,4 @@
-// Tests how the content of rooms is read and validated.
+// Tests the parsing and validation of room content.
 #include "game/MetaWorld.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
@@ -13,7 +13,7 @@ namespace {
 
 using testing::HasSubstr;
 
-TEST(ZidorContentTest, ReportsWhatNobodyCouldPlay) {
+TEST(ZidorContentTest, ReportsInvalidEntries) {
     const struct {
         const char *content, *error;
     } cCases[] = {
@@ -76,7 +76,7 @@ TEST(ZidorContentTest, ReportsWhatNobodyCouldPlay) {
     }
 }
 
-TEST(ZidorContentTest, ReportsAllThatARoomLacks) {
+TEST(ZidorContentTest, ReportsAllMissingKeysOfARoom) {
     testing::internal::CaptureStdout();
     EXPECT_FALSE(Compile(R"({"zidor_rooms": {"a": {"room_type": "Single", "cost_to_play": [], "max_players": -1,
                                                    "card_amounts_available": [{"amount": 1}],
@@ -107,7 +107,7 @@ TEST(ZidorContentTest, ReportsAllThatARoomLacks) {
         EXPECT_THAT(errors, HasSubstr("zidor_rooms.a: " + std::string(error) + '\n'));
 }
 
-TEST(ZidorContentTest, ReadsWhatIsWrittenInOtherWays) {
+TEST(ZidorContentTest, ReadsFieldsWithSpecialFormats) {
     const Ref<ProtoDataRoot> root = Compile(R"j({
         "zidor_cards": {"small": {"columns": 2, "rows": 2, "values_per_column": 3,
                                   "free_spaces": [{"column": 1, "row": 0}]}},
@@ -131,7 +131,7 @@ TEST(ZidorContentTest, ReadsWhatIsWrittenInOtherWays) {
     find(pattern, "zidor_patterns.diagonal");
     EXPECT_EQ(pattern->DaubPattern, 0b1001u);
 
-    // An empty list means no powerups, and a missing one means the powerups of the room.
+    // An empty list means no powerups. Without a list, the room's own powerups are used.
     Ref<ProtoScriptedZidorGame> none, room;
     find(none, "scripted_zidor_games.none");
     find(room, "scripted_zidor_games.room");

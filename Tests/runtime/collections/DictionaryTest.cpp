@@ -16,7 +16,7 @@ namespace {
 using testing::ElementsAre;
 using testing::Pair;
 
-TEST(Dictionary, IsWalkedInTheOrderOfAddition) {
+TEST(Dictionary, IteratesInTheOrderOfAddition) {
     Dictionary<std::string, int> coins{{"Ann", 1}, {"Bob", 2}};
     coins["Cat"] += 3;
     coins.Add("Dan", 4);
@@ -38,11 +38,12 @@ TEST(Dictionary, IsWalkedInTheOrderOfAddition) {
     EXPECT_EQ(coins.Count(), 4);
 }
 
-// Compares a dictionary with a plain list after random additions and removals. With PoorHash, many hashes collide.
+// A hash function with many collisions.
 struct PoorHash {
     int32_t operator()(int key) const { return key % 7; }
 };
-template<class Hash> void ExpectToBehaveLikeAList() {
+// Compares a dictionary with a plain list after random additions and removals.
+template<class Hash> void CompareWithAList() {
     std::mt19937 random(7);
     Dictionary<int, std::string, Hash> dictionary;
     std::vector<std::pair<int, std::string>> expected;
@@ -63,12 +64,12 @@ template<class Hash> void ExpectToBehaveLikeAList() {
         ASSERT_EQ(walked, expected);
     }
 }
-TEST(Dictionary, BehavesLikeAList) {
-    ExpectToBehaveLikeAList<Hasher>();
-    ExpectToBehaveLikeAList<PoorHash>();
+TEST(Dictionary, MatchesAListAfterRandomChanges) {
+    CompareWithAList<Hasher>();
+    CompareWithAList<PoorHash>();
 }
 
-TEST(Dictionary, RefusesToBeChangedWhileWalked) {
+TEST(Dictionary, ThrowsIfChangedDuringIteration) {
     using Numbers = Dictionary<int, int>;
     void (*changes[])(Numbers&) = {
         [](Numbers& numbers) { numbers.Add(9, 9); },   [](Numbers& numbers) { numbers[9]; },
@@ -89,7 +90,7 @@ TEST(Dictionary, RefusesToBeChangedWhileWalked) {
     }
 
     Numbers numbers{{1, 1}, {2, 2}};
-    for (auto& [key, value] : numbers) numbers[key] = value = key * 10; // only changes values of existing keys
+    for (auto& [key, value] : numbers) numbers[key] = value = key * 10; // allowed, because no entries are added
     EXPECT_THAT(numbers, ElementsAre(Pair(1, 10), Pair(2, 20)));
     EXPECT_EQ(numbers.RemoveWhere([](const auto& entry) { return entry.second == 10; }), 1);
     EXPECT_THAT(numbers, ElementsAre(Pair(2, 20)));
@@ -101,7 +102,7 @@ TEST(Dictionary, CopiesAndCompares) {
     second.Remove("a");
     EXPECT_NE(first, second);
     second["a"] = 1;
-    EXPECT_EQ(first, second); // in another order
+    EXPECT_EQ(first, second); // the order doesn't matter
     second["a"] = 2;
     EXPECT_NE(first, second);
 
@@ -114,7 +115,7 @@ TEST(Dictionary, CopiesAndCompares) {
     EXPECT_THAT(first, ElementsAre(Pair("c", 3)));
 }
 
-// An object whose destructor uses the collection that held it.
+// An object whose destructor adds entries to the dictionary that contained it.
 class Tenant : public Object {
 public:
     using House = Dictionary<int, Ref<Tenant>>;
@@ -126,7 +127,7 @@ public:
 private:
     House& _house;
 };
-TEST(Dictionary, BearsToBeUsedByWhatDiesInIt) {
+TEST(Dictionary, ElementDestructorsMayAddEntries) {
     Tenant::House house;
     house.Add(1, New<Tenant>(house));
     house.Remove(1);

@@ -23,7 +23,7 @@ TEST(ByteWriter, WritesLittleEndianAndPatches) {
                      0xFF, 0xFF, 0xFF, 0,    0,    0xC0, 0x3F, 3,    'h',  0xC3, 0xA9}));
     EXPECT_THROW(writer.Patch<int32_t>(writer.Position() - 3, 1), ArgumentOutOfRangeException);
 
-    Bytes bytes = writer.Take();
+    Bytes bytes = writer.TakeBytes();
     ByteReader reader(bytes);
     EXPECT_EQ(reader.Read<int32_t>(), 0x0A0B0C0D);
     EXPECT_EQ(reader.Read<Suit>(), Suit::Clubs);
@@ -34,7 +34,7 @@ TEST(ByteWriter, WritesLittleEndianAndPatches) {
     EXPECT_EQ(reader.Remaining(), 0u);
 }
 
-TEST(ByteWriter, SevenBitNumbers) {
+TEST(ByteWriter, WritesNumbersInSevenBitGroups) {
     for (uint64_t value :
          {uint64_t{0}, uint64_t{127}, uint64_t{128}, uint64_t{200}, uint64_t{UINT32_MAX}, UINT64_MAX}) {
         ByteWriter writer;
@@ -49,10 +49,10 @@ TEST(ByteWriter, SevenBitNumbers) {
     EXPECT_THAT(writer.Bytes(), testing::ElementsAre(0xC8, 0x01));
 }
 
-TEST(ByteReader, RefusesWhatItCannotRead) {
+TEST(ByteReader, ThrowsIfBytesAreInvalidOrMissing) {
     struct Case {
         Bytes bytes;
-        bool isFormat; // expects a FormatException; if false, an EndOfStreamException
+        bool isFormat; // true: expects a FormatException; false: an EndOfStreamException
     };
     for (const Case& broken :
          {Case{{0x80, 0x80, 0x80, 0x80, 0x80, 0x01}, true}, Case{{0xFF, 0xFF, 0xFF, 0xFF, 0x1F}, true},

@@ -24,7 +24,7 @@ TEST(Base64, EncodesAndDecodes) {
     EXPECT_EQ(DecodeBase64(" Zm9v\r\nYg =\t=\n"), BytesOf("foob"));
 }
 
-TEST(Base64, RefusesOtherText) {
+TEST(Base64, RejectsInvalidText) {
     for (const char* text : {"Z", "Zg", "Zg=", "Zg===", "Zm9v=", "Zm9vZ===", "Zg==Zg==", "Zm9-", "=", "Zm9\xC3"})
         EXPECT_THROW(DecodeBase64(text), FormatException) << text;
 }
@@ -54,7 +54,7 @@ TEST(Gzip, ReadsSeveralMembersAsOne) {
     EXPECT_EQ(DecompressGzip(packed, 10), BytesOf("bingo"));
 }
 
-TEST(Md5, Digests) {
+TEST(Md5, MatchesAKnownDigest) {
     EXPECT_THAT(Md5("abc"), testing::ElementsAre(0x90, 0x01, 0x50, 0x98, 0x3C, 0xD2, 0x4F, 0xB0, 0xD6, 0x96, 0x3F, 0x7D,
                                                  0x28, 0xE1, 0x7F, 0x72));
 }

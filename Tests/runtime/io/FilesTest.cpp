@@ -5,7 +5,7 @@
 
 using namespace Qz;
 
-TEST(Files, AreReadWholeOrNotAtAll) {
+TEST(Files, AreReadCompletelyOrThrow) {
     const std::string program = "/proc/self/exe";
     EXPECT_EQ(ReadBinaryFile(program).size(), std::filesystem::file_size(program));
     EXPECT_TRUE(FileExists(program));

@@ -37,7 +37,7 @@ TEST(JsonValue, ReadsAndWrites) {
               "{\n  \"a\": [\n    1,\n    {}\n  ],\n  \"b\": {\n    \"c\": null\n  }\n}");
 }
 
-TEST(JsonValue, FloatingNumbersComeBackExactly) {
+TEST(JsonValue, DoublesAreWrittenWithoutLoss) {
     uint64_t bits = 0x3FF0'0000'0000'0001;
     for (int i = 0; i < 2000; ++i, bits = bits * 6364136223846793005u + 1442695040888963407u) {
         double number = std::bit_cast<double>(bits);
@@ -47,7 +47,7 @@ TEST(JsonValue, FloatingNumbersComeBackExactly) {
     }
 }
 
-TEST(JsonValue, SaysWhereTextCannotBeRead) {
+TEST(JsonValue, ParseErrorsNameLineAndColumn) {
     struct Case {
         const char* text;
         const char* where;
@@ -64,7 +64,7 @@ TEST(JsonValue, SaysWhereTextCannotBeRead) {
                 testing::AllOf(HasSubstr("line 2, column 1"), HasSubstr("'a' occurs twice")));
 }
 
-TEST(JsonValue, TakesLittleStackForTheDeepestDocument) {
+TEST(JsonValue, ParsesTheDeepestDocumentOnASmallStack) {
     const auto read = [](void*) -> void* {
         const std::string text = std::string(JsonLimits().depth, '[') + std::string(JsonLimits().depth, ']');
         const JsonValue value = JsonValue::Parse(text), other = JsonValue::Parse(text);
@@ -80,7 +80,7 @@ TEST(JsonValue, TakesLittleStackForTheDeepestDocument) {
     pthread_attr_destroy(&small);
 }
 
-TEST(JsonValue, MendsWhatIsNoCharacter) {
+TEST(JsonValue, ReplacesInvalidCharacters) {
     const std::pair<std::string, std::string> cases[] = {
         {R"("\ud83d!")", "\uFFFD!"},
         {R"("\uDE00\ud83d\u0041\\uD800")", "\uFFFD\uFFFDA\\uD800"},
@@ -95,7 +95,7 @@ TEST(JsonValue, MendsWhatIsNoCharacter) {
     EXPECT_EQ(JsonValue("a\xFF\xE2\x82z \"é\"\n").ToJson(), "\"a\uFFFD\uFFFDz \\\"é\\\"\\n\"");
 }
 
-TEST(JsonValue, AsksForTheExactKind) {
+TEST(JsonValue, AccessRequiresTheExactKind) {
     JsonValue value = JsonValue::Parse("{\"n\":1,\"x\":2.0,\"t\":\"abc\"}");
     EXPECT_EQ(value["n"].As<int64_t>(), 1);
     EXPECT_EQ(value["n"].TryAs<double>(), nullptr);
@@ -106,17 +106,17 @@ TEST(JsonValue, AsksForTheExactKind) {
     EXPECT_EQ(FailureOf([&] { value.As<JsonArray>(); }), "A JSON value of type array is needed here, not object.");
 }
 
-TEST(JsonValue, CopiesAreValuesOfTheirOwn) {
+TEST(JsonValue, CopiesAreIndependent) {
     JsonValue first = JsonValue::Parse("{\"a\":{\"b\":[1]},\"c\":\"text\"}");
     JsonValue second = first;
     second.Edit<JsonObject>().Edit("a").Edit<JsonObject>().Edit("b").Edit<JsonArray>().Add(2);
     EXPECT_EQ(first.ToJson(), "{\"a\":{\"b\":[1]},\"c\":\"text\"}");
     EXPECT_EQ(second.ToJson(), "{\"a\":{\"b\":[1,2]},\"c\":\"text\"}");
-    second.Edit<JsonObject>().Set("c", second); // adds a copy of the value from before the change
+    second.Edit<JsonObject>().Set("c", second); // stores a copy of `second` as it was before this call
     EXPECT_EQ(second["c"]["c"], "text");
 }
 
-TEST(JsonObject, KeepsOrderThroughRemovals) {
+TEST(JsonObject, KeepsItsOrderAfterRemovals) {
     JsonObject object;
     for (int i = 0; i < 100; ++i) object.Set("key" + std::to_string(i), i);
     for (int i = 0; i < 100; ++i)
@@ -132,7 +132,7 @@ TEST(JsonObject, KeepsOrderThroughRemovals) {
     EXPECT_EQ(object["key0"], "again");
 }
 
-TEST(JsonObject, EqualWhateverTheOrder) {
+TEST(JsonObject, IsEqualInAnyOrder) {
     JsonObject object{{"a", 1}, {"b", JsonArray{true, nullptr}}};
     EXPECT_EQ(object, (JsonObject{{"b", JsonArray{true, nullptr}}, {"a", 1}}));
     EXPECT_NE(object, (JsonObject{{"b", JsonArray{nullptr, true}}, {"a", 1}}));

@@ -37,7 +37,7 @@ TEST(Checked, SaturatesAtTheEndsOfTheRange) {
     EXPECT_EQ(SaturateTo<int32_t>(std::nan("")), 0);
 }
 
-TEST(Checked, ConvertsOnlyWhatFits) {
+TEST(Checked, ThrowsIfANumberDoesntFit) {
     EXPECT_EQ(CheckedTo<uint8_t>(255.9), 255);
     EXPECT_EQ(CheckedTo<uint8_t>(-0.9f), 0);
     EXPECT_EQ(CheckedTo<int64_t>(-0x1p63), cMin<int64_t>);
@@ -52,7 +52,7 @@ TEST(Checked, ConvertsOnlyWhatFits) {
     EXPECT_THROW(CheckedTo<int8_t>(128), OverflowException);
 }
 
-TEST(Checked, DividesSafely) {
+TEST(Checked, DivisionThrowsOnOverflowAndZero) {
     EXPECT_EQ(CheckedDivide(-7, 2), -3);
     EXPECT_EQ(CheckedRemainder(-7, 2), -1);
     EXPECT_EQ(CheckedDivide(7, -1), -7);

@@ -18,14 +18,14 @@ Decimal D(std::string_view text) { return Decimal::Parse(text); }
 
 constexpr const char* cMax = "79228162514264337593543950335";
 
-TEST(Decimal, ComputesWithItsDigits) {
+TEST(Decimal, ArithmeticKeepsDecimalPlacesAndRoundsHalfToEven) {
     struct Case {
         const char *left, *operation, *right, *result;
     };
     const Case cases[] = {
         {"1.50", "+", "0.5", "2.00"},
         {"-1", "+", "1.0", "0.0"},
-        {"79228162514264337593543950335", "+", "0.5", "overflow"}, // half to even: up, because the maximum is odd
+        {"79228162514264337593543950335", "+", "0.5", "overflow"}, // half rounds up, because the maximum is odd
         {"79228162514264337593543950335", "+", "0.4", "79228162514264337593543950335"},
         {"7922816251426433759354395033.5", "+", "0.1", "7922816251426433759354395034"}, // 96 bits can't hold …033.6
         {"1", "-", "0.0000000000000000000000000001", "0.9999999999999999999999999999"},
@@ -106,7 +106,7 @@ TEST(Decimal, Rounds) {
     EXPECT_THROW(Decimal::Round(1, 29), ArgumentOutOfRangeException);
 }
 
-TEST(Decimal, ComesFromBinaryFractionsWithTheirSignificantDigits) {
+TEST(Decimal, ConvertsFromDoubleAndFloatBySignificantDigits) {
     struct Case {
         double value;
         const char *fromDouble, *fromFloat;
@@ -142,7 +142,7 @@ template<class T> void ExpectRange(const char* type) {
     EXPECT_THAT([&] { return static_cast<T>(high + 1); }, ThrowsMessage<OverflowException>(message));
 }
 
-TEST(Decimal, BecomesIntegersOfTheirRange) {
+TEST(Decimal, ConvertsToIntegersWithinTheirRange) {
     ExpectRange<uint8_t>("an unsigned byte");
     ExpectRange<int8_t>("a signed byte");
     ExpectRange<char16_t>("a character");
@@ -178,7 +178,7 @@ TEST(Decimal, ReadsText) {
     EXPECT_THROW(D("79228162514264337593543950335.5"), OverflowException);
 }
 
-TEST(Decimal, IsWrittenInAFormat) {
+TEST(Decimal, AppliesFormatStrings) {
     EXPECT_EQ(TextOf(D("-1234.50")), "-1234.50");
     EXPECT_EQ(TextOf(D("-1234.565"), "N2"), "-1,234.57");
     EXPECT_EQ(TextOf(D("0.004"), "F1"), "0.0");

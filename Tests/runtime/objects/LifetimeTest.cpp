@@ -26,26 +26,27 @@ struct World : Object {
     Ref<Bell> bell = New<Bell>();
 };
 
-// An object whose constructor already subscribes handlers, and keeps weak references to the new object.
+// An object that registers event handlers and creates references to itself in its constructor.
 struct Owner : Object, IListener {
-    explicit Owner(Ref<World> w) : world(w), self(WeakTo(this)), heardAs(RefTo(static_cast<IListener*>(this)).Get()) {
+    explicit Owner(Ref<World> w)
+        : world(w), self(WeakTo(this)), asListener(RefTo(static_cast<IListener*>(this)).Get()) {
         w->bell->handlers.push_back(WeakDelegate(this, &Owner::Hear));
         w->bell->handlers.push_back(WeakDelegate(this, [](Owner& me, int n) { me.heard += n; }));
     }
     void Hear(int n) override {
-        world.Lock()->owner = nullptr; // the last Ref is released during the call
+        world.Lock()->owner = nullptr; // releases the world's Ref to this object during the call
         heard += n;
         text += std::to_string(n);
     }
     WeakRef<World> world;
     WeakRef<Owner> self;
-    IListener* heardAs;
+    IListener* asListener;
     int heard = 0;
     std::string text;
 };
 
-struct Refusing : Object {
-    explicit Refusing(WeakRef<Refusing>& out) {
+struct FailingToConstruct : Object {
+    explicit FailingToConstruct(WeakRef<FailingToConstruct>& out) {
         out = WeakTo(this);
         throw InvalidOperationException("refused");
     }
@@ -64,18 +65,18 @@ TEST(Lifetime, AHandlerMayDestroyItsOwnerDuringTheCall) {
     EXPECT_FALSE(owner.IsAlive());
     EXPECT_TRUE(watch.SomethingDied());
     EXPECT_FALSE(watch.SomethingDied());
-    world->bell->Ring(3); // dead handlers do nothing
+    world->bell->Ring(3); // has no effect, because the handlers' owner is destroyed
     EXPECT_FALSE(world->bell->handlers[0].IsAlive());
 }
 
-TEST(Lifetime, AFailedConstructorLeavesADeadObjectBehind) {
-    WeakRef<Refusing> seen;
-    EXPECT_THROW(New<Refusing>(seen), InvalidOperationException);
+TEST(Lifetime, WeakRefsExpireIfTheConstructorThrows) {
+    WeakRef<FailingToConstruct> seen;
+    EXPECT_THROW(New<FailingToConstruct>(seen), InvalidOperationException);
     EXPECT_FALSE(seen.IsEmpty());
     EXPECT_FALSE(seen.Lock());
 }
 
-TEST(Lifetime, AWeakLockRacesWithTheLastRelease) {
+TEST(Lifetime, LockingAWeakRefIsSafeDuringTheLastRelease) {
     for (int round = 0; round < 2000; ++round) {
         auto object = New<Bell>();
         WeakRef<Bell> weak = object;
@@ -88,7 +89,7 @@ TEST(Lifetime, AWeakLockRacesWithTheLastRelease) {
     }
 }
 
-TEST(Lifetime, ALongChainGoesWithoutALotOfStack) {
+TEST(Lifetime, DestroyingALongChainNeedsLittleStack) {
     struct Link : Object {
         Ref<Link> next;
     };
@@ -104,20 +105,20 @@ TEST(Lifetime, ALongChainGoesWithoutALotOfStack) {
     EXPECT_FALSE(last.IsAlive());
 }
 
-TEST(Lifetime, ReferencesThroughInterfacesAreOneIdentity) {
+TEST(Lifetime, RefsToAnObjectAndItsInterfacesAreEqual) {
     auto world = New<World>();
     auto owner = New<Owner>(world);
     Ref<IListener> listener = owner;
     EXPECT_EQ(listener, owner);
     EXPECT_EQ(std::hash<Ref<IListener>>()(listener), std::hash<Ref<Owner>>()(owner));
     EXPECT_EQ(RefTo(listener.Get()).As<Owner>(), owner);
-    EXPECT_EQ(owner->heardAs, listener.Get());
+    EXPECT_EQ(owner->asListener, listener.Get());
     EXPECT_FALSE(listener.As<Bell>());
     EXPECT_THROW(listener.Cast<Bell>(), InvalidCastException);
     EXPECT_THROW(Ref<Bell>()->Ring(1), NullReferenceException);
 }
 
-TEST(Delegates, AreEqualWhenTheyCallTheSameOnTheSameTarget) {
+TEST(Delegates, AreEqualIfFunctionAndTargetAreTheSame) {
     auto world = New<World>();
     auto a = New<Owner>(world), b = New<Owner>(world);
     int captured = 1;

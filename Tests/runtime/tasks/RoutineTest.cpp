@@ -16,7 +16,7 @@ protected:
     ManualClock clock;
     std::optional<RoutineHost> host{std::in_place, clock};
 
-    // Writes down what happened in one frame.
+    // Plays one frame, and returns its log.
     std::string Frame(double seconds = 0) {
         log.clear();
         clock.Advance(TimeSpan::FromSeconds(seconds));
@@ -27,7 +27,7 @@ protected:
         for (const std::string& entry : log) all += entry;
         return all;
     }
-    Routine Count(std::string name, int frames) {
+    Routine LogEachFrame(std::string name, int frames) {
         const std::shared_ptr<void> atEnd(nullptr, [this, name](void*) { log.push_back(name + "!"); });
         for (int i = 1; i <= frames; ++i) {
             log.push_back(name + std::to_string(i));
@@ -40,10 +40,10 @@ protected:
     }
 };
 
-TEST_F(RoutineTest, EveryKindOfWaitEndsInItsFrame) {
+TEST_F(RoutineTest, EachKindOfWaitResumesInTheExpectedFrame) {
     TaskCompletionSource<int> source;
     const auto waits = [&]() -> Routine {
-        co_await Count("b", 2);
+        co_await LogEachFrame("b", 2);
         log.push_back("s");
         co_await TimeSpan::FromSeconds(1);
         log.push_back("e");
@@ -51,11 +51,11 @@ TEST_F(RoutineTest, EveryKindOfWaitEndsInItsFrame) {
         log.push_back("t");
         log.push_back(std::to_string(co_await source.GetTask()));
     };
-    host->Start(Count("a", 9));
+    host->Start(LogEachFrame("a", 9));
     host->Start(waits());
     EXPECT_THAT(log, ElementsAre("a1", "b1"));
     EXPECT_EQ(Frame(), "a2b2|");
-    EXPECT_EQ(Frame(), "a3b!s|"); // the caller continues in the frame in which the called one ends
+    EXPECT_EQ(Frame(), "a3b!s|"); // the caller continues in the frame in which the called routine ends
     EXPECT_EQ(Frame(0.5), "a4|");
     EXPECT_EQ(Frame(0.5), "a5e|t");
     EXPECT_EQ(Frame(), "a6|");
@@ -63,15 +63,15 @@ TEST_F(RoutineTest, EveryKindOfWaitEndsInItsFrame) {
     EXPECT_EQ(Frame(), "a742|");
 }
 
-TEST_F(RoutineTest, StepsMayStartAndStopRoutines) {
+TEST_F(RoutineTest, ARoutineMayStopItselfAndStartOrStopOthers) {
     RoutineId old;
     const auto replace = [&]() -> Routine {
         co_await NextFrame();
         host->Stop(old);
-        host->Start(Count("new", 2));
+        host->Start(LogEachFrame("new", 2));
     };
     host->Start(replace());
-    old = host->Start(Count("old", 5));
+    old = host->Start(LogEachFrame("old", 5));
     Task<> ended = host->WhenEnded(old);
     EXPECT_EQ(Frame(), "old!new1|");
     EXPECT_TRUE(ended.WasCancelled());
@@ -94,9 +94,9 @@ TEST_F(RoutineTest, RoutinesEndWithTheirOwnerAndWithTheHost) {
     struct Lamp : Object {};
     Ref<Lamp> lamp = New<Lamp>();
     Ref<Lamp> other = New<Lamp>();
-    host->Start(Count("a", 9), lamp);
-    host->Start(Count("b", 9), other);
-    host->Start([](Routine inner) -> Routine { co_await std::move(inner); }(Count("c", 9)));
+    host->Start(LogEachFrame("a", 9), lamp);
+    host->Start(LogEachFrame("b", 9), other);
+    host->Start([](Routine inner) -> Routine { co_await std::move(inner); }(LogEachFrame("c", 9)));
     lamp = nullptr;
     EXPECT_EQ(Frame(), "a!b2c2|");
     host->StopAll(other);
@@ -105,7 +105,7 @@ TEST_F(RoutineTest, RoutinesEndWithTheirOwnerAndWithTheHost) {
     EXPECT_THAT(log, ElementsAre("c!"));
 }
 
-TEST_F(RoutineTest, AFailureReachesTheWaiterOrIsReported) {
+TEST_F(RoutineTest, AFailureIsThrownInTheWaitingRoutineOrReported) {
     SetUnseenFailureHandler([&](const std::exception_ptr& failure) { log.push_back(MessageOf(failure)); });
     const auto caller = [&]() -> Routine {
         try {

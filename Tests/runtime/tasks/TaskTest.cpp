@@ -15,7 +15,7 @@ using testing::ElementsAre;
 
 using Log = std::vector<std::string>;
 
-// Logs when it is destroyed.
+// Logs its name when it is destroyed.
 struct Witness {
     Log& log;
     std::string name;
@@ -24,10 +24,10 @@ struct Witness {
 
 Task<int> Plus(Task<int> task, int summand) { co_return co_await task + summand; }
 
-Task<> Hold(Log& log, std::string name, Task<> task) {
+Task<> AwaitAndLog(Log& log, std::string name, Task<> task) {
     Witness witness{log, name};
     co_await task;
-    log.push_back(name + " went on");
+    log.push_back(name + " resumed");
 }
 
 class TaskTest : public testing::Test {
@@ -35,7 +35,7 @@ protected:
     Log log;
 };
 
-TEST_F(TaskTest, GivesItsValueToAllWaiters) {
+TEST_F(TaskTest, PassesItsResultToAllWaiters) {
     TaskCompletionSource<int> source;
     Task<int> one = Plus(source.GetTask(), 1);
     Task<int> two = Plus(Plus(source.GetTask(), 1), 1);
@@ -49,7 +49,7 @@ TEST_F(TaskTest, GivesItsValueToAllWaiters) {
     EXPECT_EQ(source.GetTask().Result(), 5);
 }
 
-TEST_F(TaskTest, AValueThatCannotBeCopiedGoesToTheOneWaiter) {
+TEST_F(TaskTest, AMoveOnlyResultMovesToItsWaiter) {
     auto unwrap = [](Task<std::unique_ptr<int>> task) -> Task<int> { co_return *co_await std::move(task); };
     TaskCompletionSource<std::unique_ptr<int>> source;
     Task<int> value = unwrap(source.GetTask());
@@ -57,7 +57,7 @@ TEST_F(TaskTest, AValueThatCannotBeCopiedGoesToTheOneWaiter) {
     EXPECT_EQ(value.Result(), 3);
 }
 
-TEST_F(TaskTest, AFailureComesThroughUnchangedAndACancellationStaysOne) {
+TEST_F(TaskTest, WaitersReceiveTheSameFailureOrCancellation) {
     TaskCompletionSource<int> failing, cancelled;
     Task<int> failed = Plus(failing.GetTask(), 1);
     Task<int> stopped = Plus(cancelled.GetTask(), 1);
@@ -72,7 +72,7 @@ TEST_F(TaskTest, AFailureComesThroughUnchangedAndACancellationStaysOne) {
     EXPECT_THROW((void)Plus({}, 1).Result(), NullReferenceException);
 }
 
-TEST_F(TaskTest, AWaiterGoesOnInItsOwnContext) {
+TEST_F(TaskTest, AWaiterResumesInItsOwnContext) {
     SynchronizationContext game, work;
     TaskCompletionSource<int> source;
     Task<int> value;
@@ -86,11 +86,11 @@ TEST_F(TaskTest, AWaiterGoesOnInItsOwnContext) {
     work.Pump();
     EXPECT_TRUE(set.HasEnded());
     EXPECT_FALSE(value.HasEnded());
-    game.Pump(); // one pump is enough for the whole chain
+    game.Pump(); // the whole chain resumes in one Pump()
     EXPECT_EQ(value.Result(), 3);
 }
 
-TEST_F(TaskTest, AContextMayBeCurrentOutsideOfAllScopes) {
+TEST_F(TaskTest, TheDefaultContextIsCurrentOutsideOfScopes) {
     {
         SynchronizationContext game, work;
         game.MakeDefault();
@@ -103,28 +103,28 @@ TEST_F(TaskTest, AContextMayBeCurrentOutsideOfAllScopes) {
     EXPECT_EQ(SynchronizationContext::Current(), nullptr);
 }
 
-TEST_F(TaskTest, AWaiterGoesOnImmediatelyWhereItsContextIsCurrent) {
+TEST_F(TaskTest, AWaiterResumesImmediatelyIfItsContextIsCurrent) {
     SynchronizationContext game;
     SynchronizationContext::Scope scope(game);
     TaskCompletionSource<> source;
-    Task<> waiting = Hold(log, "a", source.GetTask());
+    Task<> waiting = AwaitAndLog(log, "a", source.GetTask());
     source.SetResult();
     EXPECT_TRUE(waiting.HasEnded());
     EXPECT_FALSE(game.HasWork());
 }
 
-TEST_F(TaskTest, AChainOfAnyLengthEndsAndGoesWithoutDeepStacks) {
-    int goneOn = 0;
-    int gone = 0;
+TEST_F(TaskTest, LongChainsEndAndAreFreedWithoutDeepStacks) {
+    int resumed = 0;
+    int freed = 0;
     const auto relay = [&](Task<> before, TaskCompletionSource<> after) -> Task<> {
-        const std::shared_ptr<void> atEnd(nullptr, [&](void*) { ++gone; });
+        const std::shared_ptr<void> atEnd(nullptr, [&](void*) { ++freed; });
         co_await before;
-        ++goneOn;
+        ++resumed;
         after.SetResult();
     };
     constexpr int cLength = 50'000;
     for (const int expected : {cLength, 0}) {
-        goneOn = gone = 0;
+        resumed = freed = 0;
         std::optional<TaskCompletionSource<>> first(std::in_place);
         Task<> last = first->GetTask();
         for (int i = 0; i < cLength; ++i) {
@@ -135,12 +135,12 @@ TEST_F(TaskTest, AChainOfAnyLengthEndsAndGoesWithoutDeepStacks) {
         if (expected) first->SetResult();
         first.reset();
         EXPECT_EQ(last.HasEnded(), expected != 0);
-        EXPECT_EQ(goneOn, expected);
-        EXPECT_EQ(gone, cLength);
+        EXPECT_EQ(resumed, expected);
+        EXPECT_EQ(freed, cLength);
     }
 }
 
-TEST_F(TaskTest, AMemberFunctionKeepsItsObject) {
+TEST_F(TaskTest, AMemberCoroutineKeepsItsObjectAlive) {
     struct Panel : Object {
         explicit Panel(Log& log) : witness{log, "panel"} {}
         Task<int> Count(Task<int> task) { co_return co_await task + static_cast<int>(witness.name.size()); }
@@ -154,31 +154,32 @@ TEST_F(TaskTest, AMemberFunctionKeepsItsObject) {
     EXPECT_THAT(log, ElementsAre("panel"));
 }
 
-TEST_F(TaskTest, ParametersAreGoneBeforeAnyoneGoesOn) {
+TEST_F(TaskTest, ParametersAreDestroyedBeforeTheWaiterResumes) {
     TaskCompletionSource<> source;
     auto inner = [](std::shared_ptr<Witness>, Task<> task) -> Task<> { co_await task; };
-    Task<> outer = Hold(log, "outer", inner(std::shared_ptr<Witness>(new Witness{log, "parameter"}), source.GetTask()));
+    Task<> outer =
+        AwaitAndLog(log, "outer", inner(std::shared_ptr<Witness>(new Witness{log, "parameter"}), source.GetTask()));
     source.SetResult();
-    EXPECT_THAT(log, ElementsAre("parameter", "outer went on", "outer"));
+    EXPECT_THAT(log, ElementsAre("parameter", "outer resumed", "outer"));
 }
 
-TEST_F(TaskTest, AChainGoesWithTheSourceThatCouldHaveEndedIt) {
+TEST_F(TaskTest, WaitingTasksAreFreedWithTheirSource) {
     std::optional<TaskCompletionSource<>> source(std::in_place);
-    Task<> outer = Hold(log, "outer", Hold(log, "middle", Hold(log, "inner", source->GetTask())));
-    Task<> other = Hold(log, "other", source->GetTask());
+    Task<> outer = AwaitAndLog(log, "outer", AwaitAndLog(log, "middle", AwaitAndLog(log, "inner", source->GetTask())));
+    Task<> other = AwaitAndLog(log, "other", source->GetTask());
     source.reset();
     EXPECT_THAT(log, ElementsAre("inner", "middle", "outer", "other"));
     EXPECT_FALSE(outer.HasEnded());
-    Task<> late = Hold(log, "late", outer); // nothing can end this wait either
+    Task<> late = AwaitAndLog(log, "late", outer); // freed immediately, because `outer` can never end
     EXPECT_EQ(log.back(), "late");
 }
 
-TEST_F(TaskTest, AContextTakesWithItWhatWouldGoOnThere) {
+TEST_F(TaskTest, WaitingTasksAreFreedWithTheirContext) {
     TaskCompletionSource<> source;
     std::optional<SynchronizationContext> game(std::in_place);
-    Task<> elsewhere = Hold(log, "elsewhere", [&] {
+    Task<> elsewhere = AwaitAndLog(log, "elsewhere", [&] {
         SynchronizationContext::Scope scope(*game);
-        // This task holds the source that it waits for, so its reference count alone would never free it.
+        // This task owns the source that it is waiting for. Reference counting alone would never free such a cycle.
         auto selfish = [](Log& log, TaskCompletionSource<> source) -> Task<> {
             Witness witness{log, "selfish"};
             co_await source.GetTask();
@@ -188,7 +189,7 @@ TEST_F(TaskTest, AContextTakesWithItWhatWouldGoOnThere) {
     game->Post([witness = std::make_shared<Witness>(log, "posted")] { witness->name = "ran"; });
     game.reset();
     EXPECT_THAT(log, ElementsAre("posted", "selfish", "elsewhere"));
-    source.SetResult(); // nothing waits any more
+    source.SetResult(); // no task waits for the source any more
 }
 
 TEST_F(TaskTest, WhenAllWaitsForAllAndKeepsEveryFailure) {
@@ -206,7 +207,7 @@ TEST_F(TaskTest, WhenAllWaitsForAllAndKeepsEveryFailure) {
     EXPECT_TRUE(WhenAll({}).HasSucceeded());
 }
 
-TEST_F(TaskTest, WhenAnyGivesTheFirstToEnd) {
+TEST_F(TaskTest, WhenAnyReturnsTheFirstTaskThatEnds) {
     TaskCompletionSource<int> slow, quick;
     Task<Task<>> any = WhenAny({slow.GetTask(), quick.GetTask()});
     EXPECT_FALSE(any.HasEnded());
@@ -215,7 +216,7 @@ TEST_F(TaskTest, WhenAnyGivesTheFirstToEnd) {
     EXPECT_EQ(any.Result(), quick.GetTask());
 }
 
-TEST_F(TaskTest, ACallbackFollowsAnyOutcomeAndMayGiveATask) {
+TEST_F(TaskTest, ContinueWithFollowsAnyOutcomeAndMayReturnATask) {
     TaskCompletionSource<int> source, more;
     Task<int> next = ContinueWith(source.GetTask(), [&](Task<int> task) {
         EXPECT_TRUE(task.WasCancelled());
@@ -227,15 +228,16 @@ TEST_F(TaskTest, ACallbackFollowsAnyOutcomeAndMayGiveATask) {
     EXPECT_EQ(next.Result(), 4);
 }
 
-TEST_F(TaskTest, OnlyFailuresThatNobodySawAreReported) {
+TEST_F(TaskTest, OnlyUnseenFailuresAreReported) {
     SetUnseenFailureHandler([&](const std::exception_ptr& failure) { log.push_back(MessageOf(failure)); });
     auto fail = [](std::string message) -> Task<> {
-        co_await Yield(); // goes straight on if there is no context
+        co_await Yield(); // resumes immediately, because there is no current context
         throw InvalidOperationException(message);
     };
     (void)fail("dropped");
     EXPECT_TRUE(fail("seen").Failure());
-    (void)Hold(log, "passed on", fail("awaited")); // reported once, by the last in the chain
+    // The failure is reported only once, by the last task in the chain.
+    (void)AwaitAndLog(log, "passed on", fail("awaited"));
     EXPECT_THAT(log, ElementsAre("dropped", "passed on", "awaited"));
     SetUnseenFailureHandler(nullptr);
 }
@@ -253,7 +255,7 @@ protected:
     }
 };
 
-TEST_F(DelayTest, LoopsKeepTheirTimeHoweverFarTheClockJumps) {
+TEST_F(DelayTest, RepeatedDelaysStayOnTimeIfTheClockJumps) {
     SynchronizationContext game;
     SynchronizationContext::Scope scope(game);
     Task<> threes = Tick(300);
@@ -266,8 +268,8 @@ TEST_F(DelayTest, LoopsKeepTheirTimeHoweverFarTheClockJumps) {
     EXPECT_TRUE(Delay(*clock, TimeSpan::FromSeconds(1), stop.GetToken()).WasCancelled());
 }
 
-TEST_F(DelayTest, AWaitGoesWithItsClock) {
-    Task<> waiting = Hold(log, "waiting", Delay(*clock, TimeSpan::FromSeconds(1), stop.GetToken()));
+TEST_F(DelayTest, WaitingTasksAreFreedWithTheirClock) {
+    Task<> waiting = AwaitAndLog(log, "waiting", Delay(*clock, TimeSpan::FromSeconds(1), stop.GetToken()));
     clock.reset();
     EXPECT_THAT(log, ElementsAre("waiting"));
     stop.Cancel();

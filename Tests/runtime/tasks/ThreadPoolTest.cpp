@@ -9,7 +9,7 @@
 namespace Qz {
 namespace {
 
-TEST(ThreadPoolTest, ACompletionMayRaceWithTheWaitAndWithACancellation) {
+TEST(ThreadPoolTest, ATaskEndsOnceIfResultAndCancellationRace) {
     constexpr int cRounds = 5'000;
     ThreadPool pool(3);
     SynchronizationContext game;
@@ -37,7 +37,7 @@ TEST(ThreadPoolTest, ACompletionMayRaceWithTheWaitAndWithACancellation) {
     EXPECT_EQ(sum + cancelled, cRounds);
 }
 
-TEST(ThreadPoolTest, WorkIsDroppedAndWaitsEndWithThePool) {
+TEST(ThreadPoolTest, ThePoolCanBeDestroyedWithUnfinishedWork) {
     for (int round = 0; round < 200; ++round) {
         SynchronizationContext game;
         SynchronizationContext::Scope scope(game);

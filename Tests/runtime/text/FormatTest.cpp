@@ -39,7 +39,7 @@ TEST(Format, FillsPlaceholders) {
     EXPECT_EQ(Format("{0:(###) ###}", 123456), "(123) 456");
 }
 
-TEST(Format, RefusesWhatIsMisspelt) {
+TEST(Format, ThrowsIfTheFormatIsInvalid) {
     for (const char* format :
          {"{", "}", "a } b", "{0", "{}", "{x}", "{-1}", "{0:N", "{0,}", "{0 x}", "{0:{0}}", "{1000000}"}) {
         EXPECT_THROW(Format(format, 1), FormatException) << format;

@@ -42,7 +42,7 @@ TEST(NumberText, WritesWholeNumbers) {
     });
 }
 
-TEST(NumberText, WritesFloatsWithTheDigitsThatMatter) {
+TEST(NumberText, WritesFloatsWithTheirSignificantDigits) {
     ExpectAll({
         {TextOf(0.1 + 0.2), "0.3"},
         {TextOf(0.1 + 0.2, "R"), "0.30000000000000004"},
@@ -130,7 +130,7 @@ TEST(NumberText, FollowsTheCulture) {
     });
 }
 
-TEST(NumberText, RefusesStylesThatTheNumberDoesNotKnow) {
+TEST(NumberText, ThrowsIfTheStyleDoesntFitTheNumber) {
     EXPECT_THROW(TextOf(1.5, "D2"), FormatException);
     EXPECT_THROW(TextOf(1.5, "X"), FormatException);
     EXPECT_THROW(TextOf(1, "Q"), FormatException);

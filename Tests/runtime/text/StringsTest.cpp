@@ -12,18 +12,18 @@ namespace {
 
 using testing::ElementsAre;
 
-TEST(Utf, ConvertsBothWays) {
+TEST(Utf, ConvertsBetweenUtf8AndUtf16) {
     const std::string text = "aé€😀";
     EXPECT_EQ(ToUtf16(text), u"aé€😀");
     EXPECT_EQ(ToUtf8(u"aé€😀"), text);
     EXPECT_EQ(CountUtf16(text), 5);
-    EXPECT_EQ(CutToUtf16(text, 3), "aé€");
-    EXPECT_EQ(CutToUtf16(text, 4), "aé€");
-    EXPECT_EQ(CutToUtf16(text, 5), text);
-    EXPECT_EQ(CutToUtf16(text, 0), "");
+    EXPECT_EQ(CutToUtf16Units(text, 3), "aé€");
+    EXPECT_EQ(CutToUtf16Units(text, 4), "aé€");
+    EXPECT_EQ(CutToUtf16Units(text, 5), text);
+    EXPECT_EQ(CutToUtf16Units(text, 0), "");
 }
 
-TEST(Utf, ReplacesWhatIsMalformed) {
+TEST(Utf, ReplacesMalformedSequences) {
     EXPECT_EQ(ToUtf16("\x80"), u"\uFFFD");
     EXPECT_EQ(ToUtf16("a\xE2\x82"), u"a\uFFFD");               // incomplete
     EXPECT_EQ(ToUtf16("\xE2\x82z"), u"\uFFFDz");               // incomplete
@@ -34,7 +34,7 @@ TEST(Utf, ReplacesWhatIsMalformed) {
     EXPECT_EQ(ToUtf8({lone, 3}), "\uFFFDx\uFFFD");
 }
 
-TEST(Strings, TakesTextApartAndPutsItTogether) {
+TEST(Strings, SplitsJoinsReplacesAndTrims) {
     EXPECT_THAT(Split("a,,b,", ','), ElementsAre("a", "", "b", ""));
     EXPECT_THAT(Split("", ','), ElementsAre(""));
     EXPECT_EQ(Join(std::vector{1, 2, 3}, ", "), "1, 2, 3");
@@ -49,7 +49,7 @@ TEST(Strings, TakesTextApartAndPutsItTogether) {
     EXPECT_FALSE(IsBlank("."));
 }
 
-TEST(Strings, KnowsUpperAndLowerCase) {
+TEST(Strings, ConvertsOrIgnoresCase) {
     EXPECT_EQ(ToUpper("straße, élan, ÿ, ſ, дом, ώ"), "STRAßE, ÉLAN, Ÿ, ſ, ДОМ, Ώ");
     EXPECT_EQ(ToLower("ÉLAN, Ÿ, ДОМ, Ώ, ×"), "élan, ÿ, дом, ώ, ×");
     EXPECT_TRUE(EqualsIgnoringCase("Élan", "éLAN"));
@@ -62,7 +62,7 @@ TEST(Strings, KnowsUpperAndLowerCase) {
     EXPECT_EQ(HashIgnoringCase()("ÉLAN"), HashIgnoringCase()("élan"));
 }
 
-TEST(Collation, PutsNamesInOneOrder) {
+TEST(Collation, SortsNamesInAFixedOrder) {
     const std::vector<std::string> ordered{"",   "_a",     "_B",    "1",     "10",    "2",     "a",     "A",
                                            "ab", "Ab",     "AB",    "apfel", "Apfel", "äpfel", "Äpfel", "apfelmus",
                                            "b",  "file_1", "file1", "z",     "Z",     "ω",     "дом"};

@@ -8,7 +8,7 @@ namespace {
 
 const DateTime cMoment({2021, 3, 4, 17, 6, 7, 1'200'000}, DateTimeKind::Utc);
 
-TEST(TimeText, WritesPointsInTime) {
+TEST(TimeText, WritesDatesAndTimes) {
     const Culture &english = FindCulture("en-US"), &french = FindCulture("fr-FR"), &spanish = FindCulture("es-ES");
     const struct {
         const char* style;
@@ -48,7 +48,7 @@ TEST(TimeText, WritesSpans) {
     EXPECT_THROW(TextOf(span, "hh:mm"), FormatException);
 }
 
-TEST(TimeText, ReadsPointsInTime) {
+TEST(TimeText, ReadsDatesAndTimes) {
     const DateTime minute({2021, 3, 4, 17, 6, 0});
     const struct {
         const char* text;

@@ -6,7 +6,7 @@
 namespace Qz {
 namespace {
 
-TEST(TimeSpanTest, NumbersRoundToWholeMillisecondsHalvesAwayFromZero) {
+TEST(TimeSpanTest, RoundsNumbersToWholeMilliseconds) {
     EXPECT_EQ(TimeSpan::FromMilliseconds(0.5).ticks, 10'000);
     EXPECT_EQ(TimeSpan::FromMilliseconds(-0.5).ticks, -10'000);
     EXPECT_EQ(TimeSpan::FromSeconds(1.0004).ticks, 10'000'000);
@@ -16,7 +16,7 @@ TEST(TimeSpanTest, NumbersRoundToWholeMillisecondsHalvesAwayFromZero) {
     EXPECT_THROW(TimeSpan::FromSeconds(std::numeric_limits<double>::quiet_NaN()), ArgumentException);
 }
 
-TEST(TimeSpanTest, PartsHaveTheSignOfTheWhole) {
+TEST(TimeSpanTest, PartsHaveTheSignOfTheSpan) {
     const TimeSpan span = -(TimeSpan::FromDays(1) + TimeSpan::FromMinutes(123.5) + TimeSpan::FromMilliseconds(7));
     EXPECT_EQ(span.Days(), -1);
     EXPECT_EQ(span.Hours(), -2);
@@ -28,9 +28,9 @@ TEST(TimeSpanTest, PartsHaveTheSignOfTheWhole) {
     EXPECT_THROW(TimeSpan::MaxValue + TimeSpan{1}, OverflowException);
 }
 
-TEST(DateTimeTest, EveryDayHasItsPlaceInTheCalendar) {
+TEST(DateTimeTest, ConvertsEachDayToTheCalendarAndBack) {
     CalendarTime expected;
-    // The calendar repeats after 400 years.
+    // The calendar repeats every 400 years, so later dates needn't be tested.
     for (DateTime day; day < DateTime({402, 1, 1}); day += TimeSpan::FromDays(1)) {
         ASSERT_EQ(day.Calendar(), expected);
         ASSERT_EQ(DateTime(expected), day);
@@ -45,7 +45,7 @@ TEST(DateTimeTest, EveryDayHasItsPlaceInTheCalendar) {
     EXPECT_EQ(DateTime({2024, 2, 29}).DayOfWeek(), 4); // a Thursday
 }
 
-TEST(DateTimeTest, WhatTheCalendarLacksIsRefused) {
+TEST(DateTimeTest, ThrowsIfADateDoesntExist) {
     for (const CalendarTime& wrong : std::vector<CalendarTime>{{0, 1, 1},
                                                                {10'000, 1, 1},
                                                                {2023, 0, 1},
@@ -68,7 +68,7 @@ TEST(DateTimeTest, WhatTheCalendarLacksIsRefused) {
     EXPECT_EQ(DateTime::MaxValue - tick + tick, DateTime::MaxValue);
 }
 
-TEST(DateTimeTest, UnixTimeIsCutOffTowardsItsStart) {
+TEST(DateTimeTest, UnixTimeIsTruncatedTowardsTheEpoch) {
     const DateTime time({2021, 3, 4, 5, 6, 7, 1'239'999}, DateTimeKind::Local);
     EXPECT_EQ(time.ToUnixSeconds(), 1'614'834'367);
     EXPECT_EQ(time.ToUnixMilliseconds(), 1'614'834'367'123);
@@ -77,8 +77,8 @@ TEST(DateTimeTest, UnixTimeIsCutOffTowardsItsStart) {
     EXPECT_EQ((DateTime::UnixEpoch - TimeSpan{1}).ToUnixMilliseconds(), 0);
 }
 
-// Central Europe is an hour ahead of UTC. In summer, it is two hours ahead: from the last Sunday of March to the last
-// Sunday of October, both at 01:00 UTC.
+// Central European time is one hour ahead of UTC. During daylight saving time, it is two hours ahead. That period
+// begins on the last Sunday in March and ends on the last Sunday in October, both at 01:00 UTC.
 TEST(DateTimeTest, LocalTimeFollowsTheTimeZone) {
     const char* before = getenv("TZ");
     const std::string zone = before ? before : "";
@@ -88,8 +88,8 @@ TEST(DateTimeTest, LocalTimeFollowsTheTimeZone) {
     EXPECT_EQ(utc({2021, 1, 1, 0}), (CalendarTime{2020, 12, 31, 23}));
     EXPECT_EQ(utc({2021, 7, 1, 0}), (CalendarTime{2021, 6, 30, 22}));
     EXPECT_EQ(utc({2021, 10, 31, 1}), (CalendarTime{2021, 10, 30, 23}));
-    EXPECT_EQ(utc({2021, 10, 31, 2, 30}), (CalendarTime{2021, 10, 31, 1, 30})); // exists twice: the later one
-    EXPECT_EQ(utc({2021, 3, 28, 2, 30}), (CalendarTime{2021, 3, 28, 1, 30}));   // doesn't exist
+    EXPECT_EQ(utc({2021, 10, 31, 2, 30}), (CalendarTime{2021, 10, 31, 1, 30})); // occurs twice; the later time is used
+    EXPECT_EQ(utc({2021, 3, 28, 2, 30}), (CalendarTime{2021, 3, 28, 1, 30}));   // skipped by the clock change
     const DateTime summer({2021, 7, 1, 12}, DateTimeKind::Utc);
     EXPECT_EQ(summer.ToLocalTime().Calendar().hour, 14);
     EXPECT_EQ(summer.ToLocalTime().Kind(), DateTimeKind::Local);
@@ -102,7 +102,7 @@ TEST(DateTimeTest, LocalTimeFollowsTheTimeZone) {
     tzset();
 }
 
-TEST(ManualClockTest, TimersRunInOrderOfTimeAndMayAskForMore) {
+TEST(ManualClockTest, TimersRunInOrderOfTimeAndMayAddOthers) {
     ManualClock clock(DateTime({2021, 3, 4}));
     std::vector<std::pair<char, int64_t>> calls;
     const auto call = [&](char name) { return [&, name] { calls.emplace_back(name, clock.Elapsed().ticks); }; };
@@ -110,7 +110,7 @@ TEST(ManualClockTest, TimersRunInOrderOfTimeAndMayAskForMore) {
     clock.CallAt(TimeSpan{10}, [&] {
         call('a')();
         clock.CallAt(TimeSpan{20}, call('b'));
-        clock.CallAt(TimeSpan{5}, call('p')); // past: immediately
+        clock.CallAt(TimeSpan{5}, call('p')); // in the past, so it runs immediately
     });
     clock.CallAt(TimeSpan{30}, call('d'));
     const Timer cancelled = clock.CallAt(TimeSpan{15}, call('x'));
@@ -124,7 +124,7 @@ TEST(ManualClockTest, TimersRunInOrderOfTimeAndMayAskForMore) {
     EXPECT_THROW(clock.Advance(TimeSpan{-1}), ArgumentOutOfRangeException);
 }
 
-TEST(ScaledClockTest, RunsAtItsScaleBesideTheRealClock) {
+TEST(ScaledClockTest, ScalesElapsedTimeButNotUtcNow) {
     ManualClock real;
     ScaledClock game(real);
     for (const float scale : {1.0f, 0.5f, 0.0f}) {

@@ -10,7 +10,7 @@
 namespace Qz {
 namespace {
 
-// These hashes must never change, because stored data contains hashes that are built from them.
+// These hashes must never change, because stored data contains hashes that are derived from them.
 TEST(Equality, HashesNumbersByTheirValue) {
     enum class Color : uint8_t { Blue = 200 };
     EXPECT_EQ(HashOf(true), 1);
@@ -24,7 +24,7 @@ TEST(Equality, HashesNumbersByTheirValue) {
     EXPECT_EQ(HashOf(std::optional<int>(7)), 7);
 }
 
-// Equal values hash alike; `differs` is neither equal nor likely to hash alike.
+// Checks that `left` and `right` have the same value and hash, and that `differs` has a different value and hash.
 template<class T> void ExpectEqual(const T& left, const T& right, const T& differs) {
     EXPECT_TRUE(AreEqual(left, right));
     EXPECT_EQ(HashOf(left), HashOf(right));
@@ -42,7 +42,7 @@ private:
     int _id;
 };
 
-TEST(Equality, ComparesByMeaning) {
+TEST(Equality, ComparesAndHashesByValue) {
     ExpectEqual(0.0, -0.0, 1.0);
     ExpectEqual(std::nan("1"), -std::nan("2"), std::numeric_limits<double>::infinity());
     ExpectEqual<std::string>("eight bytes and some", "eight bytes and some", "eight bytes and more");
@@ -54,11 +54,11 @@ TEST(Equality, ComparesByMeaning) {
     ExpectEqual<std::vector<float>>({1, NAN}, {1, NAN}, {1});
 
     Ref<Named> first = New<Named>(1);
-    ExpectEqual<WeakRef<Named>>(first, first, New<Named>(1)); // by identity
+    ExpectEqual<WeakRef<Named>>(first, first, New<Named>(1)); // weak references are compared by identity
     EXPECT_EQ(Hasher()(std::string("Ann")), Hasher()(std::string_view("Ann")));
 }
 
-TEST(Equality, TellsWhichTypesHaveIt) {
+TEST(Equality, DetectsComparableAndHashableTypes) {
     struct Plain {};
     struct Comparable {
         bool operator==(const Comparable&) const = default;

@@ -85,7 +85,7 @@ private:
 } // namespace Game
 using namespace Game;
 
-TEST(Types, AClassFoundByNameIsBuiltReadWrittenAndCalledThroughValuesAlone) {
+TEST(Types, ObjectsCanBeCreatedReadWrittenAndCalledByName) {
     Types::Register({&TypeOf<Card>(), &TypeOf<Suit>()});
     const Type* type = Types::Find("Game.Card");
     ASSERT_EQ(type, &TypeOf<Card>());
@@ -99,24 +99,24 @@ TEST(Types, AClassFoundByNameIsBuiltReadWrittenAndCalledThroughValuesAlone) {
 
     type->FindField("_suit")->Write(place, Suit::Spades);
     EXPECT_EQ(type->FindField("_suit")->Read(card).As<Suit>(), Suit::Spades);
-    type->FindField("_place")->Write(place, Point{1, 2}); // declared by the base
+    type->FindField("_place")->Write(place, Point{1, 2}); // inherited from Piece
     EXPECT_EQ(type->FindField("_place")->Read(card), Value(Point{1, 2}));
     type->FindField("_next")->Write(place, card);
     EXPECT_EQ(type->FindField("_next")->Read(card), card);
-    EXPECT_TRUE(type->FindField("_maker")->Read(card).Is<Piece>()); // a `const Ref` reads like any other
+    EXPECT_TRUE(type->FindField("_maker")->Read(card).Is<Piece>()); // `const Ref` fields can be read like any other Ref
     EXPECT_TRUE(type->FindField("_bonus")->Read(card).IsEmpty());
     type->FindField("_bonus")->Write(place, 3);
     EXPECT_EQ(type->FindField("_bonus")->Read(card), Value(3));
 
     std::vector<Value> purse{100, 2};
     EXPECT_EQ(type->FindMethod("Pay")->Invoke(place, purse).As<int>(), 86);
-    EXPECT_EQ(purse[0], Value(86)); // taken by reference
+    EXPECT_EQ(purse[0], Value(86)); // `purse` is passed by reference
     EXPECT_EQ(type->FindMethod("Pay")->Invoke(place, {purse.data(), 1}).As<int>(), 79);
     EXPECT_THROW(type->FindMethod("Pay")->Invoke(place), ArgumentException);
 
     const Type* interface = Types::Find("Game.INamed");
     ASSERT_NE(interface, nullptr);
-    EXPECT_EQ(interface->FindProperty("Name")->Read(place), Value("king")); // read from the card's INamed part
+    EXPECT_EQ(interface->FindProperty("Name")->Read(place), Value("king")); // reads the interface property from a Card
     EXPECT_TRUE(card.Is<IPriced>());
     EXPECT_EQ(card.As<Ref<IPriced>>()->Price(), 7);
     EXPECT_EQ(card.As<Ref<INamed>>(), card.As<Ref<Card>>());
@@ -150,7 +150,7 @@ TEST(Types, NamesFollowNamespacesNestingAndGenericArguments) {
     EXPECT_EQ(TypeOf<std::vector<int>>().NewSized(3), Value(std::vector<int>(3)));
 }
 
-TEST(Values, AskForTheExactTypeAndShareLargePayloadsUntilWritten) {
+TEST(Values, RequireTheExactTypeAndCopyLargeRecordsOnWrite) {
     Value number = 5;
     EXPECT_THROW(number.As<int64_t>(), InvalidCastException);
     EXPECT_THROW(Value().As<int>(), NullReferenceException);

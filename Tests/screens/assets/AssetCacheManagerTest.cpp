@@ -8,7 +8,8 @@ namespace {
 
 using testing::ElementsAre;
 
-// A loader whose assets have their paths as names. Paths that begin with "none" have no asset.
+// A loader that names each asset after its path. It has no assets for paths that begin with "none", and never finishes
+// loading paths that end with "slow".
 struct NamedAssets final : Object, IAssetLoader {
     Ref<Object> Load(const Type& type, const std::string& path) override {
         if (path.starts_with("none")) return nullptr;
@@ -28,7 +29,7 @@ struct AssetCacheManagerTest : testing::Test {
     const SynchronizationContext::Scope scope{main};
     const Ref<SharedManualClock> clock = New<SharedManualClock>();
     const Ref<AssetCacheManager> assets = New<AssetCacheManager>(New<NamedAssets>(), clock);
-    std::string Loaded(const std::string& path, AssetCacheKey key = AssetCacheKey::UISprite) {
+    std::string LoadAndGetName(const std::string& path, AssetCacheKey key = AssetCacheKey::UISprite) {
         std::string name = "nothing";
         assets->Load<SceneObject>(
             path, assets, [&](const Ref<SceneObject>& asset) { name = asset ? asset->Name : "missing"; }, key);
@@ -36,21 +37,21 @@ struct AssetCacheManagerTest : testing::Test {
     }
 };
 
-TEST_F(AssetCacheManagerTest, FindsThingsInTheirFolders) {
+TEST_F(AssetCacheManagerTest, LoadsAssetsFromTheFolderOfTheirCache) {
     const DeferredClient::Testing::LogWatch log;
     assets->CreateCache(AssetCacheKey::UISprite, "\\UI\\", "Icons/none");
-    EXPECT_EQ(Loaded("Icons/star"), "UI/Icons/star");
-    EXPECT_EQ(Loaded("/Icons/star"), "Icons/star");
-    EXPECT_EQ(Loaded(""), "Icons/none");
-    EXPECT_EQ(Loaded("/Icons/star", AssetCacheKey::None), "Icons/star");
-    EXPECT_EQ(Loaded("", AssetCacheKey::None), "missing");
+    EXPECT_EQ(LoadAndGetName("Icons/star"), "UI/Icons/star");
+    EXPECT_EQ(LoadAndGetName("/Icons/star"), "Icons/star");
+    EXPECT_EQ(LoadAndGetName(""), "Icons/none");
+    EXPECT_EQ(LoadAndGetName("/Icons/star", AssetCacheKey::None), "Icons/star");
+    EXPECT_EQ(LoadAndGetName("", AssetCacheKey::None), "missing");
     EXPECT_TRUE(assets->LoadImmediate<Label>("Sign"));
     EXPECT_FALSE(assets->LoadImmediate<SceneObject>("/"));
     EXPECT_THAT(log.Messages(), ElementsAre("Load<SceneObject>() called with an invalid asset path",
                                             "LoadImmediate<SceneObject>() called with a null or empty asset path"));
 }
 
-TEST_F(AssetCacheManagerTest, ShowsSomethingElseForWhatIsMissing) {
+TEST_F(AssetCacheManagerTest, ShowsADefaultForMissingAssets) {
     const DeferredClient::Testing::LogWatch log;
     assets->CreateMissingHandler<SceneObject>(
         [&](const auto& use) { use(assets->LoadImmediate<SceneObject>("default")); });
@@ -66,10 +67,10 @@ TEST_F(AssetCacheManagerTest, ShowsSomethingElseForWhatIsMissing) {
     assets->LoadInto<SceneObject>("sign", shown);
     EXPECT_EQ(shown->Name, "default");
     assets->CreateMissingHandler<SceneObject>(nullptr);
-    EXPECT_EQ(Loaded("none/3"), "missing");
+    EXPECT_EQ(LoadAndGetName("none/3"), "missing");
 }
 
-TEST_F(AssetCacheManagerTest, WaitsNoLongerThanItShould) {
+TEST_F(AssetCacheManagerTest, AsyncLoadsEndAfterTheTimeout) {
     const DeferredClient::Testing::LogWatch log;
     EXPECT_EQ(assets->LoadAsync<SceneObject>("fast").Result()->Name, "fast");
     assets->DefaultAsyncTimeout = TimeSpan::FromSeconds(1);

@@ -1,4 +1,4 @@
-// Downloads bundles from a server on this machine.
+// Downloads asset bundles from a local server.
 #include "client/fixtures/AssetStage.h"
 #include "client/fixtures/Kills.h"
 #include "engine/device/DiskFullException.h"
@@ -41,10 +41,10 @@ std::vector<std::string> FilesBelow(const std::string& folder) {
 
 std::string TextOf(const std::vector<uint8_t>& bytes) { return {bytes.begin(), bytes.end()}; }
 
-TEST(BundleDownloadTest, BundlesAreFetchedOnceAndOpenWhileTheyAreHeld) {
+TEST(BundleDownloadTest, BundlesAreDownloadedOnceAndStayOpenWhileUsed) {
     AssetServer server;
     server.AddBundle("town", {{"UI/Harbour", "ships"}, {"UI/Market", "fish"}}, {"fonts", "nobody has this"});
-    server.AddBundle("fonts", {{"Lato", "glyphs"}}, {"town"}, false); // the two bundles need each other
+    server.AddBundle("fonts", {{"Lato", "glyphs"}}, {"town"}, false); // the two bundles depend on each other
     const std::string folder = NewFolder("bundles");
     {
         AssetClient client(folder, server);
@@ -57,7 +57,7 @@ TEST(BundleDownloadTest, BundlesAreFetchedOnceAndOpenWhileTheyAreHeld) {
         EXPECT_EQ(town[0]->Load("UI/Harbour"), "ships");
         EXPECT_THROW(town[0]->Load("UI/Church"), KeyNotFoundException);
         EXPECT_EQ(town[1]->Name(), "fonts");
-        EXPECT_EQ(server.TakeRequests().size(), 4); // two files, and two requests that failed
+        EXPECT_EQ(server.TakeRequests().size(), 4); // two downloads, and two failed attempts
 
         const WeakRef<AssetBundle> known = town[0];
         EXPECT_EQ(client.Await(client.Assets->LoadAssetBundle("town"))[0], town[0]);
@@ -74,7 +74,7 @@ TEST(BundleDownloadTest, BundlesAreFetchedOnceAndOpenWhileTheyAreHeld) {
         UnorderedElementsAre("assets/town_1", "assets/fonts_1", "meta/unpacked/town_1", "meta/unpacked/fonts_1"));
 }
 
-TEST(BundleDownloadTest, WhatCannotBeHadFailsAndCanBeTriedAgain) {
+TEST(BundleDownloadTest, FailedDownloadsCanBeRepeated) {
     AssetServer server;
     server.AddBundle("town", {{"UI/Harbour", "ships"}});
     AssetClient client(NewFolder("failures"), server);
@@ -100,15 +100,15 @@ TEST(BundleDownloadTest, WhatCannotBeHadFailsAndCanBeTriedAgain) {
     std::filesystem::create_symlink("/dev/full", file + ".part");
     failure();
     EXPECT_TRUE(IsCausedBy<Engine::DiskFullException>(cause));
-    EXPECT_EQ(server.TakeRequests().size(), 1) << "there is no more room the next time";
-    // A file of the right size with invalid content mustn't stay in the cache.
+    EXPECT_EQ(server.TakeRequests().size(), 1) << "the download mustn't be repeated if the disk is full";
+    // A file with the correct size but invalid content must be removed from the cache.
     server.Serve("/town_1", std::string(static_cast<size_t>(client.Assets->GetBundleEntryByName("town")->size), 'x'));
     EXPECT_THAT(failure(), HasSubstr("Unpacking error: "));
     EXPECT_THAT(FilesBelow(client.Assets->Files->GetCacheDir()), IsEmpty());
 
-    AssetServer mended;
-    mended.AddBundle("town", {{"UI/Harbour", "ships"}});
-    client.Assets->AssetUrlBase = mended.Url();
+    AssetServer repaired;
+    repaired.AddBundle("town", {{"UI/Harbour", "ships"}});
+    client.Assets->AssetUrlBase = repaired.Url();
     EXPECT_EQ(load()[0]->Load("UI/Harbour"), "ships");
     client.Frame();
     const std::string unpacked = client.Assets->Files->GetCachePath(*client.Assets->GetBundleEntryByName("town"), true);
@@ -120,8 +120,8 @@ TEST(BundleDownloadTest, WhatCannotBeHadFailsAndCanBeTriedAgain) {
     EXPECT_THROW(client.Await(client.Assets->LoadAssetBundle("village")), IOException);
 }
 
-// Phones cut off the network of games in the background.
-TEST(BundleDownloadTest, DownloadsAreNotTriedAgainWhileTheGameIsPaused) {
+// Phones cut off network access for games in the background.
+TEST(BundleDownloadTest, DownloadsAreNotRepeatedWhileTheGameIsPaused) {
     AssetServer server;
     server.AddBundle("town", {{"UI/Harbour", "ships"}});
     AssetClient client(NewFolder("paused"), server);
@@ -136,7 +136,7 @@ TEST(BundleDownloadTest, DownloadsAreNotTriedAgainWhileTheGameIsPaused) {
     EXPECT_EQ(client.Await(town)[0]->Load("UI/Harbour"), "ships");
 }
 
-TEST(BundleDownloadTest, FaultsOnTheDeviceAreFound) {
+TEST(BundleDownloadTest, ValidateReportsMissingAndDamagedFiles) {
     AssetServer server;
     for (const char* name : {"good", "poor", "broken", "missing"}) server.AddBundle(name, {{"Sign", name}});
     AssetClient client(NewFolder("faults"), server);
@@ -152,7 +152,7 @@ TEST(BundleDownloadTest, FaultsOnTheDeviceAreFound) {
                             "missing:missing_1 not found"));
 }
 
-TEST(BundleDownloadTest, ARestartEndsWhatIsOnItsWay) {
+TEST(BundleDownloadTest, ShutdownEndsRunningDownloads) {
     AssetServer server;
     server.AddBundle("town", {{"UI/Harbour", std::string(3'000'000, 's')}}, {}, false);
     const std::string folder = NewFolder("restart");
@@ -170,7 +170,7 @@ TEST(BundleDownloadTest, ARestartEndsWhatIsOnItsWay) {
     EXPECT_EQ(next.Await(next.Assets->LoadAssetBundle("town")).size(), 1);
 }
 
-TEST(BundleDownloadTest, PackagesBringBundlesAndFiles) {
+TEST(BundleDownloadTest, APackageProvidesItsBundlesAndFiles) {
     AssetServer server;
     server.AddBundle("town", {{"UI/Harbour", "ships"}});
     server.AddBundle("fonts", {{"Lato", "glyphs"}}, {}, false);
@@ -187,25 +187,28 @@ TEST(BundleDownloadTest, PackagesBringBundlesAndFiles) {
     EXPECT_THAT(TextOf(client.Await(later)), testing::EndsWith("balls"));
     EXPECT_TRUE(client.Await(more->AsyncTask));
     EXPECT_EQ(client.Await(client.Assets->LoadAssetBundle("town"))[0]->Load("UI/Harbour"), "ships");
-    EXPECT_THAT(server.TakeRequests(), UnorderedElementsAre("/sounds_1", "/more_1")); // no bundle was requested alone
+    // The bundles weren't downloaded separately.
+    EXPECT_THAT(server.TakeRequests(), UnorderedElementsAre("/sounds_1", "/more_1"));
 
     const std::string whole = server.ContentOf("sounds_1");
-    client.Assets->Files->Write("banks/room.bank", {}); // a damaged file, and the package can't be downloaded again
+    // Damages the file, and prevents the package from being downloaded again.
+    client.Assets->Files->Write("banks/room.bank", {});
     server.Serve("/sounds_1", "short");
     EXPECT_EQ(TextOf(client.Await(files->LoadFileDataAsync("banks/town.bank"))), "gulls");
     EXPECT_THROW(client.Await(files->LoadFileDataAsync("banks/room.bank")), IOException);
     server.Serve("/sounds_1", whole);
     server.TakeRequests();
 
-    AssetClient hasty(NewFolder("packages_now"), server);
-    const auto now = New<ContentFiles>(hasty.Assets, StreamingAssets(folder));
-    EXPECT_EQ(TextOf(*now->LoadFileData("banks/room.bank")), "balls");
-    EXPECT_EQ(TextOf(*now->LoadFileData("banks/town.bank")), "gulls");
+    AssetClient blockingClient(NewFolder("packages_now"), server);
+    const auto blockingFiles = New<ContentFiles>(blockingClient.Assets, StreamingAssets(folder));
+    EXPECT_EQ(TextOf(*blockingFiles->LoadFileData("banks/room.bank")), "balls");
+    EXPECT_EQ(TextOf(*blockingFiles->LoadFileData("banks/town.bank")), "gulls");
     EXPECT_EQ(server.TakeRequests().size(), 1);
-    EXPECT_EQ(hasty.Assets->LoadImmediate(*hasty.Assets->GetBundleEntryByName("fonts"))->Load("Lato"), "glyphs");
+    EXPECT_EQ(blockingClient.Assets->LoadImmediate(*blockingClient.Assets->GetBundleEntryByName("fonts"))->Load("Lato"),
+              "glyphs");
 }
 
-TEST(BundleDownloadTest, OnlyAFewFilesComeFromTheWebAtATime) {
+TEST(BundleDownloadTest, AtMostFourWebFilesDownloadAtATime) {
     struct Web final : Object, Engine::IQzHttpClient {
         Task<Engine::QzHttpResponse> StartRequest(Engine::QzHttpRequest, CancellationToken) override {
             return Requests.emplace_back().GetTask();
@@ -229,10 +232,11 @@ TEST(BundleDownloadTest, OnlyAFewFilesComeFromTheWebAtATime) {
     for (const size_t request : {0, 1, 3, 4}) web->Requests[request].SetResult({});
     main.Pump();
     EXPECT_EQ(web->Requests.size(), 5);
-    EXPECT_TRUE(AssetManager::IsInWeb("/https://example.com/portrait")) << "loaders leave out the slash";
+    EXPECT_TRUE(AssetManager::IsWebAddress("/https://example.com/portrait"))
+        << "a slash before the address must be ignored";
 }
 
-TEST(BundleDownloadTest, RoomsAreFetchedWhenThePlayerWantsThem) {
+TEST(BundleDownloadTest, TheBundlesOfARoomAreDownloadedOnRequest) {
     AssetServer server;
     server.AddBundle("harbour", {{"UI/Rooms/Harbour", "ships"}}, {"fonts", "sounds"});
     server.AddBundle("fonts", {{"Lato", "glyphs"}});
@@ -261,11 +265,11 @@ TEST(BundleDownloadTest, RoomsAreFetchedWhenThePlayerWantsThem) {
     EXPECT_FALSE(downloads->FindOrCreateDynamicDownloadRequest(names)->NeedsDownload());
 
     EXPECT_TRUE(downloads->FindOrCreateDynamicDownloadRequest({"Rooms/Garden"})->NeedsDownload());
-    client.Await(client.Assets->LoadAssetBundle("garden")); // in the background
+    client.Await(client.Assets->LoadAssetBundle("garden")); // downloads the bundle without using the request
     EXPECT_FALSE(downloads->FindOrCreateDynamicDownloadRequest({"Rooms/Garden"})->NeedsDownload());
 }
 
-TEST(BundleDownloadTest, ManifestsMayShareABundle) {
+TEST(BundleDownloadTest, TwoManifestsMayContainTheSameBundle) {
     AssetServer server;
     server.AddBundle("town", {{"UI/Harbour", "ships"}});
     AssetClient client(NewFolder("shared"), server);
@@ -278,10 +282,10 @@ TEST(BundleDownloadTest, ManifestsMayShareABundle) {
     EXPECT_FALSE(downloads->DownloadsNeeded(names));
 
     client.Assets->BuiltinManifest = other;
-    EXPECT_FALSE(client.Assets->IsBuiltinAsset("town_2")); // dynamic bundles don't come with the game
+    EXPECT_FALSE(client.Assets->IsBuiltinAsset("town_2")); // dynamic bundles are never installed with the game
 }
 
-TEST(BundleDownloadTest, WhatTheStoreHasBroughtIsntFetched) {
+TEST(BundleDownloadTest, BundlesInExpansionFilesArentDownloaded) {
     AssetServer server;
     server.AddBundle("town", {{"UI/Harbour", "ships"}});
     server.AddBundle("city", {{"UI/Market", "fish"}});
@@ -304,19 +308,19 @@ TEST(BundleDownloadTest, WhatTheStoreHasBroughtIsntFetched) {
     add("town.bank", "gulls");
     Engine::WriteFileWhole(folder + "/obb/main.1.bingo.obb",
                            {reinterpret_cast<const char*>(file.Bytes().data()), file.Position()});
-    Engine::WriteFileWhole(folder + "/obb/patch.1.bingo.obb", "broken"); // is skipped
+    Engine::WriteFileWhole(folder + "/obb/patch.1.bingo.obb", "broken"); // unreadable, so it is skipped
 
     std::vector<float> progress;
     client.Await(SaveContentFromExpansionFile(client.Assets, {.folder = folder + "/obb", .package = "bingo"},
                                               [&](float part) { progress.push_back(part); }));
     EXPECT_GT(progress.front(), 0);
-    EXPECT_LT(progress.back(), 1); // the file lacks the bundle `city`
+    EXPECT_LT(progress.back(), 1); // the expansion file doesn't contain the bundle `city`
     EXPECT_EQ(client.Await(client.Assets->LoadAssetBundle("town"))[0]->Load("UI/Harbour"), "ships");
     EXPECT_TRUE(client.Assets->Files->IsUnpacked(*client.Assets->RemoteManifest.At("stableManifest")->Packages()[0]));
     EXPECT_THAT(server.TakeRequests(), IsEmpty());
 }
 
-TEST(BundleDownloadTest, NobodyWritesOutsideTheFolder) {
+TEST(BundleDownloadTest, DownloadsCantWriteOutsideTheirFolder) {
     AssetServer server;
     server.AddBundle("town", {{"UI/Harbour", "ships"}});
     server.Serve("/../x", "evil");
@@ -330,14 +334,14 @@ TEST(BundleDownloadTest, NobodyWritesOutsideTheFolder) {
     EXPECT_THAT(client.Assets->RemoteManifest.At("stableManifest")->Packages(), IsEmpty());
     EXPECT_THROW(client.Await(client.Assets->LoadAssetBundle("../x")), IOException);
 
-    const auto entry = New<BundleEntry>(); // isn't in any manifest
+    const auto entry = New<BundleEntry>(); // an entry that isn't in any manifest
     entry->hash = "../../x";
     EXPECT_THROW(client.Assets->Files->IsUnpacked(*entry), ArgumentException);
     client.Await(client.Assets->LoadAssetBundle("town"));
     for (const std::string& file : FilesBelow(folder)) EXPECT_THAT(file, testing::StartsWith("player/DownloadableC"));
 }
 
-// Downloads everything again and again, and clears the cache in between.
+// Repeatedly downloads all content and clears the cache.
 [[noreturn]] void DownloadUntilKilled(const std::string& folder, const AssetServer& server) {
     for (;;) {
         AssetClient client(folder, server);
@@ -348,7 +352,7 @@ TEST(BundleDownloadTest, NobodyWritesOutsideTheFolder) {
     }
 }
 
-TEST(BundleDownloadTest, FilesAreWholeHoweverOftenTheGameIsKilled) {
+TEST(BundleDownloadTest, KillingTheGameLeavesNoPartialFiles) {
     AssetServer server;
     const std::string ships(200'000, 's'), gulls(200'000, 'g');
     server.AddBundle("town", {{"UI/Harbour", ships}}, {"fonts"});
@@ -374,7 +378,7 @@ TEST(BundleDownloadTest, FilesAreWholeHoweverOftenTheGameIsKilled) {
         const auto files = New<ContentFiles>(next.Assets, StreamingAssets(folder));
         EXPECT_EQ(TextOf(next.Await(files->LoadFileDataAsync("town.bank"))), gulls);
         next.Assets->CleanupCacheFromManifest();
-        for (const std::string& file : FilesBelow(folder)) // no partial files are left
+        for (const std::string& file : FilesBelow(folder)) // no partial files may be left
             EXPECT_THAT(std::filesystem::path(file).filename(), AnyOf("town_1", "fonts_1", "sounds_1", "town.bank"));
     }
 }

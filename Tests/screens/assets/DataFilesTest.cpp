@@ -21,7 +21,7 @@ TEST(StreamingAssetsTest, ReadsFilesAsBytesAndAsText) {
     EXPECT_THROW(files.LoadStreamingAssetText("none.txt"), IOException);
 }
 
-TEST(PrefTest, RemembersWhatItLastSaw) {
+TEST(PrefTest, CachesTheValueThatWasLastRead) {
     ManualClock clock;
     SynchronizationContext main;
     const auto store = New<Engine::Preferences>(testing::TempDir() + "prefs.json", clock, main);

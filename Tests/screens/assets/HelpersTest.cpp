@@ -45,7 +45,7 @@ TEST_F(HelpersTest, SafeAreasFollowTheDeviceAndTheScreen) {
                            profile("new", {"l 2"}, 960)};
     screen->SetSize({2000, 1000});
     const auto left = [&](const char* device) {
-        controller.Detect(device);
+        controller.DetectProfile(device);
         return controller.Area(SafeAreaSides::All).min.x;
     };
     EXPECT_FLOAT_EQ(left("Tall 1"), 0.25f);
@@ -55,7 +55,7 @@ TEST_F(HelpersTest, SafeAreasFollowTheDeviceAndTheScreen) {
     EXPECT_FLOAT_EQ(controller.Area(SafeAreaSides::All).min.x, 0);
     controller.RemoveOverride();
     EXPECT_FLOAT_EQ(controller.Area(SafeAreaSides::All).min.x, 0.1f);
-    screen->Orientation = ScreenOrientation::LandscapeRight; // with the notch on the other side
+    screen->Orientation = ScreenOrientation::LandscapeRight; // the notch is now on the right
     EXPECT_FLOAT_EQ(controller.Area(SafeAreaSides::All).min.x, 0);
 
     auto& preview = Add("Preview").Add<SafeAreaTestFrame>();
@@ -68,7 +68,7 @@ TEST_F(HelpersTest, SafeAreasFollowTheDeviceAndTheScreen) {
     EXPECT_FLOAT_EQ(controller.Area(SafeAreaSides::All).min.x, 0.1f);
 }
 
-TEST_F(HelpersTest, ObjectsKeepDataForOthers) {
+TEST_F(HelpersTest, SetDataStoresOneValueOfEachType) {
     SceneObject& card = Add("Card");
     EXPECT_EQ(GetData(card, 1), 1);
     SetData(card, 3);
@@ -80,7 +80,7 @@ TEST_F(HelpersTest, ObjectsKeepDataForOthers) {
     EXPECT_EQ(GetData<std::string>(card), "three");
 }
 
-TEST_F(HelpersTest, ThingsRockAndTurn) {
+TEST_F(HelpersTest, RockAndRotateEffectsTurnTheirObjects) {
     SceneObject& bell = Add("Bell");
     const auto rock = New<FX_Rock>();
     rock->RotationEnd = {0, 0, 10};
@@ -98,15 +98,15 @@ TEST_F(HelpersTest, ThingsRockAndTurn) {
     EXPECT_NEAR(bell.Place.turn.z, 45, 1);
 
     SceneObject& coin = Add("Coin");
-    coin.Place.turn = {0, 0, 90}; // its y axis points to the left
+    coin.Place.turn = {0, 0, 90}; // the coin's y axis points to the left
     coin.Add<FX_Rotate_3D>().RotateSpeed = {0, 1, 0};
     Play(120);
     const Matrix turned = Matrix::Turned(coin.Place.turn);
     EXPECT_NEAR(turned.y.x, -1, 1e-3f);
-    EXPECT_NEAR(turned.x.z, -std::sin(2.0944f), 0.01f); // 120 degrees
+    EXPECT_NEAR(turned.x.z, -std::sin(2.0944f), 0.01f); // 2.0944 radians are 120 degrees
 }
 
-TEST_F(HelpersTest, GroupsPutChildrenWhereTheListSays) {
+TEST_F(HelpersTest, ArrangeLayoutGroupPutsChildrenAtListedPositions) {
     SceneObject& group = Add("Group");
     auto& layout = group.Add<ArrangeLayoutGroup>();
     layout._arrangement = {{10, 20}, {-30, 5}};
@@ -120,13 +120,13 @@ TEST_F(HelpersTest, GroupsPutChildrenWhereTheListSays) {
     EXPECT_EQ(group.Children()[2]->Place.position, (Vec2{10, 20}));
 }
 
-TEST_F(HelpersTest, CanvasesAreOverThoseAroundThem) {
+TEST_F(HelpersTest, RelativeSortingOrderIsAddedToTheCanvasAbove) {
     SceneObject& screen = Add("Screen");
     auto& canvas = screen.Add<Canvas>();
     canvas._overridesSorting = true;
     canvas._sortingOrder = 10;
     SceneObject& plain = Add("Plain", &screen);
-    plain.Add<Canvas>(); // sorted with the objects around it
+    plain.Add<Canvas>(); // has no sorting order of its own
     SceneObject& star = Add("Star", &plain);
     auto& own = star.Add<Canvas>();
     const auto order = New<RelativeSortingOrder>();
@@ -141,7 +141,7 @@ TEST_F(HelpersTest, CanvasesAreOverThoseAroundThem) {
     EXPECT_EQ(sparks.Get<Canvas>()->_sortingOrder, 11);
 }
 
-TEST_F(HelpersTest, ContainersHaveARowForEachItem) {
+TEST_F(HelpersTest, SetupContainerShowsARowForEachItem) {
     const auto pattern = New<SceneObject>();
     pattern->Name = "Row";
     pattern->Add<Label>();
@@ -161,7 +161,7 @@ TEST_F(HelpersTest, ContainersHaveARowForEachItem) {
     EXPECT_EQ(list.Children()[1]->Layer, 5);
 }
 
-TEST_F(HelpersTest, TimelinesPlayOneOfTheirGroups) {
+TEST_F(HelpersTest, PlayGroupMutesTheOtherGroups) {
     const auto timeline = New<Timeline>();
     timeline->Tracks = {
         {.name = "a", .isGroup = true}, {.name = "b", .isGroup = true}, {.name = "light", .isMuted = true}};
@@ -173,7 +173,7 @@ TEST_F(HelpersTest, TimelinesPlayOneOfTheirGroups) {
     EXPECT_THAT(muted, ElementsAre(true, false, false));
 }
 
-TEST_F(HelpersTest, TexturesFlowAndSheetsPlay) {
+TEST_F(HelpersTest, TexturesScrollAndFlipBooksPlay) {
     SceneObject& board = Add("Board");
     auto& solid = board.Add<Solid>();
     const Vec4& texture = solid._material._MainTex_ST;
@@ -190,14 +190,14 @@ TEST_F(HelpersTest, TexturesFlowAndSheetsPlay) {
     still.Add(waiting);
     EXPECT_EQ((Vec2{picture.x, picture.y}), (Vec2{0.5f, 0.5f}));
     waiting->_framesPerSecond = 0;
-    EXPECT_TRUE(Engine::CallMethod(*waiting, "Play")); // as a template does
+    EXPECT_TRUE(Engine::CallMethod(*waiting, "Play")); // templates call the function by its name
     Play(0.1);
     EXPECT_EQ((Vec2{picture.z, picture.w}), (Vec2{0, 0.5f}));
 
     const auto sheet = New<AnimateFlipBook>();
     sheet->_playOnce = sheet->_disableUponCompletion = true;
     board.Add(sheet);
-    std::vector<Vec2> corners; // the offset of each picture from the lower left of the sheet
+    std::vector<Vec2> corners; // each frame's offset from the sheet's lower left corner
     while (solid.IsEnabled() && corners.size() < 10) {
         Play(0.05);
         corners.push_back({texture.z, texture.w});
@@ -210,10 +210,10 @@ TEST_F(HelpersTest, TexturesFlowAndSheetsPlay) {
     const auto empty = New<AnimateFlipBook>();
     empty->_rows = 0;
     still.Add(empty);
-    Play(0.1); // ends, although the sheet has no rows
+    Play(0.1); // must not hang, although the sheet has no rows
 }
 
-TEST_F(HelpersTest, CamerasShowTheirWorldBehindAllElse) {
+TEST_F(HelpersTest, CamerasRenderAtTheConfiguredSize) {
     Assets files("Data");
     world.Root().Add(New<Screen>(files, Vec2{1920, 1080}));
     SceneObject& eye = Add("Eye");

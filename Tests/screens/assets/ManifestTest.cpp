@@ -18,7 +18,7 @@ constexpr const char* cText = R"({"version": 3,
                   "files": [{"key": "bank", "path": "sounds/x.bank", "size": 5}]}],
     "groups": {"Init": {"bundles": ["UI", "none", "alpha"], "packages": ["all", "none"]}}})";
 
-TEST(AssetManifestTest, KnowsItsEntriesByAllTheirNames) {
+TEST(AssetManifestTest, FindsEntriesByNameHashAndAsset) {
     const Ref<AssetManifest> manifest = AssetManifest::Create(cText);
     const Ref<BundleEntry> ui = manifest->GetBundleByName("ui"), alpha = manifest->GetBundleByName("ALPHA");
     EXPECT_EQ(ui, manifest->GetBundleContainingAsset("UI/Card"));
@@ -31,7 +31,7 @@ TEST(AssetManifestTest, KnowsItsEntriesByAllTheirNames) {
     EXPECT_EQ(manifest->CalculateTotalSize(), 30);
     EXPECT_EQ(manifest->NumAssets(), 3);
     const Ref<PackageEntry> package = manifest->GetPackageByName("all");
-    EXPECT_THAT(package->bundles, ElementsAre(ui, nullptr)); // null for a bundle that the manifest lacks
+    EXPECT_THAT(package->bundles, ElementsAre(ui, nullptr)); // null for a bundle that isn't in the manifest
     EXPECT_EQ(manifest->GetPackageContainingBundle(ui), package);
 
     const Ref<AssetGroup> everything = manifest->GetDownloadGroupByName("All");
@@ -43,7 +43,7 @@ TEST(AssetManifestTest, KnowsItsEntriesByAllTheirNames) {
                 ElementsAre(ui, alpha));
 }
 
-TEST(AssetManifestTest, IsTheSameAfterItWasSaved) {
+TEST(AssetManifestTest, IsTheSameAfterSavingAndLoading) {
     const Ref<AssetManifest> manifest = AssetManifest::Create(cText);
     const std::string saved = manifest->Save(manifest->DynamicBundles());
     EXPECT_EQ(manifest->Bundles()[0]->name, "alpha");
@@ -57,13 +57,13 @@ TEST(AssetManifestTest, IsTheSameAfterItWasSaved) {
     EXPECT_EQ(again->Save(again->DynamicBundles()), saved);
 }
 
-TEST(AssetManifestTest, RefusesWhatIsNone) {
+TEST(AssetManifestTest, ThrowsIfTheTextIsIncomplete) {
     EXPECT_TRUE(AssetManifest::Create(" ")->Bundles().empty());
     EXPECT_THROW(AssetManifest::Create(R"({"bundles": []})"), Exception);
     EXPECT_THROW(AssetManifest::Create("{"), FormatException);
 }
 
-TEST(VersionMappingTest, IsReadInWhicheverCase) {
+TEST(VersionMappingTest, IgnoresTheCaseOfFieldNames) {
     const auto mapping = VersionMapping::Parse(
         R"({"VersionManifestMappingDataCollection": {"0.1": {"stablemanifest": "s", "LIVEOPSMANIFEST": "l"}}})");
     EXPECT_EQ(mapping.Find("0.1")->StableManifest, "s");

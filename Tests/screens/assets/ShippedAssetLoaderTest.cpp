@@ -6,7 +6,7 @@
 namespace Brackwen::Client {
 namespace {
 
-TEST(ShippedAssetLoaderTest, GivesEachKindFromItsFolderAndNullForWhatIsMissing) {
+TEST(ShippedAssetLoaderTest, LoadsEachTypeFromItsFolderOrReturnsNull) {
     const Engine::Testing::TestFolder folder;
     folder.Write("screens/Card.json", R"({"name": "Card"})");
     folder.Write("sounds/machine/Stop.ogg", "any bytes");
@@ -28,7 +28,7 @@ TEST(ShippedAssetLoaderTest, GivesEachKindFromItsFolderAndNullForWhatIsMissing) 
 
     folder.Write("screens/Broken.json", "{");
     EXPECT_FALSE(loader->Load<SceneObject>("/Broken"));
-    bool isMissing = false; // a damaged template must not keep its listener waiting
+    bool isMissing = false; // the callback must also be called for a damaged template
     loader->Load(TypeOf<SceneObject>(), "/Broken", loader, [&](const Ref<Object>& asset) { isMissing = !asset; });
     mainThread.Pump();
     EXPECT_TRUE(isMissing);

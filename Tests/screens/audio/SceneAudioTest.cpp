@@ -7,8 +7,8 @@ using testing::ElementsAre;
 
 namespace Brackwen::Client {
 
-// The next free ids show how many sounds were posted before.
-TEST_F(UIFixture, ObjectsSoundWhenTheyAppearAlsoInAPause) {
+// Each posted sound gets the next id, so the id of "next" shows how many sounds were posted before it.
+TEST_F(UIFixture, ObjectsPlaySoundsWhenTheyAppearEvenDuringAPause) {
     const auto events = New<Engine::AudioEvents>(stage.Game.MainThread);
     container->AddInstance(New<QzAudioManager>(events));
     stage.Game.GameTime.TimeScale = 0;
@@ -19,7 +19,7 @@ TEST_F(UIFixture, ObjectsSoundWhenTheyAppearAlsoInAPause) {
     sound.EventWhenEnabled = "Play_fountain";
     const Ref<SceneObject> shown = object->Instantiate(&stage.Game.Root());
     EXPECT_EQ(events->Post("next"), 2u);
-    stage.Game.Destroy(*shown); // the fanfare comes anyway
+    stage.Game.Destroy(*shown); // the delayed fanfare is played anyway
     stage.Play(0.6);
     EXPECT_EQ(events->Post("next"), 4u);
 }

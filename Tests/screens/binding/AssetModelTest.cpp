@@ -12,19 +12,19 @@ struct Picture final : Object {
     std::string Name;
 };
 
-// Each request for an asset is answered when the test calls Arrive().
+// A loader that answers each request only when the test calls Answer(), unless `isFast` is set.
 class SlowLoader final : public Object, public IAssetLoader {
 public:
     Ref<Object> Load(const Type&, const std::string& path) override { return New<Picture>(path); }
     void Load(const Type&, const std::string& path, const Ref<Object>&, Callback callback) override {
         asked.push_back(path);
         callbacks.push_back(std::move(callback));
-        if (isFast) Arrive(asked.size() - 1);
+        if (isFast) Answer(asked.size() - 1);
     }
     void CancelCallbacks(const Ref<Object>&) override {
         callbacks.assign(callbacks.size(), [](const auto&) {});
     }
-    void Arrive(size_t request) { callbacks[request](New<Picture>(asked[request])); }
+    void Answer(size_t request) { callbacks[request](New<Picture>(asked[request])); }
 
     bool isFast = false;
     Log asked;
@@ -61,7 +61,7 @@ TEST_F(Assets, WaitForALoader) {
     EXPECT_EQ(Shown(), "…");
     icon->SetAssetLoader(loader, false);
     EXPECT_EQ(Shown(), "…");
-    loader->Arrive(0);
+    loader->Answer(0);
     EXPECT_EQ(Shown(), "a");
     EXPECT_EQ(counter->updates, 2);
     loader->isFast = true;
@@ -74,32 +74,32 @@ TEST_F(Assets, WaitForALoader) {
     EXPECT_THAT(loader->asked, ElementsAre("a", "b"));
 }
 
-TEST_F(Assets, AreThoseOfThePresentPath) {
+TEST_F(Assets, IgnoreLateAnswersForEarlierPaths) {
     icon->SetAssetLoader(loader, false);
     Set("b");
-    loader->Arrive(1);
-    loader->Arrive(0); // a late answer to an earlier request
+    loader->Answer(1);
+    loader->Answer(0); // a late answer to an earlier request
     EXPECT_EQ(Shown(), "b");
 
     Set("c");
     icon->Set("d");
-    loader->Arrive(2); // after `d` was set, and before it is requested
+    loader->Answer(2); // answers the request for "c" after "d" was set, but before "d" is requested
     EXPECT_EQ(Shown(), "…");
     icon->Set("c");
     service->Update();
-    loader->Arrive(3);
+    loader->Answer(3);
     EXPECT_EQ(Shown(), "c");
     EXPECT_THAT(loader->asked, ElementsAre("a", "b", "c", "c"));
 }
 
-TEST_F(Assets, CanBeGivenAsTheyAre) {
+TEST_F(Assets, CanBeSetWithoutAPath) {
     icon->SetAssetLoader(loader, false);
     icon->Set(New<Picture>("Chips"));
-    loader->Arrive(0);
+    loader->Answer(0);
     service->Update();
     EXPECT_EQ(Shown(), "Chips");
     EXPECT_EQ(icon->ResourceIDModel->Value(), "Chips");
-    icon->Set(New<Picture>("Chips")); // another picture with the same name: the next path must load anyway
+    icon->Set(New<Picture>("Chips")); // another image with the same name; the next path must still be loaded
     Set("e");
     EXPECT_THAT(loader->asked, ElementsAre("a", "e"));
 }

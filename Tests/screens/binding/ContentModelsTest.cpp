@@ -69,7 +69,7 @@ TEST(ContentModels, HoldResources) {
     EXPECT_TRUE(model->AsBool());
 }
 
-TEST(ContentModels, ShowHowFarATimeIs) {
+TEST(ContentModels, ShowRelativeTimes) {
     ManualClock clock(DateTime({2024, 5, 1, 12, 0, 30}, DateTimeKind::Utc));
     const Ref<ITimeProvider> time = New<SystemTimeProvider>(clock);
     const auto shown = [&](double secondsAhead, bool usePastTense) {
@@ -96,7 +96,7 @@ TEST(ContentModels, ShowHowFarATimeIs) {
     EXPECT_THROW(model->SetRefreshInterval(TimeSpan::Zero), ArgumentOutOfRangeException);
 }
 
-TEST(ContentModels, KnowWhetherALinkIsOpen) {
+TEST(ContentModels, LinksWithoutARequirementAreOpen) {
     const auto link = New<ProtoLink>();
     link->Uri = "zidor://shop";
     const auto model = New<LinkModel>(link, nullptr);

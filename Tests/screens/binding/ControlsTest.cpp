@@ -12,10 +12,10 @@ namespace Brackwen::Client {
 
 namespace {
 
-// Writes down the actions that it gets.
-class HearingModel final : public ModelBase {
+// Records the actions that it receives, and rejects the action "refused".
+class RecordingModel final : public ModelBase {
 public:
-    static void Describe(DescriptionOf<HearingModel>& type) { type.Base<ModelBase>(); }
+    static void Describe(DescriptionOf<RecordingModel>& type) { type.Base<ModelBase>(); }
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams&) override {
         heard.push_back(actionName);
         return actionName != "refused";
@@ -38,17 +38,17 @@ struct Targets final : Object, ITutorialTargets {
 };
 
 struct ControlsTest : BinderFixture {
-    Ref<HearingModel> model = Model<HearingModel>("Model");
+    Ref<RecordingModel> model = Model<RecordingModel>("Model");
     SceneObject& element = Child("Element");
 
     ControlsTest() { element.Add<Image>(); }
-    void Hold(double seconds) {
+    void HoldElement(double seconds) {
         stage.Press("HUDLayer/Element");
         stage.Play(seconds);
         stage.Release();
         stage.Frame();
     }
-    template<class T> static void SendToModel(T& control) {
+    template<class T> static void SetModelAction(T& control) {
         control.Result = PressControl::ButtonResult::DataAction;
         control.ActionName = "act";
     }
@@ -56,27 +56,27 @@ struct ControlsTest : BinderFixture {
 
 } // namespace
 
-TEST_F(ControlsTest, HoldingRepeatsFasterAndFaster) {
+TEST_F(ControlsTest, HoldingAButtonRepeatsItsActionFasterAndFaster) {
     Put<HoldPressControl>(element, "Model", [](auto& c) {
-        SendToModel(c);
+        SetModelAction(c);
         c.AccelerateOverTime = true, c.Acceleration = 0.5f;
     });
     stage.Frame();
-    Hold(0.175);
-    EXPECT_EQ(model->Take().size(), 4u) << "at 0, 0.1, 0.15 and 0.18";
+    HoldElement(0.175);
+    EXPECT_EQ(model->Take().size(), 4u) << "the action must be sent after 0, 0.1, 0.15 and 0.175 seconds";
     stage.Play(0.5);
     EXPECT_THAT(model->Take(), ElementsAre());
-    Hold(0.05);
+    HoldElement(0.05);
     EXPECT_EQ(model->Take().size(), 1u);
 }
 
-TEST_F(ControlsTest, LongPressesCountOnceAndTapsGoThrough) {
+TEST_F(ControlsTest, LongPressesActOnceAndTapsReachTheButtonBehind) {
     SceneObject& inner = Child("Inner", &element);
     auto& fill = inner.Add<Image>();
     fill._fill = Fill::Radial;
-    Put<LongPressControl>(inner, "Model", SendToModel<LongPressControl>);
+    Put<LongPressControl>(inner, "Model", SetModelAction<LongPressControl>);
     Put<ButtonControl>(element, "Model", [](auto& c) {
-        SendToModel(c);
+        SetModelAction(c);
         c.ActionName = "tap";
     });
     stage.Frame();
@@ -92,15 +92,15 @@ TEST_F(ControlsTest, LongPressesCountOnceAndTapsGoThrough) {
     EXPECT_THAT(model->Take(), ElementsAre("act"));
     stage.Release();
     stage.Frame();
-    EXPECT_THAT(model->Take(), ElementsAre()) << "it was no tap";
+    EXPECT_THAT(model->Take(), ElementsAre()) << "a long press mustn't count as a tap";
 }
 
-TEST_F(ControlsTest, AButtonSaysWhyItDoesNothing) {
+TEST_F(ControlsTest, AButtonShowsATipIfItsActionIsRefused) {
     loader->Missing = "/TapTips/GenericAutoDisableTapTip";
     const Ref<Listener> tips = New<Listener>();
     ui->UIActionRegistry->AddActionListener("show_tap_tip", WeakDelegate(tips, &Listener::OnAction));
     Put<ButtonControl>(element, "Model", [](auto& c) {
-        SendToModel(c);
+        SetModelAction(c);
         c.ActionName = "refused";
         c.UnSuccessMessage = "Not yet!";
     });
@@ -109,22 +109,23 @@ TEST_F(ControlsTest, AButtonSaysWhyItDoesNothing) {
     EXPECT_THAT(tips->Take(), ElementsAre("show_tap_tip:"));
 }
 
-TEST_F(ControlsTest, SmallOnesDoTheirPart) {
+TEST_F(ControlsTest, ButtonsStepNumbersAndTakeActionNamesFromModels) {
     const auto stake = Model<BoundedNumberModel>("Stake", 0, 5, 4);
     auto& more = Child("More").Add<Button>();
     auto& steps = Put<BoundedNumberButtonControl>(element, "Stake", [&](auto& c) { c.IncrementButton = &more; });
     for (int i = 0; i < 3; ++i) more.Clicked.Invoke();
-    EXPECT_EQ(stake->Current->AsInt(), 4) << "not bound yet";
+    EXPECT_EQ(stake->Current->AsInt(), 4)
+        << "the button must have no effect until the control is bound in the next frame";
     stage.Frame();
     for (int i = 0; i < 3; ++i) more.Clicked.Invoke();
     EXPECT_EQ(stake->Current->AsInt(), 5);
     stake->Current->SetUntyped(1);
-    steps.SetEnabled(false), steps.SetEnabled(true); // a tap still counts once
+    steps.SetEnabled(false), steps.SetEnabled(true); // must not register the tap handler twice
     more.Clicked.Invoke();
     EXPECT_EQ(stake->Current->AsInt(), 2);
 
     const auto action = Model<StringModel>("Action", "claim");
-    auto& button = Put<ButtonControl>(element, "Model", SendToModel<ButtonControl>);
+    auto& button = Put<ButtonControl>(element, "Model", SetModelAction<ButtonControl>);
     Put<ButtonActionOverrideBinder>(element, "Action", [](auto& b) { b.PrefixID = "shop_"; });
     stage.Frame();
     stage.Tap("HUDLayer/Element");
@@ -147,7 +148,7 @@ TEST_F(ControlsTest, LinksInTextsCanBeOpened) {
     EXPECT_THAT(links->opened, ElementsAre("zidor://shop:to the shop"));
 }
 
-TEST_F(ControlsTest, WhatIsWrittenReachesTheModelOnce) {
+TEST_F(ControlsTest, TypedTextReachesTheModel) {
     const auto name = Model<InputModel>("Name", "Ann");
     auto& field = element.Add<InputField>();
     field._label = &Child("Label", &element).Add<Label>();
@@ -167,7 +168,7 @@ TEST_F(ControlsTest, WhatIsWrittenReachesTheModelOnce) {
     EXPECT_EQ(name->Value->Value(), "Anne");
     stage.Device->Input.Select(nullptr);
     stage.Play(0.1);
-    EXPECT_EQ(field.Text(), "") << "what it sent itself doesn't come back";
+    EXPECT_EQ(field.Text(), "") << "the field must stay empty after it has sent its text";
     EXPECT_THAT(keyboard->Take(), ElementsAre("onscreen_input:", "onscreen_input_dismissed:"));
     ui->UIActionRegistry->TriggerAction("Reset");
     EXPECT_EQ(field.Text(), "Anne");
@@ -178,7 +179,7 @@ TEST_F(ControlsTest, WhatIsWrittenReachesTheModelOnce) {
     EXPECT_EQ(name->Value->Value(), "");
 }
 
-TEST_F(ControlsTest, SlidersDontHearThemselves) {
+TEST_F(ControlsTest, SlidersFollowTheModelWithoutChangingIt) {
     const auto volume = Model<BoundedNumberModel>("Volume", 0.0f, 100.0f, 20.0f);
     auto& slider = element.Add<Slider>();
     auto& control = Put<SliderControl>(element, "Volume", [](auto& c) { c.ActionName = "Set"; });
@@ -198,7 +199,7 @@ TEST_F(ControlsTest, SlidersDontHearThemselves) {
     EXPECT_EQ(slider.Value(), 50);
 }
 
-TEST_F(ControlsTest, SwitchesAndChoices) {
+TEST_F(ControlsTest, TogglesAndDropdownsMatchTheirModels) {
     const auto music = Model<ToggleModel>("Music", true);
     const auto language = Model<ChoiceModel>("Language", std::vector<std::string>{"en", "de", "fr"});
     auto& toggle = element.Add<Toggle>();
@@ -229,7 +230,7 @@ TEST_F(ControlsTest, SwitchesAndChoices) {
     EXPECT_TRUE(tabs[1]->IsOn());
 }
 
-TEST_F(ControlsTest, ASwitchThatItsModelTurnsOnTurnsOffTheOthersOfItsGroup) {
+TEST_F(ControlsTest, AToggleThatIsTurnedOnByItsModelTurnsOffItsGroup) {
     const auto first = Model<ToggleModel>("First", true), second = Model<ToggleModel>("Second");
     auto& group = element.Add<ToggleGroup>();
     std::vector<Toggle*> toggles;
@@ -251,23 +252,23 @@ TEST_F(ControlsTest, ASwitchThatItsModelTurnsOnTurnsOffTheOthersOfItsGroup) {
     EXPECT_FALSE(toggles[1]->IsOn());
 }
 
-TEST_F(ControlsTest, TipsComeWithAHoldAndWithATapThatDoesNothingElse) {
+TEST_F(ControlsTest, TipsAppearOnHoldsAndOnTapsWithoutAClickAction) {
     TapTipTrigger& trigger = Put<TapTipTrigger>(element, "Model", [&](auto& c) {
         c.ActionName = "tap_tip_triggered", c._clickActionName = "click";
         c.Target = element.Get<Image>();
     });
     stage.Frame();
-    Hold(0.2);
+    HoldElement(0.2);
     EXPECT_THAT(model->Take(), ElementsAre("click"));
     trigger._clickActionName.clear();
-    Hold(0.2);
+    HoldElement(0.2);
     EXPECT_THAT(model->Take(), ElementsAre("tap_tip_triggered", "tap_tip_released"));
     stage.Game.GameTime.TimeScale = 0;
-    Hold(0.6);
+    HoldElement(0.6);
     EXPECT_THAT(model->Take(), ElementsAre("tap_tip_triggered", "tap_tip_released"));
 }
 
-TEST_F(ControlsTest, EffectsBeginWhereTheirElementIs) {
+TEST_F(ControlsTest, RewardsFlyFromTheirElementOnce) {
     const auto reward = Model<LootVomitModel>("Reward");
     Put<LootVomitSource>(element, "Reward");
     element.Place.position = {100, 0};
@@ -280,7 +281,7 @@ TEST_F(ControlsTest, EffectsBeginWhereTheirElementIs) {
     EXPECT_THAT(log.Messages(), ElementsAre("TargetId cannot be empty or null"));
     burst->TargetId = "PlayerXP";
     reward->Set(burst);
-    reward->Clear(); // before the screen's next frame
+    reward->Clear(); // the reward must fly even if it is cleared before the next frame
     EXPECT_NEAR(burst->OriginScreenPosition.x, 460, 0.5);
 
     auto& source = *element.Get<LootVomitSource>();
@@ -289,13 +290,13 @@ TEST_F(ControlsTest, EffectsBeginWhereTheirElementIs) {
     element.Place.position = {200, 0};
     stage.Frame();
     source.SetBindingPermitted(true);
-    EXPECT_NEAR(burst->OriginScreenPosition.x, 560, 0.5) << "it waited for its element";
+    EXPECT_NEAR(burst->OriginScreenPosition.x, 560, 0.5) << "the reward must start at the element's current position";
     burst->TargetTransform = &element;
     source.SetBindingPermitted(false);
     element.Place.position = {100, 0};
     stage.Frame();
     source.SetBindingPermitted(true);
-    EXPECT_NEAR(burst->OriginScreenPosition.x, 560, 0.5) << "it has flown already";
+    EXPECT_NEAR(burst->OriginScreenPosition.x, 560, 0.5) << "a reward must fly only once";
 
     const auto targets = New<Targets>();
     container->AddInstance<ITutorialTargets>(targets);

@@ -19,14 +19,14 @@ TEST(DataKey, IsWrittenAsNamesAndIndexes) {
     EXPECT_EQ(DataKey().ToString(), "");
 }
 
-TEST(DataKey, OfAnElementEndsAtAnEmptyName) {
+TEST(DataKey, EndsAtTheFirstEmptyName) {
     EXPECT_EQ(FullText(DataKeyRoot({Name("a"), Name(""), Name("b")})), "a");
     EXPECT_EQ(FullText(DataKeyRoot({Name("cards"), At(-3)})), "cards[0]");
     EXPECT_EQ(FullText(DataKeyRoot({Name(""), Name("b")})), "");
     EXPECT_TRUE(DataKeyRoot({At(1), Name("b")}).Empty());
 }
 
-TEST(DataKey, RelativeOnesFollowTheirPrefix) {
+TEST(DataKey, RelativeKeysFollowTheirPrefix) {
     DataKeyRoot key({Name("title")});
     const DataKeyRoot fourth({Name("rooms"), At(4)}), fifth({Name("rooms"), At(5)});
     key.SetRelativeKeyPrefix(&fourth);
@@ -44,7 +44,7 @@ TEST(DataKey, RelativeOnesFollowTheirPrefix) {
     EXPECT_EQ(FullText(key), "title");
 }
 
-TEST(DataKey, IsReadFromTemplates) {
+TEST(DataKey, IsParsedFromText) {
     for (const char* text : {"rooms[2].title", "Total", "grid[1][2]", ""})
         EXPECT_EQ(FullText(DataKeyRoot::Parse(text)), text);
     const DataKeyRoot relative = DataKeyRoot::Parse(".Name");

@@ -64,9 +64,9 @@ protected:
 
 } // namespace
 
-TEST_F(DataProviders, PublishTheModelsThatTheyName) {
+TEST_F(DataProviders, PublishOnlyTheModelsThatTheyDescribe) {
     EXPECT_EQ(TextAt({"Offers", 1, "Title"}), "Diamonds");
-    EXPECT_EQ(TextAt({"Header"}), "offers"); // the derived class's own
+    EXPECT_EQ(TextAt({"Header"}), "offers"); // the derived class's model, not the base's
     EXPECT_EQ(TextAt({"Secret"}), "none");
     EXPECT_EQ(TextAt({"Offers", 1, "Nothing"}), "none");
     EXPECT_EQ(TextAt({}), "none");
@@ -78,7 +78,7 @@ TEST_F(DataProviders, PublishTheModelsThatTheyName) {
         ElementsAre("Requested model of type IntModel but found model of type StringModel. Model name: Header"));
 }
 
-TEST_F(DataProviders, TheNewestIsAskedFirst) {
+TEST_F(DataProviders, TheNewestProviderHidesModelsOfOlderOnes) {
     const auto page = New<PageProvider>();
     service->AddDataProvider(page);
     EXPECT_EQ(TextAt({"Header"}), "page");
@@ -87,15 +87,15 @@ TEST_F(DataProviders, TheNewestIsAskedFirst) {
     EXPECT_FALSE(page->Header->OwningService());
 
     EXPECT_EQ(service->GetDataProvider<OfferDataProvider>(), offers);
-    EXPECT_FALSE(service->HasDataProvider(TypeOf<PageProvider>())); // no provider has exactly this type
+    EXPECT_FALSE(service->HasDataProvider(TypeOf<PageProvider>())); // providers of derived types don't count
 }
 
-TEST_F(DataProviders, ClassesThatDescribeNothingAreRefused) {
+TEST_F(DataProviders, ClassesWithoutADescriptionAreRejected) {
     class Undescribed final : public PageProvider {};
     EXPECT_THROW(service->AddDataProvider(New<Undescribed>()), InvalidOperationException);
 }
 
-TEST_F(DataProviders, ModelsComeAndGoByName) {
+TEST_F(DataProviders, ModelsCanBeAddedRemovedAndReplaced) {
     offers->AddModel("Extra", New<StringModel>("more"));
     offers->AddModel("Extra", New<StringModel>("other"));
     EXPECT_EQ(TextAt({"Extra"}), "more");
@@ -111,7 +111,7 @@ TEST_F(DataProviders, ModelsComeAndGoByName) {
     EXPECT_FALSE(old->OwningService());
 }
 
-TEST_F(DataProviders, ActionsReachTheModelWithModelsForKeys) {
+TEST_F(DataProviders, ActionsReceiveModelsInPlaceOfKeys) {
     struct Heard {
         ActionParams params;
     };
@@ -153,7 +153,7 @@ TEST_F(DataProviders, ControlsTriggerNamedActions) {
     EXPECT_THAT(listener->Take(), ElementsAre("buy:5000000042"));
 }
 
-TEST_F(DataProviders, BackHandlersAreKnownFromTheOldestToTheNewest) {
+TEST_F(DataProviders, BackHandlersAreListedFromOldestToNewest) {
     class Panel final : public Object, public IBackHandler {
         void OnBackButtonPressed() override {}
     };
@@ -165,7 +165,7 @@ TEST_F(DataProviders, BackHandlersAreKnownFromTheOldestToTheNewest) {
     };
     service->AddActiveBackHandler("panel", panel);
     EXPECT_THAT(keys(), ElementsAre("offers", "panel"));
-    service->AddActiveBackHandler("offers", offers); // again
+    service->AddActiveBackHandler("offers", offers); // moves the handler to the end
     EXPECT_THAT(keys(), ElementsAre("panel", "offers"));
     service->RemoveDataProvider(offers);
     EXPECT_THAT(keys(), ElementsAre("panel"));
@@ -173,7 +173,7 @@ TEST_F(DataProviders, BackHandlersAreKnownFromTheOldestToTheNewest) {
     EXPECT_TRUE(service->GetActiveBackHandlers().IsEmpty());
 }
 
-TEST_F(DataProviders, ChangesAreToldOnceAFrame) {
+TEST_F(DataProviders, ChangesAreReportedOnceAFrame) {
     listener->Watch(*offers->IsOpen);
     listener->Watch(*offers->Offers);
     for (int i = 0; i < 5; ++i) offers->IsOpen->Set(i % 2);
@@ -188,20 +188,20 @@ TEST_F(DataProviders, ChangesAreToldOnceAFrame) {
     offers->IsOpen->Set(true);
     service->Update();
     EXPECT_THAT(listener->Take(), IsEmpty());
-    service->AddDataProvider(offers); // changes from before are reported now
+    service->AddDataProvider(offers); // the next update reports the change made in the meantime
     service->Update();
     EXPECT_THAT(listener->Take(), ElementsAre("value"));
 }
 
-TEST_F(DataProviders, WhatChangesWhileItIsToldIsNotLost) {
+TEST_F(DataProviders, ChangesDuringANotificationAreReported) {
     const auto model = New<PlainModel>();
     offers->AddModel("Plain", model);
     listener->Watch(*model);
     model->PropertyChanged.Add([](ModelBase& changed, const std::string& name) {
         auto& plain = static_cast<PlainModel&>(changed);
         if (name == "First") {
-            plain.OnPropertyChanged("Second"); // in the same pass
-            plain.OnPropertyChanged("First");  // in the next
+            plain.OnPropertyChanged("Second"); // reported by the current update
+            plain.OnPropertyChanged("First");  // reported by the next update
             plain.PropertyChanged = {};
         }
     });
@@ -214,7 +214,7 @@ TEST_F(DataProviders, WhatChangesWhileItIsToldIsNotLost) {
     EXPECT_THAT(listener->Take(), ElementsAre("First"));
 }
 
-TEST_F(DataProviders, AFailureKeepsNobodyFromBeingTold) {
+TEST_F(DataProviders, AllListenersAreNotifiedIfOneThrows) {
     class Counter final : public ModelBase, public IPerFrameDataModelUpdate {
     public:
         static void Describe(DescriptionOf<Counter>& type) { type.Base<ModelBase>(); }
@@ -239,14 +239,14 @@ TEST_F(DataProviders, AFailureKeepsNobodyFromBeingTold) {
     EXPECT_EQ(counter->updates, 1);
 }
 
-TEST_F(DataProviders, ActionsOfAModelHaveAState) {
+TEST_F(DataProviders, ActionContextsReportTheirChanges) {
     const auto context = service->TryGetActionContext(DataKey{"Header"}, "open");
     EXPECT_EQ(context->Context(), ActionContextValue::Valid);
     static int deferred, immediate;
     deferred = immediate = 0;
     context->ContextChanged.Add([](const Ref<ActionContext>&) { ++immediate; });
     context->ContextChangedDeferred.Add([](const Ref<ActionContext>& changed) {
-        if (++deferred == 2) changed->SetContext(ActionContextValue::Blocked); // is reported in the next pass
+        if (++deferred == 2) changed->SetContext(ActionContextValue::Blocked); // reported by the next update
     });
     service->Update();
     EXPECT_EQ(deferred, 1);

@@ -45,7 +45,7 @@ struct ListBindersTest : BinderFixture {
     ListBindersTest() {
         for (const char* name : {"Lima", "Oslo", "Rome"}) rooms->Add(New<NamedModel>(name));
     }
-    // An object with a label that shows the name of its element.
+    // Returns an object with a label that shows the name of its list element.
     static Ref<SceneObject> Row(const char* key = ".Name") {
         const Ref<SceneObject> row = New<SceneObject>();
         row->Add<RelativeBindingContainer>();
@@ -63,7 +63,7 @@ struct ListBindersTest : BinderFixture {
 
 } // namespace
 
-TEST_F(ListBindersTest, ListsAreInsideTheRowsOfOthers) {
+TEST_F(ListBindersTest, AListCanBeInsideARowOfAnother) {
     const auto offers = rooms->At<NamedModel>(1)->Offers;
     for (const char* name : {"a", "b", "c", "d"}) offers->Add(New<NamedModel>(name));
     const auto others = Model<ArrayModel>("Offers");
@@ -77,13 +77,13 @@ TEST_F(ListBindersTest, ListsAreInsideTheRowsOfOthers) {
     offers->RemoveFromBeginning();
     EXPECT_THAT(Shown(list), ElementsAre("b", "c", "d"));
     others->RemoveFromBeginning();
-    EXPECT_THAT(Shown(list), ElementsAre("b", "c", "d")) << "that was another list";
+    EXPECT_THAT(Shown(list), ElementsAre("b", "c", "d")) << "a change to another list mustn't affect this one";
     list.Get<RelativeBindingContainer>()->SetRelativeKeyPrefix(DataKeyRoot::Parse("Rooms[0]"));
     EXPECT_THAT(Shown(list), ElementsAre());
     EXPECT_EQ(binder.DataCount(), 0);
 }
 
-TEST_F(ListBindersTest, EachElementMayNameItsTemplate) {
+TEST_F(ListBindersTest, EachElementCanNameItsTemplate) {
     const auto mixed = Model<ArrayModel>("Mixed");
     mixed->Add(New<CellViewTemplateNameModel>("/UI/Row"));
     mixed->Add(New<TemplateModel>("/UI/None"));
@@ -105,7 +105,7 @@ TEST_F(ListBindersTest, EachElementMayNameItsTemplate) {
     EXPECT_EQ(list.Children().size(), 2u);
 }
 
-TEST_F(ListBindersTest, FixedPlacesTakeTheElementsInOrder) {
+TEST_F(ListBindersTest, ExistingObjectsShowTheElementsInOrder) {
     std::vector<Handle<SceneObject>> members;
     for (int i = 0; i < 4; ++i) members.emplace_back(Row()->Instantiate(&list).Get());
     Put<ArrayAssociationBinder>(list, "Rooms", [&](auto& b) { b._members = members; });
@@ -113,7 +113,8 @@ TEST_F(ListBindersTest, FixedPlacesTakeTheElementsInOrder) {
                                      [&](auto& b) { b.LengthTargets = {{.ArrayLength = 4, .Target = members[3]}}; });
     EXPECT_THAT(Shown(list), ElementsAre("Lima", "Oslo", "Rome"));
     rooms->Add(New<NamedModel>("Bern"));
-    EXPECT_THAT(Shown(list), ElementsAre("Lima", "Oslo", "Rome", "Bern")) << "its place was hidden";
+    EXPECT_THAT(Shown(list), ElementsAre("Lima", "Oslo", "Rome", "Bern"))
+        << "the fourth object must appear once it has an element";
 }
 
 TEST_F(ListBindersTest, PagesFollowTheirModels) {
@@ -135,7 +136,7 @@ TEST_F(ListBindersTest, LoadedTemplatesShowTheirModel) {
     Put<TemplateLoaderBinder>(list, "Banner", [](auto& b) { b._identifierString = "shop"; });
     const auto& actions = ui->UIActionRegistry;
     stage.Frame();
-    EXPECT_EQ(list.Children().size(), 0u) << "it loads";
+    EXPECT_EQ(list.Children().size(), 0u) << "nothing may be shown while the template is loading";
     actions->TriggerAction("play_prefab_intro_timeline", std::string("shop"));
     loader->Waiting.at(0)();
     ASSERT_EQ(list.Children().size(), 1u);

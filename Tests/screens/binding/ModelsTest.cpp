@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 
 namespace {
 
-// The models of a test belong to a provider of a service.
+// Each test adds its models to a provider, so that the service reports their changes.
 class Models : public testing::Test {
 protected:
     Models() { service->AddDataProvider(provider); }
@@ -26,7 +26,7 @@ protected:
         listener->Watch(*model);
         return model;
     }
-    Log Told() {
+    Log TakeNotifications() {
         service->Update();
         return listener->Take();
     }
@@ -40,7 +40,7 @@ Ref<FClamped> Bounded(double min, double max, double current) {
     return New<FClamped>(FixedPointNumber(min), FixedPointNumber(max), FixedPointNumber(current));
 }
 
-// A model that logs what happens to it.
+// A model that logs when it is added, removed and disposed.
 class Witness final : public ModelBase {
 public:
     explicit Witness(Log& log) : _log(log) {}
@@ -55,12 +55,12 @@ private:
 
 } // namespace
 
-TEST_F(Models, OfPrimitivesTakeWhatTheyCan) {
+TEST_F(Models, PrimitivesConvertNewValuesOrKeepTheOld) {
     const CultureScope scope(FindCulture("en-US"));
     struct Case {
         Ref<PrimitiveModel> model;
         Value given;
-        const char* text; // the model's text afterwards
+        const char* text; // the model's value afterwards, as text
     };
     const auto flag = [] { return New<BoolModel>(); };
     const auto whole = [] { return New<IntModel>(9); };
@@ -98,7 +98,7 @@ TEST_F(Models, OfPrimitivesTakeWhatTheyCan) {
     EXPECT_EQ(price->AsString(), "1234,5");
 }
 
-TEST_F(Models, OfPrimitivesReadAsOneAnother) {
+TEST_F(Models, PrimitivesCanBeReadAsOtherTypes) {
     EXPECT_EQ(New<LongModel>(4'294'967'301)->AsInt(), 5);
     EXPECT_FALSE(New<FloatModel>(1e-11f)->AsBool());
     EXPECT_TRUE(New<FloatModel>(-1e-9f)->AsBool());
@@ -113,17 +113,17 @@ TEST_F(Models, OfPrimitivesReadAsOneAnother) {
                                             "Attempting to set as a System.Int64 isn't supported."));
 }
 
-TEST_F(Models, OfPrimitivesTellRealChangesAlone) {
+TEST_F(Models, PrimitivesReportOnlyRealChanges) {
     const auto number = Add<FloatModel>("Number", NAN);
     EXPECT_FALSE(number->Set(NAN));
-    EXPECT_THAT(Told(), IsEmpty());
+    EXPECT_THAT(TakeNotifications(), IsEmpty());
     EXPECT_TRUE(service->HandleDataAction(DataKey{"Number"}, "Set", {StringParam{"7"}}));
     EXPECT_EQ(number->Value(), 7);
     EXPECT_FALSE(service->HandleDataAction(DataKey{"Number"}, "Set", {}));
-    EXPECT_THAT(Told(), ElementsAre("value"));
+    EXPECT_THAT(TakeNotifications(), ElementsAre("value"));
 }
 
-TEST_F(Models, OfEnumeratorsKnowNamesAndNumbers) {
+TEST_F(Models, EnumsAcceptNamesAndNumbers) {
     using enum Sim::Proto::ConnectionPresentationState;
     const auto state = Add<EnumModel<ConnectionPresentationState>>("State", Init);
     state->SetUntyped(2);
@@ -137,22 +137,22 @@ TEST_F(Models, OfEnumeratorsKnowNamesAndNumbers) {
     EXPECT_EQ(state->Value(), FoundConnection);
 }
 
-TEST_F(Models, OfPointsAreWhole) {
+TEST_F(Models, PointsReportOneChangeForBothCoordinates) {
     const auto point = Add<Vector2Model>("Point", 3.0f, 4.0f);
     point->Set(1, 2);
     EXPECT_EQ(point->Value(), Vector2<float>(1, 2));
-    EXPECT_THAT(Told(), ElementsAre("value"));
+    EXPECT_THAT(TakeNotifications(), ElementsAre("value"));
     EXPECT_EQ(service->TryGetModel<FloatModel>(DataKey{"Point", "X"})->Value(), 3);
 
     const auto hero = Add<UIObject3DCharacterUXModel>("Hero");
     hero->SetPerformanceOptions(false, true, 60);
     EXPECT_EQ(hero->FrameRateLimit->Value(), 30);
-    EXPECT_THAT(Told(), ElementsAre("RenderConstantly", "LimitFrameRate", "FrameRateLimit"));
+    EXPECT_THAT(TakeNotifications(), ElementsAre("RenderConstantly", "LimitFrameRate", "FrameRateLimit"));
     hero->SetPerformanceOptions(true, true, 60);
     EXPECT_EQ(service->TryGetModel<IntModel>(DataKey{"Hero", "FrameRateLimit"})->Value(), 60);
 }
 
-TEST_F(Models, OfListsOwnTheirElements) {
+TEST_F(Models, ListsOwnTheirElements) {
     Log life;
     const auto list = Add<ArrayModel>("List");
     const auto count = service->TryGetModel<IntModel>(DataKey{"List", "countModel"});
@@ -160,7 +160,7 @@ TEST_F(Models, OfListsOwnTheirElements) {
     list->Insert(5, New<Witness>(life));
     list->Insert(-1, New<Witness>(life));
     EXPECT_EQ(count->Value(), 2);
-    EXPECT_THAT(Told(), ElementsAre("value"));
+    EXPECT_THAT(TakeNotifications(), ElementsAre("value"));
 
     list->Set(1, New<StringModel>("text"));
     list->RemoveAt(7);
@@ -175,7 +175,7 @@ TEST_F(Models, OfListsOwnTheirElements) {
     EXPECT_EQ(ArrayModel::Filled<IntModel>(3)->Count(), 3);
 }
 
-TEST_F(Models, OfListsSayWhyAKeyFindsNothing) {
+TEST_F(Models, ListsLogKeysThatLeadToNoElement) {
     const auto list = Add<ArrayModel>("List");
     LogWatch log;
     EXPECT_FALSE(service->TryGetModel(DataKey{"List", 0}));
@@ -189,7 +189,7 @@ TEST_F(Models, OfListsSayWhyAKeyFindsNothing) {
                             "[0] - Could not cast object type (StringModel) to exected type (IntModel)"));
 }
 
-TEST_F(Models, OfListsTellTheirViewsWhichElementsMove) {
+TEST_F(Models, ListsUpdateTheIndexesOfTheirContainers) {
     struct Container final : Object, IArrayElementContainer {
         void UpdateIndex(int32_t newIndex) override { index = newIndex; }
         int32_t index = -1;
@@ -204,7 +204,7 @@ TEST_F(Models, OfListsTellTheirViewsWhichElementsMove) {
     EXPECT_EQ(containers[2]->index, -1);
 }
 
-TEST_F(Models, OfListsKnowWhatIsOnScreen) {
+TEST_F(Models, ListsTrackTheRangesOnScreen) {
     const auto list = Add<ArrayModel>("List");
     const DataKey key{"List"};
     EXPECT_TRUE(service->HandleDataAction(key, "SetRange", {IntParams{{1, 2}}}));
@@ -217,19 +217,19 @@ TEST_F(Models, OfListsKnowWhatIsOnScreen) {
     EXPECT_THAT(list->GetActivelyViewedRanges(), IsEmpty());
 }
 
-TEST_F(Models, OfDictionariesAreFoundByKey) {
+TEST_F(Models, DictionariesFindTheirModelsByKey) {
     const auto texts = Add<DictionaryModel<StringModel>>("Texts");
     const auto gold = New<StringModel>("gold");
     texts->Add("gold", gold);
     EXPECT_EQ(service->TryGetModel(DataKey{"Texts", "gold"}), gold);
     EXPECT_EQ(service->TryGetModel<IntModel>(DataKey{"Texts", "countModel"})->Value(), 1);
-    EXPECT_THAT(Told(), ElementsAre("value"));
+    EXPECT_THAT(TakeNotifications(), ElementsAre("value"));
     EXPECT_THROW(texts->Add("gold", gold), ArgumentException);
 
     texts->Set("gold", New<StringModel>("more"));
     EXPECT_FALSE(gold->OwningService());
     EXPECT_EQ(texts->At("gold")->Value(), "more");
-    EXPECT_THAT(Told(), IsEmpty());
+    EXPECT_THAT(TakeNotifications(), IsEmpty());
 
     EXPECT_FALSE(texts->Remove("countModel"));
     EXPECT_FALSE(texts->TryGetValue("countModel"));
@@ -239,7 +239,7 @@ TEST_F(Models, OfDictionariesAreFoundByKey) {
     EXPECT_EQ(service->TryGetModel<IntModel>(DataKey{"Texts", "countModel"})->Value(), 0);
 }
 
-TEST_F(Models, OfBoundedNumbersStep) {
+TEST_F(Models, BoundedNumbersCanBeSteppedUpAndDown) {
     struct Case {
         int32_t min, max, current;
         const char* action;
@@ -258,16 +258,16 @@ TEST_F(Models, OfBoundedNumbersStep) {
     service->HandleDataAction(DataKey{"Volume"}, "Add", {});
     EXPECT_EQ(volume->Current->AsFloat(), 201);
     EXPECT_FALSE(service->HandleDataAction(DataKey{"Volume"}, "Set", {StringParam{"5"}}));
-    Told();
-    Told();
+    TakeNotifications();
+    TakeNotifications();
 
     volume->SetUntyped(Bounded(1, 10, 2.5));
     EXPECT_EQ(volume->Current->AsFloat(), 2.5f);
-    EXPECT_THAT(Told(), IsEmpty()); // `volume` reports the changes of its three numbers one update later
-    EXPECT_THAT(Told(), ElementsAre("Min", "Max", "Current"));
+    EXPECT_THAT(TakeNotifications(), IsEmpty()); // `volume` reports changes to its three numbers one update later
+    EXPECT_THAT(TakeNotifications(), ElementsAre("Min", "Max", "Current"));
 }
 
-TEST_F(Models, OfTextFieldsTellWhatIsEntered) {
+TEST_F(Models, TextFieldsReportEditsAndSubmissions) {
     const auto name = Add<InputModel>("Name", "abc", true);
     static Log entered;
     entered = {};
@@ -282,12 +282,12 @@ TEST_F(Models, OfTextFieldsTellWhatIsEntered) {
     EXPECT_TRUE(send("Changed", "ab"));
     EXPECT_FALSE(send("Submit", "x"));
     EXPECT_THAT(entered, ElementsAre("submitted abd", "changed ab"));
-    EXPECT_THAT(Told(), IsEmpty()); // a change that comes from the text field isn't reported back to it
+    EXPECT_THAT(TakeNotifications(), IsEmpty()); // a change that comes from the text field isn't reported back to it
     name->Set("new");
-    EXPECT_THAT(Told(), ElementsAre("value"));
+    EXPECT_THAT(TakeNotifications(), ElementsAre("value"));
 }
 
-TEST_F(Models, OfSwitchesTellNewStates) {
+TEST_F(Models, TogglesReportOnlyNewStates) {
     const auto music = Add<ToggleModel>("Music");
     static int toggled;
     toggled = 0;
@@ -297,19 +297,19 @@ TEST_F(Models, OfSwitchesTellNewStates) {
     EXPECT_EQ(toggled, 101);
 }
 
-TEST_F(Models, OfChoicesShowTheChosenText) {
+TEST_F(Models, ChoicesShowTheChosenText) {
     const auto stake = Add<ChoiceModel>("Stake", std::vector<std::string>{"low", "mid", "high", "mid"});
     EXPECT_EQ(stake->Value->Value(), "low");
     stake->InitFromValue("mid");
     EXPECT_EQ(stake->Index(), 3);
     service->HandleDataAction(DataKey{"Stake", "_index"}, "Add", {});
     EXPECT_EQ(stake->Index(), 3);
-    Told();
+    TakeNotifications();
     EXPECT_EQ(stake->Value->Value(), "mid");
-    EXPECT_THAT(Told(), ElementsAre("value"));
+    EXPECT_THAT(TakeNotifications(), ElementsAre("value"));
     stake->SetIndex(2);
     EXPECT_EQ(stake->Value->Value(), "high");
-    EXPECT_THAT(Told(), ElementsAre("value"));
+    EXPECT_THAT(TakeNotifications(), ElementsAre("value"));
     stake->Values()->At<StringModel>(2)->Set("highest");
     stake->SetIndex(2);
     EXPECT_EQ(stake->Value->Value(), "highest");

@@ -66,7 +66,7 @@ struct SmartBinderTest : testing::Test {
         provider->AddModel("rooms", rooms);
         for (const char* name : {"Lima", "Oslo", "Rome"}) rooms->Add(New<RoomModel>(name));
     }
-    static RelativeBindingContainer& Contain(SceneObject& object, const char* key) {
+    static RelativeBindingContainer& AddContainer(SceneObject& object, const char* key) {
         auto& container = object.Add<RelativeBindingContainer>();
         container.SetRelativeKeyPrefix(DataKeyRoot::Parse(key));
         return container;
@@ -101,19 +101,20 @@ TEST_F(SmartBinderTest, ShowsEachChangeOnceAFrame) {
 }
 
 TEST_F(SmartBinderTest, RelativeKeysFollowTheContainersAbove) {
-    Contain(game.world.Root(), "lobby"); // ignored, because the key of `list` isn't relative
-    Contain(list, "rooms");
-    RelativeBindingContainer& index = Contain(cell, ".[2]");
+    AddContainer(game.world.Root(), "lobby"); // ignored, because the key of `list` isn't relative
+    AddContainer(list, "rooms");
+    RelativeBindingContainer& index = AddContainer(cell, ".[2]");
     const auto binder = Bind<ProbeBinder>(".title");
     EXPECT_THAT(Shown(binder), ElementsAre("Rome"));
     index.SetRelativeKeyPrefix(DataKeyRoot::Parse(".[7]"));
     EXPECT_FALSE(binder->IsBound());
     index.SetRelativeKeyPrefix(DataKeyRoot::Parse(".[0]"));
-    EXPECT_THAT(Shown(binder), ElementsAre("Lima")) << "a binder without a model looks again";
+    EXPECT_THAT(Shown(binder), ElementsAre("Lima"))
+        << "a binder without a model must search again when the key changes";
 }
 
 TEST_F(SmartBinderTest, ElementsOfAListFollowTheirModelWhenItMoves) {
-    Contain(cell, "rooms[1]");
+    AddContainer(cell, "rooms[1]");
     const auto binder = Bind<ProbeBinder>(".title");
     EXPECT_THAT(Shown(binder), ElementsAre("Oslo"));
     rooms->RemoveAt(0);
@@ -123,8 +124,8 @@ TEST_F(SmartBinderTest, ElementsOfAListFollowTheirModelWhenItMoves) {
 }
 
 TEST_F(SmartBinderTest, BindsWhileAllContainersPermit) {
-    RelativeBindingContainer& outer = Contain(list, "rooms");
-    RelativeBindingContainer& inner = Contain(cell, ".[0]");
+    RelativeBindingContainer& outer = AddContainer(list, "rooms");
+    RelativeBindingContainer& inner = AddContainer(cell, ".[0]");
     inner.SetBindingPermitted(false);
     const auto binder = Bind<ProbeBinder>(".title");
     EXPECT_THAT(Shown(binder), ElementsAre());
@@ -153,10 +154,10 @@ TEST_F(SmartBinderTest, ControlsSendNamedActionsAndActionsForModels) {
     EXPECT_FALSE(forModel->TriggerAction(Value(IntParam{5})));
 }
 
-TEST_F(SmartBinderTest, ControlsHearWhetherTheirActionCanBeUsed) {
+TEST_F(SmartBinderTest, ControlsAreNotifiedOfTheirActionsState) {
     registry->SetActionContext("claim", ActionContextValue::Valid);
     registry->Update();
-    RelativeBindingContainer& panel = Contain(cell, "rooms[0]");
+    RelativeBindingContainer& panel = AddContainer(cell, "rooms[0]");
     const auto control = Bind<ProbeControl>("");
     control->ActionName = "claim";
     Frame();

@@ -23,7 +23,7 @@ protected:
                       timer->Complete->Value() ? "complete " : "", timer->IsLastDay->Value() ? "last day" : "",
                       timer->Progress->Value());
     }
-    void Pass(double seconds, const Ref<TimerModel>& timer) {
+    void AdvanceAndUpdate(double seconds, const Ref<TimerModel>& timer) {
         clock.Advance(TimeSpan::FromSeconds(seconds));
         timer->Update();
     }
@@ -38,35 +38,36 @@ TEST_F(Timers, CountDown) {
     const auto timer =
         New<TimerModel>(time, TimerModel::Window{.End = clock.UtcNow() + TimeSpan::FromSeconds(90)}, "Over");
     EXPECT_EQ(State(timer), "1m 30s|active last day|0");
-    Pass(0.3, timer);
+    AdvanceAndUpdate(0.3, timer);
     EXPECT_EQ(State(timer), "1m 30s|active last day|0");
-    Pass(0.1, timer);
-    Pass(5, timer);
+    AdvanceAndUpdate(0.1, timer);
+    AdvanceAndUpdate(5, timer);
     EXPECT_EQ(State(timer), "1m 25s|active last day|0");
     const auto prolonged = timer->Copy();
     prolonged->UpdateEndTime(clock.UtcNow() + TimeSpan::FromDays(2));
     EXPECT_FALSE(prolonged->IsLastDay->Value());
-    Pass(90, timer);
+    AdvanceAndUpdate(90, timer);
     EXPECT_EQ(State(timer), "Over|active complete |1");
     timer->Clear();
     EXPECT_EQ(State(timer), "||0");
-    // No time is shown if the timer ends at the last possible time, or just before.
+    // A timer whose end is in the calendar's last second runs forever, and shows no time.
     for (const TimeSpan left : {TimeSpan::Zero, TimeSpan::FromMilliseconds(1)}) {
         timer->UpdateEndTime(DateTime::MaxValue - left);
         EXPECT_EQ(State(timer), "--|active |0");
     }
 }
 
-TEST_F(Timers, ShowHowMuchHasPassed) {
+TEST_F(Timers, ShowTheirProgress) {
     const auto timer = New<TimerModel>(time);
     timer->Set(At("2024-05-01 10:00:10Z"), At("2024-05-01 10:01:50Z"));
     EXPECT_EQ(State(timer), "||0");
-    Pass(35, timer);
+    AdvanceAndUpdate(35, timer);
     EXPECT_EQ(State(timer), "1m 15s|active |0.25");
     EXPECT_EQ(timer->BoundedProgress->Current->AsFloat(), 0.25f);
-    Pass(0.4, timer);
+    AdvanceAndUpdate(0.4, timer);
     timer->Set(clock.UtcNow(), clock.UtcNow() + TimeSpan::FromSeconds(9));
-    EXPECT_EQ(State(timer), "0m 10s|active |0") << "it has begun, also in the middle of a second";
+    EXPECT_EQ(State(timer), "0m 10s|active |0")
+        << "a timer that starts in the middle of a second must show its time immediately";
     const auto endless = New<TimerModel>(time);
     EXPECT_EQ(timer->CompareTo(*endless), -1);
     EXPECT_EQ(endless->CompareTo(*timer), 1);
@@ -74,7 +75,7 @@ TEST_F(Timers, ShowHowMuchHasPassed) {
     EXPECT_EQ(TimerModel::ToNearestSecond(At("2024-05-01 10:00:00.2Z")), At("2024-05-01 10:00:01Z"));
 }
 
-TEST(Dates, AreSoFarApart) {
+TEST(Dates, GetIntervalUsesTheLargestWholeUnit) {
     struct Case {
         const char *lhs, *rhs;
         int32_t value;

@@ -21,7 +21,9 @@ protected:
         std::function<void()> _script;
     };
 
-    void Listen(const Ref<Listener>& who) { registry->AddActionListener("go", WeakDelegate(who, &Listener::OnAction)); }
+    void Listen(const Ref<Listener>& listener) {
+        registry->AddActionListener("go", WeakDelegate(listener, &Listener::OnAction));
+    }
 
     Ref<UIActionRegistry> registry = New<UIActionRegistry>();
     Ref<Listener> first = New<Listener>(), second = New<Listener>();
@@ -29,15 +31,15 @@ protected:
 
 } // namespace
 
-TEST_F(Actions, RunTheListenersOfTheirName) {
+TEST_F(Actions, CallTheListenersOfTheirName) {
     EXPECT_FALSE(registry->TryTriggerAction("go"));
     Listen(first);
-    Listen(first); // counts once
+    Listen(first); // ignored, because `first` is already registered
     Listen(second);
     registry->TriggerAction("go", IntParam{5});
     EXPECT_THAT(first->Take(), ElementsAre("go:5"));
     registry->RemoveActionListeners("go", first);
-    second = nullptr; // isn't kept alive
+    second = nullptr; // the registry doesn't keep listeners alive
     EXPECT_TRUE(registry->TryTriggerAction("go"));
     EXPECT_THAT(first->Take(), IsEmpty());
 
@@ -49,12 +51,12 @@ TEST_F(Actions, RunTheListenersOfTheirName) {
                                             "Failed to find entry for action named come. Creating one now."));
 }
 
-TEST_F(Actions, GoToTheListenersAsTheyWereWhenItBegan) {
+TEST_F(Actions, ListenerChangesTakeEffectNextTime) {
     std::vector<std::string> failures;
     SetUnseenFailureHandler([&](const std::exception_ptr& failure) { failures.push_back(MessageOf(failure)); });
     int depth = 0;
     const auto script = New<Script>([&] {
-        if (depth++ == 0) registry->TriggerAction("go", IntParam{2}); // itself again
+        if (depth++ == 0) registry->TriggerAction("go", IntParam{2}); // triggers the same action recursively
         registry->RemoveActionListeners("go", first);
         Listen(second);
         for (int i = 0; i < 100; ++i) registry->SetActionContext(std::to_string(i), ActionContextValue::Valid);
@@ -72,7 +74,7 @@ TEST_F(Actions, GoToTheListenersAsTheyWereWhenItBegan) {
     EXPECT_THAT(failures, ElementsAre("it has failed", "it has failed", "it has failed"));
 }
 
-TEST_F(Actions, CallHandlersWithWhatTheyAskFor) {
+TEST_F(Actions, CallHandlersThatAcceptTheirParameters) {
     struct Hud final : Object {
         void Show(const Ref<UIActionRegistry>& registry) {
             actions.On(registry, this,
@@ -82,7 +84,7 @@ TEST_F(Actions, CallHandlersWithWhatTheyAskFor) {
                         {"go", [](Hud& self, const std::string& action, const Value& param) {
                              self.heard.push_back(action + (param.IsEmpty() ? "" : " with it"));
                          }}});
-            for (const int bonus : {10, 20}) // each is a handler of its own
+            for (const int bonus : {10, 20}) // adds two separate handlers
                 actions.On(registry, "win", this, [bonus](Hud& self, int won) { self.OnGo(won + bonus); });
         }
         void OnGo(int number) { heard.push_back(std::to_string(number)); }
@@ -91,22 +93,22 @@ TEST_F(Actions, CallHandlersWithWhatTheyAskFor) {
         std::vector<std::string> heard;
     };
     const auto hud = New<Hud>();
-    const auto hear = [&](const char* action, const Value& param = {}) {
+    const auto trigger = [&](const char* action, const Value& param = {}) {
         registry->TriggerAction(action, param);
         return std::exchange(hud->heard, {});
     };
     hud->Show(registry);
-    EXPECT_THAT(hear("go"), ElementsAre("anything", "go"));
-    EXPECT_THAT(hear("go", std::string("home")), ElementsAre("anything", "home", "go with it"));
-    EXPECT_THAT(hear("go", ActionParams{5, std::string("steps")}), ElementsAre("5", "anything", "go with it"));
-    EXPECT_THAT(hear("win", 1), ElementsAre("11", "21"));
+    EXPECT_THAT(trigger("go"), ElementsAre("anything", "go"));
+    EXPECT_THAT(trigger("go", std::string("home")), ElementsAre("anything", "home", "go with it"));
+    EXPECT_THAT(trigger("go", ActionParams{5, std::string("steps")}), ElementsAre("5", "anything", "go with it"));
+    EXPECT_THAT(trigger("win", 1), ElementsAre("11", "21"));
     hud->Show(registry); // listeners that are already registered aren't added again
-    EXPECT_THAT(hear("go", 7), ElementsAre("7", "anything", "go with it"));
+    EXPECT_THAT(trigger("go", 7), ElementsAre("7", "anything", "go with it"));
     hud->actions.UnsubscribeAll();
-    EXPECT_THAT(hear("go", 7), IsEmpty());
+    EXPECT_THAT(trigger("go", 7), IsEmpty());
 }
 
-TEST_F(Actions, TellTheirStateOnceAFrame) {
+TEST_F(Actions, ReportTheirStateOnceAFrame) {
     static int deferred;
     deferred = 0;
     const auto context = registry->GetActionContext("go");
@@ -121,7 +123,7 @@ TEST_F(Actions, TellTheirStateOnceAFrame) {
     EXPECT_EQ(deferred, 2);
 }
 
-TEST(ActionParams, TellHowFarADungeonIs) {
+TEST(ActionParams, ComputeTheProgressOfADungeon) {
     EXPECT_EQ((DungeonProgressParam{.TotalEncounters = 4}.Percent()), 0.25f);
     EXPECT_EQ(DungeonProgressParam().Percent(), 0);
     EXPECT_EQ(DungeonProgressParam{.CurrentDistance = 1}.PercentDistance(), 0);

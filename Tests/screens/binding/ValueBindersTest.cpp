@@ -26,7 +26,7 @@ struct ValueBindersTest : BinderFixture {
     SceneObject& box = Child("Box");
 };
 
-// Components that binders know by name.
+// Binders find this component by the name of its class.
 namespace Known {
 class LootVomitTarget final : public Component {
 public:
@@ -78,7 +78,7 @@ TEST_F(ValueBindersTest, ShowsByHowMuchANumberChanges) {
     EXPECT_EQ(label._color.r, 1);
     stage.Play(2);
     EXPECT_FALSE(label.IsEnabled());
-    EXPECT_NEAR(change.Place.position.x, 0, 0.001) << "cut short, it still comes to rest where it was";
+    EXPECT_NEAR(change.Place.position.x, 0, 0.001) << "an interrupted animation must also end at the original position";
     binder.SetIgnorePrevious();
     coins->Set(20);
     stage.Frame();
@@ -88,7 +88,7 @@ TEST_F(ValueBindersTest, ShowsByHowMuchANumberChanges) {
     EXPECT_EQ(label._text, "+1");
 }
 
-TEST_F(ValueBindersTest, FillsWhatIsThere) {
+TEST_F(ValueBindersTest, FillsImagesAndBarsByValue) {
     const auto energy = Model<BoundedNumberModel>("Energy", 10, 20, 15);
     auto& image = box.Add<Image>();
     image._fill = Fill::FromLeft;
@@ -98,11 +98,11 @@ TEST_F(ValueBindersTest, FillsWhatIsThere) {
     binder.AnimateToValue = true, binder.Reverse = false, binder.FillMax = 1;
     energy->SetUntyped(20);
     stage.Play(0.1);
-    const float onTheWay = image._fillAmount;
-    EXPECT_GT(onTheWay, 0.4f);
+    const float halfway = image._fillAmount;
+    EXPECT_GT(halfway, 0.4f);
     energy->SetUntyped(10);
     stage.Frame();
-    EXPECT_NEAR(image._fillAmount, onTheWay, 0.1f);
+    EXPECT_NEAR(image._fillAmount, halfway, 0.1f);
     stage.Play(0.3);
     EXPECT_EQ(image._fillAmount, 0);
 
@@ -113,10 +113,11 @@ TEST_F(ValueBindersTest, FillsWhatIsThere) {
     });
     energy->SetUntyped(25);
     stage.Frame();
-    EXPECT_EQ(bar.Place.size, (Vec2{600, 30})) << "beyond its bounds";
+    EXPECT_EQ(bar.Place.size, (Vec2{600, 30}))
+        << "a value above the maximum must extend the bar beyond its maximum width";
 }
 
-TEST_F(ValueBindersTest, APictureThatArrivesLateDoesntShowInAUsedCell) {
+TEST_F(ValueBindersTest, ALatePictureIsIgnoredAfterRebinding) {
     const auto first = Model<SpriteModel>("First", "frame"), second = Model<SpriteModel>("Second", "ribbon");
     auto& image = box.Add<Image>();
     SceneObject& spinner = Child("Spinner", &box);
@@ -158,7 +159,7 @@ TEST_F(ValueBindersTest, FillsStars) {
     EXPECT_THAT(filled(), ElementsAre(false, false, false));
 }
 
-TEST_F(ValueBindersTest, GivesIdsToComponentsThatItKnowsByName) {
+TEST_F(ValueBindersTest, SetsIdsOfComponentsFoundByName) {
     const auto id = Model<IntModel>("Id", 7);
     auto& target = box.Add<Known::LootVomitTarget>();
     Put<LootVomitTargetIdBinder>(box, "Id", [](auto& b) { b.PrefixID = "resource_"; });
@@ -189,7 +190,7 @@ TEST_F(ValueBindersTest, TranslatedTextsFollowTheirValues) {
     Put<TextLocalizer>(greeting.Owner(), "", [](auto&) {});
     stage.Frame();
     EXPECT_EQ(label._text, "Level 3 in Oslo!");
-    greeting._text = "Welcome, Ann!"; // by code: it isn't translated again
+    greeting._text = "Welcome, Ann!"; // text set by code isn't translated
     level->Set(4), rooms->At<StringModel>(1)->Set("Rome");
     stage.Frame();
     EXPECT_EQ(label._text, "Level 4 in Rome!");
@@ -204,7 +205,7 @@ TEST_F(ValueBindersTest, TranslatedTextsFollowTheirValues) {
     EXPECT_EQ(greeting._text, "Welcome, Ann!");
 }
 
-TEST_F(ValueBindersTest, DrivesAnimators) {
+TEST_F(ValueBindersTest, SetsAnimatorParameters) {
     const auto controller = New<AnimatorController>();
     controller->Parameters = {{"Glow", AnimatorParameterType::Trigger}, {"Open", AnimatorParameterType::Bool}};
     controller->States = {{.name = "Idle"}, {.name = "Glowing"}};
@@ -223,7 +224,7 @@ TEST_F(ValueBindersTest, DrivesAnimators) {
     EXPECT_EQ(animator.State(), "Glowing");
 }
 
-TEST_F(ValueBindersTest, PlaysTimelinesByTheirValue) {
+TEST_F(ValueBindersTest, ChoosesTheTimelineByValue) {
     const auto timeline = [](const char* group) {
         const auto made = New<Timeline>();
         made->Length = 1;
@@ -245,7 +246,7 @@ TEST_F(ValueBindersTest, PlaysTimelinesByTheirValue) {
     EXPECT_EQ(player.Asset(), yes);
     rank->Set(7);
     stage.Frame();
-    EXPECT_GT(player.Time(), 0.4f) << "it goes on";
+    EXPECT_GT(player.Time(), 0.4f) << "the timeline mustn't restart if the comparison still has the same result";
 
     const auto group = Model<StringModel>("Group");
     Put<TimelineModelWithMuteGroupBinder>(box, "Group", [&](auto& b) { b._playableDirector = &player; });
@@ -258,7 +259,7 @@ TEST_F(ValueBindersTest, PlaysTimelinesByTheirValue) {
     EXPECT_THAT(muted, ElementsAre(false, false, true));
 }
 
-TEST_F(ValueBindersTest, ObjectsFadeInOnceTheyAreThere) {
+TEST_F(ValueBindersTest, ObjectsFadeInOnceLoaded) {
     const auto trophy = Model<UIObject3DTemplateModel>("Trophy", "/World/Trophy");
     auto& renderer = box.Add<UIObject3DRenderer_Template>();
     Graphic& image = *renderer.ImageComponent();
@@ -276,7 +277,7 @@ TEST_F(ValueBindersTest, ObjectsFadeInOnceTheyAreThere) {
     EXPECT_EQ(renderer.View().TargetScale, 2);
 }
 
-TEST_F(ValueBindersTest, ACharacterThatLeftCanComeBack) {
+TEST_F(ValueBindersTest, ARemovedCharacterCanBeShownAgain) {
     const auto ada = New<Sim::Proto::ProtoCharacter>();
     ada->ModelTemplate = "Characters/Ada", ada->UI3DAutoScale = true;
     const auto hero = Model<UIObject3DCharacterUXModel>("Hero", ada);
@@ -299,10 +300,10 @@ TEST_F(ValueBindersTest, ACharacterThatLeftCanComeBack) {
     ada->Scale = 2;
     hero->SetModel(ada);
     EXPECT_EQ(load(), 1);
-    EXPECT_FLOAT_EQ(fitted(), before / 2) << "the view shows all of a larger character, too";
+    EXPECT_FLOAT_EQ(fitted(), before / 2) << "the view must also show all of a larger character";
 }
 
-TEST(ColorUtilsTest, ReadsAndTurnsColours) {
+TEST(ColorUtilsTest, ParsesHexAndConvertsToHsv) {
     using namespace UI::ColorUtils;
     constexpr struct {
         const char* hex;

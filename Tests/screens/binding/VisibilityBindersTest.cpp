@@ -48,7 +48,7 @@ TEST_F(VisibilityBindersTest, ComparesNumbers) {
     }
 }
 
-TEST_F(VisibilityBindersTest, SomeShowOnceAndForEver) {
+TEST_F(VisibilityBindersTest, ShowsTheTargetWhenAValueIsReachedOrLeft) {
     const auto run = [&](bool onTo, bool onFrom, int32_t watched, std::vector<int32_t> values) {
         const auto value = New<IntModel>(values[0]);
         data->AddModel("Once" + std::to_string(onTo) + std::to_string(values[0]), value);
@@ -73,7 +73,7 @@ TEST_F(VisibilityBindersTest, SomeShowOnceAndForEver) {
     EXPECT_THAT(run(false, true, 2, {7, 8}), ElementsAre(true, false));
 }
 
-TEST_F(VisibilityBindersTest, SeveralValuesDecideTogether) {
+TEST_F(VisibilityBindersTest, SeveralValuesCanBeCombined) {
     const Ref<BoolModel> values[] = {Model<BoolModel>("A"), Model<BoolModel>("B"), Model<BoolModel>("C")};
     auto& binder = Put<MultiKeyVisibilityBinder>(box, "", [&](auto& b) {
         b.DataKeys = {{DataKeyRoot::Parse("A")}, {DataKeyRoot::Parse("B")}, {DataKeyRoot::Parse("C")}};
@@ -85,7 +85,7 @@ TEST_F(VisibilityBindersTest, SeveralValuesDecideTogether) {
         std::vector<bool> results;
         for (const eLogicalType op : {eLogicalType::AND, eLogicalType::OR, eLogicalType::XOR}) {
             binder.LogicalOp = op;
-            values[0]->Set(!a), values[0]->Set(a); // reports the same value again
+            values[0]->Set(!a), values[0]->Set(a); // causes an update without changing the value
             results.push_back(IsShown());
         }
         return results;
@@ -95,7 +95,7 @@ TEST_F(VisibilityBindersTest, SeveralValuesDecideTogether) {
     EXPECT_THAT(shown(false, false, false), ElementsAre(false, false, false));
 }
 
-TEST_F(VisibilityBindersTest, ConditionsShareTheirReadersAndMayTakeTheirTime) {
+TEST_F(VisibilityBindersTest, ConditionsShareBindersAndCanBeDelayed) {
     const auto isNew = Model<BoolModel>("IsNew", true), isSold = Model<BoolModel>("IsSold");
     const JsonObject fields =
         JsonValue::Parse(R"({"DataKeys": ["IsNew", {"Key": "IsSold", "Inverse": true}]})").As<JsonObject>();
@@ -120,7 +120,7 @@ TEST_F(VisibilityBindersTest, ConditionsShareTheirReadersAndMayTakeTheirTime) {
     EXPECT_TRUE(box.Find("Other")->IsActiveSelf());
 }
 
-TEST_F(VisibilityBindersTest, FadesCanTurnRound) {
+TEST_F(VisibilityBindersTest, FadesCanBeReversed) {
     const auto value = Model<BoolModel>("Value", true);
     auto& binder = Put<VisibilityFadeBinder>(box, "Value", [&](auto& b) { b.Target = &target; });
     auto& group = target.Add<CanvasGroup>();
@@ -140,7 +140,8 @@ TEST_F(VisibilityBindersTest, FadesCanTurnRound) {
     value->Set(true);
     stage.Play(0.35);
     value->Set(false);
-    stage.Play(0.1); // during this fade-out, the binder gets another value, which is true
+    // During this fade-out, the binder is bound to another model, whose value is true.
+    stage.Play(0.1);
     const auto other = Model<BoolModel>("Other", true);
     binder.DataKey = DataKeyRoot::Parse("Other");
     binder.Rebind();
@@ -149,7 +150,7 @@ TEST_F(VisibilityBindersTest, FadesCanTurnRound) {
     EXPECT_TRUE(target.IsActiveSelf());
 }
 
-TEST_F(VisibilityBindersTest, LocksAndTints) {
+TEST_F(VisibilityBindersTest, SetsInteractivityAndTint) {
     const auto level = Model<IntModel>("Level", 4), needed = Model<IntModel>("Needed", 4);
     auto& group = box.Add<CanvasGroup>();
     auto& image = target.Add<Image>();
@@ -171,7 +172,7 @@ TEST_F(VisibilityBindersTest, LocksAndTints) {
     EXPECT_EQ(image._color, (Color{1, 0, 0, 1}));
 }
 
-TEST_F(VisibilityBindersTest, LocksWhatIsInTheWorld) {
+TEST_F(VisibilityBindersTest, DisablesColliders) {
     const auto open = Model<BoolModel>("Open", false);
     const auto& collider = box.Add<Engine::Collider>();
     box.Add<CanvasGroup>();
@@ -183,7 +184,7 @@ TEST_F(VisibilityBindersTest, LocksWhatIsInTheWorld) {
     EXPECT_TRUE(collider.IsEnabled());
 }
 
-TEST_F(VisibilityBindersTest, WhatMovesAwayComesBack) {
+TEST_F(VisibilityBindersTest, MovedObjectsReturnToTheirPosition) {
     const auto tab = Model<IntModel>("Tab", 2);
     target.Place.position = {10, 20};
     Put<LogicalPositionBinder>(target, "Tab", [](auto& b) {
@@ -192,7 +193,7 @@ TEST_F(VisibilityBindersTest, WhatMovesAwayComesBack) {
         b.TweenToPosition = true;
     });
     stage.Play(0.3);
-    EXPECT_EQ(target.Place.position, (Vec2{0, 90})) << "bound to it from the first";
+    EXPECT_EQ(target.Place.position, (Vec2{0, 90})) << "the object must move if the condition is true from the start";
     tab->Set(1);
     stage.Play(0.1);
     EXPECT_LT(target.Place.position.y, 90);
@@ -203,7 +204,7 @@ TEST_F(VisibilityBindersTest, WhatMovesAwayComesBack) {
     EXPECT_EQ(target.Place.position, (Vec2{10, 20}));
 }
 
-TEST_F(VisibilityBindersTest, APanelMakesRoomForTheKeyboard) {
+TEST_F(VisibilityBindersTest, APanelLeavesSpaceForTheKeyboard) {
     const auto isTyping = Model<IntModel>("Typing");
     target.Place = {.anchorMin = {0, 0}, .anchorMax = {1, 1}, .size = {0, 0}};
     box.Place = {.size = {400, 1000}};
@@ -220,7 +221,7 @@ TEST_F(VisibilityBindersTest, APanelMakesRoomForTheKeyboard) {
     EXPECT_NEAR(edge(), 400, 0.1);
     isTyping->Set(1);
     stage.Play(0.6);
-    EXPECT_NEAR(edge(), 400, 0.1) << "the keyboard is back";
+    EXPECT_NEAR(edge(), 400, 0.1) << "the panel must stay up, because the keyboard has opened again";
     isTyping->Set(0);
     stage.Play(0.6);
     EXPECT_NEAR(edge(), 0, 0.1);

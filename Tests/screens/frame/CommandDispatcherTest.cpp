@@ -33,7 +33,8 @@ protected:
     std::vector<SpendableAndAmount> GetCosts(const Move&) override { return {{{}, 3}}; }
 };
 
-// Executes a command when the test says so.
+// A fake executor. The Move's name selects the outcome: "broken" throws, "refused" returns false, "slow" awaits
+// `answer`.
 class Executor final : public Object, public IAsyncCommandExecutor {
 public:
     Task<bool> CheckAndExecuteAsync(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override {
@@ -50,7 +51,7 @@ public:
     TaskCompletionSource<bool> answer;
 };
 
-class Failures final : public Object, public IExceptionHandler {
+class TestExceptionHandler final : public Object, public IExceptionHandler {
 public:
     bool TryHandle(const std::exception_ptr& exception) override {
         messages.push_back(MessageOf(exception));
@@ -74,17 +75,17 @@ protected:
     Ref<CommandHandlerRegistry> registry = New<CommandHandlerRegistry>();
     Ref<ManuallyPumpedCommandQueue> queue = New<ManuallyPumpedCommandQueue>();
     Ref<TypeMappedCommandQueue> queues = New<TypeMappedCommandQueue>();
-    Ref<Failures> failures = New<Failures>();
-    Ref<CommandDispatcher> dispatcher = New<CommandDispatcher>(registry, queues, failures);
+    Ref<TestExceptionHandler> exceptionHandler = New<TestExceptionHandler>();
+    Ref<CommandDispatcher> dispatcher = New<CommandDispatcher>(registry, queues, exceptionHandler);
     Ref<Executor> executor = New<Executor>();
     Ref<CommandQueueWorkload> workload = New<CommandQueueWorkload>(queue, executor);
 };
 
-TEST_F(CommandDispatcherTest, OneCommandACallInTheOrderOfTheQueue) {
+TEST_F(CommandDispatcherTest, ExecutesOneCommandPerFrameInOrder) {
     const Task<bool> first = Dispatch("first"), refused = Dispatch("refused"), last = Dispatch("last");
     EXPECT_EQ(workload->Status(), WorkloadStatus::BlockingWork);
     EXPECT_FALSE(first.HasEnded());
-    EXPECT_EQ(Pump(), WorkloadStatus::NoOutstandingWork); // two commands are still queued, but the frame continues
+    EXPECT_EQ(Pump(), WorkloadStatus::NoOutstandingWork); // two commands remain queued without blocking this frame
     EXPECT_TRUE(first.Result());
     EXPECT_FALSE(refused.HasEnded());
     EXPECT_EQ(workload->Status(), WorkloadStatus::BlockingWork);
@@ -97,7 +98,7 @@ TEST_F(CommandDispatcherTest, OneCommandACallInTheOrderOfTheQueue) {
     EXPECT_EQ(workload->Status(), WorkloadStatus::NoOutstandingWork);
 }
 
-TEST_F(CommandDispatcherTest, ASlowCommandHoldsUpTheOthersButNotItsCaller) {
+TEST_F(CommandDispatcherTest, SlowCommandsDelayLaterCommands) {
     const Task<bool> slow = Dispatch("slow"), next = Dispatch("next");
     EXPECT_EQ(Pump(), WorkloadStatus::BlockingWork);
     EXPECT_EQ(Pump(), WorkloadStatus::BlockingWork);
@@ -111,29 +112,30 @@ TEST_F(CommandDispatcherTest, ASlowCommandHoldsUpTheOthersButNotItsCaller) {
     EXPECT_TRUE(next.Result());
 }
 
-TEST_F(CommandDispatcherTest, FailuresGoToTheHandlerAndOnIfItDoesNotTakeThem) {
+TEST_F(CommandDispatcherTest, RethrowsExceptionsThatTheHandlerDoesNotHandle) {
     const Task<bool> handled = Dispatch("broken"), cancelled = Dispatch("slow");
     Pump();
     EXPECT_FALSE(handled.Result());
     Pump();
     executor->answer.SetCancelled();
     EXPECT_FALSE(cancelled.Result());
-    failures->doesHandle = false;
-    const Task<> raised = dispatcher->DispatchAsync(New<Move>("broken"));
+    exceptionHandler->doesHandle = false;
+    const Task<> unhandled = dispatcher->DispatchAsync(New<Move>("broken"));
     Pump();
-    EXPECT_THROW(raised.ThrowUnlessSucceeded(), FormatException);
-    EXPECT_THAT(failures->messages, ElementsAre("broken", "The task was canceled.", "broken"));
+    EXPECT_THROW(unhandled.ThrowUnlessSucceeded(), FormatException);
+    EXPECT_THAT(exceptionHandler->messages, ElementsAre("broken", "The task was canceled.", "broken"));
 }
 
-TEST_F(CommandDispatcherTest, EveryCommandNeedsAHandlerAndAQueue) {
+TEST_F(CommandDispatcherTest, ChecksNeedAHandlerAndDispatchingNeedsAQueue) {
     const LogWatch messages;
     EXPECT_FALSE(dispatcher->CheckAndDispatchAsync(New<Jump>()).Result());
     EXPECT_FALSE(queue->AnyQueued());
     EXPECT_TRUE(dispatcher->DispatchAsync(New<Jump>()).HasSucceeded());
-    EXPECT_THAT(failures->messages, ElementsAre("Could not find an associated command queue for command of type Jump"));
+    EXPECT_THAT(exceptionHandler->messages,
+                ElementsAre("Could not find an associated command queue for command of type Jump"));
 
     queues->AssociateTypeWithCommandQueue(TypeOf<Jump>(), queue);
-    const Task<> jump = dispatcher->DispatchAsync(New<Jump>()); // has no handler, but the executor may know what to do
+    const Task<> jump = dispatcher->DispatchAsync(New<Jump>()); // DispatchAsync doesn't need a handler
     Pump();
     EXPECT_TRUE(jump.HasSucceeded());
 

@@ -4,7 +4,7 @@
 
 namespace Brackwen::Client {
 
-TEST(EngineUtilsTest, TemplatesNameContentByItsPath) {
+TEST(EngineUtilsTest, ProtoIdIsComputedFromTheContentPath) {
     EngineSerializedProtoID room;
     EXPECT_EQ(room.ProtoID(), 0);
     TypeOf<EngineSerializedProtoID>().FindField("_protoPath")->Write(Place::Of(room), "zidor_rooms.harbour");

@@ -11,37 +11,37 @@ using namespace Testing;
 using Core::Event;
 using testing::ElementsAre;
 
-struct Happened {
-    std::string what;
+struct TestEvent {
+    std::string name;
 };
 
 class EventPlaybackTest : public testing::Test {
 protected:
     EventPlaybackTest() {
-        shownEvents.SubscribeGlobal(shown, [this](const Core::EventGroup<Happened>& group) {
-            log.push_back(group.EventData().what);
+        shownEvents.SubscribeGlobal(shown, [this](const Core::EventGroup<TestEvent>& group) {
+            log.push_back(group.EventData().name);
             if (const auto reaction = reactions.find(log.back()); reaction != reactions.end()) reaction->second();
         });
     }
 
-    void Happen(const std::string& what) { PublishGlobal(simulated, Happened{what}); }
-    // Captures "a", then the group "b" with "c" and "d" in it, then "e" and "f".
+    void PublishEvent(const std::string& name) { PublishGlobal(simulated, TestEvent{name}); }
+    // Captures the events "a" to "f". "b" is a group that contains "c" and "d".
     void Capture() {
         capturer->StartCapture();
-        Happen("a");
+        PublishEvent("a");
         {
-            const auto group = PublishGlobalEventGroup(simulated, Happened{"b"});
-            Happen("c");
-            Happen("d");
+            const auto group = PublishGlobalEventGroup(simulated, TestEvent{"b"});
+            PublishEvent("c");
+            PublishEvent("d");
         }
-        Happen("e");
-        Happen("f");
+        PublishEvent("e");
+        PublishEvent("f");
         capturer->StopAndSubmitCapture();
     }
-    // Records these events, and returns them as the presentation gets them.
-    Core::EventTree Record(const std::vector<std::string>& what, std::vector<Ref<Event>>& events) {
+    // Records events with the given names, and returns their tree. Sets `events` to the roots of the tree.
+    Core::EventTree Record(const std::vector<std::string>& names, std::vector<Ref<Event>>& events) {
         recorder->StartRecording();
-        for (const std::string& each : what) Happen(each);
+        for (const std::string& name : names) PublishEvent(name);
         Core::EventTree tree = recorder->StopRecording();
         events = tree.Roots();
         return tree;
@@ -58,7 +58,7 @@ protected:
     Ref<EventPlaybackWorkload> workload = New<EventPlaybackWorkload>(playback);
 };
 
-TEST_F(EventPlaybackTest, PlaysWhatWasCapturedAsFarAsItMay) {
+TEST_F(EventPlaybackTest, PlaysCapturedEventsUntilPlaybackShouldPause) {
     EXPECT_EQ(workload->PerformFrameWork({}), WorkloadStatus::NoOutstandingWork);
     Capture();
     EXPECT_EQ(workload->Status(), WorkloadStatus::BlockingWork);
@@ -71,13 +71,13 @@ TEST_F(EventPlaybackTest, PlaysWhatWasCapturedAsFarAsItMay) {
     EXPECT_EQ(workload->Status(), WorkloadStatus::NoOutstandingWork);
 
     capturer->StartCapture();
-    Happen("never shown");
+    PublishEvent("never shown");
     capturer->AbortCapture();
     capturer->StopAndSubmitCapture();
     EXPECT_EQ(workload->Status(), WorkloadStatus::NoOutstandingWork);
 }
 
-TEST_F(EventPlaybackTest, AnEventAskedForEarlyComesAfterThoseBeforeIt) {
+TEST_F(EventPlaybackTest, PlaybackEventFirstPlaysEarlierEvents) {
     const LogWatch messages;
     std::vector<Ref<Event>> events;
     playback->SetActiveEventTree(Record({"a", "b", "c", "d", "e"}, events));
@@ -93,8 +93,8 @@ TEST_F(EventPlaybackTest, AnEventAskedForEarlyComesAfterThoseBeforeIt) {
     EXPECT_EQ(playback->NumEventsInPlayback(), 0);
 }
 
-// The presentation of "b" asks for "d", and that of "d" asks for "e".
-TEST_F(EventPlaybackTest, SubscribersMayAskForMoreEventsAndEachIsPlayedOnce) {
+// The subscriber requests "d" when it receives "b", and "e" when it receives "d".
+TEST_F(EventPlaybackTest, PlaysEventsOnlyOnceIfSubscribersRequestThem) {
     std::vector<Ref<Event>> events;
     playback->SetActiveEventTree(Record({"a", "b", "c", "d", "e"}, events));
     reactions["b"] = [&] { playback->PlaybackEvent(events[3]); };
@@ -104,16 +104,16 @@ TEST_F(EventPlaybackTest, SubscribersMayAskForMoreEventsAndEachIsPlayedOnce) {
     EXPECT_EQ(workload->Status(), WorkloadStatus::NoOutstandingWork);
 }
 
-TEST_F(EventPlaybackTest, AGroupComesWithAllThatBelongsToIt) {
+TEST_F(EventPlaybackTest, PlaysAGroupWithItsDescendants) {
     Ref<Event> group;
     recorder->StartRecording();
     {
-        const auto outer = PublishGlobalEventGroup(simulated, Happened{"a"});
-        Happen("b");
-        const auto inner = PublishGlobalEventGroup(simulated, Happened{"c"});
-        Happen("d");
+        const auto outer = PublishGlobalEventGroup(simulated, TestEvent{"a"});
+        PublishEvent("b");
+        const auto inner = PublishGlobalEventGroup(simulated, TestEvent{"c"});
+        PublishEvent("d");
     }
-    Happen("e");
+    PublishEvent("e");
     Core::EventTree tree = recorder->StopRecording();
     group = tree.Roots().front();
     playback->SetActiveEventTree(std::move(tree));
@@ -121,13 +121,13 @@ TEST_F(EventPlaybackTest, AGroupComesWithAllThatBelongsToIt) {
     EXPECT_THAT(log, ElementsAre("a", "b", "c", "d"));
 }
 
-TEST_F(EventPlaybackTest, WhatIsCapturedDuringThePlaybackComesAfterwards) {
+TEST_F(EventPlaybackTest, PlaysEventsCapturedDuringPlaybackLast) {
     std::vector<Ref<Event>> events;
     const Task<> first = playback->PlaybackEventsAsync(Record({"a", "b"}, events));
     reactions["a"] = [&] { playback->SetActiveEventTree(Record({"c", "d"}, events)); };
     playback->PlaybackSingleEvent();
     capturer->StartCapture();
-    capturer->StopAndSubmitCapture(); // nothing has happened
+    capturer->StopAndSubmitCapture(); // submits an empty capture
     const Task<> last = playback->PlaybackEventsAsync(Record({"e"}, events));
     EXPECT_FALSE(first.HasEnded());
     workload->PerformFrameWork({});

@@ -1,4 +1,4 @@
-// A whole frame of the client: commands, the events they cause, and what is shown of them.
+// Tests whole frames of the client: commands, the events that they publish, and the presentation of these events.
 #include "screens/frame/CommandDispatcher.h"
 #include "screens/frame/ManuallyPumpedCommandQueue.h"
 #include "screens/frame/SequencerFacade.h"
@@ -21,7 +21,7 @@ struct LevelUp {
 };
 struct Play final : Object, ISimCommand {};
 
-// Each command gains two levels.
+// Executes each command by gaining two levels.
 class Player final : public Object, public IAsyncCommandExecutor {
 public:
     explicit Player(Ref<EventPlaybackProcessor> playback)
@@ -40,7 +40,7 @@ private:
     Ref<EventCapturer> _capturer;
 };
 
-TEST(FrameTest, EachEventIsShownBeforeTheNextAndAllBeforeTheNextCommand) {
+TEST(FrameTest, ShowsAllEventsOfACommandBeforeTheNextCommand) {
     Log log;
     const auto engine = New<TestEngine>();
     const SynchronizationContext::Scope scope(engine->context);
@@ -59,7 +59,7 @@ TEST(FrameTest, EachEventIsShownBeforeTheNextAndAllBeforeTheNextCommand) {
         Workloads{New<PumpedWorkSequenceWorkload>(meta), New<CommandQueueWorkload>(queue, player)});
     const auto tree = New<ThrottlingWorkloadTree>(Node{{animations}, {Node{{events}, {Node{{commands}}}}}});
 
-    // Even levels are celebrated for two frames, the others immediately.
+    // Presenting an even level takes two frames. Presenting an odd level takes no time.
     Core::Subscriber subscriber;
     subscriber.SubscribeGlobal(shown, [&](const LevelUp& event) {
         const std::string level = std::to_string(event.level);

@@ -9,15 +9,16 @@ namespace Brackwen::Client {
 
 namespace {
 
-class Ticking final : public Object, public IPerFrameUpdate {
+class LoggingSystem final : public Object, public IPerFrameUpdate {
 public:
-    Ticking(std::string name, int32_t priority, Log& log) : _name(std::move(name)), _priority(priority), _log(log) {}
+    LoggingSystem(std::string name, int32_t priority, Log& log)
+        : _name(std::move(name)), _priority(priority), _log(log) {}
     int32_t Priority() const override { return _priority; }
     void Update(float) override {
         _log.push_back(_name);
-        if (does) does();
+        if (onUpdate) onUpdate();
     }
-    std::function<void()> does;
+    std::function<void()> onUpdate;
 
 private:
     std::string _name;
@@ -28,8 +29,8 @@ private:
 struct FrameUpdatesTest : testing::Test {
     Log log;
     Ref<FrameUpdates> updates = New<FrameUpdates>();
-    Ref<Ticking> low = New<Ticking>("low", 0, log), high = New<Ticking>("high", 10, log),
-                 late = New<Ticking>("late", 5, log);
+    Ref<LoggingSystem> low = New<LoggingSystem>("low", 0, log), high = New<LoggingSystem>("high", 10, log),
+                       late = New<LoggingSystem>("late", 5, log);
     FrameUpdatesTest() {
         updates->RegisterForUpdate(low);
         updates->RegisterForUpdate(high);
@@ -42,8 +43,8 @@ struct FrameUpdatesTest : testing::Test {
 
 } // namespace
 
-TEST_F(FrameUpdatesTest, SystemsThatJoinOrLeaveDuringAFrameDoSoInTheNext) {
-    high->does = [&] {
+TEST_F(FrameUpdatesTest, RegistrationsAndRemovalsDuringAFrameApplyToTheNext) {
+    high->onUpdate = [&] {
         updates->RegisterForUpdate(late);
         updates->RemoveFromUpdate(low);
     };
@@ -51,7 +52,7 @@ TEST_F(FrameUpdatesTest, SystemsThatJoinOrLeaveDuringAFrameDoSoInTheNext) {
     EXPECT_THAT(Frame(), ElementsAre("high", "late"));
 }
 
-TEST_F(FrameUpdatesTest, TheLastWordCounts) {
+TEST_F(FrameUpdatesTest, OnlyTheLastRegistrationOrRemovalCounts) {
     updates->RegisterForUpdate(late);
     updates->RemoveFromUpdate(late);
     updates->RemoveFromUpdate(low);
@@ -59,14 +60,15 @@ TEST_F(FrameUpdatesTest, TheLastWordCounts) {
     EXPECT_THAT(Frame(), ElementsAre("high", "low"));
     updates->RemoveFromUpdate(low);
     updates->RegisterForUpdate(low);
-    EXPECT_THAT(Frame(), ElementsAre("high", "low")) << "once, though it was there already";
+    EXPECT_THAT(Frame(), ElementsAre("high", "low"))
+        << "a system that is removed and registered again must be updated only once";
 }
 
-TEST_F(FrameUpdatesTest, AFailureStopsNobodyButStopDoes) {
-    high->does = [] { throw InvalidOperationException("broken"); };
+TEST_F(FrameUpdatesTest, UpdatesOtherSystemsAfterAnExceptionButNotAfterStop) {
+    high->onUpdate = [] { throw InvalidOperationException("broken"); };
     EXPECT_THROW(updates->Update(0), InvalidOperationException);
     EXPECT_THAT(std::exchange(log, {}), ElementsAre("high", "low"));
-    high->does = [&] { updates->Stop(); };
+    high->onUpdate = [&] { updates->Stop(); };
     EXPECT_THAT(Frame(), ElementsAre("high"));
     EXPECT_THAT(Frame(), ElementsAre());
 }

@@ -12,22 +12,22 @@ using Log = std::vector<std::string>;
 class System final : public Object, public IClientSystem, public IPerFrameUpdate {
 public:
     System(Log& log, std::string name) : _log(log), _name(std::move(name)) {}
-    void RunOnceInitialization() override { sDoneOnce.push_back(_name); }
+    void RunOnceInitialization() override { sRunOnce.push_back(_name); }
     void Initialize() override { _log.push_back(_name + " starts"); }
     void Shutdown(bool willRestart) override { _log.push_back(_name + (willRestart ? " restarts" : " ends")); }
     int32_t Priority() const override { return 0; }
     void Update(float) override {}
 
-    static inline Log sDoneOnce;
+    static inline Log sRunOnce;
 
 private:
     Log& _log;
     std::string _name;
 };
 
-class Frames final : public Object, public IFrameUpdateRegistry {
+class LoggingUpdateRegistry final : public Object, public IFrameUpdateRegistry {
 public:
-    explicit Frames(Log& log) : _log(log) {}
+    explicit LoggingUpdateRegistry(Log& log) : _log(log) {}
     void RegisterForUpdate(const Ref<IPerFrameUpdate>&) override { _log.push_back("update"); }
     void RegisterForLateUpdate(const Ref<IPerFrameLateUpdate>&) override { _log.push_back("late update"); }
     void RemoveFromUpdate(const Ref<IPerFrameUpdate>&) override {}
@@ -37,11 +37,11 @@ private:
     Log& _log;
 };
 
-TEST(ClientSystemManagerTest, ARestartRepeatsEverythingButWhatIsDoneOnce) {
+TEST(ClientSystemManagerTest, RestartsSkipRunOnceInitialization) {
     Log log;
-    System::sDoneOnce.clear();
+    System::sRunOnce.clear();
     const auto start = [&](bool isRestart) {
-        auto systems = New<ClientSystemManager>(New<Frames>(log));
+        auto systems = New<ClientSystemManager>(New<LoggingUpdateRegistry>(log));
         systems->Register(New<System>(log, "a"));
         systems->Register(New<System>(log, "b"));
         systems->Initialize(isRestart);
@@ -51,7 +51,7 @@ TEST(ClientSystemManagerTest, ARestartRepeatsEverythingButWhatIsDoneOnce) {
     start(true)->Shutdown(false);
     EXPECT_THAT(log, ElementsAre("update", "a starts", "update", "b starts", "a restarts", "b restarts", //
                                  "update", "a starts", "update", "b starts", "a ends", "b ends"));
-    EXPECT_THAT(System::sDoneOnce, ElementsAre("a", "b"));
+    EXPECT_THAT(System::sRunOnce, ElementsAre("a", "b"));
 }
 
 class Deltas final : public Object, public IFramePumpedWorkload {
@@ -64,7 +64,7 @@ public:
     TimeSpan last;
 };
 
-TEST(GameConstructTest, AFrameTakesTheTimeThatHasPassed) {
+TEST(GameConstructTest, WorkloadsGetTheScaledElapsedTime) {
     ManualClock clock;
     ScaledClock gameTime(clock);
     const auto deltas = New<Deltas>();
@@ -77,7 +77,7 @@ TEST(GameConstructTest, AFrameTakesTheTimeThatHasPassed) {
         int64_t ticks;
     };
     for (const auto& [passedTicks, scale, engineDelta, ticks] : {
-             Case{0, 1, cEngineDelta, 200'000}, // the first frame has only the engine's delta to go by
+             Case{0, 1, cEngineDelta, 200'000}, // the first frame uses the engine's delta
              Case{160'001, 1, cEngineDelta, 160'001},
              Case{160'001, 0.5f, cEngineDelta, 80'000},
              Case{50'000'000, 2, cEngineDelta, 6'000'000},

@@ -24,9 +24,9 @@ public:
                      New<ElapsedTimeSimTimePolicy>(New<AccumulatedElapsedTimeProvider>(), 1, 1000)) {}
 };
 
-class Presented final : public Object, public IPresentation {
+class LoggingPresentation final : public Object, public IPresentation {
 public:
-    Presented(Log& log, std::string name) : _log(log), _name(std::move(name)) {}
+    LoggingPresentation(Log& log, std::string name) : _log(log), _name(std::move(name)) {}
     void Initialize() override { _log.push_back(_name + " on"); }
     void Shutdown() override { _log.push_back(_name + " off"); }
 
@@ -49,15 +49,15 @@ protected:
     Ref<HostedSim> meta = New<HostedSim>("meta"), room = New<HostedSim>("room");
 };
 
-TEST_F(HostingTest, ASimulationIsThereForAsLongAsItIsHosted) {
+TEST_F(HostingTest, ProvidersReturnSimulationsOnlyWhileTheyAreHosted) {
     const auto listener = New<Listener>();
-    const auto systemic = New<Core::EventHandlerSubscriber>();
-    systemic->RegisterHandler<Rung>(listener);
-    const auto metas = New<HostedSimProvider<HostedSim>>(dispatcher, SimID("meta"), systemic);
-    const auto rooms = New<HostedSimProvider<HostedSim>>(dispatcher, SimID("room"));
+    const auto eventHandlers = New<Core::EventHandlerSubscriber>();
+    eventHandlers->RegisterHandler<Rung>(listener);
+    const auto metaProvider = New<HostedSimProvider<HostedSim>>(dispatcher, SimID("meta"), eventHandlers);
+    const auto roomProvider = New<HostedSimProvider<HostedSim>>(dispatcher, SimID("room"));
     host->HostSimulation(meta);
-    EXPECT_EQ(metas->Sim(), meta);
-    EXPECT_FALSE(rooms->Sim());
+    EXPECT_EQ(metaProvider->Sim(), meta);
+    EXPECT_FALSE(roomProvider->Sim());
     meta->Publish(Rung{});
     EXPECT_THROW(host->HostSimulation(New<HostedSim>("meta")), ArgumentException);
     EXPECT_FALSE(host->RemoveHostedSimulation(room));
@@ -65,7 +65,7 @@ TEST_F(HostingTest, ASimulationIsThereForAsLongAsItIsHosted) {
     EXPECT_THAT(host->HostedSimulations(), ElementsAre(meta, room));
 
     EXPECT_TRUE(host->RemoveHostedSimulation(meta));
-    EXPECT_FALSE(metas->Sim());
+    EXPECT_FALSE(metaProvider->Sim());
     meta->Publish(Rung{});
     EXPECT_EQ(listener->heard, 1);
     Ref<Simulation> found = meta;
@@ -75,11 +75,12 @@ TEST_F(HostingTest, ASimulationIsThereForAsLongAsItIsHosted) {
     EXPECT_EQ(host->Get(SimID("room")), room);
 }
 
-TEST_F(HostingTest, APresentationFollowsItsSimulation) {
+TEST_F(HostingTest, SimBoundPresentationRunsWhileItsSimulationIsHosted) {
     const auto all = New<CompositePresentation>();
-    const auto always = New<Presented>(log, "always");
+    const auto always = New<LoggingPresentation>(log, "always");
     all->AddComponentPresentation(always);
-    all->AddComponentPresentation(New<SimBoundPresentation>(dispatcher, SimID("room"), New<Presented>(log, "room")));
+    all->AddComponentPresentation(
+        New<SimBoundPresentation>(dispatcher, SimID("room"), New<LoggingPresentation>(log, "room")));
     all->Initialize();
     host->HostSimulation(meta);
     EXPECT_THAT(std::exchange(log, {}), ElementsAre("always on"));
@@ -95,7 +96,7 @@ TEST_F(HostingTest, APresentationFollowsItsSimulation) {
     EXPECT_THAT(log, ElementsAre("room on", "room off"));
 }
 
-TEST_F(HostingTest, AStoreThatOnlyLoadsForgetsWhatItIsGiven) {
+TEST_F(HostingTest, LoadOnlyStoreIgnoresSavedStates) {
     int loads = 0;
     LoadOnlySimStateStore<int> store([&] { return ++loads; });
     store.Save(10);
@@ -117,7 +118,7 @@ public:
     Ref<BallUX> Create(const Ref<Ball>&) override { return New<BallUX>(); }
 };
 
-TEST(UXFactoryRegistryTest, EachClassHasItsFactory) {
+TEST(UXFactoryRegistryTest, CreatesObjectsWithTheFactoryOfTheirClass) {
     const auto registry = New<UXFactoryRegistry>();
     registry->RegisterFactory<Ball, BallUX>(New<BallFactory>());
     EXPECT_TRUE(registry->TryCreateUX(New<Ball>()).As<BallUX>());

@@ -12,18 +12,18 @@ using testing::ElementsAre;
 
 class WorkSequenceTest : public testing::Test {
 protected:
-    std::function<void()> Write(std::string entry) {
+    std::function<void()> MakeAction(std::string entry) {
         return [this, entry = std::move(entry)] { log.push_back(entry); };
     }
-    // Returns work that logs when it begins and ends, and waits in between.
-    std::function<Task<>()> WriteAround(std::string entry, Task<> wait) {
+    // Returns a function that logs its start, waits for `wait`, and logs its end.
+    std::function<Task<>()> MakeWaitingAction(std::string entry, Task<> wait) {
         return [this, entry = std::move(entry), wait = std::move(wait)]() -> Task<> {
             log.push_back(entry + " begins");
             co_await wait;
             log.push_back(entry + " ends");
         };
     }
-    // Returns what a pump logs.
+    // Pumps the sequence once and returns the resulting log.
     Log Pump() {
         log.clear();
         sequence->ProcessWork();
@@ -36,9 +36,9 @@ protected:
     Ref<ManuallyPumpedSerialWorkSequence> sequence = New<ManuallyPumpedSerialWorkSequence>();
 };
 
-TEST_F(WorkSequenceTest, OneActionAPumpInTheOrderOfTheQueue) {
+TEST_F(WorkSequenceTest, RunsOneActionPerPumpInOrder) {
     const auto workload = New<PumpedWorkSequenceWorkload>(sequence);
-    const Task<> first = sequence->Queue(Write("first"));
+    const Task<> first = sequence->Queue(MakeAction("first"));
     const Task<> failing = sequence->Queue([] { throw FormatException(); });
     const Task<int> last = sequence->InlineOrQueue([] { return 3; });
     EXPECT_EQ(workload->Status(), WorkloadStatus::BlockingWork);
@@ -51,10 +51,10 @@ TEST_F(WorkSequenceTest, OneActionAPumpInTheOrderOfTheQueue) {
     EXPECT_EQ(last.Result(), 3);
 }
 
-TEST_F(WorkSequenceTest, WorkThatWaitsHoldsUpTheRestAndGoesOnInAPump) {
+TEST_F(WorkSequenceTest, WaitingWorkDelaysTheRestAndResumesInAPump) {
     TaskCompletionSource<> answer;
-    const Task<> asking = sequence->Queue(WriteAround("asking", answer.GetTask()));
-    const Task<> next = sequence->Queue(Write("next")), last = sequence->Queue(Write("last"));
+    const Task<> asking = sequence->Queue(MakeWaitingAction("asking", answer.GetTask()));
+    const Task<> next = sequence->Queue(MakeAction("next")), last = sequence->Queue(MakeAction("last"));
     EXPECT_THAT(Pump(), ElementsAre("asking begins"));
     EXPECT_THAT(Pump(), ElementsAre());
     EXPECT_TRUE(sequence->HasOutstandingWork());
@@ -65,28 +65,28 @@ TEST_F(WorkSequenceTest, WorkThatWaitsHoldsUpTheRestAndGoesOnInAPump) {
     EXPECT_FALSE(sequence->HasOutstandingWork());
 }
 
-TEST_F(WorkSequenceTest, InsideTheSequenceWorkIsDoneInlineOrAfterThePieceInProgress) {
+TEST_F(WorkSequenceTest, InlineOrQueueRunsNestedWorkImmediately) {
     Task<> queued;
     const Task<> outer = sequence->Queue([&]() -> Task<> {
-        queued = sequence->Queue(Write("queued"));
-        co_await sequence->InlineOrQueue(Write("inline"));
-        co_await sequence->InlineOrQueue(WriteAround("nested", CompletedTask()));
+        queued = sequence->Queue(MakeAction("queued"));
+        co_await sequence->InlineOrQueue(MakeAction("inline"));
+        co_await sequence->InlineOrQueue(MakeWaitingAction("nested", CompletedTask()));
         log.push_back("outer ends");
     });
     EXPECT_THAT(Pump(), ElementsAre("inline", "nested begins", "nested ends", "outer ends", "queued"));
     EXPECT_TRUE(queued.HasSucceeded());
 }
 
-TEST_F(WorkSequenceTest, WorkThatCanNeverEndMakesRoom) {
+TEST_F(WorkSequenceTest, SkipsWorkThatCanNeverEnd) {
     std::optional<TaskCompletionSource<>> answer(std::in_place);
-    const Task<> lost = sequence->Queue(WriteAround("lost", answer->GetTask()));
-    const Task<> next = sequence->Queue(Write("next"));
+    const Task<> lost = sequence->Queue(MakeWaitingAction("lost", answer->GetTask()));
+    const Task<> next = sequence->Queue(MakeAction("next"));
     Pump();
     answer.reset();
     EXPECT_THAT(Pump(), ElementsAre("next"));
 }
 
-TEST_F(WorkSequenceTest, UnfinishedWorkGoesWithTheSequence) {
+TEST_F(WorkSequenceTest, DestroysUnfinishedWorkWithTheSequence) {
     const auto witness = std::make_shared<int>();
     TaskCompletionSource<> never;
     for (int i = 0; i < 3; ++i)
@@ -97,8 +97,8 @@ TEST_F(WorkSequenceTest, UnfinishedWorkGoesWithTheSequence) {
     EXPECT_EQ(witness.use_count(), 1);
 }
 
-TEST_F(WorkSequenceTest, DropsWorkThatHoldsItWhenItIsClosed) {
-    const WeakRef<ManuallyPumpedSerialWorkSequence> seen = sequence;
+TEST_F(WorkSequenceTest, CloseDropsWorkThatKeepsTheSequenceAlive) {
+    const WeakRef<ManuallyPumpedSerialWorkSequence> weakSequence = sequence;
     const auto queue = [&] {
         ForgetTask(sequence->Queue([held = sequence]() -> Task<> {
             co_await Yield();
@@ -111,7 +111,7 @@ TEST_F(WorkSequenceTest, DropsWorkThatHoldsItWhenItIsClosed) {
     queue();
     EXPECT_FALSE(sequence->HasOutstandingWork());
     sequence = {};
-    EXPECT_FALSE(seen.IsAlive());
+    EXPECT_FALSE(weakSequence.IsAlive());
 }
 
 class SequencerTest : public WorkSequenceTest {
@@ -121,11 +121,11 @@ protected:
     Ref<ISequencer> sequencer = New<SequencerFacade>(engine, Ref<EventPlaybackProcessor>(), presentation, sequence);
 };
 
-TEST_F(SequencerTest, EachKindOfWorkHasItsSequence) {
-    ForgetTask(sequencer->SequenceMeta(Write("meta")));
-    ForgetTask(sequencer->SequenceMetaAsync(WriteAround("meta task", CompletedTask())));
-    ForgetTask(sequencer->SequencePresentation(Write("presentation")));
-    ForgetTask(sequencer->EnsurePresentationSequenced(Write("more presentation")));
+TEST_F(SequencerTest, MetaAndPresentationWorkHaveSeparateSequences) {
+    ForgetTask(sequencer->SequenceMeta(MakeAction("meta")));
+    ForgetTask(sequencer->SequenceMetaAsync(MakeWaitingAction("meta task", CompletedTask())));
+    ForgetTask(sequencer->SequencePresentation(MakeAction("presentation")));
+    ForgetTask(sequencer->EnsurePresentationSequenced(MakeAction("more presentation")));
     EXPECT_THAT(Pump(), ElementsAre("meta"));
     EXPECT_THAT(Pump(), ElementsAre("meta task begins", "meta task ends"));
     presentation->ProcessWork();
@@ -133,29 +133,29 @@ TEST_F(SequencerTest, EachKindOfWorkHasItsSequence) {
     EXPECT_THAT(log, ElementsAre("meta task begins", "meta task ends", "presentation", "more presentation"));
 }
 
-TEST_F(SequencerTest, UnsequencedWorkRunsInTheEnginesOwnTurn) {
+TEST_F(SequencerTest, RunsUnsequencedWorkInTheEnginesContext) {
     {
-        const SynchronizationContext::Scope enginesTurn(engine->context);
-        sequencer->RunUnsequenced(Write("immediately"));
+        const SynchronizationContext::Scope engineScope(engine->context);
+        sequencer->RunUnsequenced(MakeAction("immediately"));
     }
     EXPECT_THAT(log, ElementsAre("immediately"));
-    sequencer->RunUnsequenced(Write("in its turn"));
+    sequencer->RunUnsequenced(MakeAction("in its turn"));
     EXPECT_THAT(log, ElementsAre("immediately"));
     engine->context.Pump();
     EXPECT_THAT(log, ElementsAre("immediately", "in its turn"));
 }
 
-TEST_F(SequencerTest, WithoutAPresentationMetaWorkIsDoneImmediately) {
+TEST_F(SequencerTest, ImmediateSequencerRunsMetaWorkButNoPresentation) {
     const auto immediate = New<ImmediateSimSequencer>();
-    EXPECT_TRUE(immediate->SequenceMeta(Write("meta")).HasSucceeded());
+    EXPECT_TRUE(immediate->SequenceMeta(MakeAction("meta")).HasSucceeded());
     EXPECT_TRUE(immediate->EnsureMetaSequenced(nullptr).HasSucceeded());
     EXPECT_THAT(log, ElementsAre("meta"));
-    EXPECT_THROW((void)immediate->SequencePresentation(Write("presentation")), NotSupportedException);
+    EXPECT_THROW((void)immediate->SequencePresentation(MakeAction("presentation")), NotSupportedException);
 }
 
-TEST_F(SequencerTest, TheEnginesThreadRunsWorkImmediatelyAndOthersPostIt) {
-    EXPECT_TRUE(RunAsync(engine, Write("immediately")).HasSucceeded());
-    EXPECT_FALSE(Defer(engine, Write("deferred")).HasEnded());
+TEST_F(SequencerTest, RunAsyncOnlyRunsImmediatelyOnTheEnginesThread) {
+    EXPECT_TRUE(RunAsync(engine, MakeAction("immediately")).HasSucceeded());
+    EXPECT_FALSE(Defer(engine, MakeAction("deferred")).HasEnded());
     Task<> posted;
     std::thread([&] { posted = RunAsync(engine, [] { throw FormatException(); }); }).join();
     EXPECT_THAT(log, ElementsAre("immediately"));
@@ -163,16 +163,16 @@ TEST_F(SequencerTest, TheEnginesThreadRunsWorkImmediatelyAndOthersPostIt) {
     engine->context.Pump();
     EXPECT_THAT(log, ElementsAre("immediately", "deferred"));
     EXPECT_THROW(posted.ThrowUnlessSucceeded(), FormatException);
-    EXPECT_TRUE(RunAsync(nullptr, Write("nowhere")).HasSucceeded());
+    EXPECT_TRUE(RunAsync(nullptr, MakeAction("nowhere")).HasSucceeded());
 }
 
-TEST_F(SequencerTest, DelayedCallsEndWithTheirComponent) {
+TEST_F(SequencerTest, CancelsDelayedCallsOfDestroyedComponents) {
     Ref<Object> component = New<ImmediateSimSequencer>();
-    DelayedCall(engine, TimeSpan::FromSeconds(1), Write("engine"));
+    DelayedCall(engine, TimeSpan::FromSeconds(1), MakeAction("engine"));
     DelayedCall(engine, TimeSpan::FromSeconds(1), nullptr);
-    DelayedCall(engine->routines, component, TimeSpan::FromSeconds(1), Write("component"));
+    DelayedCall(engine->routines, component, TimeSpan::FromSeconds(1), MakeAction("component"));
     component = {};
-    DelayedCall(engine->routines, component, TimeSpan::FromSeconds(1), Write("gone"));
+    DelayedCall(engine->routines, component, TimeSpan::FromSeconds(1), MakeAction("gone"));
     engine->routines.StepFrame();
     EXPECT_THAT(log, ElementsAre());
     engine->clock.Advance(TimeSpan::FromSeconds(1));

@@ -26,19 +26,19 @@ protected:
     std::vector<std::string> log;
 };
 
-TEST_F(TaskExtensionsTest, TheFailuresOfForgottenTasksAreCollected) {
+TEST_F(TaskExtensionsTest, ReportsExceptionsOfForgottenTasks) {
     const ForgottenTaskHandler collect = [this](const AggregateException& failure) {
         log.push_back(MessageOf(failure.Failures().front()));
     };
     AddOnForgottenTaskException(collect);
     ForgetTask(FailedTask(std::make_exception_ptr(FormatException("immediately"))));
-    EXPECT_THAT(log, ElementsAre()); // reported later, not during the call
+    EXPECT_THAT(log, ElementsAre()); // the failure isn't reported until the next Pump()
     main.Pump();
 
     TaskCompletionSource<> failing, cancelled, succeeding;
     for (const auto& source : {failing, cancelled, succeeding}) ForgetTask(source.GetTask());
     {
-        const SynchronizationContext::Scope elsewhere(nullptr);
+        const SynchronizationContext::Scope noContext(nullptr);
         failing.SetFailure(std::make_exception_ptr(FormatException("later")));
     }
     cancelled.SetCancelled();
@@ -49,7 +49,7 @@ TEST_F(TaskExtensionsTest, TheFailuresOfForgottenTasksAreCollected) {
     RemoveOnForgottenTaskException(collect);
 }
 
-TEST_F(TaskExtensionsTest, ThenCallsBackInItsContextAndNeverInsideTheCall) {
+TEST_F(TaskExtensionsTest, ThenCallsBackLaterInTheSameContext) {
     const Task<int> length = Then(CompletedTask(std::string("four")), [this](const Task<std::string>& done) {
         log.push_back(done.Result());
         return static_cast<int>(done.Result().size());
@@ -61,11 +61,11 @@ TEST_F(TaskExtensionsTest, ThenCallsBackInItsContextAndNeverInsideTheCall) {
     EXPECT_EQ(length.Result(), 4);
     EXPECT_THROW(failed.ThrowUnlessSucceeded(), FormatException);
 
-    const SynchronizationContext::Scope none(nullptr);
+    const SynchronizationContext::Scope noContext(nullptr);
     EXPECT_THROW((void)Then(length, [](const Task<int>&) {}), InvalidOperationException);
 }
 
-TEST_F(TaskExtensionsTest, WithTimeoutGivesUpButTheTaskGoesOn) {
+TEST_F(TaskExtensionsTest, WithTimeoutStopsWaitingButNotTheTask) {
     const TimeoutHandler<std::string> slow{cTick + cTick, [this](const std::string& name) { log.push_back(name); }};
     constexpr const TimeoutHandler<>* cNoHandler = nullptr;
     const Task<> inTime = WithTimeout(clock, Delay(clock, cTick), &slow, "in time");
@@ -87,7 +87,7 @@ TEST_F(TaskExtensionsTest, WithTimeoutGivesUpButTheTaskGoesOn) {
     EXPECT_THAT(log, ElementsAre("endless"));
 }
 
-TEST_F(TaskExtensionsTest, CompleteFromTaskPassesOnHowTheTaskEnded) {
+TEST_F(TaskExtensionsTest, CompleteFromTaskCopiesTheOutcome) {
     TaskCompletionSource<int> source, cancelled, value, failed, empty;
     CompleteFromTask(value, source.GetTask());
     EXPECT_FALSE(value.GetTask().HasEnded());
@@ -104,7 +104,7 @@ TEST_F(TaskExtensionsTest, CompleteFromTaskPassesOnHowTheTaskEnded) {
     EXPECT_EQ(empty.GetTask().Result(), 0);
 }
 
-TEST(TaskAsyncLatchTest, EndsAtZeroForGood) {
+TEST(TaskAsyncLatchTest, CannotCountAgainAfterReachingZero) {
     const auto latch = New<TaskAsyncLatch>(1);
     latch->IncrementCounter();
     latch->DecrementCounter();

@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 using Log = std::vector<std::string>;
 
-// Logs its calls, the reentrant ones with an apostrophe. Then runs `work` and returns `status`.
+// A workload that logs each call, runs `work`, and returns `status`. Reentrant calls are logged with an apostrophe.
 class Scripted final : public Object, public IFramePumpedWorkload {
 public:
     Scripted(Log& log, std::string name, WorkloadStatus status_ = NoOutstandingWork)
@@ -42,7 +42,7 @@ protected:
     Ref<Scripted> Make(std::string name, WorkloadStatus status = NoOutstandingWork) {
         return New<Scripted>(log, std::move(name), status);
     }
-    // Returns what a frame calls.
+    // Runs one frame and returns the logged calls.
     Log Frame(const Ref<ThrottlingWorkloadTree>& tree) {
         log.clear();
         tree->PerformFrameWork(TimeSpan::FromMilliseconds(16));
@@ -61,14 +61,15 @@ TEST(WorkloadStatusTest, BlockingWorkOutweighsConsistentWork) {
             EXPECT_EQ(CombineWith(WorkloadStatus(a), WorkloadStatus(b)), combined[a][b]) << a << " with " << b;
     try {
         CombineWith(WorkloadStatus(3), BlockingWork);
-        ADD_FAILURE() << "3 is no status";
+        ADD_FAILURE() << "CombineWith() must reject 3, because it isn't a WorkloadStatus";
     } catch (const ArgumentException& failure) {
         EXPECT_EQ(failure.ParamName(), "status");
     }
 }
 
-// The client's tree. A command makes events, the second of which starts an animation of two frames.
-TEST_F(WorkloadTreeTest, WorkThatArisesHigherUpGoesFirst) {
+// The tree has the same structure as the client's. The meta command publishes two events, and the second one starts an
+// animation of two frames.
+TEST_F(WorkloadTreeTest, NewWorkHigherInTheTreeRunsFirst) {
     const auto presentation = Make("presentation"), playback = Make("playback");
     const auto metaCommands = Make("meta", BlockingWork), bingoCommands = Make("bingo", BlockingWork);
     const auto passive = Make("passive", ConsistentWork);
@@ -105,7 +106,7 @@ TEST_F(WorkloadTreeTest, WorkThatArisesHigherUpGoesFirst) {
     EXPECT_EQ(tree->Status(), NoOutstandingWork);
 }
 
-TEST_F(WorkloadTreeTest, GoesBackToTheHighestThatBlocksAndCallsItsWholeSubtreeReentrantly) {
+TEST_F(WorkloadTreeTest, ReentersTheTreeAtTheHighestBlockingNode) {
     const auto top = Make("top"), left = Make("left", ConsistentWork), leaf = Make("leaf", ConsistentWork);
     const auto right = Make("right", ConsistentWork);
     const auto tree = New<ThrottlingWorkloadTree>(Node{{top}, {Node{{left}, {Node{{leaf}}}}, Node{{right}}}});
@@ -116,21 +117,21 @@ TEST_F(WorkloadTreeTest, GoesBackToTheHighestThatBlocksAndCallsItsWholeSubtreeRe
     };
     EXPECT_THAT(Frame(tree), ElementsAre("left", "leaf", "top'", "left'", "leaf'", "right'"));
 
-    // When `left` blocks, only `left` and the nodes below it are called reentrantly.
+    // If `left` blocks, only `left` and its descendants are called reentrantly.
     leaf->work = [&, isFirst = true]() mutable {
         if (std::exchange(isFirst, false)) left->status = BlockingWork;
     };
     EXPECT_THAT(Frame(tree), ElementsAre("left", "leaf", "left'", "leaf'", "right"));
 }
 
-TEST_F(WorkloadTreeTest, ANodeWithoutWorkloadsLetsTheFrameThroughButReportsNothing) {
+TEST_F(WorkloadTreeTest, EmptyNodesRunTheirChildrenButReportNoWork) {
     const auto leaf = Make("leaf", BlockingWork);
     const auto tree = New<ThrottlingWorkloadTree>(Node{{}, {Node{{leaf}}}});
     EXPECT_THAT(Frame(tree), ElementsAre("leaf"));
     EXPECT_EQ(tree->Status(), NoOutstandingWork);
 }
 
-TEST_F(WorkloadTreeTest, AFailureEndsTheFrameOnly) {
+TEST_F(WorkloadTreeTest, ExceptionsOnlyEndTheCurrentFrame) {
     const auto failing = Make("failing", ConsistentWork), next = Make("next", ConsistentWork);
     const auto tree = New<ThrottlingWorkloadTree>(Node{{failing, next}});
     failing->work = [] { throw FormatException(); };
@@ -140,7 +141,7 @@ TEST_F(WorkloadTreeTest, AFailureEndsTheFrameOnly) {
     EXPECT_THAT(Frame(tree), ElementsAre("failing", "next"));
 }
 
-TEST_F(WorkloadTreeTest, TheWholeOfACompositeIsCalled) {
+TEST_F(WorkloadTreeTest, CompositesRunAllTheirWorkloads) {
     const auto first = Make("first", BlockingWork), second = Make("second", ConsistentWork);
     const auto composite = New<CompositeFramePumpedWorkload>(Workloads{first, second});
     EXPECT_EQ(composite->PerformFrameWork({}), BlockingWork);

@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 
 namespace {
 
-// Writes down what happens to it.
+// A state that logs when it is entered, updated and left.
 class LoggingState final : public NavState {
 public:
     LoggingState(std::string name_, Log& log_, bool updateWithChild = false)
@@ -50,7 +50,7 @@ struct NavStateTest : testing::Test {
 
 } // namespace
 
-TEST_F(NavStateTest, TheLastRequestOfAFrameCountsAndIsFollowedDown) {
+TEST_F(NavStateTest, EntersTheLastRequestedStateAndItsDefaultChild) {
     Subscriber subscriber;
     Log transitions;
     subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const NavStateTransitionEvent& event) {
@@ -72,7 +72,7 @@ TEST_F(NavStateTest, TheLastRequestOfAFrameCountsAndIsFollowedDown) {
                 ElementsAre(" > ENTER_LOGIN", "ENTER_LOGIN > enter_lobby", " > default", "enter_lobby > enter_login"));
 }
 
-TEST_F(NavStateTest, AStateThatLeadsOnSkipsItsDefault) {
+TEST_F(NavStateTest, TransitionsRequestedOnEnterReplaceTheDefault) {
     const auto quests = New<LoggingState>("quests", log);
     lobby->AddTransition("show_quests", quests);
     lobby->whenEntered = [&] { lobby->DoTransition("show_quests"); };
@@ -81,7 +81,7 @@ TEST_F(NavStateTest, AStateThatLeadsOnSkipsItsDefault) {
     EXPECT_EQ(root->ActiveNavState(), quests);
 }
 
-TEST_F(NavStateTest, UnknownAndDoubledNamesAreRefused) {
+TEST_F(NavStateTest, RejectsUnknownAndDuplicateTransitionNames) {
     try {
         root->DoTransition("enter_shop");
         FAIL();

@@ -9,7 +9,7 @@ using testing::ElementsAre;
 
 namespace Brackwen::Client {
 
-TEST_F(UIFixture, TheMapLeadsToTheRoomsOfACasino) {
+TEST_F(UIFixture, TerritorySubstateOpensRoomsWhenTheCameraZoomsIn) {
     container->AddInstance(New<QzAudioManager>(New<Engine::AudioEvents>(stage.Game.MainThread)));
     container->AddInstance(New<Synchronizer>());
     container->AddInstance(RefTo(ui));
@@ -31,7 +31,7 @@ TEST_F(UIFixture, TheMapLeadsToTheRoomsOfACasino) {
     ui->UIActionRegistry->TriggerAction("drevask_strip_camera_zoom_out_initiated");
     EXPECT_THAT(listener->Take(), ElementsAre("show_territory_ui:"));
 
-    territory->LeaveSubstate(); // there is no city to leave yet
+    territory->LeaveSubstate(); // mustn't throw if the city's scene isn't loaded
     territory->Cleanup();
     EXPECT_THAT(zoomIn(eCamZoomState::ZoomedInFull), ElementsAre());
 }

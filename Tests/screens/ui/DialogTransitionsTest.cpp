@@ -1,4 +1,4 @@
-// The transitions of a dialog that opens, makes room for others, comes back and closes.
+// Tests the transitions of a dialog that opens, is covered by another dialog, reappears, and closes.
 #include "engine/TestWorld.h"
 #include "screens/ui/transitions/DialogTransitionFade.h"
 #include "screens/ui/transitions/DialogTransitionModal.h"
@@ -27,7 +27,7 @@ struct DialogTransitionsTest : testing::Test {
         return *made;
     }
     using Request = bool (TransitionManager::*)(TransitionManager::Done);
-    // Returns how long the request takes, in hundredths of a second; -1 if it never ends.
+    // Returns the duration of the request in hundredths of a second, or -1 if it never ends.
     int TimeOf(Request request) {
         bool isOver = false;
         (transitions.*request)([&] { isOver = true; });
@@ -46,7 +46,7 @@ using Times = std::vector<int>;
 
 } // namespace
 
-TEST_F(DialogTransitionsTest, FadesAlsoTheOtherWayRound) {
+TEST_F(DialogTransitionsTest, FadesCanBeInverted) {
     Add<DialogTransitionFade>([](auto& fade) { fade.Inverted = true; });
     transitions.RevealImmediate();
     EXPECT_EQ(group.Alpha, 0);
@@ -56,14 +56,14 @@ TEST_F(DialogTransitionsTest, FadesAlsoTheOtherWayRound) {
     EXPECT_EQ(group.Alpha, 1);
 }
 
-TEST_F(DialogTransitionsTest, PopsUpFromALargerSize) {
+TEST_F(DialogTransitionsTest, PopAnimatesScaleAndAlpha) {
     dialog.Place.scale = {2, 2};
     Add<DialogTransitionPop>();
     bool hasOpened = false;
     transitions.Reveal([&] { hasOpened = true; });
     EXPECT_EQ(dialog.Place.scale.x, 1.25f);
     game.Play(0.12);
-    transitions.RevealImmediate(); // the interrupted request gets no answer
+    transitions.RevealImmediate(); // interrupts the request, so `hasOpened` is never set
     EXPECT_EQ(dialog.Place.scale.x, 2);
     game.Play(1);
     EXPECT_FALSE(hasOpened);
@@ -72,7 +72,7 @@ TEST_F(DialogTransitionsTest, PopsUpFromALargerSize) {
     EXPECT_EQ(group.Alpha, 0);
 }
 
-TEST_F(DialogTransitionsTest, SlidesOverTheNearestEdge) {
+TEST_F(DialogTransitionsTest, SlidesInFromTheNearestEdge) {
     struct Case {
         DialogTransitionSlide::ESlideMode mode;
         Vec2 anchorMin, anchorMax, closed;
@@ -99,7 +99,7 @@ TEST_F(DialogTransitionsTest, SlidesOverTheNearestEdge) {
     EXPECT_EQ(slide._easing, Ease::QuadraticInOut);
 }
 
-TEST_F(DialogTransitionsTest, AModalsCardComesBeforeWhatIsOnIt) {
+TEST_F(DialogTransitionsTest, ModalsRevealTheirCardBeforeItsContent) {
     SceneObject& card = game.Add("Card", &dialog);
     SceneObject& prize = game.Add("Prize", &card);
     card.Place.turn = {0, 0, 10};
@@ -119,7 +119,7 @@ TEST_F(DialogTransitionsTest, AModalsCardComesBeforeWhatIsOnIt) {
     EXPECT_EQ(prize.Place.scale.x, 1);
 }
 
-TEST_F(DialogTransitionsTest, ADrawerTurnsBackInTheTimeThatItTook) {
+TEST_F(DialogTransitionsTest, HalfOpenDrawersCloseAsFastAsTheyOpened) {
     SceneObject& closed = game.Add("Closed", &dialog);
     SceneObject& open = game.Add("Open", &dialog);
     closed.Place.size = {100, 0}, open.Place.size = {100, 300};
@@ -129,28 +129,28 @@ TEST_F(DialogTransitionsTest, ADrawerTurnsBackInTheTimeThatItTook) {
     drawer.HideImmediate();
     EXPECT_FALSE(sheet.IsActive());
 
-    int opened = 0, hasClosed = 0;
-    for (int i = 0; i < 2; ++i) drawer.TransitionOpen([&](auto&) { ++opened; });
+    int timesOpened = 0, timesClosed = 0;
+    for (int i = 0; i < 2; ++i) drawer.TransitionOpen([&](auto&) { ++timesOpened; });
     game.Play(0.4);
     EXPECT_GT(sheet.Place.size.y, 100);
     EXPECT_EQ(drawer.CurrentState(), DialogTransitionRectTransform::State::Opening);
-    drawer.TransitionClose([&](auto&) { ++hasClosed; });
+    drawer.TransitionClose([&](auto&) { ++timesClosed; });
     game.Play(0.39);
-    EXPECT_EQ(hasClosed, 0);
+    EXPECT_EQ(timesClosed, 0);
     game.Play(0.02);
-    EXPECT_EQ(hasClosed, 1);
-    EXPECT_EQ(opened, 0) << "it never was";
+    EXPECT_EQ(timesClosed, 1);
+    EXPECT_EQ(timesOpened, 0) << "an interrupted TransitionOpen() mustn't call back";
     EXPECT_FALSE(sheet.IsActive());
 
-    for (int i = 0; i < 2; ++i) drawer.TransitionOpen([&](auto&) { ++opened; });
+    for (int i = 0; i < 2; ++i) drawer.TransitionOpen([&](auto&) { ++timesOpened; });
     game.Play(1.01);
-    EXPECT_EQ(opened, 2);
+    EXPECT_EQ(timesOpened, 2);
     EXPECT_NEAR(sheet.Place.size.y, 300, 0.01);
-    drawer.TransitionReshow([&](auto&) { ++opened; });
-    EXPECT_EQ(opened, 3) << "it is there already";
+    drawer.TransitionReshow([&](auto&) { ++timesOpened; });
+    EXPECT_EQ(timesOpened, 3) << "a drawer that is already open must call back immediately";
 }
 
-TEST_F(DialogTransitionsTest, ATimelineMayEndItsTransitionBeforeItself) {
+TEST_F(DialogTransitionsTest, TimelineSignalsCanEndATransitionEarly) {
     FieldReader fields;
     const auto player = [&](const char* timeline) {
         auto& made = dialog.Add<TimelinePlayer>();
@@ -165,7 +165,7 @@ TEST_F(DialogTransitionsTest, ATimelineMayEndItsTransitionBeforeItself) {
     game.Play(1);
     EXPECT_EQ(transitions.CurrentTransitionState(), TransitionState::revealed);
     EXPECT_EQ(TimeOf(&TransitionManager::StackHide), 30);
-    EXPECT_EQ(TimeOf(&TransitionManager::Reveal), 0) << "it has no timeline for that";
+    EXPECT_EQ(TimeOf(&TransitionManager::Reveal), 0) << "a transition without a timeline must end immediately";
 }
 
 } // namespace Brackwen::Client

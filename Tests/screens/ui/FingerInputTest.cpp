@@ -1,4 +1,4 @@
-// Fingers on a view of the world, and on an overlay that lets only some of them through.
+// Tests gestures in a view of the world, overlays that pass input on, the mouse, and the arrow keys.
 #include "client/fixtures/UIFixture.h"
 #include "engine/render/Collider.h"
 #include "engine/ui/Image.h"
@@ -13,34 +13,34 @@ namespace Brackwen::Client {
 
 namespace {
 
-Log sHeard;
-Log Heard() { return std::exchange(sHeard, {}); }
+Log sGestures;
+Log TakeGestures() { return std::exchange(sGestures, {}); }
 
-// Logs the gestures that it gets. `takesTaps` and `takesDrags` say whether it handles them.
+// Logs the gestures that it receives. `takesTaps` and `takesDrags` determine whether it handles taps and drags.
 class Probe : public Component,
               public IFingersTapHandler,
               public IFingersTapAndHoldHandler,
               public IFingersDragHandler {
 public:
     bool takesTaps = true, takesDrags = false;
-    bool OnFingersTap(const Finger*) override { return Say("tap") && takesTaps; }
-    bool OnFingersTapAndHold(const Finger&) override { return Say("hold"); }
+    bool OnFingersTap(const Finger*) override { return LogGesture("tap") && takesTaps; }
+    bool OnFingersTapAndHold(const Finger&) override { return LogGesture("hold"); }
     bool OnFingersStartDrag(const Finger&) override { return takesDrags; }
     bool OnFingersDrag(const FingerData& before, const FingerData& now) override {
-        const Vec2 way = now.MedianCenter() - before.MedianCenter();
-        return Say("drag " + std::to_string(static_cast<int>(way.x)));
+        const Vec2 movement = now.MedianCenter() - before.MedianCenter();
+        return LogGesture("drag " + std::to_string(static_cast<int>(movement.x)));
     }
-    bool OnFingersEndDrag(const Finger&) override { return Say("end"); }
-    bool OnFingersOffDrag(const Finger&) override { return Say("off"); }
+    bool OnFingersEndDrag(const Finger&) override { return LogGesture("end"); }
+    bool OnFingersOffDrag(const Finger&) override { return LogGesture("off"); }
 
 protected:
-    bool Say(const std::string& what) const {
-        sHeard.push_back(Owner().Name + " " + what);
+    bool LogGesture(const std::string& gesture) const {
+        sGestures.push_back(Owner().Name + " " + gesture);
         return true;
     }
 };
 class DoubleProbe final : public Probe, public IFingersDoubleTapHandler {
-    bool OnFingersDoubleTap(const Finger&) override { return Say("double"); }
+    bool OnFingersDoubleTap(const Finger&) override { return LogGesture("double"); }
 };
 
 struct FingerInputTest : UIFixture {
@@ -49,11 +49,11 @@ struct FingerInputTest : UIFixture {
     static constexpr Vec2 cHouse{360, 640}, cTower{560, 640}, cGround{100, 100};
 
     FingerInputTest() {
-        sHeard.clear();
+        sGestures.clear();
         finger.DragThreshold = 10;
         SceneObject& eye = Add("Eye", stage.Game.Root(), {0, 0, -10});
         auto& camera = eye.Add<Camera>();
-        camera._isOrthographic = true, camera._height = 1280; // a unit is a pixel
+        camera._isOrthographic = true, camera._height = 1280; // one unit is one pixel
         SceneObject& cover = Add("Touch", Layer(UILayerId::HUDLayer), {});
         cover.Place.size = {720, 1280};
         cover.Add<Image>();
@@ -68,7 +68,7 @@ struct FingerInputTest : UIFixture {
         made->SetParent(&parent);
         return *made;
     }
-    template<class T = Probe> T& Build(const char* name, Vec3 at) {
+    template<class T = Probe> T& AddBuilding(const char* name, Vec3 at) {
         SceneObject& building = Add(name, stage.Game.Root(), at);
         building.Add<Collider>()._size = {100, 100, 20};
         return building.Add<T>();
@@ -81,64 +81,65 @@ struct FingerInputTest : UIFixture {
 
 } // namespace
 
-TEST_F(FingerInputTest, TheNearestThatWantsATapGetsItImmediately) {
-    Build("House", {0, 0, 30});
-    Probe& fence = Build("Fence", {0, 0, 0});
+TEST_F(FingerInputTest, TapsGoToTheNearestObjectThatHandlesThem) {
+    AddBuilding("House", {0, 0, 30});
+    Probe& fence = AddBuilding("Fence", {0, 0, 0});
     Tap(cHouse);
-    EXPECT_THAT(Heard(), ElementsAre("Fence tap"));
+    EXPECT_THAT(TakeGestures(), ElementsAre("Fence tap"));
     fence.takesTaps = false;
     Tap(cHouse);
-    EXPECT_THAT(Heard(), ElementsAre("Fence tap", "House tap"));
+    EXPECT_THAT(TakeGestures(), ElementsAre("Fence tap", "House tap"));
     Tap(cHouse, 0.6);
-    EXPECT_THAT(Heard(), ElementsAre("Fence hold"));
+    EXPECT_THAT(TakeGestures(), ElementsAre("Fence hold"));
     finger.Press(0, cHouse), finger.Release(0, cHouse);
     stage.Frame(1), stage.Frame();
-    EXPECT_THAT(Heard(), ElementsAre("Fence tap", "House tap")) << "though a frame took a second";
+    EXPECT_THAT(TakeGestures(), ElementsAre("Fence tap", "House tap")) << "a slow frame mustn't turn a tap into a hold";
     panel->RaycastFilter = [](const SceneObject& object) { return object.Name == "House"; };
     EXPECT_TRUE(panel->DoTapAt(cHouse));
-    EXPECT_THAT(Heard(), ElementsAre("House tap"));
+    EXPECT_THAT(TakeGestures(), ElementsAre("House tap"));
     panel->RaycastFilter = nullptr;
     panel->Camera = {};
     EXPECT_FALSE(panel->DoTapAt(cHouse));
 }
 
-TEST_F(FingerInputTest, ATapWaitsWhereASecondMayFollow) {
-    Build<DoubleProbe>("Tower", {200, 0, 0});
+TEST_F(FingerInputTest, TapsWaitForAPossibleDoubleTap) {
+    AddBuilding<DoubleProbe>("Tower", {200, 0, 0});
     Tap(cTower);
-    EXPECT_THAT(Heard(), ElementsAre());
+    EXPECT_THAT(TakeGestures(), ElementsAre());
     stage.Play(0.25);
-    EXPECT_THAT(Heard(), ElementsAre("Tower tap"));
+    EXPECT_THAT(TakeGestures(), ElementsAre("Tower tap"));
     Tap(cTower), Tap(cTower + Vec2{5, 0});
     stage.Play(0.3);
-    EXPECT_THAT(Heard(), ElementsAre("Tower double"));
+    EXPECT_THAT(TakeGestures(), ElementsAre("Tower double"));
     Tap(cTower), Tap(cTower + Vec2{30, 0});
     stage.Play(0.3);
-    EXPECT_THAT(Heard(), ElementsAre()) << "too far apart for one, and too quick for two";
+    EXPECT_THAT(TakeGestures(), ElementsAre())
+        << "two taps in quick succession must be ignored if they are too far apart for a double tap";
 }
 
-TEST_F(FingerInputTest, AnObjectThatTakesADragKeepsIt) {
+TEST_F(FingerInputTest, DragsStayWithTheObjectThatAcceptedThem) {
     SceneObject& map = Add("Map", stage.Game.Root(), {});
     map.Add<Probe>().takesDrags = true;
     panel->SetDefaultInputReciever(&map);
-    Build("House", {0, 0, 0});
+    AddBuilding("House", {0, 0, 0});
     finger.Press(0, cHouse), stage.Frame();
     for (const float x : {8, 15, 40}) finger.Move(0, cHouse + Vec2{x, 0});
     stage.Frame(), stage.Frame();
-    EXPECT_THAT(Heard(), ElementsAre("Map drag 40")) << "once for all";
+    EXPECT_THAT(TakeGestures(), ElementsAre("Map drag 40")) << "all movements in a frame must be reported together";
     finger.Press(1, cGround), stage.Frame();
     finger.Move(1, cGround + Vec2{20, 0}), stage.Frame(), stage.Frame();
-    EXPECT_THAT(Heard(), ElementsAre("Map drag 10"));
+    EXPECT_THAT(TakeGestures(), ElementsAre("Map drag 10"));
     finger.Release(1, cGround + Vec2{20, 0}), stage.Frame();
     panel->SetInputEnabled(false);
     finger.Release(0, cHouse), stage.Frame();
-    EXPECT_THAT(Heard(), ElementsAre("Map end")) << "no tap, but the end of the drag is reported";
+    EXPECT_THAT(TakeGestures(), ElementsAre("Map end")) << "the end of the drag must be reported, but no tap";
     panel->SetInputEnabled(true);
     Tap(cHouse);
-    EXPECT_THAT(Heard(), ElementsAre("Map end", "House tap"));
+    EXPECT_THAT(TakeGestures(), ElementsAre("Map end", "House tap"));
 }
 
-TEST_F(FingerInputTest, AnOverlayLetsThroughWhatIsAllowed) {
-    Build("House", {0, 0, 0}), Build("Tower", {200, 0, 0});
+TEST_F(FingerInputTest, OverlaysPassEventsOnToAllowedObjects) {
+    AddBuilding("House", {0, 0, 0}), AddBuilding("Tower", {200, 0, 0});
     SceneObject& overlay = Add("Overlay", Layer(UILayerId::FTUELayer), {});
     overlay.Place.size = {720, 1280};
     overlay.Add<Image>();
@@ -152,7 +153,7 @@ TEST_F(FingerInputTest, AnOverlayLetsThroughWhatIsAllowed) {
     EXPECT_FALSE(pass());
     click.position = cTower;
     EXPECT_TRUE(pass());
-    EXPECT_THAT(Heard(), ElementsAre("Tower tap"));
+    EXPECT_THAT(TakeGestures(), ElementsAre("Tower tap"));
 
     SceneObject& touch = panel->Owner();
     allowed = {&touch};
@@ -162,7 +163,7 @@ TEST_F(FingerInputTest, AnOverlayLetsThroughWhatIsAllowed) {
     EXPECT_FALSE(ExecuteNextEventHandler(click, overlay, allowed, &IDragHandler::OnDrag, dragged));
 }
 
-TEST_F(FingerInputTest, OnlyAllowedObjectsAnswerToTheMouse) {
+TEST_F(FingerInputTest, TheMouseOnlyPressesAllowedObjects) {
     struct Telemetry final : Object, IUITelemetry {
         void ActivePanelScreenTransition(const std::string&, const std::string&) override {}
         void ButtonTap(const std::string&, const std::string&, const std::vector<std::string>&) override {}
@@ -197,7 +198,7 @@ TEST_F(FingerInputTest, OnlyAllowedObjectsAnswerToTheMouse) {
     EXPECT_FALSE(shown.IsPressed());
 }
 
-TEST_F(FingerInputTest, KeysLeadFromButtonToButton) {
+TEST_F(FingerInputTest, ArrowKeysSelectButtons) {
     SceneObject& layer = Layer(UILayerId::GlobalPopupLayer);
     struct Shop final : Object {
         void OnBuy() { ++bought; }
@@ -212,22 +213,23 @@ TEST_F(FingerInputTest, KeysLeadFromButtonToButton) {
     }
     stage.Frame();
     finger.Press(Key::Right), stage.Frame();
-    EXPECT_EQ(finger.Framed(), row[0]) << "in from the edge";
+    EXPECT_EQ(finger.SelectedByKeys(), row[0])
+        << "the first press of the right arrow key must select the leftmost button";
     finger.Release(Key::Right), stage.Play(0.2);
-    finger.Press(Key::Right), stage.Play(0.4); // held
+    finger.Press(Key::Right), stage.Play(0.4); // the key stays down
     EXPECT_EQ(finger.Selected(), row[1]);
     stage.Play(0.2);
-    EXPECT_EQ(finger.Selected(), row[2]) << "after a while it goes on";
+    EXPECT_EQ(finger.Selected(), row[2]) << "holding an arrow key down must select the next button after a while";
     finger.Release(Key::Right), stage.Frame();
     finger.Press(Key::Enter), finger.Release(Key::Enter), stage.Play(1);
     EXPECT_EQ(shop->bought, 1);
     row[1]->Get<Button>()->Interactable = false;
     finger.Press(Key::Left), stage.Frame();
-    EXPECT_EQ(finger.Selected(), row[0]) << "past the one that doesn't answer";
+    EXPECT_EQ(finger.Selected(), row[0]) << "the arrow keys must skip disabled buttons";
     Add("Cover", layer, {}).Add<Image>(), layer.Find("Cover")->Place.size = {720, 1280};
     finger.Release(Key::Left), stage.Frame();
     finger.Press(Key::Enter), finger.Release(Key::Enter), stage.Play(1);
-    EXPECT_EQ(shop->bought, 1) << "it is under a dialog";
+    EXPECT_EQ(shop->bought, 1) << "the Enter key mustn't press a covered button";
 }
 
 TEST_F(FingerInputTest, AnAnimationFollowsTheFinger) {
@@ -245,17 +247,17 @@ TEST_F(FingerInputTest, AnAnimationFollowsTheFinger) {
 
     const auto dragBy = [&](float pixels, int steps) {
         finger.Press(0, cHouse), stage.Frame();
-        finger.Move(0, cHouse + Vec2{20, 0}), stage.Frame(), stage.Frame(); // the first movement only begins the drag
+        finger.Move(0, cHouse + Vec2{20, 0}), stage.Frame(), stage.Frame(); // the first movement only starts the drag
         for (int i = 1; i <= steps; ++i)
             finger.Move(0, cHouse + Vec2{20 + pixels * static_cast<float>(i) / static_cast<float>(steps), 0}),
                 stage.Frame();
         stage.Frame();
         finger.Release(0, cHouse), stage.Frame();
     };
-    dragBy(180, 10); // a quarter of the screen's width; the whole animation takes two widths
+    dragBy(180, 10); // a quarter of the screen's width, and therefore an eighth of the animation
     EXPECT_GE(driver->AnimationTime().x, 0.75f);
     stage.Play(1);
-    EXPECT_GT(driver->AnimationTime().x, 0.8f) << "it has glided on";
+    EXPECT_GT(driver->AnimationTime().x, 0.8f) << "the animation must glide on after the release";
     dragBy(-600, 5);
     EXPECT_LT(driver->AnimationTime().x, 0.2f);
     stage.Play(0.3);
@@ -264,11 +266,12 @@ TEST_F(FingerInputTest, AnAnimationFollowsTheFinger) {
     driver->SpringTo({1, 0}, 0.5f, [&] { ++arrived; });
     Tap(cHouse);
     stage.Play(0.5);
-    EXPECT_EQ(driver->AnimationTime().x, 1) << "a tap doesn't stop it";
+    EXPECT_EQ(driver->AnimationTime().x, 1) << "a tap mustn't interrupt SpringTo()";
     EXPECT_EQ(arrived, 1);
     driver->Horizontal.ScreensToTraverse = -2;
     dragBy(180, 10);
-    EXPECT_LT(driver->AnimationTime().x, 0.8f) << "it runs backwards";
+    EXPECT_LT(driver->AnimationTime().x, 0.8f)
+        << "a negative ScreensToTraverse must reverse the direction of the animation";
 }
 
 } // namespace Brackwen::Client

@@ -1,4 +1,4 @@
-// A dialog with tabs and a long list that shows models, and notices that appear above the dialog.
+// Tests a dialog with tabs and a long list of models, and the toasts that appear in front of the dialog.
 #include "client/fixtures/UIFixture.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
@@ -50,7 +50,7 @@ struct FriendsScreenTest : UIFixture {
     Ref<Tutorial> tutorial = New<Tutorial>();
     Ref<ToasterManager> toasts;
 
-    // The ToasterManager was created before these services were registered, so they are injected again.
+    // The ToasterManager must be injected again, because it was created before these services were registered.
     FriendsScreenTest() {
         const auto content = CompileContent(R"({"misc": {"show_toasters": "Sim.DailyCard == 1"}})");
         toasts = container->Resolve<ToasterManager>();
@@ -64,15 +64,15 @@ struct FriendsScreenTest : UIFixture {
         sim->DailyCard = 1;
         player->SetSim(sim);
     }
-    // Returns the titles of the visible notices with their positions, from the top.
-    std::vector<std::string> Shown() {
+    // Returns the title and the vertical position of each visible toast, from top to bottom.
+    std::vector<std::string> VisibleToasts() {
         std::vector<std::string> shown;
         for (const Toaster* toast : stage.Find("Toasts").GetAllBelow<Toaster>())
             shown.push_back(toast->_titleLabel->_text + " " +
                             std::to_string(std::lround(toast->Owner().Place.position.y)));
         return shown;
     }
-    void Open() {
+    void OpenDialog() {
         ui->StackPanelManager->ActivatePanel("Friends", UILayerId::LocalPopupLayer,
                                              {{&TypeOf<FriendsDataProvider>(), nullptr}});
         stage.Play(0.5);
@@ -82,15 +82,15 @@ struct FriendsScreenTest : UIFixture {
 
 } // namespace
 
-TEST_F(FriendsScreenTest, LooksAsItShould) {
-    Open();
+TEST_F(FriendsScreenTest, MatchesItsReferencePicture) {
+    OpenDialog();
     toasts->QueueToaster({.title = "Level 12!", .message = "You have won 500 chips."});
     stage.Play(0.6);
     EXPECT_TRUE(stage.LooksLike("friends"));
 }
 
-TEST_F(FriendsScreenTest, AListFollowsItsModelWithFewObjects) {
-    Open();
+TEST_F(FriendsScreenTest, LongListsFollowTheirModelWithFewObjects) {
+    OpenDialog();
     auto& list = stage.Get<Kestrune>(cPage);
     stage.Press(cPage);
     stage.Drag({0, 400});
@@ -113,8 +113,8 @@ TEST_F(FriendsScreenTest, AListFollowsItsModelWithFewObjects) {
     EXPECT_NE(firstName(), before);
 }
 
-TEST_F(FriendsScreenTest, AFingerAlongTheTabsOpensEach) {
-    Open();
+TEST_F(FriendsScreenTest, DraggingAlongTheTabsOpensThem) {
+    OpenDialog();
     auto& group = stage.Get<TabGroup>("LocalPopupLayer/Friends");
     const auto isOpen = [&](const char* id) {
         return group.CurrentTab()->TabGroupEntry->TabID() == id && group.CurrentTab()->Content()->IsActive();
@@ -129,13 +129,14 @@ TEST_F(FriendsScreenTest, AFingerAlongTheTabsOpensEach) {
     EXPECT_TRUE(isOpen("all"));
     stage.Release();
 
-    const auto is = [](std::string id) {
+    const auto hasId = [](std::string id) {
         return [id](const TabGroup::Tab& tab) { return tab.TabGroupEntry->TabID() == id; };
     };
-    EXPECT_FALSE(group.SwitchToFirstTabWhere(is("all"))) << "it is open";
-    group.SetTabsVisibleWhere(is("club"));
-    EXPECT_FALSE(group.SwitchToFirstTabWhere(is("near"))) << "its tab is hidden";
-    EXPECT_TRUE(group.SwitchToFirstTabWhere(is("club")));
+    EXPECT_FALSE(group.SwitchToFirstTabWhere(hasId("all")))
+        << "SwitchToFirstTabWhere() must return false if the tab is already open";
+    group.SetTabsVisibleWhere(hasId("club"));
+    EXPECT_FALSE(group.SwitchToFirstTabWhere(hasId("near"))) << "SwitchToFirstTabWhere() mustn't open a hidden tab";
+    EXPECT_TRUE(group.SwitchToFirstTabWhere(hasId("club")));
 
     int chosen = 0;
     group._mode = TabGroup::Mode::FixedWidth, group._fixedWidth = 100, group._alignment = TabGroup::Align::Center;
@@ -150,7 +151,7 @@ TEST_F(FriendsScreenTest, AFingerAlongTheTabsOpensEach) {
     EXPECT_EQ(OffsetsOf(last).high.x, 150);
 }
 
-TEST_F(FriendsScreenTest, NoticesAreBelowEachOtherAndMoveUp) {
+TEST_F(FriendsScreenTest, ShowsQueuedToastsUpToTheDisplayLimit) {
     stage.Get<ToasterStack>("Toasts")._displayLimit = 2;
     for (const char* title : {"One", "Two", "Three"}) toasts->QueueToaster({.title = title});
     const Ref<Object> key = tutorial;
@@ -158,87 +159,88 @@ TEST_F(FriendsScreenTest, NoticesAreBelowEachOtherAndMoveUp) {
     toasts->QueueToaster({.title = "Quest 2", .key = key});
     EXPECT_EQ(toasts->GetQueuedData(key)->title, "Quest 2");
     stage.Play(1);
-    EXPECT_THAT(Shown(), ElementsAre("One -98", "Two -208"));
+    EXPECT_THAT(VisibleToasts(), ElementsAre("One -98", "Two -208"));
     stage.Play(4.2);
-    EXPECT_THAT(Shown(), ElementsAre("Three -98", "Quest 2 -208"));
+    EXPECT_THAT(VisibleToasts(), ElementsAre("Three -98", "Quest 2 -208"));
 }
 
-TEST_F(FriendsScreenTest, NoticesMakeWayForWhatCanBeTappedOrRead) {
+TEST_F(FriendsScreenTest, ToastsLeaveWhileTheyWouldCoverButtonsOrText) {
     for (const bool isTitle : {false, true}) {
-        const Ref<SceneObject> there = New<SceneObject>();
-        there->Place = {.anchorMin = {0.5f, 1}, .anchorMax = {0.5f, 1}, .position = {200, -150}, .size = {130, 130}};
+        const Ref<SceneObject> obstacle = New<SceneObject>();
+        obstacle->Place = {.anchorMin = {0.5f, 1}, .anchorMax = {0.5f, 1}, .position = {200, -150}, .size = {130, 130}};
         if (isTitle)
-            there->Add<Label>()._text = "Golden pass";
+            obstacle->Add<Label>()._text = "Golden pass";
         else
-            there->Add<Image>(), there->Add<Button>();
-        there->SetParent(&stage.Find("HUDLayer"));
+            obstacle->Add<Image>(), obstacle->Add<Button>();
+        obstacle->SetParent(&stage.Find("HUDLayer"));
         stage.Play(0.1);
         toasts->QueueToaster({.title = "One"}), toasts->QueueToaster({.title = "Two"});
         stage.Play(0.5);
-        EXPECT_THAT(Shown(), ElementsAre());
-        there->SetActive(false);
+        EXPECT_THAT(VisibleToasts(), ElementsAre());
+        obstacle->SetActive(false);
         stage.Play(0.4);
-        EXPECT_THAT(Shown(), ElementsAre()) << "between two pages, it would only flash";
+        EXPECT_THAT(VisibleToasts(), ElementsAre()) << "toasts must wait, because another page may be about to open";
         stage.Play(0.6);
-        EXPECT_THAT(Shown(), ElementsAre("One -98"));
-        there->SetActive(true);
+        EXPECT_THAT(VisibleToasts(), ElementsAre("One -98"));
+        obstacle->SetActive(true);
         stage.Play(0.5);
-        EXPECT_THAT(Shown(), ElementsAre());
-        for (const char* next : {"One -98", "Two -98"}) { // the player has time to read each of them once
-            there->SetActive(false);
+        EXPECT_THAT(VisibleToasts(), ElementsAre());
+        for (const char* next : {"One -98", "Two -98"}) { // "One" returns, because the player had no time to read it
+            obstacle->SetActive(false);
             stage.Play(2.5);
-            EXPECT_THAT(Shown(), ElementsAre(next));
-            there->SetActive(true);
+            EXPECT_THAT(VisibleToasts(), ElementsAre(next));
+            obstacle->SetActive(true);
             stage.Play(0.5);
         }
         toasts->Clear();
-        there->SetActive(false);
+        obstacle->SetActive(false);
     }
 }
 
-TEST_F(FriendsScreenTest, NoticesWaitForTheEndOfLoading) {
+TEST_F(FriendsScreenTest, ToastsWaitForTheEndOfLoading) {
     auto& loading = stage.Get<UILayer>("LoadingScreenLayer");
     loading.RegisterActiveContent();
     toasts->QueueToaster({.title = "One"});
     stage.Play(3);
-    EXPECT_THAT(Shown(), ElementsAre());
+    EXPECT_THAT(VisibleToasts(), ElementsAre());
     loading.UnregisterActiveContent();
     stage.Play(1);
-    EXPECT_THAT(Shown(), ElementsAre("One -98"));
+    EXPECT_THAT(VisibleToasts(), ElementsAre("One -98"));
 }
 
-TEST_F(FriendsScreenTest, ATapOnANoticeDoesWhatItSays) {
+TEST_F(FriendsScreenTest, TappingAToastCallsOnClickUnlessATutorialIsBusy) {
     int opened = 0;
-    const auto tapOne = [&] {
+    const auto tapToast = [&] {
         toasts->QueueToaster({.title = "Mail", .onClick = [&] { ++opened; }});
         stage.Play(0.1);
         stage.Tap("Toasts/Toast/Card/Title");
         stage.Play(0.6);
-        EXPECT_THAT(Shown(), ElementsAre());
+        EXPECT_THAT(VisibleToasts(), ElementsAre());
     };
-    tapOne();
+    tapToast();
     EXPECT_EQ(opened, 1);
     tutorial->isBusy = true;
-    tapOne();
+    tapToast();
     EXPECT_EQ(opened, 1);
 }
 
-TEST_F(FriendsScreenTest, NoticesWaitWhileADialogWantsQuiet) {
+TEST_F(FriendsScreenTest, ToastsWaitWhileTheyArePaused) {
     toasts->QueueToaster({.title = "One"}), toasts->QueueToaster({.title = "Two"});
     stage.Frame();
     Ref<Object> round = New<ToasterManager>();
     toasts->PauseToasters(round), toasts->PauseToasters(tutorial), toasts->ResumeToasters(tutorial);
     stage.Play(0.1);
-    EXPECT_THAT(Shown(), ElementsAre()) << "the round goes on";
+    EXPECT_THAT(VisibleToasts(), ElementsAre()) << "the toasts must stay paused as long as `round` exists";
     round = nullptr;
     stage.Play(0.6);
-    EXPECT_THAT(Shown(), ElementsAre("One -98")) << "nobody could read it";
+    EXPECT_THAT(VisibleToasts(), ElementsAre("One -98")) << "a toast must return if the player had no time to read it";
     toasts->QueueToaster({.title = "Three", .key = tutorial});
     toasts->Drop(tutorial);
     EXPECT_FALSE(toasts->IsToasterQueued(tutorial));
     player->Sim()->DailyCard = 0;
     toasts->QueueToaster({.title = "Three", .key = tutorial});
-    EXPECT_FALSE(toasts->IsToasterQueued(tutorial)) << "the content says that it is too early for any";
+    EXPECT_FALSE(toasts->IsToasterQueued(tutorial))
+        << "toasts mustn't be queued while the content's condition `show_toasters` is false";
 }
 
 } // namespace Brackwen::Client

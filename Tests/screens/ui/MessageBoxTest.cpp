@@ -14,7 +14,7 @@ struct MessageBoxTest : UIFixture {
 
     Log log;
 
-    int32_t Open(UILayerId layer, const std::string& title, Options options) {
+    int32_t OpenMessageBox(UILayerId layer, const std::string& title, Options options) {
         const int32_t id =
             ui->StackPanelManager->ActivateGenericMessageBox(layer, title, "All that you have won so far is yours.",
                                                              true, StackInsertPosition::Active, std::move(options));
@@ -28,31 +28,31 @@ struct MessageBoxTest : UIFixture {
                 .ButtonCallback = [this, text] { log.push_back(text); },
                 .ButtonTransition = transition};
     }
-    Log Heard() { return std::exchange(log, {}); }
+    Log TakeLog() { return std::exchange(log, {}); }
 };
 
 } // namespace
 
-TEST_F(MessageBoxTest, LooksInviting) {
-    Open(UILayerId::GlobalPopupLayer, "Leave the round?", {Button("Leave"), Button("Play on")});
+TEST_F(MessageBoxTest, MatchesItsReferencePicture) {
+    OpenMessageBox(UILayerId::GlobalPopupLayer, "Leave the round?", {Button("Leave"), Button("Play on")});
     EXPECT_TRUE(stage.LooksLike("message-box"));
 }
 
-TEST_F(MessageBoxTest, OnlyTheTopmostAnswers) {
-    Open(UILayerId::GlobalPopupLayer, "Top", {Button("Ok")});
-    Open(UILayerId::LocalPopupLayer3, "Below", {Button("Yes"), Button("No")});
+TEST_F(MessageBoxTest, AnsweringTheTopBoxLeavesTheOneBelowOpen) {
+    OpenMessageBox(UILayerId::GlobalPopupLayer, "Top", {Button("Ok")});
+    OpenMessageBox(UILayerId::LocalPopupLayer3, "Below", {Button("Yes"), Button("No")});
     stage.Tap("GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
-    EXPECT_THAT(Heard(), ElementsAre("Ok", "Top closed"));
+    EXPECT_THAT(TakeLog(), ElementsAre("Ok", "Top closed"));
     EXPECT_FALSE(ui->StackPanelManager->GetPanel(1)->AreActionsComplete());
 
     stage.Play(0.3);
     stage.Tap("LocalPopupLayer3/GenericMessageBox/Card/Buttons/Two");
-    EXPECT_THAT(Heard(), ElementsAre("No", "Below closed"));
+    EXPECT_THAT(TakeLog(), ElementsAre("No", "Below closed"));
     stage.Play(0.3);
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
 }
 
-TEST_F(MessageBoxTest, EachShowsItsOwnTexts) {
+TEST_F(MessageBoxTest, BoxesOnDifferentLayersShowTheirOwnTexts) {
     for (const auto layer : {UILayerId::LocalPopupLayer, UILayerId::GlobalPopupLayer})
         ui->StackPanelManager->ActivateGenericMessageBox(layer, LayerName(layer), "", true);
     stage.Frame();
@@ -60,27 +60,28 @@ TEST_F(MessageBoxTest, EachShowsItsOwnTexts) {
         EXPECT_EQ(stage.Get<Label>(std::string(layer) + "/GenericMessageBox/Card/Title/Text")._text, layer);
 }
 
-TEST_F(MessageBoxTest, AnOptionSaysHowTheBoxCloses) {
-    const int32_t id = Open(UILayerId::GlobalPopupLayer, "Box",
-                            {Button("1", Transition::CloseWithDefaultAction), Button("2"), Button("3"), Button("4")});
+TEST_F(MessageBoxTest, ButtonTransitionsDecideWhichActionsRun) {
+    const int32_t id =
+        OpenMessageBox(UILayerId::GlobalPopupLayer, "Box",
+                       {Button("1", Transition::CloseWithDefaultAction), Button("2"), Button("3"), Button("4")});
     EXPECT_EQ(stage.Find("GlobalPopupLayer/GenericMessageBox/Card/Buttons").Children().size(), 3u);
     ui->StackPanelManager->GetPanel(id)->DefaultAction = [&] { log.push_back("default"); };
     stage.Tap("GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
     stage.Play(0.3);
-    EXPECT_THAT(Heard(), ElementsAre("1", "default", "Box closed"));
+    EXPECT_THAT(TakeLog(), ElementsAre("1", "default", "Box closed"));
 
-    Open(UILayerId::GlobalPopupLayer, "Box", {Button("1", Transition::CloseWithoutAnyAction)});
+    OpenMessageBox(UILayerId::GlobalPopupLayer, "Box", {Button("1", Transition::CloseWithoutAnyAction)});
     EXPECT_FALSE(stage.Find("GlobalPopupLayer/GenericMessageBox/Card/Buttons/Two").IsActive());
     stage.Tap("GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
     stage.Play(0.3);
-    EXPECT_THAT(Heard(), ElementsAre("1"));
+    EXPECT_THAT(TakeLog(), ElementsAre("1"));
 
-    Open(UILayerId::GlobalPopupLayer, "Box", {});
+    OpenMessageBox(UILayerId::GlobalPopupLayer, "Box", {});
     stage.Tap("GlobalPopupLayer/GenericMessageBox/Card/Corner/Close");
-    EXPECT_THAT(Heard(), ElementsAre("Box closed"));
+    EXPECT_THAT(TakeLog(), ElementsAre("Box closed"));
 }
 
-TEST_F(MessageBoxTest, BackPressesTheButtonThatAnswersIt) {
+TEST_F(MessageBoxTest, BackButtonChoosesTheOptionThatIsPressedByBack) {
     Options options{Button("Yes"), Button("No")};
     const auto back = [&] {
         ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Leave?", "", false,
@@ -89,14 +90,14 @@ TEST_F(MessageBoxTest, BackPressesTheButtonThatAnswersIt) {
         PressBack();
         stage.Play(0.3);
         EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
-        return Heard();
+        return TakeLog();
     };
     EXPECT_THAT(back(), ElementsAre());
-    options[1].AnswersBack = true;
+    options[1].IsPressedByBack = true;
     EXPECT_THAT(back(), ElementsAre("No"));
 }
 
-TEST_F(MessageBoxTest, APlainOneServesWithoutItsTemplate) {
+TEST_F(MessageBoxTest, OpensAPlainBoxIfTheTemplateIsMissing) {
     loader->Missing = "/UI/GenericMessageBox";
     EXPECT_EQ(ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Sorry", "No connection.",
                                                                true, StackInsertPosition::Active, {Button("Retry")}),
@@ -105,7 +106,7 @@ TEST_F(MessageBoxTest, APlainOneServesWithoutItsTemplate) {
     EXPECT_EQ(stage.Get<Label>("GlobalPopupLayer/LocalMessageBox/Text")._text, "No connection.");
     EXPECT_TRUE(stage.Find("GlobalPopupLayer/LocalMessageBox/Buttons/Close").IsActive());
     stage.Tap("GlobalPopupLayer/LocalMessageBox/Buttons/Retry");
-    EXPECT_THAT(Heard(), ElementsAre("Retry"));
+    EXPECT_THAT(TakeLog(), ElementsAre("Retry"));
     EXPECT_TRUE(Layer(UILayerId::GlobalPopupLayer).Children().empty());
 }
 
@@ -120,27 +121,28 @@ TEST_F(MessageBoxTest, OneTapTipAtATime) {
     stage.Play(0.3);
     ui->StackPanelManager->TapTipDeactivated("gold");
     EXPECT_TRUE(ui->StackPanelManager->IsTapTipActive());
-    ui->StackPanelManager->TapTipDeactivated("chips"); // stays long enough to be read, but the next tip replaces it
+    // After TapTipDeactivated(), the tip stays visible long enough to be read, unless another tip replaces it.
+    ui->StackPanelManager->TapTipDeactivated("chips");
     tip("gold");
     EXPECT_EQ(listener->Take().size(), 1u);
     stage.Play(2);
     EXPECT_TRUE(ui->StackPanelManager->IsTapTipActive());
-    Open(UILayerId::GlobalPopupLayer, "Box", {});
-    PressBack(); // closing a dialog closes the tip, too
+    OpenMessageBox(UILayerId::GlobalPopupLayer, "Box", {});
+    PressBack(); // closes the dialog, and the tip with it
     stage.Play(0.3);
     EXPECT_FALSE(ui->StackPanelManager->IsTapTipActive());
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
     tip("chips");
     ui->StackPanelManager->TapTipDeactivated("chips");
-    Open(UILayerId::GlobalPopupLayer, "Box", {});
-    PressBack(); // also closes a deactivated tip that is still shown
+    OpenMessageBox(UILayerId::GlobalPopupLayer, "Box", {});
+    PressBack(); // also closes a deactivated tip that is still visible
     stage.Play(0.3);
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
     stage.Device->Input.Press(0, {1, 1}), stage.Frame();
     tip("gold");
     stage.Play(2);
     EXPECT_TRUE(ui->StackPanelManager->IsTapTipActive());
-    stage.Device->Input.Release(0, {1, 1}); // no object is left that could report the release
+    stage.Device->Input.Release(0, {1, 1}); // closes the tip, although no element reports the release
     stage.Play(2);
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
 }

@@ -20,27 +20,27 @@ public:
     Own<IntModel> Total{7};
 };
 
-struct BeginIntent final : Object, IIntent {
-    std::function<void()> Begin;
+struct CallbackIntent final : Object, IIntent {
+    std::function<void()> OnInitialize;
 };
-class BusyDataProvider final : public BrackwenDataProviderBase {
+class CallbackDataProvider final : public BrackwenDataProviderBase {
 public:
-    static void Describe(DescriptionOf<BusyDataProvider>& type) {
+    static void Describe(DescriptionOf<CallbackDataProvider>& type) {
         type.Base<BrackwenDataProviderBase>();
         type.Constructor<>();
     }
-    void Initialize(const Ref<IIntent>& intent) override { intent.Cast<BeginIntent>()->Begin(); }
+    void Initialize(const Ref<IIntent>& intent) override { intent.Cast<CallbackIntent>()->OnInitialize(); }
 };
 
 struct PanelsTest : UIFixture {
     BrackwenStackPanelManager& dialogs = *ui->StackPanelManager;
     BrackwenPanelManager& panels = *ui->PanelManager;
 
-    int32_t Open(StackInsertPosition position = StackInsertPosition::Active) {
+    int32_t OpenMessageBox(StackInsertPosition position = StackInsertPosition::Active) {
         return dialogs.ActivatePanel("GenericMessageBox", UILayerId::LocalPopupLayer, {}, position);
     }
-    Ref<BrackwenPanelGroup> Group(int32_t id, std::vector<PanelPlacement> placements,
-                                  std::vector<std::string> scenes = {}) {
+    Ref<BrackwenPanelGroup> MakeGroup(int32_t id, std::vector<PanelPlacement> placements,
+                                      std::vector<std::string> scenes = {}) {
         const auto group = New<BrackwenPanelGroup>(id, std::move(placements), std::move(scenes));
         container->Inject(*group);
         return group;
@@ -49,10 +49,10 @@ struct PanelsTest : UIFixture {
 
 } // namespace
 
-TEST_F(PanelsTest, DialogsWaitTheirTurn) {
+TEST_F(PanelsTest, InsertPositionsDecideTheOrderOfDialogs) {
     using enum StackInsertPosition;
     const struct {
-        std::vector<StackInsertPosition> opened; // positions of the dialogs after the first
+        std::vector<StackInsertPosition> opened; // insert positions of all dialogs after the first
         std::vector<int32_t> shown;
     } cases[] = {
         {{Active}, {1, 0}},
@@ -62,25 +62,25 @@ TEST_F(PanelsTest, DialogsWaitTheirTurn) {
         {{SwapTo, NextInLine}, {1, 2, 0}},
     };
     for (const auto& each : cases) {
-        const Ref<BrackwenStackPanelManager> fresh = container->Create<BrackwenStackPanelManager>();
+        const Ref<BrackwenStackPanelManager> manager = container->Create<BrackwenStackPanelManager>();
         std::vector<int32_t> order;
-        fresh->ActivatePanel("GenericMessageBox", "LocalPopupLayer");
+        manager->ActivatePanel("GenericMessageBox", "LocalPopupLayer");
         stage.Play(0.3);
         for (const auto position : each.opened)
-            fresh->ActivatePanel("GenericMessageBox", "LocalPopupLayer", {}, position);
-        for (stage.Play(0.6); fresh->HasAnyActivePanel(); stage.Play(0.6))
+            manager->ActivatePanel("GenericMessageBox", "LocalPopupLayer", {}, position);
+        for (stage.Play(0.6); manager->HasAnyActivePanel(); stage.Play(0.6))
             for (int32_t id = 0; id < 3; ++id)
-                if (fresh->IsPanelDisplayed(id)) {
+                if (manager->IsPanelDisplayed(id)) {
                     order.push_back(id);
-                    fresh->DeactivatePanel("LocalPopupLayer", id);
+                    manager->DeactivatePanel("LocalPopupLayer", id);
                     break;
                 }
         EXPECT_EQ(order, each.shown);
     }
 }
 
-TEST_F(PanelsTest, WhatOpensAndClosesInOneFrameIsNeverSeen) {
-    const int32_t first = Open(), second = Open();
+TEST_F(PanelsTest, DialogsClosedInTheFrameTheyOpenNeverAppear) {
+    const int32_t first = OpenMessageBox(), second = OpenMessageBox();
     EXPECT_TRUE(dialogs.IsPanelDisplayed(second));
     EXPECT_TRUE(dialogs.DeactivatePanel(UILayerId::LocalPopupLayer, second));
     EXPECT_TRUE(dialogs.IsPanelDisplayed(first));
@@ -93,10 +93,10 @@ TEST_F(PanelsTest, WhatOpensAndClosesInOneFrameIsNeverSeen) {
     EXPECT_FALSE(dialogs.DeactivatePanel(UILayerId::LocalPopupLayer, first));
 }
 
-TEST_F(PanelsTest, ADialogOnAHiddenLayerAppearsWithIt) {
+TEST_F(PanelsTest, DialogsOnAHiddenLayerAppearWithTheLayer) {
     SceneObject& layer = Layer(UILayerId::LocalPopupLayer);
     layer.SetActive(false);
-    Open();
+    OpenMessageBox();
     stage.Play(0.5);
     layer.SetActive(true);
     stage.Play(0.3);
@@ -111,8 +111,8 @@ TEST_F(PanelsTest, ADialogCanBeClosedWhileItLoads) {
     const int32_t closed = load();
     EXPECT_TRUE(dialogs.IsPanelDisplayed(closed));
     EXPECT_EQ(dialogs.GetPanel(closed), nullptr);
-    const int32_t next = Open();
-    EXPECT_FALSE(dialogs.IsPanelActive(next)) << "it waits";
+    const int32_t next = OpenMessageBox();
+    EXPECT_FALSE(dialogs.IsPanelActive(next)) << "the next dialog must wait until the previous one is loaded";
     EXPECT_TRUE(dialogs.DeactivatePanel(UILayerId::LocalPopupLayer, closed));
     std::exchange(loader->Waiting, {})[0]();
     EXPECT_NE(dialogs.GetPanel(next), nullptr);
@@ -121,26 +121,29 @@ TEST_F(PanelsTest, ADialogCanBeClosedWhileItLoads) {
     EXPECT_EQ(dialogs.ActivatePanel("Proof", "NoSuchLayer"), BrackwenStackPanelManager::cNotOpened);
 }
 
-TEST_F(PanelsTest, ADataProviderMayOpenAndCloseDialogsWhenItBegins) {
-    const auto open = [&](std::function<void()> begin) {
-        const auto intent = New<BeginIntent>();
-        intent->Begin = std::move(begin);
-        return dialogs.ActivatePanel("Proof", UILayerId::LocalPopupLayer, {{&TypeOf<BusyDataProvider>(), intent}});
+TEST_F(PanelsTest, DataProvidersMayOpenAndCloseDialogsInInitialize) {
+    const auto open = [&](std::function<void()> onInitialize) {
+        const auto intent = New<CallbackIntent>();
+        intent->OnInitialize = std::move(onInitialize);
+        return dialogs.ActivatePanel("Proof", UILayerId::LocalPopupLayer, {{&TypeOf<CallbackDataProvider>(), intent}});
     };
-    open([&] { EXPECT_TRUE(dialogs.DeactivatePanel(UILayerId::LocalPopupLayer, 0)) << "its own"; });
+    open([&] {
+        EXPECT_TRUE(dialogs.DeactivatePanel(UILayerId::LocalPopupLayer, 0))
+            << "data providers must be able to close their own dialog";
+    });
     EXPECT_FALSE(dialogs.HasAnyActivePanel());
-    const int32_t first = open([&] { Open(); });
+    const int32_t first = open([&] { OpenMessageBox(); });
     EXPECT_NE(dialogs.GetPanel(first), nullptr);
-    EXPECT_FALSE(dialogs.IsPanelActive(first + 1)) << "it waits";
+    EXPECT_FALSE(dialogs.IsPanelActive(first + 1)) << "the second dialog must wait for the first";
 }
 
-TEST_F(PanelsTest, ADialogThatFailsIsDestroyedAndMakesWayForTheNext) {
+TEST_F(PanelsTest, FailedDialogsAreDestroyedAndThePreviousDialogReturns) {
     const auto fail = [](auto&) { throw InvalidOperationException("There is no offer."); };
     const std::function<void(BrackwenStackedPanel&)> failures[] = {
-        fail,                                                         // before the dialog is on its layer
-        [&](BrackwenStackedPanel& panel) { panel.OnShow.Add(fail); }, // when the dialog is shown
+        fail,                                                         // fails before the dialog is added to its layer
+        [&](BrackwenStackedPanel& panel) { panel.OnShow.Add(fail); }, // fails when the dialog is shown
     };
-    const int32_t first = Open();
+    const int32_t first = OpenMessageBox();
     stage.Play(0.3);
     for (const auto& failure : failures) {
         WeakRef<BrackwenStackedPanel> failed;
@@ -156,8 +159,8 @@ TEST_F(PanelsTest, ADialogThatFailsIsDestroyedAndMakesWayForTheNext) {
     }
 }
 
-// Pages may open below others, and below a dialog on their layer.
-TEST_F(PanelsTest, BackClosesWhatIsOnTop) {
+// A page may open below another page, or below a dialog on the same layer.
+TEST_F(PanelsTest, BackButtonClosesTheTopmostDialogOrPage) {
     std::vector<std::string> closed;
     for (const char* action : {"close_low", "close_high"})
         ui->UIActionRegistry->AddActionListener(action,
@@ -169,7 +172,7 @@ TEST_F(PanelsTest, BackClosesWhatIsOnTop) {
     };
     panels.ActivatePanel({"Pages"});
     SceneObject &low = stage.Find("LocalPopupLayer/Pages/Low"), &high = stage.Find("LocalPopupLayer/Pages/High");
-    Open();
+    OpenMessageBox();
     stage.Play(0.3);
     high.SetActive(true), low.SetActive(true);
     EXPECT_THAT(back(), ElementsAre());
@@ -179,29 +182,30 @@ TEST_F(PanelsTest, BackClosesWhatIsOnTop) {
     EXPECT_THAT(back(), ElementsAre("close_low"));
     low.Get<Engine::Button>()->Interactable = false;
     EXPECT_THAT(back(), ElementsAre());
-    EXPECT_FALSE(dialogs.HasAnyActivePanel()) << "a page that can't be left yet doesn't let the player leave the game";
+    EXPECT_FALSE(dialogs.HasAnyActivePanel())
+        << "Back mustn't offer to leave the game while a page with a disabled close button is open";
 }
 
-TEST_F(PanelsTest, ALayerHasOneShadeForAllThatWantIt) {
+TEST_F(PanelsTest, LayersHaveOneScrimOfEachType) {
     UILayer& layer = *Layer(UILayerId::HUDLayer).Get<UILayer>();
-    const auto shades = [&] { return On<BrackwenScrim>(UILayerId::HUDLayer).size(); };
+    const auto countScrims = [&] { return On<BrackwenScrim>(UILayerId::HUDLayer).size(); };
     layer.RegisterForScrim(ScrimTypeId::DarkScrim), layer.RegisterForScrim(ScrimTypeId::DarkScrim);
     layer.RegisterForScrim(ScrimTypeId::Black), layer.RegisterForScrim(ScrimTypeId::None);
     stage.Play(0.3);
-    EXPECT_EQ(shades(), 2u);
+    EXPECT_EQ(countScrims(), 2u);
     layer.UnregisterForScrim(ScrimTypeId::Black), layer.UnregisterForScrim(ScrimTypeId::DarkScrim);
     stage.Play(0.3);
-    EXPECT_EQ(shades(), 1u);
+    EXPECT_EQ(countScrims(), 1u);
     layer.UnregisterForScrim(ScrimTypeId::DarkScrim);
     stage.Play(0.1);
-    layer.RegisterForScrim(ScrimTypeId::DarkScrim); // while the old one fades
+    layer.RegisterForScrim(ScrimTypeId::DarkScrim); // while the old scrim is still fading out
     stage.Play(0.5);
-    ASSERT_EQ(shades(), 1u);
+    ASSERT_EQ(countScrims(), 1u);
     EXPECT_EQ(On<CanvasGroup>(UILayerId::HUDLayer)[0]->Alpha, 1);
 }
 
-TEST_F(PanelsTest, TheLastRequestForAScreenDecides) {
-    const auto lobby = Group(1, {{"Hud"}}), shop = Group(2, {{"Hud", "NavHUDLayer"}}), game = Group(3, {});
+TEST_F(PanelsTest, TheLastShownGroupDecidesWhereAPanelIsShown) {
+    const auto lobby = MakeGroup(1, {{"Hud"}}), shop = MakeGroup(2, {{"Hud", "NavHUDLayer"}}), game = MakeGroup(3, {});
     game->AddSuspendedPanels({"Hud"});
     lobby->AddDataProvider(TypeOf<TotalDataProvider>(), nullptr);
     lobby->Show();
@@ -223,32 +227,32 @@ TEST_F(PanelsTest, TheLastRequestForAScreenDecides) {
     stage.Play(0.3);
     EXPECT_EQ(stage.Get<Label>("HUDLayer/Hud/Total")._text, "7");
 
-    panels.Reset(true); // the panel can be opened again afterwards
+    panels.Reset(true); // the panel must be able to reopen afterwards
     EXPECT_FALSE(panels.IsPanelActive("Hud"));
     panels.ActivatePanel({"Hud"});
     stage.Play(0.3);
     EXPECT_EQ(stage.Get<CanvasGroup>("HUDLayer/Hud").Alpha, 1);
-    panels.RequestPanelSuspension(3, "Hud"); // doesn't close the panel, which was opened without a request
+    panels.RequestPanelSuspension(3, "Hud"); // doesn't close the panel, because no request opened it
     EXPECT_TRUE(panels.IsPanelActive("Hud"));
 
-    panels.GetPanel("Hud")->Transitions()->HideImmediate(); // the panel is hidden already, so it closes immediately
+    panels.GetPanel("Hud")->Transitions()->HideImmediate(); // the panel is already hidden, so it closes immediately
     panels.DeactivatePanel("Hud");
     EXPECT_TRUE(Layer(UILayerId::HUDLayer).Children().empty());
 }
 
-TEST_F(PanelsTest, AScreenIsReadyWhenItsScenesAre) {
+TEST_F(PanelsTest, GroupsAreReadyOnceTheirScenesHaveLoaded) {
     bool isReady = false, isTourReady = false;
-    const auto city = Group(1, {{"Hud"}}, {"City"}), tour = Group(2, {}, {"City"});
+    const auto city = MakeGroup(1, {{"Hud"}}, {"City"}), tour = MakeGroup(2, {}, {"City"});
     loader->Missing = "/Scenes/City";
     city->Show([&] { isReady = true; });
     tour->Show([&] { isTourReady = true; });
     stage.Play(1.9);
     loader->Missing.clear();
     EXPECT_FALSE(isReady);
-    stage.Play(0.2); // the third try
+    stage.Play(0.2); // the third attempt to load the scene
     EXPECT_TRUE(isReady && isTourReady);
     EXPECT_NE(stage.Game.Root().Find("City"), nullptr);
-    city->AddScenes({"Harbour"}); // only loaded the next time
+    city->AddScenes({"Harbour"}); // takes effect when the group is shown again
     city->Hide();
     stage.Frame();
     EXPECT_EQ(stage.Game.Root().Find("City"), nullptr);

@@ -1,4 +1,4 @@
-// A dialog with data, buttons and a message box over it, as players use one.
+// Tests a dialog with data and buttons, and a message box in front of the dialog.
 #include "client/fixtures/UIFixture.h"
 #include "engine/ui/Label.h"
 
@@ -42,11 +42,11 @@ private:
 };
 
 struct ProofTest : UIFixture {
-    int32_t Open(const char* panel = "Proof") {
+    int32_t OpenDialog(const char* panel = "Proof") {
         return ui->StackPanelManager->ActivatePanel(panel, UILayerId::LocalPopupLayer,
                                                     {{&TypeOf<ProofDataProvider>(), nullptr}});
     }
-    // Numbers the names of the list's rows, which all have the name of their template.
+    // Names the rows of the list Row0, Row1 and so on, and returns them. New rows have the name of their template.
     std::vector<SceneObject*> NameRows() {
         std::vector<SceneObject*> rows;
         for (const auto& row : stage.Find("LocalPopupLayer/Proof/Rows").Children()) {
@@ -58,7 +58,7 @@ struct ProofTest : UIFixture {
     const std::string& Text(const char* path) {
         return stage.Get<Label>("LocalPopupLayer/Proof/" + std::string(path))._text;
     }
-    std::vector<std::string> Shown(UILayerId id = UILayerId::LocalPopupLayer) {
+    std::vector<std::string> ObjectsOnLayer(UILayerId id = UILayerId::LocalPopupLayer) {
         std::vector<std::string> names;
         for (const auto& child : Layer(id).Children()) names.push_back(child->Name);
         return names;
@@ -67,12 +67,12 @@ struct ProofTest : UIFixture {
 
 } // namespace
 
-TEST_F(ProofTest, OpensOverItsShade) {
-    EXPECT_EQ(Open(), 0);
+TEST_F(ProofTest, FadesInAboveItsScrim) {
+    EXPECT_EQ(OpenDialog(), 0);
     const auto& group = stage.Get<CanvasGroup>("LocalPopupLayer/Proof");
-    EXPECT_THAT(Shown(), ElementsAre("Scrim", "Proof"));
+    EXPECT_THAT(ObjectsOnLayer(), ElementsAre("Scrim", "Proof"));
     EXPECT_EQ(group.Alpha, 0);
-    stage.Frame(); // the dialog begins to appear at the end of this frame
+    stage.Frame(); // the dialog starts to fade in at the end of this frame
     EXPECT_EQ(group.Alpha, 0);
     stage.Play(0.12);
     EXPECT_GT(group.Alpha, 0);
@@ -82,23 +82,23 @@ TEST_F(ProofTest, OpensOverItsShade) {
     EXPECT_TRUE(group.Interactable);
 }
 
-TEST_F(ProofTest, ButtonsActOnTheModelsOfTheirRow) {
-    Open();
+TEST_F(ProofTest, ButtonsPassOnTheIdOfTheirRow) {
+    OpenDialog();
     stage.Play(0.3);
     NameRows();
     EXPECT_EQ(Text("Rows/Row1/Name"), "Row 42");
     stage.Press("LocalPopupLayer/Proof/Rows/Row1/Pick");
     stage.Release();
-    EXPECT_EQ(Text("Total"), "42") << "in the frame of the tap";
+    EXPECT_EQ(Text("Total"), "42") << "the tap must take effect in the same frame";
     stage.Tap("LocalPopupLayer/Proof/Rows/Row1/Pick");
-    EXPECT_EQ(Text("Total"), "42") << "20 ms later it is still locked";
+    EXPECT_EQ(Text("Total"), "42") << "the button must ignore a second tap 20 ms later";
     stage.Play(0.03);
     stage.Tap("LocalPopupLayer/Proof/Rows/Row1/Pick");
     EXPECT_EQ(Text("Total"), "84");
 }
 
-TEST_F(ProofTest, ALabelIsWrittenOnceAFrame) {
-    Open();
+TEST_F(ProofTest, LabelsUpdateOnceAFrame) {
+    OpenDialog();
     stage.Play(0.3);
     const auto provider = ui->DataProvidingService->GetDataProvider<ProofDataProvider>();
     const Ref<Listener> updates = New<Listener>();
@@ -110,29 +110,29 @@ TEST_F(ProofTest, ALabelIsWrittenOnceAFrame) {
     EXPECT_EQ(updates->heard.size(), 1u);
 }
 
-TEST_F(ProofTest, RowsAreUsedAgain) {
-    Open();
+TEST_F(ProofTest, ListsReuseTheObjectsOfRemovedRows) {
+    OpenDialog();
     stage.Play(0.3);
     const std::vector<SceneObject*> first = NameRows();
     const auto rows = ui->DataProvidingService->GetDataProvider<ProofDataProvider>()->Rows;
-    const auto shown = [&] {
+    const auto rowNames = [&] {
         stage.Frame();
         std::vector<std::string> names;
         for (const SceneObject* row : NameRows())
             names.push_back(row->IsActive() ? row->Find("Name")->Get<Label>()->_text : "-");
         return names;
     };
-    EXPECT_THAT(shown(), ElementsAre("Row 41", "Row 42", "Row 43"));
+    EXPECT_THAT(rowNames(), ElementsAre("Row 41", "Row 42", "Row 43"));
     rows->RemoveAt(1), rows->RemoveAt(1);
-    EXPECT_THAT(shown(), ElementsAre("Row 41", "-", "-"));
+    EXPECT_THAT(rowNames(), ElementsAre("Row 41", "-", "-"));
     rows->Add(New<RowModel>(50, ui->UIActionRegistry));
-    EXPECT_THAT(shown(), ElementsAre("Row 41", "Row 50", "-"));
+    EXPECT_THAT(rowNames(), ElementsAre("Row 41", "Row 50", "-"));
     EXPECT_EQ(NameRows(), first);
     stage.Tap("LocalPopupLayer/Proof/Rows/Row1/Pick");
     EXPECT_EQ(Text("Total"), "50");
 }
 
-TEST_F(ProofTest, TheBackButtonClosesTheNewestAndThenAsksToLeave) {
+TEST_F(ProofTest, BackButtonClosesTheMessageBoxAndThenAsksToLeave) {
     int yes = 0, quit = 0;
     ui->Quit = [&] { ++quit; };
     struct Opener final : Object {
@@ -146,27 +146,27 @@ TEST_F(ProofTest, TheBackButtonClosesTheNewestAndThenAsksToLeave) {
                                                          {{.ButtonText = "Yes", .ButtonCallback = [&] { ++yes; }}});
     };
     ui->UIActionRegistry->AddActionListener("more", WeakDelegate(opener, &Opener::OnMore));
-    Open();
+    OpenDialog();
     stage.Play(0.3);
     stage.Tap("LocalPopupLayer/Proof/More");
     stage.Play(0.3);
-    EXPECT_THAT(Shown(UILayerId::GlobalPopupLayer), ElementsAre("Scrim", "GenericMessageBox"));
+    EXPECT_THAT(ObjectsOnLayer(UILayerId::GlobalPopupLayer), ElementsAre("Scrim", "GenericMessageBox"));
 
     PressBack();
     stage.Play(0.3);
-    EXPECT_THAT(Shown(UILayerId::GlobalPopupLayer), ElementsAre());
+    EXPECT_THAT(ObjectsOnLayer(UILayerId::GlobalPopupLayer), ElementsAre());
     EXPECT_EQ(yes, 0);
-    EXPECT_THAT(Shown(), ElementsAre("Scrim", "Proof"));
+    EXPECT_THAT(ObjectsOnLayer(), ElementsAre("Scrim", "Proof"));
 
-    PressBack(); // the dialog doesn't handle the back button
+    PressBack(); // the dialog doesn't handle Back, so the game asks whether to leave
     stage.Play(0.3);
     EXPECT_EQ(stage.Get<Label>("GlobalPopupLayer/GenericMessageBox/Card/Title/Text")._text, "Leave?");
     stage.Tap("GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
     EXPECT_EQ(quit, 1);
 }
 
-TEST_F(ProofTest, WhatWasPushedAsideComesBackAnew) {
-    Open();
+TEST_F(ProofTest, DialogsHiddenByAnotherAreCreatedAnewWhenTheyReturn) {
+    OpenDialog();
     stage.Play(0.3);
     NameRows();
     stage.Tap("LocalPopupLayer/Proof/Rows/Row0/Pick");
@@ -174,7 +174,7 @@ TEST_F(ProofTest, WhatWasPushedAsideComesBackAnew) {
     const Handle<SceneObject> first = &stage.Find("LocalPopupLayer/Proof");
     const int32_t other = ui->StackPanelManager->ActivatePanel("GenericMessageBox", UILayerId::LocalPopupLayer);
     stage.Play(0.6);
-    EXPECT_THAT(Shown(), ElementsAre("Scrim", "GenericMessageBox"));
+    EXPECT_THAT(ObjectsOnLayer(), ElementsAre("Scrim", "GenericMessageBox"));
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive(0));
 
     ui->StackPanelManager->DeactivatePanel(UILayerId::LocalPopupLayer, other);
@@ -183,18 +183,18 @@ TEST_F(ProofTest, WhatWasPushedAsideComesBackAnew) {
     EXPECT_EQ(Text("Total"), "0");
 }
 
-TEST_F(ProofTest, WhatIsClosingStaysAwayWhenAnotherOpens) {
-    const int32_t proof = Open();
+TEST_F(ProofTest, ClosingDialogsDoNotReturnAfterAnotherDialog) {
+    const int32_t proof = OpenDialog();
     stage.Play(0.3);
     ui->StackPanelManager->DeactivatePanel(UILayerId::LocalPopupLayer, proof);
     stage.Play(0.05);
     const int32_t other = ui->StackPanelManager->ActivatePanel("GenericMessageBox", UILayerId::LocalPopupLayer, {},
                                                                StackInsertPosition::SwapTo);
     stage.Play(0.6);
-    EXPECT_THAT(Shown(), ElementsAre("Scrim", "GenericMessageBox"));
+    EXPECT_THAT(ObjectsOnLayer(), ElementsAre("Scrim", "GenericMessageBox"));
     ui->StackPanelManager->DeactivatePanel(UILayerId::LocalPopupLayer, other);
     stage.Play(0.6);
-    EXPECT_THAT(Shown(), ElementsAre());
+    EXPECT_THAT(ObjectsOnLayer(), ElementsAre());
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
 }
 

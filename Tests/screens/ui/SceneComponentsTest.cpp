@@ -15,21 +15,21 @@ namespace {
 
 struct SceneComponentsTest : UIFixture {
     SceneObject& screen = Layer(UILayerId::HUDLayer);
-    static Ref<SceneObject> Sized(const char* name, Vec2 size) {
+    static Ref<SceneObject> MakeObject(const char* name, Vec2 size) {
         const Ref<SceneObject> made = New<SceneObject>();
         made->Name = name, made->Place.size = size;
         return made;
     }
-    Ref<Timeline> Read(const char* timeline) {
+    Ref<Timeline> ReadTimeline(const char* timeline) {
         return Timeline::Read(JsonValue::Parse(timeline), stage.Screens.Fields);
     }
 };
 
 } // namespace
 
-TEST_F(SceneComponentsTest, ALineGrowsAlongItsPoints) {
-    const Ref<SceneObject> way = Sized("Way", {});
-    auto& line = way->Add<LineRendererPath>();
+TEST_F(SceneComponentsTest, LinesCanBeEditedAndRevealedGradually) {
+    const Ref<SceneObject> path = MakeObject("Way", {});
+    auto& line = path->Add<LineRendererPath>();
     line.points = {{0, 0}, {2, 0}};
     line.AddPoint(0), line.AddPoint();
     EXPECT_THAT(line.points, ElementsAre(Vec3{0, 0}, Vec3{1, 0}, Vec3{2, 0}, Vec3{2.5f, 0}));
@@ -41,9 +41,9 @@ TEST_F(SceneComponentsTest, ALineGrowsAlongItsPoints) {
 
     const auto reveal = New<LineFillReveal>();
     reveal->lineRenderer = &line;
-    way->SetParent(&screen);
+    path->SetParent(&screen);
     screen.Add(reveal);
-    EXPECT_FALSE(way->IsActive());
+    EXPECT_FALSE(path->IsActive());
     const Task<> revealed = reveal->RevealPath(1);
     stage.Play(0.5);
     EXPECT_NEAR(line.FillAmount, 0.5f, 0.02f);
@@ -53,38 +53,38 @@ TEST_F(SceneComponentsTest, ALineGrowsAlongItsPoints) {
     EXPECT_EQ(line.FillAmount, 1);
 }
 
-TEST_F(SceneComponentsTest, TimelinesReportAndStayInStep) {
-    struct Hearer final : Object {
-        void Hear(const std::string& name, const Value& player) {
-            heard.push_back(name + (player.As<Ref<TimelinePlayer>>() ? "" : "?"));
+TEST_F(SceneComponentsTest, TimelinesReportPlaybackAndFollowTheGameTime) {
+    struct ActionLog final : Object {
+        void OnAction(const std::string& name, const Value& player) {
+            names.push_back(name + (player.As<Ref<TimelinePlayer>>() ? "" : "?"));
         }
-        Log heard;
+        Log names;
     };
-    const auto hearer = New<Hearer>();
+    const auto actions = New<ActionLog>();
     for (const char* action : {"director_played", "director_stopped"})
-        ui->UIActionRegistry->AddActionListener(action, WeakDelegate(hearer, &Hearer::Hear));
-    const Ref<SceneObject> object = Sized("Wave", {});
+        ui->UIActionRegistry->AddActionListener(action, WeakDelegate(actions, &ActionLog::OnAction));
+    const Ref<SceneObject> object = MakeObject("Wave", {});
     object->SetActive(false);
     object->SetParent(&screen);
     auto& player = object->Add<TimelinePlayer>();
-    player.SetAsset(Read(R"({"length": 2, "tracks": []})"));
+    player.SetAsset(ReadTimeline(R"({"length": 2, "tracks": []})"));
     player.PlaysWhenEnabled = true;
     object->Add<PlayableDirectorSync>(), object->Add<PlayableDirectorReporter>();
     stage.Play(3 - stage.Game.GameTime.Elapsed().TotalSeconds());
     object->SetActive(true);
     EXPECT_NEAR(player.Time(), 1, 0.011f);
     stage.Play(1.1);
-    EXPECT_THAT(hearer->heard, ElementsAre("director_played", "director_stopped"));
+    EXPECT_THAT(actions->names, ElementsAre("director_played", "director_stopped"));
 }
 
-TEST_F(SceneComponentsTest, SolidObjectsTurnOnTheScreen) {
-    const Ref<SceneObject> ball = Sized("Ball", {});
+TEST_F(SceneComponentsTest, SolidObjectsCanBeScaledAndRotated) {
+    const Ref<SceneObject> ball = MakeObject("Ball", {});
     ball->Add<Solid>()._mesh = "Ball";
     ball->Place.scale = {2, 1};
-    const Ref<SceneObject> pattern = Sized("Trophy", {});
+    const Ref<SceneObject> pattern = MakeObject("Trophy", {});
     ball->SetParent(pattern.Get());
     const auto add = [&](const char* name) -> auto& {
-        const Ref<SceneObject> element = Sized(name, {400, 400});
+        const Ref<SceneObject> element = MakeObject(name, {400, 400});
         element->SetParent(&screen);
         return element->Add<UIObject3DRenderer_Template>();
     };
@@ -97,27 +97,28 @@ TEST_F(SceneComponentsTest, SolidObjectsTurnOnTheScreen) {
     const Handle<SceneObject> first = shown.Target();
     EXPECT_EQ(first->Name, "Target - Trophy");
     EXPECT_EQ(first->Children()[0]->Layer, 12);
-    EXPECT_NEAR(first->Parent()->Place.scale.x * 2, std::tan(17.5f * 0.0174533f) * 5.5f, 1e-3f); // it is two units wide
-    auto& turns = shown.Owner().Add<UIObject3D_DragRotate>();
+    // The ball is two units wide. AutoScale must fit it into the camera's view.
+    EXPECT_NEAR(first->Parent()->Place.scale.x * 2, std::tan(17.5f * 0.0174533f) * 5.5f, 1e-3f);
+    auto& dragRotate = shown.Owner().Add<UIObject3D_DragRotate>();
     PointerEvent drag{.delta = {10, 0}};
-    turns.OnDrag(drag);
+    dragRotate.OnDrag(drag);
     EXPECT_NEAR(shown.View().TargetRotation.y, 355, 0.01f);
     shown.SetObjectTemplate(pattern);
     EXPECT_EQ(shown.Target(), first.Get());
 
     other.SetObjectTemplate(pattern);
-    const auto place = [](const UIObject3DRenderer& each) { return each.Target()->WorldPosition().x; };
-    EXPECT_EQ(place(shown), 0);
-    EXPECT_EQ(place(other), 50);
+    const auto positionOf = [](const UIObject3DRenderer& each) { return each.Target()->WorldPosition().x; };
+    EXPECT_EQ(positionOf(shown), 0);
+    EXPECT_EQ(positionOf(other), 50);
     shown.SetEnabled(false);
     stage.Frame();
     EXPECT_FALSE(first);
     shown.SetEnabled(true);
-    EXPECT_EQ(place(shown), 100);
+    EXPECT_EQ(positionOf(shown), 100);
 
-    const Ref<UIObject3D_AutoRotate> always = New<UIObject3D_AutoRotate>();
-    always->RotateX = false, always->InvertY = true, always->RotateZSpeed = 90;
-    other.Owner().Add(always);
+    const Ref<UIObject3D_AutoRotate> autoRotate = New<UIObject3D_AutoRotate>();
+    autoRotate->RotateX = false, autoRotate->InvertY = true, autoRotate->RotateZSpeed = 90;
+    other.Owner().Add(autoRotate);
     stage.Play(1);
     const Vec3 turned = other.View().TargetRotation;
     EXPECT_EQ(turned.x, 0);
@@ -125,12 +126,12 @@ TEST_F(SceneComponentsTest, SolidObjectsTurnOnTheScreen) {
     EXPECT_NEAR(turned.z, 90, 4);
 }
 
-// One model is half dissolved, and the other has the tint of its element.
+// Shows two models: one is half dissolved, and the other has the tint of its UI element.
 TEST_F(SceneComponentsTest, SolidObjectsDissolveAndAreTinted) {
     DissolveController* controller = nullptr;
     std::optional<Task<>> gone;
     for (const float x : {-180.0f, 180.0f}) {
-        const Ref<SceneObject> element = Sized("Ada", {360, 600});
+        const Ref<SceneObject> element = MakeObject("Ada", {360, 600});
         element->Place.position.x = x;
         element->SetParent(&screen);
         auto& shown = element->Add<UIObject3DRenderer_Template>();
@@ -154,7 +155,7 @@ TEST_F(SceneComponentsTest, SolidObjectsDissolveAndAreTinted) {
     EXPECT_EQ(dress._Dissolve + dress._TintAmount, 0);
 }
 
-TEST_F(SceneComponentsTest, ACharacterPlaysAPartAndGoes) {
+TEST_F(SceneComponentsTest, CharactersPlayTimelinesAndDissolve) {
     const auto ada = New<Sim::Proto::ProtoCharacter>();
     ada->ModelTemplate = "Characters/Ada", ada->TimelineLibraryName = "Characters/AdaLibrary";
     const auto shown = New<CharacterUX>(ada, loader, nullptr);
@@ -165,13 +166,13 @@ TEST_F(SceneComponentsTest, ACharacterPlaysAPartAndGoes) {
     const Task<> played = shown->PlayTimeline("UI_Idle", TimelineWrap::None);
     EXPECT_FALSE(played.HasEnded());
     const Task<> held = shown->PlayTimeline("UI_Idle", TimelineWrap::Hold);
-    EXPECT_TRUE(played.HasSucceeded()) << "another play has stopped it";
+    EXPECT_TRUE(played.HasSucceeded()) << "PlayTimeline() must end the previous timeline";
     EXPECT_TRUE(shown->PlayTimeline("UI_Idle", TimelineWrap::Loop).HasEnded());
     stage.Play(4.1);
     EXPECT_TRUE(held.HasSucceeded());
 
     const Handle<Solid> dress = shown->GetJoint("Dress")->Get<Solid>();
-    shown->DamageFlash(); // the last blow
+    shown->DamageFlash(); // tints the model
     const Task<> fallen = shown->DeathDissolve(1);
     shown->ResetDissolve();
     EXPECT_EQ(dress->_material._TintAmount, 0);
@@ -179,32 +180,32 @@ TEST_F(SceneComponentsTest, ACharacterPlaysAPartAndGoes) {
     const Task<> gone = shown->DeathDissolve(1), last = shown->PlayTimeline("UI_Idle", TimelineWrap::None);
     stage.Play(0.5);
     EXPECT_NEAR(dress->_material._Dissolve, 0.5f, 0.02f);
-    shown->Shutdown(); // also ends `gone` and `last`
+    shown->Shutdown(); // also completes the tasks `gone` and `last`
     stage.Frame();
     EXPECT_TRUE(gone.HasSucceeded() && last.HasSucceeded());
     EXPECT_FALSE(dress);
 }
 
-TEST_F(SceneComponentsTest, ACharacterWaitsForHisVoiceButNotForLong) {
+TEST_F(SceneComponentsTest, CharactersWaitForTheirSoundsButNotForLong) {
     const auto ada = New<Sim::Proto::ProtoCharacter>();
     ada->ModelTemplate = "Characters/Ada", ada->SoundBankNames = {"ada"};
-    for (const bool comesInTime : {true, false}) {
+    for (const bool loadsInTime : {true, false}) {
         const auto audio = New<QzAudioManager>(New<Engine::AudioEvents>(stage.Game.MainThread));
         const TaskCompletionSource<> fetched;
-        audio->Bring = [fetched](const std::string&) { return fetched.GetTask(); };
+        audio->DownloadIfMissing = [fetched](const std::string&) { return fetched.GetTask(); };
         const auto shown = New<CharacterUX>(ada, loader, audio);
         const Task<> active = shown->ActivateAsync(&screen);
         for (const auto& load : std::exchange(loader->Waiting, {})) load();
         stage.Play(0.05);
         EXPECT_FALSE(active.HasEnded());
-        if (comesInTime) fetched.SetResult();
-        stage.Play(comesInTime ? 0.02 : 0.1);
-        EXPECT_TRUE(active.HasSucceeded() && shown->Model()) << comesInTime;
+        if (loadsInTime) fetched.SetResult();
+        stage.Play(loadsInTime ? 0.02 : 0.1);
+        EXPECT_TRUE(active.HasSucceeded() && shown->Model()) << loadsInTime;
         shown->Shutdown();
     }
 }
 
-TEST_F(SceneComponentsTest, CharactersStandOnTheScreenOnceTheyHaveLoaded) {
+TEST_F(SceneComponentsTest, CharactersAppearOnceTheirAssetsHaveLoaded) {
     const auto load = [&](const char* path) { return loader->Load(TypeOf<SceneObject>(), path).As<SceneObject>(); };
     load("UI/Showcase")->Instantiate(&screen);
     screen.Find("Showcase/Trophy")->Get<UIObject3DRenderer_Template>()->SetObjectTemplate(load("World/Trophy"));
@@ -220,30 +221,31 @@ TEST_F(SceneComponentsTest, CharactersStandOnTheScreenOnceTheyHaveLoaded) {
     EXPECT_FALSE(shown.IsCharacterUXReady());
     for (size_t i = 1; i < waiting.size(); ++i) waiting[i]();
     ASSERT_TRUE(shown.IsCharacterUXReady());
-    stage.Play(0.9); // she waves
+    stage.Play(0.9); // the character is waving now
     EXPECT_TRUE(stage.LooksLike("showcase"));
 
     const Handle<SceneObject> model = shown.Target();
     shown.SetProtoCharacter(nullptr);
     stage.Frame();
     EXPECT_FALSE(model);
-    shown.SetProtoCharacter(ada); // cleared again before the model has loaded
+    // If a character is cleared before its model has loaded, the model must never appear.
+    shown.SetProtoCharacter(ada);
     shown.SetProtoCharacter(nullptr);
     for (const auto& late : std::exchange(loader->Waiting, {})) late();
     EXPECT_FALSE(shown.Target());
 }
 
-TEST_F(SceneComponentsTest, SurroundingsComeBack) {
-    stage.Device->Around._WorldFade = 0.25f;
-    const Ref<SceneObject> object = Sized("Night", {});
+TEST_F(SceneComponentsTest, EnvironmentControlRestoresTheEnvironmentWhenDisabled) {
+    stage.Device->Atmosphere._WorldFade = 0.25f;
+    const Ref<SceneObject> object = MakeObject("Night", {});
     object->SetActive(false);
     object->SetParent(&screen);
     auto& night = object->Add<EnvironmentControl>();
     night.setWorldFade = true, night.worldFadeAmount = 0.5f;
     object->SetActive(true);
-    EXPECT_EQ(stage.Device->Around._WorldFade, 0.5f);
+    EXPECT_EQ(stage.Device->Atmosphere._WorldFade, 0.5f);
     object->SetActive(false);
-    EXPECT_EQ(stage.Device->Around._WorldFade, 0.25f);
+    EXPECT_EQ(stage.Device->Atmosphere._WorldFade, 0.25f);
 }
 
 } // namespace Brackwen::Client

@@ -1,4 +1,4 @@
-// Rewards and messages that fly across the screen.
+// Tests rewards and messages that fly across the screen.
 #include "client/fixtures/UIFixture.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "game/loot/GeneratedLoot.h"
@@ -20,7 +20,7 @@ namespace {
 struct ScreenEffectsTest : UIFixture {
     LootVomitProvider& rewards = *container->Resolve<LootVomitProvider>();
     FlyoffManager& flyoffs = *container->Resolve<FlyoffManager>();
-    std::vector<std::string> story;
+    std::vector<std::string> log;
 
     LootVomitTarget& AddTarget(const char* id, Vec2 position) {
         const Ref<SceneObject> object = New<SceneObject>();
@@ -34,80 +34,80 @@ struct ScreenEffectsTest : UIFixture {
         stage.Frame();
         return target;
     }
-    Ref<LootVomitData> Burst(const char* target, int32_t quantity) {
+    Ref<LootVomitData> MakeBurst(const char* target, int32_t quantity) {
         const auto burst = LootVomitProvider::GenerateGenericLootVomitData(target, "chips", quantity,
                                                                            LootVomitType::ChipsSplashSmall, 1, 1);
         burst->OriginScreenPosition = {100, 200, 0};
-        const auto tell = [this, name = std::string(target)](const char* what) {
-            return [this, name, what](auto&&...) { story.push_back(name + " " + what); };
+        const auto logAs = [this, name = std::string(target)](const char* what) {
+            return [this, name, what](auto&&...) { log.push_back(name + " " + what); };
         };
-        burst->OnStartFly.Add(tell("flies"));
-        burst->OnFirstReachDestination.Add(tell("arrives"));
-        burst->OnEffectFinished.Add(tell("is over"));
+        burst->OnStartFly.Add(logAs("flies"));
+        burst->OnFirstReachDestination.Add(logAs("arrives"));
+        burst->OnEffectFinished.Add(logAs("is over"));
         return burst;
     }
 };
 
 } // namespace
 
-TEST_F(ScreenEffectsTest, RewardsFlyToWhatCountsThem) {
+TEST_F(ScreenEffectsTest, RewardsFlyToTheTargetWithTheirId) {
     const LootVomitTarget& chips = AddTarget("Resource.stamina", {200, 500});
     AddTarget("BuyButton", {-200, 500});
-    ui->UIActionRegistry->TriggerAction("loot_vomit", Burst("Resource.stamina", 1));
-    ui->UIActionRegistry->TriggerAction("loot_vomit", Burst("stars", 1)); // no target counts them
+    ui->UIActionRegistry->TriggerAction("loot_vomit", MakeBurst("Resource.stamina", 1));
+    ui->UIActionRegistry->TriggerAction("loot_vomit", MakeBurst("stars", 1)); // no target has the id "stars"
     EXPECT_TRUE(rewards.IsLootVomitActive());
     stage.Play(0.1);
-    EXPECT_THAT(story, ElementsAre("Resource.stamina flies")) << "one burst after the other";
+    EXPECT_THAT(log, ElementsAre("Resource.stamina flies")) << "bursts must start one after another";
     stage.Play(0.1);
-    EXPECT_THAT(story, ElementsAre("Resource.stamina flies", "stars flies"));
-    float beat = 1;
-    for (int i = 0; i < 150; ++i) stage.Frame(), beat = std::max(beat, chips.Owner().Place.scale.x);
-    EXPECT_GT(beat, 1.1f);
-    EXPECT_EQ(story.size(), 6u);
+    EXPECT_THAT(log, ElementsAre("Resource.stamina flies", "stars flies"));
+    float largestScale = 1;
+    for (int i = 0; i < 150; ++i) stage.Frame(), largestScale = std::max(largestScale, chips.Owner().Place.scale.x);
+    EXPECT_GT(largestScale, 1.1f);
+    EXPECT_EQ(log.size(), 6u);
     EXPECT_FALSE(rewards.IsLootVomitActive());
 
-    story.clear();
+    log.clear();
     rewards.Pause();
-    ui->UIActionRegistry->TriggerAction("loot_vomit", Burst("Resource.stamina", 100));
+    ui->UIActionRegistry->TriggerAction("loot_vomit", MakeBurst("Resource.stamina", 100));
     stage.Play(1);
-    EXPECT_THAT(story, IsEmpty());
+    EXPECT_THAT(log, IsEmpty());
     rewards.Resume();
     stage.Play(3);
-    EXPECT_EQ(std::ranges::count(story, "Resource.stamina flies"), 16);
-    EXPECT_EQ(std::ranges::count(story, "Resource.stamina arrives"), 1);
+    EXPECT_EQ(std::ranges::count(log, "Resource.stamina flies"), 16);
+    EXPECT_EQ(std::ranges::count(log, "Resource.stamina arrives"), 1);
 }
 
-// Counters only change in the function that is passed to WhenArrived(). So it is also called if the burst has no
-// target, or ends early with its screen.
-TEST_F(ScreenEffectsTest, CallersThatWaitForABurstAreToldOnce) {
+// Counters only change in the function that is passed to WhenArrived(). The function must therefore be called even if
+// the burst has no target, or if its screen is closed early.
+TEST_F(ScreenEffectsTest, WhenArrivedCallsBackOnceEvenWithoutATarget) {
     AddTarget("Resource.stamina", {200, 500});
     for (const char* target : {"Resource.stamina", "Resource.lp"}) {
-        int told = 0;
-        Ref<LootVomitData> burst = Burst(target, 5);
-        burst->WhenArrived([&] { ++told; });
+        int calls = 0;
+        Ref<LootVomitData> burst = MakeBurst(target, 5);
+        burst->WhenArrived([&] { ++calls; });
         ui->UIActionRegistry->TriggerAction("loot_vomit", burst);
-        EXPECT_EQ(told, 0);
+        EXPECT_EQ(calls, 0);
         burst = nullptr;
         stage.Play(3);
-        EXPECT_EQ(told, 1) << target;
+        EXPECT_EQ(calls, 1) << target;
     }
 }
 
-// Rewards follow one another, so a player may have closed the page with the counter before the last of them leave.
-TEST_F(ScreenEffectsTest, WithoutTheirCounterRewardsFlyToItsPlace) {
+// Bursts start one after another, so the player may close the page with the target before the last burst starts.
+TEST_F(ScreenEffectsTest, RewardsFlyToTheLastPositionOfADestroyedTarget) {
     LootVomitTarget& counter = AddTarget("progress_marker", {200, 500});
-    const Ref<LootVomitData> burst = Burst("progress_marker", 1);
+    const Ref<LootVomitData> burst = MakeBurst("progress_marker", 1);
     ui->UIActionRegistry->TriggerAction("loot_vomit", burst);
     const Vec3 place = burst->GetTargetScreenPosition();
     EXPECT_NE(place, Vec3());
     stage.Game.Destroy(counter.Owner());
     stage.Play(0.05);
-    EXPECT_EQ(burst->GetTargetScreenPosition(), place) << "it isn't the corner of the screen";
+    EXPECT_EQ(burst->GetTargetScreenPosition(), place) << "the burst must keep the position of its destroyed target";
     stage.Play(3);
-    EXPECT_THAT(story, ElementsAre("progress_marker flies", "progress_marker arrives", "progress_marker is over"));
+    EXPECT_THAT(log, ElementsAre("progress_marker flies", "progress_marker arrives", "progress_marker is over"));
 }
 
-// A fountain, a shower, lightning and a star that turns to light.
+// Plays four bursts at the same time: a fountain, a shower, lightning, and a star that turns into light.
 TEST_F(ScreenEffectsTest, EachKindOfBurstArrivesAndEnds) {
     const struct {
         LootVomitType type;
@@ -136,12 +136,12 @@ TEST_F(ScreenEffectsTest, EachKindOfBurstArrivesAndEnds) {
     stage.Play(4);
     for (size_t i = 0; i < std::size(bursts); ++i) EXPECT_GE(arrivals[i], bursts[i].arrivals) << i;
     EXPECT_EQ(ended, std::size(bursts));
-    EXPECT_EQ(pulled, 1u) << "icons and the sparks with them are pulled, and more than stand for the chips";
+    EXPECT_EQ(pulled, 1u) << "OnAllDoobersPulled must only be raised for the burst with enough particles";
     EXPECT_FALSE(rewards.IsLootVomitActive());
 }
 
-// Bursts reuse the pieces of earlier bursts.
-TEST_F(ScreenEffectsTest, EachIconLooksAsItsOwnBurstSays) {
+// Bursts reuse the icons of earlier bursts.
+TEST_F(ScreenEffectsTest, ReusedIconsHaveThePictureAndSizeOfTheirBurst) {
     const auto fly = [&](LootVomitType type, const char* icon, Vec2 size) {
         const auto burst = LootVomitProvider::GenerateGenericLootVomitData("", icon, 100, type, 1, 1);
         burst->TargetScreenPosition = {360, 1200, 0};
@@ -157,20 +157,21 @@ TEST_F(ScreenEffectsTest, EachIconLooksAsItsOwnBurstSays) {
     using testing::Pair;
     EXPECT_THAT(fly(LootVomitType::SingleRoomItemFlyToProgressBar, "cup", {190, 190}), ElementsAre(Pair("cup", 190)));
     EXPECT_THAT(fly(LootVomitType::ResourceSplashSmall, "diamonds", {}), ElementsAre(Pair("diamonds", 58)));
-    EXPECT_THAT(fly(LootVomitType::ClubZidorUnshownBallMeteor, "", {}), IsEmpty()) << "it would be a white box";
+    EXPECT_THAT(fly(LootVomitType::ClubZidorUnshownBallMeteor, "", {}), IsEmpty())
+        << "icons without a picture must be hidden, because they would be white boxes";
 }
 
-TEST_F(ScreenEffectsTest, WhatNobodyCanShowHasArrivedAllTheSame) {
+TEST_F(ScreenEffectsTest, BurstsWithoutAnEffectArriveImmediately) {
     rewards._effects.clear();
-    const auto burst = Burst("here", 1);
+    const auto burst = MakeBurst("here", 1);
     burst->TargetScreenPosition = {300, 300, 0};
     rewards.QueueLoot(burst);
     stage.Play(0.1);
-    EXPECT_THAT(story, ElementsAre("here flies", "here arrives"));
+    EXPECT_THAT(log, ElementsAre("here flies", "here arrives"));
     EXPECT_FALSE(rewards.IsLootVomitActive());
 }
 
-TEST_F(ScreenEffectsTest, LootSaysHowItFlies) {
+TEST_F(ScreenEffectsTest, GeneratesLootVomitDataForLoot) {
     const auto content = CompileContent(R"({"resources": {
         "stamina": {"icon": "chips", "claimed_sound": "Play_chips", "soft_limit": 9, "hard_limit": 9},
         "wood": {"icon": "wood", "is_material": true, "soft_limit": 9, "hard_limit": 9}}})");
@@ -186,8 +187,8 @@ TEST_F(ScreenEffectsTest, LootSaysHowItFlies) {
     EXPECT_EQ(LootVomitProvider::GenerateLootVomitData({.Type = LootType::Mail})->TargetId, "");
 }
 
-// In another language, the message may be longer than the way from its origin to the edge.
-TEST_F(ScreenEffectsTest, MessagesAreReadWholeWhereverTheyComeFrom) {
+// A translated message may be too long to fit between its origin and the edge of the screen.
+TEST_F(ScreenEffectsTest, FlyoffMessagesStayWithinTheScreen) {
     for (const float x : {-350.0f, 0.0f, 350.0f}) {
         const SceneObject& origin = AddTarget("here", {x, 0}).Owner();
         flyoffs.FlyFrom(origin, {.Text = "Noch nicht gerufen!", .Scale = 0.8f}, true);
@@ -203,10 +204,10 @@ TEST_F(ScreenEffectsTest, MessagesAreReadWholeWhereverTheyComeFrom) {
     flyoffs.FlyFrom(AddTarget("beside", {720, 0}).Owner(), {.Text = "5 XP"}, true);
     stage.Play(0.1);
     EXPECT_FLOAT_EQ(flyoffs.Owner().GetBelow<GenericFlyoff>(Among::Active)->Owner().Place.position.x, 720)
-        << "its card is on another page";
+        << "messages from another page must stay on that page";
 }
 
-TEST_F(ScreenEffectsTest, MessagesFromOnePlaceFollowEachOther) {
+TEST_F(ScreenEffectsTest, FlyoffMessagesFromOneOriginFollowEachOther) {
     SceneObject& here = AddTarget("here", {}).Owner();
     SceneObject& there = AddTarget("there", {0, 300}).Owner();
     const auto shown = [&] {
@@ -228,7 +229,7 @@ TEST_F(ScreenEffectsTest, MessagesFromOnePlaceFollowEachOther) {
     EXPECT_FALSE(flyoffs.GetFlyoff("Flyoffs/Nothing"));
     GenericFlyoff* again = flyoffs.GetFlyoff();
     ASSERT_TRUE(again);
-    EXPECT_EQ(flyoffs.Owner().Children().size(), 4u) << "those that were there are used again";
+    EXPECT_EQ(flyoffs.Owner().Children().size(), 4u) << "finished flyoffs must be reused";
 }
 
 } // namespace Brackwen::Client

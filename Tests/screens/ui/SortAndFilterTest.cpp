@@ -43,7 +43,7 @@ template<template<class> class Provider, class T> std::vector<std::string> Sorte
 
 } // namespace
 
-TEST(SortAndFilter, WhatOneHasComesBeforeWhatOneHasNot) {
+TEST(SortAndFilter, OwnedOptionsComeFirst) {
     const std::vector<Ref<OptionModel>> options{
         New<OptionModel>("Bee", true, true, 3), New<OptionModel>("Zed", true, false, 1),
         New<OptionModel>("Ant", false, false, 9), New<OptionModel>("Cat", true, true, 7)};

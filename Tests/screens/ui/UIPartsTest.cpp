@@ -1,4 +1,4 @@
-// The smaller parts of the screen, each by itself.
+// Tests small, independent parts of the user interface.
 #include "client/fixtures/UIFixture.h"
 #include "core/events/Publish.h"
 #include "engine/audio/AudioEvents.h"
@@ -26,7 +26,7 @@ struct UIPartsTest : UIFixture {
         object.Add(made);
         return made;
     }
-    static Ref<SceneObject> Named(const char* name) {
+    static Ref<SceneObject> MakeObject(const char* name) {
         const Ref<SceneObject> made = New<SceneObject>();
         made->Name = name;
         return made;
@@ -35,13 +35,13 @@ struct UIPartsTest : UIFixture {
 
 } // namespace
 
-TEST_F(UIPartsTest, AllScreensCanBeRead) { EXPECT_THAT(CheckTemplates(stage.Screens), testing::IsEmpty()); }
+TEST_F(UIPartsTest, AllScreenTemplatesAreValid) { EXPECT_THAT(CheckTemplates(stage.Screens), testing::IsEmpty()); }
 
-TEST_F(UIPartsTest, PooledObjectsAreUsedAgain) {
+TEST_F(UIPartsTest, PoolsReuseDespawnedObjects) {
     ObjectPool pool(home);
-    const Ref<SceneObject> coin = Named("Coin");
+    const Ref<SceneObject> coin = MakeObject("Coin");
     pool.Preload(coin, 2);
-    EXPECT_EQ(home.Children().size(), 1u) << "unused ones are below an inactive object";
+    EXPECT_EQ(home.Children().size(), 1u) << "all unused objects must be children of one inactive object";
     SceneObject& second = pool.Spawn(coin, {5, 6, 7});
     EXPECT_EQ(second.Name, "Coin (2)");
     EXPECT_TRUE(second.IsActive());
@@ -49,20 +49,20 @@ TEST_F(UIPartsTest, PooledObjectsAreUsedAgain) {
     pool.Despawn(second), pool.Despawn(second);
     EXPECT_FALSE(second.IsActive());
     EXPECT_EQ(&pool.Spawn(coin, {}), &second);
-    stage.Game.DestroyNow(*home.Find("Spare/Coin (1)")); // as if its scene was closed
+    stage.Game.DestroyNow(*home.Find("Spare/Coin (1)")); // as if its scene had been closed
     EXPECT_EQ(pool.Spawn(coin, {}).Name, "Coin (3)");
 
-    const Ref<SceneObject> stranger = Named("Stranger");
+    const Ref<SceneObject> stranger = MakeObject("Stranger");
     stranger->SetParent(&home);
     pool.Despawn(*stranger);
     stage.Frame();
     EXPECT_TRUE(stranger->IsDestroyed());
 }
 
-TEST_F(UIPartsTest, APoolOfComponentsGrowsByItsFirstSize) {
-    const Ref<SceneObject> model = Named("Layer");
+TEST_F(UIPartsTest, ComponentPoolsGrowByTheirInitialSize) {
+    const Ref<SceneObject> model = MakeObject("Layer");
     const auto layer = Add<UILayer>(*model);
-    const Ref<SceneObject> spare = Named("Spare");
+    const Ref<SceneObject> spare = MakeObject("Spare");
     spare->SetActive(false);
     spare->SetParent(&home);
     ComponentObjectPool<UILayer> pool(*layer, *spare, 2);
@@ -79,21 +79,21 @@ TEST_F(UIPartsTest, APoolOfComponentsGrowsByItsFirstSize) {
     EXPECT_EQ(pool.ActiveCount(), 0u);
 }
 
-TEST_F(UIPartsTest, ACacheForgetsTheOldest) {
+TEST_F(UIPartsTest, CachesRemoveTheirOldestEntry) {
     struct Entry final : Component {
         const std::string& GetStringId() const { return Owner().Name; }
     };
     Log expired;
     const auto fill = [&](NamedUIElementCache<Entry>& cache, std::initializer_list<const char*> names) {
         for (const char* name : names) {
-            const Ref<SceneObject> object = Named(name);
+            const Ref<SceneObject> object = MakeObject(name);
             object->SetParent(&home);
             cache.AddEntry(*Add<Entry>(*object));
         }
     };
-    NamedUIElementCache<Entry> two(2), endless(0);
-    two.EntryExpired = endless.EntryExpired = [&](Entry& entry) { expired.push_back(entry.GetStringId()); };
-    fill(endless, {"a", "b", "c"});
+    NamedUIElementCache<Entry> two(2), unlimited(0);
+    two.EntryExpired = unlimited.EntryExpired = [&](Entry& entry) { expired.push_back(entry.GetStringId()); };
+    fill(unlimited, {"a", "b", "c"});
     fill(two, {"a", "b", "c", "b"});
     EXPECT_THAT(expired, ElementsAre("a"));
     two.RemoveEntry("b");
@@ -102,26 +102,26 @@ TEST_F(UIPartsTest, ACacheForgetsTheOldest) {
     EXPECT_TRUE(two.HasEntry("c"));
 }
 
-TEST_F(UIPartsTest, InputIsLockedWhileAnyoneWantsIt) {
+TEST_F(UIPartsTest, InputIsDisabledWhileAnySuppressorRemains) {
     const auto locks = Add<EventSystemManager>(home);
-    const Ref<Object> a = Named("a"), b = Named("b");
-    const auto isOpen = [&] { return stage.Device->Input.IsEnabled(); };
+    const Ref<Object> a = MakeObject("a"), b = MakeObject("b");
+    const auto isInputEnabled = [&] { return stage.Device->Input.IsEnabled(); };
     locks->AddEventSystemSuppressor(a), locks->AddEventSystemSuppressor(a), locks->AddEventSystemSuppressor(b);
     locks->RemoveEventSystemSuppressor(a);
-    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(isInputEnabled());
     locks->AddEventSuppressorOnNextFrame(a);
     locks->RemoveEventSuppressorOnNextFrame(b);
     stage.Frame();
-    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(isInputEnabled());
     locks->AddEventSuppressorOnNextFrame(b);
     locks->RemoveEventSuppressorOnNextFrame(b);
     locks->RemoveEventSuppressorOnNextFrame(a);
-    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(isInputEnabled());
     stage.Frame();
-    EXPECT_TRUE(isOpen());
+    EXPECT_TRUE(isInputEnabled());
 }
 
-TEST_F(UIPartsTest, APanelsMusicGivesWayAfterIt) {
+TEST_F(UIPartsTest, PreviousMusicReturnsWhenAPanelIsHidden) {
     const auto audio = New<QzAudioManager>(New<AudioEvents>(stage.Game.MainThread));
     container->AddInstance(audio);
     audio->SetMusic("lobby");
@@ -132,7 +132,8 @@ TEST_F(UIPartsTest, APanelsMusicGivesWayAfterIt) {
     EXPECT_EQ(audio->CurrentMusic() + " " + audio->CurrentAmbience(), "slots NoAmbience");
     player->SetEnabled(false);
     EXPECT_EQ(audio->CurrentMusic(), "lobby");
-    for (const char* call : {"PlayMyAudio", "ClearPreviousAudio", "RestorePrevious"}) // as templates do
+    // Templates call these methods by name.
+    for (const char* call : {"PlayMyAudio", "ClearPreviousAudio", "RestorePrevious"})
         EXPECT_TRUE(Engine::CallMethod(*player, call));
     EXPECT_EQ(audio->CurrentMusic(), "music_silent");
     player->RestorePreviousOnHide = false;
@@ -140,12 +141,12 @@ TEST_F(UIPartsTest, APanelsMusicGivesWayAfterIt) {
     EXPECT_EQ(audio->CurrentMusic(), "slots");
 }
 
-TEST_F(UIPartsTest, APointerBouncesAboutWhereItRests) {
+TEST_F(UIPartsTest, TweenTransformMovesObjectsRelativeToTheirPosition) {
     home.Place.position = {10, 0};
     const auto bounce = Add<TweenTransform>(home, [](TweenTransform& t) {
         t._transitions = {{.Offset = {0, 20}, .Duration = 0.3f}, {.Duration = 0.3f}};
     });
-    for (int round = 0; round < 3; ++round) {
+    for (int i = 0; i < 3; ++i) {
         stage.Play(0.3);
         EXPECT_NEAR(home.Place.position.y, 20, 0.1);
         stage.Play(0.3);
@@ -158,10 +159,10 @@ TEST_F(UIPartsTest, APointerBouncesAboutWhereItRests) {
     home.Place.position = {50, 0};
     bounce->SetEnabled(true);
     stage.Play(0.3);
-    EXPECT_EQ(home.Place.position.x, 50) << "where it is by then";
+    EXPECT_EQ(home.Place.position.x, 50) << "the movement must start from the object's new position";
 }
 
-TEST_F(UIPartsTest, TheScreenFadesOnceEachWay) {
+TEST_F(UIPartsTest, FadeOutDoesNotRestartOnADarkScreen) {
     const auto& cover = stage.Get<CanvasGroup>("ScreenFade");
     ui->FadeOut(0);
     EXPECT_EQ(cover.Alpha, 1);
@@ -186,12 +187,12 @@ TEST_F(UIPartsTest, ShortWaitsShowNoLoadingScreen) {
     EXPECT_TRUE(stage.LooksLike("loading"));
     ui->HideLightLoadingScreen();
     stage.Play(0.05);
-    ui->ShowLightLoadingScreen(); // the next wait is short, too
+    ui->ShowLightLoadingScreen(); // starts another short wait
     stage.Play(0.2);
     EXPECT_FALSE(cover.IsActive());
 }
 
-TEST_F(UIPartsTest, TheBackButtonWaitsForARoundToBegin) {
+TEST_F(UIPartsTest, BackButtonIsIgnoredWhileARoundLoads) {
     const LogWatch log;
     ui->UIActionRegistry->TriggerAction("show_ball_loading", LoadingMessages::Waiting_For_Players);
     PressBack();

@@ -1,4 +1,4 @@
-// The small elements that screens are made of.
+// Tests the basic elements of screens.
 #include "client/fixtures/UIFixture.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/LineRendererPath.h"
@@ -59,7 +59,7 @@ TEST_F(WidgetsTest, LinesArcsAndGrayPicturesAreDrawn) {
     EXPECT_TRUE(stage.LooksLike("widgets"));
 }
 
-TEST_F(WidgetsTest, AGridFillsRowsAndAlignsEach) {
+TEST_F(WidgetsTest, FlexibleGridsFillRowsAndCentreThem) {
     SceneObject& grid = Add(screen);
     for (const float width : {100, 100, 60}) Add(grid).Add(New<Item>(Vec2{width, 50}));
     auto& flexible = grid.Add<FlexibleGrid>();
@@ -67,7 +67,8 @@ TEST_F(WidgetsTest, AGridFillsRowsAndAlignsEach) {
     flexible.Init();
     std::vector<Vec2> places;
     for (const auto& child : grid.Children()) places.push_back(child->Place.position);
-    EXPECT_THAT(places, ElementsAre(Vec2{-80, 0}, Vec2{20, 0}, Vec2{100, 0})) << "260 is less than 300";
+    EXPECT_THAT(places, ElementsAre(Vec2{-80, 0}, Vec2{20, 0}, Vec2{100, 0}))
+        << "a row with a width of 260 must fit into a grid with a width of 300";
     flexible.maxWidth = 260;
     flexible.Init();
     places.clear();
@@ -76,7 +77,7 @@ TEST_F(WidgetsTest, AGridFillsRowsAndAlignsEach) {
     EXPECT_EQ(grid.Place.scale.x, 1.3f);
 }
 
-TEST_F(WidgetsTest, CellsGrowWithTheGrid) {
+TEST_F(WidgetsTest, CellsFillAGridWhenItIsResized) {
     SceneObject& grid = Add(screen, {300, 200});
     for (int i = 0; i < 5; ++i) Add(grid);
     grid.Add<Grid>()._count = 3;
@@ -88,7 +89,8 @@ TEST_F(WidgetsTest, CellsGrowWithTheGrid) {
     EXPECT_TRUE(resize.HasResized());
     for (int i = 2; i < 5; ++i) grid.Children()[i]->SetActive(false);
     stage.Frame();
-    EXPECT_EQ(grid.Get<Grid>()->_cell, (Vec2{100, 100})) << "until it has another size";
+    EXPECT_EQ(grid.Get<Grid>()->_cell, (Vec2{100, 100}))
+        << "the size of the cells must only change when the grid is resized";
     grid.Place.size = {300, 100};
     stage.Frame();
     EXPECT_EQ(grid.Get<Grid>()->_cell, (Vec2{150, 100}));
@@ -111,10 +113,11 @@ TEST_F(WidgetsTest, ATapTipStaysOnTheScreen) {
     EXPECT_EQ(show("chips"), (Vec2{20, 150}));
     chips.Place.position = {350, -900};
     stage.Frame();
-    EXPECT_EQ(show("chips"), (Vec2{60, -340})) << "it is 600 wide and high";
+    EXPECT_EQ(show("chips"), (Vec2{60, -340}))
+        << "the tip, which is 600 units wide and high, must be moved onto the screen";
 }
 
-TEST_F(WidgetsTest, WhatIsHeldShowsItsOtherSide) {
+TEST_F(WidgetsTest, PressAndHoldToggleSwapsObjectsWhilePressed) {
     SceneObject& card = Add(screen);
     card.Add<Image>();
     SceneObject &front = Add(card), &back = Add(card), &hidden = Add(card);
@@ -122,13 +125,13 @@ TEST_F(WidgetsTest, WhatIsHeldShowsItsOtherSide) {
     auto& hold = card.Add<PressAndHoldToggle>();
     hold._toHide = {&front, &hidden}, hold._toShow = {&back};
     PointerEvent event;
-    hold.OnPointerDown(event), hold.OnPointerDown(event); // with two fingers
+    hold.OnPointerDown(event), hold.OnPointerDown(event); // two fingers press the card
     EXPECT_TRUE(back.IsActive() && !front.IsActive());
     hold.OnPointerUp(event);
     EXPECT_TRUE(!back.IsActive() && front.IsActive() && !hidden.IsActive());
 }
 
-TEST_F(WidgetsTest, TheBinderBesideItChoosesWhichObjectIsSeen) {
+TEST_F(WidgetsTest, IntBinderChoosesTheActiveObject) {
     SceneObject& rank = Add(screen);
     SceneObject* const medals[] = {&Add(rank), &Add(rank), &Add(rank)};
     auto& binder = rank.Add<IntBinder>();
@@ -152,7 +155,7 @@ TEST_F(WidgetsTest, AToggleShowsItsElement) {
     toggle.Set(true);
     EXPECT_TRUE(details.IsActive());
     box.SetActive(false), box.SetActive(true);
-    EXPECT_FALSE(details.IsActive()) << "as it was at first";
+    EXPECT_FALSE(details.IsActive()) << "a toggle must be reset to DefaultEnabled each time it is enabled";
     screen.Add<ToggleGroup>();
     box.Add<AddToToggleGroup>();
     stage.Frame(), stage.Frame();
@@ -160,7 +163,7 @@ TEST_F(WidgetsTest, AToggleShowsItsElement) {
     EXPECT_EQ(box.Get<AddToToggleGroup>(), nullptr);
 }
 
-TEST_F(WidgetsTest, GrayIsUndone) {
+TEST_F(WidgetsTest, RemovingGrayScaleRestoresTheColor) {
     SceneObject& text = Add(screen);
     auto& label = text.Add<Label>();
     label._color = {1, 0, 0, 1};
@@ -173,7 +176,7 @@ TEST_F(WidgetsTest, GrayIsUndone) {
     EXPECT_EQ(label._color, (Color{1, 0, 0, 1}));
 }
 
-TEST_F(WidgetsTest, ANameHasLettersAndDigits) {
+TEST_F(WidgetsTest, NameInputRejectsDisallowedCharacters) {
     SceneObject& field = Add(screen);
     auto& input = field.Add<InputField>();
     auto& validator = field.Add<QzENameInputValidator>();
@@ -199,17 +202,17 @@ TEST_F(WidgetsTest, AButtonShowsItsStateOnAllItsGraphics) {
     PointerEvent event;
     button->OnPointerDown(event), stage.Frame();
     EXPECT_EQ(frame._picture + " " + icon._picture, "frame frame");
-    icon._picture = "star"; // the icon's data changes while the button is pressed
+    icon._picture = "star"; // as if a binder had changed the icon while the button is pressed
     button->OnPointerUp(event), stage.Play(0.2);
     EXPECT_EQ(frame._picture + " " + icon._picture, " star");
 }
 
-TEST_F(WidgetsTest, AViewGoesToTheMiddleOfWhatIsWanted) {
+TEST_F(WidgetsTest, ScrollerCentresOnTheMiddleOfRequestedObjects) {
     SceneObject& view = Add(screen, {100, 100});
     auto& scroll = view.Add<ScrollView>();
     SceneObject& content = Add(view, {100, 1100});
     scroll._content = &content;
-    view.Place.scale = {0.5f, 0.5f}; // as in a dialog that is just opening
+    view.Place.scale = {0.5f, 0.5f}; // as in a dialog that is still opening
     auto& scroller = view.Add<ContinuousScrollerController>();
     scroller.RequestCentering(Add(content, {10, 10}, {0, -300}));
     scroller.RequestCentering(Add(content, {10, 10}, {0, 100}));
@@ -217,15 +220,15 @@ TEST_F(WidgetsTest, AViewGoesToTheMiddleOfWhatIsWanted) {
     EXPECT_NEAR(scroll.Normalized().y, 0.4f, 1e-4f);
 }
 
-TEST_F(WidgetsTest, IconsGoToTheirPlaceOnTheTabs) {
-    const Ref<SceneObject> look = New<SceneObject>();
-    look->Add<Image>();
-    SceneObject& place = Add(*look);
-    place.Name = "Icon", place.Add<Image>();
+TEST_F(WidgetsTest, TabIconsAppearOnTheNamedObject) {
+    const Ref<SceneObject> tabTemplate = New<SceneObject>();
+    tabTemplate->Add<Image>();
+    SceneObject& icon = Add(*tabTemplate);
+    icon.Name = "Icon", icon.Add<Image>();
     const auto group = New<IconTabGroup>();
     group->_createTabsOnStart = false;
     group->_tabListRect = group->_selectedTabRect = &Add(screen);
-    group->_tabTemplate = group->_selectedTabTemplate = look;
+    group->_tabTemplate = group->_selectedTabTemplate = tabTemplate;
     group->_iconObjectName = "Icon", group->_selectedIconObjectName = "Elsewhere";
     screen.Add(group);
     group->CreateTabs({New<TabGroupEntry>("all", "All", nullptr, stage.Files.TryPicture("ribbon"))});
@@ -235,7 +238,7 @@ TEST_F(WidgetsTest, IconsGoToTheirPlaceOnTheTabs) {
     EXPECT_EQ(tab.SelectedTab->Get<Image>()->_picture, "ribbon");
 }
 
-TEST_F(WidgetsTest, AListStopsAtItsChildren) {
+TEST_F(WidgetsTest, SnapToScrollsToAChildOfTheContainer) {
     SceneObject& view = Add(screen, {100, 100});
     SceneObject& pages = Add(view, {100, 0});
     pages.Place.anchorMin = pages.Place.anchorMax = pages.Place.pivot = {0.5f, 1};
@@ -250,7 +253,7 @@ TEST_F(WidgetsTest, AListStopsAtItsChildren) {
     stage.Frame(), stage.Frame();
     snap.SnapTo(1);
     stage.Play(0.3);
-    EXPECT_EQ(list->ScrollPosition(), 210) << "with the space before it";
+    EXPECT_EQ(list->ScrollPosition(), 210) << "the spacing before the child must be visible, too";
     snap.SnapTo(7);
     EXPECT_FALSE(list->IsTweening());
 }

@@ -32,7 +32,7 @@ TEST(TypeReference, IsReadAndWrittenAsText) {
     EXPECT_TRUE(TypeReference::Parse("Qz.Core.Math.Vector2`1<System.Int32>").arguments.empty());
 }
 
-TEST(TypeReference, RefusesOtherText) {
+TEST(TypeReference, RejectsInvalidText) {
     const std::pair<const char*, const char*> cases[] = {
         {"Example.Box`1<A,B>", "unexpected character 'B' when parsing string \"Example.Box`1<A,B>\""},
         {"Example.Item:x", "unexpected character 'x' when parsing string \"Example.Item:x\""},
@@ -52,7 +52,7 @@ TEST(TypeReference, RefusesOtherText) {
     }
 }
 
-TEST(TypeReference, IsReadFromObjects) {
+TEST(TypeReference, IsReadFromJsonObjects) {
     const JsonValue data = JsonValue::Parse(
         R"({"name": "Example.Box`1", "type_id": 7, "params": ["Example.Item:4", {"generic_param": 1}]})");
     const TypeReference reference = TypeReference::FromData(data, {});

@@ -46,7 +46,7 @@ TEST(VersionRecord, IsReadAndWrittenWithoutLoss) {
               R"({"type_name":"A","type_id":0})");
 }
 
-TEST(VersionRecord, SaysWhereItFails) {
+TEST(VersionRecord, ErrorsNameTheInvalidMember) {
     JsonValue reward = JsonValue::Parse(cReward);
     reward.Edit<JsonObject>().Edit("members").Edit<JsonArray>().Edit()[1] =
         JsonObject{{"name", "Items"}, {"type_version", "Example.Item:x"}};
@@ -59,7 +59,7 @@ TEST(VersionRecord, SaysWhereItFails) {
     }
 }
 
-// Returns a record of this type and version, with a member of each of the given types.
+// Returns a record for the given version of type `name`, with one member for each type in `members`.
 static VersionRecord Record(const std::string& name, int32_t version, std::initializer_list<const char*> members,
                             const char* next = "") {
     VersionRecord record{.typeName = name, .typeID = TypeNames::IdOf(name), .typeVersion = version};
@@ -68,25 +68,25 @@ static VersionRecord Record(const std::string& name, int32_t version, std::initi
     return record;
 }
 
-TEST(VersionData, IsTheSameInBothForms) {
+TEST(VersionData, IsTheSameInBothFormats) {
     const VersionData data{
         {"A", {Record("A", 1, {"B:1", "C:1"}, "A:2"), Record("A", 2, {"B:2", "C:1"}, "A:3"), Record("A", 3, {"B:2"})}},
         {"B", {Record("B", 1, {"A:1"}, "B:2"), Record("B", 2, {"A:2"})}},
         {"C", {Record("C", 1, {})}},
-        {"D", {Record("D", 1, {"List`1<B:2>:1"})}}, // has one version, with a member whose type has several
-        {"E", {Record("E", 4, {}, "A:3")}},         // another type took its place
+        {"D", {Record("D", 1, {"List`1<B:2>:1"})}}, // D has one version, but the type of its member has several
+        {"E", {Record("E", 4, {}, "A:3")}},         // E was replaced with A
     };
     for (const VersionDataFormat format : {VersionDataFormat::Verbose, VersionDataFormat::Indexed}) {
         const std::string text = JsonValue(ToDocument(data, format)).ToJson();
         EXPECT_EQ(CreateVersionData(JsonValue::Parse(text).As<JsonObject>()), data) << text;
     }
-    // Records that only differ in versions are stored as one.
+    // Records that only differ in version numbers are stored once.
     const JsonValue indexed = ToDocument(data, VersionDataFormat::Indexed);
     EXPECT_EQ(indexed["types"]["A"].As<JsonArray>().Count(), 2);
     EXPECT_EQ(indexed["types"]["B"].As<JsonArray>().Count(), 2);
 }
 
-TEST(VersionData, OfTheGameIsTheSameInBothForms) {
+TEST(VersionData, ShippedWithTheGameIsTheSameInBothFormats) {
     const JsonValue shipped = JsonValue::Parse(ReadTextFile(ShippedMetadataPath()));
     VersionData data = CreateVersionData(shipped.As<JsonObject>());
     const VersionData indexed = CreateVersionData(ToDocument(data, VersionDataFormat::Indexed));
@@ -95,7 +95,7 @@ TEST(VersionData, OfTheGameIsTheSameInBothForms) {
     for (size_t i = 0; i < data.size(); ++i) EXPECT_TRUE(indexed[i] == data[i]) << data[i].first;
 }
 
-TEST(VersionData, RefusesOtherDocuments) {
+TEST(VersionData, RejectsInvalidDocuments) {
     const std::pair<const char*, const char*> cases[] = {
         {R"({"A": []})", "serialization meta data for type A not valid"},
         {R"({"A": [5]})", "serialization meta data for type A contains bad data"},

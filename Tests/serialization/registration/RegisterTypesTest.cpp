@@ -28,8 +28,7 @@ QZ_ENUMERATION(Trade, None, Baker)
 struct ILiving {
     virtual ~ILiving() = default;
 };
-// Husband and Wife refer to each other, and so do Street and Mayor. A House refers to a Wife, and a Street to its
-// houses.
+// Husband and Wife refer to each other, and so do Street and Mayor. House refers to Wife, and Street refers to House.
 struct Wife;
 struct Mayor;
 struct Husband : Object, ILiving {
@@ -50,7 +49,7 @@ QZ_SERIALIZED_RECORD(House, owner, rooms)
 QZ_SERIALIZED_RECORD(Street, houses, mayor)
 QZ_SERIALIZED_RECORD(Mayor, street, trade)
 
-// A generic type without a member of its argument's type.
+// A generic type that has no member of type Subject.
 template<class Subject> struct Note {
     std::string text;
     static void Describe(DescriptionOf<Note>& type) {
@@ -84,12 +83,12 @@ protected:
     static void SetUpTestSuite() { Types::Register({&TypeOf<Street>(), &TypeOf<Crier>(), &TypeOf<Note<Param<0>>>()}); }
     void TearDown() override { TypeRegistry::Clear(); }
 
-    // Records these types, as a build with the same types did.
+    // Records the current types as if they were those of an earlier build.
     Registration() {
         TypeRegistry::RegisterSerializedTypes(nullptr);
         recorded = CollectVersions();
     }
-    std::vector<VersionRecord>& Recorded(std::string_view typeName) {
+    std::vector<VersionRecord>& RecordsOf(std::string_view typeName) {
         for (auto& [name, records] : recorded)
             if (name == typeName) return records;
         throw KeyNotFoundException();
@@ -105,10 +104,10 @@ protected:
 
 template<class T> static const TypeVersionInfo& Current() { return TypeRegistry::CurrentVersion(TypeOf<T>()); }
 
-TEST_F(Registration, KeepsVersionsOfACycleWhoseNeighbourChanged) {
+TEST_F(Registration, OnlyTypesThatReferToAChangedTypeGetNewVersions) {
     EXPECT_THAT(Register(), testing::IsEmpty());
 
-    auto& members = Recorded("Town.House")[0].members; // rooms, owner
+    auto& members = RecordsOf("Town.House")[0].members; // `rooms` and `owner`, in this order
     members.erase(members.begin());
     EXPECT_THAT(Register(), testing::UnorderedElementsAre("Town.House:2", "Town.Street:2", "Town.Mayor:2"));
     EXPECT_EQ(Current<Husband>().version, 1);
@@ -121,17 +120,17 @@ TEST_F(Registration, KeepsVersionsOfACycleWhoseNeighbourChanged) {
     const TypeVersionInfo& street = *Current<Street>().record->versions.at(0);
     EXPECT_EQ(street.members[0].version->element, &house);
 
-    // Once the new versions are recorded too, Register() returns none.
+    // Once the new versions are recorded, Register() no longer returns them.
     recorded = CollectVersions();
-    EXPECT_EQ(Recorded("Town.House").size(), 2);
+    EXPECT_EQ(RecordsOf("Town.House").size(), 2);
     EXPECT_THAT(Register(), testing::IsEmpty());
     EXPECT_EQ(Current<Street>().version, 2);
     EXPECT_EQ(CollectVersions(), recorded);
 }
 
-// No registered type has a member of type Note<Crier>, and Crier itself can't be stored.
-TEST_F(Registration, KnowsInstancesThatComeLater) {
-    Recorded("Town.Note`1")[0].members.clear();
+// No registered type has a member of type Note<Crier>, and Crier itself isn't serializable.
+TEST_F(Registration, FindsVersionsOfUnregisteredGenericInstances) {
+    RecordsOf("Town.Note`1")[0].members.clear();
     Register();
     EXPECT_EQ(Current<Note<Crier>>().VersionName(), "Town.Note`1<Town.Crier>:2");
     const std::string text = SerializationUtil::SerializeToBase64(Note<Crier>{"hear"});
@@ -140,12 +139,12 @@ TEST_F(Registration, KnowsInstancesThatComeLater) {
     EXPECT_THROW(SerializationUtil::SerializeToBase64(New<Crier>()), SerializationException);
 }
 
-// Some types have an id that isn't computed from their name. Their records are found even if the program no longer has
-// the type, and an earlier record already refers to it.
-TEST_F(Registration, KnowsTypesByNumbersOfTheirOwn) {
-    const int32_t number = static_cast<int32_t>(0xE0000001), numberOfOther = 77;
+// A type's id may be set explicitly instead of being computed from its name. The record of such a type must be found
+// even if the program no longer has the type, and even if an earlier record refers to it.
+TEST_F(Registration, FindsTypesWithExplicitIds) {
+    const int32_t harbourId = static_cast<int32_t>(0xE0000001), shipId = 77;
     const std::string text = SerializationUtil::SerializeToBase64(New<Harbour>());
-    EXPECT_EQ(TypeNames::IdOf("Town.Harbour"), number);
+    EXPECT_EQ(TypeNames::IdOf("Town.Harbour"), harbourId);
     EXPECT_TRUE(SerializationUtil::DeserializeFromBase64<Ref<Harbour>>(text, true));
 
     JsonObject document = ToDocument(recorded, VersionDataFormat::Verbose);
@@ -155,12 +154,12 @@ TEST_F(Registration, KnowsTypesByNumbersOfTheirOwn) {
     };
     const JsonObject ship{{"name", "ship"}, {"type", "Field"}, {"type_version", "Town.Ship:1"}};
     document.Set("Town.Dock", record("Town.Dock", TypeNames::IdOf("Town.Dock"), {ship}));
-    document.Set("Town.Ship", record("Town.Ship", numberOfOther, {}));
+    document.Set("Town.Ship", record("Town.Ship", shipId, {}));
     TypeRegistry::RegisterSerializedTypes(&document);
-    EXPECT_EQ(TypeRegistry::Find(numberOfOther)->fullName, "Town.Ship");
+    EXPECT_EQ(TypeRegistry::Find(shipId)->fullName, "Town.Ship");
 }
 
-TEST_F(Registration, SeesWhatMatters) {
+TEST_F(Registration, OnlyRelevantChangesCreateVersions) {
     using Change = void (*)(VersionRecord&);
     const std::vector<std::string> street = {"Town.Street:2", "Town.Mayor:2"};
     const std::vector<std::string> all = {"Town.Husband:2", "Town.Wife:2", "Town.House:2", "Town.Street:2",
@@ -180,33 +179,33 @@ TEST_F(Registration, SeesWhatMatters) {
     const VersionData unchanged = recorded;
     for (const auto& [typeName, change, expected] : cases) {
         recorded = unchanged;
-        change(Recorded(typeName)[0]);
+        change(RecordsOf(typeName)[0]);
         EXPECT_THAT(Register(), testing::UnorderedElementsAreArray(expected)) << typeName;
     }
 }
 
-TEST_F(Registration, GivesNumbersFromVersionData) {
+TEST_F(Registration, TakesVersionNumbersFromTheVersionDataFile) {
     const int32_t entries[] = {Current<House>().typeID, 5, Current<House>().typeID, 8, Current<Wife>().typeID, 9};
     std::string versionData(reinterpret_cast<const char*>(entries), sizeof entries);
-    Recorded("Town.House")[0].members.pop_back();
+    RecordsOf("Town.House")[0].members.pop_back();
     const std::string metadata = JsonValue(ToDocument(recorded, VersionDataFormat::Indexed)).ToJson();
     TypeRegistry::SetShippedFiles([&](std::string_view name) -> std::optional<std::string> {
         return name == "versionData" ? versionData : metadata;
     });
     TypeRegistry::RegisterSerializedTypes();
     EXPECT_EQ(Current<House>().version, 8);
-    EXPECT_EQ(Current<Wife>().version, 1); // unchanged
+    EXPECT_EQ(Current<Wife>().version, 1); // Wife hasn't changed
 
     versionData.pop_back();
     EXPECT_THROW(TypeRegistry::RegisterSerializedTypes(), EndOfStreamException);
     TypeRegistry::SetShippedFiles([](std::string_view) { return std::optional<std::string>(""); });
-    EXPECT_THROW(TypeRegistry::RegisterSerializedTypes(), SerializationDataException); // an empty file is no document
+    EXPECT_THROW(TypeRegistry::RegisterSerializedTypes(), SerializationDataException); // an empty file is invalid
     TypeRegistry::SetShippedFiles({});
     TypeRegistry::RegisterSerializedTypes();
 }
 
-TEST_F(Registration, LetsNothingBeStoredAfterAFailure) {
-    Recorded("Town.House").push_back(Recorded("Town.House")[0]);
+TEST_F(Registration, PreventsStoringAfterAFailure) {
+    RecordsOf("Town.House").push_back(RecordsOf("Town.House")[0]);
     EXPECT_THROW(Register(), SerializationException);
     EXPECT_THROW(SerializationUtil::SerializeToBase64(New<House>()), SerializationException);
 
@@ -219,7 +218,7 @@ TEST_F(Registration, LetsNothingBeStoredAfterAFailure) {
     EXPECT_FALSE(SerializationUtil::SerializeToBase64(New<House>()).empty());
 }
 
-TEST_F(Registration, FindsMetadataInFiles) {
+TEST_F(Registration, WritesAndLoadsMetadataFiles) {
     const std::filesystem::path directory =
         std::filesystem::temp_directory_path() / ("RegistrationTest" + std::to_string(::getpid()));
     std::filesystem::remove_all(directory);
@@ -230,13 +229,13 @@ TEST_F(Registration, FindsMetadataInFiles) {
     EXPECT_EQ(JsonValue(metadata), JsonValue::Parse(SerializationUtil::CreateMetaData()));
 }
 
-TEST_F(Registration, TellsTypesThatWantToKnow) {
+TEST_F(Registration, CallsOnRegistered) {
     const int32_t before = Crier::sCalls;
     Register();
     EXPECT_EQ(Crier::sCalls, before + 1);
 }
 
-TEST_F(Registration, RefusesRecordsThatSayTooLittle) {
+TEST_F(Registration, RejectsInvalidRecords) {
     const std::pair<const char*, const char*> cases[] = {
         {R"({})", "no 'type_name' or 'type_id'"},
         {R"({"type_id": 5})", "no 'type_name' or 'type_version' defined in data (type_id = 5)"},

@@ -1,3 +1,5 @@
 #include "serialization/ShippedMetadata.h"
 
-TEST(ShippedMetadata, KnowsTheLowerLayers) { Qz::Serialization::ExpectRecorded({"Qz.", "System."}); }
+TEST(ShippedMetadata, ContainsAllTypesOfTheLowerLayers) {
+    Qz::Serialization::ExpectTypesAreRecorded({"Qz.", "System."});
+}

@@ -1,4 +1,4 @@
-// What a player stored before an update is read by a program that has never seen the player's data.
+// Tests that the next build can read the data that this build writes.
 #include "core/stats/PoolStat.h"
 #include "core/stats/PrioritizedValue.h"
 #include "runtime/types/Types.h"
@@ -38,7 +38,7 @@ struct Player : Object {
 struct AnyDocument : Object {
     static void Describe(DescriptionOf<AnyDocument>& type) { type.Mark(SerializedType()); }
 };
-// Members refer to these by the base class, so no member names an instance such as Document<Player>.
+// Members refer to documents through AnyDocument, so no member has a type such as Document<Player>.
 template<class T> struct Document : AnyDocument {
     Ref<T> content;
     static void Describe(DescriptionOf<Document>& type) {
@@ -66,7 +66,7 @@ protected:
     }
     void TearDown() override { TypeRegistry::Clear(); }
 
-    // Returns a line with the versions that this build records, and below it the stored value.
+    // Returns two lines: the versions that this build records, and the serialized value.
     template<class T> static std::string Store(const T& value) {
         TypeRegistry::RegisterSerializedTypes(nullptr);
         const std::string versions = JsonValue(JsonValue::Parse(SerializationUtil::CreateMetaData())).ToJson();

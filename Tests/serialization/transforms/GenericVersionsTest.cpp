@@ -12,24 +12,24 @@ using TypeRegistry::InstanceVersion;
 using TypeRegistry::ParameterVersion;
 
 static TypeVersionInfo& AddDefinition(std::string_view fullName, RecordedMembers members) {
-    TypeVersionInfo& definition = AddRecorded(fullName, members);
+    TypeVersionInfo& definition = AddRecordedVersion(fullName, members);
     definition.isGeneric = definition.isGenericDefinition = true;
     definition.definition = &definition;
     definition.parameters = {&ParameterVersion(0)};
     return definition;
 }
 
-// A box of things, with a lid that leads back to the box.
-TEST(GenericVersions, AreMadeOfTheirParts) {
+// A generic box has a generic lid, and the lid refers back to the box.
+TEST(GenericVersions, CombineDefinitionsWithTheirArguments) {
     const TypeVersionInfo& parameter = ParameterVersion(0);
     const TypeVersionInfo& list = VersionOf<std::vector<Param<0>>>();
-    TypeVersionInfo& coin = AddRecorded("Shop.OldCoin", {});
+    TypeVersionInfo& coin = AddRecordedVersion("Shop.OldCoin", {});
     TypeVersionInfo* box = nullptr;
     const TypeVersionInfo* boxOfCoins = nullptr;
     TypeRegistry::AddTogether([&] {
         box = &AddDefinition("Shop.Box`1", {});
         TypeVersionInfo& lid = AddDefinition("Shop.Lid`1", {{"box", box}});
-        boxOfCoins = &InstanceVersion(*box, {&coin}); // before the box is complete
+        boxOfCoins = &InstanceVersion(*box, {&coin}); // requested before `box` has any members
         for (const auto& [name, type] : RecordedMembers{{"thing", &parameter},
                                                         {"things", &ArrayVersion(list)},
                                                         {"lid", &lid},
@@ -58,38 +58,40 @@ TEST(GenericVersions, AreMadeOfTheirParts) {
     TypeRegistry::Clear();
 }
 
-TEST(GenericVersions, OfTheProgramAreItsOwn) {
+TEST(GenericVersions, ReuseVersionsOfTypesInTheProgram) {
     const TypeVersionInfo& number = VersionOf<int32_t>();
     const TypeVersionInfo& list = VersionOf<std::vector<int32_t>>();
     EXPECT_EQ(&InstanceVersion(*list.definition, {&number}), &list);
     const TypeVersionInfo& bytes = VersionOf<Array<uint8_t>>();
     EXPECT_EQ(&ArrayVersion(VersionOf<uint8_t>()), &bytes);
-    // Stored data can't use instances that the program doesn't have.
+    // Serialized data can't use an instance that the program doesn't have, even if the program has all of its parts.
     EXPECT_THROW(InstanceVersion(*list.definition, {&VersionOf<Shop::Person>()}), SerializedVersionNotFoundException);
     EXPECT_THROW(InstanceVersion(*list.definition, {&number, &number}), SerializationException);
 }
 
-// Forged data can neither fill the memory with types nor keep other players from reading theirs.
-TEST(GenericVersions, LeaveRoomForOthers) { AskFreshProcess("GenericVersions.DISABLED_LeaveRoomThere", {}); }
+// Forged data must neither fill the memory with types nor prevent other players' data from being read.
+TEST(GenericVersions, LimitForgedTypes) {
+    AskFreshProcess("GenericVersions.DISABLED_LimitForgedTypesInAFreshProcess", {});
+}
 
-TEST(GenericVersions, DISABLED_LeaveRoomThere) {
+TEST(GenericVersions, DISABLED_LimitForgedTypesInAFreshProcess) {
     AnswerParent([](const std::string&) {
-        const TypeVersionInfo* forged = &AddRecorded("Shop.OldCoin", {});
+        const TypeVersionInfo* forged = &AddRecordedVersion("Shop.OldCoin", {});
         EXPECT_THROW(for (;;) forged = &ArrayVersion(*forged, true), SerializationException);
-        EXPECT_THROW(for (;;) ArrayVersion(AddRecorded("Shop.OldCoin", {}), true), SerializationException);
-        EXPECT_NO_THROW(ArrayVersion(AddRecorded("Shop.OldCoin", {}))) << "what players have stored";
-        EXPECT_THROW(for (;;) ArrayVersion(AddRecorded("Shop.OldCoin", {})), SerializationException);
+        EXPECT_THROW(for (;;) ArrayVersion(AddRecordedVersion("Shop.OldCoin", {}), true), SerializationException);
+        EXPECT_NO_THROW(ArrayVersion(AddRecordedVersion("Shop.OldCoin", {})))
+            << "half of the limit must be reserved for players' stored data";
+        EXPECT_THROW(for (;;) ArrayVersion(AddRecordedVersion("Shop.OldCoin", {})), SerializationException);
 
         const TypeVersionInfo& people = VersionOf<std::vector<Shop::Person>>();
-        const TypeVersionInfo& older = AddRecorded(people.element->fullName, {});
+        const TypeVersionInfo& older = AddRecordedVersion(people.element->fullName, {});
         EXPECT_EQ(InstanceVersion(*people.definition, {&older}).element, &older);
         return std::string();
     });
 }
 
-// Versions that a failure has left incomplete are made again.
-TEST(GenericVersions, AreDroppedIfTheyFail) {
-    TypeVersionInfo& coin = AddRecorded("Shop.OldCoin", {});
+TEST(GenericVersions, AreCreatedAgainAfterAFailure) {
+    TypeVersionInfo& coin = AddRecordedVersion("Shop.OldCoin", {});
     TypeVersionInfo& box = AddDefinition("Shop.Box`1", {{"thing", &ParameterVersion(0)}});
     EXPECT_THROW(TypeRegistry::AddTogether([&] {
                      InstanceVersion(box, {&coin});

@@ -1,4 +1,4 @@
-// Three builds write a merchant, and the fourth one reads what they wrote.
+// Tests that the current build can read the data of three earlier builds (Shop.h).
 #include "Shop.h"
 
 #include "runtime/text/Format.h"
@@ -19,7 +19,7 @@ protected:
     OldVersions() { TypeRegistry::Clear(); }
     ~OldVersions() override { TypeRegistry::Clear(); }
 
-    // Records all types with the version `number`, and returns a merchant that is written in this version.
+    // Records all types in version `number`, and returns a merchant that was serialized in this version.
     template<class Merchant, class Coin, class Metal, class Marks> std::vector<uint8_t> WriteIn(int32_t number) {
         TypeRegistry::Clear();
         const Type* const types[] = {
@@ -28,7 +28,7 @@ protected:
             &TypeOf<Marks>()};
         for (const Type* type : types) {
             TypeRecord& record = TypeRegistry::FindOrAdd(type->FullName());
-            record.versions = {&TypeRegistry::AddVersion(record, number)}; // the current version gets this number
+            record.versions = {&TypeRegistry::AddVersion(record, number)}; // gives the current version this number
         }
         auto merchant = New<Merchant>();
         merchant->First::Person::id = 1;
@@ -57,7 +57,8 @@ protected:
             ToDocument(VersionData(recorded.begin(), recorded.end()), VersionDataFormat::Verbose);
         TypeRegistry::RegisterSerializedTypes(&document);
     }
-    // Adds a release with which no data was stored. It called the pouch a sack, and the next release renamed it again.
+    // Records another release that renamed Pouch to Sack. That release wrote no data, and the next one renamed the type
+    // again.
     void AddReleaseWithSacks() {
         VersionRecord sack = recorded["Shop.Pouch"].back(), merchant = recorded["Shop.Merchant"].back();
         sack.typeName = sack.assemblyQualifiedName = "Shop.Sack";
@@ -91,7 +92,7 @@ static std::string Describe(Shop::Merchant& merchant) {
     return text + Format(", {0} {1}", merchant.pouch->color, merchant.pouch->size);
 }
 
-TEST_F(OldVersions, AreReadIntoTheCurrentOne) {
+TEST_F(OldVersions, AreConvertedToTheCurrentVersion) {
     const std::pair<std::vector<uint8_t>, const char*> cases[] = {
         {WriteIn<First::Merchant, First::Coin, First::Metal, First::Marks>(1),
          "1 2 level 3, mood 7, lost 3, added 9, marks 6, 4 Gold fake, 5 Tin fake, 6 Tin fake, rope 10, lamp 20, red 5"},
@@ -106,7 +107,7 @@ TEST_F(OldVersions, AreReadIntoTheCurrentOne) {
     AddReleaseWithSacks();
     RegisterShop();
 
-    // All at the same time, as when a server starts.
+    // Reads the merchants on several threads at the same time, as a server does during startup.
     std::vector<Ref<Shop::Merchant>> merchants(2 * std::size(cases));
     std::vector<std::thread> threads;
     for (size_t i = 0; i < merchants.size(); ++i)

@@ -1,13 +1,13 @@
 #pragma once
-// Versions of types that only exist in records.
+// Creates recorded versions, even of types that the program doesn't have.
 #include "serialization/versions/TypeRegistry.h"
 
 namespace Qz::Serialization {
 
 using RecordedMembers = std::initializer_list<std::pair<const char*, const TypeVersionInfo*>>;
 
-// Adds the next version of the type, and links the one before to it.
-inline TypeVersionInfo& AddRecorded(std::string_view fullName, RecordedMembers members) {
+// Adds a version to the type, and sets it as the `next` version of the previous one.
+inline TypeVersionInfo& AddRecordedVersion(std::string_view fullName, RecordedMembers members) {
     TypeRecord& record = TypeRegistry::FindOrAdd(fullName);
     TypeVersionInfo& version = TypeRegistry::AddVersion(record, static_cast<int32_t>(record.versions.size()) + 1);
     for (const auto& [name, type] : members) version.members.push_back({.name = name, .depth = 0, .version = type});

@@ -1,5 +1,6 @@
 #pragma once
-// Four builds of a shop. Their types have the same names for the serializer, but differ in each build.
+// The types of a shop in four successive builds. All are described in the namespace Shop, so the serializer treats them
+// as versions of the same types.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/types/Array.h"
 #include "serialization/Markup.h"
@@ -143,7 +144,7 @@ template<class T> struct Shelf {
     std::optional<T> gift;
     SHOP(Shelf, first, last, others, gift)
 };
-struct Bag : Object { // was a pouch
+struct Bag : Object { // called Pouch in the earlier builds
     std::string color;
     WeakRef<Object> owner;
     int32_t size = 5;

@@ -34,19 +34,19 @@ TEST_F(Converting, NumbersAndEnumerations) {
     EXPECT_EQ(Convert<int64_t>(7), Value(int64_t{7}));
     EXPECT_EQ(Convert<Vector2<float>>(Vector2<int32_t>{3, -4}), Value(Vector2<float>{3, -4}));
     EXPECT_EQ(Convert<uint8_t>(FixedPointNumber(5)), Value(uint8_t{5}));
-    EXPECT_EQ(Convert<FixedPointNumber>(uint8_t{5}), Value(FixedPointNumber(0))); // there is no conversion
+    EXPECT_EQ(Convert<FixedPointNumber>(uint8_t{5}), Value(FixedPointNumber(0))); // not convertible, so the result is 0
     EXPECT_EQ(Convert<int32_t>(true), Value(0));
     EXPECT_EQ(Convert<std::string>(7), Value());
 
     EXPECT_EQ(Convert<int64_t>(Shop::Metal::Tin), Value(int64_t{2}));
     EXPECT_EQ(Convert<Shop::Metal>(uint8_t{1}), Value(Shop::Metal::Gold));
-    EXPECT_EQ(Convert<Shop::Marks>(Shop::Metal::Tin), Value(Shop::Marks::Scratched)); // by number
+    EXPECT_EQ(Convert<Shop::Marks>(Shop::Metal::Tin), Value(Shop::Marks::Scratched)); // matched by number
     EXPECT_EQ(Convert<Shop::Metal>(u'a'), Value(Shop::Metal::Silver));
     EXPECT_THROW(Convert<uint8_t>(static_cast<Shop::Metal>(300)), OverflowException);
     EXPECT_THROW(Convert<Shop::Metal>(int64_t{1} << 40), OverflowException);
 }
 
-TEST_F(Converting, EnumerationsInTheirOwnWay) {
+TEST_F(Converting, EnumerationsWithACustomTransform) {
     TypeDataConverter::AddTransform("Shop.Metal:1", "System.Int16:1",
                                     [](ITypeValue& value, const TypeVersionInfo& target) -> ITypeValue& {
                                         return value.Tree().MakeLeaf(target, int16_t{100});
@@ -54,14 +54,14 @@ TEST_F(Converting, EnumerationsInTheirOwnWay) {
     EXPECT_EQ(Convert<int16_t>(Shop::Metal::Tin), Value(int16_t{100}));
 }
 
-TEST_F(Converting, HasAWayBetweenMostNumbers) {
-    int32_t ways = 0;
+TEST_F(Converting, IsPossibleBetweenMostNumberTypes) {
+    int32_t transforms = 0;
     for (const BuiltinType& source : BuiltinTypes())
         for (const BuiltinType& target : BuiltinTypes())
-            ways += source.type != target.type && target.type != &TypeOf<Object>() &&
-                    TypeDataConverter::FindTransform(TypeRegistry::CurrentVersion(*source.type),
-                                                     TypeRegistry::CurrentVersion(*target.type));
-    EXPECT_EQ(ways, 3 * 151); // by themselves, and in vectors of two and three
+            transforms += source.type != target.type && target.type != &TypeOf<Object>() &&
+                          TypeDataConverter::FindTransform(TypeRegistry::CurrentVersion(*source.type),
+                                                           TypeRegistry::CurrentVersion(*target.type));
+    EXPECT_EQ(transforms, 3 * 151); // for single numbers, Vector2 and Vector3
 }
 
 TEST_F(Converting, ItemsOfCollections) {
@@ -71,7 +71,7 @@ TEST_F(Converting, ItemsOfCollections) {
               Value(std::vector<int64_t>{1, 2}));
 }
 
-TEST_F(Converting, WhatIsOptionalOnOneSide) {
+TEST_F(Converting, BetweenOptionalAndPlainValues) {
     const TypeVersionInfo& optional = TypeRegistry::DeclaredVersion(TypeOf<int64_t>(), Hold::Optional);
     ITypeValue& made = TypeDataConverter::Convert(Leaf(7), optional);
     EXPECT_EQ(made.GetValue(), Value(int64_t{7}));
@@ -79,7 +79,7 @@ TEST_F(Converting, WhatIsOptionalOnOneSide) {
     EXPECT_EQ(TypeDataConverter::Convert(tree->MakeLeaf(optional, {}), VersionOf<int32_t>()).GetValue(), Value(0));
 }
 
-// A reference may have been strong before and be weak now, or have another declared type.
+// In a new version, a strong reference may have become weak, and its declared type may have changed.
 TEST_F(Converting, References) {
     const Ref<Shop::Person> person = New<Shop::Person>();
     const TypeVersionInfo& toAnything = TypeRegistry::DeclaredVersion(TypeOf<Object>(), Hold::Weakly);
@@ -91,11 +91,11 @@ TEST_F(Converting, References) {
     EXPECT_EQ(TypeDataConverter::Convert(other, VersionOf<Object>()).GetValue(), Value(person));
 }
 
-TEST_F(Converting, SaysWhereThereIsNoWay) {
+TEST_F(Converting, LogsImpossibleConversionsOnce) {
     auto logger = New<Utils::BufferedChannelLogger>();
     Core::QzLogger::DefaultLogger = logger;
     ITypeValue& stored = tree->Make(VersionOf<std::vector<bool>>());
-    for (int32_t i = 0; i < 2; ++i) // logged only once
+    for (int32_t i = 0; i < 2; ++i) // the second attempt must not be logged
         EXPECT_TRUE(TypeDataConverter::Convert(stored, VersionOf<std::vector<std::string>>()).IsNull());
     Core::QzLogger::DefaultLogger = {};
     std::vector<std::string> messages;
@@ -107,12 +107,12 @@ TEST_F(Converting, SaysWhereThereIsNoWay) {
                                                testing::HasSubstr("List`1<System.String>\nat transform of ")));
 }
 
-// A type was replaced by another type, which has changed since then.
-TEST_F(Converting, NeedsHelpWhereATypeWasReplaced) {
+// Purse was replaced with Person, and Person has changed since then.
+TEST_F(Converting, ReplacedTypesRequiresACustomTransform) {
     const TypeVersionInfo& number = VersionOf<int32_t>();
-    TypeVersionInfo& oldest = AddRecorded("Shop.Purse", {{"content", &number}});
-    TypeVersionInfo& purse = AddRecorded("Shop.Purse", {{"content", &number}});
-    TypeVersionInfo& person = AddRecorded("Shop.Person", {{"id", &number}});
+    TypeVersionInfo& oldest = AddRecordedVersion("Shop.Purse", {{"content", &number}});
+    TypeVersionInfo& purse = AddRecordedVersion("Shop.Purse", {{"content", &number}});
+    TypeVersionInfo& person = AddRecordedVersion("Shop.Person", {{"id", &number}});
     purse.next = &person;
     person.next = &VersionOf<Shop::Person>();
 
@@ -128,8 +128,8 @@ TEST_F(Converting, NeedsHelpWhereATypeWasReplaced) {
     EXPECT_EQ(stored.GetValue().As<Ref<Shop::Person>>()->id, 5);
 }
 
-TEST_F(Converting, EndsWhereNothingIsLeft) {
-    ITypeValue& stored = tree->Make(AddRecorded("Shop.Gone", {}));
+TEST_F(Converting, RemovedTypesFails) {
+    ITypeValue& stored = tree->Make(AddRecordedVersion("Shop.Gone", {}));
     EXPECT_EQ(TypeDataConverter::ToCurrent(stored), nullptr);
     EXPECT_THROW(stored.GetValue(), SerializationException);
 }

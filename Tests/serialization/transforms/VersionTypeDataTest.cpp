@@ -46,7 +46,7 @@ namespace Shop {
 
 struct Keeper : Object {
     static void Describe(DescriptionOf<Keeper>& type);
-    Ref<Keeper> Self() { return RefTo(this); } // a new object refers to itself
+    Ref<Keeper> Self() { return RefTo(this); } // omitted from `cKeeper`, because it refers to the object itself
     void SetSelf(const Ref<Keeper>&) {}
 
     std::vector<Coin> coins{{}, {2.5, Metal::Gold, true}};
@@ -74,7 +74,8 @@ static const TypeVersionInfo& ReadType(const JsonValue& type, const std::string&
     throw KeyNotFoundException(type.As<std::string>());
 }
 
-// Members with the default value of their type are left out, and so are references to the object itself.
+// The content of a new Keeper. Members with the default value of their type are omitted, and so are references to the
+// object itself.
 constexpr const char* cKeeper = R"({
     "type": "Shop.Keeper",
     "members": {
@@ -100,7 +101,7 @@ constexpr const char* cKeeper = R"({
     }
 })";
 
-TEST(VersionTypeData, TellsWhatANewValueHolds) {
+TEST(VersionTypeData, DescribesTheContentOfANewObject) {
     const TypeVersionInfo& version = VersionOf<Shop::Keeper>();
     const JsonValue data = JsonValue::Parse(cKeeper);
     EXPECT_EQ(VersionTypeData::Of(version)->ToJson(WriteType), data);
@@ -113,7 +114,7 @@ TEST(VersionTypeData, TellsWhatANewValueHolds) {
     EXPECT_EQ(VersionTypeData::Capture(version, {}), nullptr);
 }
 
-TEST(VersionTypeData, RefusesWhatAVersionLacks) {
+TEST(VersionTypeData, RejectsDataThatDoesNotFitTheVersion) {
     const TypeVersionInfo& version = VersionOf<Shop::Bag>();
     const std::pair<const char*, const char*> cases[] = {
         {R"(null)", "data bad data"},
@@ -133,7 +134,7 @@ TEST(VersionTypeData, RefusesWhatAVersionLacks) {
     }
 }
 
-TEST(VersionTypeData, ChangesTypesEverywhere) {
+TEST(VersionTypeData, ChangeTypesChangesAllNamesOfTypes) {
     const JsonValue data = JsonValue::Parse(cKeeper);
     std::vector<std::string> paths;
     auto change = [&](std::string_view from, std::string_view to) {

@@ -1,4 +1,4 @@
-// Reports about stored values and types, for people to read.
+// Tests human-readable reports about serialized values and types.
 #include "serialization/GameGraph.h"
 #include "serialization/SerializationReports.h"
 #include "serialization/Versioning.h"
@@ -87,7 +87,7 @@ TEST(SerializationReports, ShowSizes) {
 
 namespace {
 
-// Keeps a card in its stored form.
+// An object that contains a card in serialized form.
 class Sleeve : public Object, public ISerializedData {
 public:
     explicit Sleeve(std::string name = "") {

@@ -1,4 +1,4 @@
-// Stored values as trees: looked into, changed, and loaded part by part.
+// Tests the trees of serialized values: inspecting them, building them, and loading parts of them.
 #include "serialization/GameGraph.h"
 #include "serialization/binary/Writer.h"
 #include "serialization/tree/ITypeValue.h"
@@ -25,7 +25,7 @@ struct Stored {
 template<class Failure> void ExpectFailure(const std::function<void()>& action, std::string_view message) {
     try {
         action();
-        ADD_FAILURE() << "expected: " << message;
+        ADD_FAILURE() << "the action must throw: " << message;
     } catch (const Failure& failure) {
         EXPECT_EQ(failure.Message(), message);
     }
@@ -33,7 +33,7 @@ template<class Failure> void ExpectFailure(const std::function<void()>& action, 
 
 } // namespace
 
-TEST(ValueTree, ShowsWhatIsStored) {
+TEST(ValueTree, GivesAccessToStoredMembers) {
     Stored stored(MakePlayer());
     const auto player = stored.Open();
     EXPECT_EQ(player->SerializedType().fullName, "Game.Player");
@@ -45,7 +45,7 @@ TEST(ValueTree, ShowsWhatIsStored) {
     EXPECT_TRUE(player->Member("lost").IsNull());
     EXPECT_FALSE(player->TryGetMember("gold"));
 
-    // The king is stored in `best`, which comes before `cards` by name. The list only refers to it.
+    // The king is serialized in `best`, which precedes `cards` by name. The list only contains a reference to the king.
     ITypeValue& king = player->Member("cards").Element(1);
     EXPECT_EQ(king.GetKind(), ITypeValue::Kind::Reference);
     EXPECT_EQ(&king.Reference(), &player->Member("best"));
@@ -63,8 +63,7 @@ TEST(ValueTree, ShowsWhatIsStored) {
     ExpectFailure<NotSupportedException>([&] { king.SetItem(0, *player); }, "unable to overwrite data on a reference");
 }
 
-// A part that is kept can be loaded at any time. It shares objects with what was loaded before, and doesn't keep them
-// alive for ever.
+// A node that is kept can be loaded at any time. It shares the objects of earlier loads, but doesn't keep them alive.
 TEST(ValueTree, LoadsPartsLater) {
     std::vector<std::shared_ptr<ITypeValue>> later;
     auto cache = TypeHandler::Cache::Global()->CreateCache();
@@ -72,8 +71,8 @@ TEST(ValueTree, LoadsPartsLater) {
         Ref<Player> player = New<Player>();
         player->SetLevel(node.Member("Level").GetValue().As<int32_t>());
         for (int32_t i = 0; i < node.Member("cards").ElementCount(); ++i)
-            later.push_back(node.Member("cards").Element(i).Keep());
-        later.push_back(node.Member("best").Keep());
+            later.push_back(node.Member("cards").Element(i).GetShared());
+        later.push_back(node.Member("best").GetShared());
         return Value(player);
     };
     Stored stored(MakePlayer(), cache);
@@ -84,7 +83,7 @@ TEST(ValueTree, LoadsPartsLater) {
         reader.Close();
     }
     EXPECT_EQ(player->Level(), 9);
-    EXPECT_EQ(player->counted, 0); // the player had no cards when Count() was called
+    EXPECT_EQ(player->cardCount, 0); // the player had no cards when CountCards() was called
 
     Ref<Card> king = later[1]->GetValue().As<Ref<Card>>();
     EXPECT_EQ(king->name, "king");
@@ -111,7 +110,7 @@ TEST(ValueTree, FindsObjectsOfEarlierValues) {
     EXPECT_EQ(reader.Deserialize<std::vector<Prize>>(), player->prizes);
 }
 
-TEST(ValueTree, TakesNewValues) {
+TEST(ValueTree, LoadsObjectsFromNewNodes) {
     Stored stored(MakePlayer());
     const auto player = stored.Open();
     ValueTree& tree = player->Tree();
@@ -138,7 +137,7 @@ TEST(ValueTree, TakesNewValues) {
     EXPECT_EQ(loaded->cards[2], loaded->cards[0]);
     EXPECT_EQ(loaded->cards[1]->name, "king");
     EXPECT_EQ(loaded->names, (Array<std::string>{"x", "", "y"}));
-    EXPECT_EQ(loaded->counted, 3);
+    EXPECT_EQ(loaded->cardCount, 3);
     EXPECT_EQ(loaded->Level(), 0);
 }
 
@@ -152,7 +151,7 @@ TEST(ValueTree, KeepsNothingOfAFailedLoad) {
     const auto player = stored.Open();
     for (int32_t i = 0; i < 2; ++i)
         ExpectFailure<SerializationException>([&] { player->GetValue(); }, "error loading member cards");
-    EXPECT_EQ(made, 4); // the second attempt began anew
+    EXPECT_EQ(made, 4); // the second attempt loaded the first card again
     EXPECT_FALSE(player->HasLoadedValue());
 
     try {
@@ -166,21 +165,21 @@ TEST(ValueTree, KeepsNothingOfAFailedLoad) {
     }
 }
 
-// Callers recognise outdated data by these exceptions.
-TEST(ValueTree, PassesOnFailuresOfVersions) {
+// Callers detect data from other builds by the exception type.
+TEST(ValueTree, RethrowsExceptionsAboutUnknownVersions) {
     Stored stored(MakePlayer());
     const int32_t id = TypeRegistry::CurrentVersion(TypeOf<Range<Param<0>>>()).typeID;
     auto at = std::search(stored.bytes.begin(), stored.bytes.end(), reinterpret_cast<const uint8_t*>(&id),
                           reinterpret_cast<const uint8_t*>(&id + 1));
     ASSERT_NE(at, stored.bytes.end());
-    const uint8_t version = std::exchange(at[4], 77);
+    const uint8_t version = std::exchange(at[4], 77); // an unknown version number
     EXPECT_THROW(stored.Open()->GetValue(), SerializedVersionNotFoundException);
     at[4] = version;
     at[0] ^= 1;
     EXPECT_THROW(stored.Open()->GetValue(), SerializedVersionNotFoundException);
 }
 
-// With damaged bytes, every operation on the tree either works or throws.
+// Every operation on a tree of damaged bytes must either succeed or throw.
 TEST(ValueTree, OnlyThrowsForDamagedBytes) {
     const std::vector<uint8_t> bytes = Stored(MakePlayer()).bytes;
     auto read = [&](std::vector<uint8_t> changed) {

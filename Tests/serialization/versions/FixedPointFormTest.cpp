@@ -11,18 +11,18 @@ namespace {
 using Core::Math::FixedPointNumber;
 using Bytes = std::vector<uint8_t>;
 
-const Coding& Form() { return *FindBuiltinType(TypeOf<FixedPointNumber>())->coding; }
+const Coding& FixedPointCoding() { return *FindBuiltinType(TypeOf<FixedPointNumber>())->coding; }
 
 FixedPointNumber ReadFrom(const Bytes& bytes) {
     SerializationContext context;
     Reader reader(context, bytes);
     FixedPointNumber number;
-    Form().read(reader, &number);
+    FixedPointCoding().read(reader, &number);
     EXPECT_EQ(reader.Remaining(), 0);
     return number;
 }
 
-TEST(FixedPointForm, TakesOneWordBelowOneAndTwoFromThere) {
+TEST(FixedPointForm, UsesOneWordForNumbersBelowOneAndTwoForOthers) {
     const std::pair<int64_t, Bytes> cases[] = {
         {0, {0x00, 0x00, 0x00, 0x00}},
         {1, {0x01, 0x00, 0x00, 0x00}},
@@ -44,23 +44,23 @@ TEST(FixedPointForm, TakesOneWordBelowOneAndTwoFromThere) {
         const auto number = FixedPointNumber::CreateRaw(raw);
         SerializationContext context;
         Writer writer(context);
-        Form().write(writer, &number);
+        FixedPointCoding().write(writer, &number);
         EXPECT_EQ(Bytes(writer.Bytes().begin(), writer.Bytes().end()), bytes);
         EXPECT_EQ(ReadFrom(bytes), number);
     }
 }
 
-TEST(FixedPointForm, RefusesWhatItCantHold) {
+TEST(FixedPointForm, RejectsNumbersOutOfRange) {
     SerializationContext context;
     Writer writer(context);
     for (int64_t raw : {FixedPointNumber::MaxValue.Raw() + 1, FixedPointNumber::MinValue.Raw() - 1}) {
         const auto number = FixedPointNumber::CreateRaw(raw);
-        EXPECT_THROW(Form().write(writer, &number), Exception);
+        EXPECT_THROW(FixedPointCoding().write(writer, &number), Exception);
     }
     EXPECT_EQ(writer.Position(), 0);
 }
 
-TEST(FixedPointForm, ReadsTwoWordsWhereOneWouldDo) {
+TEST(FixedPointForm, ReadsNumbersBelowOneInTwoWordsToo) {
     EXPECT_EQ(ReadFrom({0x00, 0x00, 0x00, 0x40, 0x01, 0x00, 0x00, 0x00}).Raw(), 1);
     EXPECT_EQ(ReadFrom({0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF}).Raw(), -1);
     EXPECT_ANY_THROW(ReadFrom({0x00, 0x00, 0x00, 0x40, 0x01, 0x00, 0x00}));

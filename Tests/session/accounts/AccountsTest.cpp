@@ -1,4 +1,4 @@
-// Players sign in at an account server of this process.
+// Tests signing in, with an account server that runs in this process.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/GameService.h"
 #include "game/player/FriendsList.h"
@@ -22,11 +22,11 @@ using testing::HasSubstr;
 using Testing::HeadlessClient;
 using testing::Not;
 
-// An account server that knows its players by "provider uuid".
+// An account server that identifies players by "provider uuid".
 struct TestAccounts {
     std::map<std::string, std::string> players;
     std::vector<std::string> asked;
-    std::string refusal; // the error for everyone who signs in with the social network
+    std::string refusal; // if set, every login with the social network fails with this error
     std::string secret = "secret of ";
 
     std::string Answer(const Engine::Testing::LoopbackServer::Request& request) {
@@ -79,19 +79,19 @@ struct AccountsTest : testing::Test {
     Ref<QzAuth> accounts;
     Ref<IAuthService> auth;
     Ref<QzManualAuthService> manual;
-    std::vector<std::string> heard;
+    std::vector<std::string> triggered;
     ActionSubscriber listening;
 
     AccountsTest() {
         std::filesystem::remove_all(folder);
-        client.SignInOffline(folder); // as player 7
+        client.SignInOffline(folder); // signs in as player 7
         player->SetSim(client.sim);
         StartProcess();
         for (const char* action : {"qzauth_profile_conflict", "logged_in_successfully"})
-            listening.On(actions, action, network.Get(), [=, this](TestNetwork&) { heard.push_back(action); });
+            listening.On(actions, action, network.Get(), [=, this](TestNetwork&) { triggered.push_back(action); });
     }
     void StartProcess() {
-        // The old objects save their data when they are destroyed.
+        // Destroys the old objects first, because they save their data when they are destroyed.
         manual = nullptr, auth = nullptr, accounts = nullptr, secrets = nullptr, preferences = nullptr;
         preferences = New<Engine::Preferences>(folder + "/preferences.json", clock, client.main);
         secrets = New<SecureStorage>(folder, clock, client.main);
@@ -119,7 +119,7 @@ struct AccountsTest : testing::Test {
     template<class T> void Await(Task<T> task) { client.Await(std::move(task)); }
 };
 
-TEST_F(AccountsTest, AGuestStaysTheSamePlayer) {
+TEST_F(AccountsTest, AGuestKeepsTheAccountAfterARestart) {
     EXPECT_EQ(SignIn(), 7);
     StartProcess();
     EXPECT_EQ(SignIn(), 7);
@@ -135,39 +135,41 @@ TEST_F(AccountsTest, AGuestStaysTheSamePlayer) {
 
     auth->Logout();
     EXPECT_EQ(auth->GetCurrentAuthProvider(), "");
-    EXPECT_EQ(SignIn(), 8) << "the player begins anew";
+    EXPECT_EQ(SignIn(), 8) << "after a logout, a guest must get a new account";
 }
 
-TEST_F(AccountsTest, NoGuestPlaysWhoCouldntComeBack) {
-    std::filesystem::create_directory(folder + "/credentials.json"); // so no file can have this name
+TEST_F(AccountsTest, NoGuestIsCreatedIfCredentialsCantBeSaved) {
+    std::filesystem::create_directory(folder + "/credentials.json"); // prevents the game from saving credentials
     for (int32_t tries = 0; tries < 2; ++tries)
         EXPECT_THROW(client.Await(accounts->Authenticate()), Engine::UnwritableFileException);
     EXPECT_TRUE(server.asked.empty());
 }
 
-TEST_F(AccountsTest, APlayerWhoSignsInElsewhereKeepsTheAccount) {
+TEST_F(AccountsTest, AGuestWhoLinksASocialNetworkKeepsTheAccount) {
     SignIn();
     Await(manual->Login("facebook", 7));
     EXPECT_EQ(auth->GetCurrentAuthProvider(), "facebook");
     EXPECT_FALSE(manual->AccountChanged());
     EXPECT_EQ(SignIn(), 7);
     EXPECT_THAT(server.asked, ElementsAre("/login qzguest", "/create qzguest", "/bind facebook", "/login facebook"));
-    EXPECT_THAT(heard, ElementsAre("logged_in_successfully"));
+    EXPECT_THAT(triggered, ElementsAre("logged_in_successfully"));
     EXPECT_THROW(SignIn("apple"), InvalidOperationException);
 
     auth->DeleteCachedAuthData();
-    EXPECT_EQ(ReadTextFile(folder + "/credentials.json"), "{}") << "the account was deleted";
+    EXPECT_EQ(ReadTextFile(folder + "/credentials.json"), "{}")
+        << "the credentials of a deleted account must be deleted";
 }
 
-TEST_F(AccountsTest, SigningInWhileAGuestIsMadeKeepsThatAccount) {
-    const Task<AuthenticationData> guest = auth->AuthenticateAsync(""), friendly = auth->AuthenticateAsync("facebook");
+TEST_F(AccountsTest, SigningInWhileAGuestIsCreatedKeepsTheGuestsAccount) {
+    const Task<AuthenticationData> guest = auth->AuthenticateAsync(""),
+                                   networkLogin = auth->AuthenticateAsync("facebook");
     EXPECT_EQ(client.Await(guest).QzID, 7);
-    EXPECT_EQ(client.Await(friendly).QzID, 7);
+    EXPECT_EQ(client.Await(networkLogin).QzID, 7);
     EXPECT_EQ(SignIn(), 7);
     EXPECT_EQ(auth->GetCurrentAuthProvider(), "facebook");
 }
 
-TEST_F(AccountsTest, APlayerWhomTheNetworkRejectsChoosesAnewHowToPlay) {
+TEST_F(AccountsTest, ARejectedLoginOffersTheLoginDialogAgain) {
     SignIn();
     Await(manual->Login("facebook", 7));
     preferences->SetInt("has_dismissed_early_login", 1);
@@ -176,7 +178,7 @@ TEST_F(AccountsTest, APlayerWhomTheNetworkRejectsChoosesAnewHowToPlay) {
         EXPECT_THROW(SignIn(), QzAuthException);
         return Format("{0} {1}", auth->GetCurrentAuthProvider(), preferences->GetInt("has_dismissed_early_login"));
     };
-    EXPECT_EQ(fails("Busy"), "facebook 1") << "a guest would get another game";
+    EXPECT_EQ(fails("Busy"), "facebook 1") << "a temporary error mustn't sign the player out";
     EXPECT_EQ(fails("Unauthorized"), " 0");
     EXPECT_FALSE(network->isLoggedIn);
     EXPECT_EQ(SignIn(), 7);
@@ -187,7 +189,7 @@ TEST_F(AccountsTest, APlayerWhomTheNetworkRejectsChoosesAnewHowToPlay) {
     EXPECT_EQ(fails(""), " 0");
 }
 
-TEST_F(AccountsTest, APlayerWhomTheNetworkRejectsKeepsTheGameThoughNeverAGuest) {
+TEST_F(AccountsTest, ARejectedLoginKeepsTheAccountOfAPlayerWhoWasNeverAGuest) {
     ASSERT_EQ(SignIn("facebook"), 7);
     server.refusal = "Unauthorized";
     EXPECT_THROW(SignIn(), QzAuthException);
@@ -201,7 +203,7 @@ TEST_F(AccountsTest, APlayerWhomTheNetworkRejectsKeepsTheGameThoughNeverAGuest) 
     EXPECT_EQ(SignIn(), 7);
 }
 
-TEST_F(AccountsTest, APlayerWhoseOldTokenIsForgottenCanStillPlay) {
+TEST_F(AccountsTest, APlayerWithAnInvalidTokenGetsANewAccount) {
     ASSERT_EQ(SignIn("facebook"), 7);
     server.refusal = "Unauthorized";
     server.secret = "another secret of ";
@@ -209,7 +211,7 @@ TEST_F(AccountsTest, APlayerWhoseOldTokenIsForgottenCanStillPlay) {
     EXPECT_EQ(SignIn(), 8);
 }
 
-TEST_F(AccountsTest, FriendsAreThereAsSoonAsThePlayerPlays) {
+TEST_F(AccountsTest, FriendsAreAddedOnceThePlayersStateIsLoaded) {
     player->SetSim(nullptr);
     SignIn("facebook");
     for (int32_t frames = 0; frames < 5; ++frames) client.Frame();
@@ -220,42 +222,42 @@ TEST_F(AccountsTest, FriendsAreThereAsSoonAsThePlayerPlays) {
     EXPECT_EQ(friends[0].Name, "Ben");
 }
 
-TEST_F(AccountsTest, APlayerWithTwoAccountsIsAskedAsSoonAsTheLobbyIsThere) {
+TEST_F(AccountsTest, TheAccountConflictDialogWaitsForTheLobby) {
     const DeferredClient::Testing::LogWatch log;
     actions = New<UIActionRegistry>();
     StartProcess();
     const auto listenTo = [this](const char* action) {
-        listening.On(actions, action, network.Get(), [=, this](TestNetwork&) { heard.push_back(action); });
+        listening.On(actions, action, network.Get(), [=, this](TestNetwork&) { triggered.push_back(action); });
     };
     SignIn();
     server.players["facebook ann"] = "8";
-    listenTo("login_as_guest"); // the first dialog is ready, the other one isn't yet
+    listenTo("login_as_guest"); // this dialog is ready, but the conflict dialog isn't yet
     EXPECT_THROW(SignIn("facebook"), QzAuthExistingBindingException);
     for (int32_t frames = 0; frames < 5; ++frames) client.Frame();
-    EXPECT_THAT(heard, ElementsAre("login_as_guest"));
+    EXPECT_THAT(triggered, ElementsAre("login_as_guest"));
     listenTo("qzauth_profile_conflict");
     for (int32_t frames = 0; frames < 5; ++frames) client.Frame();
-    EXPECT_THAT(heard, ElementsAre("login_as_guest", "qzauth_profile_conflict"));
+    EXPECT_THAT(triggered, ElementsAre("login_as_guest", "qzauth_profile_conflict"));
 }
 
-// The same person has played on another phone, as player 8.
-TEST_F(AccountsTest, APlayerWithTwoAccountsChoosesOne) {
+// The player already has account 8 from another phone.
+TEST_F(AccountsTest, APlayerWithTwoAccountsCanKeepTheCurrentOne) {
     const DeferredClient::Testing::LogWatch log;
     server.players["facebook ann"] = "8";
     SignIn();
     server.players["qzguest " + accounts->GetCachedAuthData("qzguest")->providerUUID] = "7";
     SignIn();
     Await(manual->Login("facebook", 7));
-    EXPECT_THAT(heard, ElementsAre("qzauth_profile_conflict"));
+    EXPECT_THAT(triggered, ElementsAre("qzauth_profile_conflict"));
     EXPECT_EQ(auth->GetCurrentAuthProvider(), "qzguest");
 
     Await(manual->MergeAuthToCloud(7));
     EXPECT_FALSE(manual->AccountChanged());
     EXPECT_EQ(SignIn(), 7);
-    EXPECT_EQ(heard.size(), 2);
+    EXPECT_EQ(triggered.size(), 2);
 }
 
-TEST_F(AccountsTest, APlayerWhoTakesTheOtherAccountStartsAnew) {
+TEST_F(AccountsTest, APlayerWithTwoAccountsCanSwitchToTheOther) {
     server.players["facebook ann"] = "8";
     SignIn();
     server.players["qzguest " + accounts->GetCachedAuthData("qzguest")->providerUUID] = "7";
@@ -269,7 +271,7 @@ TEST_F(AccountsTest, APlayerWhoTakesTheOtherAccountStartsAnew) {
 
     server.refusal = "Unauthorized";
     EXPECT_THROW(SignIn(), QzAuthException);
-    EXPECT_EQ(SignIn(), 8) << "the chosen account, not that of the former guest";
+    EXPECT_EQ(SignIn(), 8) << "the player must keep the chosen account, not the former guest's account";
 }
 
 } // namespace

@@ -52,7 +52,7 @@ struct ChatManagerTest : testing::Test {
     const Ref<ChatLog> log = New<ChatLog>();
 
     std::mutex mutex;
-    std::vector<std::string> asked, answers{"{}"}; // the last answer is repeated
+    std::vector<std::string> asked, answers{"{}"}; // the last answer is used for all further requests
     const LoopbackServer server{[this](const LoopbackServer::Request& request) {
         const std::lock_guard lock(mutex);
         asked.push_back(request.Content);
@@ -79,7 +79,7 @@ struct ChatManagerTest : testing::Test {
     ~ChatManagerTest() override { chat->Shutdown(); }
 };
 
-TEST_F(ChatManagerTest, TellsWhatIsSaidInTheClub) {
+TEST_F(ChatManagerTest, DeliversTheClubsMessages) {
     const DeferredClient::Testing::LogWatch errors;
     preferences->SetText("chat_viewed_time", "100");
     answers = {R"({"msgs": [{"user": "Bo", "qzid": 8, "text": "Hi", "ts": "90"}, {"type": "event"}], "idx": 4})",
@@ -87,7 +87,7 @@ TEST_F(ChatManagerTest, TellsWhatIsSaidInTheClub) {
                             {"category": "system-message", "text": "Bye", "event": "memberremoved", "target": 7, "ts": 200}], "idx": 6})",
                "no JSON", R"({"msgs": [], "idx": 6})"};
     int32_t removals = 0;
-    std::vector<bool> isUnread; // after each answer
+    std::vector<bool> isUnread; // whether there were unread messages after each answer
     ActionSubscriber listening;
     listening.On(actions, "guild_member_removed", log.Get(), [&](ChatLog&) { ++removals; });
     listening.On(actions, "guild_chat_new_messge", log.Get(),
@@ -95,7 +95,7 @@ TEST_F(ChatManagerTest, TellsWhatIsSaidInTheClub) {
 
     chat->StartClient("owls");
     client.Frame();
-    EXPECT_TRUE(asked.empty()) << "the server's address isn't known yet";
+    EXPECT_TRUE(asked.empty()) << "no request may be sent before the server's address is known";
     chat->Initialize("en", "all", server.Url());
     for (; isUnread.size() < 3; client.Frame()) clock->Advance(TimeSpan::FromMilliseconds(50));
     chat->Shutdown();
@@ -107,26 +107,28 @@ TEST_F(ChatManagerTest, TellsWhatIsSaidInTheClub) {
                 ElementsAre("chan=owls&lang", "idx=4&chan=owls&lang", "idx=6&chan=owls&lang", "idx=6&chan=owls&lang"));
 }
 
-TEST_F(ChatManagerTest, TellsTheNewsInThePlayersLanguage) {
+TEST_F(ChatManagerTest, TranslatesClubNewsButNotPlayersMessages) {
     const std::string promoted = "{0} has been promoted to Officer.";
-    const auto speak = [](const std::string& text, const std::string& german) {
+    const auto addTranslation = [](const std::string& text, const std::string& german) {
         const int32_t id = LocalizedString::ComputeHash(text);
         LocalizedString::LoadLocFromCSV("\"" + std::to_string(id) + "\",\"" + german + "\"");
     };
-    const auto hear = [](int64_t sender, const std::string& text) {
-        return ChatMessage::FromJson({{"qzid", sender}, {"text", Format(text, "Bo Bee")}})->Shown();
+    const auto textShown = [](int64_t sender, const std::string& text) {
+        return ChatMessage::FromJson({{"qzid", sender}, {"text", Format(text, "Bo Bee")}})->DisplayText();
     };
-    EXPECT_EQ(hear(0, promoted), "Bo Bee has been promoted to Officer.");
-    EXPECT_EQ(hear(8, "One\nline"), "One line");
-    speak(promoted, "{0} ist jetzt im Vorstand.");
-    speak(cNewLeaderNews, "Ein Hoch auf {0}!");
-    EXPECT_EQ(hear(0, promoted), "Bo Bee ist jetzt im Vorstand.");
-    EXPECT_EQ(hear(8, promoted), "Bo Bee has been promoted to Officer.") << "a member has written it";
-    EXPECT_EQ(hear(8, cNewLeaderNews), "Ein Hoch auf Bo Bee!") << "the former leader's phone has sent it";
-    for (const std::string& text : {promoted, std::string(cNewLeaderNews)}) speak(text, text);
+    EXPECT_EQ(textShown(0, promoted), "Bo Bee has been promoted to Officer.");
+    EXPECT_EQ(textShown(8, "One\nline"), "One line");
+    addTranslation(promoted, "{0} ist jetzt im Vorstand.");
+    addTranslation(cNewLeaderNews, "Ein Hoch auf {0}!");
+    EXPECT_EQ(textShown(0, promoted), "Bo Bee ist jetzt im Vorstand.");
+    EXPECT_EQ(textShown(8, promoted), "Bo Bee has been promoted to Officer.")
+        << "members' messages mustn't be translated";
+    EXPECT_EQ(textShown(8, cNewLeaderNews), "Ein Hoch auf Bo Bee!")
+        << "news of a new leader must be translated, although a member's game sends it";
+    for (const std::string& text : {promoted, std::string(cNewLeaderNews)}) addTranslation(text, text);
 }
 
-TEST_F(ChatManagerTest, SaysWhatThePlayerSays) {
+TEST_F(ChatManagerTest, SendsMessagesAndKeepsTheLatest40) {
     chat->StartClient("owls");
     for (int32_t i = 0; i < 41; ++i) chat->SendChatMessage(ChatChannelType::Primary, std::to_string(i));
     client.Frame();

@@ -1,4 +1,4 @@
-// How assets get from a server to the player's screen at login.
+// Tests how assets get from a server to the player's screen.
 #include "session/delivery/assets/AssetDownloads.h"
 #include "client/fixtures/AssetStage.h"
 #include "client/fixtures/HeadlessClient.h"
@@ -39,7 +39,7 @@ using testing::IsEmpty;
 using testing::Not;
 using testing::UnorderedElementsAre;
 
-// The services of one client.
+// A client with the services that downloads require.
 struct Client {
     Client(const std::string& folder, const AssetServer& server, Engine::Templates* templates = nullptr,
            bool hasBundles = true, Engine::Assets* pictures = nullptr, bool isPlayingOnline = true)
@@ -91,8 +91,8 @@ class AssetDownloadsTest : public testing::Test {
 protected:
     AssetDownloadsTest() { std::filesystem::remove_all(folder); }
 
-    void Offer(const std::string& stableHash, const AssetServer& live = AssetServer(),
-               const std::string& liveHash = "live") {
+    void ServeManifests(const std::string& stableHash, const AssetServer& live = AssetServer(),
+                        const std::string& liveHash = "live") {
         server.Serve("/" + stableHash, server.ManifestText());
         server.Serve("/" + liveHash, live.ManifestText());
         const JsonObject manifests{{"StableManifest", stableHash}, {"LiveopsManifest", liveHash}};
@@ -105,9 +105,9 @@ protected:
     AssetServer server;
 };
 
-TEST_F(AssetDownloadsTest, BringsWhatTheGameNeedsOnceAndShowsIt) {
+TEST_F(AssetDownloadsTest, DownloadsNewBundlesOnceAndDeletesOldOnes) {
     server.AddBundle("town", {{"UI/Harbour", R"({"name": "Harbour"})"}});
-    Offer("stable_1");
+    ServeManifests("stable_1");
     Engine::Templates templates(folder + "/screens");
     EXPECT_FALSE(templates.Has("UI/Harbour"));
     {
@@ -116,7 +116,7 @@ TEST_F(AssetDownloadsTest, BringsWhatTheGameNeedsOnceAndShowsIt) {
         EXPECT_EQ(templates.Get("UI/Harbour").Name, "Harbour");
         EXPECT_THAT(server.TakeRequests(), UnorderedElementsAre("/versions", "/stable_1", "/live", "/town_1"));
     }
-    EXPECT_FALSE(templates.Has("UI/Harbour")); // it was unloaded with the client
+    EXPECT_FALSE(templates.Has("UI/Harbour")); // the template was unloaded with the client
     {
         Client again(folder, server);
         again.Await(again.downloads->LoadInitialAssets());
@@ -126,24 +126,25 @@ TEST_F(AssetDownloadsTest, BringsWhatTheGameNeedsOnceAndShowsIt) {
     // The server offers new assets, while the player still has the old manifests.
     server.Bundles = {};
     server.AddBundle("city", {{"UI/Market", "{}"}});
-    Offer("stable_2");
+    ServeManifests("stable_2");
     Client updated(folder, server);
     updated.Await(updated.downloads->LoadInitialAssets());
     const std::string versions = folder + "/asset_bundle_mapping_collection.json";
-    while (ReadTextFile(versions).find("stable_2") == std::string::npos) updated.Frame(); // loaded in the background
+    // Waits until the new manifests have been loaded in the background.
+    while (ReadTextFile(versions).find("stable_2") == std::string::npos) updated.Frame();
     Client last(folder, server);
     last.Await(last.downloads->LoadInitialAssets());
     EXPECT_TRUE(last.services->Resolve<AssetManager>()->GetBundleEntryByName("city"));
     EXPECT_FALSE(std::filesystem::exists(folder + "/DownloadableContent/assets/town_1"));
 }
 
-TEST_F(AssetDownloadsTest, ScreensGetWhatIsNotThereYet) {
+TEST_F(AssetDownloadsTest, LoadingAnAssetDownloadsItsBundle) {
     AssetServer live;
     live.AddBundle("event", {{"UI/Event", R"({"name": "Event"})"},
                              {"event/star", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>)"}});
     live.AddBundle("later", {{"UI/Later", "{}"}});
     live.AddPackage("gulls", {}, {{"sounds/harbour/Play_gulls.ogg", "gulls"}});
-    Offer("stable_1", live);
+    ServeManifests("stable_1", live);
     for (const char* hash : {"event_1", "later_1", "gulls_1"})
         server.Serve(std::string("/") + hash, live.ContentOf(hash));
     Engine::Templates templates(folder + "/screens");
@@ -175,7 +176,7 @@ TEST_F(AssetDownloadsTest, ScreensGetWhatIsNotThereYet) {
     while (!templates.Has("UI/Later")) client.Frame();
 }
 
-TEST_F(AssetDownloadsTest, PicturesComeFromTheWebAndNothingElseDoes) {
+TEST_F(AssetDownloadsTest, OnlyPicturesAreLoadedFromWebAddresses) {
     const Engine::Testing::TestFolder own;
     Engine::WritePng(own.path + "ann.png", Engine::Bitmap(8, 6));
     server.Serve("/ann.png", ReadTextFile(own.path + "ann.png"));
@@ -200,8 +201,8 @@ TEST_F(AssetDownloadsTest, PicturesComeFromTheWebAndNothingElseDoes) {
         EXPECT_FALSE(load(address)) << address;
 }
 
-TEST_F(AssetDownloadsTest, NewOffersAndLiveEventsBringTheirOwn) {
-    Offer("stable_1");
+TEST_F(AssetDownloadsTest, DownloadsAssetsOfNewOffersAndLiveEvents) {
+    ServeManifests("stable_1");
     {
         Client before(folder, server);
         before.Await(before.downloads->LoadInitialAssets());
@@ -211,7 +212,7 @@ TEST_F(AssetDownloadsTest, NewOffersAndLiveEventsBringTheirOwn) {
     live.AddBundle("event", {{"UI/Events/WeekendFair", "{}"}});
     live.AddBundle("room", {{"rooms/fairground", "{}"}});
     live.AddBundle("other", {{"UI/Other", "{}"}});
-    Offer("stable_1", live, "live_2");
+    ServeManifests("stable_1", live, "live_2");
     for (const char* hash : {"offer_1", "event_1", "room_1"})
         server.Serve(std::string("/") + hash, live.ContentOf(hash));
     HeadlessClient player(AssetClient::sClock);
@@ -229,7 +230,7 @@ TEST_F(AssetDownloadsTest, NewOffersAndLiveEventsBringTheirOwn) {
     event->HUDData->MainPageViewTemplate = "Events/WeekendFair";
 
     Client client(folder, server);
-    server.IsStuck = true; // so the client starts with the assets that it has, without the server's
+    server.IsStuck = true; // forces the client to start with the manifests that it already has
     client.Await(client.downloads->LoadInitialAssets());
     server.IsStuck = false;
     const auto downloads = client.downloads.Cast<AssetDownloads>();
@@ -244,7 +245,7 @@ TEST_F(AssetDownloadsTest, NewOffersAndLiveEventsBringTheirOwn) {
     offer->PopupPrefab = offer->RoundelPrefab = "";
 }
 
-TEST_F(AssetDownloadsTest, GamesWithoutBundlesAskNobody) {
+TEST_F(AssetDownloadsTest, SendsNoRequestsIfBundlesAreDisabled) {
     Client client(folder, server, nullptr, false);
     client.Await(client.downloads->LoadInitialAssets());
     client.Await(client.downloads->LoadSessionAssets(nullptr));
@@ -255,7 +256,7 @@ TEST_F(AssetDownloadsTest, GamesWithoutBundlesAskNobody) {
 
 TEST_F(AssetDownloadsTest, OfflinePlayersDontWait) {
     server.AddBundle("town", {{"UI/Harbour", "{}"}});
-    Offer("stable_1");
+    ServeManifests("stable_1");
     Engine::Templates templates(folder + "/screens");
     Client client(folder, server, &templates, true, nullptr, false);
     server.IsStuck = true;
@@ -266,7 +267,7 @@ TEST_F(AssetDownloadsTest, OfflinePlayersDontWait) {
 
 TEST_F(AssetDownloadsTest, DamagedFilesOnTheDeviceAreFetchedAgain) {
     server.AddBundle("town", {{"UI/Harbour", "{}"}});
-    Offer("stable_1");
+    ServeManifests("stable_1");
     for (const char* file : {"asset_bundle_mapping_collection.json", "asset_manifest_stableManifest.json"}) {
         {
             Client client(folder, server);
@@ -274,7 +275,7 @@ TEST_F(AssetDownloadsTest, DamagedFilesOnTheDeviceAreFetchedAgain) {
         }
         Engine::WriteFileWhole(folder + "/" + file, R"({"bundles": [)");
     }
-    Engine::WriteFileWhole(folder + "/builtin/builtin_manifest.txt", "{"); // the game can do without this file
+    Engine::WriteFileWhole(folder + "/builtin/builtin_manifest.txt", "{"); // the game works without this file
     Client client(folder, server);
     client.Await(client.downloads->LoadInitialAssets());
 
@@ -284,9 +285,9 @@ TEST_F(AssetDownloadsTest, DamagedFilesOnTheDeviceAreFetchedAgain) {
     EXPECT_THROW(lost.Await(lost.downloads->LoadInitialAssets()), FetchAssetManifestException);
 }
 
-TEST_F(AssetDownloadsTest, APlayerIsAskedWhetherToTryAgain) {
+TEST_F(AssetDownloadsTest, FailedDownloadsAskThePlayerWhetherToRetry) {
     server.AddBundle("town", {{"UI/Harbour", "{}"}});
-    Offer("stable_1");
+    ServeManifests("stable_1");
     Client client(folder, server);
     const auto assets = client.services->Resolve<AssetManager>();
     assets->AssetUrlBase = server.Url();
@@ -315,7 +316,7 @@ TEST_F(AssetDownloadsTest, APlayerIsAskedWhetherToTryAgain) {
     EXPECT_TRUE(assets->Files->IsUnpacked(*group->bundles[0]));
 }
 
-TEST_F(AssetDownloadsTest, WhatCantBeHadInAdvanceIsTriedLessAndLessOften) {
+TEST_F(AssetDownloadsTest, FailedBackgroundDownloadsAreRetriedAtGrowingIntervals) {
     server.AddBundle("town", {{"UI/Harbour", "{}"}}, {}, false);
     server.AddBundle("city", {{"UI/Market", "{}"}}, {}, false);
     const std::string town = server.ContentOf("town_1");
@@ -368,7 +369,7 @@ struct RecordingTelemetry final : Object, IClientTelemetry {
     std::vector<std::string> records;
 };
 
-TEST(DownloadTelemetryTest, TellsHowLongPlayersWait) {
+TEST(DownloadTelemetryTest, ReportsDurationsWithoutPauses) {
     SynchronizationContext main;
     const SynchronizationContext::Scope scope(main);
     const auto publish = [](const auto& event) { PublishGlobal(Sim::ClientEventDomains::Presentation(), event); };
@@ -392,7 +393,7 @@ TEST(DownloadTelemetryTest, TellsHowLongPlayersWait) {
                                                 "obb complete 2.00", "initial complete 3.00", "download_ota_end"));
 }
 
-// A download of all bundles, with a clock that the test controls.
+// Starts a download of all bundles that gets stuck. Tests control the clock.
 struct StalledDownloadTest : AssetDownloadsTest {
     StalledDownloadTest() {
         server.AddBundle("town", {{"UI/Harbour", "{}"}});
@@ -412,7 +413,7 @@ struct StalledDownloadTest : AssetDownloadsTest {
         clock.Advance(TimeSpan::FromSeconds(seconds));
         for (int i = 0; i < 20; ++i) client->Frame();
     }
-    void Tell(AppStateChange change) {
+    void PublishAppState(AppStateChange change) {
         PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{change});
         Wait(0);
     }
@@ -423,7 +424,7 @@ struct StalledDownloadTest : AssetDownloadsTest {
     Task<DownloadError> download;
 };
 
-TEST_F(StalledDownloadTest, IsTriedAgainOnce) {
+TEST_F(StalledDownloadTest, IsRetriedOnce) {
     Wait(9);
     Wait(2);
     server.IsStuck = false;
@@ -431,13 +432,13 @@ TEST_F(StalledDownloadTest, IsTriedAgainOnce) {
     EXPECT_EQ(client->Await(client->Assets->LoadAssetBundle("town")).size(), 1);
 }
 
-TEST_F(StalledDownloadTest, IsGivenUpUnlessTheGameIsPaused) {
-    Tell(AppStateChange::Paused);
+TEST_F(StalledDownloadTest, TimesOutUnlessTheGameIsPaused) {
+    PublishAppState(AppStateChange::Paused);
     Wait(100);
-    Tell(AppStateChange::Unpaused);
-    clock.Advance(TimeSpan::FromSeconds(100)); // the device sleeps, and the game only hears of it afterwards
+    PublishAppState(AppStateChange::Unpaused);
+    clock.Advance(TimeSpan::FromSeconds(100)); // the device sleeps, and the game is only notified afterwards
     PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Paused});
-    Tell(AppStateChange::Unpaused);
+    PublishAppState(AppStateChange::Unpaused);
     Wait(11);
     EXPECT_FALSE(download.HasEnded());
     Wait(5);
@@ -445,7 +446,7 @@ TEST_F(StalledDownloadTest, IsGivenUpUnlessTheGameIsPaused) {
     EXPECT_FALSE(client->Assets->Downloader->IsDownloading());
 }
 
-TEST(MissingContentTest, PackagesAreDownloadedWhereTheyAreWorthIt) {
+TEST(MissingContentTest, PackagesAreDownloadedIfHalfOfThemIsMissing) {
     const auto files = New<AssetFileCache>(testing::TempDir() + "no_assets");
     const auto make = [](const std::string& name, int64_t size, auto entry) {
         entry->name = entry->hash = name;
@@ -463,7 +464,7 @@ TEST(MissingContentTest, PackagesAreDownloadedWhereTheyAreWorthIt) {
         return names;
     };
     EXPECT_EQ(missing(), "p");
-    package->size = 62; // less than half of it is missing
+    package->size = 62; // now, less than half of the package is missing
     EXPECT_EQ(missing(), "ba");
     package->files = {{.path = "x", .size = 1}};
     EXPECT_EQ(missing(), "p");

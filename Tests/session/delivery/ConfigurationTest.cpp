@@ -13,7 +13,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// A shop's configuration, whose fields have different forms in JSON, and the items in it.
+// A shop's items and its configuration. The fields of the configuration use different JSON formats.
 struct Item : Object {
     static void Describe(DescriptionOf<Item>& type);
     std::string JsonId;
@@ -66,7 +66,7 @@ TEST(JsonFormsTest, AreReadAndWritten) {
     EXPECT_EQ(shop->Items.At("purse")->Price, 5);
     EXPECT_EQ(shop->Settings.GetInt("a"), 1);
     EXPECT_EQ(JsonValue(WriteFields(*shop)).ToJson(), text);
-    shop->Number = "2e1"; // stays a string, as it isn't in the usual form of a number
+    shop->Number = "2e1"; // written as a string, because it isn't in the usual number format
     EXPECT_THAT(JsonValue(WriteFields(*shop)).ToJson(), HasSubstr(R"("Number":"2e1")"));
 
     const auto read = [](const char* json) { return ParseRawConfig(TypeOf<ShopConfig>(), "shop", json); };
@@ -74,7 +74,7 @@ TEST(JsonFormsTest, AreReadAndWritten) {
     EXPECT_THROW(read(R"({"Items": [{"JsonId": "a"}, {"JsonId": "a"}]})"), ArgumentException);
 }
 
-TEST(SafeDictionaryTest, LogsWhatItCantGive) {
+TEST(SafeDictionaryTest, LogsUnknownKeysAndFailedConversions) {
     DeferredClient::Testing::LogWatch log;
     const SafeDictionary settings("Count", "many");
     EXPECT_EQ(settings.GetInt("Count"), 0);
@@ -140,7 +140,7 @@ TEST_F(ConfigurationTest, WaitsForAManifestAndAsksInBatches) {
     EXPECT_THAT(service->requests, ElementsAre(10, 10, 5));
 }
 
-TEST_F(ConfigurationTest, KeepsOnlyTheCurrentVersion) {
+TEST_F(ConfigurationTest, ReadsConfigsFromTheCacheUnlessDamaged) {
     service->BasePath = "";
     model->SetManifest({{{"shop", {"app", "4/a"}}, {"missing", {"1"}}}});
     EXPECT_EQ(TitleOf("Shop"), "app-4_a");
@@ -149,7 +149,7 @@ TEST_F(ConfigurationTest, KeepsOnlyTheCurrentVersion) {
     EXPECT_EQ(TitleOf("unknown"), "none");
     EXPECT_THAT(service->requests, ElementsAre(1, 1, 1, 1, 1, 1));
 
-    // The next start reads the file from the cache, unless it is damaged.
+    // After a restart, the configuration must be read from the cache, unless the cached file is damaged.
     caches = New<CirraCaches>(folder);
     EXPECT_EQ(TitleOf("shop"), "app-4_a");
     EXPECT_EQ(service->requests.size(), 6u);
@@ -159,7 +159,7 @@ TEST_F(ConfigurationTest, KeepsOnlyTheCurrentVersion) {
     EXPECT_EQ(service->requests.size(), 7u);
 }
 
-TEST_F(ConfigurationTest, LetsGoOfWhatANewManifestReplaces) {
+TEST_F(ConfigurationTest, ANewManifestReplacesCachedConfigs) {
     const auto loader =
         New<CirraManifestLoader>(CirraManifestLoader::Services{clock, model, caches, service, service, logger});
     const auto refresh = New<CirraManifestRefreshController>(loader, model, clock, TimeSpan::FromSeconds(60));

@@ -4,7 +4,7 @@
 
 namespace Brackwen::Client {
 
-TEST(DCCLoggerTest, SaysWhenAStepBeginsAndEnds) {
+TEST(DCCLoggerTest, LogsTheStartAndEndOfAStep) {
     const DeferredClient::Testing::LogWatch log(LoggingLevel::Normal);
     DCCLogger::LogStart(TimeSpan::FromMilliseconds(1250), "Fetching");
     DCCLogger::LogFinish("Fetching");

@@ -1,5 +1,5 @@
-// Content patches over real HTTP: for a player who plays on in the meantime, for one who plays offline, and for one
-// whose game is killed.
+// Tests content patches over real HTTP: while players continue to play, for offline players, and after the game was
+// killed.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/Kills.h"
 #include "client/fixtures/PatchService.h"
@@ -38,7 +38,7 @@ std::string NewFolder(const std::string& name) {
     return folder;
 }
 
-// The files of a patch. Each has its own boost, which no other content has.
+// Returns the files of a patch. Each file defines its own boost, which doesn't exist in any other content.
 JsonObject Files(int32_t count, const std::string& icon = "moon") {
     JsonObject files;
     for (int32_t i = 0; i < count; ++i) {
@@ -48,7 +48,7 @@ JsonObject Files(int32_t count, const std::string& icon = "moon") {
     return files;
 }
 
-Ref<ProtoGlobalPowerup> Boost(IProtoResolver& content, int32_t number) {
+Ref<ProtoGlobalPowerup> FindBoost(IProtoResolver& content, int32_t number) {
     return content.GetOrDefaultByID<ProtoGlobalPowerup>(
         ProtoIDGen::FromPath(Format("global_powerups.event_{0}", number)));
 }
@@ -109,8 +109,8 @@ struct PatchPlayTest : testing::Test {
         patches.Offer(version, files);
         game.AddPatch(version, files);
     }
-    // The server accepts what the player does, and reaches the same state.
-    void ExpectPlay() {
+    // Checks that the server accepts a command, and reaches the same state as the client.
+    void PlayAndCompareStates() {
         EXPECT_TRUE(client.ToggleBadge());
         EXPECT_NO_THROW(client.Await(client.game.Batch->FlushPendingBatchAsync()));
         const auto shared = [](const std::string& state) {
@@ -120,9 +120,9 @@ struct PatchPlayTest : testing::Test {
         EXPECT_EQ(FindDifference(shared(client.game.Shared.Store->RetrievePersistencyData()), shared(game.State())),
                   "");
     }
-    void Activate(int32_t number) {
+    void ActivateBoost(int32_t number) {
         const auto activate = New<DEBUG_ActivateGlobalPowerupCmd>();
-        activate->Powerup = Boost(*client.game.Content, number);
+        activate->Powerup = FindBoost(*client.game.Content, number);
         activate->Time = TimeSpan::FromHours(1);
         EXPECT_TRUE(client.Do(activate));
     }
@@ -131,21 +131,21 @@ struct PatchPlayTest : testing::Test {
 TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
     SignIn();
     EXPECT_EQ(flow.HashInUse(), "");
-    ExpectPlay();
+    PlayAndCompareStates();
 
-    // The player continues while the new pictures are loaded.
+    // The player can continue while the patch's images are downloaded.
     const TaskCompletionSource<> pictures;
     patching.downloadAssets = [&] { return pictures.GetTask(); };
     Offer("v1", Files(12));
     const Task<> run = flow.Execute();
     while (flow.CurrentState() != DCCFlow::State::DOWNLOAD_LIVEOPS_ASSETS) client.Frame();
     EXPECT_THAT(patches.TakeRequests(), ElementsAre(10, 2));
-    Activate(11);
-    ExpectPlay();
+    ActivateBoost(11);
+    PlayAndCompareStates();
     pictures.SetResult();
     client.Await(run);
 
-    // Pictures that couldn't be loaded are requested again, though the patch is the same.
+    // Images are requested again even if the patch hasn't changed, because some of them may have failed to download.
     bool isAskedForPictures = false;
     patching.downloadAssets = [&] {
         isAskedForPictures = true;
@@ -155,14 +155,14 @@ TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
     EXPECT_TRUE(isAskedForPictures);
     patching.downloadAssets = nullptr;
 
-    // The next patch lacks an event, and has the other files unchanged.
+    // The next patch lacks one file. The other files are unchanged.
     Offer("v2", Files(11));
     client.Await(flow.Execute());
     EXPECT_TRUE(flow.DidSucceed());
     EXPECT_THAT(patches.TakeRequests(), IsEmpty());
-    EXPECT_FALSE(Boost(*client.game.Content, 11));
-    EXPECT_TRUE(Boost(*client.game.Content, 10));
-    ExpectPlay();
+    EXPECT_FALSE(FindBoost(*client.game.Content, 11));
+    EXPECT_TRUE(FindBoost(*client.game.Content, 10));
+    PlayAndCompareStates();
 
     // One file can't be downloaded.
     Offer("v3", Files(11, "star"));
@@ -170,23 +170,23 @@ TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
     client.Await(flow.Execute());
     EXPECT_EQ(flow.CurrentState(), DCCFlow::State::FAIL);
     EXPECT_EQ(flow.HashInUse(), "v2");
-    EXPECT_EQ(Boost(*client.game.Content, 4)->Icon, "moon");
-    ExpectPlay();
+    EXPECT_EQ(FindBoost(*client.game.Content, 4)->Icon, "moon");
+    PlayAndCompareStates();
 
-    // One file isn't content.
+    // One file isn't valid content.
     patches.Offer("v4", {{"event_0", JsonArray()}});
     client.Await(flow.Execute());
     EXPECT_EQ(flow.HashInUse(), "v2");
-    EXPECT_EQ(Boost(*client.game.Content, 4)->Icon, "moon");
-    ExpectPlay();
+    EXPECT_EQ(FindBoost(*client.game.Content, 4)->Icon, "moon");
+    PlayAndCompareStates();
 }
 
-TEST_F(PatchPlayTest, IsThereWhenTheSessionBegins) {
+TEST_F(PatchPlayTest, IsAppliedBeforeTheSessionBegins) {
     Offer("v1", Files(1));
     SignIn();
     EXPECT_EQ(client.sim->DynamicDataHash, "v1");
-    Activate(0);
-    ExpectPlay();
+    ActivateBoost(0);
+    PlayAndCompareStates();
 
     // The server withdraws the patch.
     int32_t requests = 0;
@@ -199,21 +199,21 @@ TEST_F(PatchPlayTest, IsThereWhenTheSessionBegins) {
     EXPECT_EQ(requests, 1);
 }
 
-TEST_F(PatchPlayTest, IsTheLastGoodOneWhereTheServerHasNone) {
+TEST_F(PatchPlayTest, FallsBackToTheSavedPatchIfTheServerHasNone) {
     patches.Offer("v1", Files(1));
     client.Await(flow.InitializeAsync());
-    patches.KnowsTheCurrentPatch = false;
+    patches.ReportsSuccess = false;
     patches.Offer("v0", Files(2, "star"));
     client.Await(flow.InitializeAsync());
     EXPECT_EQ(flow.HashInUse(), "v1");
     Engine::WriteFileWhole(folder + "/LastDccManifest.json", "{");
     client.Await(flow.InitializeAsync());
     EXPECT_EQ(flow.HashInUse(), "v0");
-    EXPECT_EQ(Boost(*client.game.Content, 0)->Icon, "star");
+    EXPECT_EQ(FindBoost(*client.game.Content, 0)->Icon, "star");
     EXPECT_THAT(patches.TakeRequests(), ElementsAre(1));
 }
 
-TEST_F(PatchPlayTest, IsAskedForAgainAfterAnOddAnswer) {
+TEST_F(PatchPlayTest, IsRequestedAgainAfterAnInvalidAnswer) {
     const JsonValue busy = JsonObject{{"error", "busy"}};
     Offer("v1", Files(1));
     patches.OddAnswers = {JsonValue()};
@@ -251,20 +251,20 @@ TEST_F(PatchPlayTest, CanBeFetchedFileByFile) {
     EXPECT_EQ(fetcher->GetCache().configs.Count(), 3);
 }
 
-TEST_F(PatchPlayTest, LastsThroughAnotherLoadingOfTheContent) {
+TEST_F(PatchPlayTest, StaysAppliedWhenTheContentIsReloaded) {
     Offer("v1", Files(1));
     client.Await(flow.InitializeAsync());
     const auto content = client.game.Content.As<ProtoDataStore>();
     content->SetLoadedData(LoadGameContent(Testing::GameFiles(), client.environment)->LoadedData());
-    EXPECT_TRUE(Boost(*content, 0));
+    EXPECT_TRUE(FindBoost(*content, 0));
 }
 
-// The player plays offline. Patches are still downloaded if there is a network.
+// Offline players still download patches if there is a network.
 struct OfflinePatchTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     const std::string folder = NewFolder("offline_patch");
 
-    std::string PlayedPatch(const Ref<Config::QzConfig>& config) {
+    std::string PlayAndGetPatch(const Ref<Config::QzConfig>& config) {
         HeadlessClient client(clock);
         const auto session = New<OfflineMetaServerSession>(OfflineMetaServerSession::Services{
             .Clock = client.clock,
@@ -292,29 +292,29 @@ struct OfflinePatchTest : testing::Test {
     }
 };
 
-TEST_F(OfflinePatchTest, PlaysWithoutANetwork) {
+TEST_F(OfflinePatchTest, UsesPatchesOnlyIfTheyCanBeDownloaded) {
     const auto config = [](JsonObject api) {
         return New<Config::QzConfig>(
             JsonObject{{"api", std::move(api)}, {"multiplayer", JsonObject{{"offline_QzID", 7}}}});
     };
-    EXPECT_EQ(PlayedPatch(config({})), "");
-    EXPECT_EQ(PlayedPatch(config({{"protocol", "http://"}, {"domain", "127.0.0.1:1"}})), "");
+    EXPECT_EQ(PlayAndGetPatch(config({})), "");
+    EXPECT_EQ(PlayAndGetPatch(config({{"protocol", "http://"}, {"domain", "127.0.0.1:1"}})), "");
     {
         PatchService patches;
         patches.Offer("v1", Files(2));
-        EXPECT_EQ(PlayedPatch(patches.Config()), "v1");
-        patches.KnowsTheCurrentPatch = false;
+        EXPECT_EQ(PlayAndGetPatch(patches.Config()), "v1");
+        patches.ReportsSuccess = false;
         patches.Offer("v0", Files(1));
-        EXPECT_EQ(PlayedPatch(patches.Config()), "v0");
-        patches.KnowsTheCurrentPatch = true;
+        EXPECT_EQ(PlayAndGetPatch(patches.Config()), "v0");
+        patches.ReportsSuccess = true;
         patches.Offer("v2", Files(3));
         patches.Withheld = "event_2";
-        EXPECT_EQ(PlayedPatch(patches.Config()), "");
+        EXPECT_EQ(PlayAndGetPatch(patches.Config()), "");
     }
-    EXPECT_EQ(PlayedPatch(config({})), "");
+    EXPECT_EQ(PlayAndGetPatch(config({})), "");
 }
 
-TEST_F(OfflinePatchTest, IsAServiceOfTheClient) {
+TEST_F(OfflinePatchTest, InstallContentPatchesAddsAWorkingService) {
     HeadlessClient client(clock);
     const auto services = New<Container>();
     services->AddInstance<IClock>(New<SharedClock>(clock));
@@ -333,7 +333,7 @@ TEST_F(OfflinePatchTest, IsAServiceOfTheClient) {
     EXPECT_EQ(patches->HashInUse(), "");
 }
 
-// Downloads the files, again and again as if they were new.
+// Downloads the patch's files again and again, each time into an empty cache.
 [[noreturn]] void DownloadUntilKilled(const Ref<Config::QzConfig>& config, const std::string& folder,
                                       const Manifest& manifest) {
     for (SystemClock clock;;) {
@@ -346,7 +346,7 @@ TEST_F(OfflinePatchTest, IsAServiceOfTheClient) {
     }
 }
 
-TEST(PatchFilesTest, AreWholeHoweverOftenTheGameIsKilled) {
+TEST(PatchFilesTest, AreCompleteAfterTheGameWasKilled) {
     const std::string folder = NewFolder("patch_kills");
     PatchService patches;
     patches.Offer("v1", Files(12, std::string(30'000, 'x')));

@@ -35,11 +35,11 @@ struct TriggerPointsTest : testing::Test {
     void AddContent(const char* json) {
         const ProtoTypeRegistry types(Types::In("BrackwenSim"));
         DCC::Shared::DCCPatcher patcher;
-        patcher.Initialize(New<DCC::Shared::DCCParser>(Server::CompilerOfPatches(), types),
+        patcher.Initialize(New<DCC::Shared::DCCParser>(Server::GetPatchCompilerConfig(), types),
                            client.game.Content.As<ProtoDataStore>()->LoadedData());
         patcher.Apply("v1", {{"file", {"file", "file", json}}});
     }
-    void Pass(int32_t seconds) {
+    void PassTime(int32_t seconds) {
         clock.Advance(TimeSpan::FromSeconds(seconds));
         client.main.Pump();
     }
@@ -59,30 +59,30 @@ TEST_F(TriggerPointsTest, FireInTheirScenesAndNotTooOften) {
     actions->TryTriggerAction("loading_screen_hidden");
     EXPECT_EQ(runs, 1);
     actions->TryTriggerAction("loading_screen_hidden");
-    Pass(600);
+    PassTime(600);
     EXPECT_EQ(runs, 1);
-    Pass(300);
+    PassTime(300);
     EXPECT_EQ(runs, 2);
 
-    // When any trigger point fires, the lobby's interval starts again. If the interval ends during a round, the lobby's
-    // trigger point only fires once the player is back.
-    Pass(600);
+    // Whenever a trigger point fires, the lobby's interval restarts. If the interval ends during a round, the lobby's
+    // trigger point fires when the player is back in the lobby.
+    PassTime(600);
     PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Unpaused});
     EXPECT_EQ(runs, 3);
-    Pass(600);
+    PassTime(600);
     EXPECT_EQ(runs, 3);
     scene = "ZidorRoom";
-    Pass(600);
+    PassTime(600);
     EXPECT_EQ(runs, 3);
     scene = "DrevaskStrip";
-    Pass(60);
+    PassTime(60);
     EXPECT_EQ(runs, 4);
     manager->ShutDown();
-    Pass(2000);
+    PassTime(2000);
     EXPECT_EQ(runs, 4);
 }
 
-TEST_F(TriggerPointsTest, TellTheServerWhatThePlayerDoes) {
+TEST_F(TriggerPointsTest, SegmentAttributesReportThePlayersActions) {
     AddContent(
         R"({"segment_attributes": {"attributes": ["SegCards", "SegChipSpend", "SegDaubs", "SegLevelChange", "?"]}})");
     const Engine::Testing::TestFolder folder;
@@ -94,32 +94,32 @@ TEST_F(TriggerPointsTest, TellTheServerWhatThePlayerDoes) {
     };
     const auto reporter = New<SegmentAttributeReporter>(actions, client.game.Commands, RollingOfferServices());
     reporter->Initialize(*client.game.Content);
-    reporter->Initialize(*client.game.Content); // the player comes back to the lobby
-    const auto done = [&](const std::string& action, const Value& param = {}) {
+    reporter->Initialize(*client.game.Content); // as when the player returns to the lobby
+    const auto reportsAfter = [&](const std::string& action, const Value& param = {}) {
         actions->TryTriggerAction(action, param);
         for (int32_t frames = 0; frames < 10; ++frames) client.Frame();
         return std::exchange(sent, {});
     };
     const auto bet = New<ProtoZidorBetLevel>();
     bet->BetAmount = 200;
-    EXPECT_THAT(done("start_zidor_game", StartZidorGameParam{.NumCards = 3, .BetLevel = bet}), IsEmpty());
-    EXPECT_THAT(done("started_zidor_game"), ElementsAre("DailyCards 3", "ChipSpend 600"));
-    EXPECT_THAT(done("started_zidor_game"), IsEmpty());
-    for (int32_t daubs = 0; daubs < 5; ++daubs) done("daub_place_complete");
-    EXPECT_THAT(done("leaving_zidor_room"), ElementsAre("DailyDaubs 5"));
-    EXPECT_THAT(done("player_level_up", 7), ElementsAre("PlayerLevel 7"));
+    EXPECT_THAT(reportsAfter("start_zidor_game", StartZidorGameParam{.NumCards = 3, .BetLevel = bet}), IsEmpty());
+    EXPECT_THAT(reportsAfter("started_zidor_game"), ElementsAre("DailyCards 3", "ChipSpend 600"));
+    EXPECT_THAT(reportsAfter("started_zidor_game"), IsEmpty());
+    for (int32_t daubs = 0; daubs < 5; ++daubs) reportsAfter("daub_place_complete");
+    EXPECT_THAT(reportsAfter("leaving_zidor_room"), ElementsAre("DailyDaubs 5"));
+    EXPECT_THAT(reportsAfter("player_level_up", 7), ElementsAre("PlayerLevel 7"));
 
-    // The server can read all kinds of values that a report may have.
+    // The server must be able to read every type of value that a report can contain.
     for (const Value& value :
          {Value(4.99f), Value(Dictionary<std::string, Value>{{"steps", std::vector<std::string>{"{}", "{}"}},
                                                              {"end", int64_t{5}}})}) {
         SendUserAttribute(client.game.Commands, UserAttributeType::RollingOffers, value);
-        done("");
+        reportsAfter("");
         EXPECT_NO_THROW(client.Await(client.game.Batch->FlushPendingBatchAsync()));
     }
 }
 
-TEST_F(TriggerPointsTest, TellTheServerHowFarPlayersAreInTheirOffers) {
+TEST_F(TriggerPointsTest, RollingOffersReportThePlayersProgress) {
     const Engine::Testing::TestFolder folder;
     client.SignInOffline(folder.path);
     const auto proto = client.game.Content->GetByID<ProtoTacticalOffer>(ProtoIDGen::FromPath("tactical_offers.ladder"));
@@ -135,23 +135,23 @@ TEST_F(TriggerPointsTest, TellTheServerHowFarPlayersAreInTheirOffers) {
     client.game.Debug->LocalSimStateRecordGenerated = [&](bool, SimTime, const Ref<ISimCommand>& command) {
         sent = Express::GlobalContext::ToJson(command.As<SendUserAttributeCmd>()->Value).ToJson();
     };
-    const auto reached = [&](int32_t progress) {
+    const auto reportAt = [&](int32_t progress) {
         offer->RollingOfferProgress = progress;
         actions->TryTriggerAction("rolling_offer_send_user_attribute", offer);
         for (int32_t frames = 0; frames < 10; ++frames) client.Frame();
         return std::exchange(sent, "");
     };
-    EXPECT_THAT(reached(0), HasSubstr(Format(R"("RollingOfferItemCount":{0})", proto->Items.size())));
-    const std::string step = reached(1);
+    EXPECT_THAT(reportAt(0), HasSubstr(Format(R"("RollingOfferItemCount":{0})", proto->Items.size())));
+    const std::string step = reportAt(1);
     EXPECT_THAT(step, HasSubstr(R"("RollingOfferProgress":1,"RollingOfferEconEQModifier":["{}"])"));
     EXPECT_THAT(step, Not(HasSubstr("ItemCount")));
-    EXPECT_EQ(reached(1), "");
-    EXPECT_THAT(reached(2), HasSubstr(R"("RollingOfferProgress":1)"));
+    EXPECT_EQ(reportAt(1), "");
+    EXPECT_THAT(reportAt(2), HasSubstr(R"("RollingOfferProgress":1)"));
     EXPECT_EQ(offers->GetRollingOfferAttribute(offer->OfferId)->RollingOfferEconEQModifier.size(), 2);
 }
 
-// The server's answer doesn't contain the second step yet, which the player has just taken.
-TEST_F(TriggerPointsTest, AStepStaysKnownWhileTheServerHearsOfIt) {
+// The player has just completed the second step. The server's answer doesn't contain this step yet.
+TEST_F(TriggerPointsTest, RollingOffersKeepStepsThatTheServersAnswerLacks) {
     const Engine::Testing::TestFolder folder;
     client.SignInOffline(folder.path);
     client.sim->EventScheduler()->GetActiveEventProtos().at(0)->IsRollingOffer = true;
@@ -165,24 +165,24 @@ TEST_F(TriggerPointsTest, AStepStaysKnownWhileTheServerHearsOfIt) {
     EXPECT_EQ(offers->GetRollingOfferAttribute(id)->RollingOfferEconEQModifier.size(), 2);
 }
 
-// The server must be able to read this command, although it never creates one itself.
+// The server must be able to read SendUserAttributeCmd, although it never creates this command itself.
 TEST(UserAttributesTest, AreReadByTheServer) {
     const auto command = New<SendUserAttributeCmd>();
     command->Value = Dictionary<std::string, Value>{{"EventId", std::string("treasure")},
                                                     {"RollingOfferEconEQModifier", std::vector<std::string>{"{}"}}};
     EXPECT_EQ(
-        Serialization::AskFreshProcess("UserAttributesTest.DISABLED_AreReadThere",
+        Serialization::AskFreshProcess("UserAttributesTest.DISABLED_AreReadByTheServer",
                                        Serialization::SerializationUtil::SerializeToBase64(command.As<ISimCommand>())),
         R"({"EventId":"treasure","RollingOfferEconEQModifier":["{}"]})");
 }
-TEST(UserAttributesTest, DISABLED_AreReadThere) {
+TEST(UserAttributesTest, DISABLED_AreReadByTheServer) {
     Serialization::AnswerParent([](const std::string& command) {
         const auto read = Serialization::SerializationUtil::DeserializeFromBase64<Ref<ISimCommand>>(command, false);
         return Express::GlobalContext::ToJson(read.As<SendUserAttributeCmd>()->Value).ToJson();
     });
 }
 
-TEST(SegmentedManifestsTest, DifferInOneFileFromTheSecondOn) {
+TEST(SegmentedManifestsTest, UseSegmentAFirstAndThenB) {
     OfflineManifestDownloader_FakeSegment downloader;
     const DCC::Shared::Manifest a = downloader(true).Result(), b = downloader(false).Result(),
                                 c = downloader(false).Result();

@@ -22,7 +22,7 @@ struct PollingMailTest : testing::Test {
     const OfflineMessages server = OfflineMessages::Of(folder);
     HeadlessClient client{*clock};
     Ref<PollingMailSystem> mail;
-    std::vector<UnreadMailEvent> told;
+    std::vector<UnreadMailEvent> reports;
     Subscriber subscriber;
 
     PollingMailTest() {
@@ -35,7 +35,7 @@ struct PollingMailTest : testing::Test {
         mail->Initialize();
         subscriber.SubscribeGlobal(client.game.Presentation, [this](const UnreadMailEvent& event) {
             EXPECT_EQ(client.sim->UnreadMailCount, event.NumUnreadMessages);
-            told.push_back(event);
+            reports.push_back(event);
         });
     }
     ~PollingMailTest() override { mail->Shutdown(false); }
@@ -44,11 +44,11 @@ struct PollingMailTest : testing::Test {
         server.Add("mail:7", id, JsonObject{{"title", id}, {"rewards", JsonObject{{"chips", 50}}}});
     }
     template<class T> void Publish(const T& event) { PublishGlobal(client.game.Presentation, event); }
-    // Waits until the player has been told of unread mail this many times.
+    // Waits until unread mail has been reported `times` times in total.
     void WaitForReports(size_t times) {
-        while (told.size() < times) client.Frame();
+        while (reports.size() < times) client.Frame();
     }
-    // Waits until the server has answered everything.
+    // Waits until the server has answered all requests.
     void Settle() {
         client.Do(New<SetPlayerNameCmd>());
         client.Await(client.game.Batch->FlushPendingBatchAsync());
@@ -56,38 +56,38 @@ struct PollingMailTest : testing::Test {
     std::vector<Ref<Message>> Mail() { return client.Await(mail->GetMailAsync()); }
 };
 
-TEST_F(PollingMailTest, TellsOfMailInTheLobbyAndBringsIt) {
-    const auto here = static_cast<int32_t>(client.sim->Mailbox().Messages().size());
+TEST_F(PollingMailTest, ReportsNewMailInTheLobbyAndFetchesIt) {
+    const auto countBefore = static_cast<int32_t>(client.sim->Mailbox().Messages().size());
     Send("first");
     Publish(NavStateTransitionEvent{"", "enter_metagame"});
     WaitForReports(1);
-    EXPECT_EQ(told[0].NumUnreadMessages, here + 1);
-    EXPECT_TRUE(told[0].NewUnreadMessages);
+    EXPECT_EQ(reports[0].NumUnreadMessages, countBefore + 1);
+    EXPECT_TRUE(reports[0].NewUnreadMessages);
 
-    EXPECT_EQ(std::ssize(Mail()), here + 1);
-    EXPECT_EQ(server.Count("mail:7"), 0) << "it is no longer on the server";
+    EXPECT_EQ(std::ssize(Mail()), countBefore + 1);
+    EXPECT_EQ(server.Count("mail:7"), 0) << "fetched mail must be deleted from the server";
     const Ref<Message> letter = Mail().back();
     client.Await(mail->ClaimAttachmentsAsync(letter));
     EXPECT_TRUE(Mail().back()->AttachmentsClaimed());
     client.Await(mail->DeleteAsync(letter));
-    EXPECT_EQ(std::ssize(Mail()), here);
+    EXPECT_EQ(std::ssize(Mail()), countBefore);
 
     clock->Advance(TimeSpan::FromMinutes(5));
     WaitForReports(2);
-    EXPECT_EQ(told[1].NumUnreadMessages, here);
-    EXPECT_FALSE(told[1].NewUnreadMessages);
+    EXPECT_EQ(reports[1].NumUnreadMessages, countBefore);
+    EXPECT_FALSE(reports[1].NewUnreadMessages);
 }
 
-TEST_F(PollingMailTest, TellsOfTheGamesOwnLettersImmediately) {
+TEST_F(PollingMailTest, ReportsMailCreatedByACommandImmediately) {
     Publish(NavStateTransitionEvent{"", "enter_metagame"});
     Settle();
-    const size_t before = told.size();
+    const size_t before = reports.size();
     client.Do(New<SeenTownCmd>());
     WaitForReports(before + 1);
-    EXPECT_TRUE(told.back().NewUnreadMessages);
+    EXPECT_TRUE(reports.back().NewUnreadMessages);
 }
 
-TEST_F(PollingMailTest, RestsWhileThePlayerIsAway) {
+TEST_F(PollingMailTest, PausesWhileThePlayerIsAway) {
     Send("first");
     Publish(NavStateTransitionEvent{"", "enter_metagame"});
     WaitForReports(1);
@@ -95,7 +95,7 @@ TEST_F(PollingMailTest, RestsWhileThePlayerIsAway) {
     Send("second");
     clock->Advance(TimeSpan::FromMinutes(20));
     Settle();
-    EXPECT_EQ(told.size(), 1);
+    EXPECT_EQ(reports.size(), 1);
     for (const AppStateChange change : {Unpaused, GainedFocus}) Publish(AppStateChangedEvent{change});
     WaitForReports(2);
 
@@ -103,7 +103,7 @@ TEST_F(PollingMailTest, RestsWhileThePlayerIsAway) {
     Send("third");
     clock->Advance(TimeSpan::FromMinutes(20));
     Settle();
-    EXPECT_EQ(told.size(), 2);
+    EXPECT_EQ(reports.size(), 2);
 
     Publish(NavStateTransitionEvent{"", "enter_metagame"});
     WaitForReports(3);
@@ -113,7 +113,7 @@ TEST_F(PollingMailTest, RestsWhileThePlayerIsAway) {
     clock->Advance(TimeSpan::FromMinutes(20));
     Publish(AppStateChangedEvent{GainedFocus});
     Settle();
-    EXPECT_EQ(told.size(), 3);
+    EXPECT_EQ(reports.size(), 3);
 }
 
 } // namespace

@@ -44,7 +44,7 @@ class FullHandler : public RaiseHandler<TypedSimCommandHandler<RaiseCmd>> {
 
 } // namespace
 
-TEST(CommandHandlers, AreFoundByTheExactClass) {
+TEST(CommandHandlers, AreFoundOnlyForTheExactCommandClass) {
     CommandHandlerRegistry registry;
     const auto handler = New<FullHandler>();
     registry.RegisterHandler(handler);
@@ -65,7 +65,7 @@ TEST(CommandHandlers, AreFoundByTheExactClass) {
     EXPECT_FALSE(registry.TryGetHandlerAs<ISimCommandHandler>(*command));
 }
 
-TEST(CommandHandlers, GetTheirCommandsAsWhatTheyAre) {
+TEST(CommandHandlers, TypedHandlersAcceptOnlyTheirCommandClass) {
     const auto typed = New<FullHandler>();
     const Ref<ISimCommandHandler> handler = typed;
     const Ref<ISimCommand> command = New<RaiseCmd>(3), impossible = New<RaiseCmd>();
@@ -86,7 +86,7 @@ TEST(CommandHandlers, GetTheirCommandsAsWhatTheyAre) {
     EXPECT_THROW(handler->Handle(*New<OtherCmd>()), InvalidCastException);
 }
 
-TEST(SimCommandBatch, BringsTheCommandsToTheServer) {
+TEST(SimCommandBatch, KeepsItsCommandsWhenSerialized) {
     const SimTime time = DateTime({2021, 3, 4}, DateTimeKind::Utc);
     const auto command = New<RaiseCmd>(3);
     const auto stamped = New<TimeStampedSimCommand>(time, command, -5, 7);
@@ -101,7 +101,7 @@ TEST(SimCommandBatch, BringsTheCommandsToTheServer) {
     EXPECT_TRUE(first.Time() == time && first.StateHashBefore() == -5 && first.StateHashAfter() == 7);
     EXPECT_EQ(first.ToString(), "raise by 3 @ 03/04/2021 00:00:00 (637504128000000000)");
 
-    // Stamped commands are equal only if they share the command object.
+    // Two TimeStampedSimCommands are equal only if they refer to the same command object.
     EXPECT_TRUE(AreEqual(stamped, New<TimeStampedSimCommand>(time, command, 0, 0)));
     EXPECT_FALSE(AreEqual(stamped, received.Commands[0]));
 }

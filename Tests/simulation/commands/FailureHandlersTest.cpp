@@ -5,7 +5,7 @@ using namespace Qz;
 using namespace Qz::DeferredSim;
 using Utils::LoggingLevel;
 
-TEST(FailureHandlers, TellEverybodyWhatWentWrong) {
+TEST(FailureHandlers, CompositeForwardsFailuresToAllHandlers) {
     auto logger = New<Utils::BufferedChannelLogger>(LoggingLevel::Verbose);
     auto logging = New<LoggingRequirementFailureHandler>();
     logging->Logger = logger;

@@ -1,5 +1,5 @@
 #pragma once
-// Documents for tests of the persistency store: a simulation, and boards that refer to it and to its objects.
+// Documents for tests of the persistency store: a simulation, and boards that refer to the simulation and its objects.
 #include "simulation/SimFixtures.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/persistency/DefaultArchiver.h"
@@ -52,8 +52,8 @@ inline Ref<Board> NewBoard(std::string title, const Ref<FrameSim>& sim) {
     return board;
 }
 
-// Returns the names of the objects that a board's links lead to, such as "a, b, -". "-" is a link that leads nowhere.
-inline std::string Follow(const Board& board, PersistentLoadOp loadOp = PersistentLoadOp::ReadOnly) {
+// Returns the names of the objects that a board links to, such as "a, b, -". A null target is shown as "-".
+inline std::string NamesOfLinkedThings(const Board& board, PersistentLoadOp loadOp = PersistentLoadOp::ReadOnly) {
     std::string names;
     for (const auto& link : board.links) {
         const Ref<Thing> thing = link.GetTarget(loadOp).As<Thing>();

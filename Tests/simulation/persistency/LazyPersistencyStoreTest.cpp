@@ -1,4 +1,4 @@
-// The player's documents survive being stored, however much of them is read in between.
+// Storing and loading must never change the player's documents, no matter which of them are read in between.
 #include "core/logging/BufferedChannelLogger.h"
 #include "core/logging/QzLogger.h"
 #include "serialization/SerializationUtil.h"
@@ -44,23 +44,23 @@ protected:
     std::string state;
 };
 
-// Writes down that a document is removed, and how.
+// Logs each removed document, and whether it was dropped or ejected.
 class Listener : public Object {
 public:
     void OnRemoved(const PersistenceID& id, PersistenceRemovalType type) {
-        heard += id.Name() + (type == PersistenceRemovalType::Dropped ? " dropped;" : " ejected;");
+        removals += id.Name() + (type == PersistenceRemovalType::Dropped ? " dropped;" : " ejected;");
     }
-    std::string heard;
+    std::string removals;
 };
 
 } // namespace
 
-TEST_F(LazyPersistencyStoreTest, StoresTheSameBytesHoweverDocumentsWereOpened) {
+TEST_F(LazyPersistencyStoreTest, StoresTheSameBytesForAllLoadOps) {
     for (const PersistentLoadOp loadOp : {ReadOnly, Writable, DirectLoad, DirectLoad | ReadOnly,
                                           DiscardSaveData | DirectLoad, DiscardSaveData | ReadOnly}) {
         auto loaded = LoadState(Has(loadOp, DirectLoad));
         auto board = loaded->Load<Board>(cBoard, loadOp);
-        EXPECT_EQ(Follow(*board, loadOp), "a, b, c");
+        EXPECT_EQ(NamesOfLinkedThings(*board, loadOp), "a, b, c");
         EXPECT_EQ(board->sim.GetTarget(loadOp), loaded->Load<FrameSim>(loadOp));
         EXPECT_EQ(loaded->Load<Value>(cNotes, loadOp).As<Notes>().At("coins"), Value(5));
         EXPECT_EQ(loaded->Load<FrameSim>()->GetStateHash(), sim->GetStateHash());
@@ -69,7 +69,7 @@ TEST_F(LazyPersistencyStoreTest, StoresTheSameBytesHoweverDocumentsWereOpened) {
     }
 }
 
-TEST_F(LazyPersistencyStoreTest, NeverReadsWhatNobodyAsksFor) {
+TEST_F(LazyPersistencyStoreTest, DeserializesOnlyRequestedDocuments) {
     Board::sOnLoaded = [] { FAIL(); };
     auto loaded = LoadState();
     loaded->Load<FrameSim>()->things[0]->name = "changed";
@@ -78,12 +78,12 @@ TEST_F(LazyPersistencyStoreTest, NeverReadsWhatNobodyAsksFor) {
 
     Board::sOnLoaded = {};
     loaded->SetPersistencyData(next, false);
-    EXPECT_EQ(Follow(*loaded->Load<Board>(cBoard)), "changed, b, c");
+    EXPECT_EQ(NamesOfLinkedThings(*loaded->Load<Board>(cBoard)), "changed, b, c");
     loaded->Load<FrameSim>(ReadOnly)->things[0]->name = "a";
     EXPECT_EQ(loaded->RetrievePersistencyData(), next);
 }
 
-TEST_F(LazyPersistencyStoreTest, KeepsADocumentThatCannotBeReadAsItIs) {
+TEST_F(LazyPersistencyStoreTest, KeepsTheBytesOfUnreadableDocuments) {
     auto log = New<Utils::BufferedChannelLogger>();
     QzLogger::DefaultLogger = log;
     auto loaded = LoadState();
@@ -95,7 +95,7 @@ TEST_F(LazyPersistencyStoreTest, KeepsADocumentThatCannotBeReadAsItIs) {
     EXPECT_FALSE(board);
     EXPECT_THROW(loaded->TryLoad<Board>(cBoard, board), FormatException);
 
-    // The same goes for a document that loads itself while it is being read.
+    // A document that loads itself while it is being deserialized is unreadable, too.
     Board::sOnLoaded = [&] { loaded->Load<Board>(cBoard); };
     EXPECT_THROW(loaded->Load<Board>(cBoard), InvalidOperationException);
 
@@ -105,7 +105,7 @@ TEST_F(LazyPersistencyStoreTest, KeepsADocumentThatCannotBeReadAsItIs) {
     EXPECT_EQ(loaded->Load<Board>(cBoard)->title, "first");
 }
 
-TEST_F(LazyPersistencyStoreTest, RefusesAStateThatCannotBeRead) {
+TEST_F(LazyPersistencyStoreTest, RejectsDamagedStates) {
     auto listener = New<Listener>();
     store->OnRemoved(cBoard).Add({listener, &Listener::OnRemoved});
     auto list = DeserializeFromBase64<std::vector<Ref<LazyRootObject>>>(state, false);
@@ -116,37 +116,41 @@ TEST_F(LazyPersistencyStoreTest, RefusesAStateThatCannotBeRead) {
         EXPECT_EQ(store->CleanGameState(damaged), damaged);
     }
     EXPECT_EQ(store->Load<FrameSim>(), sim);
-    EXPECT_EQ(listener->heard, "");
+    EXPECT_EQ(listener->removals, "");
 
     Board::sOnLoaded = [] { throw FormatException("torn"); };
     EXPECT_THROW(store->SetPersistencyDataAndCleanupRefs(state, false), FormatException);
     EXPECT_THAT(store->Keys(), ElementsAre());
-    EXPECT_EQ(listener->heard, "board ejected;board ejected;");
+    EXPECT_EQ(listener->removals, "board ejected;board ejected;");
 }
 
-// The client keeps its documents in memory; the server loads them for every step and opens only what the step needs.
-TEST_F(LazyPersistencyStoreTest, StoresTheSameWhetherItStayedInMemoryOrNot) {
+// The client keeps its documents in memory. The server reloads the state for every step, and reads only the documents
+// that the step needs.
+TEST_F(LazyPersistencyStoreTest, ClientInMemoryAndReloadedServerStoreTheSameBytes) {
     const std::function<void(LazyPersistencyStore&)> steps[] = {
-        [](LazyPersistencyStore& on) { on.Drop(cNotes); },
-        [](LazyPersistencyStore& on) { on.Load<FrameSim>()->Add("d"); },
-        [](LazyPersistencyStore& on) { on.Save<Board>(PersistenceID("second"), NewBoard("2", on.Load<FrameSim>())); },
-        [](LazyPersistencyStore& on) {
-            auto sim = on.Load<FrameSim>();
+        [](LazyPersistencyStore& documents) { documents.Drop(cNotes); },
+        [](LazyPersistencyStore& documents) { documents.Load<FrameSim>()->Add("d"); },
+        [](LazyPersistencyStore& documents) {
+            documents.Save<Board>(PersistenceID("second"), NewBoard("2", documents.Load<FrameSim>()));
+        },
+        [](LazyPersistencyStore& documents) {
+            auto sim = documents.Load<FrameSim>();
             sim->RemoveAllTimers();
             sim->RemoveFromSim(sim->things[1]);
             sim->things.erase(sim->things.begin() + 1);
         },
-        [](LazyPersistencyStore& on) { on.Save<Value>(cNotes, Value("back")); },
-        [](LazyPersistencyStore& on) { on.Drop(cBoard); },
-        [](LazyPersistencyStore& on) { on.Load<FrameSim>()->Add("e"); },
-        [](LazyPersistencyStore& on) {
-            on.Save<Board>(PersistenceID("third"), NewBoard("3", on.Load<FrameSim>(ReadOnly)));
+        [](LazyPersistencyStore& documents) { documents.Save<Value>(cNotes, Value("back")); },
+        [](LazyPersistencyStore& documents) { documents.Drop(cBoard); },
+        [](LazyPersistencyStore& documents) { documents.Load<FrameSim>()->Add("e"); },
+        [](LazyPersistencyStore& documents) {
+            documents.Save<Board>(PersistenceID("third"), NewBoard("3", documents.Load<FrameSim>(ReadOnly)));
         },
-        [](LazyPersistencyStore& on) { on.Load<Board>(PersistenceID("second"))->title = "two"; },
-        [held = Ref<Thing>()](LazyPersistencyStore& on) mutable { // one side keeps an object that has left its document
-            auto sim = on.Load<FrameSim>();
+        [](LazyPersistencyStore& documents) { documents.Load<Board>(PersistenceID("second"))->title = "two"; },
+        [held = Ref<Thing>()](LazyPersistencyStore& documents) mutable {
+            // Only the client keeps the removed object alive.
+            auto sim = documents.Load<FrameSim>();
             const Ref<Thing> leaving = sim->Add("f");
-            on.Save<Board>(PersistenceID("fourth"), NewBoard("4", sim));
+            documents.Save<Board>(PersistenceID("fourth"), NewBoard("4", sim));
             sim->RemoveFromSim(leaving);
             sim->things.pop_back();
             if (!held) held = leaving;
@@ -161,17 +165,17 @@ TEST_F(LazyPersistencyStoreTest, StoresTheSameWhetherItStayedInMemoryOrNot) {
         server->SetPersistencyData(stored, false);
         ASSERT_EQ(store->Keys(), server->Keys());
     }
-    EXPECT_EQ(Follow(*server->Load<Board>(PersistenceID("second"))), "a, -, c, d");
-    EXPECT_EQ(Follow(*server->Load<Board>(PersistenceID("third"))), "a, c, d, e");
+    EXPECT_EQ(NamesOfLinkedThings(*server->Load<Board>(PersistenceID("second"))), "a, -, c, d");
+    EXPECT_EQ(NamesOfLinkedThings(*server->Load<Board>(PersistenceID("third"))), "a, c, d, e");
 }
 
-TEST_F(LazyPersistencyStoreTest, ForgetsReferencesOnceNobodyHasThem) {
+TEST_F(LazyPersistencyStoreTest, CleanupRemovesUnusedReferences) {
     const auto usage = [&](auto& of) { return of->GetRefUsageMetrics()[0]; };
     store->Drop(cBoard);
     store->SetPersistencyData(store->RetrievePersistencyData(), false);
     EXPECT_EQ(usage(store), (RefUsageInfo{cSim, 3, 3}));
 
-    // A board refers to the last of the three objects only.
+    // The new board refers only to the last of the three objects.
     auto board = New<Board>();
     board->links.emplace_back(cSim, store->Load<FrameSim>()->things[2]);
     store->Save<Board>(cBoard, board);
@@ -181,7 +185,7 @@ TEST_F(LazyPersistencyStoreTest, ForgetsReferencesOnceNobodyHasThem) {
     store->Load<Board>(cBoard)->links.emplace_back(cSim, store->Load<FrameSim>()->things[1]);
     store->SetPersistencyData(store->RetrievePersistencyData(), false);
     EXPECT_EQ(usage(store), (RefUsageInfo{cSim, 2, 3}));
-    EXPECT_EQ(Follow(*store->Load<Board>(cBoard)), "c, b");
+    EXPECT_EQ(NamesOfLinkedThings(*store->Load<Board>(cBoard)), "c, b");
 
     store->Drop(cBoard);
     store->SetPersistencyDataAndCleanupRefs(store->RetrievePersistencyData(), false);
@@ -189,29 +193,30 @@ TEST_F(LazyPersistencyStoreTest, ForgetsReferencesOnceNobodyHasThem) {
     EXPECT_EQ(usage(store), (RefUsageInfo{cSim, 0, 0}));
 }
 
-// One board only refers to the newest object. Another one, which is never opened, refers to an object that has left.
-TEST_F(LazyPersistencyStoreTest, ReusesTheNumbersOfObjectsThatAreGone) {
+// The first board refers only to the newest object. The board "old" isn't read until the end, and refers to an object
+// that has been removed.
+TEST_F(LazyPersistencyStoreTest, ReusesTheReferenceIDsOfRemovedObjects) {
     sim->Add("d");
     store->Save<Board>(PersistenceID("old"), NewBoard("", sim));
     auto server = NewStore();
     server->SetPersistencyData(store->RetrievePersistencyData(), false);
     for (int32_t i = 0; i < 500; ++i) {
-        for (LazyPersistencyStore* on : {store.Get(), server.Get()}) {
-            const Ref<FrameSim> all = on->Load<FrameSim>();
+        for (LazyPersistencyStore* documents : {store.Get(), server.Get()}) {
+            const Ref<FrameSim> all = documents->Load<FrameSim>();
             all->RemoveFromSim(all->things.back());
             all->things.pop_back();
-            on->Load<Board>(cBoard)->links = {{cSim, all->Add("new")}};
+            documents->Load<Board>(cBoard)->links = {{cSim, all->Add("new")}};
         }
         const std::string stored = server->RetrievePersistencyData();
         ASSERT_EQ(store->RetrievePersistencyData(), stored) << i;
         server->SetPersistencyData(stored, false);
     }
     EXPECT_LT(server->GetRefUsageMetrics()[1].NumAllocated, 65);
-    EXPECT_EQ(Follow(*server->Load<Board>(cBoard)), "new");
-    EXPECT_EQ(Follow(*server->Load<Board>(PersistenceID("old"))), "a, b, c, -");
+    EXPECT_EQ(NamesOfLinkedThings(*server->Load<Board>(cBoard)), "new");
+    EXPECT_EQ(NamesOfLinkedThings(*server->Load<Board>(PersistenceID("old"))), "a, b, c, -");
 }
 
-TEST_F(LazyPersistencyStoreTest, PassesOnPartsOfTheState) {
+TEST_F(LazyPersistencyStoreTest, FiltersStatesByPersistenceFlags) {
     constexpr auto cNone = PersistenceFlags::None, cSession = PersistenceFlags::SessionData;
     constexpr auto cPrivate = cSession | PersistenceFlags::Unsynchronized;
     Board::sOnLoaded = [] { FAIL(); };
@@ -230,7 +235,7 @@ TEST_F(LazyPersistencyStoreTest, PassesOnPartsOfTheState) {
     EXPECT_THAT(store->Keys(), ElementsAre(cBoard, cSim));
 }
 
-TEST_F(LazyPersistencyStoreTest, ReadsStatesOfOlderGames) {
+TEST_F(LazyPersistencyStoreTest, ReadsTheFormatOfOlderVersions) {
     auto list = DeserializeFromBase64<std::vector<Ref<LazyRootObject>>>(state, false);
     Dictionary<PersistenceID, Ref<LazyRootObject>> oldForm;
     for (const Ref<LazyRootObject>& root : list) oldForm.Add(root->ID().MakeChild(1), root);
@@ -239,14 +244,14 @@ TEST_F(LazyPersistencyStoreTest, ReadsStatesOfOlderGames) {
     store->SetPersistencyData(store->RetrievePersistencyData(), false);
     EXPECT_EQ(store->Load<Board>(cBoard.MakeChild(1))->title, "first");
 
-    // Documents of a type that no longer exists leave nothing behind.
+    // Documents whose type no longer exists are removed without leaving any data behind.
     store->SetPersistencyData(state, false);
     store->Save<RemovedRootObjectData>(PersistenceID("gone"), {});
     store->SetPersistencyData(store->RetrievePersistencyData(), false);
     EXPECT_EQ(store->RetrievePersistencyData(), state);
 }
 
-TEST_F(LazyPersistencyStoreTest, TellsListenersWhatWentAway) {
+TEST_F(LazyPersistencyStoreTest, NotifiesListenersOfRemovedDocuments) {
     auto first = New<Listener>(), last = New<Listener>();
     for (const auto& listener : {first, New<Listener>(), last})
         for (const PersistenceID& id : {cNotes, cBoard}) store->OnRemoved(id).Add({listener, &Listener::OnRemoved});
@@ -255,16 +260,16 @@ TEST_F(LazyPersistencyStoreTest, TellsListenersWhatWentAway) {
     EXPECT_TRUE(store->Drop(TypeOf<FrameSim>()));
     EXPECT_FALSE(store->Drop(TypeOf<Board>()));
     store->EjectPersistencyRecord();
-    EXPECT_EQ(first->heard, "notes dropped;board ejected;");
-    EXPECT_EQ(last->heard, first->heard);
+    EXPECT_EQ(first->removals, "notes dropped;board ejected;");
+    EXPECT_EQ(last->removals, first->removals);
 }
 
-TEST_F(LazyPersistencyStoreTest, NamesWhatDiffersBetweenTwoStates) {
+TEST_F(LazyPersistencyStoreTest, FindDifferenceNamesChangedFieldsAndDocuments) {
     const std::function<void(LazyPersistencyStore&)> changes[] = {
         [](LazyPersistencyStore&) {},
-        [](LazyPersistencyStore& on) { on.Load<FrameSim>()->things[1]->drawn = 7; },
-        [](LazyPersistencyStore& on) { on.Drop(cNotes); },
-        [](LazyPersistencyStore& on) { on.Save<Board>(PersistenceID("second"), New<Board>()); },
+        [](LazyPersistencyStore& documents) { documents.Load<FrameSim>()->things[1]->drawn = 7; },
+        [](LazyPersistencyStore& documents) { documents.Drop(cNotes); },
+        [](LazyPersistencyStore& documents) { documents.Save<Board>(PersistenceID("second"), New<Board>()); },
     };
     const char* const expected[] = {"", "drawn", "only the first", "only the second"};
     for (size_t i = 0; i < std::size(changes); ++i) {
@@ -276,7 +281,7 @@ TEST_F(LazyPersistencyStoreTest, NamesWhatDiffersBetweenTwoStates) {
     }
 }
 
-TEST_F(LazyPersistencyStoreTest, SaysWhatIsWrong) {
+TEST_F(LazyPersistencyStoreTest, RejectsInvalidIDsAndTypes) {
     const auto messageOf = [](const std::function<void()>& action) {
         try {
             action();

@@ -28,7 +28,7 @@ public:
 
 } // namespace
 
-TEST(PersistencyRef, IsEqualByWhatIsStoredOfIt) {
+TEST(PersistencyRef, EqualityComparesOnlyStoredIDs) {
     auto sim = New<FrameSim>();
     const Ref<Thing> a = sim->Add("a"), b = sim->Add("b");
     using Link = PersistencyRef<Thing>;
@@ -49,7 +49,7 @@ TEST(PersistencyRef, IsEqualByWhatIsStoredOfIt) {
     TakeLog();
 }
 
-TEST(PersistencyRef, LeadsNowhereUntilItsDocumentIsThere) {
+TEST(PersistencyRef, TargetIsNullUntilItsDocumentExists) {
     auto store = NewStore();
     auto sim = New<FrameSim>();
     sim->Add("a");
@@ -61,13 +61,13 @@ TEST(PersistencyRef, LeadsNowhereUntilItsDocumentIsThere) {
     store = StoreAndLoad(store);
     auto board = store->Load<Board>(cBoard);
     EXPECT_FALSE(board->sim.GetTarget(Writable));
-    EXPECT_EQ(Follow(*board), "-");
+    EXPECT_EQ(NamesOfLinkedThings(*board), "-");
     store->Save<FrameSim>(sim);
     EXPECT_EQ(board->sim.GetTarget(Writable), sim);
-    EXPECT_EQ(Follow(*board), "-");
+    EXPECT_EQ(NamesOfLinkedThings(*board), "-");
 
-    // A reference to a document that doesn't exist yet is lost. If the store hasn't read a document, a reference to an
-    // object in it can't be stored.
+    // References to a document that doesn't exist are lost when they are stored. References to an object in a document
+    // that the store hasn't read yet can't be stored.
     board->sim = PersistencyRef<FrameSim>(PersistenceID("later"), sim);
     store = StoreAndLoad(store);
     EXPECT_EQ(store->Load<Board>(cBoard)->sim, PersistencyRef<FrameSim>());
@@ -78,7 +78,7 @@ TEST(PersistencyRef, LeadsNowhereUntilItsDocumentIsThere) {
     TakeLog();
 }
 
-TEST(CachedPersistencyItem, KeepsWhatTheStoreHas) {
+TEST(CachedPersistencyItem, ReturnsTheStoredDocumentUntilItIsRemoved) {
     auto store = NewStore();
     store->Save<Board>(cBoard, New<Board>());
     store = StoreAndLoad(store);

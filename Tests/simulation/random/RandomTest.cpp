@@ -11,26 +11,26 @@ using testing::ElementsAre;
 
 namespace {
 
-// Returns the given numbers, and writes down what it was asked for.
-class Script : public Object, public IRandomNumberGenerator {
+// Returns the given numbers in order, and records the requested ranges.
+class ScriptedRandom : public Object, public IRandomNumberGenerator {
 public:
-    explicit Script(std::vector<int32_t> numbers_) : numbers(std::move(numbers_)) {}
+    explicit ScriptedRandom(std::vector<int32_t> numbers_) : numbers(std::move(numbers_)) {}
     using IRandomNumberGenerator::Range;
     int64_t PeekCurrent() const override { return 0; }
     FixedPointNumber GenerateCanonical() override { return {}; }
     FixedPointNumber RangeCanonical(FixedPointNumber lower, FixedPointNumber) override { return lower; }
     int64_t Long() override { return 0; }
     int32_t Range(int32_t lower, int32_t upper) override {
-        asked.emplace_back(lower, upper);
-        return numbers[asked.size() - 1];
+        ranges.emplace_back(lower, upper);
+        return numbers[ranges.size() - 1];
     }
     std::vector<int32_t> numbers;
-    std::vector<std::pair<int32_t, int32_t>> asked;
+    std::vector<std::pair<int32_t, int32_t>> ranges;
 };
 
 } // namespace
 
-TEST(Random, IsOnlyThereWhileTheSimulationIsProcessing) {
+TEST(Random, ThrowsUnlessTheSimulationIsProcessing) {
     Ref<FrameSim> sim = New<FrameSim>();
     sim->SetRandom(New<LCGRandomAdapter>(New<Core::LCGRandom>(5)));
     const Ref<IRandomNumberGenerator>& random = sim->Random();
@@ -48,15 +48,15 @@ TEST(Random, IsOnlyThereWhileTheSimulationIsProcessing) {
     });
 }
 
-TEST(Random, ShufflesWithOneDrawForEachPlaceButTheLast) {
+TEST(Random, ShuffleDrawsOncePerElementExceptTheLast) {
     std::vector<char> letters{'a', 'b', 'c', 'd'};
-    Script script({2, 1, 3});
-    Shuffle(script, letters);
-    EXPECT_THAT(script.asked, ElementsAre(std::pair(0, 3), std::pair(1, 3), std::pair(2, 3)));
+    ScriptedRandom random({2, 1, 3});
+    Shuffle(random, letters);
+    EXPECT_THAT(random.ranges, ElementsAre(std::pair(0, 3), std::pair(1, 3), std::pair(2, 3)));
     EXPECT_THAT(letters, ElementsAre('c', 'b', 'd', 'a'));
     letters.resize(1);
-    Shuffle(script, letters);
-    EXPECT_EQ(script.asked.size(), 3);
+    Shuffle(random, letters);
+    EXPECT_EQ(random.ranges.size(), 3);
 }
 
 TEST(Random, PicksByWeight) {
@@ -67,19 +67,19 @@ TEST(Random, PicksByWeight) {
     } cases[] = {{{0, 5, 0}, 1, 1}, {{0, 5, 0}, 5, 1}, {{2, 3}, 2, 0}, {{2, 3}, 3, 1}, {{0, 0}, 1, -1}};
     const auto weightOf = [](int32_t weight) { return weight; };
     for (const Case& c : cases) {
-        Script script({c.drawn});
-        EXPECT_EQ(QzUtils::RandomIndexByWeight(c.weights, script, weightOf), c.index);
-        EXPECT_EQ(script.asked.size(), 1);
-        Script again({c.drawn});
+        ScriptedRandom random({c.drawn});
+        EXPECT_EQ(QzUtils::RandomIndexByWeight(c.weights, random, weightOf), c.index);
+        EXPECT_EQ(random.ranges.size(), 1);
+        ScriptedRandom again({c.drawn});
         const int32_t* picked = QzUtils::PickRandom(c.weights, again, weightOf);
         EXPECT_EQ(picked, c.index < 0 ? nullptr : &c.weights[c.index]);
     }
-    Script script({});
-    EXPECT_EQ(QzUtils::PickRandom(std::vector<int32_t>(), script, weightOf), nullptr);
-    EXPECT_THROW(QzUtils::RandomIndexByWeight(std::vector{INT32_MAX, 1}, script, weightOf), OverflowException);
+    ScriptedRandom random({});
+    EXPECT_EQ(QzUtils::PickRandom(std::vector<int32_t>(), random, weightOf), nullptr);
+    EXPECT_THROW(QzUtils::RandomIndexByWeight(std::vector{INT32_MAX, 1}, random, weightOf), OverflowException);
 }
 
-TEST(Random, OfTheEngineStaysInItsBounds) {
+TEST(Random, EngineGeneratorStaysWithinBounds) {
     IRandomNumberGenerator& random = *DeferredClient::EngineRandomNumberGenerator::Singleton();
     std::set<int32_t> seen;
     for (int32_t i = 0; i < 1000; ++i) {

@@ -9,8 +9,8 @@ using testing::ElementsAre;
 
 namespace {
 
-// Makes a chain, and notes which events reach its end.
-template<class T> Ref<T> EndingIn(std::vector<Ref<TelemetryEvent>>& reached, const Ref<T>& receiver) {
+// Makes `receiver` forward its events to a recorder that adds them to `reached`. Returns `receiver`.
+template<class T> Ref<T> AppendRecorder(std::vector<Ref<TelemetryEvent>>& reached, const Ref<T>& receiver) {
     auto end = New<DelegateTelemetryReceiver>();
     end->AddOnTelemetryEvent([&reached](const Ref<TelemetryEvent>& evt) { reached.push_back(evt); });
     end->SetNextReceiver(NullTelemetryReceiver::Singleton());
@@ -26,7 +26,7 @@ TEST(Telemetry, TypesKeepTheirNamesAndNumbers) {
     EXPECT_EQ(static_cast<int32_t>(TelemetryType::StartupTimeoutWarning), 71);
 }
 
-TEST(Telemetry, MakesItsRecordOnce) {
+TEST(Telemetry, EventBuildsItsJsonOnce) {
     auto evt = New<TelemetryEvent>(TelemetryType::LevelUp);
     evt->Categories = {{"a", 1}};
     evt->SetAdditionalDetails({{"b", 2}});
@@ -42,7 +42,7 @@ TEST(Telemetry, FiltersByType) {
                jackpot = New<TelemetryEvent>(TelemetryType::Jackpot);
     for (auto mode : {TypeFilterTelemetryReceiver::Modes::Block, TypeFilterTelemetryReceiver::Modes::Pass}) {
         std::vector<Ref<TelemetryEvent>> reached;
-        auto filter = EndingIn(reached, New<TypeFilterTelemetryReceiver>());
+        auto filter = AppendRecorder(reached, New<TypeFilterTelemetryReceiver>());
         filter->Mode = mode;
         filter->AddToFilterSet("DebugLog");
         filter->HandleEvent(log);
@@ -51,20 +51,20 @@ TEST(Telemetry, FiltersByType) {
     }
 }
 
-TEST(Telemetry, ForksACopyThatIsDecoratedApart) {
+TEST(Telemetry, ForkedCopyIsDecoratedSeparately) {
     std::vector<Ref<TelemetryEvent>> reached, forked;
-    auto decorator = EndingIn(forked, New<DetailDecoratingTelemetryReceiver>());
+    auto decorator = AppendRecorder(forked, New<DetailDecoratingTelemetryReceiver>());
     decorator->AddDecorator("Jackpot", [](JsonObject& details) { details.Set("first", 1); });
     decorator->AddDecorator("Jackpot", [](JsonObject& details) { details.Set("second", details["first"]); });
     decorator->AddDecorator("DebugLog", [](JsonObject& details) { details.Set("wrong", 1); });
-    auto fork = EndingIn(reached, New<ForkingTelemetryReceiver>(decorator));
+    auto fork = AppendRecorder(reached, New<ForkingTelemetryReceiver>(decorator));
     fork->HandleEvent(New<TelemetryEvent>(TelemetryType::Jackpot));
     ASSERT_TRUE(reached.size() == 1 && forked.size() == 1);
     EXPECT_TRUE(reached[0]->AdditionalDetails.IsEmpty());
     EXPECT_EQ(forked[0]->AdditionalDetails, (JsonObject{{"first", 1}, {"second", 1}}));
 }
 
-TEST(Telemetry, IsLoggedAndPublished) {
+TEST(Telemetry, EventsAreLoggedAndPublished) {
     auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Verbose);
     auto chain = New<LoggingTelemetryReceiver>(logger);
     auto dispatcher = New<Core::DirectEventDispatcher>();

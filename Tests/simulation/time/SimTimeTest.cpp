@@ -8,7 +8,7 @@ using namespace Qz::DeferredSim;
 static const SimTime cFrame5 = SimTime::FromFrame(5);
 static const SimTime cWall5(SimTimeKind::WallClock, 5);
 
-TEST(SimTime, KeepsClockAndTicks) {
+TEST(SimTime, KeepsKindAndTicksWhenStored) {
     struct Case {
         SimTime time;
         SimTimeKind kind;
@@ -33,7 +33,7 @@ TEST(SimTime, KeepsClockAndTicks) {
     }
 }
 
-TEST(SimTime, RefusesTicksThatItsClockLacks) {
+TEST(SimTime, RejectsTicksOutOfRange) {
     for (SimTimeKind kind : {SimTimeKind::Unknown, SimTimeKind::WallClock}) EXPECT_THROW(SimTime(kind, -1), Exception);
     EXPECT_THROW(SimTime::FromFrame(SimTime::MaxTicks + 1), ArgumentOutOfRangeException);
     EXPECT_THROW(SimTime::MaxValue + SimTimeSpan(SimTimeKind::Unknown, 1), ArgumentOutOfRangeException);
@@ -42,7 +42,7 @@ TEST(SimTime, RefusesTicksThatItsClockLacks) {
     EXPECT_THROW(SimTime::MaxValue - SimTime::Zero, ArgumentOutOfRangeException);
 }
 
-TEST(SimTime, UnknownGoesWithEitherClockButTheyDontMix) {
+TEST(SimTime, OnlyUnknownTimesMixWithOtherKinds) {
     EXPECT_EQ(SimTime::Zero, SimTime::FromFrame(0));
     EXPECT_EQ(SimTime::Zero, SimTime(SimTimeKind::WallClock));
     EXPECT_NE(cFrame5, cWall5);
@@ -57,7 +57,7 @@ TEST(SimTime, UnknownGoesWithEitherClockButTheyDontMix) {
     EXPECT_THROW(SimTime::FromFrame(-5).AsUnknownKind(), Exception);
 }
 
-TEST(SimTime, MeetsTheCalendar) {
+TEST(SimTime, ConvertsToAndComparesWithDateTime) {
     const DateTime date({2021, 3, 4}, DateTimeKind::Utc);
     const SimTime time = date;
     EXPECT_TRUE(time == date && time.ToDateTime() == date && time < date + TimeSpan{1} && date <= time);
@@ -88,7 +88,7 @@ TEST(SimTime, IsTheSameInEveryTimeZone) {
     EXPECT_EQ(fromLocal, DateTime({2021, 3, 4, 10}, DateTimeKind::Utc));
 }
 
-TEST(SimTimeSpan, ComputesOnItsClock) {
+TEST(SimTimeSpan, ArithmeticKeepsTheKindAndRejectsOthers) {
     const auto frames = &SimTimeSpan::FromFrames;
     EXPECT_EQ(frames(7) / frames(2), frames(3));
     EXPECT_EQ(frames(-7) / frames(2), frames(-3));

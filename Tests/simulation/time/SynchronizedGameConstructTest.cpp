@@ -31,7 +31,7 @@ struct Kinds {
     struct C {};
 };
 
-// Notes how it is called, and wants time to stop at the moments in its list.
+// Logs all calls. Requests an update at each of the times in `stops`, and then repeats the last time.
 class System : public Object, public ISynchronizedGameSystem, public ITimeAwareSystem {
 public:
     System(std::string name_, const Type& kind_, std::vector<std::string>& log_)
@@ -65,7 +65,7 @@ public:
     std::vector<int64_t> stops;
 };
 
-class Construct : public testing::Test {
+class SynchronizedGameConstructTest : public testing::Test {
 protected:
     Ref<System> Add(const char* name, const Type& kind) {
         auto system = New<System>(name, kind, log);
@@ -80,7 +80,7 @@ protected:
 
 } // namespace
 
-TEST_F(Construct, StopsWhereASystemWantsItTo) {
+TEST_F(SynchronizedGameConstructTest, UpdatesSystemsAtTheTimesThatTheyRequest) {
     Add("all", TypeOf<Kinds::A>());
     const auto first = New<System>("first", TypeOf<Kinds::A>(), log),
                second = New<System>("second", TypeOf<Kinds::B>(), log);
@@ -89,12 +89,12 @@ TEST_F(Construct, StopsWhereASystemWantsItTo) {
     construct->AddTimeAwareSystem(first);
     construct->AddTimeAwareSystem(second);
     construct->UpdateStableTimeTo(At(20));
-    EXPECT_THROW(construct->UpdateStableTimeTo(At(26)), InvalidOperationException); // `second` asks for 24 for ever
+    EXPECT_THROW(construct->UpdateStableTimeTo(At(26)), InvalidOperationException); // `second` keeps requesting 24
     log.resize(4);
     EXPECT_THAT(log, ElementsAre("all 0-4/20", "all 4-10/20", "all 10-14/20", "all 14-20/20"));
 }
 
-TEST_F(Construct, StartsASessionAtTheCoordinatedTime) {
+TEST_F(SynchronizedGameConstructTest, StartsASessionAtTheCoordinatedTime) {
     Add("a", TypeOf<Kinds::A>());
     construct->StartSession({.QzID = 5, .Data = {{"time_coord", JsonObject{{"offset", 7}}}}});
     EXPECT_THAT(log, ElementsAre("a before 7", "a 0-7/7", "a session 7"));
@@ -110,7 +110,7 @@ TEST_F(Construct, StartsASessionAtTheCoordinatedTime) {
     EXPECT_EQ(time->log, "cCccC");
 }
 
-TEST_F(Construct, NotifiesInTheOrderOfEachNotification) {
+TEST_F(SynchronizedGameConstructTest, SystemsCanBeOrderedPerNotification) {
     for (const char* name : {"a1", "b1", "a2", "c1"})
         Add(name, name[0] == 'a' ? TypeOf<Kinds::A>() : name[0] == 'b' ? TypeOf<Kinds::B>() : TypeOf<Kinds::C>());
     systems->SetOrder(SystemOrdering::NewGameState, {&TypeOf<Kinds::B>(), &TypeOf<System>(), &TypeOf<Kinds::A>()});
@@ -123,7 +123,7 @@ TEST_F(Construct, NotifiesInTheOrderOfEachNotification) {
     EXPECT_THAT(log, ElementsAre("a1 version", "b1 version", "a2 version", "c1 version", "reset version"));
 }
 
-TEST(TimeCoordinationParameters, ComeFromJson) {
+TEST(TimeCoordinationParameters, AreReadFromJsonWithDefaults) {
     const auto all = TimeCoordinationParameters::FromJson(
         JsonValue::Parse(R"({"offset": 50000000, "debug_offset": 1.5, "scale": "2"})").TryAs<JsonObject>(), 5);
     EXPECT_EQ(all.Offset, TimeSpan::FromSeconds(5));

@@ -24,7 +24,7 @@ public:
 
 } // namespace
 
-TEST(ElapsedTimePolicy, CountsWholeFramesAndKeepsTheRest) {
+TEST(ElapsedTimePolicy, CountsWholeFramesAndKeepsTheRemainder) {
     auto stopwatch = New<AccumulatedElapsedTimeProvider>();
     stopwatch->AddSimTime(TimeSpan{100});
     auto policy = New<ElapsedTimeSimTimePolicy>(stopwatch, 3, 1000);
@@ -59,7 +59,7 @@ TEST(ElapsedTimePolicy, UpdatesRarelyUnlessATimerIsDue) {
     EXPECT_EQ(sim->NextUpdateTime(), Frame(1000));
 }
 
-TEST(WallClockPolicy, MovesOnlyForTimers) {
+TEST(WallClockPolicy, RequestsUpdatesOnlyForTimers) {
     ManualClock clock(cStart);
     auto sim = New<PolicySim>(New<WallClockSimTimePolicy>(New<SystemTimeProvider>(clock)));
     auto owner = sim->AddToSim(New<Thing>());
@@ -72,18 +72,18 @@ TEST(WallClockPolicy, MovesOnlyForTimers) {
     EXPECT_EQ(sim->Now(), cStart + TimeSpan::FromHours(1));
 }
 
-TEST(SteadyPolicy, StandsStill) {
+TEST(SteadyPolicy, RejectsUpdatesToLaterTimes) {
     auto sim = New<PolicySim>(New<SteadySimTimePolicy>(Frame(5)));
     EXPECT_EQ(sim->NextUpdateTime(), Frame(5));
     EXPECT_THROW(sim->UpdateTo(Frame(6)), NotSupportedException);
     EXPECT_FALSE(sim->IsProcessing());
 }
 
-TEST(ScaledTimeProvider, ChangesItsPaceWithoutAJump) {
+TEST(ScaledTimeProvider, ChangingTheScaleKeepsTheCurrentTime) {
     ManualClock clock(cStart);
     const TimeSpan hour = TimeSpan::FromHours(1), minute = TimeSpan::FromMinutes(1);
     auto provider = New<ScaledTimeProvider>(clock, hour.ticks, cStart, FixedPointNumber::One);
-    EXPECT_EQ(provider->CoordinatedNow(), cStart); // the offset only counts once there is a transform
+    EXPECT_EQ(provider->CoordinatedNow(), cStart); // without a transform, the offset is ignored
     provider->SetOffsetTransform([](int64_t offset) { return offset; });
     EXPECT_EQ(provider->CoordinatedNow(), cStart + hour);
 
@@ -123,7 +123,7 @@ public:
 };
 } // namespace
 
-TEST(MonotonicUtcClock, DoesntCareWhatTheDeviceShowsLater) {
+TEST(MonotonicUtcClock, IgnoresLaterChangesOfTheDeviceClock) {
     AdjustableClock device;
     MonotonicUtcClock clock(device);
     device.elapsed += TimeSpan{7};

@@ -25,9 +25,9 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr auto cLongEnough = std::chrono::minutes(2); // even on a busy machine
+constexpr auto cTimeout = std::chrono::minutes(2); // long enough for a heavily loaded machine
 
-// Collects the reports of the receiving threads, so that the test can wait for them.
+// Collects the messages and errors from the receiver threads, so that the test can wait for them.
 class Inbox {
 public:
     void Add(std::string entry) {
@@ -35,10 +35,10 @@ public:
         _entries.push_back(std::move(entry));
         _changed.notify_all();
     }
-    // Waits until there are `count` entries, and returns all.
+    // Waits for at least `count` entries, then returns all entries.
     std::vector<std::string> Await(size_t count) {
         std::unique_lock lock(_mutex);
-        _changed.wait_for(lock, cLongEnough, [&] { return _entries.size() >= count; });
+        _changed.wait_for(lock, cTimeout, [&] { return _entries.size() >= count; });
         return _entries;
     }
 
@@ -49,7 +49,7 @@ private:
 };
 
 bool Eventually(const std::function<bool()>& condition) {
-    for (const auto end = std::chrono::steady_clock::now() + cLongEnough; !condition();) {
+    for (const auto end = std::chrono::steady_clock::now() + cTimeout; !condition();) {
         if (std::chrono::steady_clock::now() > end) return false;
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -81,7 +81,7 @@ protected:
         there = New<TcpSocket>(thereHandle);
         ::close(listener);
     }
-    // Waits for the threads of the connections: they may still report to the inboxes after a connection was dropped.
+    // Waits for the connections' threads, because they may write to the inboxes even after a connection was dropped.
     void TearDown() override {
         for (const WeakRef<SocketConnection>& connection : _connections)
             EXPECT_TRUE(Eventually([&] { return !connection.IsAlive(); }));
@@ -113,12 +113,12 @@ private:
     std::vector<WeakRef<SocketConnection>> _connections;
 };
 
-TEST_F(SocketConnectionTest, TwoPeersTalkAndAFailingCallbackHoldsUpNothing) {
+TEST_F(SocketConnectionTest, ReceivesFurtherMessagesAfterACallbackThrows) {
     const auto client = Start(here, inboxHere), server = Start(there, inboxThere);
     client->SetID("client");
     client->Send(TestMove{"hello", "hello"});
     client->Send(nullptr);
-    client->Send(TestMove{"hello", "hello"}); // a message never refers to an earlier one
+    client->Send(TestMove{"hello", "hello"}); // serialized in full, without references to the first message
     EXPECT_THAT(inboxThere.Await(2), ElementsAre("hello", "hello"));
     server->Send(TestMove{"broken"});
     EXPECT_TRUE(server->Connected());
@@ -126,7 +126,7 @@ TEST_F(SocketConnectionTest, TwoPeersTalkAndAFailingCallbackHoldsUpNothing) {
     EXPECT_THAT(inboxHere.Await(2), ElementsAre("client;Qz.Multiplayer.TestMove;DATA RECEIVE EXCEPTION;", "welcome"));
 }
 
-TEST_F(SocketConnectionTest, EachValueMayReplaceTheState) {
+TEST_F(SocketConnectionTest, ReceivedValuesUpdateTheState) {
     using Counting = SocketConnectionOf<int32_t>;
     const auto counter = New<Counting>(
         here, 5, [](Counting&, int32_t state, const Value& value) { return state + value.As<int32_t>(); });
@@ -137,7 +137,7 @@ TEST_F(SocketConnectionTest, EachValueMayReplaceTheState) {
     EXPECT_TRUE(Eventually([&] { return counter->State() == 10; }));
 }
 
-TEST_F(SocketConnectionTest, TheWireHoldsPlainValuesOnly) {
+TEST_F(SocketConnectionTest, SendsSerializedValuesWithoutExtraBytes) {
     const auto client = Start(here, inboxHere);
     EXPECT_TRUE(client->Connected());
     const TestMove move{"hello", "hello"};
@@ -151,7 +151,7 @@ TEST_F(SocketConnectionTest, TheWireHoldsPlainValuesOnly) {
     EXPECT_EQ(received, expected);
 }
 
-TEST_F(SocketConnectionTest, APeerThatClosesEndsTheConnectionQuietly) {
+TEST_F(SocketConnectionTest, ClosingByThePeerEndsTheConnectionWithoutAnError) {
     const auto client = Start(here, inboxHere);
     there->Disconnect();
     EXPECT_TRUE(Eventually([&] { return !client->Connected(); }));
@@ -169,12 +169,12 @@ public:
     Inbox inbox;
 };
 
-TEST_F(SocketConnectionTest, APeerThatVanishesIsReported) {
+TEST_F(SocketConnectionTest, AResetByThePeerIsReported) {
     const auto metrics = New<Metrics>();
     PerfMetric::Writer = metrics;
     const auto client = Start(here, inboxHere);
-    const linger atOnce{1, 0}; // closing resets the connection, like a machine that no longer knows it
-    ::setsockopt(thereHandle, SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
+    const linger resetOnClose{1, 0}; // closing the socket sends a reset, as if the peer had crashed
+    ::setsockopt(thereHandle, SOL_SOCKET, SO_LINGER, &resetOnClose, sizeof resetOnClose);
     there = {};
     const std::string code = std::to_string(ECONNRESET);
     EXPECT_THAT(inboxHere.Await(1), ElementsAre("_UNNAMED_SOCKET_;" + code + ";SOCKET EXCEPTION;"));
@@ -186,32 +186,32 @@ TEST_F(SocketConnectionTest, APeerThatVanishesIsReported) {
 
 TEST_F(SocketConnectionTest, ASlowPeerGetsWholeMessagesOrNone) {
     const auto server = Start(there, inboxThere);
-    const auto client = Connect(here, inboxHere); // doesn't read yet
-    const int small = 1 << 14;                    // the size of the send buffer, which could take megabytes
+    const auto client = Connect(here, inboxHere); // not started, so it doesn't read yet
+    const int small = 1 << 14;                    // send buffer size in bytes; the default may be several megabytes
     ::setsockopt(thereHandle, SOL_SOCKET, SO_SNDBUF, &small, sizeof small);
-    there->Patience = TimeSpan::FromMilliseconds(50);
+    there->SendTimeout = TimeSpan::FromMilliseconds(50);
     const std::string large(1 << 14, 'x');
     std::vector<std::string> whole;
     for (int32_t next = 0; there->Connected(); ++next) {
-        EXPECT_TRUE(server->Connected()); // a slow peer stays connected, and Connected() doesn't wait
+        EXPECT_TRUE(server->Connected()); // a slow peer stays connected, and Connected() doesn't block
         server->Send(TestMove{std::to_string(next), large});
         if (there->Connected()) whole.push_back(std::to_string(next));
     }
     EXPECT_GT(whole.size(), 1);
 
     client->Start();
-    EXPECT_TRUE(Eventually([&] { return !here->Connected(); })); // everything was read
+    EXPECT_TRUE(Eventually([&] { return !here->Connected(); })); // all data has been read
     EXPECT_EQ(inboxHere.Await(0), whole);
 }
 
-TEST_F(SocketConnectionTest, WhatAPeerSaysOfItsLengthIsChecked) {
+TEST_F(SocketConnectionTest, RejectsMessagesThatAnnounceAHugeLength) {
     const auto client = Start(here, inboxHere);
     there->Send(std::vector<uint8_t>{0xFF, 0xFF, 0xFF, 0x7F});
     EXPECT_THAT(inboxHere.Await(1), ElementsAre("_UNNAMED_SOCKET_;EXCEPTION;"));
     EXPECT_TRUE(Eventually([&] { return !client->Connected(); }));
 }
 
-TEST_F(SocketConnectionTest, StopEndsTheReceivingAlone) {
+TEST_F(SocketConnectionTest, StopEndsReceivingButNotSending) {
     const auto client = Start(here, inboxHere);
     client->Stop();
     EXPECT_TRUE(Eventually([&] { return !client->Connected(); }));
@@ -220,9 +220,9 @@ TEST_F(SocketConnectionTest, StopEndsTheReceivingAlone) {
     EXPECT_THAT(inboxThere.Await(1), ElementsAre("last words"));
 }
 
-TEST_F(SocketConnectionTest, ACallbackMayStopOrDropItsOwnConnection) {
-    Ref<SocketConnection> client = New<SocketConnection>(here, [&](SocketConnection& self, const Value&) {
-        self.Stop();
+TEST_F(SocketConnectionTest, ACallbackMayStopAndDropTheConnection) {
+    Ref<SocketConnection> client = New<SocketConnection>(here, [&](SocketConnection& connection, const Value&) {
+        connection.Stop();
         client = {};
         inboxHere.Add("dropped");
     });
@@ -234,7 +234,7 @@ TEST_F(SocketConnectionTest, ACallbackMayStopOrDropItsOwnConnection) {
     EXPECT_TRUE(Eventually([&] { return !server->Connected(); }));
 }
 
-TEST(TcpSocketTest, NobodyThereIsAFailure) {
+TEST(TcpSocketTest, ConnectThrowsIfItFailsOrIsCancelled) {
     EXPECT_THROW(TcpSocket::Connect("127.0.0.1", 1), SocketException);
     EXPECT_THROW(TcpSocket::Connect("no such address", 1), SocketException);
     CancellationTokenSource ended;

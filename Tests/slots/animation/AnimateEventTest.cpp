@@ -8,51 +8,51 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Objects on the reels' root that react to the machine's events.
+// A slot machine with reels. The tests add objects that react to the machine's events.
 struct AnimateEventTest : testing::Test {
     AnimateEventTest() { stage.Play(0.5); }
 
-    SceneObject& Put(const std::string& json, SceneObject* parent = nullptr) {
-        const Ref<SceneObject> model = stage.Read(json);
+    SceneObject& AddArt(const std::string& json, SceneObject* parent = nullptr) {
+        const Ref<SceneObject> model = stage.ReadTemplate(json);
         return *Build(stage.Game(), *model, {.parent = parent});
     }
-    void Tell(EventName event, const Value& data = {}) { stage.Game().Events->DispatchEvent(event, data); }
+    void Dispatch(EventName event, const Value& data = {}) { stage.Game().Events->DispatchEvent(event, data); }
     static float Height(SceneObject& art, const char* name) { return art.Find(name)->Place.position.y; }
 
     ReelMachine stage;
 };
 
-TEST_F(AnimateEventTest, ArtAnswersTheEventsThatItIsAbout) {
-    SceneObject& art = Put(R"({"name": "Art", "children": [{"name": "Lamp", "active": false}], "components": [
+TEST_F(AnimateEventTest, ArtReactsOnlyToEventsOfItsReelOrSymbol) {
+    SceneObject& art = AddArt(R"({"name": "Art", "children": [{"name": "Lamp", "active": false}], "components": [
         {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_REEL_STOPPED", "currentReel": 1,
          "SceneObjects": [{"go": "Lamp", "goOptions": "DURATION", "goDuration": 0.5}]}]})");
     SceneObject* cell = stage.Reels().SlotReelStrategies[2]->GetSlotSymbol(1)->SlotSymbolObject.Get();
-    SceneObject& onSymbol = Put(R"({"name": "Glow", "children": [{"name": "Lamp", "active": false}], "components": [
+    SceneObject& onSymbol = AddArt(R"({"name": "Glow", "children": [{"name": "Lamp", "active": false}], "components": [
         {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_SYMBOL_PAYLINE_ACTIVE", "SceneObjects": [{"go": "Lamp"}]},
         {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_END_WIN_CELEBRATION", "winEventLevel": "HUGE",
          "SceneObjects": [{"go": "Lamp", "goOptions": "OFF"}]}]})",
-                                cell);
+                                   cell);
     const auto isLit = [](SceneObject& lit) { return lit.Find("Lamp")->IsActiveSelf(); };
 
-    Tell(ArtEvent::REEL_STOPPED, 2);
+    Dispatch(ArtEvent::REEL_STOPPED, 2);
     EXPECT_FALSE(isLit(art));
-    Tell(ArtEvent::REEL_STOPPED, RefTo(stage.Reels().SlotReelStrategies[1].Get()));
+    Dispatch(ArtEvent::REEL_STOPPED, RefTo(stage.Reels().SlotReelStrategies[1].Get()));
     EXPECT_TRUE(isLit(art));
     stage.Play(0.6);
     EXPECT_FALSE(isLit(art));
 
-    Tell(ArtEvent::SYMBOL_PAYLINE_ACTIVE, std::vector<int32_t>{2, 0});
+    Dispatch(ArtEvent::SYMBOL_PAYLINE_ACTIVE, std::vector<int32_t>{2, 0});
     EXPECT_FALSE(isLit(onSymbol));
-    Tell(ArtEvent::SYMBOL_PAYLINE_ACTIVE, std::vector<int32_t>{2, 1});
+    Dispatch(ArtEvent::SYMBOL_PAYLINE_ACTIVE, std::vector<int32_t>{2, 1});
     EXPECT_TRUE(isLit(onSymbol));
-    Tell(ArtEvent::END_WIN_CELEBRATION, std::string("SMALL"));
+    Dispatch(ArtEvent::END_WIN_CELEBRATION, std::string("SMALL"));
     EXPECT_TRUE(isLit(onSymbol));
-    Tell(ArtEvent::END_WIN_CELEBRATION, std::string("HUGE"));
+    Dispatch(ArtEvent::END_WIN_CELEBRATION, std::string("HUGE"));
     EXPECT_FALSE(isLit(onSymbol));
 }
 
-TEST_F(AnimateEventTest, AnEventMovesThingsOneAfterTheOtherAndCounts) {
-    SceneObject& art = Put(R"({"name": "Art", "children": [
+TEST_F(AnimateEventTest, AnEventMovesObjectsInTurnAndChangesAValue) {
+    SceneObject& art = AddArt(R"({"name": "Art", "children": [
             {"name": "A", "components": [{"type": "Image"}]}, {"name": "B"}], "components": [
         {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_CUSTOM", "customEventName": "Up", "StaggerDelay": 0.5,
          "usingDevUtils": true, "WritableModelConditon": "Lives", "writableModelConditionType": "BETWEEN",
@@ -62,10 +62,10 @@ TEST_F(AnimateEventTest, AnEventMovesThingsOneAfterTheOtherAndCounts) {
              {"shouldTransformPos": true, "tPosition": [0, 100, 0], "TransformToTimeOrSpeed": {"time": 1}}},
             {"go": "B", "foldoutTransform": true, "transformData": {"shouldTransformPos": true,
              "tPosition": [0, 100, 0], "TransformToTimeOrSpeed": {"timeSelected": false, "speed": 200}}}]}]})");
-    int gone = 0;
-    stage.Api.RegisterEvent("Gone", [&](const Value&) { ++gone; });
+    int goneEvents = 0;
+    stage.Api.RegisterEvent("Gone", [&](const Value&) { ++goneEvents; });
     stage.Game().Values.Set("Lives", 1);
-    Tell("Up");
+    Dispatch("Up");
     EXPECT_EQ(art.Find("A")->Get<Image>()->_color, Color::FromHex("#ff0000"));
     stage.Play(0.5);
     EXPECT_NEAR(Height(art, "A"), 50, 2);
@@ -74,18 +74,18 @@ TEST_F(AnimateEventTest, AnEventMovesThingsOneAfterTheOtherAndCounts) {
     EXPECT_FLOAT_EQ(Height(art, "A"), 100);
     EXPECT_FLOAT_EQ(Height(art, "B"), 100);
     EXPECT_EQ(stage.Game().Values.Get<int32_t>("Lives"), 0);
-    Tell("Up"); // no lives are left
-    EXPECT_EQ(gone, 1);
+    Dispatch("Up"); // ignored, because no lives are left
+    EXPECT_EQ(goneEvents, 1);
 }
 
-TEST_F(AnimateEventTest, WhatGoesOutByAnEventComesBackByIt) {
-    SceneObject& art = Put(R"({"name": "Art", "children": [{"name": "A"}], "components": [
+TEST_F(AnimateEventTest, DelayedMovesStartFromTheCurrentPosition) {
+    SceneObject& art = AddArt(R"({"name": "Art", "children": [{"name": "A"}], "components": [
         {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_CUSTOM", "customEventName": "Out", "SceneObjects": [
             {"go": "A", "foldoutTransform": true, "transformData": {"shouldTransformPos": true, "tPosition": [0, 100, 0],
              "shouldTransformScale": true, "tScale": [1, 1, 0], "TransformToTimeOrSpeed": {"time": 0.4}}},
             {"go": "A", "foldoutTransform": true, "transformData": {"shouldTransformPos": true, "TransformToWaitTime": 0.4,
              "shouldTransformScale": true, "tScale": [-1, -1, 0], "TransformToTimeOrSpeed": {"time": 0.4}}}]}]})");
-    Tell("Out");
+    Dispatch("Out");
     stage.Play(0.6);
     EXPECT_NEAR(Height(art, "A"), 50, 5);
     stage.Play(0.3);
@@ -93,20 +93,20 @@ TEST_F(AnimateEventTest, WhatGoesOutByAnEventComesBackByIt) {
     EXPECT_NEAR(art.Find("A")->Place.scale.x, 1, 0.01);
 }
 
-// Other code waits for an animation through the callback that its clip calls at the end.
-TEST_F(AnimateEventTest, AClipTellsWhereItIs) {
-    SceneObject& art = Put(R"({"name": "Door", "components": [{"type": "AnimationSendsEvent",
+// At its end, a clip calls AnimationComplete, so that code can wait for the animation with a callback.
+TEST_F(AnimateEventTest, ClipsSendEventsAndCallBackAtTheirEnd) {
+    SceneObject& art = AddArt(R"({"name": "Door", "components": [{"type": "AnimationSendsEvent",
         "_onAnimationEvents": ["Creak", "Open"], "_eventData": ["loud"]}]})");
-    std::string heard;
+    std::string events;
     for (const char* event : {"Creak", "Open"})
-        stage.Api.RegisterEvent(event,
-                                [&heard, event](const Value& data) { heard += event + data.As<std::string>() + " "; });
+        stage.Api.RegisterEvent(
+            event, [&events, event](const Value& data) { events += event + data.As<std::string>() + " "; });
     auto& door = *art.Get<AnimationSendsEvent>();
     door.TriggerCodeAnimationEvents();
     door.TriggerCodeAnimationEvent(0);
     door.TriggerCodeAnimationEvent(2); // there is no third event
     CallMethod(art, "DispatchEvent", {true, std::string("Open"), std::string("wide")});
-    EXPECT_EQ(heard, "Creakloud Open Creakloud Openwide ");
+    EXPECT_EQ(events, "Creakloud Open Creakloud Openwide ");
     int ends = 0;
     door.OnAnimationComplete.emplace_back([&] { ++ends; });
     door.AnimationComplete();

@@ -4,7 +4,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Returns a clip that lasts `seconds`, and sends `text` at the time `at`.
+// Returns a clip that lasts `seconds`, and sends the event `text` after `at` seconds.
 Ref<Clip> MakeClip(float seconds, float at = 0, const std::string& text = "") {
     const auto clip = New<Clip>();
     clip->Length = seconds;
@@ -13,7 +13,7 @@ Ref<Clip> MakeClip(float seconds, float at = 0, const std::string& text = "") {
 }
 
 struct AnimationControllerTest : testing::Test {
-    static void Hang(SlotStage& stage) {
+    static void AddAnimators(SlotStage& stage) {
         const auto controller = New<AnimatorController>();
         controller->States = {{"Rest"},
                               {"Open", MakeClip(1, 0.5f, "Open_AnimationCompleted")},
@@ -39,19 +39,20 @@ struct AnimationControllerTest : testing::Test {
         "Door": {"Type": "AnimateObjectOnCuePointStrategy", "Tags": {"AnimationObject": "Door"},
                  "MetaData": {"CuePointTriggerNames": ["L2_Open"], "IdleAnimationName": "Rest"},
                  "Strategies": {"SceneObjectsList": "List"}}}}}})",
-                    Hang};
+                    AddAnimators};
 };
 
-TEST_F(AnimationControllerTest, WaitsForWhatTheClipSays) {
+TEST_F(AnimationControllerTest, PlayWaitsForTheClipsCompletionEvent) {
     stage.Play(0.1);
     stage.Call("Door Init");
     const std::pair<const char*, double> cCases[] = {
-        {"Play Open", 0.5},          {"Play Open", 0},        {"Play Nothing", 0}, {"Play Loop", 0.3}, // sends no event
+        {"Play Open", 0.5},          {"Play Open", 0},        {"Play Nothing", 0},
+        {"Play Loop", 0.3}, // the Loop clip sends no event, so its length counts
         {"CrossFade Open 0.2", 0.5}, {"CrossFade Open", 0.5}, {"Play Rest", 0},
     };
     for (const auto& [line, seconds] : cCases)
         EXPECT_NEAR(stage.Call("Door " + std::string(line)), seconds, 0.05) << line;
-    stage.Call("Door Play Loop", 0.1); // the next line interrupts it
+    stage.Call("Door Play Loop", 0.1); // interrupted by the next call
     EXPECT_NEAR(stage.Call("Door Play Open"), 0.5, 0.05);
 
     stage.Call("Door UseBool IsLocked TRUE");
@@ -78,7 +79,7 @@ TEST_F(AnimationControllerTest, AGroupMayChangeWhileItPlays) {
     EXPECT_EQ(StateOf("L2") + StateOf("L3"), "OpenOpen");
 }
 
-TEST_F(AnimationControllerTest, OthersFollowItsCues) {
+TEST_F(AnimationControllerTest, CuePointsAnimateTheNamedObjects) {
     stage.Play(0.1);
     stage.Call("Door Init");
     stage.Call("Door Play Cue");

@@ -16,11 +16,12 @@ struct AnimatorDriversTest : testing::Test {
         }
     }
     SceneObject& Add(const std::string& component) {
-        const auto model = stage.Read(R"({"name": "Lamp", "components": [{"type": "Animator"}, )" + component + "]}");
+        const auto model =
+            stage.ReadTemplate(R"({"name": "Lamp", "components": [{"type": "Animator"}, )" + component + "]}");
         model->Get<Animator>()->SetController(controller);
         return *model->Instantiate(&stage.View().Owner());
     }
-    // The name of the trigger that has fired; "Rest" if none has.
+    // Returns the state that the last trigger started, or "Rest" if none has fired. Then resets the state to "Rest".
     std::string TakeState(SceneObject& lamp) {
         stage.Frame();
         auto& animator = *lamp.Get<Animator>();
@@ -33,7 +34,7 @@ struct AnimatorDriversTest : testing::Test {
     Ref<AnimatorController> controller = New<AnimatorController>();
 };
 
-TEST_F(AnimatorDriversTest, TriggersComeByTheirWeights) {
+TEST_F(AnimatorDriversTest, RandomTriggersFollowTheirWeights) {
     stage.Play(0.1);
     SceneObject& lamp = Add(R"({"type": "RandomAnimationSelector", "_randomIdleWeight": 50,
                                 "_animationTriggers": ["A", "B", "C"], "_animationTriggerWeights": [1, 3]})");
@@ -47,7 +48,7 @@ TEST_F(AnimatorDriversTest, TriggersComeByTheirWeights) {
     EXPECT_EQ(fired["C"], 0);
 }
 
-TEST_F(AnimatorDriversTest, EventsAndClipsDriveIt) {
+TEST_F(AnimatorDriversTest, EventsAndComponentsSetParametersAndTriggers) {
     stage.Play(0.1);
     SceneObject& lamp = Add(R"({"type": "EventTriggersAnimation", "_eventName": "Cheer", "_animationTrigger": "A"},
         {"type": "RandomAnimationInt", "_minimumValue": 2, "_maximumValue": 4, "_animationParameter": "Power"},
@@ -65,7 +66,7 @@ TEST_F(AnimatorDriversTest, EventsAndClipsDriveIt) {
         lamp.Get<AnimatorSetTrigger>()->Value = value;
         states += TakeState(lamp)[0];
     }
-    EXPECT_EQ(states, "ARBR") << "when its value becomes true";
+    EXPECT_EQ(states, "ARBR") << "the trigger must fire only when its value becomes true";
 }
 
 } // namespace

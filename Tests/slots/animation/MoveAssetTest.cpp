@@ -7,7 +7,7 @@ namespace ZodaDerira2::Testing {
 namespace {
 
 struct MoveAssetTest : testing::Test {
-    static void Hang(SlotStage& stage) {
+    static void AddObjects(SlotStage& stage) {
         float x = 0;
         for (const char* tag : {"Coin", "Left", "Right", "Leaves"}) {
             const auto object = New<SceneObject>();
@@ -22,7 +22,7 @@ struct MoveAssetTest : testing::Test {
             }
         }
     }
-    SceneObject& At(const char* tag) const { return *stage.Game().Tags.Get(tag); }
+    SceneObject& ObjectWithTag(const char* tag) const { return *stage.Game().Tags.Get(tag); }
 
     SlotStage stage{R"({"Stages": {"Entry": {"States": {"InitState": {}}, "Strategies": {
         "Move": {"Type": "MoveAssetStrategy", "Tags": {"MoveAssets": ["Coin"], "MoveToLocations": ["Left", "Right"]}},
@@ -31,12 +31,12 @@ struct MoveAssetTest : testing::Test {
         "Switch": {"Type": "ActivateAssetStrategy", "Tags": {"ActivateAssets": ["Coin"]}},
         "Sparks": {"Type": "EffectPlayerStrategy", "MetaData": {"BundleName": "test", "PathName": "Sparks"}},
         "Flood": {"Type": "FillScreenFlood", "Tags": {"ScaleAssets": ["Leaves"]}}}}}})",
-                    Hang};
+                    AddObjects};
 };
 
-TEST_F(MoveAssetTest, SequencesMoveScaleFadeAndSwitch) {
+TEST_F(MoveAssetTest, SequencesMoveScaleFadeAndDeactivateObjects) {
     stage.Play(0.1);
-    SceneObject& coin = At("Coin");
+    SceneObject& coin = ObjectWithTag("Coin");
     stage.Call("Move Set 0");
     EXPECT_FLOAT_EQ(coin.Place.position.x, 200);
     stage.Call("Move Set 2"); // there is no third location
@@ -54,18 +54,18 @@ TEST_F(MoveAssetTest, SequencesMoveScaleFadeAndSwitch) {
     EXPECT_FALSE(coin.IsActive());
 }
 
-TEST_F(MoveAssetTest, WhatComesAfterAMoveStays) {
+TEST_F(MoveAssetTest, AFinishedMoveNeverOverwritesALaterSet) {
     stage.Play(0.1);
     const auto lines =
         New<Sequence>(Words{"wait Move Do 0.2 1", "wait Move Set 0", "wait Size Do 0.2 3", "wait Size Set 1"},
                       stage.View().Strategies());
     stage.Api.StartRoutine(lines->Run(stage.Game()));
     stage.Play(1);
-    EXPECT_FLOAT_EQ(At("Coin").Place.position.x, 200);
-    EXPECT_FLOAT_EQ(At("Coin").Place.scale.x, 1);
+    EXPECT_FLOAT_EQ(ObjectWithTag("Coin").Place.position.x, 200);
+    EXPECT_FLOAT_EQ(ObjectWithTag("Coin").Place.scale.x, 1);
 }
 
-TEST_F(MoveAssetTest, OnlyTheEffectThatWasAskedForLastStays) {
+TEST_F(MoveAssetTest, OnlyTheLastRequestedEffectIsBuilt) {
     stage.Play(0.1);
     const auto sparks = New<SceneObject>();
     sparks->Name = "Sparks";
@@ -78,24 +78,24 @@ TEST_F(MoveAssetTest, OnlyTheEffectThatWasAskedForLastStays) {
     EXPECT_EQ(stage.Api.Owner().GetAllBelow<Particles>().size(), 1u);
     stage.Call("Sparks Fade 0.1 1 0.25");
     stage.Play(0.05);
-    EXPECT_FLOAT_EQ(player.EffectObject->Get<Particles>()->Tint.a, 0.25f); // also for flying particles
+    EXPECT_FLOAT_EQ(player.EffectObject->Get<Particles>()->Tint.a, 0.25f); // existing particles are faded, too
     stage.Call("Sparks ClearEffect");
     stage.Play(0.05);
     EXPECT_TRUE(stage.Api.Owner().GetAllBelow<Particles>().empty());
 }
 
-TEST_F(MoveAssetTest, EachFloodIsAsLargeAsTheFirst) {
+TEST_F(MoveAssetTest, RepeatedFloodsKeepTheirSize) {
     stage.Play(0.1);
-    stage.Call("Flood Hide"); // hides the leaves that were there from the start
-    for (const auto& leaf : At("Leaves").Children()) EXPECT_FLOAT_EQ(leaf->Place.scale.x, 0);
+    stage.Call("Flood Hide"); // must hide the leaves even without a previous call of Init
+    for (const auto& leaf : ObjectWithTag("Leaves").Children()) EXPECT_FLOAT_EQ(leaf->Place.scale.x, 0);
     for (int flood = 0; flood < 2; ++flood) {
         stage.Call("Flood Init");
         stage.Call("Flood Show");
         stage.Play(0.1);
-        for (const auto& leaf : At("Leaves").Children()) EXPECT_FLOAT_EQ(leaf->Place.scale.x, 2);
+        for (const auto& leaf : ObjectWithTag("Leaves").Children()) EXPECT_FLOAT_EQ(leaf->Place.scale.x, 2);
         stage.Call("Flood Hide");
         stage.Play(0.1);
-        for (const auto& leaf : At("Leaves").Children()) EXPECT_FLOAT_EQ(leaf->Place.scale.x, 0);
+        for (const auto& leaf : ObjectWithTag("Leaves").Children()) EXPECT_FLOAT_EQ(leaf->Place.scale.x, 0);
     }
 }
 

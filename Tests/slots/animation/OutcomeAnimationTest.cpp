@@ -5,7 +5,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// The reply reveals something in the second row of the first reel and in the third row of the last.
+// The reply reveals a symbol in row 1 of reel 0 and in row 2 of reel 2.
 struct OutcomeAnimationTest : testing::Test {
     OutcomeAnimationTest() {
         const auto clip = [](std::vector<MotionCall> calls) {
@@ -14,15 +14,15 @@ struct OutcomeAnimationTest : testing::Test {
             made->Content.calls = std::move(calls);
             return made;
         };
-        const auto say = [](float at, const char* text, const char* how = "DispatchAnimatorStringEvent") {
-            return MotionCall{at, how, {Value(std::string(text))}};
+        const auto sendAt = [](float at, const char* text, const char* method = "DispatchAnimatorStringEvent") {
+            return MotionCall{at, method, {Value(std::string(text))}};
         };
         controller->States = {{"Rest"},
-                              {"Fall", clip({say(0.2f, "_CuePoint1"), say(0.5f, "Fall_AnimationCompleted")})},
+                              {"Fall", clip({sendAt(0.2f, "_CuePoint1"), sendAt(0.5f, "Fall_AnimationCompleted")})},
                               {"Silent", clip({})},
                               {"Glow"},
-                              {"Shoot2", clip({say(0.3f, "Reel2_B_Glow_CuePoint", "DispatchStringEvent"),
-                                               say(0.6f, "Shoot2_AnimationCompleted", "DispatchStringEvent")})}};
+                              {"Shoot2", clip({sendAt(0.3f, "Reel2_B_Glow_CuePoint", "DispatchStringEvent"),
+                                               sendAt(0.6f, "Shoot2_AnimationCompleted", "DispatchStringEvent")})}};
         for (const char* tag : {"ReelWild0", "ReelWild1", "ReelWild2", "Cannon"}) {
             const auto object = New<SceneObject>();
             object->SetActive(false);
@@ -30,7 +30,7 @@ struct OutcomeAnimationTest : testing::Test {
             object->Add<Animator>().SetController(controller);
             object->Add<AnimationEvents>();
             object->SetParent(&machine.Api.Owner());
-            BeginArt(*object);
+            InitializeArt(*object);
         }
         machine.Play(0.3);
         machine.Game().Models.Configure({.ModelStrategies = {"SpinModelStrategy", "RevealOutcomesModelStrategy"}});
@@ -39,11 +39,11 @@ struct OutcomeAnimationTest : testing::Test {
         machine.Send("OnSpin");
         machine.Play(3);
     }
-    std::string Seen() const {
-        std::string seen;
+    std::string ActiveWilds() const {
+        std::string active;
         for (const char* tag : {"ReelWild0", "ReelWild1", "ReelWild2"})
-            seen += machine.Game().Tags.Get(tag)->IsActive() ? '1' : '0';
-        return seen;
+            active += machine.Game().Tags.Get(tag)->IsActive() ? '1' : '0';
+        return active;
     }
 
     Ref<AnimatorController> controller = New<AnimatorController>();
@@ -56,29 +56,30 @@ struct OutcomeAnimationTest : testing::Test {
                  "Tags": {"AnimationObjectList": ["ReelWild0", "ReelWild1", "ReelWild2"]}}}})"};
 };
 
-TEST_F(OutcomeAnimationTest, OneObjectForEachReelThatReveals) {
+TEST_F(OutcomeAnimationTest, AnimatesOneObjectForEachRevealingReel) {
     EXPECT_EQ(machine.Window(), "ABC ABC ABC");
     machine.Call("Rain PlayAnimationsAtOutcomeReels Fall", 0);
     machine.Play(0.3);
-    EXPECT_EQ(Seen(), "101");
-    EXPECT_EQ(machine.Window(), "AEC ABC AEC") << "each clip says row 1";
+    EXPECT_EQ(ActiveWilds(), "101");
+    EXPECT_EQ(machine.Window(), "AEC ABC AEC") << "symbols must be replaced in the row named by the cue points";
     machine.Play(0.3);
-    EXPECT_EQ(Seen(), "000");
+    EXPECT_EQ(ActiveWilds(), "000");
     EXPECT_NEAR(machine.Call("Rain PlayAnimationsAtOutcomeReels Fall"), 0.5, 0.05);
-    EXPECT_NEAR(machine.Call("Rain PlayAnimationsAtOutcomeReels Silent"), 1, 0.05) << "it never says that it is done";
+    EXPECT_NEAR(machine.Call("Rain PlayAnimationsAtOutcomeReels Silent"), 1, 0.05)
+        << "without a completion event, the call must wait for the end of the clip";
     EXPECT_NEAR(machine.Call("Rain PlayAnimationsAtOutcomeReels"), 0, 0.05);
-    EXPECT_EQ(Seen(), "101") << "without an animation they stay";
+    EXPECT_EQ(ActiveWilds(), "101") << "without an animation, the objects must stay active";
 }
 
-TEST_F(OutcomeAnimationTest, TheStateIsNamedByTheFirstRow) {
+TEST_F(OutcomeAnimationTest, TheAnimatorStateIsChosenByTheFirstRevealedRow) {
     machine.Game().Tags.Get("Cannon")->SetActive(true);
     machine.Call("Cannon Init");
-    SceneObject& look = *machine.Reels().SlotReelStrategies[2]->GetSlotSymbol(1)->SymbolDictionary.At("B");
-    auto& shine = look.Add<Animator>();
-    shine.SetController(controller);
+    SceneObject& symbol = *machine.Reels().SlotReelStrategies[2]->GetSlotSymbol(1)->SymbolDictionary.At("B");
+    auto& animator = symbol.Add<Animator>();
+    animator.SetController(controller);
     EXPECT_NEAR(machine.Call("Cannon PlayAnimationAtOutcomeReelPosition Shoot"), 0.6, 0.05);
-    EXPECT_EQ(machine.Window(), "ABC ABC ABE") << "what is revealed on the reel that the clip names";
-    EXPECT_EQ(shine.State(), "Glow") << "the symbol that the clip names";
+    EXPECT_EQ(machine.Window(), "ABC ABC ABE") << "only the reel named by the clip's cue point may reveal its outcome";
+    EXPECT_EQ(animator.State(), "Glow") << "the symbol named by the clip's cue point must be animated";
 }
 
 } // namespace

@@ -25,12 +25,12 @@ struct TweenAssetTest : testing::Test {
         fly = &machine.Get<Strategies::TweenAssetToSymbolPositionStrategy>("Fly");
         fly->TweenObject = bee;
     }
-    Vec2 Place(const SceneObject& object) const {
+    Vec2 PositionOf(const SceneObject& object) const {
         const Vec3 at = object.WorldPosition();
         return {std::round(at.x), std::round(at.y)};
     }
-    Vec2 PlaceOf(size_t reel, size_t symbol) const {
-        return Place(*machine.Reels().SlotReelStrategies[reel]->SlotSymbolStrategies[symbol]->SlotSymbolObject);
+    Vec2 PositionOfSymbol(size_t reel, size_t symbol) const {
+        return PositionOf(*machine.Reels().SlotReelStrategies[reel]->SlotSymbolStrategies[symbol]->SlotSymbolObject);
     }
 
     ReelMachine machine{R"({"Strategies": {
@@ -42,36 +42,36 @@ struct TweenAssetTest : testing::Test {
 };
 
 TEST_F(TweenAssetTest, MovesByAnOffsetAndBack) {
-    const Vec2 start = Place(*bee);
+    const Vec2 start = PositionOf(*bee);
     machine.Call("Fly Init");
     EXPECT_NEAR(machine.Call("Fly Play"), 0.2, 0.05);
     machine.Call("Fly Play");
     EXPECT_EQ(bee->Place.position.x, 20);
     machine.Call("Fly ResetPosition");
-    EXPECT_EQ(Place(*bee), start);
+    EXPECT_EQ(PositionOf(*bee), start);
 }
 
-TEST_F(TweenAssetTest, FliesToWhatTheReplyReveals) {
+TEST_F(TweenAssetTest, FliesToRevealedSymbols) {
     machine.Call("Fly PlayToRevealOutcomePosition");
-    EXPECT_EQ(Place(*bee), PlaceOf(0, 1));
+    EXPECT_EQ(PositionOf(*bee), PositionOfSymbol(0, 1));
     EXPECT_NEAR(machine.Call("Fly PlayToRevealOutcomePosition all"), 0.8, 0.1);
-    EXPECT_EQ(Place(*bee), PlaceOf(2, 2));
+    EXPECT_EQ(PositionOf(*bee), PositionOfSymbol(2, 2));
     machine.Call("Fly TweenToSymbolPositionOnReel 1 D");
-    EXPECT_EQ(Place(*bee), PlaceOf(1, 1));
+    EXPECT_EQ(PositionOf(*bee), PositionOfSymbol(1, 1));
     machine.Call("Fly TweenToSymbolPositionOnReel 1 E"); // the reel doesn't show E
-    EXPECT_EQ(Place(*bee), PlaceOf(1, 1));
+    EXPECT_EQ(PositionOf(*bee), PositionOfSymbol(1, 1));
 }
 
-TEST_F(TweenAssetTest, FliesToARowOrAColumnOfReelsInACabinet) {
+TEST_F(TweenAssetTest, FliesToTheRowOrColumnOfASymbol) {
     machine.Game().Tags.Get("Cell00")->Parent()->Place.position = {30, 70};
-    const Vec2 start = Place(*bee), symbol = PlaceOf(1, 1);
+    const Vec2 start = PositionOf(*bee), symbol = PositionOfSymbol(1, 1);
     machine.Call("Fly TweenToSymbolPositionOnReel 1 D false row");
-    EXPECT_EQ(Place(*bee), (Vec2{start.x, symbol.y}));
+    EXPECT_EQ(PositionOf(*bee), (Vec2{start.x, symbol.y}));
     machine.Call("Fly TweenToSymbolPositionOnReel 1 D false column");
-    EXPECT_EQ(Place(*bee), symbol);
+    EXPECT_EQ(PositionOf(*bee), symbol);
 }
 
-TEST_F(TweenAssetTest, AGroupFliesAtTheSameTime) {
+TEST_F(TweenAssetTest, AllObjectsOfAGroupFlyAtTheSameTime) {
     fly->TweenObject = nullptr;
     fly->TweenObjectsParent = swarm;
     for (const auto& each : swarm->Children()) each->SetActive(false);
@@ -81,21 +81,21 @@ TEST_F(TweenAssetTest, AGroupFliesAtTheSameTime) {
     const std::pair<size_t, size_t> cPlaces[] = {{0, 1}, {1, 1}, {1, 3}, {2, 2}};
     for (size_t i = 0; i < 4; ++i) {
         EXPECT_TRUE(swarm->Children()[i]->IsActive());
-        EXPECT_EQ(Place(*swarm->Children()[i]), PlaceOf(cPlaces[i].first, cPlaces[i].second));
+        EXPECT_EQ(PositionOf(*swarm->Children()[i]), PositionOfSymbol(cPlaces[i].first, cPlaces[i].second));
     }
     EXPECT_FALSE(swarm->Children()[4]->IsActive());
     machine.Play(0.4);
     EXPECT_FALSE(swarm->Children()[0]->IsActive());
 }
 
-TEST_F(TweenAssetTest, ArcsEndWhereTheyShall) {
+TEST_F(TweenAssetTest, BezierAnimationsEndAtTheirTarget) {
     EXPECT_EQ(Bezier<Vec2>({{0, 0}, {1, 2}, {2, 0}}, 0.5f), (Vec2{1, 1}));
     fly->StartRoutine(BezierAnimation(*bee, 1, {200, 0, 0}, {100, 100, 0}, {100, 100, 0}));
-    const Vec2 from = Place(*bee);
+    const Vec2 from = PositionOf(*bee);
     machine.Play(0.5);
-    EXPECT_GT(Place(*bee).y, std::max(from.y, 0.f) + 20);
+    EXPECT_GT(PositionOf(*bee).y, std::max(from.y, 0.f) + 20);
     machine.Play(0.6);
-    EXPECT_EQ(Place(*bee), (Vec2{200, 0}));
+    EXPECT_EQ(PositionOf(*bee), (Vec2{200, 0}));
 }
 
 } // namespace

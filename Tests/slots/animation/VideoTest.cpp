@@ -15,9 +15,9 @@ struct VideoTest : testing::Test {
         screen->SetActive(false);
         screen->Add<TagComponent>().Tag = "Screen";
         screen->SetParent(&machine.Api.Owner());
-        BeginArt(*screen);
+        InitializeArt(*screen);
         for (const char* event : {"OutroEffect", "VideoDonePlaying"})
-            machine.Api.RegisterEvent(event, [this, event](const Value&) { heard += event[0]; });
+            machine.Api.RegisterEvent(event, [this, event](const Value&) { events += event[0]; });
         machine.Play(0.3);
         machine.Call("Films DownloadVideos");
     }
@@ -31,47 +31,47 @@ struct VideoTest : testing::Test {
                  "MetaData": {"SymbolName": "E", "ValidIndices": 1, "AnticipationDelay": 1}},
         "Reels": {"Strategies": {"ReelSetAnticipationStrategies": "Hope"}}}})"};
     Ref<SceneObject> screen = New<SceneObject>();
-    std::string heard;
+    std::string events;
 };
 
-TEST_F(VideoTest, TellsOfItsEnd) {
+TEST_F(VideoTest, SendsEventsBeforeAndAtItsEnd) {
     machine.Call("Films PlayLastPreparedVideo");
-    EXPECT_EQ(heard, "") << "none is prepared";
+    EXPECT_EQ(events, "") << "nothing may be played before a video has been prepared";
     machine.Game().Values.Set("VideoIndex", 1);
     machine.Call("Films PrepareVideoByStoredIndex");
     machine.Play(0.1);
     EXPECT_TRUE(screen->IsActive());
     machine.Call("Films PlayLastPreparedVideo", 0);
     machine.Play(1);
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(events, "");
     machine.Play(0.2);
-    EXPECT_EQ(heard, "O");
+    EXPECT_EQ(events, "O");
     machine.Play(0.4);
-    EXPECT_EQ(heard, "OV");
+    EXPECT_EQ(events, "OV");
     EXPECT_FALSE(machine.Get<Strategies::VideoManagerStrategy>("Films").IsPlaying());
 
     machine.Call("Films PrepareVideoAtPath intro");
     machine.Call("Films PlayLastPreparedVideo", 0);
     machine.Api.DispatchEvent("Skip");
     machine.Play(0.02);
-    EXPECT_EQ(heard, "OVV");
+    EXPECT_EQ(events, "OVV");
 }
 
-// The video begins when the reel would usually stop, and the reel turns for two more seconds.
-TEST_F(VideoTest, LetsThePlayerHope) {
+// The video starts when the reel would normally stop, and the reel keeps spinning for two more seconds.
+TEST_F(VideoTest, AnticipationVideosKeepTheReelTurning) {
     machine.Call("Hope ShowVideo");
     machine.Host->Replies["test/spin"] = R"({"ReelsBySymbolIndex": [[4, 0, 0], [0, 4, 0], [0, 0, 4]]})";
     machine.Send("OnSpin");
     std::string seen;
-    double begun = 0, stopping = 0;
-    for (double now = 0; now < 7 && stopping == 0; now += 0.05) {
+    double videoStart = 0, reelStop = 0;
+    for (double now = 0; now < 7 && reelStop == 0; now += 0.05) {
         machine.Play(0.05);
         seen += machine.TakeEvents();
-        if (begun == 0 && screen->IsActive()) begun = now;
-        if (seen.find("stopping2") != std::string::npos) stopping = now;
+        if (videoStart == 0 && screen->IsActive()) videoStart = now;
+        if (seen.find("stopping2") != std::string::npos) reelStop = now;
     }
-    ASSERT_GT(begun, 0);
-    EXPECT_NEAR(stopping - begun, 2, 0.3);
+    ASSERT_GT(videoStart, 0);
+    EXPECT_NEAR(reelStop - videoStart, 2, 0.3);
     EXPECT_NEAR(machine.Call("Hope WaitForVideo"), 0.5, 0.05);
     EXPECT_FALSE(screen->IsActive());
 }

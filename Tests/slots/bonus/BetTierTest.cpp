@@ -35,45 +35,46 @@ struct BetTierTest : testing::Test {
     }
 };
 
-TEST_F(BetTierTest, FollowTheBet) {
+TEST_F(BetTierTest, TheTierFollowsTheBet) {
     const auto stage = Start(Reply(R"([{"Tier": 3, "MinTotalWager": 5000, "Description": "x_Gold"},
         {"Tier": 1, "MinTotalWager": 100, "Description": "None"}, {"Tier": 2, "MinTotalWager": 1400, "Description": "x_Wild"}])"));
-    std::string heard;
+    std::string events;
     stage->Api.RegisterEvent(CoreEvents::BETBOOSTER_ONCURRENTTIERCHANGED, [&](const Value& tier) {
-        heard += tier.IsEmpty() ? "none; " : "tier " + std::to_string(tier.As<BetTierInfo>()._tierId) + "; ";
+        events += tier.IsEmpty() ? "none; " : "tier " + std::to_string(tier.As<BetTierInfo>()._tierId) + "; ";
     });
     stage->Api.RegisterEvent(CoreEvents::BETBOOSTER_ONCURRENTBETCHANGED,
-                             [&](const Value& progress) { heard += Format("{0}; ", progress.As<float>()); });
+                             [&](const Value& progress) { events += Format("{0}; ", progress.As<float>()); });
     stage->Play(0.3);
     const auto& tiers = stage->Game().Service<BetTierController>();
     EXPECT_TRUE(tiers.HasBetBoost());
-    EXPECT_EQ(tiers.Tiers().at(1)._minBet, 1000); // the next lower bet, because 1400 isn't one
+    EXPECT_EQ(tiers.Tiers().at(1)._minBet, 1000); // 1400 isn't a valid bet, so the next lower one is used
     EXPECT_EQ(ProgressOf(*stage), (std::vector<float>{0, 1 / 3.0f, 2 / 3.0f, 1, 1.5f, 3}));
     EXPECT_EQ(stage->Get<BetTierWritableModelHelper>("Tier").GetBetTierId(), 1);
-    EXPECT_EQ(heard, "none; tier 1; "); // "none" first: the stage asks before the first reply is read
+    // BetTierExtractor requests the tier before the first reply arrives, so the first event contains no tier.
+    EXPECT_EQ(events, "none; tier 1; ");
 
-    heard.clear();
+    events.clear();
     for (const int64_t bet : {1000, 500, 5000}) stage->Api.DispatchEvent(CoreEvents::CHANGE_WAGER, bet);
-    EXPECT_EQ(heard, "1; tier 0; 0.6666667; tier 2; 3; ");
+    EXPECT_EQ(events, "1; tier 0; 0.6666667; tier 2; 3; ");
 
     stage->Game().Values.Set("BaseGameBoostedFreeSpins", BoostedFreeSpinsInfo{8, 4, 2});
     EXPECT_EQ(stage->Get<BetTierWritableModelHelper>("WonTier").GetBetTierId(), 1);
 }
 
-// Tiers without their own bets begin at the bets with the indexes 0, 3, 7 and 12. There are only six bets here, so the
-// last two tiers begin at the highest bet.
-TEST_F(BetTierTest, WithoutTheirOwnBetsBeginAtFixedIndexes) {
+// Tiers without individual minimum bets start at the bets with the indexes 0, 3, 7 and 12. This machine has only six
+// bets, so its last two tiers start at the highest bet.
+TEST_F(BetTierTest, TiersWithoutBetsBeginAtFixedIndexes) {
     const auto stage =
         Start(Reply(R"([{"Tier": 1, "Description": "None"}, {"Tier": 2, "MinTotalWager": 100, "Description": "a"},
         {"Tier": 3, "MinTotalWager": 100, "Description": "b"}, {"Tier": 7, "MinTotalWager": 100, "Description": "c"}])"));
     stage->Play(0.3);
-    std::vector<int64_t> begins;
-    for (const BetTierInfo& tier : stage->Game().Service<BetTierController>().Tiers()) begins.push_back(tier._minBet);
-    EXPECT_EQ(begins, (std::vector<int64_t>{100, 1000, 5000, 5000}));
+    std::vector<int64_t> minBets;
+    for (const BetTierInfo& tier : stage->Game().Service<BetTierController>().Tiers()) minBets.push_back(tier._minBet);
+    EXPECT_EQ(minBets, (std::vector<int64_t>{100, 1000, 5000, 5000}));
     EXPECT_EQ(ProgressOf(*stage), (std::vector<float>{0, 1 / 3.0f, 2 / 3.0f, 1, 1.5f, 7}));
 }
 
-TEST(BoostTierLooksTest, GoByTheTier) {
+TEST(BoostTierArtTest, ObjectsEventsAndMessagesDependOnTheTier) {
     SlotStage stage(
         R"({"Stages": {"Entry": {"States": {"InitState": {}}, "Strategies": {
         "Emblems": {"Type": "BoostTierToObjectToggleStrategy", "Tags": {"SceneObjects": ["Gold", "Gem"]}},
@@ -86,7 +87,7 @@ TEST(BoostTierLooksTest, GoByTheTier) {
         [](SlotStage& prepared) {
             for (const char* name : {"Gold", "Gem", "Text"})
                 prepared
-                    .Read(
+                    .ReadTemplate(
                         Format(R"({{"name": "{0}", "components": [{{"type": "TagComponent", "Tag": "{0}"}}]}})", name))
                     ->Instantiate(prepared.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot").Get());
         });
@@ -104,16 +105,16 @@ TEST(BoostTierLooksTest, GoByTheTier) {
         stage.Call("Emblems ActivateBoostTierSceneObject");
         EXPECT_EQ(shown(), emblems) << tier;
     }
-    std::string heard;
+    std::string events;
     for (const std::string event : {"Low", "High"})
-        stage.Api.RegisterEvent(event, [&, event](const Value&) { heard += event; });
-    for (const int32_t place : {2, 1, 5, 0}) {
+        stage.Api.RegisterEvent(event, [&, event](const Value&) { events += event; });
+    for (const int32_t betIndex : {2, 1, 5, 0}) {
         BetResponse bet;
-        bet._betIndex = place;
+        bet._betIndex = betIndex;
         stage.Api.DispatchEvent(CoreEvents::CHANGE_WAGER_COMPLETE, bet);
     }
-    EXPECT_EQ(heard, "HighLow");
-    EXPECT_LT(stage.Call("Rate Enable"), 0.1); // shows nothing: the free spins have the tier of the bet
+    EXPECT_EQ(events, "HighLow");
+    EXPECT_LT(stage.Call("Rate Enable"), 0.1); // shows no message, because the free spins have the same tier as the bet
     EXPECT_EQ(shown(), "");
     stage.Game().Values.Set("BaseGameBoostedFreeSpins", BoostedFreeSpinsInfo{8, 4, 2});
     EXPECT_GT(stage.Call("Rate Enable"), 0.9);

@@ -3,11 +3,11 @@
 #include "slots/controls/meters/RollUpTextField.h"
 #include "slots/reels/ReelMachine.h"
 
-// The messages of a machine about free spins, and the meter that collects for a bonus.
+// Tests the messages about free spins, and the meter that accumulates chips for a bonus.
 namespace ZodaDerira2::Testing {
 namespace {
 
-TEST(BonusMessagesTest, SayWhatTheReplyHas) {
+TEST(BonusMessagesTest, MessagesShowNumbersFromTheReply) {
     SlotStage stage(
         R"({
         "GameData": {"EndpointKey": "Test"},
@@ -25,10 +25,12 @@ TEST(BonusMessagesTest, SayWhatTheReplyHas) {
         [](SlotStage& prepared) {
             auto* root = prepared.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot").Get();
             prepared
-                .Read(R"({"name": "Text", "components": [{"type": "TagComponent", "Tag": "Text"}, {"type": "Label"}]})")
+                .ReadTemplate(
+                    R"({"name": "Text", "components": [{"type": "TagComponent", "Tag": "Text"}, {"type": "Label"}]})")
                 ->Instantiate(root);
             prepared
-                .Read(R"({"name": "Banner", "components": [{"type": "TagComponent", "Tag": "Banner"}], "children": [
+                .ReadTemplate(
+                    R"({"name": "Banner", "components": [{"type": "TagComponent", "Tag": "Banner"}], "children": [
                             {"name": "FreeSpinCounts", "children": [{"name": "Value5"}, {"name": "Value10"}]}]})")
                 ->Instantiate(root);
             prepared.Host->Replies.Add("test/state", "{}");
@@ -36,7 +38,7 @@ TEST(BonusMessagesTest, SayWhatTheReplyHas) {
     stage.Play(0.3);
     const SceneObject& view = stage.View().Owner();
     const SceneObject* banner = view.Find("Banner");
-    const auto said = [&](const char* reply, const std::string& message) {
+    const auto shownText = [&](const char* reply, const std::string& message) {
         stage.Game().Models.Receive(JsonValue::Parse(reply).As<JsonObject>(), "test/spin", {});
         stage.Call(message + " Init");
         stage.Call(message + " HideMessage");
@@ -45,7 +47,7 @@ TEST(BonusMessagesTest, SayWhatTheReplyHas) {
         return text->IsActive() ? text->Get<Label>()->_text : "";
     };
     const struct {
-        const char *message, *reply, *said;
+        const char *message, *reply, *shownText;
         int64_t won = 0;
     } cases[] = {
         {"More", R"({"F": {"NumFreeSpins": 12}})", "12 more, yes, 12!"},
@@ -60,7 +62,7 @@ TEST(BonusMessagesTest, SayWhatTheReplyHas) {
     };
     for (const auto& c : cases) {
         stage.Game().Values.Set("FreeSpinTotalWinAmount", c.won);
-        EXPECT_EQ(said(c.reply, c.message), c.said) << c.message << c.reply;
+        EXPECT_EQ(shownText(c.reply, c.message), c.shownText) << c.message << c.reply;
     }
 
     stage.Call("Banner Init");
@@ -71,12 +73,12 @@ TEST(BonusMessagesTest, SayWhatTheReplyHas) {
     EXPECT_FALSE(banner->Find("FreeSpinCounts/Value5")->IsActive());
 }
 
-TEST(BonusMessagesTest, AMeterCollectsWhatSymbolsBring) {
+TEST(BonusMessagesTest, TheMeterCollectsCoinsFromBonusSymbols) {
     ReelMachine machine(
         R"({"Strategies": {"Pot": {"Type": "BonusAccumulatorStrategy", "Tags": {"CreditAccumulator": "Cell04"},
         "Strategies": {"ReelSet": "Reels"}, "MetaData": {"BonusSymbols": ["B", "E"], "BundlePath": "test", "EffectFilePath": "Coin", "SoundFX": "Pling"}}}})");
-    machine.Host->Templates.Add("test/Coin", machine.Read(R"({"name": "Coin"})"));
-    machine.Play(0.3); // its window shows ABC BCD CDE
+    machine.Host->Templates.Add("test/Coin", machine.ReadTemplate(R"({"name": "Coin"})"));
+    machine.Play(0.3); // the reels now show ABC BCD CDE
     SceneObject& pot = *machine.Game().Tags.Get("Cell04");
     pot.Add<RollUpTextField>();
     for (const char* model : {"BonusAccumulatorModelStrategy", "BonusAccumulatorOnUpdateModelStrategy"})

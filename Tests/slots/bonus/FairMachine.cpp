@@ -43,11 +43,11 @@ FairMachine::FairMachine(const std::function<void(SlotStage&)>& prepare)
                                      New<Sound>(silent, nullptr));
           if (prepare) prepare(stage);
       }) {
-    Answer(R"("TotalWin": 0)");
+    SetSpinReply(R"("TotalWin": 0)");
     Player().Play(1);
 }
 
-void FairMachine::Answer(const std::string& members, const std::string& reels) {
+void FairMachine::SetSpinReply(const std::string& members, const std::string& reels) {
     Host->Replies["fair/spin"] = "{" + members + ", " + reels + "}";
 }
 
@@ -64,10 +64,10 @@ static bool PlayUntil(FairMachine& fair, const std::function<bool()>& isTrue) {
     for (int32_t tenths = 0; tenths < 300 && !isTrue(); ++tenths) fair.Play(0.1);
     return isTrue();
 }
-bool FairMachine::Shows(const std::string& path, const std::string& text) {
+bool FairMachine::WaitForText(const std::string& path, const std::string& text) {
     return PlayUntil(*this, [&] { return TextAt(path) == text; });
 }
-bool FairMachine::Reaches(const std::string& state) {
+bool FairMachine::WaitForState(const std::string& state) {
     return PlayUntil(*this, [&] { return Game().CurrentState == state; });
 }
 

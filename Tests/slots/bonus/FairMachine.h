@@ -1,13 +1,13 @@
 #pragma once
-// A machine that has what the game's own two lack: bets in tiers with a boost, chests that hide free spins, and
-// jackpots. It consists of a configuration and its art, in the folder `fair`, and of what all machines share.
+// A slot machine with features that the two shipped machines lack: boosted bet tiers, chests that hide free spins, and
+// jackpots. Its configuration and art are in the folder `fair`.
 //
 //     FairMachine fair;
-//     fair.Answer(R"({"TotalWin": 500, "PLW": [3, 500, 31]})");       // the answer to all spins from now on
+//     fair.SetSpinReply(R"("TotalWin": 500, "PLW": [3, 500, 31])"); // the reply to all further spins
 //     fair.Player().Tap(FairMachine::cSpin);
 //
-// Its symbols are cherry, lemon, plum, bell, clover and chest, with numbers from 0. Bets are 100, 200, 500, 1,000,
-// 2,000 and 5,000 chips, and tiers begin at 100, 500, 1,000 and 5,000.
+// The symbols 0 to 5 are cherry, lemon, plum, bell, clover and chest. The bets are 100, 200, 500, 1,000, 2,000 and
+// 5,000 chips, and the bet tiers start at 100, 500, 1,000 and 5,000 chips.
 #include "slots/SlotStage.h"
 
 namespace ZodaDerira2::Testing {
@@ -19,14 +19,14 @@ public:
     static constexpr const char *cSpin = "Panel/GameRoot/StrategyNode/SpinButton",
                                 *cBet = "Panel/GameRoot/StrategyNode/Betsicle";
 
-    // `prepare` may change what the host has before the machine begins.
+    // `prepare` can change the host's files and replies before the machine starts.
     explicit FairMachine(const std::function<void(SlotStage&)>& prepare = {});
 
-    void Answer(const std::string& members, const std::string& reels = cPlainReels); // sets the answer to spins
-    SceneObject& Find(const std::string& path);                                      // searches the machine's art
+    void SetSpinReply(const std::string& members, const std::string& reels = cPlainReels);
+    SceneObject& Find(const std::string& path);  // returns an object in the machine's art
     std::string TextAt(const std::string& path); // the label's text; empty if the label is hidden or missing
-    bool Shows(const std::string& path, const std::string& text); // waits for the text
-    bool Reaches(const std::string& state);                       // waits for the state
+    bool WaitForText(const std::string& path, const std::string& text); // returns false on timeout, after 30 seconds
+    bool WaitForState(const std::string& state);                        // returns false on timeout, after 30 seconds
     std::string Bet();
     void Tap(const std::string& path);
 };

@@ -6,12 +6,13 @@
 #include "slots/reels/ReelSetStrategy.h"
 #include "slots/wins/AWinCelebrationStrategy.h"
 
-// Boosted bets and picks, as a player meets them.
+// Plays boosted spins and bonus picks by touch.
 namespace ZodaDerira2::Testing {
 namespace {
 
-bool Looks(FairMachine& fair, const std::string& name) {
-    fair.Player().Find(FairMachine::cSpin + std::string("/Sparkles")).SetActive(false); // they change with every frame
+bool LooksLikePicture(FairMachine& fair, const std::string& name) {
+    // The button's sparkles differ in every frame, so they are hidden before the picture is taken.
+    fair.Player().Find(FairMachine::cSpin + std::string("/Sparkles")).SetActive(false);
     return LooksLike(InProject("Tests/pictures/" + name + ".png"), fair.Picture());
 }
 
@@ -20,10 +21,10 @@ constexpr const char* cBoostedReels =
 constexpr const char* cBoostedWin = R"("TotalWin": 500, "PLW": [0, 500, 7], "UnboostedPLW": [0, 200, 7],
     "BoostSubSymbolOverlay": [[0, 0, 0], [0, 1, 0], [0, 0, 2]])";
 
-TEST(FairTest, AHandleBoostsTheBet) {
+TEST(FairMachineTest, DraggingTheHandleChangesTheBet) {
     FairMachine fair([](SlotStage& stage) {
         stage.Host->Level = 3;
-        stage.Host->Levels = {1, 1, 1, 1, 4, 8}; // the level that each bet needs
+        stage.Host->BetUnlockLevels = {1, 1, 1, 1, 4, 8};
     });
     const auto pull = [&](float up) {
         fair.Player().Press("Panel/GameRoot/Machine/Tray/Handle");
@@ -35,10 +36,10 @@ TEST(FairTest, AHandleBoostsTheBet) {
     EXPECT_EQ(fair.Bet(), "BET: 1,000");
     EXPECT_EQ(pull(-300), "BET: 100 at -92");
     EXPECT_EQ(pull(62), "BET: 500 at -34");
-    EXPECT_EQ(pull(20), "BET: 500 at -34"); // not far enough
+    EXPECT_EQ(pull(20), "BET: 500 at -34"); // the drag is too short to change the bet
     EXPECT_EQ(pull(300), "BET: 1,000 at 24");
     EXPECT_EQ(fair.TextAt("Tray/Icon3/Lock/Level"), "8");
-    EXPECT_TRUE(Looks(fair, "slot-bet-tiers"));
+    EXPECT_TRUE(LooksLikePicture(fair, "slot-bet-tiers"));
 
     fair.Host->Level = 8;
     fair.Play(0.1f);
@@ -57,10 +58,10 @@ TEST(FairTest, AHandleBoostsTheBet) {
     auto& slider = *fair.View().Owner().GetBelow<BetTierSlider>();
     for (const bool isSeen : {false, true}) slider.Owner().SetActive(isSeen);
     fair.Play(0.1);
-    EXPECT_FALSE(emblem.IsActive()) << "nothing would take it back";
+    EXPECT_FALSE(emblem.IsActive()) << "the emblem must be hidden when its celebration is interrupted";
 }
 
-TEST(FairTest, ABoostAddsSymbolsAndChips) {
+TEST(FairMachineTest, ABoostAddsSymbolsAndChips) {
     const FaultLog faults;
     FairMachine fair;
     auto& reels = fair.Get<Strategies::ReelSetStrategy>("Reels");
@@ -73,46 +74,46 @@ TEST(FairTest, ABoostAddsSymbolsAndChips) {
                         all += Format("{0} on {1}{2} ", badge, symbol->ReelIndex, symbol->RowIndex);
         return all;
     };
-    fair.Answer(cBoostedWin, cBoostedReels);
+    fair.SetSpinReply(cBoostedWin, cBoostedReels);
     fair.Player().Tap(FairMachine::cSpin);
-    EXPECT_TRUE(fair.Shows("BoostText", "Adding Extra Wilds!")); // the first spin of the tier
+    EXPECT_TRUE(fair.WaitForText("BoostText", "Adding Extra Wilds!")); // shown in the first spin of a higher tier
     EXPECT_EQ(reels.ActiveReel, "WildReels");
     EXPECT_EQ(badges(), "Badge3 on 11 Badge3 on 22 ");
     fair.Play(1.2);
-    EXPECT_TRUE(Looks(fair, "slot-boost"));
-    EXPECT_TRUE(fair.Shows("Boosted/TotalWin/TotalWinAmount", "500"));
+    EXPECT_TRUE(LooksLikePicture(fair, "slot-boost"));
+    EXPECT_TRUE(fair.WaitForText("Boosted/TotalWin/TotalWinAmount", "500"));
     EXPECT_EQ(fair.TextAt("Boosted/BaseAndBoostWin/BaseWin/UnboostedWinAmount"), "200");
     EXPECT_EQ(fair.TextAt("Boosted/BaseAndBoostWin/BoostedWin/BoostedWinAmount"), "300");
     fair.Play(4);
     EXPECT_EQ(fair.Host->Claimed, 500);
     EXPECT_FALSE(fair.View().Owner().Find("Boosted"));
 
-    fair.Answer(R"("TotalWin": 300, "PLW": [0, 300, 7])", cBoostedReels); // nothing about a boost
+    fair.SetSpinReply(R"("TotalWin": 300, "PLW": [0, 300, 7])", cBoostedReels); // a reply without a boost
     fair.Player().Tap(FairMachine::cSpin);
-    EXPECT_TRUE(fair.Shows("BoostText", "Extra Wilds Coming Up!"));
+    EXPECT_TRUE(fair.WaitForText("BoostText", "Extra Wilds Coming Up!"));
     EXPECT_EQ(badges(), "");
-    EXPECT_TRUE(fair.Shows("Win/ChipWinAmount", "300"));
+    EXPECT_TRUE(fair.WaitForText("Win/ChipWinAmount", "300"));
     EXPECT_EQ(faults.All(), "");
 }
 
-TEST(FairTest, BellsFillThePot) {
+TEST(FairMachineTest, BellsFillThePot) {
     FairMachine fair;
     EXPECT_EQ(fair.TextAt("Pot/Amount"), "12,000");
-    fair.Answer(R"("TotalWin": 0, "BonusAccumulatorOnUpdate": [12500])");
+    fair.SetSpinReply(R"("TotalWin": 0, "BonusAccumulatorOnUpdate": [12500])");
     fair.Player().Tap(FairMachine::cSpin);
-    EXPECT_TRUE(fair.Shows("Pot/Amount", "12,500"));
+    EXPECT_TRUE(fair.WaitForText("Pot/Amount", "12,500"));
 }
 
-TEST(FairTest, AJackpotIsWon) {
+TEST(FairMachineTest, AJackpotIsShownAndPaid) {
     const FaultLog faults;
     FairMachine fair;
     EXPECT_EQ(fair.TextAt("Jackpots/Grand/Amount"), "1,200,000");
-    fair.Answer(
+    fair.SetSpinReply(
         R"("TotalWin": 0, "Progressive": [{"Active": [{"OnWin2": [{"Conventional": [{"JackpotWinAmount": 1200000, "PossibleWinLevel": [2]}]}]}]}])");
     fair.Player().Tap(FairMachine::cSpin);
-    EXPECT_TRUE(fair.Shows("JackpotWon/Amount", "1,200,000"));
-    EXPECT_TRUE(fair.Shows("JackpotWon/Amount", ""));
-    fair.Answer(R"("TotalWin": 0)");
+    EXPECT_TRUE(fair.WaitForText("JackpotWon/Amount", "1,200,000"));
+    EXPECT_TRUE(fair.WaitForText("JackpotWon/Amount", ""));
+    fair.SetSpinReply(R"("TotalWin": 0)");
     fair.Play(1);
     fair.Player().Tap(FairMachine::cSpin);
     fair.Play(4);
@@ -125,35 +126,35 @@ constexpr const char* cPick =
     "Free": {"NumFreeSpins": 3, "NumFreeSpinsFromStandard": 1, "NumFreeSpinsFromBoost": 2, "BoostTier": 3, "RequiredWager": 1000})";
 constexpr const char* cLids = "Panel/GameRoot/Machine/Chests/Lid";
 
-std::string SentOf(const FairMachine& fair, size_t from) {
+std::string RequestsFrom(const FairMachine& fair, size_t from) {
     std::string names;
     for (const RequestData& request : std::span(fair.Host->Requests).subspan(from))
         names += request.BasePath.substr(request.BasePath.find('/') + 1) + " ";
     return names;
 }
 
-TEST(FairTest, AChestHidesFreeSpins) {
+TEST(FairMachineTest, PickingAChestWinsFreeSpins) {
     const FaultLog faults;
     FairMachine fair;
     fair.Host->Replies.Add("fair/PickClaimFreeSpins", "{}");
-    fair.Answer(cPick, R"("ReelsBySymbolIndex": [[0, 5, 2], [1, 5, 3], [2, 5, 3], [3, 0, 1], [0, 1, 2]])");
+    fair.SetSpinReply(cPick, R"("ReelsBySymbolIndex": [[0, 5, 2], [1, 5, 3], [2, 5, 3], [3, 0, 1], [0, 1, 2]])");
     fair.Player().Tap(FairMachine::cSpin);
-    ASSERT_TRUE(fair.Reaches("Pick"));
+    ASSERT_TRUE(fair.WaitForState("Pick"));
     fair.Play(0.5);
-    fair.Answer(R"("TotalWin": 70, "PLW": [0, 70, 7])");
+    fair.SetSpinReply(R"("TotalWin": 70, "PLW": [0, 70, 7])");
     const size_t sent = fair.Host->Requests.size();
-    fair.Player().Tap(FairMachine::cSpin); // no spin before the player has picked
+    fair.Player().Tap(FairMachine::cSpin); // ignored, because the player has to pick first
     fair.Player().Tap(cLids + std::string("1"));
-    fair.Player().Tap(cLids + std::string("0")); // and no second pick
+    fair.Player().Tap(cLids + std::string("0")); // ignored, because the player has already picked
     fair.Play(1.5);
-    EXPECT_TRUE(Looks(fair, "slot-pick"));
-    EXPECT_TRUE(fair.Shows("Chests/Plaque/PlaqueSpins", "+3 free spins!"));
+    EXPECT_TRUE(LooksLikePicture(fair, "slot-pick"));
+    EXPECT_TRUE(fair.WaitForText("Chests/Plaque/PlaqueSpins", "+3 free spins!"));
     EXPECT_EQ(fair.TextAt("Chests/Plaque/PlaqueWild"), "");
-    EXPECT_TRUE(fair.Reaches("Free"));
+    EXPECT_TRUE(fair.WaitForState("Free"));
     EXPECT_EQ(fair.Bet(), "BET: 1,000");
-    EXPECT_TRUE(fair.Shows("Total", "Free spins won 210!"));
-    EXPECT_EQ(SentOf(fair, sent), "PickClaimFreeSpins spin spin spin ");
-    EXPECT_TRUE(fair.Reaches("Idle"));
+    EXPECT_TRUE(fair.WaitForText("Total", "Free spins won 210!"));
+    EXPECT_EQ(RequestsFrom(fair, sent), "PickClaimFreeSpins spin spin spin ");
+    EXPECT_TRUE(fair.WaitForState("Idle"));
     EXPECT_EQ(fair.Bet(), "BET: 5,000");
     EXPECT_EQ(fair.Host->Claimed, 210);
     EXPECT_EQ(faults.All(), "");
@@ -161,8 +162,9 @@ TEST(FairTest, AChestHidesFreeSpins) {
     EXPECT_EQ(fair.Host->Balance, 2000);
 }
 
-// A player who left instead of picking is asked again. This time, the prize is a symbol, not free spins.
-TEST(FairTest, APickWaitsForThePlayer) {
+// If a player leaves without picking, the pick is offered again when the player returns. In this test, the prize is a
+// wild symbol instead of free spins.
+TEST(FairMachineTest, AnUnfinishedPickIsOfferedAgain) {
     FairMachine fair([](SlotStage& stage) {
         std::string& state = stage.Host->Replies["fair/state"];
         state.insert(
@@ -171,31 +173,32 @@ TEST(FairTest, APickWaitsForThePlayer) {
         stage.Host->Replies.Add("fair/PickClaimSymbolAsWild", "{}");
     });
     fair.Player().Tap(cLids + std::string("2"));
-    EXPECT_TRUE(fair.Shows("Chests/Plaque/PlaqueWild", "It's wild now!"));
+    EXPECT_TRUE(fair.WaitForText("Chests/Plaque/PlaqueWild", "It's wild now!"));
     std::string prizes;
     for (const char* prize : {"Prize0", "Prize1", "Prize2", "PlaquePrize"})
         prizes += fair.Get<Strategies::SlotSymbolStrategy>(prize).CurrentSymbolName + " ";
-    EXPECT_EQ(prizes, "FreeSpin cherry clover clover "); // there is no symbol 9, and no fourth chest
-    fair.Call("Picker SendPickClaimRequest");            // a second request isn't sent
-    EXPECT_EQ(SentOf(fair, 1), "PickClaimSymbolAsWild ");
-    EXPECT_TRUE(fair.Reaches("Idle"));
+    // Symbol 9 doesn't exist, and symbol 1 would need a fourth chest.
+    EXPECT_EQ(prizes, "FreeSpin cherry clover clover ");
+    fair.Call("Picker SendPickClaimRequest"); // must not send a second request
+    EXPECT_EQ(RequestsFrom(fair, 1), "PickClaimSymbolAsWild ");
+    EXPECT_TRUE(fair.WaitForState("Idle"));
 }
 
-TEST(FairTest, AScriptMayTakeAChestAway) {
+TEST(FairMachineTest, ARemovedChestCannotBePicked) {
     FairMachine fair;
     fair.Host->Replies.Add("fair/PickClaimFreeSpins", "{}");
-    fair.Answer(cPick);
+    fair.SetSpinReply(cPick);
     fair.View().RemoveStrategy("Chest0");
     fair.Tap(FairMachine::cSpin);
-    ASSERT_TRUE(fair.Reaches("Pick"));
+    ASSERT_TRUE(fair.WaitForState("Pick"));
     fair.Play(0.5);
-    fair.Tap(cLids + std::string("0")); // only its lid is left
+    fair.Tap(cLids + std::string("0")); // the lid of the removed chest
     EXPECT_EQ(fair.Game().CurrentState, "Pick");
     fair.Tap(cLids + std::string("1"));
-    EXPECT_TRUE(fair.Reaches("Free"));
+    EXPECT_TRUE(fair.WaitForState("Free"));
 }
 
-TEST(FairTest, HoldingSpinAfterAPickSpinsOn) {
+TEST(FairMachineTest, HoldingSpinAfterAPickStartsAutoSpins) {
     FairMachine fair;
     const auto hold = [&] {
         fair.Player().Press(FairMachine::cSpin);
@@ -204,56 +207,57 @@ TEST(FairTest, HoldingSpinAfterAPickSpinsOn) {
     };
     fair.Host->Balance = 100'000;
     fair.Host->Replies.Add("fair/PickClaimSymbolAsWild", "{}");
-    fair.Answer(R"("TotalWin": 0, "Pick": {"Primary": {"Sym": [1]}, "Alternates": [{"Sym": [1]}, {"Sym": [4]}]})");
+    fair.SetSpinReply(
+        R"("TotalWin": 0, "Pick": {"Primary": {"Sym": [1]}, "Alternates": [{"Sym": [1]}, {"Sym": [4]}]})");
     hold();
-    ASSERT_TRUE(fair.Reaches("Pick"));
+    ASSERT_TRUE(fair.WaitForState("Pick"));
     fair.Play(0.5);
     fair.Tap(cLids + std::string("0"));
-    ASSERT_TRUE(fair.Reaches("Idle"));
+    ASSERT_TRUE(fair.WaitForState("Idle"));
     fair.Play(1);
     hold();
     EXPECT_EQ(fair.Game().CurrentState, "AutoSpin");
 }
 
-// The player picks during auto spins, while the host can't be reached.
-TEST(FairTest, APickSurvivesTheNetwork) {
+// The player picks a chest during auto spins, while the host is unreachable.
+TEST(FairMachineTest, APickIsSentAgainAfterANetworkError) {
     FairMachine fair;
-    fair.Answer(cPick);
+    fair.SetSpinReply(cPick);
     fair.Player().Press(FairMachine::cSpin);
-    ASSERT_TRUE(fair.Reaches("Pick"));
+    ASSERT_TRUE(fair.WaitForState("Pick"));
     fair.Player().Release();
     fair.Play(0.5);
     const size_t sent = fair.Host->Requests.size();
     fair.Tap(cLids + std::string("0"));
     fair.Host->Replies.Add("fair/PickClaimFreeSpins", "{}");
-    EXPECT_TRUE(fair.Reaches("Free"));
-    EXPECT_TRUE(SentOf(fair, sent).starts_with("PickClaimFreeSpins PickClaimFreeSpins spin "));
+    EXPECT_TRUE(fair.WaitForState("Free"));
+    EXPECT_TRUE(RequestsFrom(fair, sent).starts_with("PickClaimFreeSpins PickClaimFreeSpins spin "));
 }
 
-// The connection is lost at the second pick. The free spins still continue by themselves, and the player gets exactly
-// the three that were won.
-TEST(FairTest, APickInAFreeSpinSurvivesTheNetwork) {
+// The connection is lost during the second pick. The free spins must continue automatically anyway, and the player must
+// get exactly the three spins that were won.
+TEST(FairMachineTest, FreeSpinsContinueAfterALostPickRequest) {
     FairMachine fair;
     fair.Host->Replies.Add("fair/PickClaimFreeSpins", "{}");
-    fair.Answer(cPick);
+    fair.SetSpinReply(cPick);
     fair.Tap(FairMachine::cSpin);
-    ASSERT_TRUE(fair.Reaches("Pick"));
+    ASSERT_TRUE(fair.WaitForState("Pick"));
     fair.Play(0.5);
-    fair.Answer(R"("TotalWin": 0, "Pick": {"Primary": {"FS": [3]}})");
+    fair.SetSpinReply(R"("TotalWin": 0, "Pick": {"Primary": {"FS": [3]}})");
     const size_t sent = fair.Host->Requests.size();
     fair.Tap(cLids + std::string("0"));
-    ASSERT_TRUE(fair.Reaches("Free"));
+    ASSERT_TRUE(fair.WaitForState("Free"));
     fair.Play(0.5);
-    fair.Answer(R"("TotalWin": 0)");
+    fair.SetSpinReply(R"("TotalWin": 0)");
     fair.Host->Replies.Remove("fair/PickClaimFreeSpins");
     fair.Call("Picker SendPickClaimRequest", 1);
     fair.Host->Replies.Add("fair/PickClaimFreeSpins", "{}");
-    EXPECT_TRUE(fair.Reaches("Idle"));
+    EXPECT_TRUE(fair.WaitForState("Idle"));
     EXPECT_EQ(std::ranges::count(std::span(fair.Host->Requests).subspan(sent), "fair/spin", &RequestData::BasePath), 3);
 }
 
-// Whatever happens to the show of a boosted win, the player gets the chips exactly once.
-TEST(FairTest, ABoostedWinIsClaimedOnce) {
+// A boosted win must be paid exactly once, no matter how its celebration ends.
+TEST(FairMachineTest, ABoostedWinIsPaidOnce) {
     struct Case {
         const char* name;
         std::function<void(FairMachine&)> before, during = [](FairMachine&) {};
@@ -261,16 +265,17 @@ TEST(FairTest, ABoostedWinIsClaimedOnce) {
     };
     const auto nothing = [](FairMachine&) {};
     const Case cases[] = {
-        {"to its end", nothing},
-        {"no template",
+        {"the celebration isn't interrupted", nothing},
+        {"the template is missing",
          [](FairMachine& fair) {
              fair.Screens.Provide("Bundles/_zidor/test/Prefabs/Boosted", [] { return std::nullopt; });
          }},
         {"the player leaves", nothing, [](FairMachine& fair) { fair.Api.DestroyGame(); }},
-        {"the stage ends", nothing,
+        {"the strategy is destroyed", nothing,
          [](FairMachine& fair) { fair.world.Destroy(fair.Get<AViewStrategy>("Celebrate").Owner()); }},
-        {"its panel goes", nothing, [](FairMachine& fair) { fair.Call("Celebrate ClearEpicWinEffects"); }},
-        {"another cuts in", nothing, [](FairMachine& fair) { fair.Call("Celebrate ForcePlay 1000 SMALL"); }, 1500},
+        {"the effects are cleared", nothing, [](FairMachine& fair) { fair.Call("Celebrate ClearEpicWinEffects"); }},
+        {"another celebration interrupts it", nothing,
+         [](FairMachine& fair) { fair.Call("Celebrate ForcePlay 1000 SMALL"); }, 1500},
     };
     for (const Case& c : cases) {
         FairMachine fair;

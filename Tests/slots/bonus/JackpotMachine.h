@@ -1,10 +1,10 @@
 #pragma once
-// A machine with jackpots of both kinds, and a host that has their pools.
+// A slot machine with classic and N-tier jackpots. Its host has no jackpot pools until the test adds them.
 //
 //     struct MyTest : testing::Test, JackpotMachine {};
 //     stage.Call("Jackpots ProcessSpinEnd");               // the machine's first reply reports a win of 9000
-//     AddHost();                                           // without this host, there are no pools
-//     auto& jackpots = Build<NTierProgressiveController>();
+//     AddPools();                                          // adds the jackpot pools to the host
+//     auto& jackpots = BuildPools<NTierProgressiveController>();
 #include "slots/SlotStage.h"
 #include "slots/bonus/jackpots/IProgressivesMetaModel.h"
 #include "slots/model/WagerController.h"
@@ -71,14 +71,14 @@ struct JackpotMachine {
               }) {
         stage.Play(0.3);
     }
-    void AddHost() { stage.Host->Jackpots = pools = New<MetaModel>(); }
-    template<class T> T& Build() {
+    void AddPools() { stage.Host->Jackpots = pools = New<MetaModel>(); }
+    template<class T> T& BuildPools() {
         T& controller = stage.Game().Service<T>();
         stage.Api.StartRoutine(controller.BuildProgressivePools());
         stage.Play(0.3);
         return controller;
     }
-    void Bet(int32_t index) {
+    void SelectBet(int32_t index) {
         BetResponse bet;
         bet._betIndex = index;
         bet._totalBet = 1000;

@@ -3,13 +3,13 @@
 #include "slots/bonus/jackpots/ProgressiveOverlay.h"
 #include "slots/reels/ReelMachine.h"
 
-// The markers and outlines that jackpots put on the reels.
+// Tests the markers and outlines that jackpots add to the reels.
 namespace ZodaDerira2::Testing {
 namespace {
 
 constexpr const char* cArt = "_tolvanex/_feature/classicprogressives/";
 
-TEST(JackpotMarkersTest, AreWhereTheReplySays) {
+TEST(JackpotMarkersTest, MarkTheSymbolsInTheReply) {
     ReelMachine machine(R"({"Strategies": {
         "Jackpots": {"Type": "ProgressiveAdapterStrategy", "MetaData": {"SymbolHeight": 230}},
         "Marker": {"Type": "ProgressiveOverlay", "Strategies": {"ProgressiveAdapter": "Jackpots"},
@@ -22,7 +22,7 @@ TEST(JackpotMarkersTest, AreWhereTheReplySays) {
     machine.Host->Files.Add(common + "BigProgressivesType.json",
                             R"({"Assets": {"ProgressiveFramePath": "Frame"}, "LevelsToDisplay": [{"Level": 1}]})");
     machine.Host->Templates.Add(std::string(cArt) + "Frame",
-                                machine.Read(R"({"name": "Frame", "place": {"size": [90, 50]},
+                                machine.ReadTemplate(R"({"name": "Frame", "place": {"size": [90, 50]},
         "components": [{"type": "Image"}, {"type": "ProgressiveSymbolFrame", "frameSprite": ":Image", "topArtAnchor": "Top"}],
         "children": [{"name": "Top"}]})"));
     machine.Play(0.3);
@@ -55,32 +55,32 @@ TEST(JackpotMarkersTest, AreWhereTheReplySays) {
     EXPECT_EQ(frame.Find("Top")->Place.position.y, -4);
 }
 
-TEST(JackpotMarkersTest, ALineSurroundsTheReelsOfEachLevel) {
+TEST(JackpotMarkersTest, AnOutlineSurroundsTheReelsOfEachLevel) {
     ReelMachine machine(
         R"({"Strategies": {"Outline": {"Type": "ProgressiveReelEffectStrategy", "Strategies": {"ReelSet": "Reels"},
         "MetaData": {"EffectBundleName": "test", "EffectPathName": "Line", "SymbolHoriz": 90, "SymbolVert": 100, "TopOffset": [5]}}}})");
     machine.Host->Templates.Add(
         "test/Line",
-        machine.Read(
+        machine.ReadTemplate(
             R"({"name": "Line", "place": {"size": [1, 4]}, "components": [{"type": "Image"}, {"type": "MultiObjectColorControl"}]})"));
     machine.Play(0.3);
     machine.Call("Outline Init");
-    const SceneObject& place = machine.Get<AViewStrategy>("Outline").Owner();
-    const auto reach = [&](int32_t level, int32_t reels) {
+    const SceneObject& owner = machine.Get<AViewStrategy>("Outline").Owner();
+    const auto changeLevel = [&](int32_t level, int32_t reels) {
         machine.Api.DispatchEvent(CoreEvents::PROGRESSIVE_TIER_CHANGED,
                                   std::vector<Value>{level, reels, Color{1, 0.8f, 0, 1}, true});
         machine.Play(0.1);
     };
-    reach(1, 2);
-    const SceneObject* first = place.Find("ReelEffectLevel-1");
+    changeLevel(1, 2);
+    const SceneObject* first = owner.Find("ReelEffectLevel-1");
     ASSERT_TRUE(first);
-    // Three rows at each side, two reels above and below, and the gap between them.
+    // On each side, one line per row. Above and below, one line per reel and one for the gap between the two reels.
     EXPECT_EQ(first->Children().size(), 3u + 3 + 4 + 2);
     EXPECT_EQ(first->Children()[0]->Get<Image>()->_color.b, 0);
-    reach(2, 3);
+    changeLevel(2, 3);
     EXPECT_FALSE(first->IsActive());
-    EXPECT_TRUE(place.Find("ReelEffectLevel-2")->IsActive());
-    reach(1, 3); // level 1 keeps its outline
+    EXPECT_TRUE(owner.Find("ReelEffectLevel-2")->IsActive());
+    changeLevel(1, 3); // level 1 reuses its outline
     EXPECT_TRUE(first->IsActive());
     EXPECT_EQ(first->Children().size(), 12u);
 }

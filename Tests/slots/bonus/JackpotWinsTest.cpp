@@ -3,41 +3,42 @@
 #include "slots/bonus/jackpots/ProgressiveAdapterStrategy.h"
 #include "slots/bonus/jackpots/ProgressiveWinCelebrationContainer.h"
 
-// The player gets each jackpot exactly once, whatever happens to the show.
+// Each jackpot must be paid exactly once, no matter how its celebration ends.
 namespace ZodaDerira2::Testing {
 namespace {
 
 struct Winner : JackpotMachine {
-    void Reply(const char* json) {
+    void ReceiveReply(const char* json) {
         stage.Game().Models.Receive(JsonValue::Parse(json).As<JsonObject>(), "test/spin", {});
     }
 
-    // Adds a jackpot for which the bet must be high enough. The machine's first reply says that 9000 were won.
-    void Prepare() {
+    // Loads the classic jackpots. The machine's first reply reports a win of 9000.
+    void LoadJackpots() {
         stage.Call("Jackpots Init");
         stage.Call("Jackpots LoadAssets");
     }
-    void AddShow() {
+    void AddCelebration() {
         stage.Host->Templates.Add(
             "_tolvanex/_feature/classicprogressives/Large",
-            stage.Read(
+            stage.ReadTemplate(
                 R"({"name": "Won", "components": [{"type": "ProgressiveWinCelebrationContainer", "totalCountUpTime": 2}]})"));
     }
-    void Begin() { // shows what the last spin has won, and "ProgressiveWinAmount" if it is set
+    // Celebrates the win in the last reply. If "ProgressiveWinAmount" is set, celebrates that win, too.
+    void ShowWins() {
         auto& jackpots = stage.Get<Strategies::ProgressiveAdapterStrategy>("Jackpots");
         jackpots.StartRoutine(jackpots.ProcessSpinEnd());
         jackpots.StartRoutine(jackpots.ShowProgressiveWinCelebration());
         stage.Play(0.2);
     }
-    ProgressiveWinCelebrationContainer* Shown() {
+    ProgressiveWinCelebrationContainer* Celebration() {
         return stage.Api.Owner().GetBelow<ProgressiveWinCelebrationContainer>();
     }
 
-    // Adds the panel that shows and pays a jackpot that depends on the bet, and lets the player win 70.
+    // Adds the panel that shows and pays N-tier jackpots, and reports a win of 70.
     void AddPanel() {
-        AddHost();
+        AddPools();
         panel = stage
-                    .Read(R"({"name": "Panel", "children": [
+                    .ReadTemplate(R"({"name": "Panel", "children": [
             {"name": "Text", "components": [{"type": "Label"}]}, {"name": "Copy", "components": [{"type": "Label"}]},
             {"name": "Won", "active": false, "children": [{"name": "Amount", "components": [{"type": "Label"}]}]}],
             "components": [{"type": "NTierProgressiveContainer", "WinContainer": "Won", "WinAmount": "Won/Amount:Label",
@@ -46,12 +47,12 @@ struct Winner : JackpotMachine {
                     ->Instantiate(&stage.Api.Owner());
         stage.Play(0.3);
         stage.Game().Models.AddModel("NTierProgressiveWinModelStrategy");
-        Win(70);
+        ReportWin(70);
     }
-    void Win(int32_t amount) {
-        Reply(Format(R"({{"PossibleJackpotStrike": [{{"Level": 1, "WinAmount": {0}}}]}})", amount).c_str());
+    void ReportWin(int32_t amount) {
+        ReceiveReply(Format(R"({{"PossibleJackpotStrike": [{{"Level": 1, "WinAmount": {0}}}]}})", amount).c_str());
     }
-    void Invoke() {
+    void InvokeWin() {
         stage.Api.DispatchEvent("InvokeJackpotWin");
         stage.Play(2.6);
     }
@@ -63,64 +64,67 @@ struct Winner : JackpotMachine {
     Ref<SceneObject> panel;
 };
 
-TEST(JackpotWinsTest, AreTheWinnersOnce) {
+TEST(JackpotWinsTest, ArePaidExactlyOnce) {
     struct Case {
         const char* name;
-        void (*course)(Winner&);
+        void (*play)(Winner&);
         int64_t claimed;
     };
     const Case cases[] = {
-        {"the show isn't there", [](Winner& w) { w.Begin(); }, 9000},
-        {"no other reply tells of one", [](Winner& w) { w.Begin(), w.Reply("{}"), w.Begin(); }, 9000},
-        {"another reply tells of the same amount",
+        {"there is no celebration", [](Winner& w) { w.ShowWins(); }, 9000},
+        {"the next reply has no win", [](Winner& w) { w.ShowWins(), w.ReceiveReply("{}"), w.ShowWins(); }, 9000},
+        {"the next reply has a win of the same amount",
          [](Winner& w) {
-             w.Begin();
-             w.Reply(R"({"Progressive": [{"Active": [{"OnWin2": [{"Conventional": [
+             w.ShowWins();
+             w.ReceiveReply(R"({"Progressive": [{"Active": [{"OnWin2": [{"Conventional": [
                             {"JackpotWinAmount": 9000, "PossibleWinLevel": [2]}]}]}]}]})");
-             w.Begin();
+             w.ShowWins();
          },
          18000},
-        {"it is shown to the end",
+        {"the celebration isn't interrupted",
          [](Winner& w) {
-             w.AddShow(), w.Begin();
-             w.Shown()->StartCountup(), w.stage.Play(1);
-             EXPECT_EQ(w.stage.Host->Claimed, 0) << "it still counts";
+             w.AddCelebration(), w.ShowWins();
+             w.Celebration()->StartCountup(), w.stage.Play(1);
+             EXPECT_EQ(w.stage.Host->Claimed, 0) << "the chips mustn't be paid before the amount has been counted up";
              w.stage.Play(1.2);
              EXPECT_EQ(w.stage.Host->Claimed, 9000);
-             w.Shown()->AnimationEnded(), w.stage.Play(0.1);
-             EXPECT_FALSE(w.Shown());
+             w.Celebration()->AnimationEnded(), w.stage.Play(0.1);
+             EXPECT_FALSE(w.Celebration());
          },
          9000},
-        {"its object goes",
-         [](Winner& w) { w.AddShow(), w.Begin(), w.stage.world.Destroy(w.Shown()->Owner()), w.stage.Play(0.1); }, 9000},
-        {"the player leaves while it counts",
-         [](Winner& w) { w.AddShow(), w.Begin(), w.Shown()->StartCountup(), w.Leave(); }, 9000},
-        {"another one cuts in",
+        {"the celebration is destroyed",
          [](Winner& w) {
-             w.AddShow(), w.stage.Game().Values.Set("ProgressiveWinAmount", int64_t{70}), w.Begin();
-             w.Shown()->StartCountup(), w.stage.Play(2.1), w.Shown()->AnimationEnded(), w.stage.Play(0.1);
+             w.AddCelebration(), w.ShowWins(), w.stage.world.Destroy(w.Celebration()->Owner()), w.stage.Play(0.1);
+         },
+         9000},
+        {"the player leaves while the amount is counted up",
+         [](Winner& w) { w.AddCelebration(), w.ShowWins(), w.Celebration()->StartCountup(), w.Leave(); }, 9000},
+        {"two wins are celebrated",
+         [](Winner& w) {
+             w.AddCelebration(), w.stage.Game().Values.Set("ProgressiveWinAmount", int64_t{70}), w.ShowWins();
+             w.Celebration()->StartCountup(), w.stage.Play(2.1), w.Celebration()->AnimationEnded(), w.stage.Play(0.1);
              w.Leave();
          },
          9070},
 
-        {"the player collects it", [](Winner& w) { w.AddPanel(), w.Invoke(), w.Collect(); }, 70},
-        {"the player collects it immediately, and again",
+        {"the player collects the win", [](Winner& w) { w.AddPanel(), w.InvokeWin(), w.Collect(); }, 70},
+        {"the player collects the win twice, before it is shown",
          [](Winner& w) {
              w.AddPanel(), w.stage.Api.DispatchEvent("InvokeJackpotWin"), w.stage.Play(0.1);
              w.Collect(), w.Collect(), w.stage.Play(4);
              EXPECT_FALSE(w.IsPanelOpen());
          },
          70},
-        {"it is invoked again",
+        {"the win is invoked again",
          [](Winner& w) {
-             w.AddPanel(), w.Invoke();
+             w.AddPanel(), w.InvokeWin();
              EXPECT_TRUE(w.IsPanelOpen());
              w.Collect(), w.stage.Play(1.1);
              EXPECT_FALSE(w.IsPanelOpen());
-             w.Invoke(), w.Collect();
+             w.InvokeWin(), w.Collect();
          },
          70},
-        {"the panel hides before it shows it",
+        {"the panel is hidden before it shows the win",
          [](Winner& w) {
              w.AddPanel(), w.stage.Api.DispatchEvent("InvokeJackpotWin"), w.stage.Play(0.1);
              for (const bool isSeen : {false, true}) w.panel->SetActive(isSeen);
@@ -130,28 +134,28 @@ TEST(JackpotWinsTest, AreTheWinnersOnce) {
          70},
         {"another stage has a panel, too",
          [](Winner& w) {
-             w.AddPanel(), w.Invoke(), w.Collect();
+             w.AddPanel(), w.InvokeWin(), w.Collect();
              w.panel->Instantiate(&w.stage.Api.Owner()), w.stage.Play(0.3);
-             w.Invoke(), w.Collect();
+             w.InvokeWin(), w.Collect();
          },
          70},
-        {"the player leaves before collecting it", [](Winner& w) { w.AddPanel(), w.Invoke(), w.Leave(); }, 70},
+        {"the player leaves before collecting the win", [](Winner& w) { w.AddPanel(), w.InvokeWin(), w.Leave(); }, 70},
         {"the next spin wins nothing",
          [](Winner& w) {
-             w.AddPanel(), w.Invoke(), w.Collect(), w.stage.Play(1.1);
-             w.Reply("{}"), w.Invoke();
+             w.AddPanel(), w.InvokeWin(), w.Collect(), w.stage.Play(1.1);
+             w.ReceiveReply("{}"), w.InvokeWin();
              EXPECT_FALSE(w.IsPanelOpen());
              EXPECT_EQ(w.stage.Game().Models.Get<ModelStrategies::NTierProgressiveWinModelStrategy>()->WinAmount, 0);
          },
          70},
-        {"the next one comes before that",
-         [](Winner& w) { w.AddPanel(), w.Invoke(), w.Win(5), w.Invoke(), w.Collect(); }, 75},
+        {"the next win comes before the first is collected",
+         [](Winner& w) { w.AddPanel(), w.InvokeWin(), w.ReportWin(5), w.InvokeWin(), w.Collect(); }, 75},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
         Winner winner;
-        winner.Prepare();
-        each.course(winner);
+        winner.LoadJackpots();
+        each.play(winner);
         EXPECT_EQ(winner.stage.Host->Claimed, each.claimed);
     }
 }
@@ -159,7 +163,7 @@ TEST(JackpotWinsTest, AreTheWinnersOnce) {
 TEST(JackpotWinsTest, ThePanelShowsWhatTheBetCanWin) {
     Winner winner;
     winner.AddPanel();
-    winner.Bet(2);
+    winner.SelectBet(2);
     winner.stage.Play(0.3);
     for (const char* label : {"Text", "Copy"}) EXPECT_EQ(winner.panel->Find(label)->Get<Label>()->_text, "30") << label;
 }

@@ -2,11 +2,12 @@
 #include "slots/reels/ReelMachine.h"
 #include "slots/wins/SlotSymbolHighlight.h"
 
-// Symbols that are over the reels, or are held on them.
+// Tests symbols that cover the reels or are held on them.
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Each row of the second reel has a symbol over it, which uses a cell of the third reel as its object.
+// A configuration with an overlay symbol for each row of the second reel. The overlay symbols use the cells of the
+// third reel as their scene objects.
 constexpr const char* cOver = R"({"MetaData": {"Paylines": {"Paylines": ["1,1,1"]}}, "Strategies": {
     "Over": {"Type": "OverlayControllerStrategy", "Strategies": {"ReelSet": "Reels", "OverlaySymbolStrategies": ["Over2", "Over0", "Over1"]}},
     "Over0": {"Type": "SlotSymbolStrategy", "MetaData": {"ReelIndex": 1, "RowIndex": 0},
@@ -20,7 +21,7 @@ constexpr const char* cOver = R"({"MetaData": {"Paylines": {"Paylines": ["1,1,1"
                "Strategies": {"OverlayController": "Over"}},
     "Symbols": {"Strategies": {"CommonSubStrategies": "Bounce"}}}})";
 
-TEST(OverlayControllerTest, SymbolsAreOverTheReels) {
+TEST(OverlayControllerTest, ShowsAndHighlightsSymbolsOverTheReels) {
     ReelMachine machine(cOver);
     machine.Play(0.3);
     machine.Call("Over Init");
@@ -40,7 +41,7 @@ TEST(OverlayControllerTest, SymbolsAreOverTheReels) {
     over.ActivateSymbols(1, "", std::vector{1}, false);
     EXPECT_EQ(shown(), "C-C");
 
-    // Only the symbols over the reels light up, and those below them don't move.
+    // Only the overlay symbols are highlighted. The covered symbols don't move.
     machine.TakeEvents();
     auto& light = machine.Get<Strategies::SlotSymbolHighlightOverlay>("Light");
     light.StartRoutine(light.Init(machine.Reels().SlotReelStrategies, 0, 0.5f));
@@ -58,7 +59,7 @@ TEST(OverlayControllerTest, SymbolsAreOverTheReels) {
     EXPECT_EQ(shown(), "---");
 }
 
-// A machine of one column with three rows, where each cell has a reel of its own.
+// A slot machine with one column of three rows. Each cell is an independent reel.
 TEST(OverlayControllerTest, ACellIsHeldWhileTheOthersSpin) {
     ReelMachine machine(R"({"Strategies": {
         "Reel1": {"Type": "IndependentSlotReelStrategy", "Tags": {"SlotReelObject": "Cell12"}},

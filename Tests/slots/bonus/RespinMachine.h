@@ -1,6 +1,5 @@
 #pragma once
-// A machine with balls, which stay on the reels while these spin again. Everything that it does is in its
-// configuration, in the folder `respins`.
+// A slot machine whose balls stay on the reels during respins. Its configuration and art are in the folder `respins`.
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
 #include "slots/SlotStage.h"

@@ -7,8 +7,8 @@
 
 #include <cmath>
 
-// Free spins and bonuses may use the same scene objects as the base game. Each stage must find these as they were at
-// first, whatever the last stage did to them.
+// Free spins and bonuses may share scene objects with the base game. When a stage starts, these objects must be in
+// their original state, no matter how the previous stage has changed them.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -41,21 +41,21 @@ struct SameArtTest : testing::Test {
         stages["Bonus"] = bonus;
         fair.Host->Balance = 100'000;
     }
-    void Enter(const char* stage) {
+    void EnterStage(const char* stage) {
         fair.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{stage});
         fair.Play(2);
     }
-    void Win() { // plays until the winning line is lit
-        fair.Answer(R"("TotalWin": 500, "PLW": [3, 500, 31], "BonusAccumulatorOnUpdate": [12500])");
+    void SpinAndWin() { // spins, and waits until the winning line is visible
+        fair.SetSpinReply(R"("TotalWin": 500, "PLW": [3, 500, 31], "BonusAccumulatorOnUpdate": [12500])");
         fair.Player().Tap(FairMachine::cSpin);
-        for (int32_t tenths = 0; tenths < 100 && Lines() == 0; ++tenths) fair.Play(0.1);
+        for (int32_t tenths = 0; tenths < 100 && VisibleLines() == 0; ++tenths) fair.Play(0.1);
         fair.Play(0.1);
-        EXPECT_EQ(Lines(), 1u);
+        EXPECT_EQ(VisibleLines(), 1u);
     }
-    size_t Lines() { return fair.Api.Owner().GetAllBelow<MeshLineRenderer>(Among::Active).size(); }
+    size_t VisibleLines() { return fair.Api.Owner().GetAllBelow<MeshLineRenderer>(Among::Active).size(); }
 
-    // The reels as the player sees them, from top to bottom.
-    std::string Seen() {
+    // Returns the first two letters of each visible symbol, reel by reel and from top to bottom.
+    std::string VisibleSymbols() {
         std::string seen;
         for (int32_t reel = 0; reel < 5; ++reel) {
             std::vector<const SceneObject*> cells;
@@ -73,93 +73,93 @@ struct SameArtTest : testing::Test {
     FairMachine fair;
 };
 
-TEST_F(SameArtTest, EachStageFindsItAsTheFirstOneDid) {
-    static constexpr const char* cSeen = "chlepl leplbe plbech bechle chlepl ";
+TEST_F(SameArtTest, EachStageResetsTheSharedObjects) {
+    static constexpr const char* cSymbols = "chlepl leplbe plbech bechle chlepl ";
     const FaultLog faults;
-    EXPECT_EQ(Seen(), cSeen);
-    std::vector<double> parts;
+    EXPECT_EQ(VisibleSymbols(), cSymbols);
+    std::vector<double> componentCounts;
     for (const char* stage : {"Pooled", "Base", "Pooled", "Base"}) {
-        Win();
-        Enter(stage);
-        EXPECT_EQ(Lines(), 0u);
-        EXPECT_EQ(Seen(), cSeen);
+        SpinAndWin();
+        EnterStage(stage);
+        EXPECT_EQ(VisibleLines(), 0u);
+        EXPECT_EQ(VisibleSymbols(), cSymbols);
         EXPECT_TRUE(fair.Game().Tags.Get("Cell00")->Get<Strategies::SymbolOfArt>()->Symbol);
         EXPECT_EQ(fair.TextAt("Pot/Amount"), "12,500");
-        parts.push_back(static_cast<double>(fair.Api.Owner().GetAllBelow<Component>().size()));
+        componentCounts.push_back(static_cast<double>(fair.Api.Owner().GetAllBelow<Component>().size()));
     }
-    EXPECT_NEAR(parts[0], parts[2], 20); // the pool of symbols may have grown
-    EXPECT_EQ(parts[1], parts[3]);
+    EXPECT_NEAR(componentCounts[0], componentCounts[2], 20); // the symbol pool may have grown
+    EXPECT_EQ(componentCounts[1], componentCounts[3]);
     fair.Call("Reels Fade 0.4 1 0");
     fair.Call("Reels DisplayOutcome");
     fair.Play(0.1);
-    EXPECT_EQ(Seen(), cSeen);
+    EXPECT_EQ(VisibleSymbols(), cSymbols);
     EXPECT_EQ(faults.All(), "");
 }
 
-TEST_F(SameArtTest, APlaqueHasItsPartsInTheirPlaces) {
+TEST_F(SameArtTest, PartsOfThePlaqueReturnToTheirPlaces) {
     const auto& part = fair.Game().Tags.Get("PlaqueSpins")->Place.position;
     const Vec2 place = part;
-    fair.Call("Picker ShowAwardPlaque"); // moves its parts to the middle
+    fair.Call("Picker ShowAwardPlaque"); // moves the plaque's parts to the centre
     EXPECT_NE(part.y, place.y);
-    Enter("Base");
+    EnterStage("Base");
     EXPECT_EQ(part.y, place.y);
 }
 
-TEST_F(SameArtTest, ABonusWithoutReelsHasThemBehindIt) {
-    Enter("Covered");
+TEST_F(SameArtTest, ReelsAreAlignedBehindABonusWithoutReels) {
+    EnterStage("Covered");
     auto& over = fair.Get<Strategies::OverlayControllerStrategy>("Over");
     over.Init();
     const Handle<SceneObject> wild = over.ActivateSymbol(0, 0, "clover", true)->ShownObject();
     EXPECT_TRUE(wild->IsActive());
     const auto* cell = fair.Game().Tags.Get("Cell42");
-    const auto hangs = [&] { return std::fmod(cell->Place.position.y, 142.0f) != 0; };
+    const auto isBetweenRows = [&] { return std::fmod(cell->Place.position.y, 142.0f) != 0; };
     fair.Call("Reels StartSpin");
-    fair.Call("Reels StopSpin", 2); // the last reel still swings
-    ASSERT_TRUE(hangs());
-    const std::string seen = Seen();
-    Enter("Bonus");
-    EXPECT_FALSE(hangs());
-    EXPECT_EQ(Seen(), seen);
+    fair.Call("Reels StopSpin", 2); // the last reel hasn't come to rest yet
+    ASSERT_TRUE(isBetweenRows());
+    const std::string seen = VisibleSymbols();
+    EnterStage("Bonus");
+    EXPECT_FALSE(isBetweenRows());
+    EXPECT_EQ(VisibleSymbols(), seen);
     EXPECT_FALSE(wild && wild->IsActive());
 
-    // The next stage copies the looks of its symbols from the template again.
+    // The next stage copies the appearance of its symbols from the template again.
     fair.Game().Tags.Get("Looks")->Place.scale = {2, 2};
-    Enter("Base");
+    EnterStage("Base");
     EXPECT_EQ(cell->Find("cherry")->Place.scale.x, 2);
-    fair.Call("Reels PlayOutro", 0.9); // the last reel is on its way
-    ASSERT_TRUE(hangs());
-    Enter("Bonus");
-    EXPECT_FALSE(hangs());
+    fair.Call("Reels PlayOutro", 0.9); // the last reel is still moving
+    ASSERT_TRUE(isBetweenRows());
+    EnterStage("Bonus");
+    EXPECT_FALSE(isBetweenRows());
 
-    Enter("Base");
+    EnterStage("Base");
     fair.Call("Reels StartSpin", 0.5);
-    Enter("Bonus");
+    EnterStage("Bonus");
     EXPECT_FALSE(fair.Game().AreReelsTurning); // otherwise, the bonus would hide some of its effects
-    EXPECT_FALSE(hangs());
+    EXPECT_FALSE(isBetweenRows());
 }
 
-TEST_F(SameArtTest, WinsEndWhenTheReelsTurn) {
-    Win();
+TEST_F(SameArtTest, WinningLinesDisappearWhenTheReelsTurn) {
+    SpinAndWin();
     for (const char* call : {"Wins EndCycleOutcomes", "Wins Reset", "Wins CycleOutcomes"}) fair.Call(call);
     fair.Play(0.3);
-    EXPECT_EQ(Lines(), 1u);
-    fair.Player().Tap(FairMachine::cSpin); // this skips only what ShowOutcomes has begun
+    EXPECT_EQ(VisibleLines(), 1u);
+    fair.Player().Tap(FairMachine::cSpin); // without ShowOutcomes, the tap itself doesn't hide the line
     fair.Play(1);
-    EXPECT_EQ(Lines(), 0u);
+    EXPECT_EQ(VisibleLines(), 0u);
 }
 
-TEST_F(SameArtTest, ASpinWithoutAnAnswerLocksNobodyOut) {
+TEST_F(SameArtTest, ThePlayerCanSpinAgainAfterALostAnswer) {
     fair.Host->Replies.Remove("fair/spin");
     fair.Player().Tap(FairMachine::cSpin);
     fair.Call("Bet Lock");
     fair.Play(6);
-    fair.Answer(R"("TotalWin": 0)");
+    fair.SetSpinReply(R"("TotalWin": 0)");
     const size_t sent = fair.Host->Requests.size();
     fair.Player().Tap(FairMachine::cSpin);
     fair.Play(1);
     EXPECT_GT(fair.Host->Requests.size(), sent);
 
-    // Nor does a lost answer keep the player from choosing a smaller bet, if the old one has become too expensive.
+    // After a lost reply, the player can also lower a bet that has become too expensive.
     fair.Play(5);
     fair.Host->Replies.Remove("fair/spin");
     fair.Player().Tap(FairMachine::cSpin);
@@ -173,7 +173,7 @@ TEST_F(SameArtTest, ASpinWithoutAnAnswerLocksNobodyOut) {
     EXPECT_NE(fair.Bet(), bet);
 }
 
-TEST_F(SameArtTest, OnlyHoldingSpinBeginsAutoSpins) {
+TEST_F(SameArtTest, OnlyHoldingTheSpinButtonStartsAutoSpins) {
     const auto hold = [&] {
         fair.Player().Press(FairMachine::cSpin);
         fair.Play(0.8);
@@ -188,13 +188,13 @@ TEST_F(SameArtTest, OnlyHoldingSpinBeginsAutoSpins) {
     holdStop();
     EXPECT_FALSE(IsAutoSpinning(fair.Game()));
     const size_t sent = fair.Host->Requests.size();
-    fair.Api.DispatchEvent(CoreEvents::DO_SPIN); // as the button for the highest bet does
+    fair.Api.DispatchEvent(CoreEvents::DO_SPIN); // the button for the highest bet sends this event, too
     fair.Play(15);
     EXPECT_EQ(fair.Host->Requests.size(), sent + 1);
 
     fair.Player().Tap(FairMachine::cSpin);
     fair.Play(0.3);
-    fair.Player().Press(FairMachine::cSpin); // it says STOP, but the reels stop first
+    fair.Player().Press(FairMachine::cSpin); // the button shows STOP, but the reels stop while it is held
     fair.Call("Button SetSpinButtonState spin");
     fair.Play(0.6);
     fair.Player().Release();
@@ -205,13 +205,13 @@ TEST_F(SameArtTest, OnlyHoldingSpinBeginsAutoSpins) {
     EXPECT_TRUE(IsAutoSpinning(fair.Game()));
 }
 
-TEST_F(SameArtTest, WithoutChipsAutoSpinsEnd) {
+TEST_F(SameArtTest, AutoSpinsEndWithoutChips) {
     fair.Player().Press(FairMachine::cSpin);
     fair.Play(1);
     fair.Player().Release();
     EXPECT_TRUE(IsAutoSpinning(fair.Game()));
     fair.Host->Balance = 0;
-    EXPECT_TRUE(fair.Reaches("Idle"));
+    EXPECT_TRUE(fair.WaitForState("Idle"));
     EXPECT_FALSE(IsAutoSpinning(fair.Game()));
 }
 

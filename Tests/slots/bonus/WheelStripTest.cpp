@@ -4,7 +4,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Five cards, on which ten prizes pass by. The prize on the second card wins.
+// A wheel with ten prizes and five visible cards. The prize on the second card wins.
 constexpr const char* cScript = R"(
 function Begin()
   for i = 0, 9 do Wheel.StripData:Add("Prize" .. i) end
@@ -14,7 +14,7 @@ function Begin()
 end
 Me = {}
 function Idle() Wheel:StartIdleSpin(-220) Wait(1) Wheel:StopIdleSpin() Wait(0.1) end
-function Spin() -- the second one is refused
+function Spin() -- the second StartSpin is ignored
   Wheel:StartIdleSpin(-220)
   for _ = 1, 2 do DontYieldIEnum(Wheel:StartSpin(-300, 0.5, -1000, 4)) end
 end
@@ -25,18 +25,18 @@ function Last() return Me.last .. " after " .. Me.before.name end
 function Won() return Wheel.Cards[Wheel.CardAtWinLocationIndex].StripIndex end
 )";
 
-TEST(WheelStripTest, StopsWhereAScriptWants) {
+TEST(WheelStripTest, StopsAtTheIndexThatAScriptChooses) {
     ScriptStage stage(cScript, R"(, "Strategies": {"Wheel": {"Type": "WheelStripStrategy"}})", "", [](SlotStage& s) {
         std::string looks;
         for (int32_t i = 0; i < 9; ++i)
-            looks += Format(R"({0}{{"name": "Prize{1}"}})", i ? "," : "", i); // the last prize has no look
-        s.Read(R"({"name": "Art", "children": [{"name": "Window"},
+            looks += Format(R"({0}{{"name": "Prize{1}"}})", i ? "," : "", i); // the last prize has no template
+        s.ReadTemplate(R"({"name": "Art", "children": [{"name": "Window"},
             {"name": "Looks", "components": [{"type": "TagComponent", "Tag": "Looks"}], "children": [)" +
-               looks + "]}]}")
+                       looks + "]}]}")
             ->Instantiate(s.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot").Get());
     });
     SceneObject& window = *stage.View().Owner().Find("Art/Window");
-    const auto shown = [&] { // from left to right
+    const auto shown = [&] { // returns the offset of the first card, and the prizes from left to right
         std::vector<std::pair<float, std::string>> cards;
         for (const auto& card : window.Children()) {
             const bool isEmpty = card->Children().empty() || !card->Children()[0]->IsActive();
@@ -64,7 +64,7 @@ TEST(WheelStripTest, StopsWhereAScriptWants) {
     EXPECT_NEAR(stage.Run("StopAtSeven"), 1, 0.1);
     EXPECT_EQ(shown(), "0: 6 7 8 - 0");
 
-    // If the routine is stopped while the strip speeds up, the strip rests.
+    // If the routine is stopped while the strip accelerates, the strip stops.
     const RoutineId spin = stage.Api.StartRoutine(stage.Script()->Call("SpinLater").As<Ref<PendingRoutine>>()->Take());
     stage.Play(0.2);
     stage.world.Routines.Stop(spin);

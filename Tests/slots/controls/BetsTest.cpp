@@ -9,7 +9,7 @@ namespace {
 
 using namespace Strategies;
 
-// Bets of 100, 200 and 500, of which the player's level allows the first two.
+// A slot machine with bets of 100, 200 and 500 chips. The player's level allows only the first two.
 struct BetsTest : testing::Test {
     BetsTest()
         : stage(R"({
@@ -35,7 +35,7 @@ struct BetsTest : testing::Test {
                                                      "wait Most Init", "wait MaxBet Init", "wait Counts Init",
                                                      "call Counts Unlock"]}}}}})",
                 [](SlotStage& prepared) {
-                    prepared.Host->Levels = {1, 1, 7};
+                    prepared.Host->BetUnlockLevels = {1, 1, 7};
                     prepared.Host->Level = 5;
                     prepared.Host->Balance = 100;
                     prepared.Host->Replies.Add(
@@ -44,15 +44,16 @@ struct BetsTest : testing::Test {
                     float x = -240;
                     for (const char* name : {"More", "Less", "Most", "Ten", "Value"})
                         prepared
-                            .Read(Format(R"({{"name": "{0}", "place": {{"position": [{1}, 200]}}, "components": [
+                            .ReadTemplate(
+                                Format(R"({{"name": "{0}", "place": {{"position": [{1}, 200]}}, "components": [
                             {{"type": "TagComponent", "Tag": "{0}"}}, {{"type": "Image"}}, {{"type": "Label"}}]}})",
-                                         name, x += 110))
+                                       name, x += 110))
                             ->Instantiate(nullptr)
                             ->SetParent(&root);
                 }) {
-        stage.Api.RegisterEvent(CoreEvents::DO_SPIN, [this](const Value&) { heard += "spin "; });
+        stage.Api.RegisterEvent(CoreEvents::DO_SPIN, [this](const Value&) { events += "spin "; });
         stage.Api.RegisterEvent(CoreEvents::CHANGE_STATE,
-                                [this](const Value& to) { heard += to.As<std::string>() + " "; });
+                                [this](const Value& to) { events += to.As<std::string>() + " "; });
         stage.Player().Play(0.5);
     }
     std::string Text(const std::string& path) {
@@ -66,10 +67,10 @@ struct BetsTest : testing::Test {
     }
 
     SlotStage stage;
-    std::string heard;
+    std::string events;
 };
 
-TEST_F(BetsTest, AreChangedByAllControlsWithinThePlayersLevel) {
+TEST_F(BetsTest, AllControlsChangeTheBetWithinThePlayersLevel) {
     EXPECT_EQ(Bet() + Text("Value"), "BET: 1001");
     Tap("More");
     EXPECT_EQ(Bet() + Text("Value"), "BET: 2002");
@@ -87,19 +88,19 @@ TEST_F(BetsTest, AreChangedByAllControlsWithinThePlayersLevel) {
 
     Tap("Less");
     Tap("Most");
-    EXPECT_EQ(Bet() + Text("Value") + heard, "BET: 5005spin ");
+    EXPECT_EQ(Bet() + Text("Value") + events, "BET: 5005spin ");
 
     auto& steps = stage.Get<StepperStrategy>("Steps");
-    steps.GetType().FindField("MaximumValueIndex")->Write(steps, -1'000'000'000); // scripts may set any number
+    steps.GetType().FindField("MaximumValueIndex")->Write(steps, -1'000'000'000); // scripts can set any value
     steps.SetCurrentValueIndex(2);
     EXPECT_EQ(Text("Value"), "1");
 
-    stage.world.DestroyNow(*stage.View().Owner().Find("Most")); // sequences may take a button away
+    stage.world.DestroyNow(*stage.View().Owner().Find("Most")); // sequences can remove buttons
     Tap("StrategyNode/Betsicle/Minus");
     EXPECT_EQ(Bet(), "BET: 200");
 }
 
-TEST_F(BetsTest, TheBetIsNamedInThePlayersLanguage) {
+TEST_F(BetsTest, TheBetIsShownInThePlayersLanguage) {
     const auto translate = [](const char* text) {
         LocalizedString::Table().Load(Format("\"{0}\",\"{1}\"", LocalizedString::ComputeHash("BET: {0:N0}"), text));
     };
@@ -109,7 +110,7 @@ TEST_F(BetsTest, TheBetIsNamedInThePlayersLanguage) {
     EXPECT_EQ(Bet(), "EINSATZ: 200");
 }
 
-TEST_F(BetsTest, TheMessageBarTellsWinsAndPassesTheTime) {
+TEST_F(BetsTest, TheMessageBarShowsWinsAndMarketingMessages) {
     const std::string bar = "StrategyNode/Betsicle/Messages/";
     auto& messages = stage.Get<MessageBarStrategy>("Bar");
     messages.ShowPromptMessage();
@@ -131,27 +132,27 @@ TEST_F(BetsTest, TheMessageBarTellsWinsAndPassesTheTime) {
     messages.StartCyclingMarketingMessages();
 
     stage.Api.DispatchEvent(ArtEvent::FREESPIN_ENTER);
-    messages.ShowPromptMessage(); // does nothing: free spins keep the bar to themselves
+    messages.ShowPromptMessage(); // does nothing during free spins
     EXPECT_EQ(Text(bar + "Text"), "Two");
     stage.Api.DispatchEvent("UnlockBetsicle");
     messages.ShowPromptMessage();
     EXPECT_EQ(Text(bar + "Text"), "Play 25 lines");
 }
 
-TEST_F(BetsTest, ACountOfSpinsIsBegunAndStopped) {
+TEST_F(BetsTest, AutoSpinsStartWithACountAndCanBeStopped) {
     Tap("Ten");
-    EXPECT_EQ(heard, "OnAutoSpin ");
+    EXPECT_EQ(events, "OnAutoSpin ");
     EXPECT_EQ(stage.Game().Values.Get<int32_t>("AutoSpinsRemaining"), 10);
     EXPECT_TRUE(IsAutoSpinning(stage.Game()));
     StopAutoSpins(stage.Game());
     EXPECT_FALSE(IsAutoSpinning(stage.Game()));
 }
 
-TEST_F(BetsTest, ButtonsOutliveWhatTheyControl) {
-    for (const char* name : {"Steps", "MaxBet", "Counts"}) // scripts may destroy strategies
+TEST_F(BetsTest, ButtonsDoNothingOnceTheirStrategiesAreDestroyed) {
+    for (const char* name : {"Steps", "MaxBet", "Counts"}) // scripts can destroy strategies
         stage.world.DestroyNow(stage.Get<AViewStrategy>(name).Owner());
     for (const char* button : {"More", "Less", "Most", "Ten"}) Tap(button);
-    EXPECT_EQ(Bet() + heard, "BET: 100");
+    EXPECT_EQ(Bet() + events, "BET: 100");
 }
 
 } // namespace

@@ -10,19 +10,19 @@ namespace {
 using namespace Strategies;
 
 struct Presses : Object {
-    void Note(Ref<BaseButton>) { ++count; }
+    void Count(Ref<BaseButton>) { ++count; }
     int count = 0;
 };
 
-TEST(SlotButtonTest, ATapShrinksItAndIsHeardOnce) {
+TEST(SlotButtonTest, ATapShrinksTheButtonAndIsReportedOnce) {
     SlotStage stage("{}");
     const auto built = stage
-                           .Read(R"({"name": "Button", "place": {"scale": [2, 2], "size": [80, 80]},
+                           .ReadTemplate(R"({"name": "Button", "place": {"scale": [2, 2], "size": [80, 80]},
         "components": [{"type": "Image"}, {"type": "BaseButton"}], "children": [{"name": "Label"}]})")
                            ->Instantiate(&stage.Api.Owner());
     auto& button = *built->Get<BaseButton>();
     const auto presses = New<Presses>();
-    button.ButtonPressedEvent.Add({presses.Get(), &Presses::Note});
+    button.ButtonPressedEvent.Add({presses.Get(), &Presses::Count});
 
     stage.Player().Press("Panel/Button");
     stage.Play(0.1);
@@ -45,7 +45,7 @@ TEST(SlotButtonTest, ATapShrinksItAndIsHeardOnce) {
     EXPECT_EQ(button.CurrentState(), ButtonStateEnum::Pressed);
 }
 
-TEST(AnchorTest, GivesEachControlAPlaceOfItsOwn) {
+TEST(AnchorTest, ControlsAtTheSameAnchorAreSpaced) {
     SlotStage stage(R"({"Stages": {"Entry": {"States": {"InitState": {}}, "Strategies": {
         "Corner": {"Type": "AttachToAnchorStrategy", "MetaData": {"AnchorLocation": "lowercenter", "Offset": "10,20,5",
                    "OffsetPerObject": "0,-100,0"}},
@@ -56,7 +56,7 @@ TEST(AnchorTest, GivesEachControlAPlaceOfItsOwn) {
     EXPECT_EQ(corner.GetOffsetForObject("Betsicle"), (Vec3{10, -80, 5}));
     EXPECT_EQ(corner.GetOffsetForObject("SpinButton"), (Vec3{10, 20, 5}));
 
-    stage.Host->Templates.Add("test/Lever", stage.Read(R"({"name": "Lever"})"));
+    stage.Host->Templates.Add("test/Lever", stage.ReadTemplate(R"({"name": "Lever"})"));
     Ref<SceneObject> lever;
     stage.Api.StartRoutine(corner.BuildControl("SpinButton", "test", "Lever", lever));
     stage.Play(0.1);
@@ -69,12 +69,12 @@ TEST(AnchorTest, GivesEachControlAPlaceOfItsOwn) {
              {"7", AnchorLocation::LowerCenter},
              {"9", AnchorLocation::None},
              {"10", std::nullopt}})
-        EXPECT_EQ(TryAnchorCalled(name), location) << name;
+        EXPECT_EQ(TryParseAnchor(name), location) << name;
     MoveToAnchor(*lever, stage.View().Owner(), AnchorLocation::UpperRight, {-20, 0, 0});
-    EXPECT_EQ(LocalPosition(*lever), (Vec3{340, 1280, -150})); // relative to the same parent and anchor
+    EXPECT_EQ(LocalPosition(*lever), (Vec3{340, 1280, -150})); // still relative to the anchor LowerCenter
 }
 
-TEST(MessageTest, ShowsItselfWhenThePlayerIsIdle) {
+TEST(MessageTest, ThePromptIsShownWhenThePlayerIsIdle) {
     SlotStage stage(R"({"Stages": {"Entry": {"Strategies": {"Prompt": {"Type": "PlayerInactiveMessageStrategy",
                 "Tags": {"MessageObject": "Prompt"}, "MetaData": {"MessageText": "Spin!", "WaitPeriodAfterActivity": 2}}},
             "States": {"InitState": {"EnterSequence": ["wait Prompt Init", "wait Prompt HideMessage",
@@ -82,7 +82,8 @@ TEST(MessageTest, ShowsItselfWhenThePlayerIsIdle) {
                        "Tap": {"EnterSequence": ["wait Prompt PlayerIsActive"], "Transition": {"OnTap": "Tap"}}}}}})",
                     [](SlotStage& prepared) {
                         prepared
-                            .Read(R"({"name": "Prompt", "components": [{"type": "TagComponent", "Tag": "Prompt"}],
+                            .ReadTemplate(
+                                R"({"name": "Prompt", "components": [{"type": "TagComponent", "Tag": "Prompt"}],
                                           "children": [{"name": "Text", "components": [{"type": "Label"}]}]})")
                             ->SetParent(prepared.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot").Get());
                     });

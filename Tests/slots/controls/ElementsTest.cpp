@@ -12,7 +12,7 @@ namespace {
 
 using namespace Strategies;
 
-// A stage whose strategies find the objects A, B and C by these tags. Its only state runs `init`.
+// Starts stages with three objects, which are tagged A, B and C. The only state of a stage runs `init`.
 struct ElementsTest : testing::Test {
     std::unique_ptr<SlotStage> Start(const std::string& strategies, const std::string& init) {
         return std::make_unique<SlotStage>(
@@ -26,7 +26,7 @@ struct ElementsTest : testing::Test {
                         "components": [{{"type": "TagComponent", "Tag": "{0}"}}, {{"type": "Image"}}],
                         "children": [{{"name": "Text", "components": [{{"type": "Label"}}]}}]}})",
                                name, x += 100);
-                    stage.Read(text)->Instantiate(nullptr)->SetParent(
+                    stage.ReadTemplate(text)->Instantiate(nullptr)->SetParent(
                         stage.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot").Get());
                 }
             });
@@ -36,7 +36,7 @@ struct ElementsTest : testing::Test {
     }
 };
 
-TEST_F(ElementsTest, ADrawerSlidesWhenItsGripIsTapped) {
+TEST_F(ElementsTest, ADrawerSlidesWhenItsToggleButtonIsTapped) {
     const auto stage =
         Start(R"({"Drawer": {"Type": "UIElementHideableStrategy", "Tags": {"UIElement": "A", "UIToggleButton": "B"},
         "MetaData": {"StartPosition": "-200,0", "EndPosition": "0,300"}}})",
@@ -45,7 +45,7 @@ TEST_F(ElementsTest, ADrawerSlidesWhenItsGripIsTapped) {
     EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{-200, 0}));
     stage->Player().Tap("Panel/GameRoot/B");
     stage->Play(0.05);
-    stage->Player().Tap("Panel/GameRoot/B"); // the drawer turns back halfway
+    stage->Player().Tap("Panel/GameRoot/B"); // reverses the drawer halfway
     stage->Play(0.2);
     EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{-200, 0}));
     stage->Player().Tap("Panel/GameRoot/B");
@@ -58,7 +58,7 @@ TEST_F(ElementsTest, ADrawerSlidesWhenItsGripIsTapped) {
     EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{0, 300}));
 }
 
-TEST_F(ElementsTest, APanelOfControlsIsPulledUp) {
+TEST_F(ElementsTest, APanelOfControlsIsDraggedOpenAndClosed) {
     const std::string path = "Panel/GameRoot/StrategyNode/P/PopsicleUI/Slider";
     for (const auto& [tag, button] : {std::pair<std::string, std::string>("C", "Panel/GameRoot/C"), {"S", path}}) {
         const auto stage = Start(R"({
@@ -68,38 +68,38 @@ TEST_F(ElementsTest, APanelOfControlsIsPulledUp) {
                                      R"("}, "Strategies": {"AttachToAnchor": "Bottom"},
                       "MetaData": {"BundleName": "test", "AssetPath": "Panel", "StartPosition": "0,50", "EndPosition": "0,250"}}})",
                                  R"(["wait Panel Init"])");
-        stage->Host->Templates.Add("test/Panel",
-                                   stage->Read(R"({"name": "P", "children": [{"name": "PopsicleUI", "children": [
+        stage->Host->Templates.Add(
+            "test/Panel", stage->ReadTemplate(R"({"name": "P", "children": [{"name": "PopsicleUI", "children": [
             {"name": "Slider", "place": {"size": [300, 100]}, "components": [{"type": "Image"}, {"type": "TagComponent", "Tag": "S"}],
              "children": [{"name": "anchor", "children": [{"name": "ui"}]}]}]}]})"));
-        std::string heard;
+        std::string events;
         stage->Player().Play(0.2);
-        stage->Api.RegisterEvent(CoreEvents::HIDDEN_UI_CONTROLS, [&](const Value&) { heard += "hidden "; });
+        stage->Api.RegisterEvent(CoreEvents::HIDDEN_UI_CONTROLS, [&](const Value&) { events += "hidden "; });
         const auto height = [&] { return stage->Player().Find(path).Place.position.y; };
-        const auto pull = [&](float by) {
+        const auto drag = [&](float by) {
             stage->Player().Press(path);
             stage->Player().Drag({0, by});
             stage->Player().Release();
             stage->Play(0.3);
         };
-        pull(50);
+        drag(50);
         EXPECT_EQ(height(), 50) << tag;
-        pull(90);
+        drag(90);
         EXPECT_EQ(height(), 250) << tag;
-        pull(-90);
+        drag(-90);
         EXPECT_EQ(height(), 50) << tag;
-        EXPECT_EQ(heard, "hidden ") << tag;
+        EXPECT_EQ(events, "hidden ") << tag;
         stage->Player().Tap(button);
         stage->Play(0.3);
         EXPECT_EQ(height(), 250) << tag;
         stage->Api.DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);
         stage->Player().Tap(button);
-        pull(-90);
+        drag(-90);
         EXPECT_EQ(height(), 250) << tag;
     }
 }
 
-TEST_F(ElementsTest, WhatIsAtTheEdgesLeavesOverThem) {
+TEST_F(ElementsTest, SidebarsSlideOffScreen) {
     const auto stage =
         Start(R"({"Bars": {"Type": "SidebarCollectionStrategy", "Tags": {"TopBar": "A", "BottomBar": ["B", "C"]},
         "MetaData": {"Magnitude": 1000}}})",
@@ -111,7 +111,7 @@ TEST_F(ElementsTest, WhatIsAtTheEdgesLeavesOverThem) {
     };
     send(CoreEvents::HIDE_SIDEBAR, 0.04);
     EXPECT_GT(PlaceOf(*stage, "A").y, 20);
-    EXPECT_EQ(PlaceOf(*stage, "B").y, 20); // one after the other
+    EXPECT_EQ(PlaceOf(*stage, "B").y, 20); // the bars start to move one after another
     stage->Play(0.4);
     EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{1100, 1020}));
     EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, -980}));
@@ -120,24 +120,24 @@ TEST_F(ElementsTest, WhatIsAtTheEdgesLeavesOverThem) {
     EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{100, 20}));
     EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
     send(CoreEvents::HIDE_SIDEBAR, 0.02);
-    send(CoreEvents::SHOW_SIDEBAR, 0.5); // before B has moved
+    send(CoreEvents::SHOW_SIDEBAR, 0.5); // before B has started to move
     EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
 
     send(CoreEvents::HIDE_SIDEBAR, 0.4);
-    stage->Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // with the same art
+    stage->Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // keeps the art
     stage->Play(0.5);
     EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, -980}));
     send(CoreEvents::SHOW_SIDEBAR, 0.3);
     EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
 
-    bool hidesItself = false;
-    stage->View().Owner().Find("B")->Add<SidebarCollectionOverrideComponent>().Hide = [&] { hidesItself = true; };
+    bool isOverrideCalled = false;
+    stage->View().Owner().Find("B")->Add<SidebarCollectionOverrideComponent>().Hide = [&] { isOverrideCalled = true; };
     send(CoreEvents::LEAVE_GAME, 0.4);
-    EXPECT_TRUE(hidesItself);
+    EXPECT_TRUE(isOverrideCalled);
     EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
 }
 
-TEST_F(ElementsTest, EachStageKnowsWhereBarsBelong) {
+TEST_F(ElementsTest, BarsReturnToTheirPlacesAfterStageChanges) {
     const auto stage =
         Start(R"({"Bars": {"Type": "SidebarCollectionStrategy", "Tags": {"TopBar": "A", "BottomBar": "B"}}})",
               R"(["wait Bars Init"])");
@@ -145,12 +145,12 @@ TEST_F(ElementsTest, EachStageKnowsWhereBarsBelong) {
     SceneObject* b = stage->View().Owner().Find("B");
     b->Add<SidebarCollectionOverrideComponent>().Hide = [&] { b->Place.position.y = -320; };
     const auto send = [&](CoreEvents event, double seconds) {
-        stage->Api.DispatchEvent(event, Words{"Entry", "", "false"}); // with the same art
+        stage->Api.DispatchEvent(event, Words{"Entry", "", "false"}); // keeps the art
         stage->Play(seconds);
     };
     send(CoreEvents::HIDE_SIDEBAR, 0.5);
     send(CoreEvents::SHOW_SIDEBAR, 0.05);
-    send(CoreEvents::CHANGE_STAGE, 0.5); // while the bars come back
+    send(CoreEvents::CHANGE_STAGE, 0.5); // while the bars are sliding back
     send(CoreEvents::HIDE_SIDEBAR, 0.5);
     send(CoreEvents::CHANGE_STAGE, 0.5);
     send(CoreEvents::SHOW_SIDEBAR, 0.5);
@@ -158,9 +158,9 @@ TEST_F(ElementsTest, EachStageKnowsWhereBarsBelong) {
     EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
 }
 
-TEST_F(ElementsTest, PlayersAreAskedOnceToTurnTheirPhone) {
+TEST_F(ElementsTest, TheRotationHintIsShownOnceUntilThePhoneIsTurned) {
     const struct {
-        std::function<void(Screen& screen, SceneObject& hint)> during; // called after a second
+        std::function<void(Screen& screen, SceneObject& hint)> during; // called after the hint's first second
         double seconds;                                                // how long the hint is shown
     } cCases[] = {
         {[](Screen&, SceneObject&) {}, 4},
@@ -172,7 +172,7 @@ TEST_F(ElementsTest, PlayersAreAskedOnceToTurnTheirPhone) {
             "AssetPath": "Hint", "RepeatCount": 2, "AnimationDuration": 1.5, "AnimationRepeatDelay": 0.5}}})",
                                  "[]");
         stage->Player().Play(0.1);
-        stage->Host->Templates.Add("test/Hint", stage->Read(R"({"name": "Hint"})"));
+        stage->Host->Templates.Add("test/Hint", stage->ReadTemplate(R"({"name": "Hint"})"));
         stage->Call("Turn Init");
         const Handle<SceneObject> hint = stage->View().Owner().Find("StrategyNode/Hint");
         Screen& screen = Screen::Of(*hint);
@@ -188,7 +188,7 @@ TEST_F(ElementsTest, PlayersAreAskedOnceToTurnTheirPhone) {
     }
 }
 
-TEST_F(ElementsTest, TextsFollowSequencesAndEvents) {
+TEST_F(ElementsTest, SequencesAndEventsChangeTexts) {
     const auto stage = Start(R"({"Title": {"Type": "TextStrategy", "Tags": {"TextSceneObject": "A"},
         "MetaData": {"ShowEventsList": ["Open"], "HideEventsList": "Close"}}})",
                              R"(["wait Title Show", "wait Title SetText  Free Spins"])");
@@ -202,11 +202,11 @@ TEST_F(ElementsTest, TextsFollowSequencesAndEvents) {
     EXPECT_FALSE(text.IsActive());
 }
 
-TEST_F(ElementsTest, AmountsCountUpToWhatIsShownAsWon) {
+TEST_F(ElementsTest, AmountsCountUpToTheirTarget) {
     const auto stage = Start("{}", "[]");
     stage->Play(0.1);
     const auto meter = stage
-                           ->Read(R"({"name": "Meter", "active": false,
+                           ->ReadTemplate(R"({"name": "Meter", "active": false,
         "components": [{"type": "CurrencyMeterController", "currencyRollUp": "Amount:RollUpTextField"}],
         "children": [{"name": "Amount", "components": [{"type": "Label"}, {"type": "RollUpTextField"}]}]})")
                            ->Instantiate(&stage->View().Owner());
@@ -227,7 +227,7 @@ TEST_F(ElementsTest, AmountsCountUpToWhatIsShownAsWon) {
     field.AddClaim(1000, 30);
     stage->Play(2);
     EXPECT_EQ(text(), "2,000");
-    for (int times = 0; times < 2; ++times) claims.ClaimCurrency(claim); // it counts once
+    for (int times = 0; times < 2; ++times) claims.ClaimCurrency(claim); // the second call does nothing
     field.RedeemRollup(0);
     stage->Play(2);
     EXPECT_EQ(text(), "2,100");
@@ -249,7 +249,7 @@ TEST_F(ElementsTest, AmountsCountUpToWhatIsShownAsWon) {
 TEST_F(ElementsTest, ATextFollowsACurve) {
     const auto stage = Start("{}", "[]");
     const auto built = stage
-                           ->Read(R"({"name": "Arc", "place": {"size": [600, 60]}, "components": [
+                           ->ReadTemplate(R"({"name": "Arc", "place": {"size": [600, 60]}, "components": [
         {"type": "Label", "_text": "BIG WIN!", "_size": 80, "_color": "#ffd34a"},
         {"type": "CurvedTextCmpt", "VertexCurve": [[0, 0], [0.5, 0.01], [1, 0]]}]})")
                            ->Instantiate(&stage->Api.Owner());
@@ -262,17 +262,18 @@ TEST_F(ElementsTest, ATextFollowsACurve) {
     stage->Player().Play(0.1);
     ASSERT_EQ(built->Children().size(), 2u);
     EXPECT_EQ(built->Children()[1]->Get<Label>()->_text, "B");
-    EXPECT_GT(built->Children()[0]->Place.position.y, built->Children()[1]->Place.position.y + 80); // on its own line
+    EXPECT_GT(built->Children()[0]->Place.position.y, built->Children()[1]->Place.position.y + 80); // A is above B
 }
 
 TEST_F(ElementsTest, ABarIsNeverNarrowerThanItsPicture) {
     const auto stage = Start("{}", "[]");
-    stage->Player(); // pictures need a screen
-    const auto built = stage
-                           ->Read(R"({"name": "Bar", "components": [{"type": "ProgressBarController"}], "children": [
+    stage->Player(); // creates the screen, which pictures need
+    const auto built =
+        stage
+            ->ReadTemplate(R"({"name": "Bar", "components": [{"type": "ProgressBarController"}], "children": [
         {"name": "ProgressBarBG", "place": {"size": [200, 20]}, "components": [{"type": "Image", "_picture": "slots/lock"}]},
         {"name": "ProgressFill", "children": [{"name": "MainFill", "components": [{"type": "Image"}]}]}]})")
-                           ->Instantiate(&stage->world.Root());
+            ->Instantiate(&stage->world.Root());
     stage->Player().Play(0.02);
     auto& bar = *built->Get<ProgressBarController>();
     const auto& fill = *built->Find("ProgressFill/MainFill");

@@ -15,8 +15,8 @@ using namespace Strategies;
 constexpr const char* cSpinButton = "Panel/GameRoot/StrategyNode/SpinButton";
 constexpr const char* cBet = "Panel/GameRoot/StrategyNode/Betsicle";
 
-// A machine without reels. Apart from the button and the bet, it has only sequences, which pay for spins, request them
-// from the host and send events.
+// A slot machine without reels. It has a spin button, a bet control, and sequences that pay for spins and request them
+// from the host.
 struct TouchedMachine {
     TouchedMachine()
         : stage(R"({
@@ -69,7 +69,7 @@ struct TouchedMachine {
                                            "wait GoesOn Evaluate OnAutoSpin"],
                          "Transition": {"OnSpin": "Pay", "OnAutoSpin": "PayAuto"}}}}}})",
                 [](SlotStage& prepared) {
-                    prepared.Host->Templates["test/Spark"] = prepared.Read(R"({"name": "Spark"})");
+                    prepared.Host->Templates["test/Spark"] = prepared.ReadTemplate(R"({"name": "Spark"})");
                     prepared.Host->Replies.Add("test/state", R"({
                         "CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5, 10, 20, 50],
                         "BetBoostTierInfos": [{"Tier": 3, "MinTotalWager": 5000, "Description": "b"},
@@ -78,25 +78,25 @@ struct TouchedMachine {
                     prepared.Host->Replies.Add("test/spin", R"({"TotalPayout": 0})");
                     prepared.Host->Balance = 2600;
                 }) {
-        const auto note = [&](EventName event, const char* what) {
+        const auto logEvent = [&](EventName event, const char* what) {
             stage.Api.RegisterEvent(event, [this, what](const Value& data) {
-                heard += what + (data.Is<std::string>() ? data.As<std::string>() : "") + " ";
+                events += what + (data.Is<std::string>() ? data.As<std::string>() : "") + " ";
             });
         };
-        note(CoreEvents::CHANGE_STATE, "");
-        note(CoreEvents::BETBOOSTER_ONCURRENTTIERCHANGED, "tier");
-        note(ArtEvent::FREESPIN_LEAVE, "leave");
+        logEvent(CoreEvents::CHANGE_STATE, "");
+        logEvent(CoreEvents::BETBOOSTER_ONCURRENTTIERCHANGED, "tier");
+        logEvent(ArtEvent::FREESPIN_LEAVE, "leave");
         stage.Player().Play(0.5);
-        heard.clear();
+        events.clear();
     }
     std::string Bet() { return stage.Player().Get<Label>(std::string(cBet) + "/Panel/Bet")._text; }
     void Tap(const std::string& path) {
         stage.Player().Tap(path);
         stage.Play(0.2);
     }
-    size_t Spins() const { return stage.Host->Requests.size() - 1; } // the first request was for the state
+    size_t Spins() const { return stage.Host->Requests.size() - 1; } // the first request was the one for the state
 
-    std::string heard;
+    std::string events;
     SlotStage stage;
 };
 struct SpinByTouchTest : testing::Test, TouchedMachine {};
@@ -108,8 +108,8 @@ TEST_F(SpinByTouchTest, TheBetIsChosenAndPaid) {
 
     Tap(std::string(cBet) + "/Plus");
     EXPECT_EQ(Bet(), "BET: 5,000");
-    Tap(cSpinButton); // too dear
-    EXPECT_EQ(heard, "tier OnSpin OnTooDear ");
+    Tap(cSpinButton); // the player can't afford this bet
+    EXPECT_EQ(events, "tier OnSpin OnTooDear ");
     EXPECT_EQ(Spins(), 0u);
     EXPECT_EQ(stage.Host->Balance, 2600);
 
@@ -122,13 +122,13 @@ TEST_F(SpinByTouchTest, TheBetIsChosenAndPaid) {
     EXPECT_TRUE(!button.Find("EffectObject")->IsActive() && button.Find("EffectInstance")->IsActive());
 
     stage.Api.DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);
-    heard.clear();
+    events.clear();
     Tap(std::string(cBet) + "/Minus");
     Tap(cSpinButton);
-    EXPECT_EQ(Bet() + heard, "BET: 2,000");
+    EXPECT_EQ(Bet() + events, "BET: 2,000");
 }
 
-TEST_F(SpinByTouchTest, FreeSpinsHaveABetOfTheirOwn) {
+TEST_F(SpinByTouchTest, FreeSpinsUseTheBetInTheReply) {
     SetLong(*stage.Game().Stored, "cachedLastBet", -1); // -1 means that no bet is stored
     stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0, "F": {"NumFreeSpins": 3, "RequiredWager": 1000}})";
     int sent = 0;
@@ -140,7 +140,7 @@ TEST_F(SpinByTouchTest, FreeSpinsHaveABetOfTheirOwn) {
     });
     stage.Player().Tap(cSpinButton);
     stage.Play(1);
-    EXPECT_EQ(heard,
+    EXPECT_EQ(events,
               "OnSpin OnPaid OnFree OnOutcomeReceivedComplete OnOutcomeReceivedComplete OnFreeSpinComplete leave ");
     EXPECT_EQ(bets, "BET: 2,000 BET: 1,000 BET: 1,000 BET: 1,000 ");
     ASSERT_EQ(Spins(), 4u);
@@ -158,47 +158,48 @@ TEST_F(SpinByTouchTest, AFreeSpinWithoutAnAnswerIsTriedAgain) {
     stage.Api.RegisterEvent(CoreEvents::SPIN_RESULT_RECEIVED, [&](const Value&) { stage.Host->Replies.Clear(); });
     stage.Player().Tap(cSpinButton);
     stage.Play(6);
-    EXPECT_EQ(heard, "OnSpin OnPaid OnFree ");
+    EXPECT_EQ(events, "OnSpin OnPaid OnFree ");
     stage.Host->Replies["test/spin"] = R"({"TotalPayout": 100})";
-    stage.Player().Press(cSpinButton); // for auto spins, but nothing starts them here
+    stage.Player().Press(cSpinButton); // holding the button doesn't start auto spins during free spins
     stage.Play(0.6);
     stage.Player().Release();
     stage.Player().Tap(cSpinButton);
     stage.Play(0.2);
-    EXPECT_FALSE(IsAutoSpinning(stage.Game())) << "a tap is one spin";
+    EXPECT_FALSE(IsAutoSpinning(stage.Game())) << "a tap must start only one spin";
     stage.Host->Replies["test/spin"] = R"({"TotalPayout": 100})";
     stage.Play(6);
     stage.Player().Tap(cSpinButton);
     stage.Play(0.2);
-    std::string asked;
+    std::string requested;
     for (size_t spin = 2; spin < stage.Host->Requests.size(); ++spin)
-        asked += JsonValue::Parse(stage.Host->Requests[spin].PostData)["FSRT"].ToJson();
-    EXPECT_EQ(asked, "[1,2][1,2][0,2][0,2]");
+        requested += JsonValue::Parse(stage.Host->Requests[spin].PostData)["FSRT"].ToJson();
+    EXPECT_EQ(requested, "[1,2][1,2][0,2][0,2]");
     EXPECT_EQ(Bet(), "BET: 2,000");
 }
 
-TEST_F(SpinByTouchTest, AFreeSpinWithAnAnswerCountsWhateverFailsAfterwards) {
+TEST_F(SpinByTouchTest, AnAnsweredFreeSpinCountsEvenIfALaterRequestFails) {
     stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0, "F": {"NumFreeSpins": 2, "RequiredWager": 1000}})";
     std::vector<int32_t> left;
     stage.Api.RegisterEvent(CoreEvents::SPIN_RESULT_RECEIVED, [&](const Value&) {
         stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0})";
         if (Spins() == 3) stage.Call("Button SetSpinButtonState auto");
-        stage.Api.DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED); // a script's request fails
+        stage.Api.DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED); // as if a script's request had failed
         left.push_back(stage.Game().Values.Get<int32_t>("FreeSpinsRemaining"));
     });
     stage.Player().Tap(cSpinButton);
     stage.Play(1);
-    EXPECT_THAT(left, testing::ElementsAre(0, 1)) << "of the two free spins, one is over";
+    EXPECT_THAT(left, testing::ElementsAre(0, 1)) << "after the first of two free spins, one must be left";
     stage.Player().Tap(cSpinButton);
     stage.Play(1);
-    EXPECT_EQ(Bet(), "BET: 2,000") << "after the last free spin, the player's own bet is back";
-    EXPECT_TRUE(heard.ends_with("OnFreeSpinComplete leave ")) << heard;
+    EXPECT_EQ(Bet(), "BET: 2,000") << "after the last free spin, the player's own bet must be restored";
+    EXPECT_TRUE(events.ends_with("OnFreeSpinComplete leave ")) << events;
 }
 
-TEST_F(SpinByTouchTest, FreeSpinsThatTheLastOneHasWonFollowWhateverFailsAfterwards) {
+TEST_F(SpinByTouchTest, FreeSpinsWonByTheLastOneFollowEvenIfARequestFails) {
     stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0, "F": {"NumFreeSpins": 1, "RequiredWager": 1000}})";
     stage.Api.RegisterEvent(CoreEvents::SPIN_RESULT_RECEIVED, [&](const Value&) {
-        if (Spins() == 2) stage.Api.DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED); // a script's request fails
+        // As if a script's request had failed.
+        if (Spins() == 2) stage.Api.DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED);
     });
     stage.Player().Tap(cSpinButton);
     stage.Play(1);
@@ -209,28 +210,28 @@ TEST_F(SpinByTouchTest, FreeSpinsThatTheLastOneHasWonFollowWhateverFailsAfterwar
     EXPECT_EQ(JsonValue::Parse(stage.Host->Requests.back().PostData)["FSRT"].ToJson(), "[0,2]");
 }
 
-TEST_F(SpinByTouchTest, HoldingTheButtonLetsTheMachineSpin) {
+TEST_F(SpinByTouchTest, HoldingTheButtonStartsAutoSpins) {
     stage.Host->Balance = 9000;
     stage.Player().Press(cSpinButton);
     stage.Play(0.45);
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(events, "");
     stage.Play(0.1);
-    EXPECT_EQ(heard, "OnAutoSpin OnPaid ");
+    EXPECT_EQ(events, "OnAutoSpin OnPaid ");
     stage.Player().Release();
     stage.Play(0.6);
-    EXPECT_EQ(heard, "OnAutoSpin OnPaid OnOutcomeReceivedComplete OnPaid ");
+    EXPECT_EQ(events, "OnAutoSpin OnPaid OnOutcomeReceivedComplete OnPaid ");
     const Screen& screen = Screen::Of(stage.world.Root());
     EXPECT_TRUE(screen.StaysAwake);
     stage.Player().Press(cSpinButton);
     stage.Play(0.55);
-    EXPECT_TRUE(IsAutoSpinning(stage.Game())) << "until the finger is lifted";
+    EXPECT_TRUE(IsAutoSpinning(stage.Game())) << "a press mustn't end auto spins before the finger is lifted";
     stage.Player().Release();
     stage.Play(2);
     EXPECT_EQ(stage.Host->Balance, 3000);
-    EXPECT_TRUE(heard.ends_with("OnPaid OnAutoSpinComplete "));
+    EXPECT_TRUE(events.ends_with("OnPaid OnAutoSpinComplete "));
     EXPECT_FALSE(screen.StaysAwake);
     Tap(cSpinButton);
-    EXPECT_TRUE(heard.ends_with("OnSpin OnPaid "));
+    EXPECT_TRUE(events.ends_with("OnSpin OnPaid "));
 
     stage.Play(0.5);
     stage.Call("Button SetSpinButtonState auto");
@@ -240,8 +241,8 @@ TEST_F(SpinByTouchTest, HoldingTheButtonLetsTheMachineSpin) {
     EXPECT_FALSE(screen.StaysAwake);
 }
 
-// The chips are enough for three spins. While the machine spins by itself, a press ends that after the current spin.
-TEST(SpinButtonTest, SpinsAsOftenAsThePressAsksFor) {
+// The player can afford three spins. A press during auto spins ends them after the current spin.
+TEST(SpinButtonTest, ATapStartsOneSpinAndHoldingStartsAutoSpins) {
     constexpr const char* cPlain = R"({"TotalPayout": 0})";
     const auto hold = [](TouchedMachine& machine) {
         machine.stage.Player().Press(cSpinButton);
@@ -260,7 +261,7 @@ TEST(SpinButtonTest, SpinsAsOftenAsThePressAsksFor) {
     const struct {
         const char* name;
         std::function<void(TouchedMachine&)> begin;
-        size_t tapped, held, heldAndTapped, heldTwice; // the spins that follow
+        size_t tapped, held, heldAndTapped, heldTwice; // expected number of spins after each kind of press
     } cSituations[] = {
         {"at rest", [](TouchedMachine&) {}, 1, 3, 1, 2},
         {"after a pick",
@@ -305,8 +306,8 @@ TEST(SpinButtonTest, SpinsAsOftenAsThePressAsksFor) {
     }
 }
 
-// A player who leaves during free spins leaves a stored bet behind. Later free spins must not return to it.
-TEST_F(SpinByTouchTest, AForgottenBetStaysForgotten) {
+// If a player leaves during free spins, a stored bet remains. Later free spins must not restore that bet.
+TEST_F(SpinByTouchTest, FreeSpinsNeverRestoreTheBetOfAnEarlierVisit) {
     SetLong(*stage.Game().Stored, "cachedLastBet", 100);
     stage.Host->Balance = 9000;
     Tap(cSpinButton);
@@ -316,7 +317,7 @@ TEST_F(SpinByTouchTest, AForgottenBetStaysForgotten) {
     EXPECT_EQ(Bet(), "BET: 2,000");
 }
 
-TEST(SpinButtonTest, StopsTheReelsAndComesBackAfterAFailure) {
+TEST(SpinButtonTest, StopsTheReelsAndShowsSpinAgainAfterAFailure) {
     ReelMachine machine(R"({"Strategies": {
             "Corner": {"Type": "AttachToAnchorStrategy", "MetaData": {"AnchorLocation": "LowerCenter", "Offset": "0,150"}},
             "Wait": {"Type": "SpinButtonSpinState"},
@@ -354,7 +355,7 @@ TEST(SpinButtonTest, StopsTheReelsAndComesBackAfterAFailure) {
     EXPECT_EQ(machine.Window(), "AAA BBB CCC");
 }
 
-TEST(SpinButtonTest, CountsUpTheFreeSpinsThatHaveJustBeenWon) {
+TEST(SpinButtonTest, CountsUpNewlyWonFreeSpins) {
     SlotStage stage(R"({"GameData": {"EndpointKey": "Test"},
         "Models": {"ModelStrategies": ["FreeSpinStateModelStrategy Scatter Scatter",
                                        "FreeSpinStateModelStrategy Lines Lines"]},
@@ -400,22 +401,22 @@ TEST(SpinButtonTest, CountsUpTheFreeSpinsThatHaveJustBeenWon) {
 
     begin();
     stage.Play(2.2);
-    stage.Player().Tap(cSpinButton); // shows all free spins immediately
+    stage.Player().Tap(cSpinButton); // skips the count-up
     EXPECT_EQ(shown(), "FreeSpin10");
 
     begin();
     stage.Play(1);
-    stage.Call("Skip IncrementFreeSpinsUsingModelName Scatter Lines"); // begins again
+    stage.Call("Skip IncrementFreeSpinsUsingModelName Scatter Lines"); // restarts the count-up
     stage.Play(1.5);
     EXPECT_EQ(shown(), "Skip");
     stage.Play(0.7);
     EXPECT_EQ(shown(), "FreeSpin6");
-    stage.Call("Button SetSpinButtonState free"); // ends the counting
+    stage.Call("Button SetSpinButtonState free"); // ends the count-up
     stage.Play(2);
     EXPECT_EQ(shown(), "FreeSpin12");
 
     auto& button = *stage.Player().Find(cSpinButton).Get<SpinButton>();
-    button.Skip = button.ButtonTextObjects->Find("Stop"); // as a template may say
+    button.Skip = button.ButtonTextObjects->Find("Stop"); // templates can set this field, too
     stage.Call("Button SetSpinButtonState skip");
     EXPECT_EQ(shown(), "Stop");
 }

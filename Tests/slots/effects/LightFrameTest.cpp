@@ -5,7 +5,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// The sparks run for two seconds, then the lines flash. Everything disappears with the frame.
+// Sparks run along the frame for two seconds, then its lines flash. Hiding the frame removes all of its effects.
 TEST(LightFrameTest, AFrameHasSparksAndThenFlashes) {
     SlotStage stage(R"({"Stages": {"Entry": {"Strategies": {}, "States": {}}}})");
     stage.Add("Canvas").Add<Canvas>();

@@ -12,24 +12,24 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// An object whose components are written as in a template, with three pictures below it: "A", "B" and "C".
 struct ObjectEffectsTest : testing::Test {
     ObjectEffectsTest() {
         stage.Player();
         stage.Play(0.1);
     }
-    SceneObject& Show(const std::string& components, const std::string& place = "{}") {
+    // Adds an object with the given components and three child images, "A", "B" and "C".
+    SceneObject& AddEffect(const std::string& components, const std::string& place = "{}") {
         const auto part = [](const char* name, int x) {
             return Format(R"({{"name": "{0}", "place": {{"position": [{1}, 0], "size": [20, 10]}},
                               "components": [{{"type": "Image"}}]}})",
                           name, x);
         };
-        const auto made =
-            stage
-                .Read(R"({"name": "Effect", "place": )" + place + R"(, "components": [)" + components +
-                      R"(], "children": [)" + part("A", 100) + "," + part("B", 200) + "," + part("C", 300) + "]}")
-                ->Instantiate(&stage.View().Owner());
-        BeginArt(*made);
+        const auto made = stage
+                              .ReadTemplate(R"({"name": "Effect", "place": )" + place + R"(, "components": [)" +
+                                            components + R"(], "children": [)" + part("A", 100) + "," + part("B", 200) +
+                                            "," + part("C", 300) + "]}")
+                              ->Instantiate(&stage.View().Owner());
+        InitializeArt(*made);
         return *made;
     }
     static std::string Active(const SceneObject& effect) {
@@ -42,8 +42,8 @@ struct ObjectEffectsTest : testing::Test {
     SlotStage stage{"{}"};
 };
 
-TEST_F(ObjectEffectsTest, AppearOneAfterTheOther) {
-    SceneObject& effect = Show(R"({"type": "ActivationSwitch", "activate": false, "deactivate": true,
+TEST_F(ObjectEffectsTest, TheActivationSwitchHidesObjectsInTurn) {
+    SceneObject& effect = AddEffect(R"({"type": "ActivationSwitch", "activate": false, "deactivate": true,
         "switchActivityOnThese": ["A", "C"], "minStartDelay": 0.2, "maxStartDelay": 0.2,
         "minDelayBetweenSwitch": 0.3, "maxDelayBetweenSwitch": 0.3})");
     std::string seen;
@@ -52,33 +52,34 @@ TEST_F(ObjectEffectsTest, AppearOneAfterTheOther) {
         seen += Active(effect) + ' ';
     }
     EXPECT_EQ(seen, "ABC BC BC BC B B B ");
-    SceneObject& both = Show(R"({"type": "ActivationSwitch", "deactivate": true, "switchActivityOnThese": ["A"]})");
+    SceneObject& both =
+        AddEffect(R"({"type": "ActivationSwitch", "deactivate": true, "switchActivityOnThese": ["A"]})");
     stage.Play(0.1);
     EXPECT_EQ(Active(both), "ABC");
 }
 
-TEST_F(ObjectEffectsTest, GoAfterTheirTime) {
-    const auto isThere = [](const Handle<SceneObject>& object) { return object && object->IsActive(); };
-    const Handle<SceneObject> mortal = &Show(R"({"type": "ObjectDestroyTimer", "LifeTime": 0.5})"),
-                              hidden = &Show(R"({"type": "ObjectDisableTimer", "LifeTime": 0.5})"),
-                              unpausable = &Show(
+TEST_F(ObjectEffectsTest, TimersDestroyOrDisableObjects) {
+    const auto isActive = [](const Handle<SceneObject>& object) { return object && object->IsActive(); };
+    const Handle<SceneObject> destroyed = &AddEffect(R"({"type": "ObjectDestroyTimer", "LifeTime": 0.5})"),
+                              hidden = &AddEffect(R"({"type": "ObjectDisableTimer", "LifeTime": 0.5})"),
+                              unpausable = &AddEffect(
                                   R"({"type": "ObjectDestroyTimer", "LifeTime": 0.5}, {"type": "UnpausableEffect"})"),
-                              switchedOff = &Show(R"({"type": "ObjectDestroyTimer"})");
+                              switchedOff = &AddEffect(R"({"type": "ObjectDestroyTimer"})");
     stage.world.GameTime.TimeScale = 0;
     switchedOff->SetActive(false);
     stage.Play(0.7);
-    EXPECT_TRUE(isThere(mortal) && isThere(hidden));
+    EXPECT_TRUE(isActive(destroyed) && isActive(hidden));
     EXPECT_FALSE(unpausable || switchedOff);
     stage.world.GameTime.TimeScale = 1;
     stage.Play(0.7);
-    EXPECT_FALSE(mortal || isThere(hidden));
+    EXPECT_FALSE(destroyed || isActive(hidden));
     EXPECT_TRUE(hidden);
 }
 
-TEST_F(ObjectEffectsTest, MoveByThemselves) {
+TEST_F(ObjectEffectsTest, MotionComponentsMoveAndTurnObjects) {
     const struct {
         const char* component;
-        Vec3 place; // where "Effect" is after a second, in the world
+        Vec3 place; // expected world position of the effect after one second
         float turn;
     } cases[] = {
         {R"({"type": "AutoRotate", "RotateSpeedZ": 30})", {50, 0, 0}, 30},
@@ -90,30 +91,32 @@ TEST_F(ObjectEffectsTest, MoveByThemselves) {
          0},
     };
     for (const auto& [component, place, turn] : cases) {
-        SceneObject& effect = Show(component);
-        effect.Place.position = {50, 0}; // effects are often placed once they are built
+        SceneObject& effect = AddEffect(component);
+        effect.Place.position = {50, 0}; // effects are often positioned after they have been built
         stage.Play(1);
         EXPECT_NEAR(effect.WorldPosition().x, place.x, 3) << component;
         EXPECT_NEAR(effect.WorldPosition().y, place.y, 1) << component;
         EXPECT_NEAR(effect.Place.turn.z, turn, 1) << component;
     }
-    const SceneObject& tilted = Show(R"({"type": "Rotate", "rotationSpeedPerSecond": 90})", R"({"turn": [90, 0, 0]})");
+    const SceneObject& tilted =
+        AddEffect(R"({"type": "Rotate", "rotationSpeedPerSecond": 90})", R"({"turn": [90, 0, 0]})");
     stage.Play(1);
-    EXPECT_NEAR(tilted.Find("A")->WorldPosition().y, 0, 3) << "about its own axis";
-    SceneObject& led = Show(R"({"type": "TagComponent", "Tag": "Led"})");
-    const SceneObject& follower = Show(R"({"type": "FollowTransform", "targetTag": "Led", "followOffest": [0, 7, 0]})");
-    led.Place.position.x = 90;
+    EXPECT_NEAR(tilted.Find("A")->WorldPosition().y, 0, 3) << "the object must rotate about its own axis";
+    SceneObject& leader = AddEffect(R"({"type": "TagComponent", "Tag": "Led"})");
+    const SceneObject& follower =
+        AddEffect(R"({"type": "FollowTransform", "targetTag": "Led", "followOffest": [0, 7, 0]})");
+    leader.Place.position.x = 90;
     stage.Frame();
     EXPECT_EQ(follower.WorldPosition(), (Vec3{90, 7, 0}));
-    SceneObject& back = Show(R"({"type": "Reposition"})", R"({"position": [50, 0]})");
+    SceneObject& back = AddEffect(R"({"type": "Reposition"})", R"({"position": [50, 0]})");
     back.Place.position.x = 400;
     back.SetActive(false);
     EXPECT_EQ(back.Place.position.x, 50);
 }
 
-// The bob swings from side to side, and is never farther away than the rope is long.
+// The bob swings from side to side, and is never farther from the pivot than the length of the rope.
 TEST_F(ObjectEffectsTest, APendulumSwings) {
-    const SceneObject& effect = Show(R"({"type": "Pendulum", "Pivot": "A", "Bob": "B"})");
+    const SceneObject& effect = AddEffect(R"({"type": "Pendulum", "Pivot": "A", "Bob": "B"})");
     float min = 100, max = 0, lowest = 0;
     for (int i = 0; i < 300; ++i) {
         stage.Frame();
@@ -125,12 +128,12 @@ TEST_F(ObjectEffectsTest, APendulumSwings) {
     EXPECT_LT(lowest, -99);
 }
 
-TEST_F(ObjectEffectsTest, ObjectsKeepTheirPlaces) {
-    const SceneObject& anchored = Show(R"({"type": "ObjectCommandAnchor", "toggle": true, "objectToCommand": "A",
+TEST_F(ObjectEffectsTest, AnchorsAndFoldersPlaceObjects) {
+    const SceneObject& anchored = AddEffect(R"({"type": "ObjectCommandAnchor", "toggle": true, "objectToCommand": "A",
                                            "anchor": "UpperRight"})");
-    const SceneObject& beside = Show(R"({"type": "RendererBoundsAnchor", "Target": "B", "AnchorLocation": "Right",
+    const SceneObject& beside = AddEffect(R"({"type": "RendererBoundsAnchor", "Target": "B", "AnchorLocation": "Right",
                                          "Padding": 5, "WithBoundSize": false})");
-    const SceneObject& folded = Show(R"({"type": "ObjectFolder", "rootFold": ["A"], "foldNormal": ["B"],
+    const SceneObject& folded = AddEffect(R"({"type": "ObjectFolder", "rootFold": ["A"], "foldNormal": ["B"],
                                          "foldReverse": ["C"], "fold": 90})");
     const Vec3 middle = beside.Find("B")->WorldPosition();
     stage.Play(0.05);
@@ -142,8 +145,8 @@ TEST_F(ObjectEffectsTest, ObjectsKeepTheirPlaces) {
     EXPECT_EQ(folded.Find("C")->Place.turn.y, -90);
 }
 
-TEST_F(ObjectEffectsTest, GroupsChangeTogether) {
-    SceneObject& effect = Show(R"({"type": "MultiObjectColorControl", "colorPicker": "#ff0000"},
+TEST_F(ObjectEffectsTest, ComponentsChangeAllPicturesBelowThem) {
+    SceneObject& effect = AddEffect(R"({"type": "MultiObjectColorControl", "colorPicker": "#ff0000"},
         {"type": "RendererSortOrder"}, {"type": "OffScreen"},
         {"type": "MaterialOverrideController", "Properties": [{"name": "_Alpha", "type": "Float", "floatValue": 0.5},
             {"name": "_Color", "type": "Color", "colorValue": "#00ff00"}, {"name": "_Glow", "type": "Float", "floatValue": 1}, {"name": "_Lava", "type": "Float"}]})");
@@ -174,7 +177,7 @@ TEST_F(ObjectEffectsTest, GroupsChangeTogether) {
     EXPECT_TRUE(picture.IsEnabled());
 }
 
-TEST_F(ObjectEffectsTest, LinesFillTheirWay) {
+TEST_F(ObjectEffectsTest, LinesAreFilledInTheirDirection) {
     using Direction = FillLineRenderer::FillDirection;
     const struct {
         Direction direction;
@@ -182,10 +185,10 @@ TEST_F(ObjectEffectsTest, LinesFillTheirWay) {
         Vec3 last;
     } cases[] = {{Direction::Right, 4, {50, 0, 0}},
                  {Direction::Down, 0, {0, -50, 0}},
-                 {Direction::Clockwise, 2, {76.6f, 64.3f, 0}}, // 50 degrees
+                 {Direction::Clockwise, 2, {76.6f, 64.3f, 0}}, // 50 degrees from the top
                  {Direction::CounterClockwise, 2, {-76.6f, 64.3f, 0}}};
     for (const auto& [direction, points, last] : cases) {
-        SceneObject& effect = Show(R"({"type": "LineRendererPath"}, {"type": "FillLineRenderer"})");
+        SceneObject& effect = AddEffect(R"({"type": "LineRendererPath"}, {"type": "FillLineRenderer"})");
         auto& meter = *effect.Get<FillLineRenderer>();
         meter._fillAmount = 0.5f, meter._direction = direction, meter._points = points;
         meter.Build();
@@ -196,11 +199,11 @@ TEST_F(ObjectEffectsTest, LinesFillTheirWay) {
     }
 }
 
-// If the knots of a picture are moved, the picture is stretched to them, and not beyond.
+// If the knots of a picture are moved, the picture stretches to their new positions, but not beyond.
 TEST_F(ObjectEffectsTest, PicturesBendWithTheirKnots) {
     SceneObject& effect =
-        Show(R"({"type": "EffectsVertControl", "Texture": "slots/coin", "vertexDensity": "TwoByTwo"})",
-             R"({"position": [0, -300], "size": [0, 0]})");
+        AddEffect(R"({"type": "EffectsVertControl", "Texture": "slots/coin", "vertexDensity": "TwoByTwo"})",
+                  R"({"position": [0, -300], "size": [0, 0]})");
     const auto& knots = effect.Find("Mesh")->Children();
     ASSERT_EQ(knots.size(), 9u);
     const float corner = knots[0]->Place.position.y;
@@ -213,7 +216,7 @@ TEST_F(ObjectEffectsTest, PicturesBendWithTheirKnots) {
     EXPECT_FALSE(isGold(corner + 90));
 }
 
-TEST(EaseTypeTest, EachCurveLeadsFromTheStartToTheEnd) {
+TEST(EaseTypeTest, EachCurveRunsFromZeroToOne) {
     for (const Enumerator& each : TypeOf<EaseType>().Enumerators()) {
         const auto ease = static_cast<EaseType>(each.value);
         EXPECT_NEAR(Evaluate(ease, 0), 0, 0.001) << each.name;
@@ -224,9 +227,9 @@ TEST(EaseTypeTest, EachCurveLeadsFromTheStartToTheEnd) {
     EXPECT_NEAR(Evaluate(EaseType::ElasticEaseInOut, 0.25f), 0.5 * std::sin(20.420353 * 0.5) / 32, 0.001);
 }
 
-// Art may have keys that these components ignore, and loads anyway. A misspelt key is still found.
-TEST_F(ObjectEffectsTest, KeysThatChangeNothingAreNoFaults) {
-    EXPECT_NO_THROW(stage.Read(R"({"components": [
+// Templates may contain these keys, although the components ignore them. Any other unknown key is an error.
+TEST_F(ObjectEffectsTest, IgnoredKeysLoadButUnknownKeysThrow) {
+    EXPECT_NO_THROW(stage.ReadTemplate(R"({"components": [
         {"type": "Randomizer", "variationAmount": 1, "positionRandomizerData": {"typeFullRange": true,
          "randomnessRange": false, "inputDuration": false}, "animatorModifierData": [{"potentialConditionNames": ["Int"],
          "potentialParameterNames": ["mood"], "potentialConditionInts": [2], "potentialConditionBools": [false]}]},
@@ -237,7 +240,7 @@ TEST_F(ObjectEffectsTest, KeysThatChangeNothingAreNoFaults) {
         {"type": "EffectsVertControl", "Material": "Lava"}, {"type": "RepeatingMotion", "z": true},
         {"type": "Rotate", "AlwaysRotateEvenWhenPaused": true}, {"type": "ObjectCommandAnchor", "positionOffset": [0, 0, 9]},
         {"type": "BonusFXSpeedCtl", "maxCount": 5, "landingObj": 1, "totalTime": 2.5}]})"));
-    EXPECT_THROW(stage.Read(R"({"components": [{"type": "Rotate", "AlwaysRotate": true}]})"), FormatException);
+    EXPECT_THROW(stage.ReadTemplate(R"({"components": [{"type": "Rotate", "AlwaysRotate": true}]})"), FormatException);
 }
 
 } // namespace

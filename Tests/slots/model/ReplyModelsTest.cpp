@@ -22,8 +22,8 @@ struct ReplyModelsTest : testing::Test {
     SlotGame& game = machine.Game();
 };
 
-// The reply has the same form as those for the game's own machines.
-TEST_F(ReplyModelsTest, AnAnswerOfTheGameIsRead) {
+// The reply has the same format as the replies to the shipped machines.
+TEST_F(ReplyModelsTest, RepliesToTheGamesMachinesAreRead) {
     game.Models.Configure(
         {.ModelStrategies = {"SpinModelStrategy", "PaylineModelStrategy", "SubsymbolSpinModelStrategy",
                              "CurrentMultiplierModelStrategy", "CommonModelStrategy",
@@ -66,7 +66,7 @@ TEST_F(ReplyModelsTest, FreeSpinsAreCounted) {
     EXPECT_EQ(Get<BoostedFreeSpinsInfo>("BaseGameBoostedFreeSpins"), (BoostedFreeSpinsInfo{8, 4, 2}));
 }
 
-TEST_F(ReplyModelsTest, SymbolsChangeAndMultiply) {
+TEST_F(ReplyModelsTest, SymbolRemapsLocksAndMultipliersAreRead) {
     game.Models.Configure({.ModelStrategies = {"SpinMetaDataModelStrategy", "SymbolRemapsToWildModelStrategy",
                                                "OverlayModelStrategy", "MultipliersStruckModelStrategy",
                                                "ReelColumnLockModelStrategy", "SymbolMultiplierModelStrategy"}});
@@ -93,11 +93,11 @@ TEST_F(ReplyModelsTest, SymbolsChangeAndMultiply) {
     EXPECT_FALSE(multipliers.at(1).Multiplier);
 }
 
-TEST_F(ReplyModelsTest, JackpotsAreAnnouncedAndKept) {
+TEST_F(ReplyModelsTest, JackpotWinsSendEventsAndUpdateBalances) {
     std::string wins;
     machine.Api.RegisterEvent("NTierJackpotWin", [&](const Value& data) {
         for (const int64_t part : data.As<std::vector<int64_t>>()) wins += std::to_string(part) + " ";
-        // The win may lead to a state whose strategies add models while the reply is still being read.
+        // The event may start a state whose strategies add models while the reply is still being read.
         for (int i = 0; i < 9; ++i) game.Models.AddModel("ProgressiveModelStrategy", "", wins + std::to_string(i));
     });
     game.Models.Configure({.ModelStrategies = {"NTierProgressiveModelStrategy N", "NTierProgressiveWinModelStrategy",
@@ -123,7 +123,7 @@ TEST_F(ReplyModelsTest, JackpotsAreAnnouncedAndKept) {
     EXPECT_EQ(values->Find(0, 0)->PotentialChips, (std::vector<int64_t>{500}));
 }
 
-TEST_F(ReplyModelsTest, CostsAndTiersMakeTheBets) {
+TEST_F(ReplyModelsTest, BetsAreDerivedFromCostsAndTiers) {
     std::vector<BetTierInfo> tiers;
     machine.Api.RegisterEvent(CoreEvents::BETBOOSTER_SETTIERS,
                               [&](const Value& data) { tiers = data.As<std::vector<BetTierInfo>>(); });

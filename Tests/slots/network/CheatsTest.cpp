@@ -5,7 +5,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// The panel of a program for testers: all its buttons have a label.
+// A cheat panel that uses a single object with a label for all of its buttons.
 class Panel final : public Object, public ICheatView {
 public:
     explicit Panel(SceneObject& object) : _object(object), _field(object.Add<InputField>()) { object.Add<Label>(); }
@@ -30,10 +30,10 @@ private:
     InputField& _field;
 };
 
-TEST(CheatsTest, ATesterPutsACheatTogether) {
+TEST(CheatsTest, ButtonsComposeAndSendACheat) {
     ReelMachine machine(R"({"Strategies": {"Cheats": {"Type": "CheatAdapterStrategy",
         "MetaData": {"CheatDefinitions": ["Big win,Win_500", "wrong"]}, "Strategies": {"ReelSetStrategy": "Reels"}}}})");
-    machine.Player(); // a field for text needs a screen
+    machine.Player(); // adds a screen, because text fields need one
     const auto panel = New<Panel>(machine.Add("Panel"));
     machine.Host->Cheats = panel;
     machine.Play(0.3);

@@ -26,8 +26,8 @@ struct RequestsTest : testing::Test {
     SlotGame& game = machine.Game();
 };
 
-TEST_F(RequestsTest, SayWhatTheHostHasToKnow) {
-    game.Events->DispatchEvent(CoreEvents::CHANGE_WAGER, 50); // 5 on each of 10 lines
+TEST_F(RequestsTest, ContainTheBetAndTheFreeSpins) {
+    game.Events->DispatchEvent(CoreEvents::CHANGE_WAGER, 50); // 5 chips on each of 10 lines
     EXPECT_EQ(Send("SpinNetworkStrategy", "SendSpinRequest"), R"(test/spin {"SO":[],"CLP":[50,10,5],"FSRT":[]})");
     game.Values.Set("FreeSpinsRemaining", 3);
     game.Values.Set("FreeSpinsTotal", 10);
@@ -47,7 +47,7 @@ TEST_F(RequestsTest, SayWhatTheHostHasToKnow) {
     EXPECT_EQ(Send("PickNetworkStrategy", "SendPickClaimOffPaidRequest"), "test/PickClaimOffPaid {}");
 }
 
-TEST_F(RequestsTest, TheAnswerIsAnnouncedWithItsWin) {
+TEST_F(RequestsTest, SpinResultEventsContainTheWin) {
     std::optional<SpinResultEventData> result;
     machine.Api.RegisterEvent(CoreEvents::SPIN_RESULT_RECEIVED,
                               [&](const Value& data) { result = data.As<SpinResultEventData>(); });
@@ -55,7 +55,7 @@ TEST_F(RequestsTest, TheAnswerIsAnnouncedWithItsWin) {
     Send("SpinNetworkStrategy", "SendSpinRequest");
     ASSERT_TRUE(result);
     EXPECT_EQ(result->WinAmount, 75);
-    EXPECT_EQ(result->WinLevel, 3); // the levels are 99, 499, 999, 9999999 for ten lines
+    EXPECT_EQ(result->WinLevel, 3); // with ten lines, wins from 49.9 to 99.9 have level 3
     machine.Host->Replies["test/spin"] = "nonsense";
     result.reset();
     Send("SpinNetworkStrategy", "SendSpinRequest");
@@ -63,7 +63,7 @@ TEST_F(RequestsTest, TheAnswerIsAnnouncedWithItsWin) {
     EXPECT_TRUE(game.HasRequestFailed);
 }
 
-// Uses the models of the game's own machines. Their replies contain each win, and also the total.
+// Uses the models of the shipped machines. The replies to them contain the individual wins as well as the total.
 TEST(ShippedRequestsTest, NoWinCountsTwice) {
     const JsonValue shared =
         JsonValue::Parse(ReadTextFile(InProject("Data/Bundles/_zidor/_common/zodaderira2/config/reels5x3.json")));
@@ -90,30 +90,30 @@ TEST(ShippedRequestsTest, NoWinCountsTwice) {
     EXPECT_EQ(result.WinLevel, 3);
 }
 
-TEST_F(RequestsTest, WagersGoUpAndDownWithinThePlayersLevel) {
+TEST_F(RequestsTest, WagersChangeWithinTheAvailableBets) {
     const WagerController& wagers = game.Service<WagerController>();
-    std::string heard;
+    std::string bets;
     machine.Api.RegisterEvent(CoreEvents::CHANGE_WAGER_COMPLETE, [&](const Value& data) {
-        heard += std::to_string(data.As<BetResponse>()._totalBet) + " ";
+        bets += std::to_string(data.As<BetResponse>()._totalBet) + " ";
     });
     const auto change = [&](const Value& by) { machine.Api.DispatchEvent(CoreEvents::CHANGE_WAGER, by); };
-    ASSERT_EQ(wagers.GetAllBets().size(), 3u); // 10, 20, 50
+    ASSERT_EQ(wagers.GetAllBets().size(), 3u); // the bets are 10, 20 and 50
     change(25);
     change(eWagerType::eBetIncrease);
-    change(eWagerType::eBetIncrease); // there is no higher one
+    change(eWagerType::eBetIncrease); // there is no higher bet
     change(eWagerType::eBetDecrease);
     change(int64_t{5});
     change(eWagerType::eBetDecrease);
-    EXPECT_EQ(heard, "20 50 20 10 ");
+    EXPECT_EQ(bets, "20 50 20 10 ");
     machine.Api.DispatchEvent(CoreEvents::CHANGE_WAGER_ATOMIC, 10);
     machine.Api.DispatchEvent(CoreEvents::CHANGE_WAGER_ATOMIC, 20);
-    EXPECT_EQ(heard, "20 50 20 10 20 ");
+    EXPECT_EQ(bets, "20 50 20 10 20 ");
     machine.Host->Balance = 49;
     change(eWagerType::eBetCurrentMax);
     EXPECT_EQ(wagers.GetTotalWager(), 20);
 }
 
-TEST_F(RequestsTest, WinsAreReadFromTheirGroups) {
+TEST_F(RequestsTest, WaysWinsAreReadFromReplies) {
     game.Models.Configure(
         {.ModelStrategies = {"WaysModelStrategy", "ZanbaraWaysModelStrategy Z", "IndependentReelsSpinModelStrategy"}});
     game.Models.Receive(JsonValue::Parse(R"({"Ways": [[[500], [0, 1], [0, 1], [1, 2], []], [[20], [2, 2]]],
@@ -128,12 +128,12 @@ TEST_F(RequestsTest, WinsAreReadFromTheirGroups) {
     EXPECT_EQ(spin->TotalPayout, 520);
     EXPECT_EQ(spin->ReelsBySymbolIndex, (SymbolColumns{{1}, {4}, {2}, {5}}));
 
-    machine.Host->Replies["test/spin"] = R"({"Z": {"PLW": [100, 3, 2]}})"; // this list ends too early
+    machine.Host->Replies["test/spin"] = R"({"Z": {"PLW": [100, 3, 2]}})"; // the list is truncated
     Send("SpinNetworkStrategy", "SendSpinRequest");
     EXPECT_TRUE(game.HasRequestFailed);
 }
 
-TEST_F(RequestsTest, TheWinLevelIsTheLowestLimitAboveTheWin) {
+TEST_F(RequestsTest, TheWinLevelHasTheLowestLimitAboveTheWin) {
     const std::pair<int64_t, int32_t> cCases[] = {{3, 1}, {4, 1}, {5, 2}, {30, 3}, {100, 4}, {500000, 1}};
     for (const auto& [won, level] : cCases) EXPECT_EQ(GetEntryForWin({}, won, 20).number, level) << won;
     EXPECT_EQ(GetEntryForWin({}, 98, 0).number, 1);

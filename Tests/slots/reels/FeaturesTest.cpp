@@ -3,7 +3,7 @@
 #include "slots/symbols/SubSymbolAdapterStrategy.h"
 #include "slots/symbols/SwapSymbolStrategy.h"
 
-// Strategies that take part in a spin. Each test adds a few to a machine.
+// Tests for strategies that take part in a spin. Each test adds some of them to a slot machine.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -15,7 +15,7 @@ void Spin(ReelMachine& machine, const char* reply, double seconds = 4) {
     machine.Play(seconds);
 }
 
-TEST(FeaturesTest, TheLastReelTakesLongerWhenTheFirstTwoGiveHope) {
+TEST(FeaturesTest, AnticipationDelaysTheLastReelUnlessItIsLocked) {
     ReelMachine machine(R"({"Strategies": {
         "Free": {"Type": "ValidateReelLockStrategy"},
         "Hope": {"Type": "ReelSetAnticipationStrategy", "MetaData": {"SymbolName": "E", "ValidIndices": 1,
@@ -33,10 +33,11 @@ TEST(FeaturesTest, TheLastReelTakesLongerWhenTheFirstTwoGiveHope) {
     EXPECT_TRUE(machine.TakeEvents().starts_with("stopping2 "));
     machine.Play(2);
     Spin(machine, R"({"ReelsBySymbolIndex": [[4, 0, 0], [0, 4, 0], [0, 0, 4]], "PossibleColumnLocks": [[], [], [2]]})");
-    EXPECT_THAT(machine.TakeEvents(), testing::Not(testing::HasSubstr("soundHope"))) << "the last reel is locked";
+    EXPECT_THAT(machine.TakeEvents(), testing::Not(testing::HasSubstr("soundHope")))
+        << "locked reels play no anticipation sound";
 }
 
-TEST(FeaturesTest, SymbolsAreShownAsOthers) {
+TEST(FeaturesTest, RemapsReplaceTheShownSymbols) {
     ReelMachine machine(R"({"MetaData": {"TransformSymbolName": ["B"]}, "Strategies": {
         "Changes": {"Type": "SymbolRemaps"}, "Pairs": {"Type": "GenericSymbolRemaps"},
         "Symbols": {"Strategies": {"CommonSubStrategies": ["Changes", "Pairs"]}}}})");
@@ -53,7 +54,7 @@ TEST(FeaturesTest, SymbolsAreShownAsOthers) {
     Spin(machine, R"({"ReelsBySymbolIndex": [[0, 2, 2], [3, 3, 3], [2, 2, 2]]})");
     EXPECT_EQ(machine.Window(), "ACC DDD CCC");
 
-    machine.Game().Configuration.Transitions["Cover"] = {}; // the reels still turn behind this cover
+    machine.Game().Configuration.Transitions["Cover"] = {}; // the reels keep turning behind this transition
     machine.Host->Replies["test/spin"] = R"({"ReelsBySymbolIndex": [[0, 1, 2], [3, 3, 3], [2, 2, 2]],
                                         "TransformSymbolTargetIndex": 4})";
     machine.Send("OnSpin");
@@ -63,18 +64,18 @@ TEST(FeaturesTest, SymbolsAreShownAsOthers) {
     EXPECT_EQ(machine.Window(), "AEC DDD CCC");
 }
 
-TEST(FeaturesTest, AListenerChoosesWhatAPlaceShows) {
+TEST(FeaturesTest, ListenersMayRemapASymbolBeforeItLands) {
     ReelMachine machine(R"({"Strategies": {"Pairs": {"Type": "GenericSymbolRemaps"},
         "Symbols": {"Strategies": {"CommonSubStrategies": "Pairs"}}}})");
     machine.Api.RegisterEvent(ArtEvent::PRE_SYMBOL_LANDED, [&](const Value& place) {
-        const bool isMeant = place.As<std::vector<int32_t>>() == std::vector<int32_t>{1, 1};
-        machine.Game().Values.Set("SymbolTransformations", std::vector<Vec2>{{0, isMeant ? 4.0f : 0}});
+        const bool isCenter = place.As<std::vector<int32_t>>() == std::vector<int32_t>{1, 1};
+        machine.Game().Values.Set("SymbolTransformations", std::vector<Vec2>{{0, isCenter ? 4.0f : 0}});
     });
     Spin(machine, R"({"ReelsBySymbolIndex": [[0, 0, 0], [0, 0, 0], [0, 0, 0]]})");
     EXPECT_EQ(machine.Window(), "AAA AEA AAA");
 }
 
-TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {
+TEST(FeaturesTest, LandedSymbolsAnimateSwapAndExpand) {
     ReelMachine machine(R"({"Strategies": {
         "Land": {"Type": "AnimateSymbolsInReelSubStrategy", "MetaData": {"SymbolsToAnimate": ["C"], "AudioName": "C",
                  "PlayAudioOncePerReel": true, "AnimationName": "Land", "UseChildAnimator": true},
@@ -113,15 +114,15 @@ TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {
     machine.Send("OnSpin");
     for (int frame = 0; frame < 500 && machine.TakeEvents().find("end ") == std::string::npos; ++frame) machine.Frame();
     machine.Play(0.1);
-    machine.Send("OnSpin"); // before the tall symbol comes
+    machine.Send("OnSpin"); // the next spin begins before the tall symbol appears
     for (int frame = 0; frame < 150; ++frame, machine.Frame()) EXPECT_EQ(machine.Window().find('T'), std::string::npos);
-    machine.View().RemoveStrategy("Wilds"); // as at a change of stage
+    machine.View().RemoveStrategy("Wilds"); // simulates a change of stage
     machine.Play(0.01);
     EXPECT_FALSE(glow->IsActiveSelf());
 }
 
-// The reel comes to rest one symbol further down or up, whether it is nudged afterwards or bounces there when it stops.
-TEST(FeaturesTest, AReelIsNudged) {
+// A nudge moves a stopped reel by one symbol, down or up. A bounce does so while the reel is stopping.
+TEST(FeaturesTest, NudgesAndBouncesMoveAReelByOneSymbol) {
     static constexpr const char* cReply = R"({"ReelsBySymbolIndex": [[0, 1, 2], [0, 0, 0], [0, 0, 0]],
         "SpinResultPaddingBefore": [[4, 3], [], []], "SpinResultPaddingAfter": [[3, 4], [], []], "PossibleNudge": [[1]]})";
     const auto play = [](const char* changes, bool nudges, bool stopsEarly = false) {
@@ -147,9 +148,9 @@ TEST(FeaturesTest, AReelIsNudged) {
                   "ABCDE");
 }
 
-// Such counts may come from a typing error or a malicious script. Without limits, each of these loops would run for
-// minutes, or use up all memory.
-TEST(FeaturesTest, ACountThatNoMachineHasStopsNothing) {
+// A typo or a malicious script may result in huge counts. Without limits, each count below would block the machine for
+// minutes or exhaust the memory.
+TEST(FeaturesTest, HugeCountsDontBlockTheMachine) {
     ReelMachine machine(R"({"Strategies": {
         "Turning": {"MetaData": {"SpinResultPaddingBeforeCount": 2147483647, "SpinResultPaddingAfterCount": 2147483647,
                                  "MiddleSpinTime": 0.01}},
@@ -174,7 +175,7 @@ TEST(FeaturesTest, ACountThatNoMachineHasStopsNothing) {
     machine.Play(0.1);
 }
 
-TEST(FeaturesTest, LockedReelsAreCovered) {
+TEST(FeaturesTest, LockedReelsShowTheOverlaySymbol) {
     ReelMachine machine(R"({"Strategies": {
         "Wilds": {"Type": "SwapSymbolStrategy"},
         "Swap": {"Type": "ReelOverlaySymbolSwapSubStrategy", "MetaData": {"SymbolName": "E", "SwapOnHide": false},
@@ -188,7 +189,7 @@ TEST(FeaturesTest, LockedReelsAreCovered) {
     EXPECT_EQ(machine.Window(), "AAA EEE CCC");
 }
 
-TEST(FeaturesTest, SubSymbolsAreWhereTheReplySays) {
+TEST(FeaturesTest, SubSymbolsAppearAtThePositionsInTheReply) {
     ReelMachine machine(R"({"Strategies": {
         "Allocator": {"Type": "SubSymbolAllocatorAdapterStrategy", "Strategies": {"ReelSet": "Reels"}},
         "Badges": {"Type": "SubSymbolAdapterStrategy", "Strategies": {"SubSymbolAllocatorAdapter": "Allocator"},
@@ -220,7 +221,7 @@ TEST(FeaturesTest, SubSymbolsAreWhereTheReplySays) {
     EXPECT_EQ(badges(), "Two01 One20 Two22 ");
     machine.Host->Delay = 0.1;
     auto& adapter = machine.Get<Strategies::SubSymbolAdapterStrategy>("Badges");
-    for (const Words& paths : {Words{"One"}, {"One", "Two", "One", "Two"}}) { // as if a script changed the list
+    for (const Words& paths : {Words{"One"}, {"One", "Two", "One", "Two"}}) { // as if a script changed SymbolPaths
         adapter.GetType().FindField("SymbolPaths")->Write(Place(adapter), paths);
         machine.Call("Badges LoadAssets", 0.05);
     }
@@ -231,7 +232,7 @@ TEST(FeaturesTest, SubSymbolsAreWhereTheReplySays) {
     auto& places = machine.Game().Service<SubSymbolAllocator>();
     EXPECT_TRUE(places.ControllerAt({1, 0}));
     EXPECT_FALSE(places.ControllerAt({0, 1}));
-    for (const auto& [allotted, expected] : {std::pair(2, 2), {0, 0}, {99, 9}}) { // never more than there is room for
+    for (const auto& [allotted, expected] : {std::pair(2, 2), {0, 0}, {99, 9}}) { // only 9 symbols are visible
         places.SpinResultsReceived(allotted);
         int32_t drawn = 0;
         for (int32_t place = 0; place < 15; ++place) drawn += places.ShouldShowSymbol({place / 5, place % 5});
@@ -239,14 +240,14 @@ TEST(FeaturesTest, SubSymbolsAreWhereTheReplySays) {
     }
 }
 
-TEST(FeaturesTest, ASubStrategyWithoutItsAdapterHidesNoSymbol) {
+TEST(FeaturesTest, SymbolsStayVisibleWithoutASubSymbolAdapter) {
     ReelMachine machine(R"({"Strategies": {"Badge": {"Type": "BetBoosterOverlaySubStrategy"},
                                            "Symbols": {"Strategies": {"CommonSubStrategies": "Badge"}}}})");
     machine.Play(0.3);
     EXPECT_EQ(machine.Window(), "ABC BCD CDE");
 }
 
-TEST(FeaturesTest, PooledSymbolsBorrowTheirLooks) {
+TEST(FeaturesTest, PooledSymbolsHoldOnlyTheShownObject) {
     ReelMachine machine(R"({"Strategies": {
         "Pool": {"Type": "SlotSymbolsPoolManagerStrategy", "Tags": {"SlotSymbolsTemplate": "Looks"}, "MetaData": {"StartingSymbolsPerPool": 1}},
         "Symbol00": {"Type": "SlotSymbolPooledStrategy", "Strategies": {"SymbolsPoolMngr": "Pool"}},

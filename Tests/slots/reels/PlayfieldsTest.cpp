@@ -2,7 +2,7 @@
 #include "slots/reels/ReelMachine.h"
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 
-// Several reel sets that spin as one.
+// Tests for playfields: several reel sets that spin together.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -10,7 +10,7 @@ constexpr const char* cPlayfields = R"(
     "Objects": {"Type": "SceneObjectListStrategy", "Tags": {"SceneObjects": ["Cell02", "Cell12", "Cell22"]}},
     "Playfields": {"Type": "MultiSlotsReelSetUtilityStrategy", "Strategies": {"SceneObjectContainerList": "Objects"}})";
 
-TEST(PlayfieldsTest, ReelsAndPaylinesAreInTheirPlayfield) {
+TEST(PlayfieldsTest, FindsThePlayfieldOfEachReelAndPayline) {
     ReelMachine machine(std::string(R"({"MetaData": {"Paylines": {"Paylines": ["1", "0"]}}, "Strategies": {
         "Lines0": {"Type": "MultiSlotsPaylineContainerUtilityStrategy", "MetaData": {"Paylines": ["0", "1", "2"]}},
         "Lines1": {"Type": "MultiSlotsPaylineContainerUtilityStrategy", "MetaData": {"Paylines": ["0"]}},
@@ -30,11 +30,11 @@ TEST(PlayfieldsTest, ReelsAndPaylinesAreInTheirPlayfield) {
         }
         return places;
     };
-    EXPECT_EQ(placesIn("Playfields"), "0.0 0.1 1.0 1.1 2.0 2.1 "); // all have the stage's two lines
+    EXPECT_EQ(placesIn("Playfields"), "0.0 0.1 1.0 1.1 2.0 2.1 "); // each playfield has the stage's two paylines
     EXPECT_EQ(placesIn("Own"), "0.0 0.1 0.2 1.0 2.0 2.1 ");
 }
 
-TEST(PlayfieldsTest, ASymbolFliesToTheOthersAndAnotherOneGrows) {
+TEST(PlayfieldsTest, SymbolsTransferToOtherPlayfieldsAndExpand) {
     ReelMachine machine(std::string(R"({"Strategies": {
         "Reels": {"Type": "MultiSlotsReelSetStrategy", "Strategies": {"ReelsLockedStrategies": ["Transfer", "Expand"]}},
         "Transfer": {"Type": "ReelsLockedAnimationStrategy",
@@ -82,15 +82,16 @@ TEST(PlayfieldsTest, ASymbolFliesToTheOthersAndAnotherOneGrows) {
         machine.Frame();
         events += machine.TakeEvents();
     }
-    Dictionary<std::string, double> begins; // in seconds after the symbol on the first reel has appeared
+    Dictionary<std::string, double> startTimes; // seconds between "sounda" and each event
     for (int frame = 0; frame < 200; ++frame, machine.Frame()) {
         const std::string seen = machine.TakeEvents() + overlays();
-        for (const std::string_view what : Split(seen, ' ')) begins.TryAdd(std::string(what), frame * 0.01);
+        for (const std::string_view what : Split(seen, ' ')) startTimes.TryAdd(std::string(what), frame * 0.01);
     }
     const std::pair<const char*, double> cExpected[] = {
         {"cover0", 0},   {"stop1", 0.25}, {"stop2", 0.5}, {"big1", 0.5}, {"soundb", 0.6}, {"cover1", 0.8},
         {"soundc", 1.1}, {"cover2", 1.3}, {"stop0", 1.4}, {"end", 1.4},  {"hidden2", 1.4}};
-    for (const auto& [what, time] : cExpected) EXPECT_NEAR(begins.Find(what) ? begins.At(what) : -1, time, 0.1) << what;
+    for (const auto& [what, time] : cExpected)
+        EXPECT_NEAR(startTimes.Find(what) ? startTimes.At(what) : -1, time, 0.1) << what;
     EXPECT_EQ(overlays(), "hidden0 big1 hidden1 hidden2 ");
     machine.Send("OnSpin");
     machine.Play(0.1);
@@ -98,7 +99,7 @@ TEST(PlayfieldsTest, ASymbolFliesToTheOthersAndAnotherOneGrows) {
     machine.Play(6);
     const Handle<SceneObject> big = bigOnes[1];
     EXPECT_TRUE(big->IsActive());
-    machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // with the same art
+    machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // "false" keeps the current art
     machine.Play(0.5);
     EXPECT_FALSE(big->IsActive());
 }

@@ -67,7 +67,7 @@ static Ref<SceneObject> MakeArt(int32_t reelCount) {
     const auto art = MakeObject("Art", nullptr);
     art->Add<Canvas>()._ordersByDepth = true;
     const auto looks = MakeObject("Looks", art.Get(), "Looks");
-    looks->Place.position = {5000, 0}; // out of view, not hidden: it must be active to have its tag
+    looks->Place.position = {5000, 0}; // off-screen, because only the copies in the cells should be visible
     for (size_t i = 0; i < std::size(cColors); ++i) {
         const auto look = MakeObject(std::string(1, static_cast<char>('A' + i)), looks.Get());
         look->Place.size = {90, 90};

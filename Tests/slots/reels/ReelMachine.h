@@ -1,5 +1,5 @@
 #pragma once
-// A slot machine of three reels for tests: a window of three rows, and a symbol above and below it.
+// A slot machine for tests. Each reel has three visible symbols, and one more symbol above and below them.
 //
 //     ReelMachine machine;
 //     machine.Host->Replies["spin"] = R"({"ReelsBySymbolIndex": [[0, 1, 2], [3, 0, 1], [2, 2, 2]]})";
@@ -7,8 +7,8 @@
 //     machine.Play(2);
 //     EXPECT_EQ(machine.Window(), "ABC DAB CCC");
 //
-// Its symbols are called A, B, C, D and E, and all reels have them in this order. `changes` are merged into the
-// configuration of its stage. `reels` is the number of reels.
+// The symbols are named A to E, and every reel strip has them in this order. `changes` is merged into the stage's
+// configuration. `reels` is the number of reels.
 #include "slots/SlotStage.h"
 #include "slots/reels/ReelSetStrategy.h"
 
@@ -20,8 +20,9 @@ public:
 
     Strategies::ReelSetStrategy& Reels() const { return Get<Strategies::ReelSetStrategy>("Reels"); }
     void Send(const std::string& transition) { Api.DispatchEvent(CoreEvents::CHANGE_STATE, transition); }
-    std::string Window() const;                                     // the reels from top to bottom
-    std::string TakeEvents() { return std::exchange(_events, {}); } // "start0 land02 …": see the .cpp file
+    std::string Window() const; // the visible symbols of each reel, from top to bottom
+    // Returns the events since the last call, such as "start0 land02 ". The constructor defines their names.
+    std::string TakeEvents() { return std::exchange(_events, {}); }
 
 private:
     std::string _events;

@@ -3,14 +3,14 @@
 #include "slots/reels/ReelOverlayAssets.h"
 #include "slots/reels/ReelSubStrategies.h"
 
-// Objects that are on locked reels.
+// Tests for overlays, which are objects that cover locked reels.
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Returns what is shown and heard when some of ten reels are locked. `locked` has the reels' indexes and their locks'
-// numbers.
-std::string Covered(const std::string& metaData, const std::vector<std::pair<size_t, int32_t>>& locked,
-                    const char* links = "") {
+// Locks some of ten reels. `locked` contains the index and the multiplier of each locked reel. Returns the indexes of
+// the visible overlays, followed by the sounds.
+std::string LockReels(const std::string& metaData, const std::vector<std::pair<size_t, int32_t>>& locked,
+                      const char* links = "") {
     ReelMachine machine(R"({"Strategies": {
         "Playfields": {"Type": "MultiSlotsReelSetUtilityStrategy", "Strategies": {"SceneObjectContainerList": "Two"}},
         "Two": {"Type": "SceneObjectListStrategy", "Tags": {"SceneObjects": ["Cell00", "Cell10"]}},
@@ -39,24 +39,24 @@ std::string Covered(const std::string& metaData, const std::vector<std::pair<siz
     covers.StartRoutine(covers.Run(locks));
     machine.Play(0.2);
     const auto left = objects;
-    machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // with the same art
+    machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // "false" keeps the current art
     machine.Play(0.5);
     for (const auto& object : left) EXPECT_FALSE(object->IsActive());
     return seen;
 }
 
-TEST(ReelOverlayTest, LockedReelsHaveTheirObject) {
+TEST(ReelOverlayTest, LockedReelsShowTheirOverlay) {
     constexpr const char* cPlayfields = R"(, "MultiSlotsReelSetUtility": "Playfields")";
-    EXPECT_EQ(Covered(R"("SoundEventNameList": ["a", "b", "c"])", {{1, 0}, {2, 0}, {4, 0}}), "124 soundb soundc ");
-    EXPECT_EQ(Covered(R"("ReelsBundledAmount": 3)", {{0, 0}, {1, 0}, {2, 0}, {3, 0}}), "03 ");
-    EXPECT_EQ(Covered(R"("AssetEvaluationType": "ReelMultiplier")", {{1, 3}, {2, 99}}), "39 ");
-    EXPECT_EQ(Covered(R"("SoundEventNameList": ["a", "b"], "RepeatAudioOnSlamStop": false)", {{0, 0}, {1, 0}}),
+    EXPECT_EQ(LockReels(R"("SoundEventNameList": ["a", "b", "c"])", {{1, 0}, {2, 0}, {4, 0}}), "124 soundb soundc ");
+    EXPECT_EQ(LockReels(R"("ReelsBundledAmount": 3)", {{0, 0}, {1, 0}, {2, 0}, {3, 0}}), "03 ");
+    EXPECT_EQ(LockReels(R"("AssetEvaluationType": "ReelMultiplier")", {{1, 3}, {2, 99}}), "39 ");
+    EXPECT_EQ(LockReels(R"("SoundEventNameList": ["a", "b"], "RepeatAudioOnSlamStop": false)", {{0, 0}, {1, 0}}),
               "01 sounda ");
-    EXPECT_EQ(Covered("", {{1, 0}, {6, 0}}, cPlayfields), "1 "); // one overlay covers the column in both playfields
-    EXPECT_EQ(Covered("", {{6, 0}, {8, 0}}, cPlayfields), "13 ");
+    EXPECT_EQ(LockReels("", {{1, 0}, {6, 0}}, cPlayfields), "1 "); // reels 1 and 6 are in the same column
+    EXPECT_EQ(LockReels("", {{6, 0}, {8, 0}}, cPlayfields), "13 ");
 }
 
-TEST(ReelOverlayTest, LockedReelsPlayTheirAnimation) {
+TEST(ReelOverlayTest, LockedReelsAnimateTheirOverlay) {
     ReelMachine machine(R"({"Strategies": {
         "Doors": {"Type": "AnimationControllerStrategy"}, "Cue": {"Type": "ReelColumnLockAnimationCondition"},
         "Covers": {"Type": "ReelOverlayAssetAnimationSubStrategy", "Strategies": {"AnimationControllerStrategy": "Doors"},
@@ -83,7 +83,7 @@ TEST(ReelOverlayTest, LockedReelsPlayTheirAnimation) {
     auto& covers = machine.Get<Strategies::ReelOverlayAssetAnimationSubStrategy>("Covers");
     covers.StartRoutine(covers.Run(machine.Game().Models.Get<ModelStrategies::ReelColumnLockModelStrategy>()));
     machine.Play(0.2);
-    EXPECT_EQ(states(), "RCCRR"); // the last one is locked, too, but isn't in the range
+    EXPECT_EQ(states(), "RCCRR"); // the last reel is locked, too, but isn't in OutcomeIndexRange
     covers.StartRoutine(covers.Hide());
     machine.Play(0.2);
     EXPECT_EQ(states(), "ROORR");
@@ -95,7 +95,7 @@ TEST(ReelOverlayTest, LockedReelsPlayTheirAnimation) {
          {std::pair(AnalyticsEventHandler::LogManualSpin, "RCCRR"), {AnalyticsEventHandler::LogStopSpin, "RSSRR"}}) {
         machine.Api.DispatchEvent(CoreEvents::ANALYTICS_LOG_EVENT, AnalyticsEventData{handler});
         machine.Play(0.4);
-        EXPECT_EQ(states(), shown); // only an early stop of the reels leads to the final state
+        EXPECT_EQ(states(), shown); // only an early stop of the reels plays ResolveAnimationName
     }
 
     auto& cue = machine.Get<Strategies::ReelColumnLockAnimationCondition>("Cue");
@@ -105,7 +105,7 @@ TEST(ReelOverlayTest, LockedReelsPlayTheirAnimation) {
         EXPECT_EQ(cue.ShouldHandleCuePoint(cuePoint), isHandled) << cuePoint;
 
     const Handle<SceneObject> door = doors[1];
-    machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // with the same art
+    machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // "false" keeps the current art
     EXPECT_EQ(door->Get<Animator>()->State(), "Open");
 }
 

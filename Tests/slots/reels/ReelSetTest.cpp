@@ -10,7 +10,7 @@ constexpr const char* cSpin =
         "SpinResultPaddingBefore": [[2], [0], [1]], "SpinResultPaddingAfter": [[1], [4], [2]]})";
 
 struct ReelSetTest : testing::Test {
-    static std::string Whole(const ReelMachine& machine, size_t reel) {
+    static std::string AllSymbols(const ReelMachine& machine, size_t reel) {
         std::string shown;
         float height = std::numeric_limits<float>::max();
         for (const auto& symbol : machine.Reels().SlotReelStrategies.at(reel)->SlotSymbolStrategies) {
@@ -18,12 +18,12 @@ struct ReelSetTest : testing::Test {
             height = symbol->LocalPosition().y;
             shown += symbol->CurrentSymbolName;
         }
-        EXPECT_EQ(height, -200); // the lowest one is at rest
+        EXPECT_EQ(height, -200); // the lowest symbol is in its resting position
         return shown;
     }
 };
 
-TEST_F(ReelSetTest, SpinsAndStopsOnWhatTheReplySays) {
+TEST_F(ReelSetTest, StopsOnTheSymbolsInTheReply) {
     ReelMachine machine;
     machine.Play(0.3);
     EXPECT_EQ(machine.Window(), "ABC BCD CDE");
@@ -36,17 +36,17 @@ TEST_F(ReelSetTest, SpinsAndStopsOnWhatTheReplySays) {
     machine.Play(2);
     EXPECT_EQ(machine.TakeEvents(), "soundClack stopping1 land00 land01 land02 stop0 soundClack stopping2 "
                                     "land10 land11 land12 stop1 soundClack land20 land21 land22 stop2 end ");
-    EXPECT_EQ(Whole(machine, 0), "CEADB");
-    EXPECT_EQ(Whole(machine, 1), "ABBCE");
-    EXPECT_EQ(Whole(machine, 2), "BDEAC");
+    EXPECT_EQ(AllSymbols(machine, 0), "CEADB");
+    EXPECT_EQ(AllSymbols(machine, 1), "ABBCE");
+    EXPECT_EQ(AllSymbols(machine, 2), "BDEAC");
     EXPECT_EQ(machine.Reels().SlotReelStrategies[1]->SymbolCount("B"), 2);
-    machine.Call("Reel1 UpdateOutcomesSymbolsCount 1 1"); // now the window has a single row
+    machine.Call("Reel1 UpdateOutcomesSymbolsCount 1 1"); // reduces the window to a single row
     EXPECT_EQ(machine.Reels().SlotReelStrategies[1]->SymbolCount("B"), 1);
 }
 
-// With IgnoreSpinModelOnInit, reels begin with their strips' first symbols. The last reply may be of another stage,
-// with two rows.
-TEST_F(ReelSetTest, ReelsMayBeginWithTheirStrips) {
+// With IgnoreSpinModelOnInit, reels initially show the first symbols of their strips. The last reply may belong to
+// another stage, such as one with two rows.
+TEST_F(ReelSetTest, IgnoreSpinModelOnInitShowsTheReelStrips) {
     ReelMachine machine(R"({"Strategies": {"Reels": {"MetaData": {"IgnoreSpinModelOnInit": true}}}})");
     machine.Host->Replies["test/state"] = R"({"SymbolsAtIndexPosition": ["A", "B", "C", "D", "E"],
         "ValidPaylineWagers": [1], "ReelsBySymbolIndex": [[4, 3], [4, 3], [4, 3]]})";
@@ -55,7 +55,7 @@ TEST_F(ReelSetTest, ReelsMayBeginWithTheirStrips) {
     EXPECT_EQ(machine.Window(), "ABC ABC ABC");
 }
 
-TEST_F(ReelSetTest, AFailureWhileAReelStopsEndsNoSpin) {
+TEST_F(ReelSetTest, SpinsFinishWhenAListenerOfReelStoppedThrows) {
     SetUnseenFailureHandler([](const std::exception_ptr&) {});
     ReelMachine machine;
     machine.Host->Replies["test/spin"] = cSpin;
@@ -71,7 +71,7 @@ TEST_F(ReelSetTest, AFailureWhileAReelStopsEndsNoSpin) {
     SetUnseenFailureHandler({});
 }
 
-// A part of a reel that fails once: while it winds up, when it turns freely, or at one of its steps.
+// A reel's sub-strategy that throws once: in DoSpinBeginning, ContinueSpin or DoSpinMiddle if `failing` is 0, 1 or 2.
 struct FaultyPart final : Strategies::AReelSpinSubStrategy {
     static void Describe(DescriptionOf<FaultyPart>& type) { type.Base<AReelSpinSubStrategy>(); }
     Routine DoSpinBeginning(Strategies::ReelSpinStrategy&) override { return FailAt(0); }
@@ -85,7 +85,7 @@ struct FaultyPart final : Strategies::AReelSpinSubStrategy {
     int failing = -1;
 };
 
-TEST_F(ReelSetTest, AFailureWhileAReelTurnsEndsNoSpin) {
+TEST_F(ReelSetTest, SpinsFinishWhenASubStrategyThrows) {
     SetUnseenFailureHandler([](const std::exception_ptr&) {});
     ReelMachine machine;
     machine.Host->Replies["test/spin"] = cSpin;
@@ -104,17 +104,17 @@ TEST_F(ReelSetTest, AFailureWhileAReelTurnsEndsNoSpin) {
     SetUnseenFailureHandler({});
 }
 
-TEST_F(ReelSetTest, TurnsUpwardsAsWell) {
+TEST_F(ReelSetTest, SpinBackwardsTurnsAReelUpwards) {
     ReelMachine machine(R"({"Strategies": {"Spin1": {"MetaData": {"SpinBackwards": true}}}})");
     machine.Host->Replies["test/spin"] = cSpin;
     machine.Play(0.3);
     machine.Send("OnSpin");
     machine.Play(3);
-    EXPECT_EQ(Whole(machine, 1), "ABBCE");
+    EXPECT_EQ(AllSymbols(machine, 1), "ABBCE");
 }
 
-// The configured distance doesn't change where the symbols stop.
-TEST_F(ReelSetTest, SymbolsMoveToWhereTheirNeighbourRested) {
+// Each step moves the symbols by the distance between the cells (100), not by SymbolPositionDelta (80).
+TEST_F(ReelSetTest, SymbolsMoveByTheDistanceBetweenCells) {
     for (const char* backwards : {"false", "true"}) {
         ReelMachine machine(Format(R"({{"Strategies": {{"Turning": {{"MetaData": {{"SymbolPositionDelta": 80}}}},
                                         "Spin0": {{"MetaData": {{"SpinBackwards": {0}}}}}}}}})",
@@ -123,25 +123,25 @@ TEST_F(ReelSetTest, SymbolsMoveToWhereTheirNeighbourRested) {
         machine.Play(0.3);
         machine.Send("OnSpin");
         machine.Play(0.4);
-        std::vector<float> ways;
-        for (float last = machine.Game().Tags.Get("Cell00")->Place.position.y; ways.size() < 30;) {
+        std::vector<float> distances;
+        for (float last = machine.Game().Tags.Get("Cell00")->Place.position.y; distances.size() < 30;) {
             machine.Play(0.01);
             const float height = machine.Game().Tags.Get("Cell00")->Place.position.y;
-            ways.push_back(std::abs(height - std::exchange(last, height)));
+            distances.push_back(std::abs(height - std::exchange(last, height)));
         }
-        std::erase_if(ways, [](float way) { return way > 300; }); // jumps to the other end of the column
-        EXPECT_NEAR(std::ranges::max(ways), 20, 0.1) << backwards;
-        EXPECT_NEAR(std::ranges::min(ways), 20, 0.1) << backwards;
+        std::erase_if(distances, [](float distance) { return distance > 300; }); // jumps to the other end of the column
+        EXPECT_NEAR(std::ranges::max(distances), 20, 0.1) << backwards;
+        EXPECT_NEAR(std::ranges::min(distances), 20, 0.1) << backwards;
     }
 }
 
-TEST_F(ReelSetTest, ASlamStopBringsAllReelsToRestTogether) {
+TEST_F(ReelSetTest, ASlamStopStopsAllReelsTogether) {
     ReelMachine machine;
     machine.Host->Replies["test/spin"] = cSpin;
     machine.Play(0.3);
     machine.Reels().LockReel(1, true);
     machine.Send("OnSpin");
-    machine.Play(0.05); // while they wind up
+    machine.Play(0.05); // the reels are still winding up
     machine.TakeEvents();
     machine.Reels().ForceSlamStop();
     machine.Play(0.02);
@@ -151,7 +151,7 @@ TEST_F(ReelSetTest, ASlamStopBringsAllReelsToRestTogether) {
     EXPECT_TRUE(machine.TakeEvents().ends_with("end "));
 }
 
-TEST_F(ReelSetTest, AReelThatIsLockedWhileItTurnsStopsOnce) {
+TEST_F(ReelSetTest, AReelLockedWhileTurningStillStopsInThatSpin) {
     ReelMachine machine;
     machine.Host->Replies["test/spin"] = cSpin;
     machine.Play(0.3);
@@ -166,8 +166,8 @@ TEST_F(ReelSetTest, AReelThatIsLockedWhileItTurnsStopsOnce) {
     }
 }
 
-// The player spins again while the machine is still waiting after the failure (2 seconds), or later (6 seconds).
-TEST_F(ReelSetTest, AFailedRequestBringsTheReelsBackToWhereTheyStood) {
+// After a failed request, the player spins again while the machine is still waiting (2 seconds) or later (6 seconds).
+TEST_F(ReelSetTest, ReelsReturnToTheirPreviousSymbolsWhenTheRequestFails) {
     for (const double seconds : {2.0, 6.0}) {
         ReelMachine machine;
         machine.Play(0.3);
@@ -183,7 +183,7 @@ TEST_F(ReelSetTest, AFailedRequestBringsTheReelsBackToWhereTheyStood) {
     }
 }
 
-TEST_F(ReelSetTest, AReelThatStartsAfterTheStopRestsAllTheSame) {
+TEST_F(ReelSetTest, ReelsThatStartAfterASlamStopAlsoStop) {
     ReelMachine machine(R"({"Strategies": {"Reels": {"MetaData": {"StartSpinDelays": 0.3}}}})");
     machine.Host->Replies["test/spin"] = cSpin;
     machine.Play(0.3);
@@ -196,7 +196,7 @@ TEST_F(ReelSetTest, AReelThatStartsAfterTheStopRestsAllTheSame) {
 }
 
 // A script can destroy strategies, end routines and replace lists at any time.
-TEST_F(ReelSetTest, ASpinEndsWhateverAScriptTakesAway) {
+TEST_F(ReelSetTest, SpinsFinishWhenAScriptRemovesStrategies) {
     SetUnseenFailureHandler([](const std::exception_ptr&) {});
     ReelMachine machine(R"({"Strategies": {
         "Hope": {"Type": "ReelSetAnticipationStrategy"}, "Lion": {"Type": "OversizedSymbolStrategy"},
@@ -242,18 +242,18 @@ TEST_F(ReelSetTest, ASpinEndsWhateverAScriptTakesAway) {
     SetUnseenFailureHandler({});
 }
 
-TEST_F(ReelSetTest, TallSymbolsStayWhole) {
+TEST_F(ReelSetTest, TallSymbolsFindTheirPiecesByName) {
     const TallSymbols tall({"A", "BIG_TOWER_1", "BIG_TOWER_0", "X_y"}, "_");
     EXPECT_EQ(*tall.PiecesOf(1), (std::vector{2, 1}));
     EXPECT_TRUE(tall.IsTear(1));
     EXPECT_FALSE(tall.IsTear(2));
     EXPECT_EQ(tall.PiecesOf(3), nullptr);
-    const TallSymbols others({"A_1", "B-_0", "B-_1"}, "-_"); // each of these characters is a separator
+    const TallSymbols others({"A_1", "B-_0", "B-_1"}, "-_"); // each character of "-_" is a separator
     EXPECT_TRUE(others.IsTear(0));
     EXPECT_EQ(*others.PiecesOf(2), (std::vector{1, 2}));
 }
 
-TEST_F(ReelSetTest, OneConfigurationSaysForAllReelsWhosePaddingCounts) {
+TEST_F(ReelSetTest, UsePaddingConstantsAppliesToAllReels) {
     ReelMachine machine(R"({"Strategies": {
         "Other": {"Type": "ReelSpinConfiguration", "MetaData": {"UsePaddingConstantsSetter": false}}}})");
     machine.Play(0.3);

@@ -1,7 +1,7 @@
 #include "engine/ui/Image.h"
 #include "slots/reels/ReelMachine.h"
 
-// Where symbols overlap, their depth decides which one is on top.
+// When symbols overlap, their depths determine which one is on top.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -19,7 +19,7 @@ void Spin(ReelMachine& machine, const char* reply, double seconds = 3) {
     machine.Play(seconds);
 }
 
-TEST(SymbolDepthTest, SymbolsAreStackedAsTheyStand) {
+TEST(SymbolDepthTest, LowerSymbolsAreInFrontOfHigherOnes) {
     ReelMachine machine(R"({"Strategies": {
         "Stack": {"Type": "AdjustSlotSymbolDepthStrategy"},
         "Some": {"Type": "ZanbaraAdjustSlotSymbolDepthStrategy",
@@ -28,21 +28,21 @@ TEST(SymbolDepthTest, SymbolsAreStackedAsTheyStand) {
     constexpr const char* cReply = R"({"ReelsBySymbolIndex": [[2, 1, 0], [0, 1, 0], [0, 0, 0]],
         "SpinResultPaddingBefore": [[0], [0], [0]], "SpinResultPaddingAfter": [[0], [0], [0]]})";
     Spin(machine, cReply, 0.5);
-    EXPECT_EQ(Depths(machine, 0), "0 -1 -2 -3 -4 "); // while they turn, too
+    EXPECT_EQ(Depths(machine, 0), "0 -1 -2 -3 -4 "); // the reel is still turning
     machine.Play(3);
     EXPECT_EQ(Depths(machine, 0), "0 -1 -2 -3 -4 ");
-    EXPECT_EQ(Depths(machine, 1), "0 -51 -52 -53 -4 "); // those in the window have come forward
+    EXPECT_EQ(Depths(machine, 1), "0 -51 -52 -53 -4 "); // the visible symbols have moved forward
     machine.Send("OnSpin");
     machine.Play(0.02);
     EXPECT_EQ(Depths(machine, 1), "0 -1 -2 -3 -4 ");
     machine.Play(3);
-    machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // with the same art
+    machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // "false" keeps the current art
     machine.Play(0.5);
     EXPECT_EQ(Depths(machine, 0), "0 -1 -2 -3 -4 ");
-    EXPECT_EQ(Depths(machine, 1), "0 0 0 0 0 "); // this reel only changes depths from the next spin on
+    EXPECT_EQ(Depths(machine, 1), "0 0 0 0 0 "); // the depths of this reel aren't set until the next spin
 }
 
-TEST(SymbolDepthTest, LargeSymbolsAreLiftedUntilTheNextSpin) {
+TEST(SymbolDepthTest, LargeSymbolsComeForwardUntilTheNextSpin) {
     ReelMachine machine(R"({"Strategies": {
         "Lion": {"Type": "OversizedSymbolStrategy", "MetaData": {"SymbolNames": ["B"]}},
         "Tower": {"Type": "TallSymbolReorderStrategy", "MetaData": {"SymbolNames": ["T"], "BundleName": "test",
@@ -66,12 +66,12 @@ TEST(SymbolDepthTest, LargeSymbolsAreLiftedUntilTheNextSpin) {
     EXPECT_FALSE(lowest->Find("BottomBorder"));
     machine.Play(3);
     EXPECT_EQ(Depths(machine, 0), "0 0 -200 0 0 ");
-    machine.View().RemoveStrategy("Lion"); // as at a change of stage
+    machine.View().RemoveStrategy("Lion"); // simulates a change of stage
     machine.Play(0.01);
     EXPECT_EQ(Depths(machine, 0), "0 0 0 0 0 ");
 }
 
-TEST(SymbolDepthTest, OfTwoRaisedSymbolsTheLowerOneIsOnTop) {
+TEST(SymbolDepthTest, TheLowerOfTwoRaisedSymbolsIsOnTop) {
     ReelMachine machine(R"({"Strategies": {
         "Raise": {"Type": "AdjustSymbolsOrderInLayerStrategy", "MetaData": {"SymbolName": "B"},
                   "Strategies": {"ReelSetStrategy": "Reels"}},
@@ -89,12 +89,12 @@ TEST(SymbolDepthTest, OfTwoRaisedSymbolsTheLowerOneIsOnTop) {
         return orders;
     };
     Spin(machine, R"({"ReelsBySymbolIndex": [[1, 0, 1], [0, 1, 0], [0, 0, 0]]})");
-    EXPECT_EQ(orders(0), "5 0 10 "); // and not twice as much, though it has been raised twice
+    EXPECT_EQ(orders(0), "5 0 10 "); // Raise and Raise0 both affect this reel, but its symbols are only raised once
     EXPECT_EQ(orders(1), "0 5 0 ");
     machine.Send("OnSpin");
     machine.Play(3);
     EXPECT_EQ(orders(0), "5 0 10 ");
-    machine.View().RemoveStrategy("Raise"); // as at a change of stage
+    machine.View().RemoveStrategy("Raise"); // simulates a change of stage
     machine.Play(0.01);
     EXPECT_EQ(orders(0), "0 0 0 ");
 }

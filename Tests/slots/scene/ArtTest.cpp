@@ -10,7 +10,7 @@ namespace {
 
 struct ArtTest : testing::Test {
     SlotStage stage{R"({"Stages": {"Entry": {"States": {"InitState": {}}}}})"};
-    SceneObject& Hang(const char* tag) {
+    SceneObject& AddTaggedObject(const char* tag) {
         stage.Play(0.1);
         SceneObject& object = stage.Add(tag, &stage.Api.Owner());
         EXPECT_TRUE(AddTag(object, tag));
@@ -18,9 +18,9 @@ struct ArtTest : testing::Test {
     }
 };
 
-TEST_F(ArtTest, ObjectsAreKnownByTheirTags) {
+TEST_F(ArtTest, ObjectsAreFoundByTheirTags) {
     SlotGame& game = stage.Game();
-    SceneObject &coin = Hang("Coin"), &box = Hang("Box");
+    SceneObject &coin = AddTaggedObject("Coin"), &box = AddTaggedObject("Box");
     EXPECT_FALSE(AddTag(coin, "Other"));
     box.Place.position = {100, 0};
     SceneObject* copy = CloneWithTag(game, "Coin", "Copy");
@@ -32,7 +32,7 @@ TEST_F(ArtTest, ObjectsAreKnownByTheirTags) {
     stage.world.DestroyNow(*coin.Get<TagComponent>());
     EXPECT_FALSE(game.Tags.Get("Coin"));
     coin.Add<TagComponent>().Tag = "Late";
-    BeginArt(coin);
+    InitializeArt(coin);
     EXPECT_EQ(game.Tags.Get("Late"), &coin);
 
     bool isDone = false;
@@ -44,14 +44,14 @@ TEST_F(ArtTest, ObjectsAreKnownByTheirTags) {
     EXPECT_TRUE(isDone);
 }
 
-// All looks of a symbol but one are hidden. Components on the hidden ones must work, too.
-TEST(SymbolArtTest, KnowsItsSymbol) {
+// A symbol shows one of its looks and hides the others. Components of hidden looks must find their symbol, too.
+TEST(SymbolArtTest, HiddenLooksFindTheirSymbol) {
     ReelMachine machine;
     SceneObject& root = *machine.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot");
     root.Find("Art/Looks/E")->Add<TagComponent>().Tag = "Crown";
     machine.Play(0.3);
-    // Get() returns the newest look with the tag, which is in the last cell. That cell might show E at random, so it
-    // has to show A instead.
+    // Tags.Get() returns the newest object with the tag: the look in the last cell. This cell may show E by chance, so
+    // the test makes it show A.
     machine.Reels().SlotReelStrategies.back()->SlotSymbolStrategies.back()->DisplaySymbol("A", -1, -1, false);
     const SceneObject* crown = machine.Game().Tags.Get("Crown");
     ASSERT_TRUE(crown);
@@ -62,7 +62,7 @@ TEST(SymbolArtTest, KnowsItsSymbol) {
 }
 
 TEST_F(ArtTest, FadesInSteps) {
-    auto& lamp = Hang("Lamp").Add<Image>();
+    auto& lamp = AddTaggedObject("Lamp").Add<Image>();
     const auto seen = [&](int32_t target, int32_t steps, Steps time, double seconds) {
         std::string alphas;
         const RoutineId id = stage.Api.StartRoutine(FadeInSteps(lamp, target, 0.5f, steps, time));
@@ -74,7 +74,7 @@ TEST_F(ArtTest, FadesInSteps) {
         return alphas;
     };
     EXPECT_EQ(seen(0, 5, Steps::OfGameTime, 2), "255 204 153 102 51 0 ");
-    EXPECT_EQ(seen(255, 1000, Steps::OfGameTime, 0.1).substr(0, 6), "0 1 2 "); // more steps than there are shades
+    EXPECT_EQ(seen(255, 1000, Steps::OfGameTime, 0.1).substr(0, 6), "0 1 2 "); // there are more steps than alpha values
     stage.world.GameTime.TimeScale = 0;
     lamp._color.a = 1;
     EXPECT_EQ(seen(0, 5, Steps::OfGameTime, 1), "255 ");

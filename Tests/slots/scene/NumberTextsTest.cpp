@@ -5,7 +5,7 @@
 namespace ZodaDerira2 {
 namespace {
 
-TEST(NumberTextsTest, FitsAmountsIntoLittleRoom) {
+TEST(NumberTextsTest, ShortensNumbersToTheGivenLength) {
     const CultureScope scope(InvariantCulture());
     const struct {
         const char* number;
@@ -46,11 +46,11 @@ TEST(NumberTextsTest, FitsAmountsIntoLittleRoom) {
     for (const auto& [number, text] : cSimple) EXPECT_EQ(SimpleFormatNumber(number), text);
 }
 
-TEST(NumberTextsTest, WritesPlacesAndNames) {
+TEST(NumberTextsTest, FormatsOrdinalsAndShortensNames) {
     const CultureScope scope(InvariantCulture());
-    const std::pair<int64_t, const char*> cPlaces[] = {{0, "0"},     {1, "1st"},     {2, "2nd"},       {3, "3rd"},
-                                                       {11, "11th"}, {111, "111th"}, {1001, "1,001st"}};
-    for (const auto& [number, text] : cPlaces) EXPECT_EQ(AddOrdinal(number), text);
+    const std::pair<int64_t, const char*> cOrdinals[] = {{0, "0"},     {1, "1st"},     {2, "2nd"},       {3, "3rd"},
+                                                         {11, "11th"}, {111, "111th"}, {1001, "1,001st"}};
+    for (const auto& [number, text] : cOrdinals) EXPECT_EQ(AddOrdinal(number), text);
 
     EXPECT_EQ(FirstNameLastInitial("Cher"), "Cher");
     EXPECT_EQ(FirstNameLastInitial("Anna Maria Smith"), "Anna Maria S.");
@@ -60,7 +60,7 @@ TEST(NumberTextsTest, WritesPlacesAndNames) {
     EXPECT_EQ(Capitalize("élan"), "Élan");
 }
 
-TEST(NumberTextsTest, AmountsShrinkToTheirUnit) {
+TEST(NumberTextsTest, WritesLargeNumbersWithAUnit) {
     struct {
         int64_t number;
         const char *shortForm, *fromThousands, *whole;

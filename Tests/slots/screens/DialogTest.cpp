@@ -29,7 +29,7 @@ constexpr const char* cDialog =
 struct DialogTest : testing::Test {
     DialogTest() {
         stage.Player().Play(0.1);
-        stage.Host->Templates.Add("test/Paytable", stage.Read(cDialog));
+        stage.Host->Templates.Add("test/Paytable", stage.ReadTemplate(cDialog));
         stage.Api.RegisterEvent(CoreEvents::UNLOCK_UI_CONTROLS, [this](const Value&) { ++unlocked; });
     }
     void Show(const char* path) { stage.Api.StartRoutine(ShowDialog(stage.Game(), "test", path, dialog)); }
@@ -39,21 +39,21 @@ struct DialogTest : testing::Test {
     int unlocked = 0;
 };
 
-TEST_F(DialogTest, ComesUpAndGoesOnce) {
-    int told = 0;
+TEST_F(DialogTest, OpensAndClosesOnce) {
+    int closings = 0;
     Show("Paytable");
     stage.Play(0.1);
     ASSERT_TRUE(dialog);
-    dialog->OnClosing = [&] { ++told; };
+    dialog->OnClosing = [&] { ++closings; };
     EXPECT_TRUE(dialog->IsOpening());
     dialog->Close();
     stage.Play(0.6);
-    EXPECT_TRUE(dialog); // it finishes opening first
+    EXPECT_TRUE(dialog); // the dialog finishes opening before it closes
     EXPECT_GT(dialog->Body()->Place.scale.x, 0);
     dialog->Close();
     stage.Play(0.6);
     EXPECT_FALSE(dialog);
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(closings, 1);
     EXPECT_EQ(unlocked, 1);
 
     Show("Unknown");
@@ -61,12 +61,13 @@ TEST_F(DialogTest, ComesUpAndGoesOnce) {
     EXPECT_FALSE(dialog);
 }
 
-// An animator may move the dialog. An animator without an animation must not keep the dialog from closing.
-TEST_F(DialogTest, AnAnimatorMayMoveIt) {
-    stage.Host->Templates.Add("test/Moving", stage.Read(R"({"name": "Moving", "components": [{"type": "Dialog"},
+// A dialog's animator may play an opening animation. If it has no animation, the dialog must still close.
+TEST_F(DialogTest, IsOpeningUntilItsAnimationEnds) {
+    stage.Host->Templates.Add("test/Moving", stage.ReadTemplate(R"({"name": "Moving", "components": [{"type": "Dialog"},
         {"type": "Animator", "_controller": "Slots/Tip"}, {"type": "CanvasGroup"}]})"));
     stage.Host->Templates.Add(
-        "test/Still", stage.Read(R"({"name": "Still", "components": [{"type": "Dialog"}, {"type": "Animator"}]})"));
+        "test/Still",
+        stage.ReadTemplate(R"({"name": "Still", "components": [{"type": "Dialog"}, {"type": "Animator"}]})"));
     Show("Moving");
     stage.Play(2.3);
     EXPECT_TRUE(dialog->IsOpening());
@@ -79,15 +80,15 @@ TEST_F(DialogTest, AnAnimatorMayMoveIt) {
     EXPECT_FALSE(dialog);
 }
 
-TEST_F(DialogTest, ArrowsAndFingersLeadFromCardToCard) {
+TEST_F(DialogTest, ArrowsAndSwipesChangeTheCard) {
     Show("Paytable");
     stage.Play(0.6);
     auto& cards = dynamic_cast<SliderDialog&>(*dialog);
     for (const char* text : {"One", "Two", "Three"})
         cards.AddCard(*stage
-                           .Read(Format(R"({{"name": "{0}", "place": {{"size": [600, 600]}}, "components": [
+                           .ReadTemplate(Format(R"({{"name": "{0}", "place": {{"size": [600, 600]}}, "components": [
             {{"type": "LayoutElement", "_preferred": [600, 600]}}, {{"type": "Label", "_text": "{0}", "_color": "#000000"}}]}})",
-                                        text))
+                                                text))
                            ->Instantiate(nullptr));
     stage.Play(0.3);
     const std::string body = "Panel/GameRoot/Paytable/Body/";
@@ -110,11 +111,12 @@ TEST_F(DialogTest, ArrowsAndFingersLeadFromCardToCard) {
 
 TEST(DragSliderTest, StretchesGlidesAndSpringsBack) {
     SlotStage stage("{}");
-    const auto built = stage
-                           .Read(R"({"name": "Slider", "place": {"size": [400, 400]}, "components": [{"type": "Image"},
+    const auto built =
+        stage
+            .ReadTemplate(R"({"name": "Slider", "place": {"size": [400, 400]}, "components": [{"type": "Image"},
         {"type": "DragSlider", "uiTransform": "Ui", "least": [-500, 0], "verticalEnabled": false}],
         "children": [{"name": "Ui"}]})")
-                           ->Instantiate(&stage.Api.Owner());
+            ->Instantiate(&stage.Api.Owner());
     auto& slider = *built->Get<DragSlider>();
     stage.Player().Press("Panel/Slider");
     stage.Player().Drag({150, 80});
@@ -128,7 +130,7 @@ TEST(DragSliderTest, StretchesGlidesAndSpringsBack) {
     stage.Player().Drag({-100, 0}, 0.1);
     stage.Player().Release();
     const float atRelease = slider.GetUIPos().x;
-    stage.world.GameTime.TimeScale = 0; // the slider stands still while time does
+    stage.world.GameTime.TimeScale = 0; // the slider doesn't move while the game time is paused
     stage.Play(0.1);
     EXPECT_EQ(slider.GetUIPos().x, atRelease);
     stage.world.GameTime.TimeScale = 1;

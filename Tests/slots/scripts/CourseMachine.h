@@ -1,5 +1,6 @@
 #pragma once
-// A machine whose whole course is written in Lua: spin, pick, celebrate, back. It is in the folder `course`.
+// A slot machine controlled by the Lua script in the folder `course`. The player spins and picks a chest, and the
+// machine celebrates the win.
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
 #include "slots/SlotStage.h"
@@ -17,7 +18,7 @@ public:
               s.Host->Templates.Add("test/Prefabs/Machine",
                                     RefTo(const_cast<SceneObject*>(
                                         &s.Screens.Get("Bundles/_zidor/_games/brisvanechips/Prefabs/Machine"))));
-              s.Host->Templates.Add("test/Chest", s.Read(R"({"name": "Chest", "place": {"size": [190, 190]},
+              s.Host->Templates.Add("test/Chest", s.ReadTemplate(R"({"name": "Chest", "place": {"size": [190, 190]},
             "components": [{"type": "BaseButton"}, {"type": "Image", "_picture": "quests/chest_big"}],
             "children": [{"name": "Prize", "components": [{"type": "Label", "_size": 56, "_style": {"outline": 5}}]}]})"));
               s.Host->Replies.Add(

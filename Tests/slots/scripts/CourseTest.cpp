@@ -6,7 +6,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Lines of a script, and what they return while the machine rests and the paytable is open.
+// Lines of a script, and the results that they return while the machine is idle and the paytable is open.
 constexpr std::pair<const char*, const char*> cQuestions[] = {
     {"return Reel0:VisibleSymbols().Count .. Reel0:NotVisibleSymbols().Count", "32"},
     {"return Reel1:GetSlotSymbol(0).CurrentSymbolName", "cherry"},
@@ -32,7 +32,7 @@ constexpr std::pair<const char*, const char*> cQuestions[] = {
      R"(["cherry","lemon","plum"])"},
 };
 
-TEST(CourseTest, AScriptLeadsThePlayerThroughAMachine) {
+TEST(CourseTest, AScriptControlsAMachineFromSpinToWin) {
     const FaultLog faults;
     std::string questions;
     for (size_t i = 0; i < std::size(cQuestions); ++i)
@@ -54,12 +54,13 @@ TEST(CourseTest, AScriptLeadsThePlayerThroughAMachine) {
         EXPECT_FALSE(stage.View().Owner().Find("Chest2"));
     }
     EXPECT_EQ(faults.All(), "");
-    stage.Host->Replies.Remove("spin"); // the last win isn't won again
+    stage.Host->Replies.Remove("spin"); // the next spin fails, and must not repeat the previous win
     stage.Player().Tap("Panel/GameRoot/StrategyNode/SpinButton");
     EXPECT_EQ(playUntil("Play"), "Play");
     EXPECT_EQ(playUntil("Rest"), "Rest");
     const auto sequence = New<Sequence>(Words{"call Reel0 VisibleSymbols"}, stage.View().Strategies());
-    EXPECT_NE(faults.All().find("does not exist on Strategy"), std::string::npos) << "only scripts can call it";
+    EXPECT_NE(faults.All().find("does not exist on Strategy"), std::string::npos)
+        << "only scripts can call VisibleSymbols";
     stage.Call("Paytable ShowPaytable");
     stage.Play(0.5);
     const auto script = stage.Game().Service<LuaGameScriptsManager>().GetScript(LuaGameScriptsManager::cGameScript);

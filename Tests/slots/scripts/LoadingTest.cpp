@@ -4,7 +4,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-TEST(ScriptLoadingTest, FilesRunAfterWhatTheyIncludeAndOnce) {
+TEST(ScriptLoadingTest, FilesRunOnceAndAfterTheirIncludes) {
     const auto say = [](const char* name) { return std::string("Order = (Order or '') .. '") + name + "'\n"; };
     ScriptStage stage(
         "-- the next lines include what is needed\ninclude \"util\";\ninclude \"a/_b/c/d\"\n\ninclude \"late\"\n" +
@@ -20,8 +20,8 @@ TEST(ScriptLoadingTest, FilesRunAfterWhatTheyIncludeAndOnce) {
                                      "main");
 }
 
-// A file that is missing or broken costs a line in the log, and the stage begins without it.
-TEST(ScriptLoadingTest, BrokenFilesKeepNobodyFromPlaying) {
+// A missing or broken file is logged, and the stage begins without it.
+TEST(ScriptLoadingTest, StagesStartWithoutBrokenFiles) {
     ScriptStage stage("function Good() return 1 end", R"(, "LuaConfig": {"Scripts": ["broken", "missing", "main"]})",
                       "", [](SlotStage& s) { s.Host->Files.Add("test/broken.lua", "function function"); });
     EXPECT_EQ(stage.Game().CurrentState, "InitState");

@@ -6,7 +6,7 @@ namespace ZodaDerira2::Testing {
 namespace {
 
 // Compares the results with those of Lua's own functions.
-TEST(PatternsTest, GiveWhatLuaGives) {
+TEST(PatternsTest, ReturnTheSameResultsAsLua) {
     static constexpr const char* cCalls[] = {
         "find('hello world', 'o w')",
         "find('hello', 'l', 4)",

@@ -7,7 +7,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// A machine with a coin: tagged, with a number on its face, a button and a part that is switched off.
+// A slot machine with a tagged coin. The coin has a button, a number on its face, and an inactive back.
 struct ScriptSceneTest : testing::Test {
     static constexpr const char* cCoin = R"({"name": "Coin", "place": {"position": [10, 20], "depth": 3},
         "components": [{"type": "TagComponent", "Tag": "Coin"}, {"type": "BaseButton"}, {"type": "Label"}],
@@ -15,18 +15,18 @@ struct ScriptSceneTest : testing::Test {
                      {"name": "Back", "active": false}]})";
 
     static void Prepare(SlotStage& stage) {
-        stage.world.Inject = [](Component& part) { // the program translates texts like this
+        stage.world.Inject = [](Component& part) { // the program translates labels in the same way
             auto* label = dynamic_cast<Label*>(&part);
             if (label && label->_text == "5") label->_text = "five";
         };
-        stage.Host->Templates.Add("test/Coin", stage.Read(cCoin));
+        stage.Host->Templates.Add("test/Coin", stage.ReadTemplate(cCoin));
         stage.Host->Pictures.Add(
             "test/White",
             New<Picture>("White", "White", "<svg xmlns='http://www.w3.org/2000/svg' width='4' height='4'/>"));
         const auto root = stage.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot");
-        stage.Read(cCoin)->Instantiate(root.Get());
+        stage.ReadTemplate(cCoin)->Instantiate(root.Get());
     }
-    // Checks what each line returns, all in one script.
+    // Runs each line as a function of the same script, and checks its result.
     static void Expect(std::initializer_list<std::pair<const char*, const char*>> lines) {
         std::string script = "local coin\n";
         int32_t count = 0;
@@ -44,7 +44,7 @@ struct ScriptSceneTest : testing::Test {
 TEST_F(ScriptSceneTest, ScriptsMoveAndChangeObjects) {
     Expect({
         {"return coin.Name .. coin.ChildCount .. coin.LocalPosition.z", "Coin23.0"},
-        {"coin.LocalPosition.x = 99 return coin.LocalPosition.x", "10"}, // this changes a copy
+        {"coin.LocalPosition.x = 99 return coin.LocalPosition.x", "10"}, // LocalPosition returns a copy
         {"coin.LocalPosition = coin.LocalPosition + Vector3(1, 2, 3) * 2 return coin.LocalPosition.y", "24"},
         {"coin.Transform.Position = Vector3(5, 6, 0) return coin.Position == Vector3(5, 6, 0)", "True"},
         {"coin.EulerAngles = Vector3(0, 0, 90) return math.floor(coin.Right.y + 0.5)", "1"},
@@ -66,7 +66,7 @@ TEST_F(ScriptSceneTest, ScriptsMoveAndChangeObjects) {
         {"return coin:GetComponentsInChildren('Animator') == nil", "True"},
         {"local all = {[coin] = 3} return all[GetObjectWithTag('Coin')]", "3"},
         {"return GetObjectWithTag('Coin', 'Face').Transform.Parent == coin", "True"},
-        {"return coin.Root.Parent == nil", "True"}, // nothing leads out of the machine
+        {"return coin.Root.Parent == nil", "True"}, // scripts can't reach objects outside of the machine
         {"return coin:GetComponent('Screen') == nil", "True"},
         {"return (Vector3(3, 4, 0) / 2).magnitude + Vector2.Distance(Vector2(1, 1), Vector2.one)", "2.5"},
         {"return coin.Nothing", "test/main:25: SceneObject has no Nothing."},
@@ -79,7 +79,7 @@ TEST_F(ScriptSceneTest, ScriptsMoveAndChangeObjects) {
     });
 }
 
-TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
+TEST_F(ScriptSceneTest, ScriptsUseComponentsAndUtilities) {
     Expect({
         {"coin:AddComponent('Body') local b = coin:GetComponent('Body') b:AddForce(Vector3(0, 10, 0), 1) return "
          "b.Velocity.y",
@@ -142,7 +142,7 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
          "return 1",
          "1"},
         {"return also + ended", "2"},
-        {"return pcall(RegisterForEvent, 'Late', nil)", "False"}, // or the event's sender would get an error
+        {"return pcall(RegisterForEvent, 'Late', nil)", "False"}, // null handlers are rejected during registration
         {"local r = Rect(1, 2, 3, 4) r.width = 7 return r.x .. r.width", "1.07.0"},
         {"local p = GetPlayerPrefsManager() p:SetLong('Best', 5e9) return p:GetLong('Best') + p:GetInt('None', 1)",
          "5000000001"},
@@ -188,7 +188,7 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
     });
 }
 
-// Only the machine's script drives these components.
+// These components are only controlled by scripts.
 TEST_F(ScriptSceneTest, ScriptsDriveMetersAndJackpotCounters) {
     static constexpr std::tuple<const char*, const char*, const char*> cCases[] = {
         {"RollUpTextField", "it:SetRollUpTarget(1500, true) return text()", "1,500"},
@@ -220,8 +220,8 @@ TEST_F(ScriptSceneTest, ScriptsDriveMetersAndJackpotCounters) {
     }
 }
 
-// Each of these scripts waits until what it has started is done.
-TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
+// Each script starts an action, waits until it ends, and stores a result in `seen`.
+TEST_F(ScriptSceneTest, ScriptsWaitUntilTheirActionsHaveEnded) {
     struct {
         const char* script;
         double seconds;
@@ -278,7 +278,7 @@ TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
     std::string script = "function Seen() return seen end\n";
     for (size_t i = 0; i < std::size(cWaits); ++i)
         script += Format("function F{0}() coin = GetObjectWithTag('Coin') {1} end\n", i, cWaits[i].script);
-    int32_t failures = 0; // failures of the routines with an impossible duration
+    int32_t failures = 0; // number of routines that fail because of an invalid duration
     SetUnseenFailureHandler([&](const std::exception_ptr&) { ++failures; });
     ScriptStage stage(script, "", "", &Prepare);
     for (size_t i = 0; i < std::size(cWaits); ++i) {
@@ -292,7 +292,7 @@ TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
     EXPECT_EQ(failures, 2);
 }
 
-TEST_F(ScriptSceneTest, WhatAScriptWaitsForEndsWithIt) {
+TEST_F(ScriptSceneTest, ClearingAScriptStopsItsActions) {
     ScriptStage stage(R"(
 function Move()
   local coin = GetObjectWithTag("Coin")
@@ -309,7 +309,7 @@ end)",
     EXPECT_EQ(depth, moved);
 }
 
-TEST_F(ScriptSceneTest, TheScriptOfTheNextStageTakesOverTheArt) {
+TEST_F(ScriptSceneTest, ScriptsControlArtKeptFromThePreviousStage) {
     ScriptStage stage(R"(
 local frames = 0
 function Begin() GetObjectWithTag("Coin"):SetUpdateCallback(function() frames = frames + 1 end) end
@@ -319,7 +319,7 @@ function Frames() return frames > 0 end)",
         stage.Ask("Begin");
         stage.Play(0.1);
         EXPECT_EQ(stage.Ask("Frames"), "True");
-        stage.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // with the same art
+        stage.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // "false" keeps the current art
         stage.Play(0.5);
     }
 }

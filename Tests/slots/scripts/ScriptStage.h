@@ -1,10 +1,10 @@
 #pragma once
-// A slot machine that runs the test's own game script, and collects the faults that the script logs.
+// A slot machine that runs a test's game script, and collects the warnings and errors that are logged.
 //
 //     ScriptStage stage(R"(function Bonus() Wait(0.5) LogWarning("done") return 5 end)");
-//     stage.Run("Bonus");                          // waits until the function has ended; returns the seconds
+//     stage.Run("Bonus");                          // waits until the function ends; returns the elapsed seconds
 //     EXPECT_EQ(stage.Take(), "done\n");
-//     EXPECT_EQ(stage.Ask("Bonus"), "5");          // the function's result, or the message of its error
+//     EXPECT_EQ(stage.Ask("Bonus"), "5");          // the function's result, or its error message
 #include "slots/FaultLog.h"
 #include "slots/SlotStage.h"
 #include "slots/scripts/LuaGameScriptsManager.h"
@@ -12,7 +12,8 @@
 namespace ZodaDerira2::Testing {
 
 struct ScriptStage : FaultLog, SlotStage {
-    // `stage` holds further members of the machine's only stage, and begins with a comma.
+    // `stage` contains additional JSON members of the machine's only stage, and `shared` of the whole configuration.
+    // Unless empty, both begin with a comma.
     explicit ScriptStage(const std::string& script, const std::string& stage = "", const std::string& shared = "",
                          const std::function<void(SlotStage&)>& prepare = {})
         : SlotStage(R"({"Stages": {"Entry": {"LuaConfig": {"Scripts": ["main"]})" + stage +
@@ -33,7 +34,7 @@ struct ScriptStage : FaultLog, SlotStage {
         for (; world.Routines.IsRunning(running) && seconds < maxSeconds; seconds += 0.01) Play(0.01);
         return seconds;
     }
-    // What the function returns, or the message it fails with.
+    // Returns the function's result, or the error message if it throws.
     std::string Ask(const std::string& function) {
         try {
             return Script()->Call(function).ToString();

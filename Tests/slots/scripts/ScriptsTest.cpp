@@ -3,7 +3,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-TEST(ScriptsTest, AStateOfAScriptPlaysABonus) {
+TEST(ScriptsTest, AScriptFunctionRunsAsAState) {
     ScriptStage stage(R"(
 function OnLamp(n) Wait(0.2) DispatchEvent("Lit", n + 1, "long") end
 function Bonus()
@@ -32,11 +32,11 @@ end)",
     EXPECT_EQ(stage.Take(), "");
 }
 
-// A request that nothing waits for stops nothing, whether it is answered or not.
+// If no routine waits for a request, all routines continue even if the request fails.
 TEST(ScriptsTest, ARequestWithoutAnAnswerStopsTheRoutineThatWaitsForIt) {
     const struct {
         const char *first, *second; // lines of a sequence
-        bool goesOn;
+        bool continues;
     } cCases[] = {
         {"wait Script YieldFunc Report", "group Script Wait", false},
         {"call Script YieldFunc Report", "wait Script Wait 0.2", false},
@@ -46,7 +46,7 @@ TEST(ScriptsTest, ARequestWithoutAnAnswerStopsTheRoutineThatWaitsForIt) {
         {"call Network GenericRequest lost", "continue Script YieldFunc Succeed", false},
         {"continue Network GenericRequest lost", "wait Script Wait 0.2", true},
     };
-    for (const auto& [first, second, goesOn] : cCases) {
+    for (const auto& [first, second, continues] : cCases) {
         ScriptStage stage(
             R"(
 function Report() SendGenericNetworkRequest("lost") end
@@ -62,11 +62,11 @@ function Succeed() Wait(0.1) SendGenericNetworkRequest("known") end)",
         stage.Host->Replies["known"] = "{}";
         stage.Api.DispatchEvent(CoreEvents::CHANGE_STATE, std::string("Go"));
         stage.Play(8);
-        EXPECT_EQ(stage.Game().CurrentState, goesOn ? "Done" : "Ask") << first;
+        EXPECT_EQ(stage.Game().CurrentState, continues ? "Done" : "Ask") << first;
     }
 }
 
-TEST(ScriptsTest, ScriptsTryAgainFiveSecondsAfterAFailure) {
+TEST(ScriptsTest, ScriptsRetryFailedRequestsAfterFiveSeconds) {
     ScriptStage stage(R"(
 function Ask() SendGenericNetworkRequest("lost") end
 function OnTapped() RegisterForEvent("NETWORK_REQUEST_FAILED", Ask) Ask() end
@@ -77,8 +77,8 @@ function Begin() RegisterForEvent("Tapped", OnTapped) end)");
     EXPECT_EQ(stage.Host->Requests.size(), 3u);
 }
 
-// Scripts may come from strangers. Each of these gets an error in the log, and the machine continues.
-TEST(ScriptsTest, HostileScriptsAreEnded) {
+// Scripts may come from untrusted sources. Each script below causes an error in the log, and the machine continues.
+TEST(ScriptsTest, HostileScriptsAreStopped) {
     const std::pair<const char*, const char*> cScripts[] = {
         {"io.open('/etc/passwd')", "global 'io'"},
         {"os.execute('true')", "field 'execute'"},
@@ -97,7 +97,7 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         {"local t = {} for _, s in ipairs {('x'):rep(1e3), 'x'} do local i = 2e4 while i > 1 do "
          "local ok, x = pcall(string.rep, s, i) if ok then t[#t + 1] = x else i = i // 2 end end end "
          "while true do YieldFunc(function() DispatchEvent('None', 'x') end) for n = 1, 20 do t[#t + 1] = {n} end end",
-         "not enough memory"}, // runs out within the game's own functions
+         "not enough memory"}, // the memory runs out inside the game's own functions
         {"return ('x'):rep(1e9)", "too long"},
         {"return (''):rep(1e18)", "too long"},
         {"table.insert(setmetatable({}, {__len = function() return 1e15 end}), 1, 1)", "runs for too long"},
@@ -112,7 +112,8 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         {"local s = '[' .. ('1,'):rep(1e5) .. '1]' while true do json.parse(s) end", "runs for too long"},
         {"local s = ('a=1 '):rep(1e5) while true do load(s) end", "runs for too long"},
         {"local function f() pcall(f) pcall(f) end f()", "runs for too long"},
-#if !__has_feature(address_sanitizer) // only the time limit ends this, and it is much longer with the sanitizer
+#if !__has_feature(address_sanitizer)
+        // Only the time limit stops this script, and the limit is much longer with the address sanitizer.
         {"local s, t = ('x'):rep(2e7), ('x'):rep(2e7) while s == t do end", "runs for too long"},
 #endif
         {"setmetatable({}, {__gc = function() while true do end end})", "finalizers"},
@@ -153,17 +154,17 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         stage.Run("F" + std::to_string(i), 1);
         const std::string log = stage.Take();
         EXPECT_NE(log.find(cScripts[i].second), log.npos) << cScripts[i].first << "\n" << log.substr(0, 300);
-        stage.Game().Values.Clear(); // this also clears what the machine has kept for the script
+        stage.Game().Values.Clear(); // frees the memory of the values that the script has stored
         for (const auto& made : std::vector(stage.Game().View->Children()))
             if (made->Name.starts_with("xxx")) stage.world.DestroyNow(*made);
     }
     EXPECT_EQ(stage.Ask("Answer"), "5"); // the script still works
-    stage.Start();                       // and so does the next machine
+    stage.Start();                       // a restarted machine also works
     stage.Play(0.2);
     EXPECT_EQ(stage.Ask("Answer"), "5");
 }
 
-// Each endless function is ended once, and at most one of them in each frame.
+// Each endless function is stopped once and not called again. At most one of them is stopped per frame.
 TEST(ScriptsTest, EndlessFunctionsDontRunInEachFrame) {
     ScriptStage stage(R"(
 function Begin()
@@ -188,7 +189,7 @@ function Seen() return seen end)");
     EXPECT_NE(stage.Ask("Seen"), "");
 }
 
-// The interpreter closes when the machine ends, even if a script ends it while another one is waiting.
+// The interpreter closes when the machine ends, even if a script ends the machine while another script is waiting.
 TEST(ScriptsTest, AScriptMayEndItsMachine) {
     ScriptStage stage(R"(
 function Hold() RegisterForEvent("Later", function() LogWarning("heard") end) Wait(0.1) LogWarning("alive") end

@@ -7,8 +7,8 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Five reels, whose stop sounds climb a ladder of three rungs: "Hit1" to "Hit3". `Heard` lists the sounds, with stereo
-// positions such as "<-0.5>".
+// A slot machine with five reels. Each reel that stops with enough matching symbols plays the next stop sound: "Hit1",
+// "Hit2" or "Hit3". `Heard` lists the sounds and their stereo positions, such as "<-0.5>".
 struct SoundMachine : ReelMachine {
     static std::string Changes(const std::string& changes) {
         return Config::MergeValue(JsonValue::Parse(R"({"Strategies": {
@@ -38,29 +38,29 @@ struct SoundMachine : ReelMachine {
         });
         for (const char* event : {"Hot1", "Hot2", "Hot3"})
             Api.RegisterEvent(event, [this, event](const Value& reel) {
-                Hot += event + (" " + std::to_string(reel.As<int32_t>())) + " ";
+                CustomEvents += event + (" " + std::to_string(reel.As<int32_t>())) + " ";
             });
         Play(0.3);
     }
 
-    // The reels stop at ABB AAD BAD EEC AAE. Returns the sounds.
+    // Spins the reels until they stop at ABB AAD BAD EEC AAE. Returns the sounds.
     std::string Spin() {
         Host->Replies["test/spin"] =
             R"({"ReelsBySymbolIndex": [[0, 1, 1], [0, 0, 3], [1, 0, 3], [4, 4, 2], [0, 0, 4]]})";
-        Heard.clear(), Hot.clear();
+        Heard.clear(), CustomEvents.clear();
         Send("OnSpin");
         Play(4);
         return Heard;
     }
 
-    std::string Heard, Hot;
+    std::string Heard, CustomEvents;
 };
 
-TEST(ReelStopSoundsTest, EachReelThatBringsHopeClimbsARung) {
+TEST(ReelStopSoundsTest, EachReelWithEnoughSymbolsPlaysTheNextSound) {
     SoundMachine machine;
     for (int spin = 0; spin < 2; ++spin) {
         EXPECT_EQ(machine.Spin(), "Hit1 Clack Clack Hit2 Hit3 ");
-        EXPECT_EQ(machine.Hot, "Hot1 0 Hot3 4 "); // no event for combined symbols
+        EXPECT_EQ(machine.CustomEvents, "Hot1 0 Hot3 4 "); // symbols in CombinedSymbolsList cause no custom event
     }
     machine.Call("Hopes Disable");
     EXPECT_EQ(machine.Spin(), "Clack Clack Clack Clack Clack ");
@@ -68,9 +68,9 @@ TEST(ReelStopSoundsTest, EachReelThatBringsHopeClimbsARung) {
     EXPECT_EQ(machine.Spin(), "Hit1 Clack Clack Hit2 Hit3 ");
 }
 
-TEST(ReelStopSoundsTest, OtherLaddersCountInOtherWays) {
+TEST(ReelStopSoundsTest, StrategiesDifferInTheSymbolsTheyCount) {
     struct Case {
-        const char *hopes, *heard, *hot;
+        const char *strategy, *heard, *customEvents;
     };
     for (const Case& c : {
              Case{R"("Type": "MultiSymbolReelStopSoundStrategy", "MetaData": {"SymbolNames": ["B", "D"]})",
@@ -78,16 +78,16 @@ TEST(ReelStopSoundsTest, OtherLaddersCountInOtherWays) {
              Case{R"("Type": "BrisvaneReelStopSoundStrategy")", "Hit1 Hit2 Clack Hit3 Clack ", ""},
              Case{R"("Type": "ReelStopSoundWithAnimationStrategy")", "Hit1 Clack Clack Clack Hit2 ", "Hot1 0 Hot2 4 "},
              Case{R"("Type": "MultiSlotsReelStopSoundStrategy")", "Clack Clack Clack Clack Clack ",
-                  ""}, // no playfields
+                  ""}, // counts no symbols without playfields
          }) {
-        SCOPED_TRACE(c.hopes);
-        SoundMachine machine(std::string(R"({"Strategies": {"Hopes": {)") + c.hopes + "}}}");
+        SCOPED_TRACE(c.strategy);
+        SoundMachine machine(std::string(R"({"Strategies": {"Hopes": {)") + c.strategy + "}}}");
         EXPECT_EQ(machine.Spin(), c.heard);
-        EXPECT_EQ(machine.Hot, c.hot);
+        EXPECT_EQ(machine.CustomEvents, c.customEvents);
     }
 }
 
-TEST(ReelStopSoundsTest, SymbolsTellThatTheyLandedWithASound) {
+TEST(ReelStopSoundsTest, SymbolsWithAStopSoundSendAnEvent) {
     SoundMachine machine(R"({"Strategies": {"Hopes": {"Type": "ReelStopSymbolAnimationAndSoundStrategy",
                                                       "MetaData": {"DispatchArtEvents": true}}}})");
     std::string landed;
@@ -96,10 +96,10 @@ TEST(ReelStopSoundsTest, SymbolsTellThatTheyLandedWithASound) {
         landed += ' ';
     });
     machine.Spin();
-    EXPECT_EQ(landed, "00 40 41 "); // the second and the third reel have an A, too, but the usual sound
+    EXPECT_EQ(landed, "00 40 41 "); // reels 1 and 2 also have an A, but play the usual sound
 }
 
-TEST(ReelStopSoundsTest, ReelsAreHeardFromWhereTheyStop) {
+TEST(ReelStopSoundsTest, StopSoundsArePannedToTheirReel) {
     SoundMachine machine;
     machine.Call("Pan Init");
     EXPECT_EQ(machine.Spin(), "Hit1 Clack Clack Hit2 Hit3 ");
@@ -107,12 +107,12 @@ TEST(ReelStopSoundsTest, ReelsAreHeardFromWhereTheyStop) {
     EXPECT_EQ(machine.Spin(), "<-1> Hit1 <-0.5> Clack <0> Clack <0.5> Hit2 <1> Hit3 <0> ");
 }
 
-TEST(ReelStopSoundsTest, ClipsNameSoundsOfTheirTemplate) {
+TEST(ReelStopSoundsTest, AnimationClipsPlaySoundsByKey) {
     SoundMachine machine;
-    const auto door = machine.Read(R"({"name": "Door", "components": [{"type": "PlaySoundEventFromAnimator",
+    const auto door = machine.ReadTemplate(R"({"name": "Door", "components": [{"type": "PlaySoundEventFromAnimator",
         "_entriesForDictionary": [{"Key": "Creak", "EventData": {"SoundName": "DoorCreak", "Volume": 0.8}}]}]})");
     const auto placed = door->Instantiate(&machine.Api.Owner());
-    for (const char* key : {"Creak", "Slam"}) // the second is only logged
+    for (const char* key : {"Creak", "Slam"}) // "Slam" is an unknown key and only logged
         CallMethod(*placed, "PlayEventByName", {Value(std::string(key))});
     EXPECT_EQ(machine.Heard, "DoorCreak ");
 }

@@ -11,7 +11,8 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// A machine with a tone for each sound. One digit is written down for each tenth of a second: the volume, in tenths.
+// A slot machine whose sounds are plain tones. `PlayAndMeasure` returns the peak volume of each tenth of a second as a
+// digit from 0 to 9.
 struct SoundTest : testing::Test {
     SoundTest()
         : stage(R"({"Stages": {"Entry": {
@@ -26,7 +27,7 @@ struct SoundTest : testing::Test {
             stage.Host->Sounds.Add(std::string("fruit/") + name, MakeTone(name, seconds, pitch));
         stage.Game().Audio = New<AudioEvents>(stage.world.MainThread, files, mixer);
         for (const char* volume : {"MusicVolume", "SoundVolume"}) stage.Game().Audio->SetParameter(volume, 1);
-        Heard(0.2);
+        PlayAndMeasure(0.2);
     }
 
     Ref<Sound> MakeTone(const std::string& name, double seconds, float pitch) const {
@@ -41,7 +42,7 @@ struct SoundTest : testing::Test {
         return New<Sound>(name, std::make_shared<const std::vector<uint8_t>>(bytes.begin(), bytes.end()));
     }
 
-    std::string Heard(double seconds) {
+    std::string PlayAndMeasure(double seconds) {
         std::string heard;
         for (; seconds > 0.05; seconds -= 0.1) {
             float loudest = 0;
@@ -60,80 +61,81 @@ struct SoundTest : testing::Test {
     Ref<Mixer> mixer = New<Mixer>(stage.clock, MixerOutput::Samples);
 };
 
-TEST_F(SoundTest, TheMusicGoesOnWhateverElseIsHeard) {
+TEST_F(SoundTest, MusicContinuesWhileEffectsPlay) {
     Call("SwitchMusicLoop Theme 0.3");
-    EXPECT_EQ(Heard(0.3), "333");
+    EXPECT_EQ(PlayAndMeasure(0.3), "333");
     Call("PanStereo -1");
     for (const char* silenced : {"PlaySoundEffect Still", "LoopSoundEffect Still", "SwitchMusic Still"}) Call(silenced);
     Call("PlaySoundEffect Clack 0.5");
-    EXPECT_EQ(Heard(0.5), "88333");
+    EXPECT_EQ(PlayAndMeasure(0.5), "88333");
     Call("PlaySoundEffect Clack 0.5");
     Call("StopSoundEffect Clack");
-    EXPECT_EQ(Heard(0.3), "333");
+    EXPECT_EQ(PlayAndMeasure(0.3), "333");
     Call("PlaySoundEffectFadingMusic Wind 0 0.1 0 0 0");
-    EXPECT_EQ(Heard(0.5), "31133");
-    Call("PlaySoundEffectFadingMusic Wind 0 0.9 0 0 0"); // the music is softer than that
-    EXPECT_EQ(Heard(0.5), "33333");
+    EXPECT_EQ(PlayAndMeasure(0.5), "31133");
+    Call("PlaySoundEffectFadingMusic Wind 0 0.9 0 0 0"); // the music is already quieter than 0.9
+    EXPECT_EQ(PlayAndMeasure(0.5), "33333");
     Call("PlaySoundEffectFadingMusic Wind 0 0.1 0 0 0");
-    Heard(0.1);
+    PlayAndMeasure(0.1);
     Call("FadeMusic 0.5");
-    EXPECT_THAT(Heard(0.5), testing::EndsWith("55")) << "the effect's end doesn't take that back";
+    EXPECT_THAT(PlayAndMeasure(0.5), testing::EndsWith("55")) << "the music keeps its new volume after the effect";
     Call("SwitchMusic Clack 0.5");
-    EXPECT_THAT(Heard(0.5), testing::AllOf(testing::StartsWith("5"), testing::EndsWith("00"))) << "once";
+    EXPECT_THAT(PlayAndMeasure(0.5), testing::AllOf(testing::StartsWith("5"), testing::EndsWith("00")))
+        << "Clack plays only once";
     Call("SwitchMusicLoop Theme 0.3");
-    EXPECT_EQ(Heard(0.2), "33");
+    EXPECT_EQ(PlayAndMeasure(0.2), "33");
     Call("SwitchMusic Clack 0.5");
-    Call("SwitchMusicLoop Theme 0.3 0.4"); // after Clack, which is its introduction
-    EXPECT_EQ(Heard(0.7), "5500333");
+    Call("SwitchMusicLoop Theme 0.3 0.4"); // starts after 0.4 seconds, when Clack has ended
+    EXPECT_EQ(PlayAndMeasure(0.7), "5500333");
     Call("FadeLoopingSoundEffect Theme 0.1");
-    EXPECT_THAT(Heard(0.2), testing::EndsWith("1"));
+    EXPECT_THAT(PlayAndMeasure(0.2), testing::EndsWith("1"));
     Call("FadeMusic 0.3");
-    Heard(0.1);
+    PlayAndMeasure(0.1);
 
-    stage.Game().Audio->SetParameter("MusicVolume", 0); // by the player, for all music of the game
-    Heard(0.1);
-    EXPECT_EQ(Heard(0.2), "00");
+    stage.Game().Audio->SetParameter("MusicVolume", 0); // the player's volume setting for all of the game's music
+    PlayAndMeasure(0.1);
+    EXPECT_EQ(PlayAndMeasure(0.2), "00");
     stage.Game().Audio->SetParameter("MusicVolume", 1);
     Call("LoopSoundEffect Wind 0.2");
-    EXPECT_EQ(Heard(0.6), "555555");
+    EXPECT_EQ(PlayAndMeasure(0.6), "555555");
     stage.Api.DestroyGame();
-    Heard(0.1);
-    EXPECT_EQ(Heard(0.3), "000");
+    PlayAndMeasure(0.1);
+    EXPECT_EQ(PlayAndMeasure(0.3), "000");
 }
 
-TEST_F(SoundTest, MusicIsPlayedAgain) {
+TEST_F(SoundTest, MusicLoopsAndRestarts) {
     Call("SwitchMusicLoop Theme 0.3");
-    Heard(0.2);
-    Call("PlayMusicOnce"); // changes nothing while it plays
-    EXPECT_THAT(Heard(4.2), testing::EndsWith("33"));
+    PlayAndMeasure(0.2);
+    Call("PlayMusicOnce"); // has no effect while the music is playing
+    EXPECT_THAT(PlayAndMeasure(4.2), testing::EndsWith("33"));
     Call("StopMusic");
     Call("SwitchMusic Theme 0.3");
-    EXPECT_THAT(Heard(4.2), testing::EndsWith("0"));
-    Call("PlayMusic 0.2 1"); // fades in after the delay
-    EXPECT_EQ(Heard(0.6), "001233");
+    EXPECT_THAT(PlayAndMeasure(4.2), testing::EndsWith("0"));
+    Call("PlayMusic 0.2 1"); // waits for 0.2 seconds, then fades in
+    EXPECT_EQ(PlayAndMeasure(0.6), "001233");
     Call("SwitchMusicLoop Theme 0.3");
-    EXPECT_THAT(Heard(4.2), testing::EndsWith("33"));
+    EXPECT_THAT(PlayAndMeasure(4.2), testing::EndsWith("33"));
 }
 
-TEST_F(SoundTest, SoundsWaitForTheBeat) {
+TEST_F(SoundTest, SynchronizedSoundsWaitForTheBeat) {
     const auto play = [&](SoundEventHandler handler, const char* name) {
         stage.Game().Events->DispatchEvent(CoreEvents::SOUND_EVENT,
                                            SoundEventData{.Handler = handler, .SoundName = name, .FadeInDuration = 0});
     };
     play(SoundEventHandler::SwitchMusicLoop, "Beat");
-    Heard(5.2); // the theme has started again after 4 seconds
+    PlayAndMeasure(5.2); // the theme has started again after 4 seconds
     stage.Play(0.09);
     play(SoundEventHandler::PauseMusic, "");
-    Heard(0.3);
+    PlayAndMeasure(0.3);
     play(SoundEventHandler::PauseMusic, "");
-    Heard(0.4);
+    PlayAndMeasure(0.4);
     play(SoundEventHandler::ResumeMusic, "");
     play(SoundEventHandler::PlaySoundEffect, "Clap");
-    EXPECT_EQ(Heard(0.5), "55995");
+    EXPECT_EQ(PlayAndMeasure(0.5), "55995");
 }
 
-// Code that waits for a sound's end continues, even if the sound may not play or doesn't exist.
-TEST_F(SoundTest, ARefusedSoundHasEnded) {
+// Code that waits for the end of a sound continues even if the sound isn't allowed to play or doesn't exist.
+TEST_F(SoundTest, SoundsThatCantPlayStillComplete) {
     auto& sounds = stage.Game().Service<SoundManager>();
     std::string ended;
     const auto play = [&](const char* file, char note, SoundManager::Effect effect) {
@@ -143,30 +145,30 @@ TEST_F(SoundTest, ARefusedSoundHasEnded) {
     play("Clack", 'a', {});
     play("Clack", 'b', {.MaxPlayingInstances = 1});
     play("Wind", 'c', {.Loop = true});
-    Heard(0.1);
+    PlayAndMeasure(0.1);
     play("Wind", 'd', {.Loop = true, .Replace = false});
     play("Gone", 'e', {});
-    Heard(0.1);
+    PlayAndMeasure(0.1);
     EXPECT_EQ(ended, "bde");
-    Heard(0.3);
+    PlayAndMeasure(0.3);
     EXPECT_EQ(ended, "bdeac");
 }
 
-// Calls the same methods as clips do.
-TEST_F(SoundTest, ArtIsHeardByItself) {
+// Calls the same methods as animation clips.
+TEST_F(SoundTest, AnimationClipsPlayMusicAndSounds) {
     const auto door = stage
-                          .Read(R"({"components": [{"type": "AnimationEvents", "MusicDefaultVolume": 0.3},
+                          .ReadTemplate(R"({"components": [{"type": "AnimationEvents", "MusicDefaultVolume": 0.3},
         {"type": "PlaySoundFromAnimator", "_loops": [true], "_volumeModifiers": [0, 0.5],
          "_audioClips": ["Bundles/_zidor/_common/zodaderira2/Sounds/Turn"]}]})")
                           ->Instantiate(&stage.View().Owner());
     const auto call = [&](const char* method, Value argument) { CallMethod(*door, method, {std::move(argument)}); };
     call("SwitchMusicEvent", std::string("fruit-Theme"));
-    EXPECT_THAT(Heard(0.3), testing::EndsWith("33"));
+    EXPECT_THAT(PlayAndMeasure(0.3), testing::EndsWith("33"));
     call("PlaySoundFromBundleString", std::string("fruit-Clack"));
-    EXPECT_THAT(Heard(0.5), testing::AllOf(testing::HasSubstr("8"), testing::EndsWith("33")));
-    call("PlaySoundFromBundleString", std::string("Clack")); // the log says that it names no bundle
+    EXPECT_THAT(PlayAndMeasure(0.5), testing::AllOf(testing::HasSubstr("8"), testing::EndsWith("33")));
+    call("PlaySoundFromBundleString", std::string("Clack")); // logs that the bundle's name is missing
     CallMethod(*door, "StopMusicEvent");
-    EXPECT_THAT(Heard(0.3), testing::EndsWith("0"));
+    EXPECT_THAT(PlayAndMeasure(0.3), testing::EndsWith("0"));
 
     stage.Player();
     auto& sounds = stage.Game().Service<SoundManager>();
@@ -177,7 +179,7 @@ TEST_F(SoundTest, ArtIsHeardByItself) {
     EXPECT_FALSE(sounds.IsLoopingSoundEffectAlreadyPlaying("Turn"));
 }
 
-TEST_F(SoundTest, AnEchoBelongsToItsStage) {
+TEST_F(SoundTest, ReverbIsRemovedWithItsStrategy) {
     const uint8_t& reverb = stage.Game().Service<SoundManager>().Reverb;
     stage.Call("Echo ChangeAudioReverbPreset 9");
     EXPECT_EQ(reverb, 0);

@@ -18,7 +18,7 @@ struct SceneObjectListTest : testing::Test {
             "Lamps": {"Type": "SceneObjectListStrategy", "Tags": {"SceneObjects": [)" +
                tags + R"(]}}, "Dark": {"Type": "SceneObjectListStrategy"}}}}})";
     }
-    static void Hang(SlotStage& stage) {
+    static void AddLamps(SlotStage& stage) {
         SceneObject& root = *stage.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot");
         for (int i = 0; i < 10; ++i) {
             const auto lamp = New<SceneObject>();
@@ -33,11 +33,11 @@ struct SceneObjectListTest : testing::Test {
         return lit;
     }
 
-    SlotStage stage{Configuration(), Hang};
+    SlotStage stage{Configuration(), AddLamps};
     SceneObjectListStrategy& lamps = (stage.Play(0.1), stage.Get<SceneObjectListStrategy>("Lamps"));
 };
 
-TEST_F(SceneObjectListTest, ShowsARangeOfItsObjects) {
+TEST_F(SceneObjectListTest, ChangesARangeOfItsObjects) {
     stage.Call("Lamps SetActive false 5 2");
     EXPECT_EQ(Lit(), "*****.****");
     stage.Call("Lamps SetActive true -3 100");
@@ -53,7 +53,7 @@ TEST_F(SceneObjectListTest, ShowsARangeOfItsObjects) {
     EXPECT_EQ(LocalScale(*lamps.SceneObjects[2]), (Vec3{2, 3, 4}));
 }
 
-TEST_F(SceneObjectListTest, FlashesBesideTheSequence) {
+TEST_F(SceneObjectListTest, FlashesWithoutBlockingTheSequence) {
     EXPECT_LT(stage.Call("Lamps Flash false 1 0.5 0.25 2"), 0.1);
     auto isLitAt = [this, now = 0.02](double time) mutable {
         stage.Play(time - now);
@@ -65,13 +65,13 @@ TEST_F(SceneObjectListTest, FlashesBesideTheSequence) {
     for (const auto& [time, isLit] : cSeen) EXPECT_EQ(isLitAt(time), isLit) << time;
 }
 
-TEST_F(SceneObjectListTest, MovesFromWhereItsObjectsAre) {
+TEST_F(SceneObjectListTest, TweensStartAtTheCurrentPositions) {
     stage.Call("Lamps SetLocalPosition 10,20,-1");
     EXPECT_NEAR(stage.Call("Lamps TweenFromLocalPosition 0.5 30,20 Linear 3 3"), 0.5, 0.05);
     stage.Play(0.05);
     EXPECT_EQ(LocalPosition(*lamps.SceneObjects[3]), (Vec3{30, 20, 0}));
     EXPECT_EQ(LocalPosition(*lamps.SceneObjects[4]), (Vec3{10, 20, -1}));
-    stage.Call("Lamps TweenFromLocalPosition 0.2 90,20 Punch 4 4"); // the tween ends where it begins
+    stage.Call("Lamps TweenFromLocalPosition 0.2 90,20 Punch 4 4"); // Punch tweens end where they started
     stage.Play(0.05);
     EXPECT_EQ(LocalPosition(*lamps.SceneObjects[4]), (Vec3{10, 20, -1}));
     EXPECT_LT(stage.Call("Dark Fade 2"), 0.1);

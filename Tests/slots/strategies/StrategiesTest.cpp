@@ -11,7 +11,7 @@ namespace ZodaDerira2 {
 
 namespace Strategies {
 
-// Has some events, each of which takes a while.
+// Has `Count` events. Processing an event takes 0.2 seconds.
 class WaitingEvents final : public AMetaEventPollSubStrategy {
 public:
     static void Describe(DescriptionOf<WaitingEvents>& type);
@@ -29,22 +29,22 @@ QZ_STRATEGY(WaitingEvents, AMetaEventPollSubStrategy, (Count), ())
 namespace Testing {
 namespace {
 
-// A machine whose stage has the strategies that a test names. The events that they send are written down.
+// Creates slot machines whose stage has the given strategies, and records the machines' events.
 struct StrategiesTest : testing::Test {
     StrategiesTest() { Types::Register({&TypeOf<Strategies::WaitingEvents>()}); }
 
-    static std::string With(const std::string& strategies) {
+    static std::string MachineWith(const std::string& strategies) {
         return R"({"Models": {"ModelStrategies": ["ReelColumnLockModelStrategy", "RevealOutcomesModelStrategy",
                                                   "OverlayModelStrategy"]},
                    "Stages": {"Entry": {"States": {"InitState": {}}, "Strategies": {)" +
                strategies + "}}}}";
     }
-    static void Hear(SlotStage& stage, std::string& heard, EventName event) {
+    static void RecordEvents(SlotStage& stage, std::string& heard, EventName event) {
         stage.Api.RegisterEvent(event, [&heard](const Value& data) {
             heard += (data.Is<Words>() ? Join(data.As<Words>(), "+") : data.ToString()) + "; ";
         });
     }
-    static SceneObject& Hang(SlotStage& stage, const std::string& tag, const std::string& children = "") {
+    static SceneObject& AddTaggedObject(SlotStage& stage, const std::string& tag, const std::string& children = "") {
         const auto object = New<SceneObject>();
         object->Name = tag;
         object->Add<TagComponent>().Tag = tag;
@@ -58,14 +58,14 @@ struct StrategiesTest : testing::Test {
     }
 };
 
-TEST_F(StrategiesTest, EvaluationsChangeTheStateIfTheyHold) {
-    SlotStage stage(
-        With(R"("Free": {"Type": "FreeSpinStateEvaluation"}, "Lock": {"Type": "PossibleColumnLockStateEvaluation"},
+TEST_F(StrategiesTest, EvaluationsChangeTheStateIfTheirConditionIsMet) {
+    SlotStage stage(MachineWith(
+        R"("Free": {"Type": "FreeSpinStateEvaluation"}, "Lock": {"Type": "PossibleColumnLockStateEvaluation"},
                             "Reveal": {"Type": "RevealOutcomeStateEvaluation"}, "Over": {"Type": "OverlayStateEvaluation"})"));
     stage.Play(0.1);
     std::string heard;
-    Hear(stage, heard, CoreEvents::CHANGE_STATE);
-    const auto hearAll = [&](const char* reply) {
+    RecordEvents(stage, heard, CoreEvents::CHANGE_STATE);
+    const auto evaluateAll = [&](const char* reply) {
         stage.Game().Models.Receive(JsonValue::Parse(reply).As<JsonObject>(), "spin", DateTime());
         for (const char* line : {"Free Evaluate free", "Lock Evaluate lock", "Reveal Evaluate none",
                                  "Reveal Evaluate wild W", "Over Evaluate sticky StickySymbolOverlay",
@@ -73,21 +73,22 @@ TEST_F(StrategiesTest, EvaluationsChangeTheStateIfTheyHold) {
             stage.Call(line);
         return std::exchange(heard, {});
     };
-    EXPECT_EQ(hearAll(R"({"PossibleColumnLocks": [[], []], "CenterReelHorseLockRows": [],
+    EXPECT_EQ(evaluateAll(R"({"PossibleColumnLocks": [[], []], "CenterReelHorseLockRows": [],
                           "PossibleWildFeature": [{"Aux": ["V"]}, {"Aux": ["W"]}]})"),
               "maybe; ");
-    stage.Game().Values.Set("FreeSpinsRemaining", 1); // now, "Reveal Evaluate none" uses the last name, W
-    EXPECT_EQ(hearAll(R"({"PossibleColumnLocks": [[], [2]], "CenterReelHorseLockRows": [1],
+    stage.Game().Values.Set("FreeSpinsRemaining", 1);
+    // "Reveal Evaluate none" still uses the name W from the previous call.
+    EXPECT_EQ(evaluateAll(R"({"PossibleColumnLocks": [[], [2]], "CenterReelHorseLockRows": [1],
                           "PossibleWildFeature": [{"Aux": ["V", "W"]}]})"),
               "free; lock; none; wild; sticky; maybe; ");
 }
 
 TEST_F(StrategiesTest, ATouchSendsOneEvent) {
-    SlotStage stage(With(R"("Skip": {"Type": "PostEventOnTouchStrategy", "MetaData": {"PostEvent": "Skipped"}},
+    SlotStage stage(MachineWith(R"("Skip": {"Type": "PostEventOnTouchStrategy", "MetaData": {"PostEvent": "Skipped"}},
                             "Sleep": {"Type": "ScreenSleepTimeoutStrategy"})"));
     std::string heard;
-    Hear(stage, heard, "Skipped");
-    Hear(stage, heard, "Other");
+    RecordEvents(stage, heard, "Skipped");
+    RecordEvents(stage, heard, "Other");
     VirtualPlayer& player = stage.Player();
     stage.Play(0.1);
     const auto tap = [&] {
@@ -98,7 +99,7 @@ TEST_F(StrategiesTest, ATouchSendsOneEvent) {
     player.Press("Panel");
     stage.Play(0.05);
     stage.Call("Skip Enable TRUE");
-    EXPECT_EQ(std::exchange(heard, {}), ""); // the finger was already down
+    EXPECT_EQ(std::exchange(heard, {}), ""); // the finger was already down when Skip was enabled
     player.Release();
     stage.Play(0.05);
     EXPECT_EQ(tap(), "; ");
@@ -114,14 +115,15 @@ TEST_F(StrategiesTest, ATouchSendsOneEvent) {
     EXPECT_FALSE(screen.StaysAwake);
 }
 
-TEST_F(StrategiesTest, SequencesSendWordsAndFollowTransitions) {
-    SlotStage stage(With(R"("Events": {"Type": "EventDispatcherStrategy"}, "Follow": {"Type": "TransitionEventListener",
+TEST_F(StrategiesTest, SequencesSendEventsAndFollowTransitions) {
+    SlotStage stage(
+        MachineWith(R"("Events": {"Type": "EventDispatcherStrategy"}, "Follow": {"Type": "TransitionEventListener",
         "MetaData": {"TransitionStateEventOnEnterComplete": "entered", "TransitionStateEventOnStateLeave": "left"}},
         "Start": {"Type": "TransitionHelperStrategy"})"));
     stage.Play(0.1);
     std::string heard;
-    Hear(stage, heard, "Lamps");
-    Hear(stage, heard, CoreEvents::CHANGE_STATE);
+    RecordEvents(stage, heard, "Lamps");
+    RecordEvents(stage, heard, CoreEvents::CHANGE_STATE);
     stage.Call("Events DispatchEvent Lamps Left Right");
     for (const char* line : {"Follow Init", "Follow Init", "Start Init"}) stage.Call(line);
     stage.Api.DispatchEvent(CoreEvents::TRANSITION_STATE_ENTER_COMPLETE);
@@ -136,8 +138,8 @@ TEST_F(StrategiesTest, SequencesSendWordsAndFollowTransitions) {
     EXPECT_EQ(heard, "");
 }
 
-// Writes down what a machine reports about its player.
-class Diary final : public Object, public IZodaDerira2BILogger {
+// Records the analytics that a slot machine logs.
+class RecordingLogger final : public Object, public IZodaDerira2BILogger {
 public:
     void LogSpinResult() override { Seen += "spin "; }
     void LogBonusCompleted(BIGameBonusType type, Decimal payout) override {
@@ -146,11 +148,11 @@ public:
     std::string Seen;
 };
 
-TEST_F(StrategiesTest, TellsTheHostWhatThePlayerDoes) {
-    SlotStage stage(With(R"("Log": {"Type": "AnalyticsAdapterStrategy"})"));
+TEST_F(StrategiesTest, LogsSpinsAndBonusesForAnalytics) {
+    SlotStage stage(MachineWith(R"("Log": {"Type": "AnalyticsAdapterStrategy"})"));
     stage.Play(0.1);
-    const auto diary = New<Diary>();
-    stage.Game().BILogger = diary;
+    const auto logger = New<RecordingLogger>();
+    stage.Game().BILogger = logger;
     stage.Game().Values.Set("TotalPayout", int64_t{70});
     std::vector<int64_t> jackpot;
     stage.Api.RegisterEvent("NTierJackpotWin", [&](const Value& data) { jackpot = data.As<std::vector<int64_t>>(); });
@@ -159,15 +161,15 @@ TEST_F(StrategiesTest, TellsTheHostWhatThePlayerDoes) {
         stage.Call(line);
     for (const auto handler : {AnalyticsEventHandler::LogSpinResult, AnalyticsEventHandler::LogBetMax})
         stage.Api.DispatchEvent(CoreEvents::ANALYTICS_LOG_EVENT, AnalyticsEventData{handler});
-    EXPECT_EQ(diary->Seen, "spin bonus1:2.5 bonus3:70 spin ");
+    EXPECT_EQ(logger->Seen, "spin bonus1:2.5 bonus3:70 spin ");
     EXPECT_EQ(jackpot, (std::vector<int64_t>{3, 0}));
 }
 
 TEST_F(StrategiesTest, AnimationsCallStrategies) {
-    SlotStage stage(With(R"("Events": {"Type": "EventDispatcherStrategy"})"));
+    SlotStage stage(MachineWith(R"("Events": {"Type": "EventDispatcherStrategy"})"));
     stage.Play(0.1);
     std::string heard;
-    Hear(stage, heard, "Lamps");
+    RecordEvents(stage, heard, "Lamps");
     SceneObject& art = stage.Add("Art", &stage.Api.Owner());
     art.Add<CallStrategyFromAnimationEvent>();
     const auto made = stage.Game().Service<StrategyController>().Make(TypeOf<Strategies::EventDispatcherStrategy>());
@@ -178,11 +180,11 @@ TEST_F(StrategiesTest, AnimationsCallStrategies) {
     EXPECT_EQ(heard, "Left; Right; ");
 }
 
-TEST_F(StrategiesTest, SequencesKeepValuesByTheirForm) {
-    SlotStage stage(With(R"("Model": {"Type": "WritableModelUtilityStrategy"})"));
+TEST_F(StrategiesTest, AddValueInfersTheTypeFromTheText) {
+    SlotStage stage(MachineWith(R"("Model": {"Type": "WritableModelUtilityStrategy"})"));
     stage.Play(0.1);
     std::string heard;
-    Hear(stage, heard, CoreEvents::CHANGE_STATE);
+    RecordEvents(stage, heard, CoreEvents::CHANGE_STATE);
     const std::pair<const char*, Value> cForms[] = {{"-12", -12},
                                                     {"0.5", 0.5f},
                                                     {"TRUE", true},
@@ -203,14 +205,14 @@ TEST_F(StrategiesTest, SequencesKeepValuesByTheirForm) {
     EXPECT_EQ(heard, "KeyExists; ");
 }
 
-TEST_F(StrategiesTest, StagesReturnToWhereTheyCameFrom) {
+TEST_F(StrategiesTest, PopStageReturnsToThePreviousStage) {
     std::string stages =
         R"("Entry": {"States": {"InitState": {}}, "Strategies": {"Back": {"Type": "StageStackStrategy"}}})";
     for (const char* name : {"A", "B", "C"})
         stages += R"(, ")" + std::string(name) + R"(": {"InheritStages": ["Entry"], "States": {"InitState": {}}})";
     SlotStage stage(R"({"Stages": {)" + stages + "}}");
     std::string heard;
-    Hear(stage, heard, CoreEvents::CHANGE_STAGE);
+    RecordEvents(stage, heard, CoreEvents::CHANGE_STAGE);
     for (const char* line : {"PopStage", "PushStage A", "PushStage B", "PushStage C", "PushStage", "PopStage",
                              "SendStageTransition", "SendStageTransition NoTransition",
                              "SendStageTransition NoTransition true", "PopStage", "PushStage A", "Clear", "PopStage"}) {
@@ -220,14 +222,14 @@ TEST_F(StrategiesTest, StagesReturnToWhereTheyCameFrom) {
     EXPECT_EQ(heard, "C; B+NoTransition+; A+NoTransition+true; ");
 }
 
-TEST_F(StrategiesTest, EventsGoWithNumbersAndTriggers) {
+TEST_F(StrategiesTest, EventsCarrySymbolsAndDependOnTriggers) {
     SlotStage stage(R"({"Models": {"Triggers": ["Won", "Lost"]}, "Stages": {"Entry": {"States": {"InitState": {}},
                         "Strategies": {"Any": {"Type": "BaseViewStrategy"}}}}})");
     stage.Play(0.1);
     stage.Game().Models.Receive(JsonValue::Parse(R"({"Won": 1})").As<JsonObject>(), "spin", DateTime());
     std::string heard;
-    Hear(stage, heard, "Say");
-    Hear(stage, heard, CoreEvents::CHANGE_STATE);
+    RecordEvents(stage, heard, "Say");
+    RecordEvents(stage, heard, CoreEvents::CHANGE_STATE);
     stage.Api.RegisterEvent("Land", [&](const Value& data) {
         for (const int32_t symbol : data.As<std::vector<int32_t>>()) heard += std::to_string(symbol) + ",";
         heard += " ";
@@ -242,8 +244,8 @@ TEST_F(StrategiesTest, EventsGoWithNumbersAndTriggers) {
     EXPECT_EQ(heard, "2,-1,-1, 1,-1,3,4, -1,-1,  ; a; c; f; h; ");
 }
 
-TEST_F(StrategiesTest, PollingEndsWhenNothingWaits) {
-    SlotStage stage(With(R"("A": {"Type": "WaitingEvents", "MetaData": {"Count": 2}},
+TEST_F(StrategiesTest, PollingEndsAfterAStateChangeAndTheLastEvent) {
+    SlotStage stage(MachineWith(R"("A": {"Type": "WaitingEvents", "MetaData": {"Count": 2}},
                             "B": {"Type": "WaitingEvents", "MetaData": {"Count": 1}},
                             "Poll": {"Type": "MetaEventPollStrategy", "Strategies": {"SubStrategies": ["A", "B"]}})"));
     stage.Play(0.1);
@@ -256,15 +258,15 @@ TEST_F(StrategiesTest, PollingEndsWhenNothingWaits) {
     EXPECT_GT(stage.Call("Poll Poll", 0.5), 0.45);
 }
 
-TEST_F(StrategiesTest, ObjectsFollowTheState) {
+TEST_F(StrategiesTest, ObjectsFollowTheStateAndModelValues) {
     const std::string digits = "0123456789";
-    SlotStage stage(With(R"("Looks": {"Type": "TaggedFSStateObjectStrategy",
+    SlotStage stage(MachineWith(R"("Looks": {"Type": "TaggedFSStateObjectStrategy",
                                       "MetaData": {"NormalStateTags": ["Day", "Sky"], "FreeSpinStateTags": ["Night", "Sky"]}},
                             "Clock": {"Type": "ModelValueToObjectToggleStrategy", "MetaData": {"ModelDataName": "Time"},
                                       "Tags": {"SceneObjects": ["H0", "H1", "H2", "H3"]}})"),
                     [&](SlotStage& s) {
-                        for (const char* tag : {"Day", "Night", "Sky"}) Hang(s, tag);
-                        for (const char* tag : {"H0", "H1", "H2", "H3"}) Hang(s, tag, digits);
+                        for (const char* tag : {"Day", "Night", "Sky"}) AddTaggedObject(s, tag);
+                        for (const char* tag : {"H0", "H1", "H2", "H3"}) AddTaggedObject(s, tag, digits);
                     });
     stage.Play(0.1);
     const auto shown = [&](const char* tag) { return stage.Game().Tags.Get(tag)->IsActive(); };

@@ -2,7 +2,7 @@
 #include "slots/reels/ReelMachine.h"
 #include "slots/scene/SceneObjects.h"
 
-// The effects of symbols that are shown and highlighted.
+// Tests for the effects of visible and highlighted symbols.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -32,7 +32,7 @@ TEST_F(SymbolEffectsTest, AHighlightedSymbolBlinksBouncesAndHasABox) {
     const SceneObject& otherLook = *other.ShownObject();
     symbol.ShowHighlight();
     other.ShowHighlight();
-    EXPECT_EQ(machine.TakeEvents(), "soundBounce "); // one for both
+    EXPECT_EQ(machine.TakeEvents(), "soundBounce "); // one sound for both symbols
     machine.Play(0.2);
     EXPECT_NEAR(AlphaOf(&look), 0.2, 0.05);
     EXPECT_EQ(AlphaOf(&otherLook), 1);
@@ -45,21 +45,21 @@ TEST_F(SymbolEffectsTest, AHighlightedSymbolBlinksBouncesAndHasABox) {
     EXPECT_EQ(look.Place.depth, 0);
     EXPECT_FALSE(symbol.SlotSymbolObject->Find("SymbolBox")->IsActive());
     machine.Play(0.5);
-    EXPECT_EQ(AlphaOf(&look), 1); // and it has stopped blinking
+    EXPECT_EQ(AlphaOf(&look), 1); // the symbol has stopped blinking
     EXPECT_EQ(otherLook.Place.position.y, 10);
     machine.Play(1);
     EXPECT_EQ(otherLook.Place.position.y, 0);
     SetAlpha(*other.ShownObject(), 0.5f);
     other.HideHighlight();
-    EXPECT_EQ(AlphaOf(&otherLook), 1); // whatever has dimmed it
+    EXPECT_EQ(AlphaOf(&otherLook), 1); // HideHighlight() restores the alpha even if other code has changed it
     other.ShowHighlight();
     EXPECT_EQ(otherLook.Place.position.y, 10);
     machine.View().RemoveStrategy("Bounce");
     machine.Play(0.1);
-    EXPECT_EQ(otherLook.Place.position.y, 0) << "the next stage has the same symbols";
+    EXPECT_EQ(otherLook.Place.position.y, 0) << "removing Bounce resets the symbol's position";
 }
 
-TEST_F(SymbolEffectsTest, TheLogNamesAStateThatIsMissing) {
+TEST_F(SymbolEffectsTest, MissingAnimatorStatesAreLogged) {
     ReelMachine machine(R"({"Strategies": {
         "Glow": {"Type": "AnimateSymbolSubStrategy", "MetaData": {"TargetSymbol": "A", "AnimateState1": "Glwo"}},
         "Symbols": {"Strategies": {"CommonSubStrategies": "Glow"}}}})");
@@ -70,7 +70,7 @@ TEST_F(SymbolEffectsTest, TheLogNamesAStateThatIsMissing) {
     EXPECT_EQ(faults.All(), "A has no animator state Glwo.\n");
 }
 
-TEST_F(SymbolEffectsTest, ADrumTurnsToTheFaceThatTheReplyAsksFor) {
+TEST_F(SymbolEffectsTest, DrumsStopAtTheMultiplierInTheReply) {
     ReelMachine machine(R"({"Strategies": {
         "Drums": {"Type": "SymbolSpinStrategy", "Strategies": {"SymbolSpinOutcomeProvider": "Multipliers"},
                   "MetaData": {"StripSymbolNames": ["B", "A", "A2", "A3"], "SpinDownTime": 1, "LoopingSpinDownSoundName": "Drum"}},
@@ -97,13 +97,13 @@ TEST_F(SymbolEffectsTest, ADrumTurnsToTheFaceThatTheReplyAsksFor) {
     EXPECT_EQ(faceOn(0), 3);
     EXPECT_EQ(faceOn(1), 1);
     const std::string heard = machine.TakeEvents();
-    EXPECT_EQ(heard.find("soundDrum"), heard.rfind("soundDrum", heard.size() - 15)); // it begins once,
-    EXPECT_TRUE(heard.ends_with("soundDrum ")) << heard;                             // and ends when all have landed
+    EXPECT_EQ(heard.find("soundDrum"), heard.rfind("soundDrum", heard.size() - 15)); // the sound starts once
+    EXPECT_TRUE(heard.ends_with("soundDrum ")) << heard; // the sound stops after all drums have stopped
 
     machine.Send("OnSpin");
     machine.Play(1.5);
     ASSERT_NE(faceOn(0), 3);
-    machine.View().RemoveStrategy("Drums"); // as at a change of stage
+    machine.View().RemoveStrategy("Drums"); // simulates a change of stage
     machine.Play(0.01);
     EXPECT_EQ(faceOn(0), 3);
 }

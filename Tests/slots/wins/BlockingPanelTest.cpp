@@ -14,7 +14,7 @@ struct BlockingPanelTest : testing::Test {
         machine.Api.StartRoutine(panel->Init(machine.Reels().SlotReelStrategies, 0.3f, 0.5f));
         machine.Play(0.1);
     }
-    // The reels and rows of the symbols in front of the panel.
+    // Returns the reel and the row of each symbol in front of the panel.
     std::string Raised() const {
         std::string places;
         for (const auto& reel : machine.Reels().SlotReelStrategies)
@@ -30,7 +30,7 @@ struct BlockingPanelTest : testing::Test {
     BlockingPanelStrategy* panel = nullptr;
 };
 
-TEST_F(BlockingPanelTest, TheSymbolsOfALineComeForwardOneByOne) {
+TEST_F(BlockingPanelTest, SymbolsOfAPaylineComeForwardOneByOne) {
     EXPECT_FALSE(IsShown());
     machine.Api.StartRoutine(panel->CyclePaylineOutcome({.line = 1, .chips = 50, .reels = 0b101}));
     machine.Play(0.05);
@@ -41,7 +41,7 @@ TEST_F(BlockingPanelTest, TheSymbolsOfALineComeForwardOneByOne) {
     machine.Play(0.6);
     EXPECT_EQ(Raised(), "");
 
-    machine.Api.StartRoutine(panel->CyclePaylineOutcome({.line = 7, .reels = 7})); // there is no such line
+    machine.Api.StartRoutine(panel->CyclePaylineOutcome({.line = 7, .reels = 7})); // payline 7 doesn't exist
     machine.Api.StartRoutine(panel->HighlightSymbols({{1, 0}, {9, 9}, {2, 1}}));
     EXPECT_EQ(Raised(), "10 21 ");
     machine.Api.StartRoutine(panel->EndCycleOutcomes());
@@ -49,11 +49,11 @@ TEST_F(BlockingPanelTest, TheSymbolsOfALineComeForwardOneByOne) {
     EXPECT_FALSE(IsShown());
 
     machine.Api.StartRoutine(panel->CyclePaylineOutcome({.line = 1, .reels = 7}));
-    machine.Api.StartRoutine(panel->Init(machine.Reels().SlotReelStrategies, 0.3f, 0.5f)); // with new lines
+    machine.Api.StartRoutine(panel->Init(machine.Reels().SlotReelStrategies, 0.3f, 0.5f)); // replaces the paylines
     machine.Play(1);
 }
 
-// Three playfields of a reel each, with two lines.
+// Three playfields with one reel and two paylines each.
 TEST(PlayfieldPanelsTest, EachPlayfieldHasAPanel) {
     ReelMachine machine(R"({"MetaData": {"Paylines": {"Paylines": ["1", "0"]}}, "Strategies": {
         "Objects": {"Type": "SceneObjectListStrategy", "Tags": {"SceneObjects": ["Cell02", "Cell12", "Cell22"]}},
@@ -75,11 +75,11 @@ TEST(PlayfieldPanelsTest, EachPlayfieldHasAPanel) {
         return machine.Game().Tags.Get(cell)->Find("BlockingPanel")->IsActive();
     };
     EXPECT_TRUE(isShown("Cell02") && isShown("Cell12") && isShown("Cell22"));
-    panels.HideBlockingPanel(); // sequences do so for the playfield whose line was shown last
+    panels.HideBlockingPanel(); // only hides the panel of the playfield whose payline was shown last
     EXPECT_TRUE(isShown("Cell02") && !isShown("Cell12") && isShown("Cell22"));
     machine.Api.StartRoutine(panels.EndCycleOutcomes());
 
-    machine.Api.StartRoutine(panels.ShowBonusHighlight()); // B and C: five symbols of ABC BCD CDE
+    machine.Api.StartRoutine(panels.ShowBonusHighlight()); // highlights the five bonus symbols in ABC BCD CDE
     EXPECT_EQ(depth(2, 0), -20);
     EXPECT_EQ(depth(2, 1), 0);
 }

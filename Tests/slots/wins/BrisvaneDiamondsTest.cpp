@@ -9,7 +9,7 @@ namespace {
 constexpr const char* cDiamonds = R"("BrisvanePlusOneSymbol": "A", "BrisvanePlusTwoSymbol": "B",
                                      "BrisvanePlusThreeSymbol": "C", "FinalReelSlotIndex": 2)";
 
-// An object whose animator has a state for each message.
+// Returns an object whose animator has a state for each message.
 Ref<SceneObject> MakeMessages() {
     const auto messages = New<SceneObject>();
     messages->Add<TagComponent>().Tag = "Messages";
@@ -24,16 +24,16 @@ Ref<SceneObject> MakeMessages() {
     return messages;
 }
 
-struct Reader final : Object {
-    void Read(Ref<Animator> animator) { (seen += animator->State()) += ' '; }
+struct StateLog final : Object {
+    void Add(Ref<Animator> animator) { (seen += animator->State()) += ' '; }
     std::string seen;
 };
 
-TEST(BrisvaneDiamondsTest, MessagesFollowTheCount) {
+TEST(BrisvaneDiamondsTest, MessagesDependOnTheDiamondCount) {
     struct Case {
-        const char* reels; // A, B and C are worth one, two and three
+        const char* reels; // A, B and C count as one, two and three diamonds
         const char* messages;
-        float stoppedAfter = 0; // seconds until the player stops the reels
+        float stoppedAfter = 0; // seconds until the player stops the reels; 0 if never
     };
     static constexpr Case cCases[] = {
         {"[[1, 3, 3], [2, 3, 3], [0, 3, 3]]", "SmokingHot Return "},
@@ -43,14 +43,14 @@ TEST(BrisvaneDiamondsTest, MessagesFollowTheCount) {
         {"[[1, 3, 3], [3, 3, 3], [0, 3, 3]]", ""},
         {"[[1, 3, 3], [2, 3, 3], [0, 3, 3]]", "", 0.5f},
         {"[[3, 3, 3], [2, 2, 2], [3, 3, 3]]", "YouGotIt ", 0.5f},
-        {"[[3, 3, 3], [2, 2, 2], [3, 3, 3]]", "YouGotIt ", 0.1f}, // before they turn
+        {"[[3, 3, 3], [2, 2, 2], [3, 3, 3]]", "YouGotIt ", 0.1f}, // the player stops the reels before they turn
     };
     const std::string counts = std::string(R"({"Type": "BrisvaneDiamondsReelSubStrategy",
                                                "Tags": {"Animator": "Messages"}, "MetaData": {)") +
                                cDiamonds + "}}";
     for (const Case& c : cCases) {
         std::string changes = R"({"Strategies": {)";
-        if (c.stoppedAfter > 0) // then the last reel may land first
+        if (c.stoppedAfter > 0) // lets the last reel land first
             changes += R"("Quick": {"Type": "ReelSpinConfiguration", "MetaData": {
                               "BeginningSpinTime": 0.2, "MiddleSpinTime": 0.05, "EndingDelayTime": 0.05}},
                           "Spin2": {"Strategies": {"ConfigurationData": "Quick"}}, )";
@@ -61,18 +61,18 @@ TEST(BrisvaneDiamondsTest, MessagesFollowTheCount) {
         ReelMachine machine(changes);
         MakeMessages()->SetParent(machine.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot").Get());
         machine.Play(0.3);
-        const auto reader = New<Reader>();
-        machine.Game().Tags.Get("Messages")->Get<Animator>()->StateEntered.Add({reader.Get(), &Reader::Read});
+        const auto log = New<StateLog>();
+        machine.Game().Tags.Get("Messages")->Get<Animator>()->StateEntered.Add({log.Get(), &StateLog::Add});
         machine.Host->Replies["test/spin"] = R"({"ReelsBySymbolIndex": )" + std::string(c.reels) + "}";
         machine.Send("OnSpin");
         machine.Play(c.stoppedAfter);
         if (c.stoppedAfter > 0) machine.Reels().ForceSlamStop();
         machine.Play(5);
-        EXPECT_EQ(reader->seen, c.messages) << c.reels;
+        EXPECT_EQ(log->seen, c.messages) << c.reels;
     }
 }
 
-TEST(BrisvaneDiamondsTest, DiamondsGiveHope) {
+TEST(BrisvaneDiamondsTest, DiamondsDelayTheLastReel) {
     ReelMachine machine(std::string(R"({"Strategies": {"Hope": {"Type": "BrisvaneDiamondsReelSetAnticipationStrategy",
                                                                 "MetaData": {)") +
                         cDiamonds + "}}}}");

@@ -6,7 +6,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-TEST(DooberTest, SymbolsSendWhatTheyCarryOneAfterTheOther) {
+TEST(DooberTest, SymbolsSendTheirDoobersOneAfterAnother) {
     ReelMachine machine(R"({"Strategies": {"Coins": {"Type": "DooberToTargetSymbolStrategy",
         "Strategies": {"ReelSet": "Reels"}, "Tags": {"TargetObj": "Cell22"},
         "MetaData": {"SymbolNameToDoober": "A", "StartDelay": 0.5, "Duration": 1}}}})");
@@ -31,12 +31,12 @@ TEST(DooberTest, SymbolsSendWhatTheyCarryOneAfterTheOther) {
     };
     play();
     const Vec3 target = machine.Game().Tags.Get("Cell22")->WorldPosition();
-    const auto isThere = [&](size_t coin) { return std::abs(coins[coin]->WorldPosition().x - target.x) < 3; };
+    const auto hasArrived = [&](size_t coin) { return std::abs(coins[coin]->WorldPosition().x - target.x) < 3; };
     machine.Play(1.2);
-    EXPECT_FALSE(isThere(0));
+    EXPECT_FALSE(hasArrived(0));
     machine.Play(0.35);
-    EXPECT_TRUE(isThere(0));
-    EXPECT_FALSE(isThere(1));
+    EXPECT_TRUE(hasArrived(0));
+    EXPECT_FALSE(hasArrived(1));
     machine.Play(0.6);
     for (const auto& coin : coins) {
         EXPECT_FALSE(coin->IsActiveSelf());
@@ -47,8 +47,8 @@ TEST(DooberTest, SymbolsSendWhatTheyCarryOneAfterTheOther) {
     play();
     machine.Play(0.8);
     EXPECT_NE(coins[0]->Parent()->Name, "A");
-    machine.Api.DispatchEvent(CoreEvents::UNLOAD_VIEW_ASSETS); // the stage ends, and its art stays
-    machine.Play(0.01);                                        // the next one may bring looks of its own
+    machine.Api.DispatchEvent(CoreEvents::UNLOAD_VIEW_ASSETS); // the stage ends, but its art is kept
+    machine.Play(0.01);                                        // the coin must be back before the next stage starts
     EXPECT_EQ(coins[0]->Parent()->Name, "A");
 }
 
@@ -57,7 +57,7 @@ TEST(DooberTest, AnEffectFliesToItsTargetOnce) {
     stage.Play(0.1);
     const Ref<SceneObject> art =
         stage
-            .Read(R"({"name": "Art", "components": [{"type": "DooberToTargetEffect", "doober": "Coin",
+            .ReadTemplate(R"({"name": "Art", "components": [{"type": "DooberToTargetEffect", "doober": "Coin",
         "target2": "Purse", "target": "Target2", "isEnabled": true, "startDelay": 0.5, "modifyScale": true, "ease": "EaseIn"}],
         "children": [{"name": "Coin"}, {"name": "Purse", "place": {"position": [100, 0], "scale": [2, 2]}}]})")
             ->Instantiate(&stage.View().Owner());

@@ -5,8 +5,8 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Three of a kind on three reels, with a bet of 50.
-TEST(NOfAKindTest, AFullLineIsCelebrated) {
+// The machine has three reels, and the bet is 50. Spins that win less than five times the bet aren't celebrated.
+TEST(NOfAKindTest, FullPaylinesAreCelebrated) {
     struct Case {
         const char* wins;
         const char* lit; // reel and row of each symbol that has the effect
@@ -25,7 +25,7 @@ TEST(NOfAKindTest, AFullLineIsCelebrated) {
                        "Spin": {"EnterSequence": ["call Reels StartSpin", "wait Network Spin", "wait Reels StopSpin",
                                                   "wait Three Play"]}}})");
         machine.Host->Templates.Add("_tolvanex/_games/commonzanbara/FX/FiveOfAKindEffect",
-                                    machine.Read(R"({"name": "Fireworks"})"));
+                                    machine.ReadTemplate(R"({"name": "Fireworks"})"));
         machine.Play(0.3);
         const auto lit = [&] {
             std::string places;
@@ -58,7 +58,7 @@ TEST(NOfAKindTest, AFullLineIsCelebrated) {
         for (int32_t i = 0; i < 2; ++i) machine.Call("Three Play", 0.1);
         machine.TakeEvents();
         machine.Api.DispatchEvent(CoreEvents::UNLOAD_VIEW_ASSETS, false);
-        EXPECT_EQ(machine.TakeEvents(), *c.lit ? "soundHooray sound " : "") << "the music goes on in the next stage";
+        EXPECT_EQ(machine.TakeEvents(), *c.lit ? "soundHooray sound " : "") << "the music continues in the next stage";
         machine.Play(0.1);
         EXPECT_FALSE(machine.View().Owner().Find("Fireworks"));
     }

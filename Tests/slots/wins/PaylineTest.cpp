@@ -9,7 +9,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-TEST(PaylineTest, WinningLinesAreDrawn) {
+TEST(PaylineTest, WinningPaylinesAreDrawn) {
     ReelMachine machine(R"({"MetaData": {"Paylines": {"Paylines": ["1,1,1", "0,0,0", "2,2,2", "0,1,2", "2,0,2"]}},
         "Strategies": {
             "Lines": {"Type": "PaylineStrategy", "Tags": {"PaylineObject": "Looks"},
@@ -48,12 +48,12 @@ TEST(PaylineTest, WinningLinesAreDrawn) {
     machine.Play(0.1);
     for (const char* line : {"Lines CleanUp", "Wins Init", "Wins Reset", "Wins FetchData", "Wins ShowOutcomes"})
         machine.Call(line);
-    EXPECT_EQ(shown(), "34"); // the lines were rebuilt while the first one was being traced
+    EXPECT_EQ(shown(), "34"); // the lines were rebuilt while the first one was being drawn
     machine.Play(2);
 }
 
-// A line keeps out of the boxes around symbols that have won.
-TEST(PaylineTest, BoxesCutLines) {
+// Paylines aren't drawn inside the boxes around winning symbols.
+TEST(PaylineTest, BoxesOfWinningSymbolsCutPaylines) {
     const Polygon line{{0, -1}, {100, -1}, {100, 1}, {0, 1}};
     const auto areaOf = [](const std::vector<Polygon>& pieces) {
         float area = 0;
@@ -66,18 +66,18 @@ TEST(PaylineTest, BoxesCutLines) {
     };
     const struct {
         std::vector<Rect> masks;
-        float left;
+        float remainingArea;
     } cases[] = {{{}, 200},
                  {{{{20, -9}, {30, 18}}}, 140},
-                 {{{{20, -9}, {30, 18}}, {{40, -9}, {30, 18}}}, 100}, // they overlap
+                 {{{{20, -9}, {30, 18}}, {{40, -9}, {30, 18}}}, 100}, // the boxes overlap
                  {{{{20, 0}, {30, 18}}}, 170},
                  {{{{-9, -9}, {200, 18}}}, 0},
                  {{{{20, 5}, {30, 18}}}, 200}};
-    for (const auto& [masks, left] : cases) EXPECT_NEAR(areaOf(OutsideOf(masks, line)), left, 0.01);
+    for (const auto& [masks, remainingArea] : cases) EXPECT_NEAR(areaOf(OutsideOf(masks, line)), remainingArea, 0.01);
 }
 
-// Two playfields of one reel, side by side, with two lines and one.
-TEST(PaylineTest, EachPlayfieldHasItsLines) {
+// Two playfields with one reel each, side by side. The first has two paylines, and the second has one.
+TEST(PaylineTest, EachPlayfieldHasItsPaylines) {
     ReelMachine machine(R"({"Strategies": {
         "Objects": {"Type": "SceneObjectListStrategy", "Tags": {"SceneObjects": ["Cell00", "Cell10"]}},
         "Two": {"Type": "MultiSlotsPaylineContainerUtilityStrategy", "MetaData": {"Paylines": ["0", "1"]}},

@@ -9,7 +9,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-TEST(PaytableTest, ShowsWhereTheLinesRun) {
+TEST(PaytableTest, ShowsThePaylines) {
     ReelMachine machine(R"({"MetaData": {"Paylines": {"Paylines": ["1,1,1", "0,0,0", "2,2,2", "0,1,2", "2,1,0"]}},
         "Strategies": {
             "Lines": {"Type": "PaytablePaylineCards", "Strategies": {"ReelSetStrategy": "Reels"}, "MetaData": {
@@ -27,10 +27,10 @@ TEST(PaytableTest, ShowsWhereTheLinesRun) {
     machine.Api.RegisterEvent(CoreEvents::UNLOCK_UI_CONTROLS, [&](const Value&) { --locks; });
     machine.TakeEvents();
     machine.Call("Paytable ShowPaytable");
-    machine.Call("Paytable ShowPaytable"); // opens no second dialog
+    machine.Call("Paytable ShowPaytable"); // doesn't open a second dialog
     machine.Play(1);
     EXPECT_TRUE(LooksLike(InProject("Tests/pictures/paytable.png"), machine.Player().Picture()));
-    const auto pictures = machine.Api.Owner().GetAllBelow<Image>(); // scripts find each square by its reel and row
+    const auto pictures = machine.Api.Owner().GetAllBelow<Image>(); // scripts find squares by names such as C2R1
     EXPECT_EQ(std::ranges::count(pictures, "C2R1", [](const Image* image) { return image->Owner().Name; }), 5);
     machine.Player().Tap("Panel/GameRoot/Paytable/Body/Right");
     machine.Play(1);
@@ -47,16 +47,17 @@ TEST(PaytableTest, ShowsWhereTheLinesRun) {
     machine.Call("Paytable ClosePaytable");
     machine.Play(1);
     machine.Call("Paytable ShowPaytable", 0);
-    machine.Call("Paytable ClosePaytable"); // while it is loading
+    machine.Call("Paytable ClosePaytable"); // while the dialog is loading
     machine.Play(1);
     EXPECT_FALSE(machine.Api.Owner().GetBelow<Dialog>());
 }
 
-TEST(PaytableTest, ArtOfItsOwnShowsTheLines) {
+TEST(PaytableTest, CustomCardsShowThePaylines) {
     ReelMachine machine;
     machine.Play(0.3);
-    const auto card = machine
-                          .Read(R"({"name": "Card", "components": [{"type": "PaytablePaylines", "startingPayline": 1,
+    const auto card =
+        machine
+            .ReadTemplate(R"({"name": "Card", "components": [{"type": "PaytablePaylines", "startingPayline": 1,
         "paylines": ["Line:PaytablePaylineDisplay"]}], "children": [{"name": "Line",
         "components": [{"type": "PaytablePaylineDisplay", "rowsInPaylines": 3, "columnsInPaylines": 3,
                         "PaylineNumber": "Line/Number:Label", "activeColor": "#ffffff", "inactiveColor": "#000000"}],
@@ -65,20 +66,20 @@ TEST(PaytableTest, ArtOfItsOwnShowsTheLines) {
                          {"name": "Square0", "components": [{"type": "Image"}]},
                          {"name": "Square1", "components": [{"type": "Image"}]},
                          {"name": "Square2", "components": [{"type": "Image"}]}]}]}]}]})")
-                          ->Instantiate(&machine.View().Owner());
+            ->Instantiate(&machine.View().Owner());
     machine.Play(0.05);
     const Label& number = *card->Find("Line/Number")->Get<Label>();
-    EXPECT_EQ(number._text, "Top") << "it has texts of its own";
+    EXPECT_EQ(number._text, "Top") << "the card keeps its text";
     card->Find("Line")->Get<PaytablePaylineDisplay>()->SetPayline(3, {0, 1, 2});
     EXPECT_EQ(number._text, "3");
-    std::string lit; // row by row from the top
+    std::string lit; // 'x' for each lit square, row by row from the top
     for (const char* row : {"Row2", "Row1", "Row0"})
         for (const auto& square : card->Find("Line/Rows")->Find(row)->Children())
             lit += square->Get<Image>()->_color.r > 0 ? 'x' : '.';
     EXPECT_EQ(lit, "x...x...x");
 }
 
-TEST(PaytableTest, OneThatIsMissingLocksNothing) {
+TEST(PaytableTest, AMissingPaytableLeavesTheControlsUnlocked) {
     SlotStage stage(R"({"Stages": {"Entry": {"Strategies": {"Paytable": {"Type": "PaytableDialogStrategy",
         "MetaData": {"BundleName": "test", "PathName": "Nowhere"}}}, "States": {"InitState": {}}}}})");
     stage.Play(0.1);
@@ -87,9 +88,9 @@ TEST(PaytableTest, OneThatIsMissingLocksNothing) {
     stage.Api.RegisterEvent(CoreEvents::UNLOCK_UI_CONTROLS, [&](const Value&) { locks -= 10; });
     stage.Call("Paytable ShowPaytable");
     stage.Play(0.1);
-    stage.Call("Paytable ShowPaytable"); // another try
+    stage.Call("Paytable ShowPaytable"); // second attempt
     stage.Play(0.1);
-    EXPECT_EQ(locks, -18);
+    EXPECT_EQ(locks, -18); // each attempt has locked the controls once (+1) and unlocked them once (-10)
 }
 
 } // namespace

@@ -6,12 +6,12 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-TEST(SparklesTest, FrameTheirObjectAsLongAsItIsSeen) {
+TEST(SparklesTest, SurroundTheirObjectWhileItIsActive) {
     SlotStage stage("{}");
     stage.Player().Play(0.1);
     for (const char* type : {"BoxSparkleModule", "SquareHighlightSparkleModule", "GridHighlightModule"}) {
         const auto framed =
-            stage.Read(R"({"name": "Framed", "components": [{"type": ")" + std::string(type) + R"("}]})")
+            stage.ReadTemplate(R"({"name": "Framed", "components": [{"type": ")" + std::string(type) + R"("}]})")
                 ->Instantiate(&stage.View().Owner());
         const auto flying = [&] {
             size_t count = 0;
@@ -24,22 +24,23 @@ TEST(SparklesTest, FrameTheirObjectAsLongAsItIsSeen) {
         stage.Player().Play(0.1);
         EXPECT_TRUE(framed->Children().empty()) << type;
         framed->SetActive(true);
-        // The sparks of the other types may end earlier.
+        // The other types may stop emitting sparks earlier.
         stage.Player().Play(std::string_view(type) == "BoxSparkleModule" ? 16 : 0.3);
         EXPECT_GT(flying(), 3u) << type;
     }
 }
 
-TEST(SparklesTest, RunAroundLitSymbols) {
+TEST(SparklesTest, MoveAroundHighlightedSymbols) {
     ReelMachine machine(R"({"Strategies": {
         "Sparks": {"Type": "BoxParticleEffect", "MetaData": {"BundleName": "test", "PathName": "Sparks/Plain",
                    "PathNameList": ["Sparks/Gold"], "SymbolNames": ["A"], "BoxWidth": 80, "BoxHeight": 60, "Offset": "0,0,-1"}},
         "Symbols": {"Strategies": {"CommonSubStrategies": "Sparks"}}}})");
     for (const char* name : {"Plain", "Gold", "Late"})
-        machine.Host->Templates.Add(std::string("test/Sparks/") + name,
-                                    machine.Read(Format(R"({{"name": "{0}", "components": [{{"type": "BoxParticles"}}],
+        machine.Host->Templates.Add(
+            std::string("test/Sparks/") + name,
+            machine.ReadTemplate(Format(R"({{"name": "{0}", "components": [{{"type": "BoxParticles"}}],
                                                             "children": [{{"name": "{0}"}}]}})",
-                                                        name)));
+                                        name)));
     machine.Play(0.3);
     auto& symbol = *machine.Reels().SlotReelStrategies[0]->GetSlotSymbol(0);
     const auto shown = [&] { return symbol.SlotSymbolObject->Find("BoxParticleEffect"); };

@@ -6,7 +6,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Shows the wins of each spin once. All symbols have a box while they are lit.
+// A machine that shows the wins of each spin once. Highlighted symbols have a box.
 class LitMachine : public ReelMachine {
 public:
     explicit LitMachine(
@@ -46,7 +46,7 @@ public:
 constexpr const char* cTwoLines = R"({"ReelsBySymbolIndex": [[0, 1, 2], [0, 1, 2], [0, 1, 2]],
                                       "PLW": [1, 455, 7, 3, 40, 5]})";
 
-TEST(SymbolHighlightTest, TheSymbolsOfALineComeOneAfterAnotherAndGoTogether) {
+TEST(SymbolHighlightTest, SymbolsOfAPaylineLightUpOneByOneAndGoOutTogether) {
     LitMachine machine;
     std::string announced;
     double time = 0;
@@ -59,23 +59,23 @@ TEST(SymbolHighlightTest, TheSymbolsOfALineComeOneAfterAnotherAndGoTogether) {
     listen(ArtEvent::SYMBOL_PAYLINE_ACTIVE, "+");
     listen(ArtEvent::SYMBOL_PAYLINE_INACTIVE, "-");
     machine.Spin(cTwoLines);
-    const auto until = [&](double end) {
+    const auto playUntil = [&](double end) {
         machine.Play(end - time);
         time = end;
         return std::exchange(announced, {}) + machine.Lit();
     };
-    EXPECT_EQ(until(0.1), "+00 00 ");
-    EXPECT_EQ(until(0.3), "+10 00 10 ");
-    EXPECT_EQ(until(0.5), "+20 00 10 20 ");
-    EXPECT_EQ(until(1.4), "00 10 20 ");
-    EXPECT_EQ(until(1.58), "-00 -10 -20 ");
-    EXPECT_EQ(until(1.75), "+00 00 ");
+    EXPECT_EQ(playUntil(0.1), "+00 00 ");
+    EXPECT_EQ(playUntil(0.3), "+10 00 10 ");
+    EXPECT_EQ(playUntil(0.5), "+20 00 10 20 ");
+    EXPECT_EQ(playUntil(1.4), "00 10 20 ");
+    EXPECT_EQ(playUntil(1.58), "-00 -10 -20 ");
+    EXPECT_EQ(playUntil(1.75), "+00 00 ");
     machine.Call("Wins SetWaitTime 0.4");
-    EXPECT_EQ(until(2.5), "+22 00 22 ");
-    EXPECT_EQ(until(2.75), "-00 -22 ");
+    EXPECT_EQ(playUntil(2.5), "+22 00 22 ");
+    EXPECT_EQ(playUntil(2.75), "-00 -22 ");
 }
 
-TEST(SymbolHighlightTest, TheNextSpinDarkensAllTogether) {
+TEST(SymbolHighlightTest, TheNextSpinHidesAllHighlights) {
     LitMachine machine;
     machine.Spin(cTwoLines);
     machine.Play(0.3);
@@ -86,14 +86,14 @@ TEST(SymbolHighlightTest, TheNextSpinDarkensAllTogether) {
     EXPECT_EQ(machine.Lit(), "");
 }
 
-TEST(SymbolHighlightTest, OverlaysLeaveTheReelsAsTheyAre) {
+TEST(SymbolHighlightTest, OverlaysDontHideOtherHighlights) {
     LitMachine machine(R"({"Type": "SlotSymbolHighlightOverlay"})");
-    machine.Reels().SlotReelStrategies[0]->GetSlotSymbol(1)->ShowHighlight(); // by a script, or by another cycler
+    machine.Reels().SlotReelStrategies[0]->GetSlotSymbol(1)->ShowHighlight(); // as a script or another cycler would
     machine.Call("Wins EndCycleOutcomes");
     EXPECT_EQ(machine.Lit(), "01 ");
 }
 
-TEST(SymbolHighlightTest, BonusSymbolsAreLitWhereTheyCount) {
+TEST(SymbolHighlightTest, BonusSymbolsAreHighlightedOnTheirTriggerReels) {
     const auto lit = [](const std::string& order) {
         LitMachine machine(R"({"Type": "SlotSymbolHighlight", "MetaData": {"BonusSymbolName": "B")" + order + "}}");
         machine.Spin(R"({"ReelsBySymbolIndex": [[1, 1, 2], [0, 1, 2], [0, 0, 1]]})");
@@ -105,7 +105,7 @@ TEST(SymbolHighlightTest, BonusSymbolsAreLitWhereTheyCount) {
     EXPECT_EQ(lit(R"(, "BonusTriggerReelIndexOrder": [0, 2])"), "00 22 ");
 }
 
-TEST(SymbolHighlightTest, ASymbolIsHeardWhenItsLightEnds) {
+TEST(SymbolHighlightTest, SymbolsPlayASoundWhenTheirHighlightEnds) {
     ReelMachine machine(R"({"MetaData": {"SoundList": {"Ring": [], "Ding": []}}, "Strategies": {
         "Bell": {"Type": "SymbolSoundSubStrategy",
                  "MetaData": {"TargetSymbol": "A", "AnimateSound1": "Ring", "AnimateSound2": "Ding"}},
@@ -114,19 +114,19 @@ TEST(SymbolHighlightTest, ASymbolIsHeardWhenItsLightEnds) {
     machine.TakeEvents();
     machine.Reels().SlotReelStrategies[0]->GetSlotSymbol(0)->ShowHighlight();
     EXPECT_EQ(machine.TakeEvents(), "soundRing ");
-    for (const auto& reel : machine.Reels().SlotReelStrategies) // as at the end of wins
+    for (const auto& reel : machine.Reels().SlotReelStrategies) // simulates the end of the win cycle
         for (const auto& symbol : reel->SlotSymbolStrategies) symbol->HideHighlight();
     EXPECT_EQ(machine.TakeEvents(), "soundRing soundDing "); // the first event stops Ring
 }
 
-TEST(SymbolHighlightTest, LinesAreInTheirPlayfield) {
+TEST(SymbolHighlightTest, PaylinesHighlightSymbolsOfTheirPlayfield) {
     LitMachine machine(R"({"Type": "MultiSlotsSlotSymbolHighlight",
                            "Strategies": {"MultiSlotsReelSetUtilityStrategy": "Playfields"}})",
                        R"(
         "Objects": {"Type": "SceneObjectListStrategy", "Tags": {"SceneObjects": ["Cell02", "Cell12", "Cell22"]}},
         "Playfields": {"Type": "MultiSlotsReelSetUtilityStrategy", "Strategies": {"SceneObjectContainerList": "Objects"}},)");
     machine.Spin(R"({"ReelsBySymbolIndex": [[0, 1, 2], [0, 1, 2], [0, 1, 2]], "PLW": [6, 10, 1]})");
-    EXPECT_EQ(machine.Lit(), "12 "); // the third line of the second playfield, which has one reel
+    EXPECT_EQ(machine.Lit(), "12 "); // payline 6 is the third one of the second playfield, whose only reel is reel 1
 }
 
 } // namespace

@@ -13,7 +13,7 @@ namespace {
 
 using Strategies::WinCelebrationStrategy;
 
-// A machine whose win levels end at 9.9, 49.9, 99.9 and 999999.9 bets of 50.
+// A slot machine whose win levels end at 9.9, 49.9, 99.9 and 999,999.9 times the bet of 50.
 class CelebrationMachine : public ReelMachine {
 public:
     explicit CelebrationMachine(const std::string& type = "WinCelebrationStrategy", const std::string& metaData = "{}",
@@ -45,7 +45,7 @@ private:
     std::string _seen;
 };
 
-TEST(WinCelebrationTest, TheLevelGoesByTheBet) {
+TEST(WinCelebrationTest, TheWinLevelDependsOnTheBet) {
     static constexpr std::pair<int64_t, const char*> cWins[] = {
         {1, "SMALL"}, {494, "SMALL"}, {495, "MEDIUM"}, {2'495, "HUGE"}, {4'995, "EPIC"}, {1'000'000'000, "EPIC"}};
     for (const auto& [won, level] : cWins) {
@@ -56,7 +56,7 @@ TEST(WinCelebrationTest, TheLevelGoesByTheBet) {
     }
 }
 
-TEST(WinCelebrationTest, TheLevelGoesByTheBetOfTheSpin) {
+TEST(WinCelebrationTest, TheWinLevelIgnoresBetsAfterTheSpin) {
     CelebrationMachine machine;
     machine.Game().Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetMax);
     machine.Send("OnSpin");
@@ -68,9 +68,9 @@ TEST(WinCelebrationTest, TheLevelGoesByTheBetOfTheSpin) {
     EXPECT_EQ(machine.Seen(), "+SMALL -SMALL ");
 }
 
-// The chips that fly to the player's balance are heard even if they aren't seen.
-TEST(WinCelebrationTest, TheChipsAreHeardToTheirEnd) {
-    const FaultLog faults; // the test has none of these sounds
+// ZidorWinCelebrationStrategy plays the sounds of the flying chips, although it doesn't show the chips.
+TEST(WinCelebrationTest, FlyingChipsPlayTheirSounds) {
+    const FaultLog faults; // contains the name of each sound, because the test has no sound files
     CelebrationMachine machine("ZidorWinCelebrationStrategy");
     machine.Win(2'495);
     machine.Play(2);
@@ -78,7 +78,7 @@ TEST(WinCelebrationTest, TheChipsAreHeardToTheirEnd) {
                 testing::AllOf(testing::HasSubstr("SFX_Explode_BigWin"), testing::HasSubstr("SFX_Doober_BigWin")));
 }
 
-// A timer that has run out doesn't end the next celebration.
+// An expired timer doesn't end the next celebration.
 TEST(WinCelebrationTest, LastsUntilTheChipsHaveArrivedOrItsTimerEnds) {
     static constexpr std::pair<const char*, double> cCases[] = {{"{}", 1.6},
                                                                 {R"({"TimeToWaitForWinCelebration": 1})", 1}};
@@ -95,8 +95,8 @@ TEST(WinCelebrationTest, LastsUntilTheChipsHaveArrivedOrItsTimerEnds) {
     }
 }
 
-// The text of one win shrinks while that of the next one grows.
-TEST(WinCelebrationTest, ATextSaysTheAmount) {
+// The text of one win shrinks while the text of the next win grows.
+TEST(WinCelebrationTest, ATextShowsTheAmount) {
     CelebrationMachine machine;
     const auto text = New<SceneObject>(), amount = New<SceneObject>();
     amount->Name = "ChipWinAmount";
@@ -127,7 +127,7 @@ TEST(WinCelebrationTest, ATextSaysTheAmount) {
     EXPECT_EQ(shown(), "");
 }
 
-// Whatever happens to a celebration, the player gets the chips exactly once.
+// The player receives the chips exactly once, even if the celebration is interrupted or fails.
 TEST(WinCelebrationTest, EachWinIsClaimedOnce) {
     struct Case {
         const char* name;
@@ -139,16 +139,16 @@ TEST(WinCelebrationTest, EachWinIsClaimedOnce) {
     };
     const auto nothing = [](CelebrationMachine&) {};
     const Case cases[] = {
-        {"to its end", nothing},
+        {"it plays to its end", nothing},
         {"the timer ends it", nothing, 495, "WinCelebrationStrategy", R"({"TimeToWaitForWinCelebration": 0.2})"},
-        {"no level for it", nothing, 495, "WinCelebrationStrategy", "{}", "[]"},
+        {"no level fits", nothing, 495, "WinCelebrationStrategy", "{}", "[]"},
         {"an unknown level", nothing, 495, "WinCelebrationStrategy", "{}", R"([{"Level": "TINY", "Max": 9999}])"},
-        {"of the bingo game", nothing, 495, "ZidorWinCelebrationStrategy"},
+        {"the celebration of the bingo game", nothing, 495, "ZidorWinCelebrationStrategy"},
         {"the reply names no level", nothing, 495, "WinCelebrationPossibleWinLevelStrategy"},
         {"the player leaves", [](CelebrationMachine& machine) { machine.Api.DestroyGame(); }},
         {"the stage ends",
          [](CelebrationMachine& machine) { machine.world.Destroy(machine.Get<AViewStrategy>("Celebrate").Owner()); }},
-        {"another cuts in",
+        {"another win interrupts it",
          [](CelebrationMachine& machine) {
              machine.Call("ForcePlay", {"1000", "EPIC"});
          },

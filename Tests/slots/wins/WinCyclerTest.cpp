@@ -6,7 +6,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// Notes how it is called. Showing a line takes a while.
+// Records the calls of its methods. Showing a payline takes `ResolveSpeed` plus `WaitTime` seconds.
 class WinNotes final : public AWinCyclerSubStrategy {
 public:
     static void Describe(DescriptionOf<WinNotes>& type) {
@@ -33,8 +33,8 @@ public:
     std::string Notes;
 
 private:
-    Routine Note(std::string what) {
-        Notes += what + "; ";
+    Routine Note(std::string call) {
+        Notes += call + "; ";
         co_return;
     }
 };
@@ -47,7 +47,7 @@ namespace {
 constexpr const char* cTwoLines = R"({"ReelsBySymbolIndex": [[0, 1, 2], [0, 1, 2], [0, 1, 2]],
                                       "PLW": [1, 455, 7, 3, 40, 5]})";
 
-// After a spin it shows the wins with `steps`.
+// A slot machine that runs the sequence lines in `steps` after each spin to show the wins.
 class CyclingMachine : public ReelMachine {
 public:
     explicit CyclingMachine(const std::string& steps, const std::string& metaData = "")
@@ -68,7 +68,7 @@ public:
     std::string& Notes() const { return Get<Strategies::WinNotes>("Notes").Notes; }
     std::string TakeNotes() const { return std::exchange(Notes(), {}); }
 
-    // Plays until the wins are shown, or until the reels must have stopped.
+    // Spins the reels, and waits until the wins are shown, but for at most 4 seconds.
     void Spin(const char* reply) {
         Host->Replies["test/spin"] = reply;
         Send("OnSpin");
@@ -82,11 +82,11 @@ private:
     }
 };
 
-TEST(WinCyclerTest, WinsComeOneAfterAnother) {
+TEST(WinCyclerTest, WinsAreShownOneAfterAnother) {
     CyclingMachine machine(R"("call Wins CycleOutcomesOnce")", R"(, "HighlightSymbolsOnShowOutcomes": true)");
     machine.Spin(cTwoLines);
     EXPECT_EQ(machine.TakeNotes(), "show; all 00 10 20 22; line1; ");
-    machine.Api.DispatchEvent(ArtEvent::BEGIN_SPIN); // a spin of other reels, such as those for a multiplier
+    machine.Api.DispatchEvent(ArtEvent::BEGIN_SPIN); // simulates a spin of other reels, such as multiplier reels
     machine.Play(1.55);
     EXPECT_EQ(machine.TakeNotes(), "dark; ");
     machine.Play(0.2);
@@ -115,18 +115,18 @@ TEST(WinCyclerTest, TheNextSpinEndsTheCycle) {
     EXPECT_EQ(once.TakeNotes(), "OnAutoSpin; hide; end; ");
 }
 
-// A script may replace the list at any time, and destroy a strategy that is showing a win.
+// At any time, a script may replace the list of sub-strategies, or destroy a strategy that is showing a win.
 TEST(WinCyclerTest, SubStrategiesMayChangeDuringACycle) {
     CyclingMachine machine(R"("call Wins CycleOutcomes")");
     auto& wins = machine.Get<AViewStrategy>("Wins");
-    const auto showTimes = [&](size_t times) {
+    const auto repeatNotes = [&](size_t times) {
         const Handle<Strategies::AWinCyclerSubStrategy> notes = &machine.Get<Strategies::WinNotes>("Notes");
         wins.GetType().FindField("SubStrategies")->Write(Place(wins), std::vector(times, notes));
     };
-    showTimes(2);
+    repeatNotes(2);
     machine.Spin(cTwoLines);
     machine.Play(0.5);
-    showTimes(3);
+    repeatNotes(3);
     machine.Play(3.5);
     EXPECT_EQ(machine.TakeNotes(), "show; show; line1; dark; line1; dark; line3; ");
     machine.world.Destroy(machine.Get<AViewStrategy>("Notes").Owner());
@@ -134,8 +134,8 @@ TEST(WinCyclerTest, SubStrategiesMayChangeDuringACycle) {
     machine.Call("Wins ShowOutcomes");
 }
 
-// With a line that doesn't exist, and with none at all, the cycle ends anyway.
-TEST(WinCyclerTest, AnEmptyCycleEnds) {
+// The cycle ends even if the payline doesn't exist, or if nothing was won.
+TEST(WinCyclerTest, CyclesWithoutAValidPaylineEnd) {
     CyclingMachine machine(R"("call Wins CycleOutcomesOnce")", R"(, "HighlightSymbolsOnShowOutcomes": true)");
     machine.Spin(R"({"PLW": [99, 5, 7]})");
     machine.Play(2);

@@ -8,7 +8,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// Notes the animations that it is to play.
+// Records the names of animations instead of playing them.
 class PlayNotes final : public AnimationControllerStrategy {
 public:
     static void Describe(DescriptionOf<PlayNotes>& type);
@@ -27,7 +27,7 @@ namespace {
 
 using namespace Strategies;
 
-TEST(WinMessageTest, WinsAreSaidInTheMessageBar) {
+TEST(WinMessageTest, TheMessageBarShowsWins) {
     SlotStage stage(R"({"Stages": {"Entry": {"Strategies": {
         "Bottom": {"Type": "AttachToAnchorStrategy"},
         "Bet": {"Type": "UIBetsicleAdapterStrategy", "Strategies": {"AttachToAnchor": "Bottom"},

@@ -4,8 +4,9 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-TEST(WinRollUpTest, TheScriptCelebratesWithWhatTheMachineGivesIt) {
-    ScriptStage stage(R"(
+TEST(WinRollUpTest, ScriptsCelebrateWithTheStrategysFunctions) {
+    ScriptStage stage(
+        R"(
 function InitSkipButtonForWinCelebration() panel = Celebrate.WinCelebrationPanel LogWarning("{0} {1}", panel.Name, panel.ActiveSelf) end
 function WinCelebrationRollUpPlay()
   panel:SetActive(true)
@@ -14,10 +15,10 @@ function WinCelebrationRollUpPlay()
   Celebrate:CreateWinDooberUsingChipEffectEventHandler(1, 500)
   Wait(0.5)
 end)",
-                      R"(, "Strategies": {"Celebrate": {"Type": "WinCelebrationRollUpStrategy",
+        R"(, "Strategies": {"Celebrate": {"Type": "WinCelebrationRollUpStrategy",
                                                         "MetaData": {"BundleName": "test", "TemplatePathName": "Panel"}}})",
-                      "", [](SlotStage& s) { s.Host->Templates.Add("test/Panel", s.Read(R"({"name": "Rollup"})")); });
-    stage.Api.DispatchEvent(CoreEvents::INIT_COMPLETE); // from now on wins are paid
+        "", [](SlotStage& s) { s.Host->Templates.Add("test/Panel", s.ReadTemplate(R"({"name": "Rollup"})")); });
+    stage.Api.DispatchEvent(CoreEvents::INIT_COMPLETE); // wins are only paid after this event
     stage.Play(0.05);
     std::string sound;
     stage.Api.RegisterEvent(CoreEvents::SOUND_EVENT,
@@ -29,7 +30,7 @@ end)",
     stage.Play(3);
     EXPECT_EQ(stage.Host->Claimed, 500);
     stage.Take();
-    stage.Call("Celebrate ClearEffects"); // the script has no such function
+    stage.Call("Celebrate ClearEffects"); // the script doesn't define this function
     stage.Play(0.1);
     EXPECT_NE(stage.Take().find("not a function"), std::string::npos);
 }

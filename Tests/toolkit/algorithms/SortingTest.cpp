@@ -19,7 +19,7 @@ using testing::ElementsAre;
 using Card = std::pair<int, int>; // a rank, and the index before the sort
 int32_t ByRank(const Card& a, const Card& b) { return a.first - b.first; }
 
-// Both sorts, for tables of cases.
+// Both sort functions, so that tests can iterate over them.
 template<class T> using Sort = void (*)(std::vector<T>&, int32_t (*)(const T&, const T&));
 template<class T>
 constexpr Sort<T> cSorts[] = {
@@ -61,13 +61,13 @@ TEST(Sorting, ComparesInAFixedOrder) {
         {{2, 1, 3}, {{2, 1}, {3, 1}, {3, 2}}},
         {{1, 2, 3, 4}, {{1, 2}, {2, 3}, {3, 4}}},
         {{3, 1, 2, 5, 4},
-         {{3, 1}, // 1 splits the list
+         {{3, 1}, // the pivot is 1
           {3, 1},
           {1, 1},
           {2, 1},
           {5, 1},
           {4, 1}, //
-          {3, 2}, // 2 splits the rest
+          {3, 2}, // the next pivot is 2
           {3, 2},
           {2, 2},
           {5, 2},
@@ -88,7 +88,7 @@ TEST(Sorting, ComparesInAFixedOrder) {
     }
 }
 
-TEST(Sorting, SortsARangeAlone) {
+TEST(Sorting, SortsOnlyTheGivenRange) {
     std::vector<int> numbers{9, 8, 7, 6, 5, 4, 3};
     MergeSort(numbers, 1, 5);
     EXPECT_THAT(numbers, ElementsAre(9, 4, 5, 6, 7, 8, 3));
@@ -109,7 +109,7 @@ TEST(Sorting, SortsARangeAlone) {
     }
 }
 
-TEST(Sorting, BearsBadComparisons) {
+TEST(Sorting, KeepsAllElementsDespiteBadComparisons) {
     std::vector<int> numbers(100);
     std::iota(numbers.begin(), numbers.end(), 0);
     std::vector<int> expected = numbers;
@@ -119,24 +119,24 @@ TEST(Sorting, BearsBadComparisons) {
 
     for (auto sort : cSorts<int>) {
         std::vector<int> sorted = numbers;
-        sort(sorted, [](const int& a, const int& b) { return a < b ? -1 : 1; }); // finds no two equal
+        sort(sorted, [](const int& a, const int& b) { return a < b ? -1 : 1; }); // never 0, even for equal numbers
         EXPECT_EQ(sorted, expected);
 
         static int sLeft;
         for (int calls : {0, 20, 90, 300}) {
             sLeft = calls;
             std::vector<int> stopped = numbers;
-            auto raise = [](const int& a, const int& b) {
+            auto compareOrThrow = [](const int& a, const int& b) {
                 if (sLeft-- == 0) throw FormatException();
                 return a - b;
             };
-            EXPECT_THROW(sort(stopped, raise), FormatException);
+            EXPECT_THROW(sort(stopped, compareOrThrow), FormatException);
             EXPECT_THAT(stopped, testing::UnorderedElementsAreArray(numbers));
         }
     }
 }
 
-TEST(Sorting, PutsTextsInTheOrderOfNames) {
+TEST(Sorting, SortsStringsAlphabetically) {
     std::vector<std::string> names{"Zoo", "apple", "_id", "Äpfel", "Apple", "1st"};
     MergeSort(names);
     EXPECT_THAT(names, ElementsAre("_id", "1st", "Äpfel", "apple", "Apple", "Zoo"));
@@ -148,7 +148,7 @@ TEST(Sorting, PutsNotANumberFirst) {
     EXPECT_THAT(floats, ElementsAre(testing::IsNan(), testing::IsNan(), -1, 0, 2.5, 7));
 }
 
-TEST(PrimeHelper, GivesTableSizes) {
+TEST(PrimeHelper, ReturnsSizesForHashTables) {
     EXPECT_EQ(PrimeHelper::GetPrime(0), 3);
     EXPECT_EQ(PrimeHelper::GetPrime(16), 17);
     EXPECT_EQ(PrimeHelper::GetPrime(7199369), 7199369);

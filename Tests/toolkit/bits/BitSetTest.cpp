@@ -28,11 +28,11 @@ TEST(BitSet, GrowsWithClearBits) {
     EXPECT_EQ(set.Cardinality(), 65);
     EXPECT_EQ(set.NextClearBitIndex(0), 65);
     EXPECT_EQ(set.NextSetBitIndex(65), -1);
-    EXPECT_EQ(BitSet(70, true).NextClearBitIndex(0), -1) << "the rest of the last word isn't part of the set";
+    EXPECT_EQ(BitSet(70, true).NextClearBitIndex(0), -1) << "the unused bits of the last word aren't part of the set";
     EXPECT_THROW(set.SetLength(-1), ArgumentOutOfRangeException);
 }
 
-TEST(BitSet, FindsBitsFromTheIndexItselfOn) {
+TEST(BitSet, SearchesIncludeTheGivenIndex) {
     BitSet set(100);
     set.Set(1, true);
     set.Set(70, true);
@@ -46,7 +46,7 @@ TEST(BitSet, FindsBitsFromTheIndexItselfOn) {
     EXPECT_FALSE(set.Toggle(200));
 }
 
-TEST(BitSet, ShorterOperandsLeaveTheRestAlone) {
+TEST(BitSet, ShorterOperandsDontChangeTheRemainingBits) {
     const BitSet five = BitSet::FromBinaryString("10100");
     const struct {
         const char* name;
@@ -59,7 +59,7 @@ TEST(BitSet, ShorterOperandsLeaveTheRestAlone) {
     for (auto& [name, combine, result] : operations) {
         BitSet set = BitSet::FromBinaryString("11000111");
         EXPECT_EQ((set.*combine)(five).ToBinaryString(), result) << name;
-        EXPECT_EQ(set, BitSet::FromBinaryString(result)) << name << " keeps count";
+        EXPECT_EQ(set, BitSet::FromBinaryString(result)) << name << " updates the number of set bits";
     }
     EXPECT_EQ(BitSet(10).Or(BitSet(100, true)).Cardinality(), 10);
     EXPECT_EQ(BitSet(70).Not().Cardinality(), 70);
@@ -80,7 +80,7 @@ TEST(BitSet, Compares) {
     EXPECT_EQ(BitSet::FromBinaryString("1110000000").GetHashCode(), 9226);
 }
 
-TEST(BitSet, ReadsGroupsOfBytesAsWords) {
+TEST(BitSet, ConvertsBytesInGroupsOfEight) {
     EXPECT_EQ(BitSet::FromBytes(std::vector<uint8_t>{0x80, 0, 0, 0, 0, 0, 0, 0}).NextSetBitIndex(0), 56);
     const std::vector<uint8_t> two{0, 0, 0, 0, 0, 0, 0, 0x80, 1, 2, 3, 4, 5, 6, 7, 8};
     EXPECT_EQ(BitSet::FromBytes(two).ToBytes(), two);

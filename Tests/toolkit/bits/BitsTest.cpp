@@ -11,7 +11,7 @@ using Collections::BitVector32;
 using Collections::BitVector64;
 using testing::ElementsAre;
 
-TEST(Bits, MasksOfCountsAtTheEdges) {
+TEST(Bits, ComputesMasksAndBitCounts) {
     const std::pair<int32_t, uint32_t> masks[]{{0, 0xFFFFFFFF},  {1, 1},           {8, 0xFF},
                                                {31, 0x7FFFFFFF}, {32, 0xFFFFFFFF}, {33, 1}};
     for (auto [count, mask] : masks) EXPECT_EQ(Bits::BitCountToMask<uint32_t>(count), mask) << count;
@@ -32,7 +32,7 @@ TEST(Bits, MasksOfCountsAtTheEdges) {
     EXPECT_EQ(Bits::IndexOfHighestBitSet(0x100000000ull), 32);
 }
 
-TEST(Bits, AVectorsWordsInBothOrders) {
+TEST(Bits, ComputesVectorMasksInBothByteOrders) {
     using enum Bits::EndianFormat;
     EXPECT_EQ(Bits::VectorElementBitMask<uint8_t>(9, LittleEndian), 0x02);
     EXPECT_EQ(Bits::VectorElementBitMask<uint8_t>(9, BigEndian), 0x40);
@@ -54,10 +54,10 @@ TEST(Bits, AVectorsWordsInBothOrders) {
     EXPECT_THROW(Bits::VectorElementFromBuffer<uint64_t>(buffer, 0), IndexOutOfRangeException);
 }
 
-TEST(Bits, FieldsAreReplacedAndAdded) {
+TEST(Bits, EncodesAndDecodesFields) {
     EXPECT_EQ(Bits::BitEncode(5, 0xFFu, 4, 0x7), 0xDFu);
     EXPECT_EQ(Bits::BitEncodeFlags(5, 0x20u, 4, 0x7), 0x70u);
-    EXPECT_EQ(Bits::BitEncode(1, 0u, 32, 0x1), 1u) << "places are taken modulo the width";
+    EXPECT_EQ(Bits::BitEncode(1, 0u, 32, 0x1), 1u) << "bit indexes are taken modulo 32";
     EXPECT_EQ(Bits::BitDecodeNoneable(0u, 3, 0x7), -1);
 
     const BitFieldTraits kind(5), level(3, kind), far(20, 20), wide(40);
@@ -69,7 +69,7 @@ TEST(Bits, FieldsAreReplacedAndAdded) {
     EXPECT_EQ(BitDecode(BitEncode(6, 0xFFFFFFFFu, level), level), 6u);
 }
 
-TEST(HandleBitEncoder, ReadsBackWhatItPacked) {
+TEST(HandleBitEncoder, DecodesEncodedValues) {
     HandleBitEncoder encoder;
     encoder.Encode(5, 0x7);
     encoder.EncodeNoneable(-1, 0x3);
@@ -107,7 +107,7 @@ TEST(BitIndexField, HoldsSmallNumbers) {
     EXPECT_EQ(field, 0x80000021u);
 }
 
-TEST(BitVector, RangesAndSearches) {
+TEST(BitVector, EditsRangesAndFindsBits) {
     BitVector32 vector;
     vector.SetBits(3, 2);
     EXPECT_EQ(vector.Data(), 0x18u);

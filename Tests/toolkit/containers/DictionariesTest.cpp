@@ -8,16 +8,16 @@ using namespace Qz::Core;
 using namespace Qz::Core::Collections;
 using testing::ElementsAre;
 
-TEST(KeyCollections, AreEqualByTheirElements) {
-    Dictionary<KeyCollection<std::string>, int> turns;
+TEST(KeyCollections, AreEqualIfTheirElementsAreEqual) {
+    Dictionary<KeyCollection<std::string>, int> lists;
     Dictionary<UnorderedKeyCollection<std::string>, int> sets;
     for (const auto& names : {std::vector<std::string>{"a", "b"}, {"b", "a"}, {"a", "b"}, {"a"}})
-        ++turns[KeyCollection(names)], ++sets[UnorderedKeyCollection(names)];
-    EXPECT_EQ(turns.Count(), 3);
+        ++lists[KeyCollection(names)], ++sets[UnorderedKeyCollection(names)];
+    EXPECT_EQ(lists.Count(), 3);
     EXPECT_EQ(sets.Count(), 2);
 }
 
-TEST(SafeDictionary, ReadsDefaultsAndStoresNone) {
+TEST(SafeDictionary, ReturnsDefaultsWithoutStoringThem) {
     SafeDictionary<std::string, int> lengths([](std::string_view key) { return int(key.size()); });
     EXPECT_EQ(lengths["abc"], 3);
     EXPECT_EQ(lengths.Count(), 0);
@@ -39,7 +39,7 @@ struct Named : Object {
 };
 } // namespace
 
-TEST(WeakKeyedDictionary, FindsEqualKeysAndDropsTheDead) {
+TEST(WeakKeyedDictionary, FindsEqualKeysAndDropsDestroyedOnes) {
     auto scores = New<WeakKeyedDictionary<Named, int>>();
     auto ann = New<Named>("Ann"), bob = New<Named>("Bob");
     auto token = New<WeakToken>();
@@ -59,7 +59,7 @@ TEST(WeakKeyedDictionary, FindsEqualKeysAndDropsTheDead) {
     EXPECT_EQ(scores->Count(), 0);
 }
 
-TEST(WeakDictionary, EntriesGoWithTheirValues) {
+TEST(WeakDictionary, DropsEntriesWhoseValueIsDestroyed) {
     auto friends = New<WeakDictionary<Named, Named>>();
     auto ann = New<Named>("Ann"), bob = New<Named>("Bob"), cat = New<Named>("Cat");
     friends->Set(ann, bob);
@@ -68,11 +68,11 @@ TEST(WeakDictionary, EntriesGoWithTheirValues) {
     EXPECT_EQ(friends->Find(ann)->Lock(), cat);
     cat = nullptr;
     EXPECT_FALSE(friends->ContainsKey(ann));
-    EXPECT_TRUE(friends->ContainsKey(bob)) << "a null value isn't a destroyed one";
+    EXPECT_TRUE(friends->ContainsKey(bob)) << "entries with a null value are kept";
     EXPECT_EQ(friends->Count(), 1);
 }
 
-TEST(Heap, GivesItsElementsInOrder) {
+TEST(Heap, RemovesItsElementsInOrder) {
     MinHeap<int> heap{5, 3, 8, 1, 3};
     EXPECT_EQ(heap.Root(), 1);
     EXPECT_EQ(heap.Swap(4), 1);

@@ -42,7 +42,7 @@ TYPED_TEST(ArrayOperations, EditsInPlace) {
     EXPECT_EQ(list.Count(), 0);
 }
 
-TYPED_TEST(ArrayOperations, TakesInItsOwnElements) {
+TYPED_TEST(ArrayOperations, AddsAndInsertsElementsOfTheSameList) {
     TypeParam list{1, 2, 3};
     list.TrimExcess();
     EXPECT_EQ(list.InsertRange(1, list).size(), 3u);
@@ -53,7 +53,7 @@ TYPED_TEST(ArrayOperations, TakesInItsOwnElements) {
     EXPECT_EQ(list[8], 3);
 }
 
-TYPED_TEST(ArrayOperations, WalksReachWhatIsAppendedOnTheWay) {
+TYPED_TEST(ArrayOperations, IterationIncludesElementsAddedMeanwhile) {
     TypeParam list{1, 2, 3};
     std::vector<int> seen;
     for (int each : list) {
@@ -95,7 +95,7 @@ TEST(DynamicArray, SearchesRangesInBothDirections) {
     EXPECT_THAT(Listed(list.ConvertAll([](int each) { return each * 2L; })), ElementsAre(10, 14, 10, 18));
 }
 
-TEST(DynamicArray, RemovesAllMatchesAndLosesNoneOnFailure) {
+TEST(DynamicArray, RemoveAllLosesNoElementIfThePredicateThrows) {
     DynamicArray<std::string> list{"a", "x", "b", "x", "c"};
     std::string asked;
     const auto isX = [&](const std::string& each) {
@@ -141,7 +141,7 @@ struct Leaver : Object {
 };
 } // namespace
 
-TEST(DynamicArray, MayBeUsedByWhatDiesWithItsElements) {
+TEST(DynamicArray, ElementDestructorsMayChangeTheList) {
     using List = DynamicArray<Ref<Leaver>>;
     void (*const removals[])(List&){[](List& list) { list.RemoveAt(1); }, [](List& list) { list.RemoveRange(0, 3); },
                                     [](List& list) { list.RemoveAll([](auto& each) { return bool(each); }); },

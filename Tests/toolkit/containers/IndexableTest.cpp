@@ -8,7 +8,7 @@ using namespace Qz::Core::Collections;
 using testing::ElementsAre;
 using testing::Pair;
 
-TEST(Container, ShowsAListAsItIsNow) {
+TEST(Container, ReflectsLaterChangesOfItsList) {
     std::vector<int> list{1, 2};
     auto container = New<Container<int>>(&list);
     std::vector<int> seen;
@@ -26,7 +26,7 @@ TEST(Container, ShowsAListAsItIsNow) {
     EXPECT_THROW(Container<int>::Empty()->Write(0, 1), IndexOutOfRangeException);
 }
 
-TEST(IndexableRange, ReadsAndWritesThroughItsWindow) {
+TEST(IndexableRange, ReadsAndWritesAPartOfAList) {
     auto list = New<Container<int>>(std::vector{0, 1, 2, 3, 4});
     auto range = New<IndexableRange<int>>(list, 1, 3);
     range->Write(2, 9);
@@ -52,7 +52,7 @@ TEST(IndexableRange, ReadsAndWritesThroughItsWindow) {
     }
 }
 
-TEST(OrderedList, FindsRunsOfEquals) {
+TEST(OrderedList, FindsRangesOfEqualElements) {
     const std::vector<int> list{1, 2, 2, 2, 3};
     struct {
         int key, first, last;
@@ -67,7 +67,7 @@ TEST(OrderedList, FindsRunsOfEquals) {
     EXPECT_EQ(OrderedList::UpperBound(std::vector<std::string>{"a", "bb", "cc", "ddd"}, 2, byLength), 3);
 }
 
-TEST(OrderedList, InsertsBehindEquals) {
+TEST(OrderedList, InsertsAfterEqualElements) {
     std::vector<std::pair<int, char>> list{{1, 'a'}, {2, 'a'}, {3, 'a'}};
     const auto byNumber = [](auto& a, auto& b) { return a.first - b.first; };
     EXPECT_EQ(OrderedList::Insert(list, {2, 'b'}, byNumber), 2);

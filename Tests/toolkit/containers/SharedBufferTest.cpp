@@ -21,32 +21,32 @@ SharedBuffer<uint8_t> Numbers(int32_t count, uint8_t first = 0, bool optimizeMem
 TEST(ReferenceRuns, SplitAndJoin) {
     ReferenceRuns runs(10);
     EXPECT_EQ(runs.Allocate(10), 0);
-    runs.Change(2, 5, 1);
+    runs.AddReferences(2, 5, 1);
     EXPECT_THAT(runs.Runs(), ElementsAre(Section{0, 1}, Section{2, 2}, Section{5, 1}));
-    runs.Change(7, 7, 1);
-    runs.Change(0, 10, -1);
+    runs.AddReferences(7, 7, 1);
+    runs.AddReferences(0, 10, -1);
     EXPECT_THAT(runs.Runs(), ElementsAre(Section{0, 0}, Section{2, 1}, Section{5, 0}));
-    runs.Change(3, 8, 1);
+    runs.AddReferences(3, 8, 1);
     EXPECT_THAT(runs.Runs(), ElementsAre(Section{0, 0}, Section{2, 1}, Section{3, 2}, Section{5, 1}, Section{8, 0}));
-    runs.Change(3, 8, -1);
-    runs.Change(2, 5, -1);
+    runs.AddReferences(3, 8, -1);
+    runs.AddReferences(2, 5, -1);
     EXPECT_THAT(runs.Runs(), ElementsAre(Section{0, 0}));
 }
 
-TEST(ReferenceRuns, TakeTheShortestRoomThatFits) {
-    // Free: 0 to 4, 6 to 8 and 12 to 15.
+TEST(ReferenceRuns, AllocateInTheShortestFreeRunThatFits) {
+    // The free indexes are 0 to 4, 6 to 8, and 12 to 15.
     ReferenceRuns runs(16);
-    runs.Change(5, 6, 1);
-    runs.Change(9, 12, 1);
-    EXPECT_EQ(runs.Allocate(6), ReferenceRuns::cNoRoom);
+    runs.AddReferences(5, 6, 1);
+    runs.AddReferences(9, 12, 1);
+    EXPECT_EQ(runs.Allocate(6), ReferenceRuns::cNoFreeRun);
     EXPECT_EQ(runs.Allocate(3), 6);
     EXPECT_EQ(runs.Allocate(3), 12);
     EXPECT_EQ(runs.Allocate(3), 0);
     EXPECT_THAT(runs.Runs(), ElementsAre(Section{0, 1}, Section{3, 0}, Section{5, 1}, Section{15, 0}));
-    EXPECT_EQ(runs.Allocate(3), ReferenceRuns::cNoRoom);
+    EXPECT_EQ(runs.Allocate(3), ReferenceRuns::cNoFreeRun);
 }
 
-TEST(SharedBuffer, SlicesOutliveTheWhole) {
+TEST(SharedBuffer, SlicesOutliveTheirBuffer) {
     for (bool optimizeMemory : {false, true}) {
         auto buffer = Numbers(10, 0, optimizeMemory);
         auto slice = buffer.CreateSlice(2, 5).CreateSlice(1, 3);
@@ -62,7 +62,7 @@ TEST(SharedBuffer, SlicesOutliveTheWhole) {
     }
 }
 
-TEST(SharedBuffer, SaysWhenItWasLetGo) {
+TEST(SharedBuffer, ThrowsWhenUsedAfterDispose) {
     auto buffer = Numbers(4);
     const auto messageOf = [](auto act) -> std::string {
         try {
@@ -102,7 +102,7 @@ TEST(SharedBuffer, NamesTheWrongArgument) {
     }
 }
 
-TEST(SharedBuffer, IsSideBySideAndUsesRoomAgain) {
+TEST(SharedBuffer, IsAdjacentToOthersAndReusesFreedMemory) {
     const auto first = Numbers(100, 0, true);
     auto second = Numbers(50, 100, true);
     const auto third = Numbers(100, 0, true);
@@ -114,7 +114,8 @@ TEST(SharedBuffer, IsSideBySideAndUsesRoomAgain) {
     EXPECT_THROW(SharedBuffer<uint8_t>::Create(
                      40, [](auto) { throw InvalidOperationException(); }, true),
                  InvalidOperationException);
-    EXPECT_EQ(Numbers(40, 0, true).AsSpan().data(), memory + 10) << "a buffer that couldn't be filled keeps no room";
+    EXPECT_EQ(Numbers(40, 0, true).AsSpan().data(), memory + 10)
+        << "a buffer that couldn't be filled releases its memory";
     EXPECT_EQ(kept[9], 109);
 }
 

@@ -27,11 +27,11 @@ public:
     void OnEvent(const Ref<Core::IEventPublisher>&, const RangEvent& event) override { sHeard += event.times; }
     static inline int32_t sHeard = 0;
 };
-class Derived : public Handler { // only its base has the mark
+class Derived : public Handler { // only the base class has the attribute
 public:
     static void Describe(DescriptionOf<Derived>& type) { type.Base<Handler>(); }
 };
-class Silent : public Object { // has the mark, and nothing to register
+class Silent : public Object { // has the attribute, but no handlers to register
 public:
     static void Describe(DescriptionOf<Silent>& type) { type.Mark(SystemicEventHandlerAttribute()); }
 };

@@ -8,7 +8,7 @@ namespace {
 using testing::ElementsAre;
 using testing::Pair;
 
-// A value is the set of criteria that it meets.
+// A value meets criterion i if its bit i is set.
 template<class Weight> void AddCriteria(CriteriaMatcher<uint32_t, Weight>& matcher, std::vector<Weight> weights) {
     for (uint32_t i = 0; i < weights.size(); ++i)
         matcher.Add([i](uint32_t value) { return (value >> i & 1) != 0; }, weights[i]);
@@ -25,14 +25,14 @@ TEST(CriteriaMatcher, FindsTheHeaviestCombination) {
         {{1, 10, -5}, {0b011, 0b100}, 0b010, {{0b101, -4}, {0b110, 5}}},
         {{3, 0, 3}, {0b101}, 0b001, {{0b001, 3}, {0b100, 3}}},
         {{1, 1}, {0b01, 0b01}, 0b01, {{0b01, 1}}},
-        {{1, 0}, {0b01, 0b10}, 0b11, {{0b11, 1}}}, // equal weights: the larger set wins
+        {{1, 0}, {0b01, 0b10}, 0b11, {{0b11, 1}}}, // if two sets have the same weight, the larger one wins
         {{1}, {0, 0}, 0, {}},
         {{}, {1}, 0, {}},
     };
     for (const auto& [weights, values, best, largest] : cases) {
         auto matcher = Criteria::CreateMatcher<uint32_t, int32_t>();
         AddCriteria(matcher, weights);
-        for (int32_t round = 0; round < 2; ++round) { // nothing is left over from the first
+        for (int32_t round = 0; round < 2; ++round) { // the second call returns the same results
             std::vector<std::pair<uint32_t, int32_t>> returned;
             const auto add = [&](auto indexes, int32_t weight) { returned.emplace_back(indexes.Value(), weight); };
             EXPECT_EQ(matcher.GetBestMatch(values, add).Value(), best);
@@ -41,7 +41,7 @@ TEST(CriteriaMatcher, FindsTheHeaviestCombination) {
     }
 }
 
-TEST(CriteriaMatcher, OneValueStandsForOneCriterion) {
+TEST(CriteriaMatcher, EachCriterionNeedsADifferentValue) {
     auto matcher = Criteria::CreateMatcher<uint32_t>();
     EXPECT_TRUE(matcher.All(std::vector<uint32_t>()));
     AddCriteria(matcher, {0, 0});

@@ -7,7 +7,7 @@
 namespace Qz::Core {
 namespace {
 
-TEST(ValueLazy, MakesItsValueOnceItWorks) {
+TEST(ValueLazy, CreatesItsValueOnceAndRetriesAfterFailures) {
     int32_t calls = 0;
     auto resource = std::make_shared<int32_t>(0);
     ValueLazy<std::string> lazy([&calls, resource] {
@@ -23,10 +23,10 @@ TEST(ValueLazy, MakesItsValueOnceItWorks) {
     EXPECT_FALSE(copy.IsValueCreated());
     copy = ValueLazy<std::string>("given");
     EXPECT_EQ(copy.GetValue(), "given");
-    EXPECT_EQ(resource.use_count(), 1); // no copy of the function that captured it is left
+    EXPECT_EQ(resource.use_count(), 1); // all functions that captured the resource have been destroyed
 }
 
-TEST(Lazily, FillsWhatIsEmptyOrStale) {
+TEST(Lazily, GetOrCreateReplacesEmptyAndStaleValues) {
     std::optional<int32_t> slot;
     EXPECT_EQ(Lazily::GetOrCreate(slot, [] { return 1; }), 1);
     EXPECT_EQ(Lazily::GetOrCreate(slot, [] { return 2; }), 1);
@@ -35,7 +35,7 @@ TEST(Lazily, FillsWhatIsEmptyOrStale) {
               3);
 }
 
-TEST(DisposableInstance, GoesBackOnce) {
+TEST(DisposableInstance, IsReturnedOnce) {
     std::vector<int32_t> returned;
     const auto giveBack = [&](int32_t instance) { returned.push_back(instance); };
     {
@@ -52,7 +52,7 @@ TEST(DisposableInstance, GoesBackOnce) {
     EXPECT_THAT(returned, testing::ElementsAre(1, 2));
 }
 
-TEST(Either, HandsOverTheSideItHolds) {
+TEST(Either, MatchPassesTheStoredSide) {
     using Number = Either<int32_t, std::string>;
     const auto describe = [](const Number& either) {
         return either.Match([](int32_t n) { return "left " + std::to_string(n); },

@@ -25,7 +25,7 @@ TEST(ListEdits, RemoveAllFillsGapsFromTheEnd) {
         EXPECT_EQ(std::string(span.begin(), span.end()), left);
     }
     std::vector<std::string> names{"a", "b", "a"};
-    EXPECT_EQ(RemoveAll(names, names[0]), 2); // names[0] is removed, too
+    EXPECT_EQ(RemoveAll(names, names[0]), 2); // the argument may refer to an element of the list
 }
 
 TEST(ListEdits, EraseIfKeepsTheOrderAndTheLength) {
@@ -49,7 +49,7 @@ TEST(ListEdits, PartitionPutsMatchesFirstInTheirOrder) {
     EXPECT_EQ(Partition(list, isEven), 0);
 }
 
-TEST(ListEdits, MoveAndPop) {
+TEST(ListEdits, MoveToFrontAndPopLast) {
     std::string text = "bca";
     EXPECT_TRUE(MoveToFront(text, [](char c) { return c == 'a'; }));
     EXPECT_FALSE(MoveToFront(text, cIsCapital));
@@ -59,7 +59,7 @@ TEST(ListEdits, MoveAndPop) {
     EXPECT_EQ(PopLast(list), 0);
 }
 
-TEST(ListEdits, RemoveDuplicatesLooksAtNeighbours) {
+TEST(ListEdits, RemoveDuplicatesComparesNeighbours) {
     std::vector<int32_t> list{1, 1, 2, 1, 1};
     EXPECT_EQ(RemoveDuplicates(list), 2);
     EXPECT_THAT(list, testing::ElementsAre(1, 2, 1));

@@ -21,7 +21,7 @@ struct Coins : Reward {
 struct Pack : Reward {};
 struct Other : Reward {};
 
-TEST(Sequences, MissingOnesAreEmpty) {
+TEST(Sequences, MissingListsCountAsEmpty) {
     const Dictionary<std::string, List> lists{{"a", {1, 2}}};
     EXPECT_EQ(&OrEmpty(lists.Find("a")), lists.Find("a"));
     EXPECT_TRUE(OrEmpty(lists.Find("b")).empty());
@@ -32,7 +32,7 @@ TEST(Sequences, MissingOnesAreEmpty) {
     EXPECT_EQ(AggregateOrNullable(List(), 5, std::plus<>()), std::nullopt);
 }
 
-TEST(Sequences, VisitGivesEachElementToTheFirstThatTakesIt) {
+TEST(Sequences, VisitCallsTheFirstFunctionThatAcceptsTheElement) {
     const std::vector<Ref<Reward>> rewards{New<Coins>(5), New<Pack>(), nullptr, New<Other>(), New<Coins>(7)};
     std::string log;
     const auto onCoins = [&](const Ref<Coins>& coins) { log += TextOf(coins->amount); };
@@ -46,7 +46,7 @@ TEST(Sequences, VisitGivesEachElementToTheFirstThatTakesIt) {
     EXPECT_EQ(log, "----");
 }
 
-TEST(Sequences, FindTheElementOfTheGreatestKey) {
+TEST(Sequences, FindElementsByGreatestAndSmallestKey) {
     const auto amount = [](const Ref<Coins>& coins) { return coins->amount; };
     const std::vector<Ref<Coins>> coins{nullptr, New<Coins>(5), New<Coins>(5), New<Coins>(2)};
     EXPECT_EQ(MaxElement(coins, amount), coins[1]);
@@ -55,7 +55,7 @@ TEST(Sequences, FindTheElementOfTheGreatestKey) {
     EXPECT_EQ(MaxElement(List{-3, 0, -1}, std::identity()), 0);
 }
 
-TEST(SetComparison, TagsElementsByWhereTheyAre) {
+TEST(SetComparison, FindSetMarksWhichListsContainAnElement) {
     const auto compare = [](std::string first, std::string second) {
         std::string text;
         for (const auto& [letter, state] : FindSet(first, second)) text += letter + TextOf(state);
@@ -74,7 +74,7 @@ TEST(SetComparison, TagsElementsByWhereTheyAre) {
     EXPECT_FALSE(ElementsEqual(List{1, 2}, List{2, 1}) || ElementsEqual(List{1}, List{1, 2}));
 }
 
-TEST(TreeWalks, GoThroughEveryNodeOnce) {
+TEST(TreeWalks, VisitEveryNodeOnce) {
     std::map<char, std::string> tree{{'R', "AB"}, {'A', "CD"}};
     std::string asked;
     const auto children = [&](char node) { return asked += node, tree[node]; };
@@ -92,12 +92,12 @@ TEST(TreeWalks, GoThroughEveryNodeOnce) {
     order.clear();
     for (char node : postOrder) {
         order += node;
-        for (auto& [parent, nodes] : tree) std::erase(nodes, node); // cut off as soon as it is done
+        for (auto& [parent, nodes] : tree) std::erase(nodes, node); // visited nodes may be removed
     }
     EXPECT_EQ(order, "BDCAR");
 }
 
-TEST(ProjectedViews, ShowTheirSourceAsItIsNow) {
+TEST(ProjectedViews, ReflectLaterChangesOfTheirSource) {
     List numbers{1, 2, 3};
     int32_t calls = 0;
     const auto tens = SelectList(numbers, [&](int32_t n) { return ++calls, n * 10; });

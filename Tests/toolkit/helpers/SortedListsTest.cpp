@@ -16,7 +16,7 @@ using testing::ElementsAre;
 using testing::Pair;
 using List = std::vector<int32_t>;
 
-TEST(BinarySearch, FindsTheFirstProbeThatMatchesOrThePlaceToInsertAt) {
+TEST(BinarySearch, FindsAMatchOrTheIndexToInsertAt) {
     const struct {
         List list;
         int32_t wanted, expected;
@@ -47,26 +47,26 @@ TEST(BinarySearch, ChecksRanges) {
     }
 }
 
-TEST(SpanSort, SortsWhateverTheOrderWas) {
+TEST(SpanSort, SortsListsInAnyOrder) {
     std::mt19937 random(7);
     for (int32_t size : {0, 1, 2, 3, 4, 5, 50, 1000}) {
         for (int32_t range : {2, 10, 100000}) {
             std::vector<uint32_t> ids(static_cast<size_t>(size));
-            for (uint32_t& id : ids) id = random() % static_cast<uint32_t>(range) - 1; // some above the signed range
+            for (uint32_t& id : ids) id = random() % static_cast<uint32_t>(range) - 1; // some exceed INT32_MAX
             auto expected = ids;
             std::sort(expected.begin(), expected.end());
             Sort(std::span(ids));
             EXPECT_EQ(ids, expected);
         }
     }
-    // Each split takes off a single element, so there are as many levels as elements.
+    // The worst case: each partition splits off a single element, so there are as many pending ranges as elements.
     List falling(3000);
     for (size_t i = 0; i < falling.size(); ++i) falling[i] = -static_cast<int32_t>(i);
     Sort(std::span(falling));
     EXPECT_TRUE(std::is_sorted(falling.begin(), falling.end()));
 }
 
-TEST(SpanSort, ComparesNoMoreThanItsStepsAsk) {
+TEST(SpanSort, ComparesSortedElementsOnlyOnce) {
     int32_t comparisons = 0;
     const auto count = [&](int32_t a, int32_t b) { return ++comparisons, a - b; };
     List sorted{1, 2, 3, 4, 5};
@@ -78,7 +78,7 @@ TEST(SpanSort, ComparesNoMoreThanItsStepsAsk) {
     EXPECT_THAT(part, ElementsAre(9, 2, 3, 0));
     EXPECT_THROW(Sort(std::span(part), 3, 2), ArgumentOutOfRangeException);
 
-    // A comparison that never finds two elements equal must not make the sort run for ever.
+    // The sort must terminate even if the comparison never returns 0.
     List equal{2, 1, 1, 1, 2, 1};
     Sort(std::span(equal), [](int32_t a, int32_t b) { return a < b ? -1 : 1; });
     EXPECT_THAT(equal, ElementsAre(1, 1, 1, 1, 2, 2));
@@ -93,7 +93,7 @@ TEST(Packing, TakesTheLargestFirstUnlessAllFit) {
                 ElementsAre(Pair('a', INT64_MAX)));
 }
 
-TEST(LinkedLists, InsertBehindEqualsAndPopFromTheFront) {
+TEST(LinkedLists, InsertAfterEqualElementsAndPopFromTheFront) {
     std::list<std::pair<int32_t, char>> list{{1, 'a'}, {2, 'a'}, {3, 'a'}};
     const auto byNumber = [](const auto& a, const auto& b) { return a.first - b.first; };
     for (int32_t number : {2, 0, 9}) EXPECT_EQ(*SortedInsert(list, {number, 'b'}, byNumber), std::pair(number, 'b'));

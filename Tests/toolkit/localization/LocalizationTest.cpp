@@ -30,7 +30,7 @@ protected:
     }
 };
 
-TEST_F(LocalizedStringTest, KnowsATextByItsId) {
+TEST_F(LocalizedStringTest, FindsTextsByTheirId) {
     const Text abc = LocalizedString::CreateFromRaw("abc");
     EXPECT_EQ(abc->ID(), -1739587184);
     EXPECT_EQ(TextOf(abc), "abc");
@@ -53,7 +53,7 @@ TEST_F(LocalizedStringTest, ShowsTheTranslation) {
     EXPECT_EQ(LocalizedString::Table().Find(early->ID()), "Jouer");
 }
 
-TEST_F(LocalizedStringTest, RefusesTwoTextsWithOneId) {
+TEST_F(LocalizedStringTest, RejectsTwoTextsWithTheSameId) {
     LocalizedString::Table().Register(7, "one");
     EXPECT_THROW(LocalizedString::Table().Register(7, "other"), InvalidOperationException);
     EXPECT_EQ(LocalizedString::Table().Register(7, "one"), "one");
@@ -79,13 +79,13 @@ TEST_F(LocalizedStringTest, FillsItsPlaceholders) {
     EXPECT_THROW(filled->Format(), InvalidOperationException);
 }
 
-TEST_F(LocalizedStringTest, PutsValuesIntoTextsOfTheCode) {
+TEST_F(LocalizedStringTest, TranslatedFillsPlaceholders) {
     constexpr const char* cText = "{0} of {1:N0}";
     EXPECT_EQ(Translated(cText, "A", 1200), "A of 1,200");
     Translate(cText, "{1:N0}: {0}");
     EXPECT_EQ(Translated(cText, "A", 1200), "1,200: A");
     Translate(cText, "{2}");
-    EXPECT_EQ(Translated(cText, "A", 1200), "A of 1,200") << "that translation has no argument for its placeholder";
+    EXPECT_EQ(Translated(cText, "A", 1200), "A of 1,200") << "a translation with an unknown placeholder isn't used";
 }
 
 TEST_F(LocalizedStringTest, EvaluatesAnEntryWithValues) {
@@ -147,7 +147,7 @@ TEST_F(LocalizedStringTest, PreparesSourceTexts) {
               "It's one<br>two<br>three<br>four<br>five");
 }
 
-TEST_F(LocalizedStringTest, WritesNumbersForThePlayer) {
+TEST_F(LocalizedStringTest, FormatsNumbersForTheLocale) {
     EXPECT_EQ(LocalizedString::FormatNumber(1234567, true), "1,234,567");
     LocalizedString::SetLocaleCultureInfo(FindCulture("fr-FR"));
     EXPECT_EQ(LocalizedString::FormatNumber(1234567, true), "1\u00A0234\u00A0567");
@@ -156,7 +156,7 @@ TEST_F(LocalizedStringTest, WritesNumbersForThePlayer) {
     EXPECT_EQ(LocalizedString::FormatNumber(1234567, false), "1.234.567");
 }
 
-TEST(QzLocale, ConvertsItsNames) {
+TEST(QzLocale, ConvertsToPrefixesAndBack) {
     QzLocale locale;
     for (const char* prefix : {"en", "fr", "it", "de", "es"}) {
         EXPECT_TRUE(LocalizationUtils::TryConvertPrefixToLocale(prefix, locale));

@@ -23,9 +23,9 @@ std::vector<std::string> Messages(const Ref<BufferedChannelLogger>& logger) {
 
 // Records whether it was ever converted to a string.
 struct Witness {
-    bool* wasAsked;
+    bool* wasConverted;
     std::string ToString() const {
-        *wasAsked = true;
+        *wasConverted = true;
         return "asked";
     }
 };
@@ -53,14 +53,14 @@ TEST(BufferedChannelLogger, KeepsTheLastMessages) {
     EXPECT_THROW(New<BufferedChannelLogger>(LoggingLevel::Normal, 0), ArgumentOutOfRangeException);
 }
 
-TEST(BufferedChannelLogger, TakesWhatIsAtItsLevel) {
+TEST(BufferedChannelLogger, KeepsOnlyMessagesUpToItsLevel) {
     auto logger = New<BufferedChannelLogger>(LoggingLevel::Warning);
-    bool wasAsked = false;
+    bool wasConverted = false;
     for (int32_t level = 0; level <= 6; ++level)
         LoggerHelper::LogIfNotNull(logger, "Test", LoggingLevel{level}, "{0}", LoggingLevel{level});
-    LoggerHelper::LogIfNotNull(logger, "Test", LoggingLevel::Normal, "{0}", Witness{&wasAsked});
+    LoggerHelper::LogIfNotNull(logger, "Test", LoggingLevel::Normal, "{0}", Witness{&wasConverted});
     EXPECT_THAT(Messages(logger), ElementsAre("None", "Forced", "Error", "Warning"));
-    EXPECT_FALSE(wasAsked);
+    EXPECT_FALSE(wasConverted);
 }
 
 TEST(BufferedChannelLogger, WritesTheNewestFirst) {
@@ -73,11 +73,11 @@ TEST(BufferedChannelLogger, WritesTheNewestFirst) {
     EXPECT_EQ(logger->GetFullLogText(10), text.substr(0, 10));
     EXPECT_EQ(logger->GetFullLogText(0), "");
     const size_t firstLength = text.find("\n\n") + 2;
-    // The length counts characters, and é has two bytes.
+    // The maximum length is in characters, not in bytes, and é has two bytes.
     EXPECT_EQ(logger->GetFullLogText(static_cast<int32_t>(firstLength)), text.substr(0, firstLength + 1));
 }
 
-TEST(BufferedChannelLogger, TellsOfEveryEntryAndTakesThemFromAnyThread) {
+TEST(BufferedChannelLogger, NotifiesListenersOfEntriesFromAnyThread) {
     auto logger = New<BufferedChannelLogger>(LoggingLevel::Normal, 10);
     std::atomic<int> count = 0;
     const Delegate<void()> handler = [&] { ++count; };
@@ -96,7 +96,7 @@ TEST(BufferedChannelLogger, TellsOfEveryEntryAndTakesThemFromAnyThread) {
     EXPECT_EQ(count, 200);
 }
 
-TEST(FilteringChannelLogger, HandsOnWhatMatters) {
+TEST(FilteringChannelLogger, ForwardsOnlyMessagesUpToItsLevel) {
     auto buffer = New<BufferedChannelLogger>(LoggingLevel::Verbose);
     auto filter = New<FilteringChannelLogger>(buffer, LoggingLevel::Error);
     filter->Log("Test", LoggingLevel::Warning, "no");
@@ -121,7 +121,7 @@ TEST(SystemConsoleLogger, WritesLinesToItsStreams) {
                 testing::MatchesRegex("< \\[[0-9]+\\] Hud F \\{0\\} >\n< \\[[0-9]+\\] Hud E out >\n"));
 }
 
-TEST(QzLogger, SpeaksThroughItsDefaultLogger) {
+TEST(QzLogger, LogsToTheDefaultLogger) {
     ASSERT_FALSE(QzLogger::DefaultLogger);
     QzLogger::LogError("Test", "nowhere");
     auto buffer = New<BufferedChannelLogger>();
@@ -134,7 +134,7 @@ TEST(QzLogger, SpeaksThroughItsDefaultLogger) {
     EXPECT_THAT(Messages(buffer), ElementsAre("{0} as it stands", "1 of 2", "{0} of {1}"));
 }
 
-TEST(TimeStats, LooksBackOnAWindow) {
+TEST(TimeStats, SummarizesOnlyTheLastTimes) {
     TimeStats stats(2);
     stats.LogTime(TimeSpan::FromSeconds(4));
     EXPECT_EQ(stats.Min, TimeSpan::Zero);

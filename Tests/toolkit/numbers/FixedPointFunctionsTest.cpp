@@ -16,7 +16,7 @@ using N = FixedPointNumber;
 
 constexpr N Raw(int64_t raw) { return N::CreateRaw(raw); }
 
-TEST(FixedPointRoots, AreTheSameBitsEverywhere) {
+TEST(FixedPointRoots, HaveTheSameBitsOnAllPlatforms) {
     struct Case {
         N result;
         int64_t raw;
@@ -38,7 +38,7 @@ TEST(FixedPointRoots, AreTheSameBitsEverywhere) {
         {N(2).Power(N(0.5)), 1518500249},
         {N(2).Power(N(1.5)), 3037000498},
         {N(2).Power(N(10)), 1024 * N::OneL},
-        {N(2).Power(N(10) + Raw(1)), 1024 * N::OneL}, // halving drops the lowest bit
+        {N(2).Power(N(10) + Raw(1)), 1024 * N::OneL}, // halving the exponent drops its lowest bit
         {N(2).Power(N(-1)), N::OneL / 2},
         {N(9).Power(N(-0.5)), 357913941},
         {N::Zero.Power(N(-1)), int64_t{1} << 60},
@@ -48,12 +48,12 @@ TEST(FixedPointRoots, AreTheSameBitsEverywhere) {
     };
     for (size_t i = 0; i < std::size(cases); ++i) EXPECT_EQ(cases[i].result.Raw(), cases[i].raw) << "case " << i;
 
-    for (int64_t threshold : {1, 2, 1000}) // finds the nearest root with any threshold
+    for (int64_t threshold : {1, 2, 1000}) // the result is accurate with any threshold
         for (int64_t raw = 1; raw < N::OneL * 1000; raw = raw * 7 + 3)
             EXPECT_NEAR(N::Sqrt(Raw(raw), threshold).ToDouble(), std::sqrt(Raw(raw).ToDouble()), 0x1p-14) << raw;
 }
 
-TEST(FixedPointRoots, RaiseWhatHasNoResult) {
+TEST(FixedPointRoots, ThrowIfThereIsNoResult) {
     EXPECT_THAT([] { Raw(-1).Sqrt(); }, ThrowsMessage<ArithmeticException>("Sqrt called on a negative number"));
     EXPECT_THAT([] { N::GetSquareRoot(Raw(-1)); },
                 ThrowsMessage<ArithmeticException>("GetSquareRoot called on a negative number"));
@@ -66,7 +66,7 @@ TEST(FixedPointRoots, RaiseWhatHasNoResult) {
     EXPECT_THROW(N(-2).Power(N(0.5)), ArithmeticException);
 }
 
-TEST(FixedPointTrigonometry, ReadsTheTables) {
+TEST(FixedPointTrigonometry, ReturnsValuesFromTheTables) {
     struct Case {
         N result;
         int64_t raw;
@@ -106,7 +106,7 @@ TEST(FixedPointTrigonometry, ReadsTheTables) {
     EXPECT_THROW(N::Acos(N::NegativeOne - Raw(1)), ArgumentOutOfRangeException);
 }
 
-TEST(FPNLookupTable, HoldsWhatItsWriterMakes) {
+TEST(FPNLookupTable, EqualsTheTablesThatItsWriterBuilds) {
     auto expectTable = [](std::span<const int64_t> table, const std::vector<uint64_t>& made) {
         ASSERT_EQ(table.size(), made.size());
         for (size_t i = 0; i < made.size(); ++i) ASSERT_EQ(table[i], static_cast<int64_t>(made[i] >> 32)) << i;

@@ -31,7 +31,7 @@ template<class Query> std::string TextOf(const Query& letters) {
     return text;
 }
 
-TEST(Queries, KnowHowManyElementsTheyYield) {
+TEST(Queries, ReportTheirExactOrMaximumCount) {
     struct Counts {
         std::optional<int32_t> exact, max;
         bool operator==(const Counts&) const = default;
@@ -53,7 +53,7 @@ TEST(Queries, KnowHowManyElementsTheyYield) {
     EXPECT_EQ(of(Take(endless, 3)), Counts());
 }
 
-TEST(Queries, PartsLeaveOutWhatIsBeyondTheSource) {
+TEST(Queries, SlicesAreClampedToTheSource) {
     const std::string list = "abcde";
     const std::list<char> sequence(list.begin(), list.end());
     const struct {
@@ -76,7 +76,7 @@ TEST(Queries, PartsLeaveOutWhatIsBeyondTheSource) {
     for (const auto& [start, end, expected] : slices) EXPECT_EQ(TextOf(Slice(list, start, end)), expected);
 }
 
-TEST(Queries, StepTheirSourceNoFurtherThanNeeded) {
+TEST(Queries, ReadNoMoreElementsThanNeeded) {
     int32_t steps = 0;
     struct Counting {
         int32_t* steps;
@@ -100,25 +100,25 @@ TEST(Queries, RunTheirFunctionsOnlyWhenRead) {
     EXPECT_EQ(calls, 3);
 }
 
-TEST(Queries, FollowAListThatGrowsWhileItIsWalked) {
+TEST(Queries, MayReadAListThatGrowsDuringIteration) {
     List all{1, 2, 3}, part{1, 2, 3};
     for (int32_t n : ToEnumerable(all))
         if (n < 3) all.push_back(n + 10);
     EXPECT_THAT(all, ElementsAre(1, 2, 3, 11, 12));
     List seen;
     for (int32_t n : Skip(part, 1)) {
-        part.push_back(n); // too late for this query
+        part.push_back(n); // Skip() ignores elements that are added later
         seen.push_back(n);
     }
     EXPECT_THAT(seen, ElementsAre(2, 3));
 }
 
-TEST(Queries, ReadAnythingThatHoldsElements) {
+TEST(Queries, ReadAllKindsOfContainers) {
     const int32_t array[] = {1, 2};
     const Dictionary<std::string, int32_t> dictionary{{"a", 3}, {"b", 4}};
     const auto makeList = [] { return List{5, 6}; };
     const auto values = Select(dictionary, [](const auto& entry) { return entry.second; });
-    const auto all = Concat(Concat(array, values), makeList()); // takes over the temporary list
+    const auto all = Concat(Concat(array, values), makeList()); // takes ownership of the temporary list
     EXPECT_THAT(ToArray(all), ElementsAre(1, 2, 3, 4, 5, 6));
     EXPECT_THAT(ToList(Where(all, cIsEven)), ElementsAre(2, 4, 6));
     EXPECT_EQ(Sum(std::span(array)), 3);
@@ -127,10 +127,10 @@ TEST(Queries, ReadAnythingThatHoldsElements) {
     EXPECT_EQ(ToEnumerable(uncounted).TryGetMaxCount(), std::nullopt);
     EXPECT_THAT(ToArray(uncounted), ElementsAre(7, 8));
     const Collections::SafeDictionary<int32_t, int32_t> byNumber(Dictionary<int32_t, int32_t>{{5, 9}});
-    EXPECT_THAT(ToArray(byNumber), ElementsAre(Pair(5, 9))); // its operator[] would take a key, not an index
+    EXPECT_THAT(ToArray(byNumber), ElementsAre(Pair(5, 9))); // SafeDictionary's operator[] takes a key, not an index
 }
 
-TEST(Queries, FindAndFold) {
+TEST(Queries, SearchAndAggregate) {
     const List list{1, 2, 3, 2}, none;
     const auto is = [](int32_t wanted) { return [=](int32_t n) { return n == wanted; }; };
     EXPECT_TRUE(Any(list, is(3)) && !Any(list, is(4)) && !Any(none, is(3)) && !Any(none) && Any(list));
@@ -159,7 +159,7 @@ TEST(Queries, FindAndFold) {
     EXPECT_THAT(MaxOrDefaultSelected(Take(words, 0), length), Pair("", 0));
 }
 
-TEST(Queries, CopyOverWhatIsThere) {
+TEST(Queries, CopySelectedOverwritesElements) {
     List target{0, 0, 0, 0};
     EXPECT_EQ(CopySelected(List{1, 2}, target, cTimesTen, 1), 2);
     EXPECT_THAT(target, ElementsAre(0, 10, 20, 0));

@@ -66,7 +66,7 @@ QZ_ENUMERATION(Size, Small, Large, Medium)
 } // namespace Zoo
 using namespace Zoo;
 
-TEST(MemberReference, ReadsWritesAndCallsWhatItIsNamed) {
+TEST(MemberReference, ReadsWritesAndCallsMembersByName) {
     const Value cat = New<Animal>();
     MemberReference name = MemberReference::Create(cat, "_name");
     name.Set<std::string>("tom");
@@ -77,7 +77,8 @@ TEST(MemberReference, ReadsWritesAndCallsWhatItIsNamed) {
     MemberReference age = MemberReference::Create(cat, "Age");
     age.Set(5);
     EXPECT_EQ(age.Get<int32_t>(), 5);
-    EXPECT_EQ(MemberReference::Create(cat, "Age", {1}).Get<int32_t>(), 5) << "only an indexer takes arguments";
+    EXPECT_EQ(MemberReference::Create(cat, "Age", {1}).Get<int32_t>(), 5)
+        << "properties without indexes ignore arguments";
     try {
         age.Set(-5);
         FAIL();
@@ -86,7 +87,7 @@ TEST(MemberReference, ReadsWritesAndCallsWhatItIsNamed) {
         EXPECT_THROW(std::rethrow_exception(failure.Cause()), ArgumentOutOfRangeException);
     }
 
-    EXPECT_EQ(MemberReference::Create(cat, "Greet", {"Ann"}).Get<std::string>(), "tom Ann Ann"); // the rest is optional
+    EXPECT_EQ(MemberReference::Create(cat, "Greet", {"Ann"}).Get<std::string>(), "tom Ann Ann"); // twice by default
     EXPECT_EQ(MemberReference::Create(cat, "Greet", {"Ann", 1}).Get<std::string>(), "tom Ann");
     EXPECT_EQ(MemberReference::Create(cat, "Greet").Get<std::string>(), "tom");
     EXPECT_THROW(MemberReference::Create(cat, "Greet", {"Ann", "Bob"}), InvalidCastException);
@@ -106,7 +107,7 @@ TEST(MemberReference, ReadsWritesAndCallsWhatItIsNamed) {
     EXPECT_FALSE(MemberReference().CanRead());
 }
 
-TEST(TypeNames, AreThoseOfDeclarationsAndOfOtherTools) {
+TEST(TypeNames, FormatDeclarationsAndFindTypes) {
     struct Case {
         const Type& type;
         const char* name;
@@ -134,14 +135,14 @@ TEST(TypeNames, AreThoseOfDeclarationsAndOfOtherTools) {
         EXPECT_EQ(FindTypeByName(name), nullptr) << name;
 }
 
-TEST(EnumTraits, GiveTheRangeOfTheDeclaredValues) {
+TEST(EnumTraits, ReturnTheRangeOfTheDeclaredValues) {
     EXPECT_EQ(EnumTraits<Size>::MinValue(), -3);
     EXPECT_EQ(EnumTraits<Size>::MaxValue(), 7);
     EXPECT_TRUE(EnumTraits<Empty>::IsEmpty());
     EXPECT_EQ(EnumTraits<Empty>::MaxValue(), 0);
 }
 
-TEST(TargetInvoker, CallsACallbackThatOnlyItKnowsTheTypesOf) {
+TEST(TargetInvoker, CallsDelegatesThatValuesHold) {
     const Ref<Animal> cat = New<Animal>();
     const Value setAge = Delegate<void(Ref<Animal>, int32_t)>([](const Ref<Animal>& animal, int32_t age) {
         if (animal) animal->SetAge(age);

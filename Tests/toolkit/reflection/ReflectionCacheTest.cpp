@@ -22,7 +22,7 @@ public:
         type.Method("Load", static_cast<void (Plane::*)(std::string)>(&Plane::Load));
         type.Method("Count", &Plane::Count);
         type.Implicit([](const Ref<Plane>&) { return 1; });
-        type.Implicit([](const Ref<Plane>&) { return 1.0; }); // differs only in the type of its result
+        type.Implicit([](const Ref<Plane>&) { return 1.0; }); // differs only in its return type
     }
 
 private:
@@ -59,7 +59,7 @@ protected:
     ReflectionCacheTest() { Types::Register({&TypeOf<Plane>()}); }
 };
 
-TEST_F(ReflectionCacheTest, AStoreBringsBackEachCacheAndNamesEveryTypeOnce) {
+TEST_F(ReflectionCacheTest, StoresRestoreCachesAndNameEachTypeOnce) {
     EXPECT_EQ(ReflectionCacheBinaryStore().ToBinary(), std::vector<uint8_t>(24));
 
     ReflectionCacheBinaryStore store;
@@ -75,7 +75,7 @@ TEST_F(ReflectionCacheTest, AStoreBringsBackEachCacheAndNamesEveryTypeOnce) {
 
     auto loaded = ReflectionCacheBinaryStore::FromBinary(file);
     std::vector<CacheableType> planes;
-    ASSERT_TRUE(loaded.TryLoadCache("planes", planes)); // in any order
+    ASSERT_TRUE(loaded.TryLoadCache("planes", planes)); // caches can be loaded in any order
     EXPECT_EQ(planes, (std::vector<CacheableType>{{&TypeOf<Plane>()}, {}}));
     Crew crew;
     ASSERT_TRUE(loaded.TryLoadCache("crew", crew));
@@ -87,8 +87,8 @@ TEST_F(ReflectionCacheTest, AStoreBringsBackEachCacheAndNamesEveryTypeOnce) {
         EXPECT_THROW(ReflectionCacheBinaryStore::FromBinary({file.data(), length}), EndOfStreamException) << length;
 }
 
-// A file as other tools write it: type names include their libraries, and one type no longer exists.
-TEST_F(ReflectionCacheTest, WhatTheProgramDoesNotKnowComesBackAsNothing) {
+// Loads a file written by another tool. Its type names include their libraries, and one type no longer exists.
+TEST_F(ReflectionCacheTest, UnknownTypesAreLoadedAsNull) {
     ByteWriter file;
     auto put = [&file](std::initializer_list<int32_t> numbers) {
         for (int32_t number : numbers) file.Write<int32_t>(number);
@@ -112,7 +112,7 @@ TEST_F(ReflectionCacheTest, WhatTheProgramDoesNotKnowComesBackAsNothing) {
     EXPECT_THROW(store.ToBinary(), InvalidOperationException);
 }
 
-TEST_F(ReflectionCacheTest, ACacheGathersItsValuesUnlessAStoreHasThem) {
+TEST_F(ReflectionCacheTest, CachesCollectTheirValuesUnlessAStoreHasThem) {
     const auto logger = New<Utils::BufferedChannelLogger>(LoggingLevel::Warning);
     QzLogger::DefaultLogger = logger;
     int32_t runs = 0;
@@ -124,7 +124,7 @@ TEST_F(ReflectionCacheTest, ACacheGathersItsValuesUnlessAStoreHasThem) {
     EXPECT_FALSE(cache.TryLoad(empty));
     EXPECT_EQ(cache.CachedValues()[0].item, &TypeOf<Plane>());
     cache.Save(store);
-    EXPECT_FALSE(cache.TryLoad(store)); // the cache has its values already
+    EXPECT_FALSE(cache.TryLoad(store)); // the cache already has its values
     cache.Clear();
     EXPECT_TRUE(cache.TryLoad(store));
     EXPECT_EQ(cache.CachedValues().size(), 1u);

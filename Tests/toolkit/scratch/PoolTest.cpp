@@ -35,7 +35,7 @@ TEST_F(SimplePoolOfWorkers, RentsTheLatestReturnedFirst) {
     a.Return();
     a.Return();
     b.Return();
-    EXPECT_EQ(pool.PoolCount(), 2) << "nothing is returned twice";
+    EXPECT_EQ(pool.PoolCount(), 2) << "the second Return has no effect";
     b = pool.Rent();
     EXPECT_EQ(b->number, 2);
     a = pool.Rent();
@@ -44,7 +44,7 @@ TEST_F(SimplePoolOfWorkers, RentsTheLatestReturnedFirst) {
     EXPECT_EQ(a->returned, 1);
     a = pool.Rent();
     EXPECT_EQ(a->number, 3);
-    EXPECT_EQ(pool.PoolCount(), 1) << "what a handle held before went back";
+    EXPECT_EQ(pool.PoolCount(), 1) << "a handle returns its previous worker when it receives another one";
 }
 
 TEST_F(SimplePoolOfWorkers, AllocatesAheadWithoutReturnAction) {
@@ -56,7 +56,7 @@ TEST_F(SimplePoolOfWorkers, AllocatesAheadWithoutReturnAction) {
     EXPECT_EQ(pool.Rent()->number, 4);
 }
 
-TEST_F(SimplePoolOfWorkers, DropsWhatCantBeRecycled) {
+TEST_F(SimplePoolOfWorkers, DropsInstancesWhoseReturnActionThrows) {
     for (int i = 0; i < 2; ++i) pool.Rent().Return();
     EXPECT_THROW(pool.Rent().Return(), InvalidOperationException);
     EXPECT_EQ(pool.PoolCount(), 0);
@@ -111,5 +111,5 @@ TEST(PooledDictionary, KeepsKeysApart) {
 
     PooledDictionary<std::string, int> numbers;
     for (int each : {1, 2}) numbers.Add("a", each);
-    EXPECT_EQ(numbers.TryTake("a"), 1) << "the oldest first";
+    EXPECT_EQ(numbers.TryTake("a"), 1) << "the oldest is taken first";
 }

@@ -13,7 +13,7 @@ using testing::ElementsAre;
 namespace {
 struct Thing : Object {};
 
-std::string Walked(const auto& table) {
+std::string JoinEntries(const auto& table) {
     std::string texts;
     for (const auto& entry : table) {
         if constexpr (requires { entry.second; })
@@ -25,7 +25,7 @@ std::string Walked(const auto& table) {
 }
 } // namespace
 
-TEST(Scratch, HandsItsMemoryOnEmpty) {
+TEST(Scratch, ReusesTheMemoryOfDestroyedLists) {
     const int* memory;
     {
         ScratchList<int> list(100);
@@ -49,7 +49,7 @@ TEST(Scratch, HandsItsMemoryOnEmpty) {
     EXPECT_TRUE(set.Add(7) && moved.Contains(6));
 }
 
-TEST(Scratch, KeepsNothingAlive) {
+TEST(Scratch, ReleasesItsElementsWhenDisposed) {
     auto thing = New<Thing>();
     const WeakRef<Thing> alive = thing;
     ScratchList<Ref<Thing>> list{thing};
@@ -63,7 +63,7 @@ TEST(Scratch, KeepsNothingAlive) {
     dictionary.Dispose();
     EXPECT_FALSE(alive.IsAlive());
     dictionary.Add(1, New<Thing>());
-    EXPECT_EQ(dictionary.Count(), 1) << "it can be used again";
+    EXPECT_EQ(dictionary.Count(), 1) << "a disposed dictionary can be used again";
 }
 
 TEST(Scratch, NewEntriesTakeThePlacesOfRemovedOnes) {
@@ -72,27 +72,27 @@ TEST(Scratch, NewEntriesTakeThePlacesOfRemovedOnes) {
     EXPECT_TRUE(set.Remove("a"));
     EXPECT_TRUE(set.Remove("b"));
     for (const char* next : {"d", "e", "f"}) set.Add(next);
-    EXPECT_EQ(Walked(set), "edcf") << "the last freed place first";
+    EXPECT_EQ(JoinEntries(set), "edcf") << "the slot that was freed last is reused first";
     for (int i = 0; i < 100; ++i) set.Add(TextOf(i));
-    EXPECT_EQ(*set.begin(), "e") << "growing moves nothing";
+    EXPECT_EQ(*set.begin(), "e") << "growing keeps the order";
     for (int i = 0; i < 100; ++i) EXPECT_TRUE(set.Remove(TextOf(i)));
     for (const char* each : {"c", "d", "e", "f"}) EXPECT_TRUE(set.Remove(each));
     EXPECT_FALSE(set.Remove("d"));
     set.Add("g");
     set.SetValue("h");
     set.SetValue("g");
-    EXPECT_EQ(Walked(set), "gh") << "an empty one starts anew";
+    EXPECT_EQ(JoinEntries(set), "gh") << "an emptied set fills its slots from the beginning again";
 
     ScratchDictionary<std::string, int32_t> left(Dictionary<std::string, int32_t>{{"a", 1}, {"b", 2}, {"c", 3}});
     left.Remove("a");
     left["d"] = 4;
     ++left["b"];
-    EXPECT_EQ(Walked(left), "d4b3c3");
+    EXPECT_EQ(JoinEntries(left), "d4b3c3");
     EXPECT_THROW(left.Add("b", 5), ArgumentException);
     EXPECT_THROW(left.At("a"), KeyNotFoundException);
 }
 
-TEST(Scratch, CopiesWhatItIsGiven) {
+TEST(Scratch, CopiesNestedDictionaries) {
     const Dictionary<std::string, Value> inner{{"level", 5}};
     Dictionary<std::string, Value> source{{"inner", inner}, {"none", nullptr}};
     StaticPooledDictionary copy(source);
@@ -102,7 +102,7 @@ TEST(Scratch, CopiesWhatItIsGiven) {
     EXPECT_EQ((source["inner"].As<Dictionary<std::string, Value>>().At("level")), Value(5));
 }
 
-TEST(ArrayCache, RentsZerosAndValues) {
+TEST(ArrayCache, RentsArraysOfZerosOrValues) {
     {
         auto arguments = ArrayCache::RentWith<std::string>("a", "b");
         EXPECT_THAT(arguments.ToArray(), ElementsAre("a", "b"));
@@ -143,7 +143,7 @@ TEST(ScopedStack, EndsScopesInAnyOrder) {
     b.End();
     const auto c = stack.Push(3);
     b.End();
-    EXPECT_THAT(Listed(stack), ElementsAre(3, 1)) << "the scope of 2 doesn't end that of 3";
+    EXPECT_THAT(Listed(stack), ElementsAre(3, 1)) << "ending the scope of 2 again doesn't end the scope of 3";
     a.End();
     EXPECT_EQ(stack.Count(), 0);
     c.End();
@@ -158,17 +158,17 @@ TEST(ScopedStack, EndsScopesInAnyOrder) {
     EXPECT_EQ(stack.Count(), 0);
 }
 
-TEST(ScopedStack, NoticesThatItWasCutBackUnderAWalk) {
+TEST(ScopedStack, IteratorsThrowAtRemovedElements) {
     ScopedStack<int> stack;
     for (int i = 0; i < 3; ++i) stack.Push(i);
-    auto walk = stack.begin();
-    ++walk;
+    auto iterator = stack.begin();
+    ++iterator;
     stack.UnwindStack(2);
-    EXPECT_THROW(*walk, InvalidOperationException);
-    EXPECT_EQ(*++walk, 0);
+    EXPECT_THROW(*iterator, InvalidOperationException);
+    EXPECT_EQ(*++iterator, 0);
 }
 
-TEST(ScopedStack, LetsGoOfWhatWasTakenOff) {
+TEST(ScopedStack, ReleasesElementsOfEndedScopes) {
     ScopedStack<Ref<Thing>> stack;
     auto thing = New<Thing>();
     const WeakRef<Thing> alive = thing;

@@ -18,7 +18,7 @@ TEST(RatingStat, FollowsItsCurve) {
     const auto stat = make(percent);
     EXPECT_EQ(stat->Current(), 25);
     stat->AddToAccumulator(0, FixedPointNumber(10));
-    EXPECT_EQ(stat->Current(), 35) << "the curve ends at 30";
+    EXPECT_EQ(stat->Current(), 35) << "the result of the curve is limited to 30";
     EXPECT_EQ(stat->GetValueFromRating(FixedPointNumber(4)), 8);
     EXPECT_EQ(make(nullptr)->Current(), 10);
 }

@@ -8,7 +8,7 @@ using namespace Qz::Core::Serialization;
 
 namespace {
 
-// Returns what was written to it, a few bytes at a time, as a socket does.
+// A stream that returns the bytes written to it, at most three at a time, as a socket might.
 class Loop : public IO::Stream {
 public:
     bool CanRead() const override { return true; }
@@ -34,7 +34,7 @@ public:
     size_t largestRequest = 0;
 };
 
-TEST(BinaryStreams, BringBackWhatWasWritten) {
+TEST(BinaryStreams, ReadWrittenValuesBack) {
     const Ref<Loop> loop = New<Loop>();
     const Ref<IO::Stream> stream = New<IO::EncapsulatedStream<Loop>>(loop);
     const std::string longText(300, 'x');
@@ -59,7 +59,7 @@ TEST(BinaryStreams, BringBackWhatWasWritten) {
     EXPECT_THROW(reader.Read<int32_t>(), EndOfStreamException);
 }
 
-TEST(BinaryStreams, MendMalformedText) {
+TEST(BinaryStreams, ReplaceMalformedCharacters) {
     const Ref<Loop> loop = New<Loop>();
     loop->bytes = {3, 'a', 0xFF, 'b', 0xFF};
     BinaryReader reader(loop);
@@ -67,7 +67,7 @@ TEST(BinaryStreams, MendMalformedText) {
     EXPECT_EQ(reader.ReadChars(1), "\uFFFD");
 }
 
-TEST(BinaryStreams, DoNotTrustLengths) {
+TEST(BinaryStreams, RejectImpossibleLengths) {
     auto read = [](std::vector<uint8_t> bytes) {
         const Ref<Loop> loop = New<Loop>();
         loop->bytes = std::move(bytes);
@@ -79,9 +79,9 @@ TEST(BinaryStreams, DoNotTrustLengths) {
             throw;
         }
     };
-    EXPECT_THROW(read({0xFF, 0xFF, 0xFF, 0xFF, 0x07, 'a'}), EndOfStreamException); // 2 GB
-    EXPECT_THROW(read({0xFF, 0xFF, 0xFF, 0xFF, 0x0F, 'a'}), FormatException);      // -1
-    EXPECT_THROW(read({0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0x01}), FormatException);     // more than 32 bits
+    EXPECT_THROW(read({0xFF, 0xFF, 0xFF, 0xFF, 0x07, 'a'}), EndOfStreamException); // a length of 2 GB
+    EXPECT_THROW(read({0xFF, 0xFF, 0xFF, 0xFF, 0x0F, 'a'}), FormatException);      // a length of -1
+    EXPECT_THROW(read({0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0x01}), FormatException);     // a length of more than 32 bits
     EXPECT_THROW(read({0x80}), EndOfStreamException);
 }
 

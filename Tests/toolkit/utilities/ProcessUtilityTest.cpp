@@ -8,7 +8,7 @@ using testing::ElementsAre;
 namespace {
 
 struct Outcome {
-    std::vector<ProcessStatus> statuses; // without repetitions
+    std::vector<ProcessStatus> statuses; // without consecutive duplicates
     int32_t lastCode = -1;
     std::vector<std::string> errors;
     std::string failure;
@@ -19,7 +19,7 @@ Outcome RunShell(const char* script, bool cancels = false, TimeSpan timeout = Pr
     auto report = [&](ProcessStatus status, int32_t exitCode) {
         if (run.statuses.empty() || run.statuses.back() != status) run.statuses.push_back(status);
         run.lastCode = exitCode;
-        if (status != ProcessStatus::Running) throw Exception("which nobody hears");
+        if (status != ProcessStatus::Running) throw Exception("this exception is ignored");
         return cancels;
     };
     try {
@@ -43,13 +43,13 @@ TEST(ProcessUtility, CollectsErrorsAndWarnings) {
     EXPECT_EQ(run.lastCode, 3);
     EXPECT_TRUE(run.failure.starts_with("Error executing /bin/sh -c echo fine;")) << run.failure;
 
-    // The arguments reach the program as they are.
+    // Arguments are passed to the program unchanged.
     testing::internal::CaptureStdout();
     ProcessUtility::RunProcess("printf", {"%s\n", "a 'b' $HOME; c"});
     EXPECT_NE(testing::internal::GetCapturedStdout().find("a 'b' $HOME; c\n"), std::string::npos);
 }
 
-TEST(ProcessUtility, StopsWhatIsCancelledOrSilent) {
+TEST(ProcessUtility, StopsCancelledAndSilentProcesses) {
     testing::internal::CaptureStdout();
     const Outcome cancelled = RunShell("exec sleep 100", true);
     EXPECT_THAT(cancelled.statuses, ElementsAre(ProcessStatus::Running, ProcessStatus::Canceled));

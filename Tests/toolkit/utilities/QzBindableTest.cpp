@@ -14,7 +14,7 @@ struct Listener : Object {
     std::vector<std::string> heard;
 };
 
-TEST(QzBindable, TellsEachChangeToBothKindsOfListeners) {
+TEST(QzBindable, NotifiesListenersWithAndWithoutParameter) {
     Ref<QzBindable<int32_t>> value = New<QzBindable<int32_t>>(5);
     Ref<Listener> listener = New<Listener>();
     Ref<WeakToken> token = New<WeakToken>();
@@ -30,7 +30,7 @@ TEST(QzBindable, TellsEachChangeToBothKindsOfListeners) {
     EXPECT_EQ(TypeOf<QzBindable<int32_t>>().FindField("_value")->Read(*value), Value(7));
 }
 
-TEST(BindableGetter, TellsWhenItIsSaidToHaveChanged) {
+TEST(BindableGetter, NotifyChangedCallsAllListeners) {
     int32_t stored = 3;
     Ref<BindableGetter<int32_t>> getter = New<BindableGetter<int32_t>>([&stored] { return stored; });
     Ref<Listener> listener = New<Listener>();
@@ -41,7 +41,7 @@ TEST(BindableGetter, TellsWhenItIsSaidToHaveChanged) {
     EXPECT_THAT(listener->heard, ElementsAre("modified", "3", "modified", "3"));
 }
 
-TEST(LazyJsonStringify, MakesItsTextWhenAskedTo) {
+TEST(LazyJsonStringify, CreatesItsTextOnDemand) {
     int32_t runs = 0;
     LazyJsonStringify wrapped(std::string("a"), [&runs](const std::string& text) {
         ++runs;

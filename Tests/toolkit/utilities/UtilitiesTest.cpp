@@ -10,7 +10,7 @@ using namespace Qz::Core;
 
 namespace {
 
-TEST(Contract, RaisesTheFailureThatIsAskedFor) {
+TEST(Contract, ThrowsTheRequestedException) {
     EXPECT_NO_THROW(Contract::Requires<FormatException>(true, "{0}", 1));
     EXPECT_THROW(Contract::Requires<FormatException>(false, "{0}", 1), FormatException);
     EXPECT_NO_THROW(Contract::RequiresNotNull(New<SpendableAdapter>(), "token"));
@@ -33,7 +33,7 @@ TEST(Contract, RaisesTheFailureThatIsAskedFor) {
     }
 }
 
-TEST(ResourceAdapters, DoWhatTheyAreGivenAndNothingWithout) {
+TEST(ResourceAdapters, CallTheirDelegatesOrReturnDefaults) {
     Ref<SpendableAdapter> spendable = New<SpendableAdapter>();
     EXPECT_EQ(spendable->GetName(), "Unnamed Spendable");
     EXPECT_EQ(spendable->GetProtoId(), -1);
@@ -45,7 +45,7 @@ TEST(ResourceAdapters, DoWhatTheyAreGivenAndNothingWithout) {
     spendable->SpendDelegate = [&coins](int32_t amount) { coins -= amount; };
     spendable->CanSpendDelegate = [&coins](int32_t amount) { return amount <= coins; };
     EXPECT_TRUE(spendable->CanSpend(10));
-    spendable->Spend(20); // doesn't check CanSpend
+    spendable->Spend(20); // Spend() doesn't check CanSpend()
     EXPECT_EQ(coins, -10);
     EXPECT_EQ(spendable->GetName(), "coins");
 
@@ -57,7 +57,7 @@ TEST(ResourceAdapters, DoWhatTheyAreGivenAndNothingWithout) {
     EXPECT_EQ(coins, 5);
 }
 
-TEST(ThreadSafeInstance, ComesBackClearedAndOnlyOnce) {
+TEST(ThreadSafeInstance, IsReturnedOnceAndReusedEmpty) {
     ThreadSafeInstance<std::string> text = GetStringBuilder();
     *text += std::string(100, 'x');
     const char* memory = text->data();
@@ -76,7 +76,7 @@ TEST(ThreadSafeInstance, ComesBackClearedAndOnlyOnce) {
     EXPECT_TRUE(ThreadSafeCache<std::vector<int32_t>>(5).TryTake());
 }
 
-TEST(ThreadUtil, NamesOneThreadAtATime) {
+TEST(ThreadUtil, TagsOneThreadAtATime) {
     {
         ThreadUtil::ThreadTag tag("x");
         EXPECT_TRUE(ThreadUtil::IsTaggedThreadActive("x"));
@@ -84,7 +84,7 @@ TEST(ThreadUtil, NamesOneThreadAtATime) {
         EXPECT_FALSE(ThreadUtil::TagThread("x"));
         EXPECT_THROW(ThreadUtil::ThreadTag("x"), InvalidOperationException);
         EXPECT_THROW(ThreadUtil::ThreadTag(""), InvalidOperationException);
-        EXPECT_TRUE(ThreadUtil::IsTaggedThreadActive("x")); // the failures haven't removed the tag
+        EXPECT_TRUE(ThreadUtil::IsTaggedThreadActive("x")); // the failed attempts haven't removed the tag
     }
     EXPECT_FALSE(ThreadUtil::IsTaggedThreadActive("x"));
     EXPECT_FALSE(ThreadUtil::RemoveTag("x"));

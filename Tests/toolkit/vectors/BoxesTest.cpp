@@ -26,7 +26,7 @@ TEST(FAABB, KeepsItsCentreAndHalfSize) {
     EXPECT_EQ(FAABB(Real(), Real(Raw(3), Raw(-3))).Extents, Real(Raw(1), Raw(-1)));
 }
 
-TEST(FAABB, TakesInPointsButForTheLastBit) {
+TEST(FAABB, EncapsulateMayLoseTheLastBit) {
     FAABB box;
     box.Encapsulate(Real(Raw(3), Fixed()));
     EXPECT_EQ(box.Max().x, Raw(2));
@@ -40,7 +40,7 @@ TEST(FAABB, TakesInPointsButForTheLastBit) {
     EXPECT_EQ(box.Extents, before.Extents);
 }
 
-TEST(FAABB, CountsItsEdges) {
+TEST(FAABB, IncludesItsEdges) {
     const FAABB box(Real(), MakeReal(2, 2));
     EXPECT_TRUE(box.IsInside(Short(1, -1)));
     EXPECT_FALSE(box.IsInside(Real(Fixed(1), Fixed(1) + Raw(1))));
@@ -49,7 +49,7 @@ TEST(FAABB, CountsItsEdges) {
     EXPECT_FALSE(FAABB(Real(), MakeReal(-2, 2)).IsInside(Real()));
 }
 
-TEST(MinMaxAABB, HalvesAndWraps) {
+TEST(MinMaxAABB, RoundsCentersDownAndWrapsAround) {
     const MinMaxAABB box{{-3, 0}, {0, 5}}, wide{{20000, -30000}, {30000, 30000}};
     EXPECT_EQ(box.Center(), Short(-2, 2));
     EXPECT_EQ(box.RealCenter(), MakeReal(-1.5, 2.5));
@@ -64,7 +64,7 @@ TEST(MinMaxAABB, HalvesAndWraps) {
     EXPECT_FALSE(grown.IsInside({7, 8}));
 }
 
-TEST(MinMaxAABB, JoinsOthers) {
+TEST(MinMaxAABB, AddsOtherBoxes) {
     const MinMaxAABB box{{0, 0}, {2, 2}}, other{{5, -1}, {6, 1}}, swapped{{6, 1}, {5, -1}};
     for (const MinMaxAABB& second : {other, swapped}) {
         const MinMaxAABB both = MinMaxAABB::Add(box, second);

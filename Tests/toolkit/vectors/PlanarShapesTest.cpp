@@ -12,7 +12,7 @@ using Fixed = FixedPointNumber;
 using Point = Vector2<float>;
 using Points = std::vector<Point>;
 
-TEST(QzLine2, TellsItsSides) {
+TEST(QzLine2, FindsTheSideOfAPoint) {
     const QzLine2 line(Point(0, 2), Point(0, 1));
     EXPECT_EQ(line.Point(), Point(0, 2));
     EXPECT_EQ(line.Distance({5, 1}), -1);
@@ -39,7 +39,7 @@ TEST(QzLine2, SplitsPolygons) {
     }
 }
 
-TEST(QzTri2, KnowsWhatItContains) {
+TEST(QzTri2, ContainsInnerPointsAndSomeEdges) {
     const QzTri2 triangle{{0, 0}, {1, 0}, {0, 1}}, turned{{0, 0}, {0, 1}, {1, 0}};
     const std::tuple<Point, bool, bool> cases[] = {{{0.25f, 0.25f}, true, true}, {{0.5f, 0}, true, false},
                                                    {{0, 0.5f}, false, true},     {{0.5f, 0.5f}, false, false},
@@ -67,7 +67,7 @@ TEST(QzTri2, FindsItsClosestPoint) {
     }
 }
 
-TEST(QzGrid, FindsCellsAgain) {
+TEST(QzGrid, ConvertsCellsToPositionsAndBack) {
     const Vector2<Fixed> cellSize(Fixed(2), Fixed(3));
     const QzGrid level({}, 0, cellSize);
     EXPECT_EQ(level.GetXAxis(), Vector3<Fixed>::UnitX);

@@ -27,7 +27,7 @@ TEST(FTransform, CombinesAndComparesAllItsParts) {
     EXPECT_EQ(t1.GetHashCode(), deeper.GetHashCode());
 }
 
-TEST(FQuaternion, IsMadeOfWholeNumbersToo) {
+TEST(FQuaternion, CanBeCreatedFromIntegers) {
     const FQuaternion q(1, 2, 3, 4);
     EXPECT_EQ(q, FQuaternion(Fixed(1), Fixed(2), Fixed(3), Fixed(4)));
     EXPECT_EQ(q.ToString(), "(1, 2, 3, 4)");
@@ -38,7 +38,7 @@ TEST(FQuaternion, IsMadeOfWholeNumbersToo) {
     EXPECT_THROW((void)q.Equals(Value()), ArgumentException);
 }
 
-TEST(Solids, MeetWhereTheyTouch) {
+TEST(Solids, IntersectIfTheyTouch) {
     const Sphere<Fixed> ball{V(), Fixed(1)};
     EXPECT_TRUE(ball.Intersects(Sphere<Fixed>{Make(2, 0, 0), Fixed(1)}));
     EXPECT_FALSE(ball.Intersects(Sphere<Fixed>{Make(2.001, 0, 0), Fixed(1)}));
@@ -47,14 +47,14 @@ TEST(Solids, MeetWhereTheyTouch) {
     const Cylinder tower(V(), Fixed(4), Fixed(1));
     const std::pair<V, bool> cases[] = {
         {Make(0, 4, 0), true}, {Make(0, 4.01, 0), false}, {Make(2, 0, 0), true}, {Make(2, 0, 0.01), false}};
-    for (const auto& [center, isMeeting] : cases)
-        EXPECT_EQ(tower.Intersects(Cylinder(center, Fixed(4), Fixed(1))), isMeeting) << center.ToString();
+    for (const auto& [center, intersects] : cases)
+        EXPECT_EQ(tower.Intersects(Cylinder(center, Fixed(4), Fixed(1))), intersects) << center.ToString();
     const Sphere<Fixed> beyondTheRim{Make(19, 19, 0), Fixed(10)};
     EXPECT_TRUE(Cylinder(V(), Fixed(20), Fixed(10)).Intersects(beyondTheRim));
     EXPECT_EQ(AxisAlignedCylinder<int16_t>({}, 5, 1).Height(), 4);
 }
 
-TEST(Solids, AreInASector) {
+TEST(Solids, IntersectSectors) {
     const AxisAlignedCylindricalSector<Fixed> sector{V(), {Fixed(1), Fixed()}, Fixed(10), Fixed(0.785398), Fixed(1)};
     const std::tuple<V, double, bool> cases[] = {
         {Make(5, 0, 0), 1, true},      {Make(-5, 0, 0), 1, false},   {Make(5, 0, 6), 1, true},
@@ -62,13 +62,13 @@ TEST(Solids, AreInASector) {
         {Make(11.01, 0, 0), 1, false}, {Make(0, 0, 0.5), 1, true},   {Make(5, 2, 0), 1, true},
         {Make(5, 2.5, 0), 1, false},   {Make(5, -2.5, 0), 1, false}, {Make(0, 0, 1.5), 1.2, false},
     };
-    for (const auto& [center, radius, isMeeting] : cases) {
+    for (const auto& [center, radius, intersects] : cases) {
         const AxisAlignedCylinder<Fixed> cylinder(center, Fixed(2), Fixed(radius));
-        EXPECT_EQ(cylinder.Intersects(sector), isMeeting) << center.ToString();
+        EXPECT_EQ(cylinder.Intersects(sector), intersects) << center.ToString();
     }
 }
 
-TEST(Cube, StandsUpright) {
+TEST(Cube, FromPolarDirStaysUpright) {
     const auto cube = Cube<Fixed>::FromPolarDir(V(), V::UnitZ, Fixed(1), Fixed(2), Fixed(3));
     EXPECT_EQ(cube.AxisRight, Make(-1, 0, 0));
     EXPECT_EQ(cube.AxisUp, V::UnitY);

@@ -14,11 +14,11 @@ std::vector<Ref<Thing>> MakeThings(int count) {
     return things;
 }
 
-TEST(WeakIDMap, NumbersObjects) {
+TEST(WeakIDMap, AssignsIDsToObjects) {
     WeakIDMap<Thing> map;
     auto things = MakeThings(6);
     EXPECT_EQ(map.TryGetID(things[0]), WeakIDMap<Thing>::InvalidID);
-    for (uint32_t i = 0; i < 5; ++i) EXPECT_EQ(map.GetOrCreateID(things[i]), i + 1); // the fifth makes it grow
+    for (uint32_t i = 0; i < 5; ++i) EXPECT_EQ(map.GetOrCreateID(things[i]), i + 1); // the fifth ID makes the map grow
     EXPECT_EQ(map.GetOrCreateID(things[1]), 2u);
     EXPECT_EQ(map.TryGetID(things[4]), 5u);
     EXPECT_EQ(map.TryGetRef(5), things[4]);
@@ -29,7 +29,7 @@ TEST(WeakIDMap, NumbersObjects) {
     }
 }
 
-TEST(WeakIDMap, NeverLeadsFromAnOldIDToANewObject) {
+TEST(WeakIDMap, OldIDsNeverFindNewObjects) {
     WeakIDMap<Thing> map;
     auto things = MakeThings(3);
     map.GetOrCreateID(things[0]);
@@ -42,7 +42,7 @@ TEST(WeakIDMap, NeverLeadsFromAnOldIDToANewObject) {
     EXPECT_EQ(map.TryGetRef(2), things[1]);
 }
 
-TEST(WeakIDMap, ReusesTheSlotsOfTheDeadWhenFull) {
+TEST(WeakIDMap, ReusesTheSlotsOfDestroyedObjectsWhenFull) {
     WeakIDMap<Thing> map;
     auto things = MakeThings(6);
     for (int i = 0; i < 4; ++i) map.GetOrCreateID(things[i]);
@@ -58,7 +58,7 @@ TEST(WeakIDMap, ReusesTheSlotsOfTheDeadWhenFull) {
     EXPECT_THAT(alive, testing::ElementsAre(things[0], things[3], things[4], things[5]));
 }
 
-TEST(WeakIDMap, SaysWhenNoIDIsLeft) {
+TEST(WeakIDMap, ThrowsWhenNoIDIsLeft) {
     WeakIDMap<Thing> map(40000);
     auto things = MakeThings(65535);
     for (const auto& thing : things) map.GetOrCreateID(thing);

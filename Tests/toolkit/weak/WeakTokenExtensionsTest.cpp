@@ -12,7 +12,7 @@ struct Inn : Object {
     std::list<Ref<Guest>> queue;
 };
 
-TEST(WeakTokenExtensions, EntriesLeaveWithTheToken) {
+TEST(WeakTokenExtensions, InvokingTheTokenRemovesItsEntries) {
     Ref<Inn> inn = New<Inn>();
     const Ref<WeakToken> token = New<WeakToken>();
     const Ref<Guest> ann = New<Guest>(), bob = New<Guest>(), cat = New<Guest>();
@@ -26,7 +26,7 @@ TEST(WeakTokenExtensions, EntriesLeaveWithTheToken) {
     WeakTokenExtensions::AddLast(inn.Get(), &Inn::queue, cat, token);
     WeakTokenExtensions::AddLast(inn.Get(), &Inn::queue, New<Guest>(), token);
     EXPECT_EQ(inn->queue, (std::list{ann, bob, cat, inn->queue.back()}));
-    inn->queue.pop_back(); // gone before the token is invoked
+    inn->queue.pop_back(); // removed before the token is invoked
     inn->queue.remove(cat);
 
     token->Invoke();

@@ -51,7 +51,7 @@ void ChatDataProvider::OnRemove() {
 }
 
 void ChatDataProvider::Show() {
-    ForgetPreview();
+    ClearPreview();
     if (Services().Player->Player()->IsNameSet())
         Visible->Set(true);
     else
@@ -60,7 +60,7 @@ void ChatDataProvider::Show() {
 
 void ChatDataProvider::Close() {
     Visible->Set(false);
-    ForgetPreview();
+    ClearPreview();
     PreviewLastMessage();
 }
 
@@ -70,25 +70,25 @@ void ChatDataProvider::PreviewLastMessage() {
 }
 
 void ChatDataProvider::OnChannelJoin(const ChatChannel&) {
-    ClearMessages(); // all are listed again, because those that the player wrote before joining now come last
+    ClearMessages(); // rebuilds the list, because joining moves the player's earlier messages to the end
     ListMessages();
     PreviewLastMessage();
 }
 
 void ChatDataProvider::OnChannelLeave(const ChatChannel&) {
     ClearMessages();
-    ForgetPreview();
+    ClearPreview();
     ChatPreviewMessage->Set("");
     ChatPreviewUserName->Set("");
 }
 
 Ref<ChatMessageModel> ChatDataProvider::Find(const ChatMessage& message) const {
     const auto [first, last] = _linesByTime.equal_range(message.Timestamp);
-    const auto found = std::find_if(first, last, [&](const auto& line) { return line.second->Is(message); });
+    const auto found = std::find_if(first, last, [&](const auto& line) { return line.second->Shows(message); });
     return found == last ? nullptr : found->second;
 }
 
-void ChatDataProvider::List(const ChatMessage& message) {
+void ChatDataProvider::AddMessage(const ChatMessage& message) {
     if (Find(message)) return;
     const auto line = New<ChatMessageModel>(Services(), message);
     _linesByTime.emplace(message.Timestamp, line);
@@ -101,13 +101,13 @@ void ChatDataProvider::ClearMessages() {
 }
 
 void ChatDataProvider::ListMessages() {
-    for (const ChatMessage& message : _chat->Channel().History()) List(message);
+    for (const ChatMessage& message : _chat->Channel().History()) AddMessage(message);
 }
 
 void ChatDataProvider::OnNewMessages(const ChatChannel&, const std::vector<ChatMessage>& messages) {
-    for (const ChatMessage& message : messages) List(message);
+    for (const ChatMessage& message : messages) AddMessage(message);
     _preview.insert(_preview.end(), messages.begin(), messages.end());
-    while (_preview.size() > ChatChannel::MaxChatHistory) _preview.pop_front(); // they come faster than they are shown
+    while (_preview.size() > ChatChannel::MaxChatHistory) _preview.pop_front(); // drops the oldest messages
 }
 
 void ChatDataProvider::OnMessageSent(const ChatChannel&, const ChatMessage& message) {
@@ -118,7 +118,7 @@ void ChatDataProvider::OnMessageRefused(const ChatChannel&, const ChatMessage& m
     if (const auto refused = Find(message)) refused->MessageRefused->Set(true);
 }
 
-// Clears the field afterwards, so that the same text can be sent again.
+// Sends the text unless it is blank. Clears the input field afterwards, so that the same text can be submitted again.
 void ChatDataProvider::Submit(const std::string& text) {
     if (!IsBlank(text)) _chat->SendChatMessage(ChatChannelType::Primary, text);
     InputString->Set("");
@@ -127,14 +127,14 @@ void ChatDataProvider::Submit(const std::string& text) {
 void ChatDataProvider::Update() {
     const TimeSpan now = Services().Clock->Elapsed(), passed = now - std::exchange(_lastUpdate, now);
     if (_preview.empty()) return;
-    if (_previewShown <= cTimeToDisplayPreview) {
-        _previewShown += passed;
+    if (_previewTime <= cTimeToDisplayPreview) {
+        _previewTime += passed;
         return;
     }
-    ChatPreviewMessage->Set(_preview.front().Shown());
+    ChatPreviewMessage->Set(_preview.front().DisplayText());
     ChatPreviewUserName->Set(_preview.front().Username);
     _preview.pop_front();
-    _previewShown = {};
+    _previewTime = {};
 }
 
 } // namespace Brackwen::Client

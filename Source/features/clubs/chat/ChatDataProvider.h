@@ -1,11 +1,11 @@
 #pragma once
-// A chat as the screens show it: the messages, the player's input, and a preview of the newest messages, one after
-// another, while the window is closed.
+// The data of a chat window: the messages, the player's input, and a preview that shows new messages one after another
+// while the window is closed.
 //
-//     "show_chat", "close_chat"       open and close the window; players without a name are asked for one instead
-//     InputString                     sends what the player submits there
+//     "show_chat", "close_chat"       open and close the window; players without a name must choose one first
+//     InputString                     the input field; submitted text is sent to the chat
 //
-// GuildChatDataProvider.h is the chat of the player's club.
+// The chat of the player's club is in GuildChatDataProvider.h.
 #include "features/MetaDataProvider.h"
 #include "features/clubs/chat/ChatMessageModel.h"
 #include "screens/binding/models/InputModels.h"
@@ -32,19 +32,19 @@ public:
     void OnMessageSent(const ChatChannel& channel, const ChatMessage& message) override;
     void OnMessageRefused(const ChatChannel& channel, const ChatMessage& message) override;
 
-    Own<ArrayModel> Messages; // ChatMessageModels, the oldest first
+    Own<ArrayModel> Messages; // ChatMessageModels, oldest first
     Own<InputModel> InputString{"", true};
     Own<BoolModel> OnScreenKeyboardShowing, Visible;
-    Own<BoolModel> DisableChat; // while other screens need the space
+    Own<BoolModel> DisableChat; // true while the chat is locked or another page hides it
     Own<StringModel> ChatPreviewMessage, ChatPreviewUserName;
 
 protected:
     virtual void Show();
     virtual void Close();
-    virtual void ListMessages(); // lists the channel's messages that aren't listed yet
+    virtual void ListMessages(); // adds the channel's messages that aren't listed yet
     virtual void Submit(const std::string& text);
     void ClearMessages();
-    void ForgetPreview() { _preview.clear(); }
+    void ClearPreview() { _preview.clear(); }
 
     Ref<ChatManager> _chat;
     ActionSubscriber _chatActions;
@@ -52,13 +52,13 @@ protected:
 private:
     bool IsChatEnabled() const;
     void PreviewLastMessage();
-    void List(const ChatMessage& message);                        // unless it is listed already
-    Ref<ChatMessageModel> Find(const ChatMessage& message) const; // null if it isn't listed
+    void AddMessage(const ChatMessage& message);                  // does nothing if the message is already listed
+    Ref<ChatMessageModel> Find(const ChatMessage& message) const; // returns null if the message isn't listed
 
-    std::unordered_multimap<int64_t, Ref<ChatMessageModel>> _linesByTime; // without the requests for stickers
+    std::unordered_multimap<int64_t, Ref<ChatMessageModel>> _linesByTime; // by timestamp; excludes sticker requests
 
-    std::deque<ChatMessage> _preview; // messages that wait to be shown
-    TimeSpan _previewShown;           // how long the current one has been shown, while others wait
+    std::deque<ChatMessage> _preview; // messages queued for the preview
+    TimeSpan _previewTime;            // how long the current message has been shown while others were queued
     TimeSpan _lastUpdate;
 };
 

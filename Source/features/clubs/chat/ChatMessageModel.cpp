@@ -18,11 +18,13 @@ ChatMessageModel::ChatMessageModel(const MetaServices& services, int64_t sender,
 ChatMessageModel::ChatMessageModel(const MetaServices& services, const ChatMessage& message)
     : ChatMessageModel(services, message.QzID, DateTime(message.Timestamp)) {
     EventType->Set(static_cast<int32_t>(message.Event));
-    Message->Set(message.Shown());
+    Message->Set(message.DisplayText());
     Sender->Set(message.Username);
-    // A message may have no pictures. Web addresses are ignored: every reader's phone would send a request there,
-    // wherever it leads.
-    const auto picture = [](const std::string& name) { return name == "-" || AssetManager::IsInWeb(name) ? "" : name; };
+    // The name "-" stands for no picture. Web addresses are ignored, because a sender could use them to make every
+    // reader's phone contact any server.
+    const auto picture = [](const std::string& name) {
+        return name == "-" || AssetManager::IsWebAddress(name) ? "" : name;
+    };
     Avatar->Set(picture(message.Avatar));
     Badge->Set(picture(message.Badge));
     Frame->Set(picture(message.Frame));
@@ -40,9 +42,9 @@ ChatMessageModel::ChatMessageModel(const MetaServices& services, const Ref<Guild
     AddModel("CollectableRequest", CollectableRequest);
 }
 
-bool ChatMessageModel::Is(const ChatMessage& message) const {
+bool ChatMessageModel::Shows(const ChatMessage& message) const {
     return !CollectableRequest && Sender->Value() == message.Username && TimeStamp().Ticks() == message.Timestamp &&
-           Message->Value() == message.Shown();
+           Message->Value() == message.DisplayText();
 }
 
 std::string ChatMessageModel::GetTemplateName() const {

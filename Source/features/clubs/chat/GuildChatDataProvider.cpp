@@ -14,8 +14,8 @@
 
 namespace Brackwen::Client {
 
-static const TimeSpan cOldestRequest = TimeSpan::FromDays(1);
-static constexpr int32_t cMostLines = 400; // each takes memory, and time in each frame
+static const TimeSpan cMaxRequestAge = TimeSpan::FromDays(1);
+static constexpr int32_t cMaxLines = 400; // each line costs memory and frame time
 static constexpr const char* cPlaceholderPortrait = "UI/ZidorRoomIcons/Board_Center";
 
 void GuildChatDataProvider::Describe(DescriptionOf<GuildChatDataProvider>& type) {
@@ -45,8 +45,8 @@ void GuildChatDataProvider::OnAdd() {
                                 {this, [](Self& self, const PlayerPortraitChangedEvent&) {
                                      self.StartPortraitUpdate({self.Services().Player->Player()->QzID()});
                                  }});
-    // Closes the old club's chat, even if the player still waits to be let into another club. Text that was typed but
-    // not sent is cleared, because it was meant for the old club.
+    // Closes the old club's chat, even if the player is still waiting to be admitted to another club. Unsent text is
+    // cleared, because it was meant for the old club.
     _subscriber.SubscribeGlobal(Services().Player->EventDispatcher(),
                                 {this, [](Self& self, const GuildLeaveEvent&) {
                                      self._chat->Shutdown();
@@ -59,16 +59,16 @@ void GuildChatDataProvider::OnRemove() {
     ChatDataProvider::OnRemove();
 }
 
-// The window.
+// Chat window.
 
 void GuildChatDataProvider::Show() {
-    if (!Services().Player->Guild()->IsValid()) return ForgetPreview();
+    if (!Services().Player->Guild()->IsValid()) return ClearPreview();
     ChatDataProvider::Show();
     ListMessages();
 }
 
 void GuildChatDataProvider::Close() {
-    Forget();
+    ClearList();
     ChatDataProvider::Close();
 }
 
@@ -76,39 +76,39 @@ void GuildChatDataProvider::Update() {
     ChatDataProvider::Update();
     const bool isSeen = IsSeen();
     if (std::exchange(_wasSeen, isSeen) == isSeen) return;
-    if (isSeen) RememberVisit();
+    if (isSeen) MarkMessagesAsRead();
     Services().Actions->TryTriggerAction("update_pips");
 }
 
-// The page of club bingo may cover the chat.
+// Returns whether the player can see the chat, which the club bingo page may cover.
 bool GuildChatDataProvider::IsSeen() const {
     if (!Visible->Value()) return false;
     const auto pages = OwningService()->GetDataProvider<GuildDataProvider>();
     return !pages || !pages->ShowClubZidorPage->Value();
 }
 
-void GuildChatDataProvider::Forget() {
+void GuildChatDataProvider::ClearList() {
     ClearMessages();
     _isListed = false;
 }
 
-// Stores the time of the latest message from others that the player has seen: later ones count as unread. The phone's
-// clock isn't used, because it may be ahead of the server's, which sets the time of these messages.
-void GuildChatDataProvider::RememberVisit() const {
+// Stores the timestamp of the latest message from others. Later messages count as unread. The phone's clock isn't used,
+// because it may be ahead of the server's clock, which sets these timestamps.
+void GuildChatDataProvider::MarkMessagesAsRead() const {
     const auto preferences = _container.Lock()->Resolve<Preferences>();
     int64_t seen = TryParse<int64_t>(preferences->GetText(EnginePrefsDrivenConfig::cChatViewedTime)).value_or(0);
-    const int64_t self = Services().Player->Player()->QzID();
+    const int64_t ownId = Services().Player->Player()->QzID();
     for (const ChatMessage& message : _chat->Channel().History())
-        if (message.QzID != self) seen = std::max(seen, message.Timestamp);
+        if (message.QzID != ownId) seen = std::max(seen, message.Timestamp);
     preferences->SetText(EnginePrefsDrivenConfig::cChatViewedTime, std::to_string(seen));
 }
 
-// The messages.
+// Messages.
 
 void GuildChatDataProvider::ListMessages() {
     const ChatChannel& channel = _chat->Channel();
     if (_isListed || !Visible->Value()) return;
-    ClearMessages(); // those that came while the window was closed would stand above the earlier ones
+    ClearMessages(); // otherwise, messages received while the window was closed would precede older ones
     ChatDataProvider::ListMessages();
     ListStickerRequests();
     _isListed = true;
@@ -119,32 +119,33 @@ void GuildChatDataProvider::ListMessages() {
 
 void GuildChatDataProvider::OnChannelLeave(const ChatChannel& channel) {
     ChatDataProvider::OnChannelLeave(channel);
-    Forget();
+    ClearList();
 }
 
 void GuildChatDataProvider::OnChannelJoin(const ChatChannel& channel) {
-    Forget();
+    ClearList();
     ChatDataProvider::OnChannelJoin(channel);
-    if (IsSeen()) RememberVisit();
-    // Others may have joined since the club was fetched. The chat tells only of those who come from now on.
+    if (IsSeen()) MarkMessagesAsRead();
+    // Others may have joined since the club was fetched. The chat only reports members who join from now on.
     if (!channel.IsInitial()) Services().Actions->TryTriggerAction("guild_members_changed");
 }
 
 void GuildChatDataProvider::OnNewMessages(const ChatChannel& channel, const std::vector<ChatMessage>& messages) {
-    if (IsSeen()) RememberVisit();
+    if (IsSeen()) MarkMessagesAsRead();
     const Guild& club = *Services().Player->Guild();
     if (!club.IsGroupIdSet() || !club.HasMember(Services().Player->Player()->QzID())) return;
     ChatDataProvider::OnNewMessages(channel, messages);
-    if (Messages->Count() > cMostLines) { // the game has been open for hours: only the latest stay
-        Forget();
+    if (Messages->Count() > cMaxLines) { // drops the old lines by listing only the recent history
+        ClearList();
         ListMessages();
     }
     std::vector<int64_t> players;
     for (const ChatMessage& message : messages) players.push_back(message.QzID);
-    // Messages from the club itself are about its members. A player who is removed is told so in a dialog, and leaves
-    // then.
-    const int64_t self = Services().Player->Player()->QzID();
-    if (std::ranges::any_of(messages, [&](const ChatMessage& each) { return each.QzID == 0 && each.TargetId != self; }))
+    // Messages from the club itself report changes to its members. If this player was removed, ChatManager triggers
+    // "guild_member_removed" instead.
+    const int64_t ownId = Services().Player->Player()->QzID();
+    if (std::ranges::any_of(messages,
+                            [&](const ChatMessage& each) { return each.QzID == 0 && each.TargetId != ownId; }))
         Services().Actions->TryTriggerAction("guild_members_changed");
     StartPortraitUpdate(std::move(players));
 }
@@ -159,9 +160,9 @@ void GuildChatDataProvider::Submit(const std::string& text) {
     ChatDataProvider::Submit(text);
 }
 
-// The stickers for which members ask.
+// Sticker requests of club members.
 
-Ref<GuildCollectableRequestsModel> GuildChatDataProvider::Stickers() const {
+Ref<GuildCollectableRequestsModel> GuildChatDataProvider::StickerRequests() const {
     const auto providers = _container.Lock()->Resolve<IDataProvidingService>();
     const auto provider = providers->GetDataProvider<GuildCollectableRequestsDataProvider>();
     if (!provider || !provider->GuildCollectableRequests->RequestOrDonateStickersFeatureEnabled->Value())
@@ -170,22 +171,22 @@ Ref<GuildCollectableRequestsModel> GuildChatDataProvider::Stickers() const {
 }
 
 void GuildChatDataProvider::ListStickerRequests() {
-    const auto stickers = Stickers();
-    if (!stickers) return;
+    const auto model = StickerRequests();
+    if (!model) return;
     std::vector<Ref<GuildCollectableRequestModel>> requests;
-    for (const Ref<ModelBase>& row : *stickers->Requests) requests.push_back(row.Cast<GuildCollectableRequestModel>());
+    for (const Ref<ModelBase>& row : *model->Requests) requests.push_back(row.Cast<GuildCollectableRequestModel>());
     std::ranges::stable_sort(requests, {}, [](const auto& row) { return row->Request.Timestamp; });
     const DateTime now = Services().Time->CoordinatedNow();
-    for (int32_t place = 0; const auto& row : requests) {
-        if (now - row->Request.Timestamp > cOldestRequest) continue;
+    for (int32_t index = 0; const auto& row : requests) {
+        if (now - row->Request.Timestamp > cMaxRequestAge) continue;
         const auto line = New<ChatMessageModel>(Services(), row);
         if (row->Request.RemainingDonations() > 0) {
             Messages->Add(line);
             continue;
         }
-        while (place < Messages->Count() && Messages->At<ChatMessageModel>(place)->TimeStamp() < line->TimeStamp())
-            ++place;
-        Messages->Insert(place, line);
+        while (index < Messages->Count() && Messages->At<ChatMessageModel>(index)->TimeStamp() < line->TimeStamp())
+            ++index;
+        Messages->Insert(index, line);
     }
 }
 
@@ -202,17 +203,17 @@ void GuildChatDataProvider::OnStickerRequestRemoved(const std::string& request) 
     }
 }
 
-// The senders.
+// Profiles and portraits of the senders.
 
-void GuildChatDataProvider::OnInspectPlayer(const Value& who) const {
-    if (who.Is<IntParam>()) {
+void GuildChatDataProvider::OnInspectPlayer(const Value& param) const {
+    if (param.Is<IntParam>()) {
         QzLogger::LogError("Chat", "DO NOT SEND QZIDS AS 32-BIT INTEGERS!");
-        const std::string id = std::to_string(who.As<IntParam>().Value);
+        const std::string id = std::to_string(param.As<IntParam>().Value);
         return _container.Lock()->Resolve<IDeepLinks>()->OpenLink("internal://intent/social_profile", {{"qzid", id}});
     }
-    const auto line = ModelParam<IdActionHandlingModel>(who);
-    if (!line && !who.Is<int64_t>()) return;
-    const Ref<ModelBase> player = New<LongModel>(line ? line->Value() : who.As<int64_t>());
+    const auto line = ModelParam<IdActionHandlingModel>(param);
+    if (!line && !param.Is<int64_t>()) return;
+    const Ref<ModelBase> player = New<LongModel>(line ? line->Value() : param.As<int64_t>());
     Services().Actions->TryTriggerAction("show_social_profile", ActionParams{player});
 }
 
@@ -224,13 +225,13 @@ void GuildChatDataProvider::StartPortraitUpdate(std::vector<int64_t> players) {
     DeferredClient::ForgetTask(_lastPortraitUpdate);
 }
 
-// One after another, so that an older picture never takes a newer one's place.
-Task<> GuildChatDataProvider::UpdatePortraits(std::vector<int64_t> players, Task<> former) {
-    if (former) co_await former.End();
-    const int64_t self = Services().Player->Player()->QzID();
+// Updates run one after another, so that an older picture never replaces a newer one.
+Task<> GuildChatDataProvider::UpdatePortraits(std::vector<int64_t> players, Task<> previous) {
+    if (previous) co_await previous.End();
+    const int64_t ownId = Services().Player->Player()->QzID();
     Dictionary<int64_t, Ref<PlayerPortraitModel>> portraits;
-    if (std::erase(players, self) > 0)
-        (portraits[self] = New<PlayerPortraitModel>())->Set(*Services().Player->Player(), *Services().Resolver);
+    if (std::erase(players, ownId) > 0)
+        (portraits[ownId] = New<PlayerPortraitModel>())->Set(*Services().Player->Player(), *Services().Resolver);
     if (!players.empty()) {
         const auto people = _container.Lock()->Resolve<SocialPlayerManager>();
         for (const auto& profile : co_await people->FindProfiles(players, true))

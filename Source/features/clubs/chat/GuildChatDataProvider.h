@@ -1,11 +1,11 @@
 #pragma once
-// The chat of the player's club, with its members' requests for stickers, and the menu that leads to the club's other
-// pages. It exists as long as the player is in the lobby.
+// The chat of the player's club, including the members' sticker requests and the menu for the club's other pages. It
+// exists while the player is in the lobby.
 //
 //     "show_guild_system_menu", "hide_guild_system_menu"
-//     "inspect_player" with a line's Qzid            shows the sender's profile: triggers "show_social_profile"
+//     "inspect_player" with a line's Qzid            triggers "show_social_profile" for the sender
 //
-// A request that can still be fulfilled is listed below all messages; a fulfilled one is among them, by its time.
+// Open requests are listed below all messages. Fulfilled requests are sorted among the messages by time.
 #include "core/events/Subscriber.h"
 #include "features/clubs/chat/ChatDataProvider.h"
 #include "session/SocialPlayerManager.h"
@@ -33,22 +33,22 @@ private:
     void Close() override;
     void ListMessages() override;
     void Submit(const std::string& text) override;
-    void Forget();
+    void ClearList();
     bool IsSeen() const;
-    void RememberVisit() const;
+    void MarkMessagesAsRead() const;
 
-    Ref<GuildCollectableRequestsModel> Stickers() const; // null if requests aren't enabled
+    Ref<GuildCollectableRequestsModel> StickerRequests() const; // null if sticker requests are disabled
     void ListStickerRequests();
     void OnStickerRequestAdded(const Value& row);
     void OnStickerRequestRemoved(const std::string& request);
 
-    void OnInspectPlayer(const Value& who) const;
-    Task<> UpdatePortraits(std::vector<int64_t> players, Task<> former);
+    void OnInspectPlayer(const Value& param) const;
+    Task<> UpdatePortraits(std::vector<int64_t> players, Task<> previous);
     void StartPortraitUpdate(std::vector<int64_t> players);
 
     bool _isListed = false;
     bool _wasSeen = false;
-    Task<> _lastPortraitUpdate; // null at first
+    Task<> _lastPortraitUpdate; // null before the first update
     Subscriber _subscriber;
 };
 

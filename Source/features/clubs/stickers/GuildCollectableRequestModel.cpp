@@ -26,12 +26,12 @@ Ref<GuildCollectableRequestModel> GuildCollectableRequestModel::Copy() {
     const auto copy = New<GuildCollectableRequestModel>(_player, Request);
     PropertyChangedImmediate.Add(
         WeakDelegate(copy, [](GuildCollectableRequestModel& self, ModelBase& original, const std::string&) {
-            self.Follow(static_cast<GuildCollectableRequestModel&>(original));
+            self.UpdateFrom(static_cast<GuildCollectableRequestModel&>(original));
         }));
     return copy;
 }
 
-void GuildCollectableRequestModel::Follow(const GuildCollectableRequestModel& original) {
+void GuildCollectableRequestModel::UpdateFrom(const GuildCollectableRequestModel& original) {
     Refresh(original.Request);
     IsUpdating->Set(original.IsUpdating->Value());
 }

@@ -1,8 +1,8 @@
 #pragma once
-// A member's request for one sticker, of which each clubmate may give a copy.
+// A club member's request for copies of a sticker. The other members can donate them.
 //
 //     const auto row = New<GuildCollectableRequestModel>(player, request);
-//     row->Refresh(request);                                     // updates the copies received and the time left
+//     row->Refresh(request);                                     // updates the donations and the remaining time
 //
 //     {"type": "ButtonControl", "DataKey": ".", "Result": "Action", "ActionName": "sticker_request_donate"}
 #include "features/clubs/GuildMemberModel.h"
@@ -16,23 +16,23 @@ public:
     GuildCollectableRequestModel(const Ref<MetaSimulation>& player, const GuildCollectableRequest& request);
     static void Describe(DescriptionOf<GuildCollectableRequestModel>& type);
 
-    Ref<GuildCollectableRequestModel> Copy(); // for another list; the copy changes along with this row
+    Ref<GuildCollectableRequestModel> Copy(); // returns a copy for another list, kept in sync with this row
     void Refresh(const GuildCollectableRequest& request);
-    void UpdatePending(bool isPending); // sets IsUpdating if the player could give this sticker
-    bool IsNeededForReward() const;     // whether giving a copy would cost the player a page's reward
+    void UpdatePending(bool isPending); // sets IsUpdating to true only if the player can donate
+    bool IsNeededForReward() const;     // whether a donation would cost the player the reward for a page
 
     GuildCollectableRequest Request;
 
-    Own<GuildMemberModel> Requester; // empty if they aren't in the club any more
+    Own<GuildMemberModel> Requester; // empty if the member has left the club
     Ref<StickerModel> Sticker;
-    Own<BoundedNumberModel> Progress{0, 1, 0}; // the copies received so far
-    Own<IntModel> MyCount;                     // copies that the player has
+    Own<BoundedNumberModel> Progress{0, 1, 0}; // copies received, out of the requested number
+    Own<IntModel> MyCount;                     // copies that the player owns
     Own<StringModel> TimeRemaining;
     Own<BoolModel> IsExpired, IsFilled, CanDonate, IsUpdating, IsMyRequest;
-    Own<LootVomitModel> LootVomitData; // the player's reward for giving a copy
+    Own<LootVomitModel> LootVomitData; // the player's reward for a donation
 
 private:
-    void Follow(const GuildCollectableRequestModel& original);
+    void UpdateFrom(const GuildCollectableRequestModel& original);
 
     const Ref<MetaSimulation> _player;
 };

@@ -20,7 +20,7 @@ using View = GuildCollectableRequestsModel::View;
 
 static constexpr const char* cLogChannel = "GuildCollectableRequestsModel";
 static const TimeSpan cMinInterval = TimeSpan::FromMinutes(1), cBackgroundInterval = TimeSpan::FromSeconds(30);
-static constexpr int32_t cMaxRepeats = 5; // attempts to collect gifts: clubmates may give more in the meantime
+static constexpr int32_t cMaxRepeats = 5; // limits repeated claims, because clubmates may donate again after each one
 
 QZ_SCREEN_DATA(GuildCollectableRequestsModel, NamedModelCollection, Requests, RequestOnCooldown, RequestCooldownTimer,
                RequestOrDonateStickersFeatureEnabled)
@@ -47,7 +47,7 @@ void GuildCollectableRequestsModel::OnAdd() {
     _subscriber.SubscribeGlobal(
         _services.Player->EventDispatcher(),
         {this, [](GuildCollectableRequestsModel& self, const ClaimedGuildCollectableRequestEvent& received) {
-             if (const auto services = self._container.Lock()) TellOfReceivedStickers(*services, received);
+             if (const auto services = self._container.Lock()) ShowReceivedStickers(*services, received);
          }});
 }
 
@@ -57,13 +57,13 @@ void GuildCollectableRequestsModel::OnRemove() {
     NamedModelCollection::OnRemove();
 }
 
-// The club's requests.
+// Requests of the club.
 
 bool GuildCollectableRequestsModel::IsOutdated() const {
     return _services.Player->Now().ToDateTime() >= _lastRequestsUpdate + cBackgroundInterval;
 }
 
-void GuildCollectableRequestsModel::FollowClub() {
+void GuildCollectableRequestsModel::ResetIfClubChanged() {
     const std::string& club = _services.Player->Guild()->Descriptor.GroupId;
     if (_club == club) return;
     _club = club;
@@ -73,22 +73,22 @@ void GuildCollectableRequestsModel::FollowClub() {
 }
 
 Task<> GuildCollectableRequestsModel::UpdateCollectableRequestData(bool forceUpdate) {
-    FollowClub();
+    ResetIfClubChanged();
     if (!_services.Player->Guild()->PlayerIsMember() || !RequestOrDonateStickersFeatureEnabled->Value())
         co_return Clear();
     const std::string club = _club;
     const Task<View> fetch = _lastFetch = FetchGuildCollectableRequests(_lastFetch, forceUpdate);
     const View view = co_await fetch;
-    if (club != _club) co_return; // the player has left it
+    if (club != _club) co_return; // the player has left the club
     ShowRequests(*view);
     ShowCooldown();
 }
 
-// Fetches run one after the other: two at the same time would both take the same gifts.
-Task<View> GuildCollectableRequestsModel::FetchGuildCollectableRequests(Task<View> former, bool force) {
-    if (former) co_await former.End();
+// Fetches run one after another, because concurrent fetches would claim the same donations.
+Task<View> GuildCollectableRequestsModel::FetchGuildCollectableRequests(Task<View> previous, bool force) {
+    if (previous) co_await previous.End();
     View view = co_await ReadView(force);
-    for (int32_t repeats = 0; co_await TakeOwn(view) && repeats < cMaxRepeats; ++repeats)
+    for (int32_t repeats = 0; co_await ClaimOwnRequest(view) && repeats < cMaxRepeats; ++repeats)
         view = co_await ReadView(true);
     co_return view;
 }
@@ -106,11 +106,11 @@ Task<View> GuildCollectableRequestsModel::ReadView(bool force) {
         request, FetchOption::RetrieveValuesOnly);
 }
 
-Task<bool> GuildCollectableRequestsModel::TakeOwn(View view) {
+Task<bool> GuildCollectableRequestsModel::ClaimOwnRequest(View view) {
     MyRequest.reset();
     const int64_t player = _services.Player->Player()->QzID();
     for (const auto& [id, request] : view->Requests()) {
-        if (request.MemberId != player || !request.Collectable) continue; // the content may have lost the sticker
+        if (request.MemberId != player || !request.Collectable) continue; // the content may no longer have the sticker
         if (request.Contributions.empty() && !request.IsExpired(_services.Player->Now().ToDateTime())) {
             MyRequest = request;
             break;
@@ -126,8 +126,8 @@ const GuildCollectableRequestsModel::Row* GuildCollectableRequestsModel::FindRow
     return row == _rows.end() ? nullptr : &*row;
 }
 
-// Rows keep their order, and new ones come last. Requests of players who aren't in the club any more are left out: they
-// couldn't receive anything.
+// Updates the rows without reordering them, and appends new ones. Requests from players who have left the club are
+// omitted, because those players can't receive anything.
 void GuildCollectableRequestsModel::ShowRequests(const GuildCollectableRequestsSharedView& view) {
     const DateTime now = _services.Player->Now().ToDateTime();
     const auto isOpen = [&](const GuildCollectableRequest* request) {
@@ -168,7 +168,7 @@ void GuildCollectableRequestsModel::Clear() {
     MyRequest.reset();
 }
 
-// A copy for a clubmate.
+// Donations to clubmates.
 
 void GuildCollectableRequestsModel::AskBeforeDonating(const Row& row) {
     const auto give = [self = WeakTo(this), row] {
@@ -204,11 +204,11 @@ Task<> GuildCollectableRequestsModel::DonateCollectable(Row row) {
     subscriber.SubscribeGlobal(
         _services.Player->EventDispatcher(),
         {this, [row](GuildCollectableRequestsModel& self, const ContributedGuildCollectableRequestEvent& given) {
-             ForgetTask(self.ThankFor(row, given));
+             ForgetTask(self.ShowDonationReward(row, given));
          }});
     if (!co_await _services.Commands->CheckAndDispatchAsync(New<FillGuildCollectableRequestCmd>(row->Request.Id, 1),
                                                             _services.Messages()))
-        co_await UpdateCollectableRequestData(true); // others were faster
+        co_await UpdateCollectableRequestData(true); // others may have filled the request in the meantime
 }
 
 void GuildCollectableRequestsModel::UpdatePending(bool isPending) {
@@ -216,7 +216,7 @@ void GuildCollectableRequestsModel::UpdatePending(bool isPending) {
     for (const Row& row : _rows) row->UpdatePending(isPending);
 }
 
-Task<> GuildCollectableRequestsModel::ThankFor(Row row, ContributedGuildCollectableRequestEvent given) {
+Task<> GuildCollectableRequestsModel::ShowDonationReward(Row row, ContributedGuildCollectableRequestEvent given) {
     for (const GeneratedLoot& loot : given.Loot) {
         row->LootVomitData->Set(LootVomitProvider::GenerateLootVomitData(loot));
         co_await Yield();
@@ -227,14 +227,14 @@ Task<> GuildCollectableRequestsModel::ThankFor(Row row, ContributedGuildCollecta
     co_await UpdateCollectableRequestData(true);
 }
 
-// The provider.
+// The data provider.
 
 void GuildCollectableRequestsDataProvider::Initialize(const Ref<IIntent>&) {
     GuildCollectableRequests = New<GuildCollectableRequestsModel>(*_container.Lock());
 }
 
 void GuildCollectableRequestsDataProvider::Update() {
-    GuildCollectableRequests->FollowClub();
+    GuildCollectableRequests->ResetIfClubChanged();
     if (_isUpdating || !GuildCollectableRequests->RequestOrDonateStickersFeatureEnabled->Value() ||
         !Services().Player->Guild()->PlayerIsMember() || !GuildCollectableRequests->IsOutdated())
         return;
@@ -242,7 +242,7 @@ void GuildCollectableRequestsDataProvider::Update() {
     ForgetTask(AutoUpdateCollectableRequests());
 }
 
-// Automatic updates continue even if the server fails.
+// Logs failures instead of throwing, so that automatic updates continue.
 Task<> GuildCollectableRequestsDataProvider::AutoUpdateCollectableRequests() {
     _isUpdating = true;
     const Task<> update = GuildCollectableRequests->UpdateCollectableRequestData(true);

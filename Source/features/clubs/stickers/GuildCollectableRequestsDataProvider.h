@@ -1,13 +1,13 @@
 #pragma once
-// The requests for stickers in the player's club. It exists as long as the player is in the lobby, keeps itself up to
-// date, and collects what others have given to the player.
+// The sticker requests of the player's club. The provider exists while the player is in the lobby. It updates the
+// requests regularly, and claims the donations that the player has received.
 //
 //     const auto requests = dataProviders->GetDataProvider<GuildCollectableRequestsDataProvider>()->GuildCollectableRequests;
-//     co_await requests->UpdateCollectableRequestData(false);            // asks the server at most once a minute
+//     co_await requests->UpdateCollectableRequestData(false);            // queries the server at most once a minute
 //     if (requests->MyRequest) …                                         // the player is waiting for a sticker
 //
-// "sticker_request_donate" with a row gives the sticker. "sticker_request_added" is triggered with each new row, and
-// "sticker_request_removed" with the id of each request that was removed.
+// "sticker_request_donate" with a row donates a copy of the sticker. "sticker_request_added" is triggered with each new
+// row, and "sticker_request_removed" with the id of each removed request.
 #include "features/MetaDataProvider.h"
 #include "features/clubs/stickers/GuildCollectableRequestModel.h"
 #include "game/clubs/GuildCollectableCommands.h"
@@ -27,40 +27,42 @@ public:
     void OnRemove() override;
 
     Task<> UpdateCollectableRequestData(bool forceUpdate);
-    // Whether the data is old enough for an automatic update.
+    // Returns whether the data is old enough for an automatic update.
     bool IsOutdated() const;
-    void FollowClub(); // drops the requests of another club
+    void ResetIfClubChanged(); // drops the requests of the previous club
 
-    Own<ArrayModel> Requests; // the oldest first
+    Own<ArrayModel> Requests; // GuildCollectableRequestModels, oldest first
     Own<BoolModel> RequestOnCooldown;
-    Ref<TimerModel> RequestCooldownTimer; // until the player may ask for another one
+    Ref<TimerModel> RequestCooldownTimer; // time until the player can request another sticker
     Own<BoolModel> RequestOrDonateStickersFeatureEnabled;
 
     std::optional<GuildCollectableRequest> MyRequest;
-    bool IsUpdatePending = false; // the player is giving a sticker
+    bool IsUpdatePending = false; // true while the player's donation is being processed
 
 private:
-    Task<View> FetchGuildCollectableRequests(Task<View> former, bool force);
+    Task<View> FetchGuildCollectableRequests(Task<View> previous, bool force);
     Task<View> ReadView(bool force);
-    Task<bool> TakeOwn(View view); // collects gifts for the player; false if there was nothing to collect
+    // Claims the player's request if it has received donations or has expired, and returns whether the claim succeeded.
+    // A request that is still waiting for donations is stored in MyRequest.
+    Task<bool> ClaimOwnRequest(View view);
     void ShowRequests(const GuildCollectableRequestsSharedView& view);
     void ShowCooldown();
     void Clear();
     const Row* FindRow(const std::string& request) const;
 
-    void AskBeforeDonating(const Row& row); // if the player would lose a reward
+    void AskBeforeDonating(const Row& row); // asks for confirmation if the player would lose a reward
     Task<> DonateCollectable(Row row);
     void UpdatePending(bool isPending);
-    Task<> ThankFor(Row row, ContributedGuildCollectableRequestEvent given);
+    Task<> ShowDonationReward(Row row, ContributedGuildCollectableRequestEvent given);
 
     const MetaServices _services;
     const Ref<SharedValueFetcher> _fetcher;
     const WeakRef<Container> _container;
-    std::string _club; // the club with these requests
+    std::string _club; // id of the club that the requests belong to
     View _cachedView;
-    DateTime _lastRequestsUpdate; // when the server was last asked
-    Task<View> _lastFetch;        // null at first
-    std::vector<Row> _rows;       // those in `Requests`
+    DateTime _lastRequestsUpdate; // time of the last query to the server
+    Task<View> _lastFetch;        // null before the first fetch
+    std::vector<Row> _rows;       // the rows in `Requests`
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };

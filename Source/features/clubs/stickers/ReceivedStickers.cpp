@@ -13,24 +13,24 @@
 namespace Brackwen::Client {
 
 static void OpenBookAt(const MetaServices& services, const ProtoRef<ProtoResource>& resource) {
-    const auto tour = services.Player->AdventureManager()->GetAdventure(
+    const auto adventure = services.Player->AdventureManager()->GetAdventure(
         services.Content<ProtoAdventure>(HardCodedProtoIDs::Adventures::FirstCampaign));
-    if (!tour) return;
+    if (!adventure) return;
     const auto collection = services.Player->StickerBook()->GetCollectionByResource(resource);
     const auto book = New<StickerBookIntent>();
-    book->AdventurePoints = tour->AllPoints();
+    book->AdventurePoints = adventure->AllPoints();
     const auto casino = std::ranges::find(book->AdventurePoints, collection, &AdventurePoint::CurrentStickerCollection);
     if (casino != book->AdventurePoints.end()) book->ShowAdventurePointCollection = *casino;
     services.Panels().ActivatePanel("StickerBookDialog", UILayerId::LocalPopupLayer5,
                                     {{&TypeOf<StickerBookDataProvider>(), book}});
 }
 
-void TellOfReceivedStickers(Container& container, const ClaimedGuildCollectableRequestEvent& received) {
+void ShowReceivedStickers(Container& container, const ClaimedGuildCollectableRequestEvent& received) {
     const MetaServices services(container);
-    services.Actions->TryTriggerAction("refresh_collection_pages"); // the player may be looking at them
-    services.Actions->TryTriggerAction("update_pips");              // a collection may be complete now
+    services.Actions->TryTriggerAction("refresh_collection_pages"); // updates pages that are currently open
+    services.Actions->TryTriggerAction("update_pips");              // the stickers may have completed a collection
     const ProtoRef<ProtoResource> sticker = received.Collectable->ProtoResource;
-    const auto tell = [&](int32_t toasterId, const Ref<Object>& key) {
+    const auto showNotice = [&](int32_t toasterId, const Ref<Object>& key) {
         const auto toaster = services.Resolver->GetOrDefaultByID<ProtoToaster>(toasterId);
         if (!toaster) return;
         const Guild::Member* const donor = services.Player->Guild()->Members().Find(received.ContributorQZID);
@@ -46,14 +46,14 @@ void TellOfReceivedStickers(Container& container, const ClaimedGuildCollectableR
     };
     using namespace HardCodedProtoIDs;
     if (received.QuantityReceived > 0)
-        tell(received.MultipleContributors ? CollectionRequestReceivedDonationsMulti
-                                           : CollectionRequestReceivedDonationsSingle,
-             received.Collectable.Proto());
-    // The key differs from the one above, so that this notice doesn't replace the other.
+        showNotice(received.MultipleContributors ? CollectionRequestReceivedDonationsMulti
+                                                 : CollectionRequestReceivedDonationsSingle,
+                   received.Collectable.Proto());
+    // A different key prevents this notice from replacing the one above.
     if (received.CompletedRequest)
-        tell(CollectionRequestComplete, sticker.Proto());
+        showNotice(CollectionRequestComplete, sticker.Proto());
     else if (received.RequestExpired)
-        tell(CollectionRequestExpired, sticker.Proto());
+        showNotice(CollectionRequestExpired, sticker.Proto());
 }
 
 } // namespace Brackwen::Client

@@ -1,11 +1,11 @@
 #pragma once
-// Shows notices about the stickers that the player has requested from the club. A tap on a notice opens the sticker
-// book at its sticker.
+// Shows notices when the player's sticker request has received donations, is complete, or has expired. Tapping a notice
+// opens the sticker book on the sticker's page.
 #include "core/injection/Container.h"
 #include "game/clubs/GuildCollectableCommands.h"
 
 namespace Brackwen::Client {
 
-void TellOfReceivedStickers(Container& services, const ClaimedGuildCollectableRequestEvent& received);
+void ShowReceivedStickers(Container& services, const ClaimedGuildCollectableRequestEvent& received);
 
 } // namespace Brackwen::Client

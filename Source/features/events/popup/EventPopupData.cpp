@@ -44,8 +44,8 @@ std::vector<Sim::PotentialLoot> PreviewMilestone(const MetaServices& services, c
     return Sim::PreviewLoot(*milestone.Loot, New<LootMetaSimContext>(services.Player));
 }
 
-// Logs faults in the content, so that they can be fixed. If a ProtoPreviewProxy stands for the reward, its type is
-// None.
+// Logs errors in the content. The type None is valid: it is used for rewards that are represented by a
+// ProtoPreviewProxy.
 static void CheckReward(const MetaServices& services, const Sim::PotentialLoot& item) {
     using enum LootType;
     const auto proto = services.Resolver->GetOrDefaultByID<ProtoIdentifiable>(item.ProtoID);
@@ -60,9 +60,9 @@ void EventPopupData::ShowBar(int32_t index, const ProtoBattlePassEntry& next) {
     const int32_t energy = _services.AmountOf(HardCodedProtoIDs::Resources::EventBarEnergy);
     BattlePassCurrentEnergyCount->Set(std::to_string(energy));
     BattlePassCurrentEnergyGoal->Set(std::to_string(next.ResourceCap));
-    const float part = next.ResourceCap > 0 ? static_cast<float>(energy) / static_cast<float>(next.ResourceCap) : 1;
-    BattlePassEnergyPercent->Set(std::min(Core::RoundTowards(part, 0.5f), 1.0f));
-    IsBattlePassFull->Set(part >= 1);
+    const float fraction = next.ResourceCap > 0 ? static_cast<float>(energy) / static_cast<float>(next.ResourceCap) : 1;
+    BattlePassEnergyPercent->Set(std::min(Core::RoundTowards(fraction, 0.5f), 1.0f));
+    IsBattlePassFull->Set(fraction >= 1);
     IsNewlyStarted->Set(index == 0 && energy == 0);
 
     const auto loot = PreviewMilestone(_services, next);

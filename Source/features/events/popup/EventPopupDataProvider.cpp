@@ -40,9 +40,9 @@ void EventPopupDataProvider::OnAdd() {
     _actions.On(actions, "offer_battle_pass_reward", this, &Self::OnClaim);
     _actions.On(actions, "offer_linked_clicked", this, &Self::OpenDeal);
     _actions.On(actions, "go_to_last_casino_for_event", this,
-                [](Self& self) { self.GoTo("event_show_main_page", "event_popup_close"); });
+                [](Self& self) { self.ReplaceWith("event_show_main_page", "event_popup_close"); });
     _actions.On(actions, "open_main_popup", this,
-                [](Self& self) { self.GoTo("event_show_main_popup", "event_popup_close_quickly", true); });
+                [](Self& self) { self.ReplaceWith("event_show_main_popup", "event_popup_close_quickly", true); });
     _actions.On(actions, "view_event_rewards", this, &Self::ShowRewards);
     _actions.On(actions, "event_show_voucher_tap_tip", this, &Self::ExplainSweepstakes);
     ListenToPopupButtons(_actions, *_container.Lock(), this, "event_popup_close");
@@ -55,24 +55,25 @@ void EventPopupDataProvider::OnRemove() {
     actions->TryTriggerAction("event_popup_done");
 }
 
-// The bar.
+// The reward bar.
 
 Ref<ProtoBattlePass> EventPopupDataProvider::Bar() const {
-    const auto proto = _event->Proto(); // null if a patch has removed the event
+    const auto proto = _event->Proto(); // null if a content patch has removed the event
     const auto hud = proto ? proto->HUDData.Proto() : nullptr;
     return hud && hud->BattlePass && !hud->BattlePass->BattlePassEntries.empty() ? hud->BattlePass : nullptr;
 }
 
-int32_t EventPopupDataProvider::Place() const {
+int32_t EventPopupDataProvider::NextRewardIndex() const {
     const auto last = static_cast<int32_t>(Bar()->BattlePassEntries.size()) - 1;
     return std::clamp(Services().Player->BattlePassManager()->GetIndex(_event->ProtoReference()), 0, last);
 }
 
-Ref<Cell> EventPopupDataProvider::CellAt(int32_t place) const {
-    return place < MilestoneGraphCells->Count() ? MilestoneGraphCells->At<Cell>(place) : nullptr;
+Ref<Cell> EventPopupDataProvider::CellAt(int32_t index) const {
+    return index < MilestoneGraphCells->Count() ? MilestoneGraphCells->At<Cell>(index) : nullptr;
 }
 
-// The marker starts at the last milestone that the player has reached, as soon as the milestone's position is known.
+// Adds a cell for the start and for each milestone. The marker is placed on the last milestone that the player has
+// reached, once the position of that milestone is known.
 void EventPopupDataProvider::AddCells() {
     MilestoneGraphCells->Add(New<Cell>(Services(), Cell::Cell()));
     for (int32_t index = 0; const Ref<ProtoBattlePassEntry>& entry : Bar()->BattlePassEntries) {
@@ -81,30 +82,30 @@ void EventPopupDataProvider::AddCells() {
             Services(),
             Cell::Cell{.Index = index++, .Images = entry->ImageFields, .Loot = isEmpty ? nullptr : entry->Loot}));
     }
-    CellAt(Place())->OnSetStartPositionAfterFinishedFetchingData = [weak =
-                                                                        WeakTo(this)](const Vector2<float>& position) {
-        if (const auto self = weak.Lock()) self->PlayerPosition->Set(position);
-    };
+    CellAt(NextRewardIndex())->OnSetStartPositionAfterFinishedFetchingData =
+        [weak = WeakTo(this)](const Vector2<float>& position) {
+            if (const auto self = weak.Lock()) self->PlayerPosition->Set(position);
+        };
 }
 
 void EventPopupDataProvider::ShowProgress() {
-    const int32_t place = Place();
-    _EventPopupData->ShowBar(place, *Bar()->BattlePassEntries.at(static_cast<size_t>(place)));
+    const int32_t index = NextRewardIndex();
+    _EventPopupData->ShowBar(index, *Bar()->BattlePassEntries.at(static_cast<size_t>(index)));
     for (int32_t i = 0; const Ref<ModelBase>& each : *MilestoneGraphCells) {
-        each.Cast<Cell>()->IsMilestoneReached->Set(i <= place);
-        each.Cast<Cell>()->Centered->Set(i > 0 && i == place);
+        each.Cast<Cell>()->IsMilestoneReached->Set(i <= index);
+        each.Cast<Cell>()->Centered->Set(i > 0 && i == index);
         ++i;
     }
-    if (const auto here = CellAt(place)) PlayerPosition->Set(here->MilestonePosition->Value());
+    if (const auto cell = CellAt(index)) PlayerPosition->Set(cell->MilestonePosition->Value());
 }
 
 void EventPopupDataProvider::OnClaim() {
     if (!Bar() || _isClaiming) return;
-    ShowProgress(); // it may have changed since the popup opened
+    ShowProgress(); // the progress may have changed since the popup opened
     if (_EventPopupData->IsBattlePassFull->Value()) ForgetTask(ClaimReward());
 }
 
-// If the claim fails, the player can try again.
+// Claims the reward of a full bar. If the claim fails, the player can try again.
 Task<> EventPopupDataProvider::ClaimReward() {
     const MetaServices services = Services();
     struct Claiming {
@@ -112,41 +113,42 @@ Task<> EventPopupDataProvider::ClaimReward() {
         explicit Claiming(bool& flag) : isClaiming(flag) { flag = true; }
         ~Claiming() { isClaiming = false; }
     } const claiming(_isClaiming);
-    const int32_t place = Place();
-    // The next cell is null if the popup shows a bar, or if a patch has added milestones since it opened.
-    if (CellAt(place + 1)) co_await WalkOn(place);
+    const int32_t index = NextRewardIndex();
+    // The next cell is null if the popup shows a bar instead of a path, or if a patch has added milestones since the
+    // popup opened.
+    if (CellAt(index + 1)) co_await MoveMarker(index);
     const auto loot = co_await DispatchForLoot(services, New<AwardBattlePassEntryCmd>(_event->ProtoReference()));
     if (Bar()) ShowProgress();
-    ShowReward(loot, place);
+    ShowReward(loot, index);
 }
 
-Task<> EventPopupDataProvider::WalkOn(int32_t place) {
+Task<> EventPopupDataProvider::MoveMarker(int32_t index) {
     const Ref<ProtoBattlePass> bar = Bar();
-    const Ref<Cell> from = CellAt(place), to = CellAt(place + 1);
+    const Ref<Cell> from = CellAt(index), to = CellAt(index + 1);
     to->Centered->Set(true);
     const float seconds = bar->MovingAnimTimeBetweenMilestones;
     co_await Glide(Services(), TimeSpan::FromSeconds(seconds > 0 ? seconds : 1.5),
                    [marker = PlayerPosition.Get(), self = RefTo(this), start = from->MilestonePosition->Value(),
-                    end = to->MilestonePosition->Value()](float way) {
-                       marker->Set(start.x + (end.x - start.x) * way, start.y + (end.y - start.y) * way);
+                    end = to->MilestonePosition->Value()](float progress) {
+                       marker->Set(start.x + (end.x - start.x) * progress, start.y + (end.y - start.y) * progress);
                    });
-    Services().Actions->TryTriggerAction("reach_milestone_play_timeline", place);
+    Services().Actions->TryTriggerAction("reach_milestone_play_timeline", index);
     to->IsMilestoneReached->Set(true);
     co_await Services().Sequencer->ScaledDelay(
-        TimeSpan::FromSeconds(bar->BattlePassEntries.at(static_cast<size_t>(place))->ReachMilestoneAnimTime));
+        TimeSpan::FromSeconds(bar->BattlePassEntries.at(static_cast<size_t>(index))->ReachMilestoneAnimTime));
 }
 
-void EventPopupDataProvider::ShowReward(const std::vector<GeneratedLoot>& loot, int32_t place) {
+void EventPopupDataProvider::ShowReward(const std::vector<GeneratedLoot>& loot, int32_t index) {
     if (loot.empty()) return;
     const auto rewards = New<SimpleRewardsIntent>();
     rewards->Loot = loot;
-    rewards->MilestoneIndex = place;
+    rewards->MilestoneIndex = index;
     Services().Panels().ActivatePanel("SimpleRewardsDialog", UILayerId::LocalPopupLayer6,
                                       {{&TypeOf<SimpleRewardsDataProvider>(), rewards}});
-    ForgetPendingBoxes(Services(), loot);
+    ClearPendingBoxes(Services(), loot);
 }
 
-// Links to other places.
+// Links to other dialogs.
 
 void EventPopupDataProvider::OpenDeal() {
     const auto links = _container.Lock()->TryResolve<IDeepLinks>();
@@ -157,9 +159,9 @@ void EventPopupDataProvider::OpenDeal() {
     if (links && !link.empty()) links->OpenLink(link, {});
 }
 
-void EventPopupDataProvider::GoTo(const char* showAction, const char* closeAction, bool atOnce) {
+void EventPopupDataProvider::ReplaceWith(const char* showAction, const char* closeAction, bool immediately) {
     const Ref<UIActionRegistry> actions = Services().Actions;
-    actions->TryTriggerAction(closeAction, atOnce);
+    actions->TryTriggerAction(closeAction, immediately);
     actions->TryTriggerAction(showAction, EventPopupParam{_event, "other"});
 }
 

@@ -1,14 +1,15 @@
 #pragma once
-// The popup of a live event: what it is, how long it lasts, and the bar of rewards that it may have.
+// The data of a live event's popup: its texts and images, the remaining time, and an optional reward bar.
 //
 //     if (!ShowEventPopup(services, event)) …                            // the event has no popup
 //     actions->TriggerAction("event_show_main_popup", EventPopupParam{event, "roundel"});           // does the same
 //
-// Its buttons trigger "offer_battle_pass_reward" to claim the reward of a full bar, "offer_linked_clicked" to follow
-// the event's link to a deal, "go_to_last_casino_for_event" to open the event's page, "open_main_popup" to open its
-// main popup, "view_event_rewards" and "event_show_voucher_tap_tip".
+// The popup's buttons trigger "offer_battle_pass_reward" to claim the reward of a full bar, "offer_linked_clicked" to
+// follow the event's link to a deal, "go_to_last_casino_for_event" to open the event's page, "open_main_popup" to open
+// its main popup, "view_event_rewards" to show the rewards of all levels, and "event_show_voucher_tap_tip" to explain
+// the sweepstakes.
 //
-// Instead of a bar, there may be a path, with a milestone for each reward and a marker that moves along it:
+// Instead of a bar, the popup can show a path with a milestone for each reward and a marker that moves along the path:
 //
 //     {"type": "MilestoneGraphCellsRelativeListBinder", "DataKey": "MilestoneGraphCells", "milestonePositions": […]}
 //     {"type": "Vector2PositionBinder", "DataKey": "PlayerPosition"}
@@ -29,27 +30,27 @@ struct EventPopupIntent final : IntentRecord {
 class EventPopupDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<EventPopupDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // an EventPopupIntent
+    void Initialize(const Ref<IIntent>& intent) override; // expects an EventPopupIntent
     void OnAdd() override;
     void OnRemove() override;
 
     Ref<EventPopupData> _EventPopupData;
-    Own<ArrayModel> MilestoneGraphCells; // MilestoneGraphCellModels: the start, and one for each reward
-    Own<Vector2Model> PlayerPosition;    // the marker's place
+    Own<ArrayModel> MilestoneGraphCells; // MilestoneGraphCellModels for the start and for each reward
+    Own<Vector2Model> PlayerPosition;    // the marker's position
 
 private:
-    Ref<ProtoBattlePass> Bar() const; // null if there is none
-    int32_t Place() const;            // index of the next reward
-    Ref<MilestoneGraphCellModel> CellAt(int32_t place) const;
+    Ref<ProtoBattlePass> Bar() const; // null if the event has no bar
+    int32_t NextRewardIndex() const;  // the last reward's index once all rewards have been claimed
+    Ref<MilestoneGraphCellModel> CellAt(int32_t index) const;
     void AddCells();
     void ShowProgress();
     void OnClaim();
     Task<> ClaimReward();
-    Task<> WalkOn(int32_t place);
-    void ShowReward(const std::vector<GeneratedLoot>& loot, int32_t place);
+    Task<> MoveMarker(int32_t index);
+    void ShowReward(const std::vector<GeneratedLoot>& loot, int32_t index);
     void OpenDeal();
-    void GoTo(const char* showAction, const char* closeAction, bool atOnce = false);
-    void ShowRewards(); // the rewards of all levels
+    void ReplaceWith(const char* showAction, const char* closeAction, bool immediately = false);
+    void ShowRewards(); // shows the rewards of all levels
     void ExplainSweepstakes();
 
     Ref<Sim::Meta::ScheduledEvent> _event;

@@ -16,10 +16,10 @@ void PagedDialogDataProvider::Describe(DescriptionOf<PagedDialogDataProvider>& t
 void PagedDialogDataProvider::SetupPages(std::span<const ProtoRef<ProtoPayTablePage>> pages) {
     for (const auto& page : pages) {
         const std::string& path = page->PageTemplate;
-        const auto isThere = [&](const Ref<ModelBase>& other) {
+        const auto hasSameTemplate = [&](const Ref<ModelBase>& other) {
             return other.Cast<TemplateModel>()->ResourceIDModel->Value() == path;
         };
-        if (std::ranges::none_of(*Pages, isThere)) Pages->Add(New<TemplateModel>(path));
+        if (std::ranges::none_of(*Pages, hasSameTemplate)) Pages->Add(New<TemplateModel>(path));
     }
 }
 

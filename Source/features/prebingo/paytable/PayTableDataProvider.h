@@ -1,5 +1,6 @@
 #pragma once
-// The dialogs that explain a room: what it pays and offers, page by page. The room's content names the pages.
+// Data for the dialogs that explain a room's payouts and features. The dialogs consist of pages defined by the room's
+// content.
 //
 //     const auto intent = New<PayTableIntent>();
 //     intent->ZidorRoom = room;
@@ -34,12 +35,12 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<IntModel> FriendlyCurrentIndex{1}, IndexValue{1}; // the current page of stickers, from 1
+    Own<IntModel> FriendlyCurrentIndex{1}, IndexValue{1}; // current page of stickers, starting at 1
     Own<PaytableThemePowerupModel> ThemePowerup;
     Own<ArrayModel> ZidorAwards, StickerCollection, Powerups;
-    Own<StringModel> MaxBetJackpotAmount, RoomJackpotAmount; // only one is set, preferably the highest bet's
+    Own<StringModel> MaxBetJackpotAmount, RoomJackpotAmount; // the room's jackpot is set only if the top bet has none
     Own<JackpotPatternModel> MaxBetJackpotPattern, RoomJackpotPattern;
-    Own<ArrayModel> BetLevelInfo; // one for each bet
+    Own<ArrayModel> BetLevelInfo; // a BetLevelInfo for each bet
     Own<PaytableHowToPlayModel> HowToPlayInfo;
     Own<BoolModel> AvailableDoubleZidor, AvailableTripleZidor, AvailableTacularZidor;
 

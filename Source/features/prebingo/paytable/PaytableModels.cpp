@@ -53,7 +53,7 @@ PaytableZidorAwardModel::PaytableZidorAwardModel(const Ref<ProtoZidorAward>& awa
                                                  const Ref<MetaSimulation>& player)
     : Proto(award), Name(TextOf(award->Name)) {
     const auto& bets = room->BetLevels;
-    if (bets.empty()) return; // the room is coming soon, and has no bets yet
+    if (bets.empty()) return; // a room that is coming soon has no bets yet
     const auto chipsAt = [&](const ProtoRef<ProtoZidorBetLevel>& bet) {
         return Format(DeviceCulture(), "{0:N0}",
                       ProtoZidorRoom::GetChipCount(New<BetContext>(nullptr, bet.Proto()), award->Award));

@@ -1,5 +1,5 @@
 #pragma once
-// The lists in the dialogs that explain a room: its powerups, what its bingos pay, and the stickers that it gives.
+// Models for the lists in the dialogs that explain a room: powerups, bingo payouts and stickers.
 #include "features/room/RoomModels.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 
@@ -13,7 +13,7 @@ namespace Brackwen::Client {
 
 using Sim::Proto::ProtoZidorRoom;
 
-// One line of a list.
+// Base class for list entries.
 class PaytableItemModel : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<PaytableItemModel>& type);
@@ -52,8 +52,8 @@ public:
     Own<StringModel> FriendlyName, FriendlyDescription, AdventurePointName, DescriptionText1, DescriptionText2;
 };
 
-// The chips for a number of bingos on one card: at the lowest bet that the player can choose, at a middle one, and at
-// the highest.
+// The chips that a player wins for a certain number of bingos on one card: at the lowest unlocked bet, at a medium bet,
+// and at the highest bet.
 class PaytableZidorAwardModel final : public NamedModelCollection {
 public:
     PaytableZidorAwardModel(const Ref<ProtoZidorAward>& award, const Ref<ProtoZidorRoom>& room,
@@ -64,7 +64,7 @@ public:
     Own<StringModel> Name, MinAward, MedAward, MaxAward;
 };
 
-// Texts and pictures about rooms where items are hidden.
+// Texts and images that explain rooms with hidden items.
 class PaytableHowToPlayModel final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<PaytableHowToPlayModel>& type);
@@ -74,7 +74,7 @@ public:
     Own<DictionaryModel<SpriteModel>> ImageFields;
 };
 
-// The powerups that the player can roll for the room, the rarest first.
+// Returns a PaytablePowerupModel for each powerup that can be rolled for the room, starting with the rarest.
 ArrayModel::Elements RollablePowerups(const ProtoZidorRoom& room);
 
 } // namespace Brackwen::Client

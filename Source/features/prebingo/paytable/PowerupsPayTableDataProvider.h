@@ -1,5 +1,5 @@
 #pragma once
-// The list of all powerups that the player can roll for a room. It opens from the screen with the rolls.
+// Data for the dialog that lists all powerups that can be rolled for a room. The dialog is opened from the roll screen.
 #include "features/prebingo/paytable/PaytableModels.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/UIActionRegistry.h"

@@ -1,5 +1,5 @@
 #pragma once
-// The bubble that explains a powerup of a bundle.
+// The tap tip that explains a powerup in a bundle.
 #include "features/room/RoomModels.h"
 #include "screens/navigation/Intents.h"
 

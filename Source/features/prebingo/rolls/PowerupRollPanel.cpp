@@ -21,7 +21,7 @@ void PowerupRollPanel::Describe(DescriptionOf<PowerupRollPanel>& type) {
     type.Injects(&Self::_commandDispatcher, &Self::_toasters);
 }
 
-// Rooms have their own templates for this screen, but other code finds the open screen by this name.
+// Sets a fixed name, because rooms have their own templates for this screen but other code finds it by name.
 void PowerupRollPanel::Created() {
     Owner().Name = "PowerupRollPanel";
     BrackwenStackedPanel::Created();
@@ -36,7 +36,7 @@ void PowerupRollPanel::Show() {
                  {"close_powerup_roll", &PowerupRollPanel::ClosePowerupRoll}});
 }
 
-// Called when the screen closes, but also when another dialog takes its place.
+// Called when the screen closes or when another dialog replaces it.
 void PowerupRollPanel::Hide() {
     if (const auto rolls = GetDataProvider<PrebingoPowerupRollsDataProvider>()) rolls->OnHide();
     BrackwenStackedPanel::Hide();

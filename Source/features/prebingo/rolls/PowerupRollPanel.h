@@ -1,5 +1,5 @@
 #pragma once
-// The screen where the player rolls powerups. It celebrates strong bundles.
+// The screen in which the player rolls powerups. It plays animations that celebrate fair and strong bundles.
 //
 //     {"type": "PowerupRollPanel", "_fairRatingDirector": "Fair:TimelinePlayer", "_strongRatingDirector": "Strong:…",
 //      "_strengthCelebrationElements": ["Fair", "Strong"]}
@@ -17,7 +17,7 @@ class ToasterManager;
 
 class PowerupRollPanel final : public BrackwenStackedPanel {
 public:
-    static constexpr const char* CANCEL_CLOSE = "cancel_close"; // sent with "close_powerup_roll" if no round follows
+    static constexpr const char* CANCEL_CLOSE = "cancel_close"; // parameter of "close_powerup_roll" if no round follows
 
     static void Describe(DescriptionOf<PowerupRollPanel>& type);
 
@@ -27,7 +27,7 @@ public:
     void Created() override;
     void Show() override;
     void Hide() override;
-    // Returns the name in a string, in a DataKey, or in the first of several ActionParams.
+    // Returns the name stored in a string, in a DataKey, or in the first element of ActionParams.
     static std::string GetActionName(const Value& param);
 
 protected:

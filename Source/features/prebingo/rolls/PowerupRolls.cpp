@@ -1,4 +1,4 @@
-// How bundles are rolled, and how they and their strength are shown.
+// The part of PrebingoPowerupRollsDataProvider that rolls bundles and displays them with their strength.
 #include "features/prebingo/rolls/PrebingoPowerupRollsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/telemetry/BrackwenTelemetry.h"
@@ -16,10 +16,10 @@ namespace Brackwen::Client {
 
 using DeferredClient::ForgetTask;
 
-// Milliseconds, except for the last constant.
+// In milliseconds, except for cPlacesWithSound.
 static constexpr int32_t DEAL_INTERVAL = 100;
 static constexpr int32_t FLIP_INTERVAL = 200;
-static constexpr int32_t METER_FILL_DURATION = 300; // as long as the screen's animation
+static constexpr int32_t METER_FILL_DURATION = 300; // duration of the screen's animation
 static constexpr int32_t cSwapInterval = 20;
 static constexpr int32_t cPlacesWithSound = 6;
 
@@ -27,7 +27,7 @@ static FixedPointNumber Sum(const std::vector<FixedPointNumber>& scores) {
     return std::accumulate(scores.begin(), scores.end(), FixedPointNumber());
 }
 
-float PrebingoPowerupRollsDataProvider::FillOf(FixedPointNumber score) const {
+float PrebingoPowerupRollsDataProvider::MeterFillOf(FixedPointNumber score) const {
     return score.ToFloat() / static_cast<float>(std::max(Settings().MaxRollScore, 1));
 }
 
@@ -40,7 +40,7 @@ std::vector<Ref<RolledPowerupModel>> PrebingoPowerupRollsDataProvider::FilledPla
 }
 
 void PrebingoPowerupRollsDataProvider::ShowPlaces(bool showImmediate) {
-    const Ref<PowerupsBundle> bundle = Shown();
+    const Ref<PowerupsBundle> bundle = CurrentBundle();
     ArrayModel::Elements places;
     for (int32_t place = 0; place < Settings().MaxPowerups; ++place) {
         const bool isFilled = bundle && place < static_cast<int32_t>(bundle->Powerups.size());
@@ -73,8 +73,8 @@ void PrebingoPowerupRollsDataProvider::ShowBundleCount() {
     }
 }
 
-// A content patch replaces the room, perhaps with other prices. If the price of the chosen cards has changed, the
-// player has to choose again.
+// Reloads the room after a content patch. If the price of the chosen cards has changed, closes the dialog so that the
+// player can choose again.
 void PrebingoPowerupRollsDataProvider::OnContentChanged() {
     const auto room = _protoResolver->GetOrDefaultByID<ProtoZidorRoom>(_intent->ZidorRoom->ProtoID());
     const auto bet = _protoResolver->GetOrDefaultByID<ProtoZidorBetLevel>(_intent->BetLevel->ProtoID());
@@ -82,13 +82,13 @@ void PrebingoPowerupRollsDataProvider::OnContentChanged() {
     _intent->ZidorRoom = room;
     ShowBundleCount();
     const auto price = room->CostToPlay->GetCosts(New<ZidorCostContext>(_intent->NumCards, bet, _player));
-    const bool isSame =
+    const bool isSamePrice =
         std::ranges::equal(price, _intent->CostToPlay, {}, &SpendableAndAmount::Amount, &SpendableAndAmount::Amount);
-    if (!isSame && !IsGoingToGame->Value()) Trigger("close_powerup_roll", std::string("cancel_close"));
+    if (!isSamePrice && !IsGoingToGame->Value()) Trigger("close_powerup_roll", std::string("cancel_close"));
 }
 
 void PrebingoPowerupRollsDataProvider::ShowScore(bool celebrates) {
-    const Ref<PowerupsBundle> bundle = Shown();
+    const Ref<PowerupsBundle> bundle = CurrentBundle();
     const FixedPointNumber score = bundle ? Sum(ScoresOf(_intent->ZidorRoom, bundle)) : FixedPointNumber();
     BundleScore->Set(score.ToFloat());
     Ref<PowerupScoreRating> rating;
@@ -103,7 +103,7 @@ void PrebingoPowerupRollsDataProvider::ShowScore(bool celebrates) {
 
 Task<> PrebingoPowerupRollsDataProvider::FillMeter(float fill, bool celebrates, bool hasSound) {
     const int32_t run = ++_meterRun;
-    if (!hasSound) _audio->PostEvent("Stop_ui_pregame_power_meter_climb"); // an earlier run may have started this sound
+    if (!hasSound) _audio->PostEvent("Stop_ui_pregame_power_meter_climb"); // an earlier call may have started the sound
     MeterFill->Set(fill);
     co_await _sequencer->ScaledDelay(METER_FILL_DURATION);
     if (run != _meterRun) co_return;
@@ -124,12 +124,12 @@ void PrebingoPowerupRollsDataProvider::Roll(bool isPremium) {
                                            isPremium ? "Gold_PowerUpRoll" : "Silver_PowerupRoll");
     const auto roll = New<RollPowerupBundleCmd>();
     roll->IsPremium = isPremium;
-    ForgetTask(Send(roll));
+    ForgetTask(SendRoll(roll));
 }
 
-// Reports to the telemetry each powerup that the player has rolled, and each one taken into the round.
+// Reports the bundle's powerups to telemetry, once after the roll and once if they are taken into a round.
 void PrebingoPowerupRollsDataProvider::ReportBundle(bool isTaken) {
-    const Ref<PowerupsBundle> bundle = Shown();
+    const Ref<PowerupsBundle> bundle = CurrentBundle();
     if (!bundle) return;
     if (!isTaken) _rolledHere.Add(_intent->ShownBundle);
     const auto scores = ScoresOf(_intent->ZidorRoom, bundle);
@@ -147,7 +147,7 @@ void PrebingoPowerupRollsDataProvider::ReportBundle(bool isTaken) {
     }
 }
 
-Task<> PrebingoPowerupRollsDataProvider::Send(Ref<RollPowerupBundleCmd> roll) {
+Task<> PrebingoPowerupRollsDataProvider::SendRoll(Ref<RollPowerupBundleCmd> roll) {
     Trigger("reset_powerup_celebration_animations");
     _audio->PostEvent("Play_ui_button_bet");
     roll->NumCards = _intent->NumCards;
@@ -159,15 +159,15 @@ Task<> PrebingoPowerupRollsDataProvider::Send(Ref<RollPowerupBundleCmd> roll) {
         co_return;
     }
     ReportBundle(false);
-    co_await Deal();
+    co_await DealCards();
 }
 
-// Called if the dialog opens while an earlier roll is still under way, such as after a visit to the store.
+// Called if the dialog is opened while an earlier roll is still in progress, such as after a visit to the store.
 Task<> PrebingoPowerupRollsDataProvider::ContinueRoll() {
-    if (co_await WaitForNewBundle()) co_await Deal();
+    if (co_await WaitForNewBundle()) co_await DealCards();
 }
 
-// Waits for the roll, then switches to the new bundle. Returns false if the roll brought none.
+// Waits for the roll, then switches to the new bundle. Returns false if the roll produced no bundle.
 Task<bool> PrebingoPowerupRollsDataProvider::WaitForNewBundle() {
     const Task<bool> roll = _intent->Roll;
     SpinBtnActiveState->Set(false);
@@ -175,7 +175,7 @@ Task<bool> PrebingoPowerupRollsDataProvider::WaitForNewBundle() {
     co_await roll.End();
     IsAwaitingBundle->Set(false);
     Trigger("update_hud_resources_instant");
-    // The command also succeeds if the roll brings nothing.
+    // The command succeeds even if the roll produces nothing.
     const bool isRolled = roll.HasSucceeded() && roll.Result() && std::ssize(GetBundles()) > NumBundles->Value();
     SpinBtnActiveState->Set(!isRolled);
     if (!isRolled) co_return false;
@@ -184,24 +184,24 @@ Task<bool> PrebingoPowerupRollsDataProvider::WaitForNewBundle() {
     co_return true;
 }
 
-Task<> PrebingoPowerupRollsDataProvider::Deal() {
+Task<> PrebingoPowerupRollsDataProvider::DealCards() {
     ShowPlaces(false);
     MeterFill->Set(0);
     IsDealingCards->Set(true);
     return _sequencer->SequencePresentation([this] { return ShowSpin(); });
 }
 
-// Commands wait until all cards have been dealt, so this must end when the player leaves.
+// Commands wait until all cards have been dealt, so the animation must stop when the player leaves the screen.
 Task<> PrebingoPowerupRollsDataProvider::ShowSpin() {
     if (!OwningService()) co_return;
-    const auto post = [this](const char* event, int32_t place) {
+    const auto playSound = [this](const char* event, int32_t place) {
         if (place <= cPlacesWithSound) _audio->PostEvent(event + std::to_string(place));
     };
     BundleScore->Set(0);
     BundleRatingText->Set("");
     BundleRatingImage->Set("");
     for (const auto& place : FilledPlaces()) {
-        post("Play_ui_pregame_draw_0", place->FriendlyIndex->Value());
+        playSound("Play_ui_pregame_draw_0", place->FriendlyIndex->Value());
         place->IsSpinning->Set(true);
         co_await _sequencer->ScaledDelay(DEAL_INTERVAL);
         if (!OwningService()) co_return;
@@ -209,15 +209,15 @@ Task<> PrebingoPowerupRollsDataProvider::ShowSpin() {
     _audio->PostEvent("Play_ui_pregame_power_meter_climb");
     FixedPointNumber score;
     const auto places = FilledPlaces();
-    const auto scores = ScoresOf(_intent->ZidorRoom, Shown());
+    const auto scores = ScoresOf(_intent->ZidorRoom, CurrentBundle());
     for (size_t i = 0; i < places.size() && i < scores.size(); ++i) {
         places[i]->IsSpinning->Set(false);
         places[i]->IsFlipping->Set(true);
-        post("Play_ui_pregame_draw_flip_0", places[i]->FriendlyIndex->Value());
+        playSound("Play_ui_pregame_draw_flip_0", places[i]->FriendlyIndex->Value());
         co_await _sequencer->ScaledDelay(FLIP_INTERVAL);
         if (!OwningService()) co_return;
         score += scores[i];
-        ForgetTask(FillMeter(FillOf(score), i + 1 == places.size(), true));
+        ForgetTask(FillMeter(MeterFillOf(score), i + 1 == places.size(), true));
     }
     ShowBundleCount();
     if (NumBundles->Value() > 1 && _preferences->GetInt("seenPowerupReelScrollCTA") == 0) {
@@ -239,7 +239,7 @@ void PrebingoPowerupRollsDataProvider::Browse(int32_t step) {
 
 Task<> PrebingoPowerupRollsDataProvider::ShowSwap(bool isLeft) {
     Trigger("reset_powerup_celebration_animations");
-    const Ref<PowerupsBundle> bundle = Shown();
+    const Ref<PowerupsBundle> bundle = CurrentBundle();
     ArrayModel::Elements places = SelectedBundle->Items();
     std::ranges::shuffle(places, std::minstd_rand(std::random_device()()));
     for (const Ref<ModelBase>& each : places) {
@@ -250,7 +250,7 @@ Task<> PrebingoPowerupRollsDataProvider::ShowSwap(bool isLeft) {
         swapping->Set(true);
         co_await _sequencer->ScaledDelay(cSwapInterval);
         swapping->Set(false);
-        if (bundle != Shown()) co_return; // the player has browsed to another bundle
+        if (bundle != CurrentBundle()) co_return; // the player has browsed to another bundle
     }
     ShowScore(false);
     co_await FillMeter(BundleScore->Value() / static_cast<float>(std::max(Settings().MaxRollScore, 1)), false, false);
@@ -287,7 +287,7 @@ void PrebingoPowerupRollsDataProvider::CheatRoll(bool isPremium) {
     const auto roll = New<DEBUG_CheatRollPowerupBundleCmd>();
     roll->IsPremium = isPremium;
     roll->SelectedPowerups = _cheatPowerups;
-    ForgetTask(Send(roll));
+    ForgetTask(SendRoll(roll));
 }
 
 } // namespace Brackwen::Client

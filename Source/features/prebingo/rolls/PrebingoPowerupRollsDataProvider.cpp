@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 using DeferredClient::ForgetTask;
 namespace Ids = HardCodedProtoIDs;
 
-// Milliseconds.
+// In milliseconds.
 static constexpr int32_t COLLECT_INTERVAL = 120;
 static constexpr int32_t TRANSITION_OUT_DURATION = 300;
 static constexpr int32_t PLAY_BUTTON_INTRO_DELAY = 2500;
@@ -52,7 +52,7 @@ void PrebingoPowerupRollsDataProvider::Initialize(const Ref<IIntent>& intent) {
         _connectivity);
     SetupCheats();
     ShowPlaces(true);
-    if (Shown()) {
+    if (CurrentBundle()) {
         ShowScore(false);
         MeterFill->Set(BundleScore->Value() / static_cast<float>(std::max(Settings().MaxRollScore, 1)));
     }
@@ -85,7 +85,7 @@ void PrebingoPowerupRollsDataProvider::OnAdd() {
 
 void PrebingoPowerupRollsDataProvider::OnRemove() {
     ConnectivityModel->Stop();
-    _audio->PostEvent("Stop_ui_pregame_power_meter_climb"); // in case the player leaves while cards are dealt
+    _audio->PostEvent("Stop_ui_pregame_power_meter_climb"); // in case the player leaves while cards are being dealt
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     BrackwenDataProviderBase::OnRemove();
@@ -102,7 +102,7 @@ PrebingoPowerupRollsDataProvider::Bundles PrebingoPowerupRollsDataProvider::GetB
                 : Bundles();
 }
 
-Ref<PowerupsBundle> PrebingoPowerupRollsDataProvider::Shown() const {
+Ref<PowerupsBundle> PrebingoPowerupRollsDataProvider::CurrentBundle() const {
     const Bundles bundles = GetBundles();
     return _intent->ShownBundle < static_cast<int32_t>(bundles.size())
                ? bundles[static_cast<size_t>(_intent->ShownBundle)]
@@ -121,7 +121,7 @@ void PrebingoPowerupRollsDataProvider::OnBundleChosen() {
     Trigger("enter_matchmaking");
 }
 
-// The player's answers to PowerupsReinforcementPopup, the reminder to roll powerups.
+// OnSkipRoll and OnReturnToRoll handle the player's answer to PowerupsReinforcementPopup, a reminder to roll powerups.
 void PrebingoPowerupRollsDataProvider::OnSkipRoll() {
     _commandDispatcher->Dispatch(New<SeenPowerupReinforcementCmd>(true));
     if (_telemetry) _telemetry->EmitUIInteractionEvent("PowerupReinforcement", "PowerupRollSkipped");
@@ -141,7 +141,7 @@ void PrebingoPowerupRollsDataProvider::OnEnterMatchmaking() {
 }
 
 Task<> PrebingoPowerupRollsDataProvider::EnterRound() {
-    if (Shown()) {
+    if (CurrentBundle()) {
         for (const auto& place : FilledPlaces()) {
             place->IsCollecting->Set(true);
             _audio->PostEvent("Play_ui_pregame_card_whoosh");
@@ -153,7 +153,7 @@ Task<> PrebingoPowerupRollsDataProvider::EnterRound() {
     } else {
         co_await _sequencer->ScaledDelay(cDelayWithoutBundle);
     }
-    if (!OwningService() || _isHiding) co_return; // the player has left this screen, for instance for the store
+    if (!OwningService() || _isHiding) co_return; // the player has left the screen, for example to visit the store
     ReportBundle(true);
     Trigger("close_powerup_roll");
     Trigger("start_zidor_game", StartZidorGameParam{_intent->AdventurePoint, _intent->ZidorRoom, _intent->NumCards,
@@ -162,13 +162,14 @@ Task<> PrebingoPowerupRollsDataProvider::EnterRound() {
         _preferences->SetInt("building_pad_index", adventure->GetAdventurePointIndex(_intent->AdventurePoint));
 }
 
-// Without a bundle, the play button appears later, so that the player notices the buttons for rolls first.
+// If the player has no bundle, the play button appears after a delay, so that the player notices the roll buttons
+// first.
 Task<> PrebingoPowerupRollsDataProvider::IntroducePlayButton() {
     if (NumBundles->Value() == 0) co_await _sequencer->ScaledDelay(PLAY_BUTTON_INTRO_DELAY);
     ShowPlayButtonIntro->Set(true);
 }
 
-// Does nothing if a round is about to begin, because the dialog would cover it.
+// Does nothing if a round is about to start, because the dialog would cover the round.
 void PrebingoPowerupRollsDataProvider::OnShowPaytable() {
     if (IsGoingToGame->Value()) return;
     _preferences->SetInt("has_seen_powerups_paytable", 1);

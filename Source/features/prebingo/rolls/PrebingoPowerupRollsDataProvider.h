@@ -1,11 +1,13 @@
 #pragma once
-// Powerups for the next round: the player pays for bundles, compares them, and takes one along, or none.
+// Data for the dialog in which the player buys bundles of powerups, compares them, and takes up to one into the next
+// round.
 //
 //     const auto intent = New<PowerupRollIntent>();
 //     panels->ActivatePanel(room->PowerupRollPanelTemplate, UILayerId::LocalPopupLayer3,
 //                           {{&TypeOf<PrebingoPowerupRollsDataProvider>(), intent}});
 //
-// It ends with "start_zidor_game". The bundles belong to the player: they are still there the next time.
+// The dialog triggers "start_zidor_game" at the end. The player keeps the bundles, so they are still available when the
+// dialog is opened again.
 #include "engine/device/Preferences.h"
 #include "features/connectivity/ConnectivityPresentationModel.h"
 #include "features/prebingo/rolls/RolledPowerupModel.h"
@@ -37,21 +39,21 @@ public:
     using RollCost = CostModel<PowerupRollCostContext>;
     Ref<RollCost> StandardRerollCost, PremiumRerollCost;
     Own<BoolModel> IsStandardFree;
-    Own<IntModel> CurrentShownBundle{1}, NumBundles; // the shown one counts from 1
-    Own<ArrayModel> SelectedBundle;                  // RolledPowerupModels, as many as the room has places
+    Own<IntModel> CurrentShownBundle{1}, NumBundles; // CurrentShownBundle starts at 1
+    Own<ArrayModel> SelectedBundle;                  // RolledPowerupModels, one for each powerup slot of the room
     Own<BoolModel> CanScrollLeft, CanScrollRight, ShowScrollCTA;
 
-    Own<FloatModel> BundleScore, MeterFill; // the meter is full (1) at the room's MaxRollScore
+    Own<FloatModel> BundleScore, MeterFill; // MeterFill is 1 at the room's MaxRollScore
     Own<StringModel> BundleRatingText;
     Own<SpriteModel> BundleRatingImage;
 
-    Own<BoolModel> IsAwaitingBundle; // the player has paid for it, but the server hasn't answered yet
+    Own<BoolModel> IsAwaitingBundle; // waiting for the bundle of the current roll
     Own<BoolModel> SpinBtnActiveState{true}, IsPremiumDraw, IsDealingCards, IsGoingToGame, SlideOffScreen,
         ShowPlayButtonIntro, SlotsUnlocked, ShowPaytableCTA, ShowPowerupDetails;
-    Own<IntModel> CardIndex; // the number of cards
+    Own<IntModel> CardIndex; // number of cards
     Own<ConnectivityPresentationModel> ConnectivityModel;
 
-    // For testers: powerups that the next roll is to bring.
+    // For testers: selects the powerups that the next roll produces.
     Ref<ChoiceModel> PowerUpCardOptions;
     Own<StringModel> CheatPowerUpCount{"Add"};
 
@@ -62,25 +64,25 @@ private:
     const RollSettings& Settings() const { return *_intent->ZidorRoom->PowerupRollSettings; }
     void Trigger(const char* action, const Value& param = {}) { _actionRegistry->TryTriggerAction(action, param); }
     Bundles GetBundles() const;
-    Ref<PowerupsBundle> Shown() const; // null if there is none
+    Ref<PowerupsBundle> CurrentBundle() const; // null if there are no bundles
     std::vector<Ref<RolledPowerupModel>> FilledPlaces() const;
 
-    // The display of a bundle.
+    // Displaying a bundle.
     void ShowPlaces(bool showImmediate);
     void ShowBundleCount();
     void OnContentChanged();
     void ShowScore(bool celebrates);
     Task<> FillMeter(float fill, bool celebrates, bool hasSound);
-    float FillOf(FixedPointNumber score) const;
+    float MeterFillOf(FixedPointNumber score) const;
 
-    // A roll.
+    // Rolling a bundle.
     void OnRollStandard() { Roll(false); }
     void OnRollPremium() { Roll(true); }
     void Roll(bool isPremium);
-    Task<> Send(Ref<RollPowerupBundleCmd> roll);
+    Task<> SendRoll(Ref<RollPowerupBundleCmd> roll);
     Task<> ContinueRoll();
     Task<bool> WaitForNewBundle();
-    Task<> Deal();
+    Task<> DealCards();
     Task<> ShowSpin();
     void ReportBundle(bool isTaken);
 
@@ -111,9 +113,9 @@ private:
     Ref<MetaSimulation> _player;
     Ref<ProtoMiscellaneous> _misc;
     Ref<PowerupRollCostContext> _costContext;
-    HashSet<int32_t> _rolledHere; // bundles rolled since the dialog opened
-    int32_t _meterRun = 0;        // the number of the latest FillMeter() call; earlier calls stop
-    bool _isHiding = false;       // the screen was hidden, so no round may begin
+    HashSet<int32_t> _rolledHere; // indexes of the bundles rolled since the dialog was opened
+    int32_t _meterRun = 0;        // identifies the latest call of FillMeter(); earlier calls stop
+    bool _isHiding = false;       // the screen was hidden, so no round may start
     std::vector<ProtoRef<ProtoPowerup>> _cheatPowerups;
 
     Ref<UIActionRegistry> _actionRegistry;
@@ -125,7 +127,7 @@ private:
     Ref<Engine::Preferences> _preferences;
     Ref<QzAudioManager> _audio;
     WeakRef<BrackwenStackPanelManager> _panels;
-    Ref<IUITelemetry> _telemetry; // this and _connectivity may be null
+    Ref<IUITelemetry> _telemetry; // _telemetry and _connectivity may be null
     Ref<IConnectivityController> _connectivity;
     ActionSubscriber _actions;
     Subscriber _subscriber;

@@ -35,7 +35,7 @@ void RolledPowerupModel::Swap(const Ref<ProtoPowerup>& powerup) {
     IsLocked->Set(!powerup);
 }
 
-TapTip RolledPowerupModel::Explain() const {
+TapTip RolledPowerupModel::CreateTapTip() const {
     const auto intent = New<PowerupDetailsTapTipIntent>();
     intent->Powerup = Proto;
     return {{&TypeOf<PowerupDetailsTapTipDataProvider>(), intent}, "TapTips/PowerupDetailsTapTip"};

@@ -1,24 +1,24 @@
 #pragma once
-// A place in a bundle of powerups, and how its card moves: it is dealt, turned over, taken into the round, or swapped
-// for the card of another bundle. During a swap both cards are visible. The place may be empty.
+// A slot in a bundle of powerups. Its flags animate how the slot's card is dealt, flipped, collected for the round, or
+// swapped for a card from another bundle. Both cards are visible during a swap. The slot may be empty.
 #include "features/room/RoomModels.h"
 #include "game/zidor/ZidorRoom.h"
 #include "screens/ui/taptips/TapTips.h"
 
 namespace Brackwen::Client {
 
-class RolledPowerupModel final : public PowerupCardModel, public IExplained {
+class RolledPowerupModel final : public PowerupCardModel, public IHasTapTip {
 public:
-    // Without a registry it shows no tips.
+    // Tap tips are disabled if `actionRegistry` is null.
     RolledPowerupModel(int32_t place, const Ref<ProtoPowerup>& powerup, bool isLocked, bool showImmediate,
                        const Ref<UIActionRegistry>& actionRegistry = {});
     static void Describe(DescriptionOf<RolledPowerupModel>& type);
 
-    void Swap(const Ref<ProtoPowerup>& powerup); // null locks the place, and its card stays the same
-    TapTip Explain() const override;
+    void Swap(const Ref<ProtoPowerup>& powerup); // null locks the slot without changing its card
+    TapTip CreateTapTip() const override;
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
-    Own<IntModel> FriendlyIndex; // from 1
+    Own<IntModel> FriendlyIndex; // starts at 1
     Own<ColorModel> QualityColor{1.0f, 1.0f, 1.0f, 1.0f};
     Own<BoolModel> IsLocked, IsSpinning, IsFlipping, IsCollecting, ShowImmediate, IsSwappingLeft, IsSwappingRight;
     Own<PowerupCardModel> Old; // the card before the last swap
@@ -30,7 +30,7 @@ private:
     const Ref<UIActionRegistry> _actionRegistry;
 };
 
-// The data from which the content rates a powerup in its bundle.
+// Data for the content's expressions that rate a powerup within its bundle.
 class RolledPowerupContext final : public Object, public IRolledPowerupContext {
 public:
     RolledPowerupContext(Ref<Sim::Proto::ProtoZidorRoom> room, Ref<PowerupsBundle> bundle, int32_t reelIndex)
@@ -41,7 +41,7 @@ public:
     Ref<ProtoPowerup> Powerup() const override;
     int32_t ReelIndex() const override { return _reelIndex; }
     bool BundleContainsEarlierPowerup(const Ref<ProtoPowerup>& powerup) const override;
-    bool BundleContainsLaterPowerup(const Ref<ProtoPowerup>& powerup) const override; // includes this place itself
+    bool BundleContainsLaterPowerup(const Ref<ProtoPowerup>& powerup) const override; // also checks the current slot
 
 private:
     const Ref<Sim::Proto::ProtoZidorRoom> _room;

@@ -26,7 +26,7 @@ std::string ScoreboardEntryModel::NameOf(const Client::ScoreboardEntry& entry, I
                    : "???????????????";
 }
 
-// The part of the player's profile that the scoreboard contains.
+// Returns a partial profile with the data that is stored in the scoreboard.
 static Ref<SocialPlayerProfile> ProfileIn(const ScoreboardEntry& entry) {
     auto profile = New<SocialPlayerProfile>(entry.Qzid);
     profile->PortraitKey = entry.PortraitKey;
@@ -57,30 +57,30 @@ void ScoreboardDataModel::Initialize(const ScoreboardIntent& intent, const Servi
 
 void ScoreboardDataModel::SetTab(int32_t index) {
     if (index == _currentTab->Value()) return;
-    const bool isThere = index >= 0 && index < _tabs->Count();
-    _currentTab->Set(isThere ? index : -1);
+    const bool hasTab = index >= 0 && index < _tabs->Count();
+    _currentTab->Set(hasTab ? index : -1);
     for (int32_t i = 0; i < _tabs->Count(); ++i) _tabs->At<ScoreboardTabModel>(i)->IsActive->Set(i == index);
-    if (isThere) DeferredClient::ForgetTask(Fetch(_tabs->At<ScoreboardTabModel>(index)->Tab));
+    if (hasTab) DeferredClient::ForgetTask(Fetch(_tabs->At<ScoreboardTabModel>(index)->Tab));
 }
 
 Task<> ScoreboardDataModel::Fetch(ScoreboardIntent::Tab tab) {
-    const int32_t fetch = ++_lastFetch;
+    const int32_t fetchNumber = ++_lastFetch;
     _isLoading->Set(true);
     _isEmpty->Set(false);
     _entries->Clear();
     _nonTopThreeEntries->Clear();
     try {
-        co_await AddRows(tab, fetch);
+        co_await AddRows(tab, fetchNumber);
     } catch (...) {
         if (_services.Exceptions)
             _services.Exceptions->HandleException(std::current_exception(), ExceptionPresentation::Minor);
     }
-    if (fetch != _lastFetch) co_return;
+    if (fetchNumber != _lastFetch) co_return;
     _isLoading->Set(false);
     _isEmpty->Set(_entries->Count() == 0);
 }
 
-Task<> ScoreboardDataModel::AddRows(ScoreboardIntent::Tab tab, int32_t fetch) {
+Task<> ScoreboardDataModel::AddRows(ScoreboardIntent::Tab tab, int32_t fetchNumber) {
     const int64_t ownID = _services.Player->Player()->QzID();
     const std::vector<ScoreboardEntry> rows = co_await _services.Scoreboards->GetIndividualScoreboard(
         {tab.ScoreboardName, tab.NumItems, std::to_string(ownID)});
@@ -90,7 +90,7 @@ Task<> ScoreboardDataModel::AddRows(ScoreboardIntent::Tab tab, int32_t fetch) {
     if (_services.Profiles)
         for (const auto& profile : co_await _services.Profiles->FindProfiles(players))
             profiles[profile->Qzid()] = profile;
-    if (fetch != _lastFetch) co_return;
+    if (fetchNumber != _lastFetch) co_return;
     for (const ScoreboardEntry& row : rows) {
         const auto* const found = profiles.Find(row.Qzid);
         const auto profile = found ? *found : ProfileIn(row);

@@ -1,5 +1,6 @@
 #pragma once
-// The players who have won the most, in tabs: those of today, those of yesterday.
+// Data for the dialog that lists the biggest winners. It has a tab for each scoreboard, such as today's and
+// yesterday's.
 //
 //     const auto intent = New<ScoreboardIntent>();
 //     intent->Scoreboards = {{"Today", room->GetTodayScoreboardName(*sim), 10}, …};
@@ -36,7 +37,7 @@ public:
     static std::string NameOf(const Client::ScoreboardEntry& entry, IProtoResolver& content);
 
     const Client::ScoreboardEntry ScoreboardEntry;
-    Own<LongModel> Qzid; // the player
+    Own<LongModel> Qzid; // the player's id
     Own<IntModel> Rank, Score;
     Own<StringModel> PlayerName;
     Own<BoolModel> IsInGuild;
@@ -51,13 +52,13 @@ public:
         Ref<MetaSimulation> Player;
         Ref<IProtoResolver> Content;
         Ref<ScoreboardsClient> Scoreboards;
-        Ref<SocialPlayerManager> Profiles; // this and Exceptions may be null
+        Ref<SocialPlayerManager> Profiles; // Profiles and Exceptions may be null
         Ref<ExceptionManager> Exceptions;
     };
     static void Describe(DescriptionOf<ScoreboardDataModel>& type);
 
     void Initialize(const ScoreboardIntent& intent, const Services& services);
-    void SetTab(int32_t index); // no tab is active if there is none at the index
+    void SetTab(int32_t index); // deactivates all tabs if `index` is out of range
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<StringModel> _title, _subtitle;
@@ -67,10 +68,10 @@ public:
 
 private:
     Task<> Fetch(ScoreboardIntent::Tab tab);
-    Task<> AddRows(ScoreboardIntent::Tab tab, int32_t fetch);
+    Task<> AddRows(ScoreboardIntent::Tab tab, int32_t fetchNumber);
 
     Services _services;
-    int32_t _lastFetch = 0; // earlier fetches add no more rows
+    int32_t _lastFetch = 0; // identifies the latest call of Fetch(); earlier calls add no rows
 };
 
 class ScoreboardDataProvider final : public BrackwenDataProviderBase {
@@ -85,7 +86,7 @@ private:
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<IProtoResolver> _protoResolver;
     Ref<ScoreboardsClient> _scoreboards;
-    Ref<SocialPlayerManager> _profiles; // this and _exceptions may be null
+    Ref<SocialPlayerManager> _profiles; // _profiles and _exceptions may be null
     Ref<ExceptionManager> _exceptions;
 };
 

@@ -26,7 +26,7 @@ void AwardsDialog::Describe(DescriptionOf<AwardsDialog>& type) {
 }
 
 void AwardsDialog::Created() {
-    Owner().Name = "AwardsDialog"; // telemetry, tutorials and tests use this name, whatever the template is called
+    Owner().Name = "AwardsDialog"; // telemetry, tutorials and tests rely on this name
     BrackwenStackedPanel::Created();
 }
 
@@ -37,7 +37,7 @@ bool AwardsDialog::Initialize() {
 
 void AwardsDialog::Show() {
     BrackwenStackedPanel::Show();
-    _uiActionReg->TryTriggerAction("set_metahud_visible", ActionParams{true, false}); // without the roundels
+    _uiActionReg->TryTriggerAction("set_metahud_visible", ActionParams{true, false}); // HUD shown, roundels hidden
     _actions.On(_uiActionReg, this,
                 {{"awards_skip", &AwardsDialog::OnSkip},
                  {"director_stopped", &AwardsDialog::OnDirectorStopped},
@@ -57,7 +57,7 @@ void AwardsDialog::Advance() {
     const auto awards = Awards();
     if (!awards) return;
     switch (_currentState) {
-    case AwardState::Start: // Top3Players is empty if the player left before anybody had won
+    case AwardState::Start: // Top3Players is empty if the player left before anyone had won
         if (awards->RoomProto()->RoomType == ProtoZidorRoom::ERoomType::Classic && awards->Top3Players->Count() > 0) {
             _currentState = AwardState::Leaderboard;
             const bool hasOverlay = !awards->LeaderboardOverlayTemplate->ResourceIDModel->Value().empty();
@@ -67,10 +67,10 @@ void AwardsDialog::Advance() {
                 awards->EnableLeaderboard();
         } else {
             if (_audio) _audio->PostEvent("Stop_ambience_crowd_chatter");
-            BeginWallet();
+            StartWalletAnimation();
         }
         return awards->PlayLobbyMusic();
-    case AwardState::Leaderboard: return BeginWallet();
+    case AwardState::Leaderboard: return StartWalletAnimation();
     case AwardState::WalletAnimation:
         _currentState = AwardState::RewardOverview;
         return awards->EnableRewardsOverview();
@@ -79,7 +79,7 @@ void AwardsDialog::Advance() {
     }
 }
 
-void AwardsDialog::BeginWallet() {
+void AwardsDialog::StartWalletAnimation() {
     _currentState = AwardState::WalletAnimation;
     _uiActionReg->TryTriggerAction("play_prefab_outro_timeline", ActionParams{std::string(cOverlay)});
     if (_audio) _audio->PostEvent("Play_ui_celeb_caller_match_end");
@@ -112,7 +112,7 @@ void AwardsDialog::SkipStep() {
     }
     if (_currentState != AwardState::Leaderboard && _currentState != AwardState::RewardOverview) return;
     TimelinePlayer* director = StepDirector();
-    if (director && director->IsPlaying()) { // Update() advances once it has stopped
+    if (director && director->IsPlaying()) { // Update() advances when the timeline has stopped
         director->SetTime(director->Duration());
         return director->Evaluate();
     }

@@ -1,12 +1,12 @@
 #pragma once
-// The dialog after a round. Its steps show the best players, the wallet that collects the chips, all rewards, and the
-// button that closes the dialog. A tap ends the current step.
+// The awards dialog, shown after a round. Its steps are the leaderboard, the wallet animation, the overview of the
+// rewards, and the button that closes the dialog. A tap skips the current step.
 //
 //     {"type": "AwardsDialog", "_leaderboardDirector": "Leaderboard:TimelinePlayer",
 //      "_awardSummaryDirector": "Rewards:TimelinePlayer", "_cameraShakeRoot": "Card"}
 //
-// Both TimelinePlayers need a PlayableDirectorReporter: a step ends when its timeline stops. AwardsDataProvider.h shows
-// how the dialog is opened.
+// Both TimelinePlayers need a PlayableDirectorReporter, because a step ends when its timeline stops. See
+// AwardsDataProvider.h for how to open the dialog.
 #include "engine/animation/TimelinePlayer.h"
 #include "features/awards/AwardsDataProvider.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -31,7 +31,7 @@ public:
     void Show() override;
     void Hide() override;
     void Update() override;
-    void OnBackButtonPressed() override {} // players have to see the awards
+    void OnBackButtonPressed() override {} // the back button doesn't skip the awards
 
     // Called by the template's timelines and buttons.
     void OnAwardsContinue() { SkipStep(); }
@@ -49,13 +49,13 @@ private:
     void OnClose() { CloseWithoutAction(); }
 
     void Advance();
-    void BeginWallet();
+    void StartWalletAnimation();
     void SkipStep();
-    TimelinePlayer* StepDirector() const; // null if the step has none
+    TimelinePlayer* StepDirector() const; // null if the current step has no timeline
     Ref<AwardsDataProvider> Awards() const { return GetDataProvider<AwardsDataProvider>(); }
 
     AwardState _currentState = AwardState::Start;
-    bool _hasDirectorStopped = false; // since the last Update(); the timeline may be playing again
+    bool _hasDirectorStopped = false; // since the last Update(); the timeline may have been restarted
     ActionSubscriber _actions;
 };
 

@@ -18,7 +18,7 @@ void WalletController::Created() {
     if (_walletDirector) _walletDirector->Stopped.Add({this, &WalletController::OnStopped});
     using Self = WalletController;
     _actions.On(_actionRegistry, this,
-                {{"trigger_wallet_animation", &Self::OnTrigger},
+                {{"trigger_wallet_animation", &Self::OnPlayWallet},
                  {"skip_wallet_animation", &Self::OnSkip},
                  {"enter_zidor_room", &Self::OnHide},
                  {"hide_zidor_room_scene", &Self::OnHide}});
@@ -30,7 +30,7 @@ void WalletController::HideWallet() {
     if (_animationRoot) _animationRoot->SetActive(false);
 }
 
-void WalletController::OnTrigger() {
+void WalletController::OnPlayWallet() {
     _isWaitedFor = true;
     if (_animationRoot) _animationRoot->SetActive(true);
     if (_walletDirector) {
@@ -40,14 +40,14 @@ void WalletController::OnTrigger() {
         _walletDirector->Play();
         if (_walletDirector->IsPlaying()) return _walletDirector->Evaluate();
     }
-    Signal_WalletFinish(); // no timeline is playing that would call this
+    Signal_WalletFinish(); // called directly, because no timeline is playing
 }
 
 void WalletController::OnSkip() {
     if (_walletDirector && _walletDirector->IsPlaying()) _walletDirector->SetTime(_walletDirector->Duration());
 }
 
-// Called by the timeline, and again when it stops. Only the first call for each play triggers the action.
+// Called by the timeline, and again when the timeline stops. Only the first call per playback triggers the action.
 void WalletController::Signal_WalletFinish() {
     if (std::exchange(_isWaitedFor, false)) _actionRegistry->TriggerAction("signal_wallet_finish");
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The wallet that collects the player's chips after a round. Its timeline calls "Signal_WalletFinish" at the end, and
-// the AwardsDialog continues with the rewards.
+// Controls the wallet that collects the player's chips after a round. The wallet's timeline calls "Signal_WalletFinish"
+// at its end. Then the AwardsDialog continues with the rewards.
 //
 //     {"type": "WalletController", "_animationRoot": "Wallet", "_walletDirector": ":TimelinePlayer"}
 #include "engine/animation/TimelinePlayer.h"
@@ -21,13 +21,13 @@ public:
     void Created() override;
 
 private:
-    void OnTrigger();
+    void OnPlayWallet();
     void OnSkip();
     void OnHide() { HideWallet(); }
     void OnStopped(const Ref<TimelinePlayer>&) { Signal_WalletFinish(); }
 
     Ref<UIActionRegistry> _actionRegistry;
-    bool _isWaitedFor = false; // the AwardsDialog waits for "signal_wallet_finish"
+    bool _isWaitedFor = false; // whether the AwardsDialog is waiting for "signal_wallet_finish"
     ActionSubscriber _actions;
 };
 

@@ -1,5 +1,5 @@
-// Celebrates bingos and jackpots. Those in the same frame share one celebration, and a bingo waits until the jackpot's
-// banner is gone.
+// Implements the celebrations of bingos and jackpots on a card. Bingos in the same frame share one celebration. If
+// there is also a jackpot, the bingos are celebrated after the jackpot's banner has disappeared.
 #include "core/logging/QzLogger.h"
 #include "features/room/card/ZidorCard.h"
 #include "screens/audio/QzAudioManager.h"
@@ -8,7 +8,7 @@ namespace Brackwen::Client {
 
 static constexpr TimeSpan cLongestJackpot = TimeSpan::FromSeconds(5);
 static constexpr TimeSpan cBetweenDaubs = TimeSpan::FromMilliseconds(50);
-static constexpr int32_t cBlackout = 13; // the number of bingos that is celebrated as a blackout
+static constexpr int32_t cBlackout = 13; // number of bingos on a card that counts as a blackout
 
 const ZidorCard::Celebration& ZidorCard::CelebrationOf(int32_t bingos) {
     static constexpr const char *cLevel2 = "Play_ui_loot_vomit_level_02", *cLevel3 = "Play_ui_loot_vomit_level_03",
@@ -76,10 +76,10 @@ void ZidorCard::Play(const Celebration& celebration) {
     const auto room = Room();
     // If the room shows its own effect for a bingo, that effect also plays the sounds.
     if (!IsBingoShownByRoom() || celebration.voiceCue != std::string_view("zidor")) {
-        if (celebration.soundIsFirst) Post(celebration.sound);
-        if (const std::string* cue = room->VOAudioCues.Find(celebration.voiceCue)) Post(*cue);
-        if (!celebration.soundIsFirst) Post(celebration.sound);
-        if (celebration.isHeardEverywhere || CardIsOnScreen()) Post(celebration.lastSound);
+        if (celebration.soundIsFirst) PlaySound(celebration.sound);
+        if (const std::string* cue = room->VOAudioCues.Find(celebration.voiceCue)) PlaySound(*cue);
+        if (!celebration.soundIsFirst) PlaySound(celebration.sound);
+        if (celebration.isHeardEverywhere || CardIsOnScreen()) PlaySound(celebration.lastSound);
     }
     ShowLoot();
 }
@@ -87,8 +87,8 @@ void ZidorCard::Play(const Celebration& celebration) {
 bool ZidorCard::IsBingoShownByRoom() const { return _card && _card->IsSingleCard->Value() && _card->IsLocked(); }
 
 bool ZidorCard::ShowBanner(const Celebration& celebration) {
-    const std::string* ofRoom = Room()->ZidorFlyoffTemplates.Find(celebration.banner);
-    const std::string name = ofRoom && !ofRoom->empty() ? *ofRoom : celebration.usualTemplate;
+    const std::string* roomTemplate = Room()->ZidorFlyoffTemplates.Find(celebration.banner);
+    const std::string name = roomTemplate && !roomTemplate->empty() ? *roomTemplate : celebration.usualTemplate;
     if (IsBingoShownByRoom() && name == "Flyoffs/ZidorFlyoff") return false;
     GenericFlyoff* banner = _flyoffs ? _flyoffs->GetFlyoff(name) : nullptr;
     if (banner)
@@ -106,15 +106,15 @@ void ZidorCard::ShowLoot() {
     const LootVomitType type = _bingos < 3    ? LootVomitType::ChipsSplashSmall
                                : _bingos == 3 ? LootVomitType::ChipsFountainMedium
                                               : LootVomitType::ChipsFountainLarge;
-    const auto burst = BurstFrom(Owner(), "zidor_doobers_target", "UI/ResourceIcons/icon_coin", 100, type);
+    const auto burst = CreateBurst(Owner(), "zidor_doobers_target", "UI/ResourceIcons/icon_coin", 100, type);
     burst->ClaimedSound = "Play_ui_doober_chips";
     _actionRegistry->TriggerAction("loot_vomit", burst);
     _actionRegistry->TryTriggerAction("play_doobers_animation");
-    Post(_zidorBaseAudioEvent);
-    StartRoutine(CheerDaubs());
+    PlaySound(_zidorBaseAudioEvent);
+    StartRoutine(AnimateDaubs());
 }
 
-Routine ZidorCard::CheerDaubs() {
+Routine ZidorCard::AnimateDaubs() {
     const auto sim = _zidorSimProvider->Sim();
     const Ref<ZidorCardData> data = sim->GetZidorCard(CardIndex);
     const bool isSingle = sim->RoomType() == ProtoZidorRoom::ERoomType::Single;

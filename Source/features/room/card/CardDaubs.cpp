@@ -1,4 +1,4 @@
-// Shows daubs on the card, and messages for taps on spaces that can't be daubed.
+// Implements the daubs on a card, and the messages for taps on spaces that can't be daubed.
 #include "core/localization/Translated.h"
 #include "core/logging/QzLogger.h"
 #include "features/room/card/ZidorCard.h"
@@ -9,18 +9,18 @@
 namespace Brackwen::Client {
 
 using Vintrel::Sim::ZidorSim::PowerupManager;
-using Way = Vintrel::Sim::ZidorSim::PowerupKind::Way;
+using Movement = Vintrel::Sim::ZidorSim::PowerupKind::Movement;
 
 static constexpr Color cXpColor{1, 1, 80 / 255.0f, 1};
 static constexpr Color cPowerupColor{1, 220 / 255.0f, 1, 1};
 static constexpr Color cMisdaubColor{1, 60 / 255.0f, 60 / 255.0f, 1};
 static constexpr float cPowerupTextDelay = 0.28f, cSecondTextDelay = 0.5f; // seconds
 
-static bool Goes(const Ref<ProtoPowerup>& powerup, Way way) {
-    return powerup && PowerupManager::KindOf(powerup->Behavior).way == way;
+static bool Moves(const Ref<ProtoPowerup>& powerup, Movement movement) {
+    return powerup && PowerupManager::KindOf(powerup->Behavior).movement == movement;
 }
 
-void ZidorCard::SayAt(const SceneObject& origin, const std::string& message, Color color, float scale) {
+void ZidorCard::ShowMessageAt(const SceneObject& origin, const std::string& message, Color color, float scale) {
     GenericFlyoff* flyoff = _flyoffs ? _flyoffs->GetFlyoff() : nullptr;
     if (!flyoff) return QzLogger::LogError("ZidorCard", "FlyoffManager returned a null Flyoff object.");
     flyoff->Set({.Text = message, .Color = color, .Scale = scale});
@@ -30,8 +30,8 @@ void ZidorCard::SayAt(const SceneObject& origin, const std::string& message, Col
 void ZidorCard::OnMisdaub(const FailDaubParam& failed) {
     const ZidorSpace* space = failed.IsUserDaub && failed.CardIndex == CardIndex ? FindSpace(failed.Number) : nullptr;
     if (!space) return;
-    SayAt(space->Middle(), failed.Message, cMisdaubColor, 0.8f);
-    Post(_misDaubAudioEvent);
+    ShowMessageAt(space->Middle(), failed.Message, cMisdaubColor, 0.8f);
+    PlaySound(_misDaubAudioEvent);
 }
 
 void ZidorCard::OnDaub(const DaubedSpaceEvent& daub) {
@@ -42,51 +42,51 @@ void ZidorCard::OnDaub(const DaubedSpaceEvent& daub) {
     const auto xp = std::ranges::find(daub.DaubLoot, LootType::PlayerExperience, &GeneratedLoot::Type);
     const FixedPointNumber amount =
         xp != daub.DaubLoot.end() ? xp->Amount * sim->UxDaubXpMultiplier() : FixedPointNumber();
-    if (amount > 0) SayAt(space->Middle(), Translated("{0} XP", amount), cXpColor, 0.85f);
+    if (amount > 0) ShowMessageAt(space->Middle(), Translated("{0} XP", amount), cXpColor, 0.85f);
 
     for (const auto& player : {_daubPlacedDirector, _daubPowerballPlacedDirector})
         if (player) player->Stop();
     if (const auto& player = daub.IsPowerball ? _daubPowerballPlacedDirector : _daubPlacedDirector) player->Play();
     if (daub.IsPowerball) space->PlayPowerballDaub();
-    Post(daub.IsPowerball ? _daubPowerballAudioEvent : Room()->DaubSound);
+    PlaySound(daub.IsPowerball ? _daubPowerballAudioEvent : Room()->DaubSound);
 
     const auto source = daub.FromPowerup._powerupProto.Proto();
-    if (Goes(source, Way::Path)) Post(source->DaubSound);
+    if (Moves(source, Movement::Path)) PlaySound(source->DaubSound);
     const auto powerup = daub.Powerup.Proto();
     ShowPowerupOfDaub(*space, daub, powerup, cPowerupTextDelay);
     ShowPowerupOfDaub(*space, daub, daub.SubSymbolPowerup.Proto(), powerup ? cSecondTextDelay : cPowerupTextDelay);
-    StartRoutine(PlaceDaub(DaubOn(*space, daub), daub));
+    StartRoutine(PlaceDaub(GetOrCreateDaub(*space, daub), daub));
 }
 
-// Returns the space's daub, or puts a new one on it.
-Handle<ZidorDaub> ZidorCard::DaubOn(const ZidorSpace& space, const DaubedSpaceEvent& daub) {
+// Returns the daub on the space, and creates it if necessary.
+Handle<ZidorDaub> ZidorCard::GetOrCreateDaub(const ZidorSpace& space, const DaubedSpaceEvent& daub) {
     Handle<ZidorDaub>& known = _daubs[&space];
     if (known) return known;
     const auto powerup = daub.Powerup.Proto(), source = daub.FromPowerup._powerupProto.Proto();
     std::string path = powerup ? powerup->DaubTemplate : "";
-    if (source && (path.empty() || Goes(source, Way::Path))) path = source->DaubTemplate;
+    if (source && (path.empty() || Moves(source, Movement::Path))) path = source->DaubTemplate;
     Ref<SceneObject> model = path.empty() ? nullptr : _zidorRoomPresentation->GetDaubTemplate(path);
     if (!model) model = _daubTemplate;
     const Ref<SceneObject> object = model->Instantiate(_daubParent.Get());
     object->Name = Format("{0}_{1}", model->Name, daub.Number);
-    PutOn(space, *object, _daubRotationRange);
+    PlaceOnSpace(space, *object, _daubRotationRange);
     return known = object->Get<ZidorDaub>();
 }
 
-// Even if the animation fails, the round is told that the daub is there, because bingos wait for it.
+// Triggers "daub_place_complete" even if the animation fails, because bingos wait for it.
 Routine ZidorCard::PlaceDaub(Handle<ZidorDaub> mark, DaubedSpaceEvent daub) {
     const auto powerup = daub.Powerup.Proto(), source = daub.FromPowerup._powerupProto.Proto();
-    const auto anyGoes = [&](Way way) { return Goes(powerup, way) || Goes(source, way); };
+    const auto anyMoves = [&](Movement movement) { return Moves(powerup, movement) || Moves(source, movement); };
     const TimeSpan delay = powerup ? powerup->InitialDaubDelay : TimeSpan::Zero;
-    const AnimData way = daub.AnimationData.value_or(AnimData());
+    const AnimData animation = daub.AnimationData.value_or(AnimData());
     std::exception_ptr failure;
     try {
         if (!mark)
             QzLogger::LogError("ZidorCard", "The daub on {0} has no ZidorDaub.", daub.Number);
-        else if (anyGoes(Way::Path))
-            co_await mark->PlayOmetPlaceAnimation(daub.IsUserDaub, delay, way);
-        else if (anyGoes(Way::Around))
-            co_await mark->PlayGongPlaceAnimation(daub.IsUserDaub, delay, way);
+        else if (anyMoves(Movement::Path))
+            co_await mark->PlayOmetPlaceAnimation(daub.IsUserDaub, delay, animation);
+        else if (anyMoves(Movement::Around))
+            co_await mark->PlayGongPlaceAnimation(daub.IsUserDaub, delay, animation);
         else
             co_await mark->PlayPlaceAnimation(daub.IsUserDaub, delay, false, false);
     } catch (...) {
@@ -96,7 +96,7 @@ Routine ZidorCard::PlaceDaub(Handle<ZidorDaub> mark, DaubedSpaceEvent daub) {
     if (failure) std::rethrow_exception(failure);
 }
 
-static LootVomitType FlightOfLoot(const ProtoPowerup& powerup, int32_t quantity) {
+static LootVomitType LootEffectOf(const ProtoPowerup& powerup, int32_t quantity) {
     if (powerup.IsSubSymbol) return LootVomitType::PassPoint;
     if (powerup.Category == PowerupCategory::EventMemorabilia)
         return quantity < 2 ? LootVomitType::ResourceSingleItem : LootVomitType::MemorabiliaSingleItem;
@@ -109,20 +109,20 @@ void ZidorCard::ShowPowerupOfDaub(const ZidorSpace& space, const DaubedSpaceEven
                                   const Ref<ProtoPowerup>& powerup, float textDelay) {
     if (!powerup) return;
     if (CardIsOnScreen()) {
-        if (!powerup->IsSubSymbol) Post(_powerupDaubAudioEvent);
-        Post(powerup->DaubSound);
+        if (!powerup->IsSubSymbol) PlaySound(_powerupDaubAudioEvent);
+        PlaySound(powerup->DaubSound);
     }
     if (const std::string text = powerup->DaubFlyoff ? TextOf(powerup->DaubFlyoff) : std::string(); !text.empty())
         GetWorld().Animations.CallLater(this, textDelay, [this, text, origin = Handle<SceneObject>(&space.Middle())] {
-            if (origin) SayAt(*origin, text, cPowerupColor, 1);
+            if (origin) ShowMessageAt(*origin, text, cPowerupColor, 1);
         });
 
     if (!PowerupManager::KindOf(powerup->Behavior).givesLoot || daub.PowerupLoot.empty()) return;
     int32_t quantity = 0;
     for (const GeneratedLoot& loot : daub.PowerupLoot) quantity = std::max(quantity, loot.WholeAmount());
-    const auto burst =
-        BurstFrom(space.Middle(), "zidor_doobers_target", powerup->IsSubSymbol ? powerup->Icon + "-vfx" : powerup->Icon,
-                  quantity, FlightOfLoot(*powerup, quantity));
+    const auto burst = CreateBurst(space.Middle(), "zidor_doobers_target",
+                                   powerup->IsSubSymbol ? powerup->Icon + "-vfx" : powerup->Icon, quantity,
+                                   LootEffectOf(*powerup, quantity));
     burst->ClaimedSound = powerup->ClaimedSound;
     _actionRegistry->TriggerAction("loot_vomit", burst);
     _actionRegistry->TryTriggerAction("play_daub_reward_animation", burst);

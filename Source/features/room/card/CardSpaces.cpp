@@ -1,4 +1,4 @@
-// The card itself: where it gets its spaces from, and how it moves.
+// Implements the card itself: the creation of its spaces, and its movement.
 #include "core/injection/Container.h"
 #include "core/logging/QzLogger.h"
 #include "engine/ui/DescribeComponent.h"
@@ -44,7 +44,7 @@ void ZidorCard::Describe(DescriptionOf<ZidorCard>& type) {
     type.Method("Signal_Vibrate", &Self::Signal_Vibrate);
 }
 
-// The card handles these actions even while it is hidden, because the round waits for its answers.
+// The card handles its UI actions even while it is hidden, because the round waits for the responses.
 void ZidorCard::Start() {
     _actions.On(_actionRegistry, this,
                 {{"play_zidor_animation", &ZidorCard::OnZidor},
@@ -101,7 +101,7 @@ Ref<ProtoZidorRoom> ZidorCard::Room() const {
     return sim ? sim->RoomSim()->Proto() : nullptr;
 }
 
-void ZidorCard::Post(const std::string& sound) const {
+void ZidorCard::PlaySound(const std::string& sound) const {
     if (_audio) _audio->PostEvent(sound, &Owner());
 }
 
@@ -119,7 +119,7 @@ bool ZidorCard::CardIsOnScreen() const {
     return at && at->x >= 0 && at->x <= 1 && at->y >= 0 && at->y <= 1 && at->z > 0;
 }
 
-// Plays a timeline whose tracks all animate the card's body.
+// Plays a timeline with all of its tracks bound to the card's body.
 void ZidorCard::PlayOnBody(const Handle<TimelinePlayer>& player, const std::vector<Ref<Timeline>>& timelines,
                            size_t index) {
     if (!player || !_animator || index >= timelines.size()) return;
@@ -148,40 +148,40 @@ void ZidorCard::ForcePosition() {
     _animator->Owner().Place = _restPose;
 }
 
-// Daubs and powerups are drawn for spaces of this size, and scaled for others.
-static constexpr Vec2 cDrawnFor{80, 64};
+// Daubs and powerups are designed for spaces of this size, and scaled to fit other spaces.
+static constexpr Vec2 cDefaultSpaceSize{80, 64};
 
-// Places a daub or a powerup over its space. The position is relative to the common parent of spaces and daubs, so it
-// doesn't depend on how the card moves.
-void ZidorCard::PutOn(const ZidorSpace& space, SceneObject& object, float rotationRange) {
+// Places a daub or a powerup over its space. The position is calculated relative to the common parent of spaces and
+// daubs, so it doesn't depend on the card's movement.
+void ZidorCard::PlaceOnSpace(const ZidorSpace& space, SceneObject& object, float rotationRange) {
     const SceneObject* common = _daubParent->Parent();
-    const auto from = [common](const SceneObject* inner) {
+    const auto toCommon = [common](const SceneObject* inner) {
         Matrix matrix;
         for (; inner != common; inner = inner->Parent()) matrix = inner->Place.ToParent(inner->Parent()->Area) * matrix;
         return matrix;
     };
-    const auto back = from(_daubParent.Get()).Inverse();
-    if (!back) return;
-    const Vec4 middle = *back * from(&space.Middle()).o;
+    const auto toDaubParent = toCommon(_daubParent.Get()).Inverse();
+    if (!toDaubParent) return;
+    const Vec4 middle = *toDaubParent * toCommon(&space.Middle()).o;
     object.Place.position = Vec2{middle.x, middle.y} - object.Place.AnchorIn(_daubParent->Area);
     object.Place.turn.z = (_random.Float() * 2 - 1) * rotationRange;
     const Vec2 size = space.Owner().Area.size;
-    object.Place.scale = Vec2{1, 1} * std::min(size.x / cDrawnFor.x, size.y / cDrawnFor.y);
+    object.Place.scale = Vec2{1, 1} * std::min(size.x / cDefaultSpaceSize.x, size.y / cDefaultSpaceSize.y);
 }
 
-void ZidorCard::OnHighlightSpace(const Vintrel::Sim::ZidorSim::PlayHighlightSpaceEvent& lit) {
+void ZidorCard::OnHighlightSpace(const Vintrel::Sim::ZidorSim::PlayHighlightSpaceEvent& highlight) {
     const auto room = Room();
     const bool isSingle = room && room->RoomType == ProtoZidorRoom::ERoomType::Single;
-    if (ZidorSpace* space = lit.CardIndex == CardIndex ? FindSpace(lit.Number) : nullptr)
+    if (ZidorSpace* space = highlight.CardIndex == CardIndex ? FindSpace(highlight.Number) : nullptr)
         space->Highlight(isSingle ? "SingleRoomHighlight" : "Highlight_On");
 }
 
-void ZidorCard::OnStopHighlightSpace(const Vintrel::Sim::ZidorSim::StopHighlightSpaceEvent& lit) {
-    if (ZidorSpace* space = lit.CardIndex == CardIndex ? FindSpace(lit.Number) : nullptr)
+void ZidorCard::OnStopHighlightSpace(const Vintrel::Sim::ZidorSim::StopHighlightSpaceEvent& highlight) {
+    if (ZidorSpace* space = highlight.CardIndex == CardIndex ? FindSpace(highlight.Number) : nullptr)
         space->Highlight("Highlight_Off");
 }
 
-// Lights up the column of the newest ball.
+// Highlights the column of the newest ball.
 void ZidorCard::OnNewBall(const BallTemplateData& ball) {
     const auto room = Room();
     if (!room || !room->ZidorRoomElements) return;

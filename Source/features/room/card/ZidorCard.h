@@ -1,6 +1,6 @@
 #pragma once
-// A player's card in the room: its spaces, the powerups and daubs on them, and how its bingos are celebrated. It finds
-// its model by the RelativeBindingContainer on its object, and reacts to named actions.
+// A player's card in the scene of a room, with its spaces, powerups, daubs and celebrations. The card gets its model
+// from the RelativeBindingContainer on the same object, and responds to UI actions.
 //
 //     {"type": "ZidorCard", "_animator": "Body:Animator", "_zidorSpaceParent": "Body/Spaces",
 //      "_daubParent": "Body/Daubs", "_zidorSpaceTemplate": "Rooms/Space", "_daubTemplate": "Rooms/Daub",
@@ -34,14 +34,14 @@ public:
     static void Describe(DescriptionOf<ZidorCard>& type);
 
     Handle<Canvas> _canvas;
-    Handle<Animator> _animator; // on the card's body, which intros and outros move
+    Handle<Animator> _animator; // animator of the card's body; used by intros and outros
     Handle<SceneObject> _zidorSpaceParent, _daubParent;
     Ref<SceneObject> _zidorSpaceTemplate, _daubTemplate;
     Handle<TimelinePlayer> _introDirector, _outtroDirector;
     std::vector<Ref<Timeline>> _intros, _outtros;
     Handle<TimelinePlayer> _zidorDirector, _daubPlacedDirector, _daubPowerballPlacedDirector;
-    std::vector<Handle<Animator>> _columnGlints; // in the order of the room's columns
-    float _daubRotationRange = 5;                // the maximum random tilt of a daub, in degrees
+    std::vector<Handle<Animator>> _columnGlints; // one for each of the room's columns, in order
+    float _daubRotationRange = 5;                // maximum random tilt of a daub, in degrees
     std::string _zidorBaseAudioEvent = "Play_ambience_crowd_reaction_positive";
     std::string _powerupDaubAudioEvent = "Play_ui_daub_bonus", _misDaubAudioEvent = "Play_ui_error";
     std::string _daubPowerballAudioEvent = "Play_ui_daub_number";
@@ -55,7 +55,7 @@ public:
     bool CardIsOnScreen() const;
     size_t TotalIntroAnimations() const noexcept { return _intros.size(); }
     size_t TotalOuttroAnimations() const noexcept { return _outtros.size(); }
-    void PlayIntroAnimation(size_t index); // does nothing after ForcePosition
+    void PlayIntroAnimation(size_t index); // does nothing after ForcePosition()
     void PlayOuttroAnimation(size_t index);
     void ForcePosition(); // ends an intro that is still playing
 
@@ -70,11 +70,11 @@ public:
 protected:
     virtual void SetUp(); // called once the card's model is known
 
-    ZidorSpace* FindSpace(int32_t number) const; // null if the card doesn't have it
+    ZidorSpace* FindSpace(int32_t number) const; // null if the number isn't on the card
     Ref<ProtoZidorRoom> Room() const;            // null between rounds
-    void Post(const std::string& sound) const;
-    Ref<LootVomitData> BurstFrom(const SceneObject& origin, const std::string& target, const std::string& icon,
-                                 int32_t quantity, LootVomitType type, Vec2 scale = {1, 1}) const;
+    void PlaySound(const std::string& sound) const;
+    Ref<LootVomitData> CreateBurst(const SceneObject& origin, const std::string& target, const std::string& icon,
+                                   int32_t quantity, LootVomitType type, Vec2 scale = {1, 1}) const;
     bool IsCelebratingJackpot() const noexcept { return _isJackpotDue || _isJackpotShown; }
 
     Ref<UIActionRegistry> _actionRegistry;
@@ -88,21 +88,21 @@ private:
     void PlayOnBody(const Handle<TimelinePlayer>& player, const std::vector<Ref<Timeline>>& timelines, size_t index);
     void BuildSpaces();
     Routine PlaceFirstPowerups();
-    void PutOn(const ZidorSpace& space, SceneObject& object, float rotationRange);
-    void SayAt(const SceneObject& origin, const std::string& message, Color color, float scale);
+    void PlaceOnSpace(const ZidorSpace& space, SceneObject& object, float rotationRange);
+    void ShowMessageAt(const SceneObject& origin, const std::string& message, Color color, float scale);
 
-    // Events on the card.
-    void OnHighlightSpace(const Vintrel::Sim::ZidorSim::PlayHighlightSpaceEvent& lit);
-    void OnStopHighlightSpace(const Vintrel::Sim::ZidorSim::StopHighlightSpaceEvent& lit);
+    // Handlers for events on the card.
+    void OnHighlightSpace(const Vintrel::Sim::ZidorSim::PlayHighlightSpaceEvent& highlight);
+    void OnStopHighlightSpace(const Vintrel::Sim::ZidorSim::StopHighlightSpaceEvent& highlight);
     void OnNewBall(const BallTemplateData& ball);
     void OnShowPowerupEnergy(const CardSpaceParam& charged);
     void OnFlyPowerupToSpace(const SpawnPowerupParam& flying);
-    void Land(int32_t number); // does nothing if no powerup is on its way there
-    Routine ActAndVanish(Handle<ZidorPowerup> powerup);
+    void PlaceFlyingPowerup(int32_t number); // does nothing if no powerup is flying to the space
+    Routine ActivateAndDestroy(Handle<ZidorPowerup> powerup);
 
     void OnDaub(const DaubedSpaceEvent& daub);
     void OnMisdaub(const FailDaubParam& failed);
-    Handle<ZidorDaub> DaubOn(const ZidorSpace& space, const DaubedSpaceEvent& daub);
+    Handle<ZidorDaub> GetOrCreateDaub(const ZidorSpace& space, const DaubedSpaceEvent& daub);
     Routine PlaceDaub(Handle<ZidorDaub> mark, DaubedSpaceEvent daub);
     void ShowPowerupOfDaub(const ZidorSpace& space, const DaubedSpaceEvent& daub, const Ref<ProtoPowerup>& powerup,
                            float textDelay);
@@ -120,10 +120,10 @@ private:
     void CelebrateSoon();
     Routine Celebrate();
     void Play(const Celebration& celebration);
-    bool ShowBanner(const Celebration& celebration); // returns false if there is none
-    bool IsBingoShownByRoom() const;                 // whether the room's own effect for a bingo is shown
+    bool ShowBanner(const Celebration& celebration); // returns false if there is no banner
+    bool IsBingoShownByRoom() const;                 // whether the room shows its own effect for a bingo
     void ShowLoot();
-    Routine CheerDaubs();
+    Routine AnimateDaubs();
 
     Ref<QzAudioManager> _audio;
     Ref<FlyoffManager> _flyoffs;
@@ -132,18 +132,18 @@ private:
     Ref<Engine::Preferences> _preferences;
     Ref<QzConfig> _config;
 
-    std::unordered_map<int32_t, Handle<ZidorSpace>> _spaces; // by the numbers of their balls
+    std::unordered_map<int32_t, Handle<ZidorSpace>> _spaces; // by their numbers
     OnSpaces<ZidorDaub> _daubs;
     OnSpaces<ZidorPowerup> _powerups, _subSymbolPowerups;
-    std::unordered_map<int32_t, SpawnPowerupParam> _landing; // powerups on their way, by the number of their space
+    std::unordered_map<int32_t, SpawnPowerupParam> _flyingPowerups; // by the number of the target space
     Placement _restPose;
-    bool _isInPlace = false; // set at the first ball: intros aren't played any more
-    bool _isLeaving = false; // its outro has begun
-    LCGRandom _random{1};    // for looks only
+    bool _isInPlace = false; // set at the first ball; prevents further intros
+    bool _isLeaving = false; // whether the card's outro has started
+    LCGRandom _random{1};    // for visual effects only
 
     bool _isCelebrating = false, _isJackpotDue = false, _isJackpotShown = false;
-    std::optional<int32_t> _bingosDue; // the card's number of bingos, if their celebration is due
-    int32_t _bingos = 0;               // the card's number of bingos at the last celebration
+    std::optional<int32_t> _bingosDue; // number of bingos on the card, if their celebration is due
+    int32_t _bingos = 0;               // number of bingos on the card at the last celebration
     ActionSubscriber _actions;
 };
 

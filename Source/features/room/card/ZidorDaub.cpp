@@ -51,7 +51,8 @@ void ZidorDaub::Show(Look look) {
     ActivateIf(_jackpotDaub.Get(), !_isHidden && look == Look::Jackpot);
 }
 
-// Hides the daub for `delay`, then shows its current look: it may have become part of a bingo in the meantime.
+// Hides the daub for `delay`, then shows its current look. The look changes if the daub becomes part of a bingo in the
+// meantime.
 void ZidorDaub::HideFor(TimeSpan delay) {
     if (delay <= TimeSpan::Zero) return;
     _isHidden = true;
@@ -67,7 +68,7 @@ void ZidorDaub::HideFor(TimeSpan delay) {
                                      }});
 }
 
-TimelinePlayer* ZidorDaub::PlayerFor(bool isUserDaub, bool isCross, bool isStay) const {
+TimelinePlayer* ZidorDaub::PlaceDirectorFor(bool isUserDaub, bool isCross, bool isStay) const {
     const auto& stay = isUserDaub ? _placeStayDirector : _nonUserPlaceStayDirector;
     const auto& cross = isUserDaub ? _placeCrossDirector : _nonUserPlaceCrossDirector;
     if (isStay && stay) return stay.Get();
@@ -78,10 +79,10 @@ TimelinePlayer* ZidorDaub::PlayerFor(bool isUserDaub, bool isCross, bool isStay)
 }
 
 Routine ZidorDaub::PlayPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay) {
-    const Ref<ZidorDaub> self = RefTo(this); // its card may be destroyed in the meantime
+    const Ref<ZidorDaub> self = RefTo(this); // keeps the daub alive if its card is destroyed
     if (IsInSingleRoom()) SetSingle();
     if (isUserDaub) HideFor(firstDaubDelay);
-    const Handle<TimelinePlayer> player = PlayerFor(isUserDaub, isCross, isStay);
+    const Handle<TimelinePlayer> player = PlaceDirectorFor(isUserDaub, isCross, isStay);
     _isPlaced = false;
     Restart(player);
     while (!_isPlaced && player && player->IsPlaying()) co_await NextFrame();
@@ -111,7 +112,7 @@ void ZidorDaub::RotateToTargetDirection(GridStep direction, float animTime, int3
     GetWorld().Animations.Start(turn);
 }
 
-void ZidorDaub::RotateAsTold(GridStep direction, const AnimData& animData) {
+void ZidorDaub::RotateTo(GridStep direction, const AnimData& animData) {
     if (!IsValidDirection(direction)) return;
     const auto& powerup = animData.PowerupData;
     RotateToTargetDirection(direction, powerup ? powerup->RotateAnimTime : 0,
@@ -120,13 +121,14 @@ void ZidorDaub::RotateAsTold(GridStep direction, const AnimData& animData) {
 
 Routine ZidorDaub::PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, AnimData animData) {
     const Ref<ZidorDaub> self = RefTo(this);
-    RotateAsTold(animData.Direction, animData);
+    RotateTo(animData.Direction, animData);
     co_await Jump(isUserDaub, firstDaubDelay, IsCross(animData.Direction), !IsValidDirection(animData.Direction));
     if (IsValidDirection(animData.SecondTimeDirection)) {
-        RotateAsTold(animData.SecondTimeDirection, animData);
+        RotateTo(animData.SecondTimeDirection, animData);
         co_await Jump(isUserDaub, firstDaubDelay, IsCross(animData.SecondTimeDirection), false);
     }
-    // A daub that stays on its space is complete now, so its powerup can act before the next space is daubed.
+    // Without `_orbDisappearDirector`, the daub stays on its space. Return immediately, so that the daub's powerup can
+    // act before the next space is daubed.
     if (!_orbDisappearDirector) co_return;
     co_await TimeSpan::FromSeconds(animData.TimeToEnd);
     co_await FinishJumpAnim();
@@ -138,10 +140,11 @@ Routine ZidorDaub_OmetOrb::PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firs
     while (!IsPlaced() && IsActive()) co_await NextFrame();
 }
 
-// The timeline plays on after the daub is placed. Waits for its end, so that the next jump doesn't cut it short.
+// Waits until the timeline has ended, because it continues after the daub has been placed. Otherwise, the next jump
+// would interrupt the timeline.
 Routine ZidorDaub_OmetOrb::Jump(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay) {
     const Ref<ZidorDaub_OmetOrb> self = RefTo(this);
-    const Handle<TimelinePlayer> player = PlayerFor(isUserDaub, isCross, isStay);
+    const Handle<TimelinePlayer> player = PlaceDirectorFor(isUserDaub, isCross, isStay);
     co_await PlayPlaceAnimation(isUserDaub, firstDaubDelay, isCross, isStay);
     // Waits at least one frame, so that PlayOmetPlaceAnimation sees IsPlaced() before the next jump resets it.
     do co_await NextFrame();

@@ -4,10 +4,10 @@
 //     {"type": "ZidorDaub", "_placeDirector": "Place:TimelinePlayer", "_nonUserPlaceDirector": "Stamp:TimelinePlayer",
 //      "_zidorDirector": "Cheer:TimelinePlayer", "_normalDaub": "Body", "_zidorDaub": "Ring", "_jackpotDaub": "Gold"}
 //
-// A timeline that places it calls "Signal_Daub_Placed" when the daub is there. Otherwise the daub counts as placed
-// when the timeline ends.
+// The placement timeline calls "Signal_Daub_Placed" when the daub is on its space. Without this call, the daub counts
+// as placed when the timeline ends.
 //
-// Some powerups make daubs that travel: they turn to their target, and jump from space to space.
+// Some powerups create travelling daubs. These daubs turn towards their target and jump from space to space.
 #include "game/zidor/round/ZidorSim.h"
 #include "screens/ui/scene/Playables.h"
 #include "simulation/ISimulationProvider.h"
@@ -22,16 +22,16 @@ class ZidorDaub : public Component {
 public:
     static void Describe(DescriptionOf<ZidorDaub>& type);
 
-    // The Cross and Stay directors are for travelling daubs: they play if the daub jumps diagonally, or stays where it
-    // is.
+    // The Cross and Stay directors are for travelling daubs. Cross directors play if the daub jumps diagonally, Stay
+    // directors if it doesn't move.
     Handle<TimelinePlayer> _placeDirector, _placeCrossDirector, _placeStayDirector;
     Handle<TimelinePlayer> _nonUserPlaceDirector, _nonUserPlaceCrossDirector, _nonUserPlaceStayDirector;
     Handle<TimelinePlayer> _nonUserPlaceDirector_SingleRoom;
     Handle<TimelinePlayer> _zidorDirector, _orbDisappearDirector;
     Handle<SceneObject> _normalDaub, _normalDaubChip, _zidorDaub, _jackpotDaub;
 
-    // These complete when the daub is on its space. If the player daubed the space, the daub is hidden for
-    // `firstDaubDelay` first.
+    // The placement animations complete when the daub is on its space. If the player daubed the space, the daub is
+    // hidden for `firstDaubDelay` first.
     Routine PlayPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay);
     virtual Routine PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, AnimData animData);
     virtual Routine PlayGongPlaceAnimation(bool, TimeSpan, AnimData) { co_return; }
@@ -42,7 +42,7 @@ public:
     void PlayZidorAnimation();
     void Signal_Daub_Placed() { _isPlaced = true; }
 
-    // Takes a step in columns and rows, where rows count downwards. Returns degrees clockwise from straight up.
+    // Returns the angle of a step between spaces, in degrees clockwise from straight up. Rows are counted downwards.
     static float GetRotateAngle(GridStep direction);
     static bool IsValidDirection(GridStep direction) { return direction != GridStep(); }
     static bool IsCross(GridStep direction) { return direction.x != 0 && direction.y != 0; }
@@ -52,9 +52,9 @@ protected:
     virtual Routine Jump(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay) {
         return PlayPlaceAnimation(isUserDaub, firstDaubDelay, isCross, isStay);
     }
-    TimelinePlayer* PlayerFor(bool isUserDaub, bool isCross, bool isStay) const;
+    TimelinePlayer* PlaceDirectorFor(bool isUserDaub, bool isCross, bool isStay) const;
     void RotateToTargetDirection(GridStep direction, float animTime, int32_t fullCycleTime);
-    void RotateAsTold(GridStep direction, const AnimData& animData);
+    void RotateTo(GridStep direction, const AnimData& animData);
     Routine FinishJumpAnim() { return PlayTimelineUntilEnd(_orbDisappearDirector); }
     virtual bool IsInSingleRoom() const; // whether items are hidden under the spaces
 
@@ -68,7 +68,8 @@ private:
     bool _isHidden = false, _isPlaced = false;
 };
 
-// A daub that travels on after its first stop. It counts as placed at that stop, and nothing waits for the rest.
+// A daub that continues to travel after its first stop. It counts as placed at the first stop, and nothing waits for
+// the remaining jumps.
 class ZidorDaub_OmetOrb final : public ZidorDaub {
 public:
     static void Describe(DescriptionOf<ZidorDaub_OmetOrb>& type);
@@ -76,10 +77,10 @@ public:
 
 protected:
     Routine Jump(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay) override;
-    bool IsInSingleRoom() const override { return false; } // it is placed in the same way everywhere
+    bool IsInSingleRoom() const override { return false; } // the placement animation is the same in all rooms
 };
 
-// Several orbs that leave in different directions, each with tracks of its own in the timeline.
+// A daub with several orbs that fly off in different directions. Each orb has its own tracks in the timeline.
 class ZidorDaub_GongOrb final : public ZidorDaub {
 public:
     static void Describe(DescriptionOf<ZidorDaub_GongOrb>& type);

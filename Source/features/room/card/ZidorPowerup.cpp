@@ -25,23 +25,23 @@ void ZidorPowerup::Signal_Powerup_PlaceDaubs() {
     if (!std::exchange(_placeDaubsSignalHit, true)) OnPlaceDaubsSignal.Raise(Number);
 }
 
-// Lights up the powerup's space while the timeline plays. If the powerup acts before it has landed, the light stays on
-// until it has acted.
+// Highlights the powerup's space while the timeline plays. If the powerup is activated while it is still being placed,
+// the highlight stays until the activation has ended.
 Routine ZidorPowerup::PlayHighlighted(Handle<TimelinePlayer> player) {
-    const Ref<ZidorPowerup> self = RefTo(this); // it may be taken off the card in the meantime
+    const Ref<ZidorPowerup> self = RefTo(this); // the powerup may be removed from the card in the meantime
     if (!player) co_return;
     const int32_t movement = ++_movement;
-    Tell("play_highlight_space", PlayHighlightSpaceEvent());
+    TriggerForSpace("play_highlight_space", PlayHighlightSpaceEvent());
     co_await PlayTimelineUntilEnd(player);
-    if (movement == _movement) Tell("stop_highlight_space", StopHighlightSpaceEvent());
+    if (movement == _movement) TriggerForSpace("stop_highlight_space", StopHighlightSpaceEvent());
 }
 
-// The last powerups still move when the round is over.
-template<class TEvent> void ZidorPowerup::Tell(const char* action, TEvent space) const {
+// If the round ends while the powerup is still animated, the event doesn't contain the room.
+template<class TEvent> void ZidorPowerup::TriggerForSpace(const char* action, TEvent space) const {
     space.CardIndex = CardIndex;
     space.Number = Number;
     const auto round = _zidorSimProvider->Sim();
-    _actionRegistry->TryTriggerAction(action, round ? round->Here(space) : space);
+    _actionRegistry->TryTriggerAction(action, round ? round->WithRoom(space) : space);
 }
 
 Routine ZidorPowerup::PlayPlaceAnimation() { return PlayHighlighted(_placeDirector); }

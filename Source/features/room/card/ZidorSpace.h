@@ -1,6 +1,6 @@
 #pragma once
-// One space of a card on the screen. The card creates it, and tells it what happens there. A ButtonControl with the
-// action "zidor_space_tapped" on the same object lets it react to taps.
+// A space of a card in the scene. ZidorCard creates the spaces and controls their effects. To react to taps, a space
+// needs a ButtonControl with the action "zidor_space_tapped" on the same object.
 //
 //     {"type": "RelativeBindingContainer"},
 //     {"type": "ZidorSpace", "_daubSpawnLocation": "Middle", "_highlightAnimator": "Light:Animator"}
@@ -17,7 +17,7 @@ public:
     Handle<Animator> _highlightAnimator;    // has the triggers "Highlight_On", "SingleRoomHighlight", "Highlight_Off"
     Handle<TimelinePlayer> _powerballDaubDirector;
 
-    int32_t CardIndex = -1, SpaceNumber = -1; // SpaceNumber: the number of the space's ball
+    int32_t CardIndex = -1, SpaceNumber = -1; // SpaceNumber is the bingo number on the space
 
     SceneObject& Middle() const { return _daubSpawnLocation ? *_daubSpawnLocation : Owner(); }
     void Highlight(const char* trigger) {

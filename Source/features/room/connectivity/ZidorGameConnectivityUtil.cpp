@@ -38,52 +38,52 @@ ZidorGameConnectivityUtil::GetDialogTypeFromConfig(ConnectionFailurePhases phase
 }
 
 Task<ZidorGameConnectivityActionType> ZidorGameConnectivityUtil::PreGameCheckConnectivity() {
-    return HasInternetConnection() ? CompletedTask(Action::None) : Ask(ConnectionFailurePhases::PreZidor);
+    return HasInternetConnection() ? CompletedTask(Action::None) : AskPlayer(ConnectionFailurePhases::PreZidor);
 }
 
 Task<ZidorGameConnectivityActionType> ZidorGameConnectivityUtil::DuringGameFail(std::function<void()> retryInPlace) {
-    return Ask(ConnectionFailurePhases::DuringGame, std::move(retryInPlace));
+    return AskPlayer(ConnectionFailurePhases::DuringGame, std::move(retryInPlace));
 }
 
 void ZidorGameConnectivityUtil::RestartAppDueToBadGameState() {
     if (const auto restart = _restart.Lock()) restart->RestartAppDueToBadGameState();
 }
 
-Task<ZidorGameConnectivityActionType> ZidorGameConnectivityUtil::Ask(ConnectionFailurePhases phase,
-                                                                     std::function<void()> retryInPlace) {
+Task<ZidorGameConnectivityActionType> ZidorGameConnectivityUtil::AskPlayer(ConnectionFailurePhases phase,
+                                                                           std::function<void()> retryInPlace) {
     if (_question) return _question->GetTask();
-    ++_asked;
+    ++_questionNumber;
     const Task<Action> answer = _question.emplace().GetTask();
-    Show(GetDialogTypeFromConfig(phase), std::move(retryInPlace));
+    ShowDialog(GetDialogTypeFromConfig(phase), std::move(retryInPlace));
     return answer;
 }
 
-// Ignores answers to earlier questions: their dialog may still be closing when the next question is open.
+// Ignores answers to earlier questions, because their dialogs may still be closing when the next question is asked.
 void ZidorGameConnectivityUtil::Answer(int32_t question, Action action) {
-    if (!_question || question != _asked) return;
+    if (!_question || question != _questionNumber) return;
     const TaskCompletionSource<Action> asked = *std::exchange(_question, std::nullopt);
     asked.TrySetResult(action);
 }
 
-void ZidorGameConnectivityUtil::Show(DialogType type, std::function<void()> retryInPlace) {
+void ZidorGameConnectivityUtil::ShowDialog(DialogType type, std::function<void()> retryInPlace) {
     if (type == DialogType::None) {
         QzLogger::LogWarning("ZidorGameConnectivityUtil", "Probably not intentional: {0}", type);
-        return Answer(_asked, Action::None);
+        return Answer(_questionNumber, Action::None);
     }
     if (type != DialogType::LostConnection_Prefab_Retry_or_Lobby) return ShowMessageBox(type);
     const auto intent = New<ConnectivityIntent>();
     intent->RetryInPlace = std::move(retryInPlace);
-    intent->Answer = [self = WeakTo(this), question = _asked](Action action) {
+    intent->Answer = [self = WeakTo(this), question = _questionNumber](Action action) {
         if (const auto util = self.Lock()) util->Answer(question, action);
     };
     using Dialog = ZidorGameLostConnectionDialogDataProvider;
     CloseOnReconnectOrRoundEnd(Dialog::cDialog.layer, _panels.Lock()->Open<Dialog>(intent));
 }
 
-// Closes the dialog when the round ends or the connection is back, even if another dialog covers it. If the question is
-// still open then, the answer is Retry.
+// Closes the dialog when the round ends or the connection is restored, even if another dialog covers it. If the player
+// hasn't answered by then, the result is Retry.
 void ZidorGameConnectivityUtil::CloseOnReconnectOrRoundEnd(UILayerId layer, int32_t panel) {
-    const auto close = [layer, panel, question = _asked](ZidorGameConnectivityUtil& self) {
+    const auto close = [layer, panel, question = _questionNumber](ZidorGameConnectivityUtil& self) {
         self._panels.Lock()->DeactivatePanel(layer, panel);
         self.Answer(question, Action::Retry);
     };
@@ -124,12 +124,12 @@ void ZidorGameConnectivityUtil::ShowMessageBox(DialogType type) {
     const Box* box = std::ranges::find(boxes, type, &Box::type);
     if (box == std::end(boxes)) {
         QzLogger::LogWarning("ZidorGameConnectivityUtil", "Unsupported dialog type: {0}", type);
-        return Answer(_asked, Action::None);
+        return Answer(_questionNumber, Action::None);
     }
     const auto text = [this](int32_t id) {
         return TextOf(_protoResolver->GetByID<InterpolatedLocString>(id)->Evaluate());
     };
-    const auto answer = [self = WeakTo(this), question = _asked](Action action) {
+    const auto answer = [self = WeakTo(this), question = _questionNumber](Action action) {
         if (const auto util = self.Lock()) util->Answer(question, action);
     };
     BrackwenStackPanelManager::Options options;
@@ -138,7 +138,7 @@ void ZidorGameConnectivityUtil::ShowMessageBox(DialogType type) {
                            .ButtonCallback = [answer, action = button.action] { answer(action); },
                            .IsDefaultAction = button.isDefault});
     const auto panels = _panels.Lock();
-    // If the back button closes the message box, the answer is Retry.
+    // If the back button closes the message box, the result is Retry.
     const auto onShow = [answer](BrackwenStackedPanel& shown) {
         shown.StackedPanelClosed.Add([answer](BrackwenStackedPanel&) { answer(Action::Retry); });
     };

@@ -1,11 +1,11 @@
 #pragma once
-// Asks the player what to do when the room of the round can't be reached: before the round, at its start, or in the
-// middle of it. The content says which dialog asks.
+// Asks the player what to do when there is no connection to the room: before a round, at its start, or during the
+// round. The content determines which dialog is shown.
 //
 //     switch (co_await dialogs->StartMatchFail()) { case ZidorGameConnectivityActionType::ExitToLobby: … }
 //
-// There is one question at a time. Callers that ask in the meantime get the same answer. A dialog that is closed
-// without an answer means that the player wants to try again.
+// Only one question is open at a time. Callers that ask in the meantime get the same answer. If the dialog is closed
+// without an answer, the result is Retry.
 #include "core/events/Subscriber.h"
 #include "engine/device/Device.h"
 #include "features/room/RoomServices.h"
@@ -31,29 +31,29 @@ public:
 
     DialogType GetDialogTypeFromConfig(ConnectionFailurePhases phase) const;
     Task<Action> PreGameCheckConnectivity(); // None if there is a connection
-    Task<Action> StartMatchFail() { return Ask(ConnectionFailurePhases::StartMatch); }
+    Task<Action> StartMatchFail() { return AskPlayer(ConnectionFailurePhases::StartMatch); }
     // `retryInPlace` is called each time the player taps "retry" in a dialog that stays open.
     Task<Action> DuringGameFail(std::function<void()> retryInPlace) override;
     void RestartAppDueToBadGameState() override;
 
 private:
-    Task<Action> Ask(ConnectionFailurePhases phase, std::function<void()> retryInPlace = nullptr);
-    void Show(DialogType type, std::function<void()> retryInPlace);
+    Task<Action> AskPlayer(ConnectionFailurePhases phase, std::function<void()> retryInPlace = nullptr);
+    void ShowDialog(DialogType type, std::function<void()> retryInPlace);
     void ShowMessageBox(DialogType type);
     void CloseOnReconnectOrRoundEnd(UILayerId layer, int32_t panel);
     void Answer(int32_t question, Action action);
 
-    WeakRef<BrackwenStackPanelManager> _panels; // weak: the manager holds the round's data, which holds this object
+    WeakRef<BrackwenStackPanelManager> _panels; // weak, because the manager indirectly keeps this object alive
     Ref<IProtoResolver> _protoResolver;
     Ref<UIActionRegistry> _actionRegistry;
     WeakRef<IGameRestart> _restart;
-    std::optional<TaskCompletionSource<Action>> _question; // the question that is open now
-    int32_t _asked = 0;                                    // the number of questions so far
+    std::optional<TaskCompletionSource<Action>> _question; // the open question, if any
+    int32_t _questionNumber = 0;                           // number of the latest question
     Subscriber _roundEnd;
     ActionSubscriber _connected;
 };
 
-// The functions that the lost-connection dialog calls.
+// Callbacks for the lost-connection dialog.
 class ConnectivityIntent final : public Object, public IIntent {
 public:
     std::function<void()> RetryInPlace;

@@ -43,8 +43,8 @@ void ZidorGameLostConnectionDialog::Show() {
                                 {this, &ZidorGameLostConnectionDialog::OnRoundEnd});
 }
 
-// If the player closes the dialog without an answer, this answers "retry", because a caller is waiting. A dialog that
-// is only covered by another one comes back, so it doesn't answer yet.
+// If the player closes the dialog without an answer, the result is Retry, because a caller is waiting for it. If
+// another dialog only covers this dialog, the question stays open.
 void ZidorGameLostConnectionDialog::Hide() {
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();

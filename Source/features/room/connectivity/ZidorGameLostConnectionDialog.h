@@ -1,6 +1,6 @@
 #pragma once
-// The dialog that stays until the round can be reached again. The player can try to reconnect as often as they like.
-// ZidorGameConnectivityUtil.h opens it.
+// The dialog that is shown until the connection to the round is restored. The player can try to reconnect any number of
+// times. ZidorGameConnectivityUtil opens the dialog.
 #include "core/events/Subscriber.h"
 #include "features/room/connectivity/ZidorGameConnectivityUtil.h"
 #include "screens/binding/Models.h"
@@ -28,7 +28,7 @@ public:
     void Answer(ZidorGameConnectivityActionType action);
 
 private:
-    Ref<ConnectivityIntent> _intent; // null if nobody needs an answer
+    Ref<ConnectivityIntent> _intent; // null if no answer is needed
 };
 
 class ZidorGameLostConnectionDialog final : public BrackwenStackedPanel, public IBackHandler {
@@ -38,7 +38,7 @@ public:
     void Show() override;
     void Hide() override;
     void Update() override;
-    void OnBackButtonPressed() override {} // leaving costs the bet, so only the exit button does it
+    void OnBackButtonPressed() override {} // leaving costs the bet, so it requires the exit button
 
 private:
     using Provider = ZidorGameLostConnectionDialogDataProvider;

@@ -1,5 +1,6 @@
 #pragma once
-// The curtain of balls between the lobby and a room. It triggers "ball_loading_hide_complete" when it is gone.
+// The panel of the loading screen between the lobby and a room. It triggers "ball_loading_hide_complete" when it has
+// been hidden.
 #include "screens/ui/panels/BrackwenStackedPanel.h"
 
 namespace Brackwen::Client {

@@ -105,7 +105,7 @@ void BallTemplateManager::Drop(const BallTemplateData& ball) {
     dropped.SetData(ball);
     dropped.Owner().Place.position.y = static_cast<float>(_dropAmount);
     MoveTo(0, dropped);
-    dropped.Owner().SetParent(dropped.Owner().Parent()); // moves it in front of the others
+    dropped.Owner().SetParent(dropped.Owner().Parent()); // moves the ball in front of the others
     if (auto* animator = dropped.Owner().Get<Animator>()) animator->SetTrigger("Balldrop");
     _actionRegistry->TryTriggerAction("zidor_add_ball_animation_complete", ball);
 }

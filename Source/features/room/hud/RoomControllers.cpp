@@ -59,9 +59,9 @@ void VuzeDodaruzAnimationController::OnAppear() {
     _isPlayingSparklesAnimation = false;
 }
 
-void VuzeDodaruzAnimationController::OnRemaining(int32_t bingos) { Sparkle(bingos); }
+void VuzeDodaruzAnimationController::OnRemaining(int32_t bingos) { SparkleIfFewBingosLeft(bingos); }
 
-void VuzeDodaruzAnimationController::Sparkle(int32_t bingosLeft) {
+void VuzeDodaruzAnimationController::SparkleIfFewBingosLeft(int32_t bingosLeft) {
     const auto misc = _protoResolver->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     if (!_zidorMatchIsStarted || _isPlayingSparklesAnimation || bingosLeft > misc->ZidorRemainingToPlayVFX) return;
     _isPlayingSparklesAnimation = true;
@@ -71,7 +71,7 @@ void VuzeDodaruzAnimationController::Sparkle(int32_t bingosLeft) {
 
 void VuzeDodaruzAnimationController::OnExplode() {
     _audio->StopPlayingID(_audioId);
-    _audio->PostEvent("Play_ui_vuzedodaruz_firecrackers_explode"); // not in _audioId, so OnClose doesn't stop it
+    _audio->PostEvent("Play_ui_vuzedodaruz_firecrackers_explode"); // not in _audioId, so OnClose() doesn't stop it
     if (sparkleTurnOnDirector) sparkleTurnOnDirector->Stop();
     if (explosionDirector) explosionDirector->Play();
     _zidorMatchIsStarted = false;

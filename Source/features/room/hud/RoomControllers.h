@@ -1,5 +1,5 @@
 #pragma once
-// Small components for the rooms and the screens around them. Each is driven by named actions or by its own animation.
+// Small components for the rooms and related screens. Each is controlled by UI actions or by its own animation.
 #include "content/IProtoResolver.h"
 #include "core/events/Subscriber.h"
 #include "engine/animation/TimelinePlayer.h"
@@ -13,8 +13,8 @@ namespace Brackwen::Client {
 
 class QzAudioManager;
 
-// Reports that the jackpot's banner is gone, because the celebration of a bingo may be waiting for this. The banner's
-// animation calls "OnJackpotFlyOffAnimationComplete".
+// Reports when the jackpot's banner has disappeared, because the celebration of a bingo may be waiting for it. The
+// banner's animation calls "OnJackpotFlyOffAnimationComplete".
 class JackpotFlyOffController final : public Component {
 public:
     static void Describe(DescriptionOf<JackpotFlyOffController>& type);
@@ -24,8 +24,8 @@ private:
     Ref<UIActionRegistry> _actionRegistry;
 };
 
-// The firecrackers of a room. They hang down before the round, sparkle when few bingos are left, and go off when the
-// best players have been shown.
+// The firecrackers in a room. They appear before the round, sparkle when few bingos are left, and explode when the
+// leaderboard closes.
 class VuzeDodaruzAnimationController final : public Component {
 public:
     static void Describe(DescriptionOf<VuzeDodaruzAnimationController>& type);
@@ -36,12 +36,12 @@ public:
 
 private:
     void OnAppear();
-    void OnRoundEnd() { Sparkle(0); }
+    void OnRoundEnd() { SparkleIfFewBingosLeft(0); }
     void OnRemaining(int32_t bingos);
     void OnExplode();
     void OnClose();
     void OnRoundStart(const ZidorRoundStartEvent&) { _zidorMatchIsStarted = true; }
-    void Sparkle(int32_t bingosLeft);
+    void SparkleIfFewBingosLeft(int32_t bingosLeft);
 
     Ref<UIActionRegistry> _actionRegistry;
     Ref<IProtoResolver> _protoResolver;
@@ -52,7 +52,7 @@ private:
     ActionSubscriber _actions;
 };
 
-// Scales up the display of the bet as the player raises the bet.
+// Enlarges the display of the bet when the player raises the bet.
 class BetBarModifierController final : public Component {
 public:
     static constexpr float SCALE_AMOUNT = 0.1f, SCALE_SPEED = 0.3f;
@@ -73,18 +73,18 @@ private:
     ActionSubscriber _actions;
 };
 
-// An item in the list of the round's boosts.
+// An item in the list of active boosts.
 class ZidorRoomGlobalPowerupsItem final : public FlexibleGridItem {
 public:
     static void Describe(DescriptionOf<ZidorRoomGlobalPowerupsItem>& type);
     Vec2 GetSize() const override { return Owner().Place.size; }
 };
 
-// The string of a bow, which is straight until a character's hand pulls it.
+// The string of a bow. It is straight until a character's hand pulls it.
 class BowstringController final : public Component, public IBowstring {
 public:
     static void Describe(DescriptionOf<BowstringController>& type);
-    Handle<LineRendererPath> lineRenderer; // has three points
+    Handle<LineRendererPath> lineRenderer; // draws the string through three points
     Handle<SceneObject> startPoint, endPoint, attach;
 
     void GrabBowstring(SceneObject* hand) override {

@@ -33,18 +33,18 @@ void ZidorFTUETarget::Created() {
     _actions.On(_actionRegistry, "zidor_ftue_trigger_pointer_target", this,
                 &ZidorFTUETarget::OnZidorFTUETriggerPointerTarget);
 }
-void ZidorFTUETarget::OnZidorFTUETriggerPointerTarget(const ZidorFTUETriggerParam& asked) {
-    if (asked.TargetID == _targetId)
-        Trigger(asked.Duration, _direction == PointerDirection::Auto ? asked.Direction : _direction);
+void ZidorFTUETarget::OnZidorFTUETriggerPointerTarget(const ZidorFTUETriggerParam& request) {
+    if (request.TargetID == _targetId)
+        Trigger(request.Duration, _direction == PointerDirection::Auto ? request.Direction : _direction);
 }
 
 void ZidorFTUETarget::Trigger(std::optional<float> duration, PointerDirection direction) {
-    const Vec3 seen = ScreenPointOf(Owner(), nullptr);
-    _actionRegistry->TryTriggerAction("zidor_ftue_show_pointer",
-                                      ZidorFTUEPointerParam{.ScreenPosition = Vector2<float>(seen.x, seen.y),
-                                                            .Direction = direction,
-                                                            .Offset = {_offset.x, _offset.y},
-                                                            .Duration = duration});
+    const Vec3 screenPoint = ScreenPointOf(Owner(), nullptr);
+    _actionRegistry->TryTriggerAction(
+        "zidor_ftue_show_pointer", ZidorFTUEPointerParam{.ScreenPosition = Vector2<float>(screenPoint.x, screenPoint.y),
+                                                         .Direction = direction,
+                                                         .Offset = {_offset.x, _offset.y},
+                                                         .Duration = duration});
 }
 
 void ZidorFTUEPanel::Show() {
@@ -60,19 +60,20 @@ void ZidorFTUEPanel::Hide() {
     BrackwenStackedPanel::Hide();
 }
 
-void ZidorFTUEPanel::OnZidorFTUEShowPointer(const ZidorFTUEPointerParam& asked) {
-    Vec3 seen;
-    if (asked.ScreenPosition)
-        seen = {asked.ScreenPosition->x, asked.ScreenPosition->y, 0};
-    else if (asked.WorldPosition && WorldCamera)
-        seen = WorldCamera->WorldToScreen({asked.WorldPosition->x, asked.WorldPosition->y, asked.WorldPosition->z});
-    const bool isSomewhere = asked.ScreenPosition || (asked.WorldPosition && WorldCamera);
-    const Vec2 at = isSomewhere ? PositionAt(*_pointerRoot, seen).value_or(Vec2()) : Vec2();
-    const Vec2 position = at + Vec2{asked.Offset.x, asked.Offset.y};
-    PointerDirection direction = asked.Direction;
+void ZidorFTUEPanel::OnZidorFTUEShowPointer(const ZidorFTUEPointerParam& request) {
+    Vec3 screenPoint;
+    if (request.ScreenPosition)
+        screenPoint = {request.ScreenPosition->x, request.ScreenPosition->y, 0};
+    else if (request.WorldPosition && WorldCamera)
+        screenPoint =
+            WorldCamera->WorldToScreen({request.WorldPosition->x, request.WorldPosition->y, request.WorldPosition->z});
+    const bool hasTarget = request.ScreenPosition || (request.WorldPosition && WorldCamera);
+    const Vec2 at = hasTarget ? PositionAt(*_pointerRoot, screenPoint).value_or(Vec2()) : Vec2();
+    const Vec2 position = at + Vec2{request.Offset.x, request.Offset.y};
+    PointerDirection direction = request.Direction;
     if (direction == PointerDirection::Auto)
         direction = position.x < 0 ? PointerDirection::Left : PointerDirection::Right;
-    ShowPointer(position, direction, asked.Duration);
+    ShowPointer(position, direction, request.Duration);
 }
 
 void ZidorFTUEPanel::OnZidorFTUEHidePointer(const Value& param) {

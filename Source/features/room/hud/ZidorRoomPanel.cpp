@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr float cBoxStays = 0.5f; // seconds after the last reward
+static constexpr float cBoxStays = 0.5f; // seconds from the last reward until the box is hidden
 
 void ZidorRoomPanel::Describe(DescriptionOf<ZidorRoomPanel>& type) {
     using Self = ZidorRoomPanel;
@@ -43,7 +43,7 @@ void ZidorRoomPanel::Show() {
                  {"daub_place_complete", &ZidorRoomPanel::OnDaubPlaced},
                  {"hide_zidor_room", &ZidorRoomPanel::OnHideRoom}});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &ZidorRoomPanel::OnRoundStart});
-    // If the player joins late, the round has already begun.
+    // If the player joins late, the round has already started.
     const auto room = _dataProvidingService->GetDataProvider<ZidorRoomDataProvider>();
     if (room && room->StartGameplayEvent()) OnRoundStart(*room->StartGameplayEvent());
 }
@@ -59,7 +59,7 @@ void ZidorRoomPanel::OnRoundStart(const ZidorRoundStartEvent&) {
 }
 void ZidorRoomPanel::OnHideRoom() { _dataProvidingService->RemoveActiveBackHandler(GetStringId()); }
 
-// New players can't leave their first rounds by accident.
+// The back button is disabled during the tutorial, so that new players don't leave a round by accident.
 void ZidorRoomPanel::OnBackButtonPressed() {
     const auto player = _metaSimProvider->Sim();
     if (player && player->FTUEComplete()) _uiActionReg->TriggerAction("exit_zidor");

@@ -1,6 +1,6 @@
 #pragma once
-// The panel over the cards of a room, with the powerup button and the box into which rewards fly. During a round, it
-// also handles the back button.
+// The panel in front of a room's cards, with the powerup button and the box that collects rewards. During a round, the
+// panel also handles the back button.
 //
 //     {"type": "ZidorRoomPanel", "_powerupButton": "Powerup", "_treasureBox": "Box",
 //      "_treasureBoxAnimator": "Box:Animator",
@@ -27,16 +27,17 @@ public:
     Handle<Animator> _treasureBoxAnimator; // has the flag "GettingDoobers"
     Vec2 _treasureBoxHidePosition, _treasureBoxShowPosition;
     float _treasureBoxShowTime = 0.5f, _treasureBoxHideTime = 0.5f;
-    Handle<TimelinePlayer> _lpPlayableDirector; // plays with each daub
+    Handle<TimelinePlayer> _lpPlayableDirector; // plays for each daub
 
-    // The object from which powerups fly to the cards; null if there is no panel.
+    // Returns the object from which powerups fly to the cards, or null if there is no panel.
     static SceneObject* PowerupButton(const World& world);
 
     void Show() override;
     void Hide() override;
     void OnBackButtonPressed() override;
 
-    // Called for each burst of rewards. The box shows from the first burst until a moment after the last.
+    // Called at the start and at the end of each burst of rewards. The box is visible from the start of the first burst
+    // until shortly after the end of the last.
     void DoobersStarted();
     void DoobersFinished();
     void OnShowCountdownDuringIntro() { _uiActionReg->TriggerAction("show_countdown_timer"); }
@@ -59,7 +60,8 @@ private:
     ActionSubscriber _actions;
 };
 
-// Announces an opponent's bingo: "Ann has a bingo!" It is hidden until its timeline shows it.
+// Announces an opponent's bingo, for example "Ann has a bingo!". The announcement is hidden until its timeline shows
+// it.
 class OpponentZidorCallSubPanel final : public Component {
 public:
     static void Describe(DescriptionOf<OpponentZidorCallSubPanel>& type);

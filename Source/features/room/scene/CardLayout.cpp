@@ -1,4 +1,4 @@
-// Lays out the cards of a round, in pages that are side by side.
+// Implements the layout of a round's cards on pages that are side by side.
 #include "core/logging/QzLogger.h"
 #include "features/room/scene/ZidorRoomScene.h"
 #include "screens/ui/scene/SceneComponents.h"
@@ -26,12 +26,12 @@ void ZidorRoomScene::SetupCards(int32_t cardCount, int32_t cardsPerPage) {
                            if (round != _round) return;
                            BuildPages(model.As<SceneObject>(), cardCount, cardsPerPage);
                            _layout = Layout::Done;
-                           ShowRoundOnceReady();
+                           ShowRoundIfReady();
                        });
 }
 
-// Returns the first group that has `cardsPerPage` or `cardCount` places. If there is none, returns the first group of
-// all, and sets `cardsPerPage` to its number of places.
+// Returns the first group with `cardsPerPage` or `cardCount` places. If no group matches, returns the first group and
+// sets `cardsPerPage` to its number of places.
 const SceneObject* ZidorRoomScene::ChooseGroup(int32_t cardCount, int32_t& cardsPerPage) const {
     const auto places = [](const Ref<SceneObject>& group) { return group->Get<ZidorCardRootGroup>()->CardsPerPage(); };
     for (const Ref<SceneObject>& group : _zidorCardRootGroups)

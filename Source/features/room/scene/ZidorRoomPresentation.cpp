@@ -6,7 +6,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr const char* cUsualPowerup = "Rooms/Powerup";
+static constexpr const char* cDefaultPowerupTemplate = "Rooms/Powerup";
 
 void ZidorRoomPresentation::Describe(DescriptionOf<ZidorRoomPresentation>& type) {
     type.Base<Object>();
@@ -46,7 +46,7 @@ Ref<SceneObject> ZidorRoomPresentation::GetTemplate(const std::string& path) {
 }
 
 Ref<SceneObject> ZidorRoomPresentation::GetPowerupTemplate(const std::string& path) {
-    return GetTemplate(path.empty() ? cUsualPowerup : path);
+    return GetTemplate(path.empty() ? cDefaultPowerupTemplate : path);
 }
 
 void ZidorRoomPresentation::ActivateZidorScene() {

@@ -1,5 +1,6 @@
 #pragma once
-// Loads what the screen of a bingo room needs, and keeps it until the room is left. It is a service.
+// Loads the assets for a bingo room, and keeps them until the player leaves the room. ZidorRoomPresentation is a
+// service in the container.
 //
 //     for (const auto& load : presentation->GetLoadTasks()) …        // for the room of the current round
 //     presentation->ActivateZidorScene();
@@ -17,8 +18,8 @@ public:
     static void Describe(DescriptionOf<ZidorRoomPresentation>& type);
 
     std::vector<Ref<ILoadTask>> GetLoadTasks();
-    // These load the template if it isn't loaded yet. If the path of a powerup's template is empty, the default
-    // template is returned, which shows the powerup's icon.
+    // The getters load the template if it isn't loaded yet. If `path` is empty, GetPowerupTemplate() returns the
+    // default template with the powerup's icon.
     Ref<SceneObject> GetPowerupTemplate(const std::string& path);
     Ref<SceneObject> GetDaubTemplate(const std::string& path) { return GetTemplate(path); }
     Ref<SceneObject> GetTemplate(const std::string& path);

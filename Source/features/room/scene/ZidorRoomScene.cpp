@@ -14,7 +14,7 @@ QZ_COMPONENT(ZidorCardRootGroup, Component, _cardRoots, _width)
 
 static constexpr float cMoveTime = 1.3f; // seconds
 static constexpr TimeSpan cLongestItemEffects = TimeSpan::FromSeconds(10);
-static constexpr float cShakeUnits = 100; // units of the scene for each unit of a shake's strength
+static constexpr float cShakeUnits = 100; // scene units per unit of a shake's strength
 
 void ZidorRoomScene::Describe(DescriptionOf<ZidorRoomScene>& type) {
     using Self = ZidorRoomScene;
@@ -57,7 +57,7 @@ void ZidorRoomScene::Start() {
     ShowBackground();
     OpenTutorialPanel();
     if (_walletTemplate && _walletRoot) _walletTemplate->Instantiate(_walletRoot.Get());
-    // The round may have begun while the scene was still loading.
+    // The round may have started while the scene was still loading.
     const auto provider = _dataProvidingService->GetDataProvider<ZidorRoomDataProvider>();
     if (provider && provider->StartGameplayEvent()) OnZidorRoundStart(*provider->StartGameplayEvent());
 }
@@ -68,7 +68,7 @@ void ZidorRoomScene::Destroyed() {
     if (_ftuePanel) _ftuePanel->CloseWithoutAction();
 }
 
-// Shows the room's background, which is optional.
+// Shows the room's background, if it has one.
 void ZidorRoomScene::ShowBackground() {
     const auto sim = _zidorSimProvider->Sim();
     const auto elements = sim ? sim->RoomSim()->Proto()->ZidorRoomElements : nullptr;
@@ -90,7 +90,7 @@ void ZidorRoomScene::OpenTutorialPanel() {
     _panels->ActivatePanel("ZidorFTUEPanel", UILayerId::FTUELayer, {}, StackInsertPosition::Active, opened);
 }
 
-// If the player arrives at the end of the countdown, OnZidorRoundStart has set up the cards already.
+// If the player joins at the end of the countdown, OnZidorRoundStart() has already set up the cards.
 void ZidorRoomScene::OnZidorSetupCard(const ZidorSetupCardEvent& cards) {
     if (_layout == Layout::None) SetupCards(cards.NumberOfCards, cards.CardsPerPage);
 }
@@ -98,10 +98,10 @@ void ZidorRoomScene::OnZidorSetupCard(const ZidorSetupCardEvent& cards) {
 void ZidorRoomScene::OnZidorRoundStart(const ZidorRoundStartEvent& round) {
     SetupCards(round.NumberOfCards, round.CardsPerPage);
     _roundHasStarted = true;
-    ShowRoundOnceReady();
+    ShowRoundIfReady();
 }
 
-void ZidorRoomScene::ShowRoundOnceReady() {
+void ZidorRoomScene::ShowRoundIfReady() {
     if (!_roundHasStarted || _layout != Layout::Done) return;
     for (const auto& page : _pages)
         if (page) page->SetActive(true);
@@ -117,13 +117,13 @@ void ZidorRoomScene::GoToGameplay() {
                [this] { _actionRegistry->TriggerAction("finish_move_to_gameplay_camera"); });
     if (_zidorCards.empty() || !_zidorCards.front()) return;
     const auto intros = static_cast<int32_t>(_zidorCards.front()->TotalIntroAnimations());
-    const auto intro = static_cast<size_t>(intros > 0 ? _random.Range(0, intros - 1) : 0); // for all cards
+    const auto intro = static_cast<size_t>(intros > 0 ? _random.Range(0, intros - 1) : 0); // the same for all cards
     float delay = 0.25f;
     for (const auto& card : _zidorCards)
-        if (card) BringIn(*card, intro, delay += 0.2f);
+        if (card) PlayIntroLater(*card, intro, delay += 0.2f);
 }
 
-void ZidorRoomScene::BringIn(ZidorCard& card, size_t intro, float delay) {
+void ZidorRoomScene::PlayIntroLater(ZidorCard& card, size_t intro, float delay) {
     if (!card._animator) return;
     card._animator->Owner().SetActive(false);
     GetWorld().Animations.CallLater(&card, delay, [&card, intro] {
@@ -140,7 +140,7 @@ void ZidorRoomScene::OnZidorRoundEnd(const ZidorRoundEndEvent& end) {
         GoToWaiting(cMoveTime);
 }
 
-// Rooms that hide items keep showing the cards until the effects of the last bingos are over.
+// In rooms with hidden items, the cards stay visible until the effects of the last bingos have ended.
 Routine ZidorRoomScene::WaitForLastItems() {
     const TimeSpan end = GetWorld().GameTime.Elapsed() + cLongestItemEffects;
     const auto effects = [this] {
@@ -157,7 +157,7 @@ Routine ZidorRoomScene::WaitForLastItems() {
 
 void ZidorRoomScene::GoToWaiting(float moveTime) {
     QzLogger::LogNormal("ZidorRoomScene", "MATCH_START_BUG - 15 - GoToWaiting");
-    _layout = Layout::None; // the next round has other cards
+    _layout = Layout::None; // the next round has different cards
     ++_round;
     _roundHasStarted = false;
     if (!std::exchange(_showingGameView, false)) return;
@@ -198,7 +198,7 @@ void ZidorRoomScene::OnHideRoom() {
     ClearCards();
 }
 
-// All cards have to be in their places when the first ball comes.
+// Moves all cards to their final positions when the first ball is called.
 void ZidorRoomScene::OnNewBall() {
     if (!std::exchange(_firstBall, false)) return;
     for (const auto& card : _zidorCards)
@@ -226,8 +226,8 @@ void ZidorRoomScene::OnCameraShake(const CameraShakeParam& shake) {
     tweens.Stop(eye);
     eye.Place.position = {};
     eye.Place.turn = {};
-    const float way = shake.PositionShake * cShakeUnits, turn = shake.RotationShake;
-    tweens.Start(Shake(eye, &Placement::position, Vec2{way, way}, shake.Duration,
+    const float distance = shake.PositionShake * cShakeUnits, turn = shake.RotationShake;
+    tweens.Start(Shake(eye, &Placement::position, Vec2{distance, distance}, shake.Duration,
                        {.vibrato = static_cast<float>(shake.PositionVibrato), .isFading = shake.FadeOut}));
     tweens.Start(Shake(eye, &Placement::turn, Vec3{turn, turn, turn}, shake.Duration,
                        {.vibrato = static_cast<float>(shake.RotationVibrato), .isFading = shake.FadeOut}));

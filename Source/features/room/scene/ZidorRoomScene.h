@@ -1,15 +1,15 @@
 #pragma once
-// The scene of a bingo room: its background, and the cards in pages that are side by side. The camera moves to the
-// cards when the round begins.
+// The scene of a bingo room, with a background and the player's cards. The cards are arranged in pages, side by side.
+// When the round starts, the camera moves to the cards.
 //
 //     {"type": "ZidorRoomScene", "_cameraRoot": "Camera", "_mainCam": "Camera/Eye:Camera",
 //      "_zidorCardPageParent": "Pages", "_waitingCameraTarget": "Waiting",
 //      "_gameplayCameraTarget": "Playing", "_cardPageOffset": [1900, 0, 0],
 //      "_zidorCardRootGroups": ["Rooms/OneCard", "Rooms/TwoCards", "Rooms/FourCards"], …}
 //
-// It reacts to the events in RoomEvents.h, and to these actions: "enter_zidor_room" and "hide_zidor_room_scene",
-// "zidor_set_card_page", "spawn_board_powerup", "active_board_powerup", "remove_board_powerup", "camera_shake". When
-// the camera has arrived, it triggers "finish_move_to_gameplay_camera".
+// ZidorRoomScene handles the events in RoomEvents.h and these UI actions: "enter_zidor_room", "hide_zidor_room_scene",
+// "zidor_set_card_page", "spawn_board_powerup", "active_board_powerup", "remove_board_powerup" and "camera_shake". It
+// triggers "finish_move_to_gameplay_camera" when the camera has reached the cards.
 #include "core/events/Subscriber.h"
 #include "features/room/RoomEvents.h"
 #include "features/room/card/ZidorCard.h"
@@ -21,15 +21,15 @@ namespace Brackwen::Client {
 class UIManager;
 class ZidorFTUEPanel;
 
-// A page with places for some cards.
+// A page of cards. Each element of `_cardRoots` is the place for a card.
 class ZidorCardRootGroup final : public Component {
 public:
     static void Describe(DescriptionOf<ZidorCardRootGroup>& type);
     std::vector<Handle<SceneObject>> _cardRoots;
-    float _width = 720; // the camera shows at least this much
+    float _width = 720; // minimum width that the camera shows
 
     int32_t CardsPerPage() const noexcept { return static_cast<int32_t>(_cardRoots.size()); }
-    SceneObject* GetRootForCard(int32_t cardIndex) const { // `cardIndex` counts the cards of all pages
+    SceneObject* GetRootForCard(int32_t cardIndex) const { // `cardIndex` counts across all pages
         return _cardRoots.empty() ? nullptr : _cardRoots[static_cast<size_t>(cardIndex) % _cardRoots.size()].Get();
     }
 };
@@ -39,18 +39,19 @@ public:
     static void Describe(DescriptionOf<ZidorRoomScene>& type);
 
     Handle<SceneObject> _cameraRoot, _waitingCameraTarget, _gameplayCameraTarget;
-    Handle<Camera> _mainCam; // below the camera root
+    Handle<Camera> _mainCam; // a descendant of `_cameraRoot`
     std::string _roundStartAudioEvent = "Play_ui_game_countdown_set_cards";
     std::string _roundEndAudioEvent = "Play_ui_game_countdown_set_cards";
     DataKeyRoot _zidorCardsArrayKey = DataKeyRoot::Parse("Cards");
-    Handle<SceneObject> _zidorCardPageParent; // moves to show a page
+    Handle<SceneObject> _zidorCardPageParent; // moves when the page changes
     std::vector<Ref<SceneObject>> _zidorCardRootGroups;
-    // The distance from one page to the next. Set it so that even wide windows show only one page.
+    // The offset from one page to the next. It must be large enough that even wide windows show only one page.
     Vec3 _cardPageOffset{0, 0, 5};
     Handle<SceneObject> _walletRoot, _backgroundRoot;
     Ref<SceneObject> _walletTemplate;
 
-    // Only the first call in a round counts. The round is shown when it has begun and the cards are there.
+    // Creates the cards. Only the first call in a round has an effect. The cards are shown when they have been created
+    // and the round has started.
     void SetupCards(int32_t cardCount, int32_t cardsPerPage);
     void SetCardPage(int32_t page, bool instant);
     void ClearCards();
@@ -72,11 +73,11 @@ private:
     void BuildCard(const Ref<SceneObject>& model, const ZidorCardRootGroup& page, int32_t index);
     const SceneObject* ChooseGroup(int32_t cardCount, int32_t& cardsPerPage) const;
 
-    void ShowRoundOnceReady();
+    void ShowRoundIfReady();
     void GoToGameplay();
     void GoToWaiting(float moveTime);
     void MoveCamera(const SceneObject& target, float moveTime, std::function<void()> arrived = nullptr);
-    void BringIn(ZidorCard& card, size_t intro, float delay);
+    void PlayIntroLater(ZidorCard& card, size_t intro, float delay);
 
     void OnEnterRoom() { Owner().SetActive(true); }
     void OnHideRoom();
@@ -100,9 +101,9 @@ private:
     std::vector<Handle<SceneObject>> _pages;
     Handle<ZidorFTUEPanel> _ftuePanel;
     enum class Layout { None, Loading, Done } _layout = Layout::None;
-    int32_t _round = 0; // the number of rounds so far; cards that are still loading for an earlier round are ignored
+    int32_t _round = 0; // number of rounds so far; used to ignore cards that were still loading for an earlier round
     bool _roundHasStarted = false, _showingGameView = false, _firstBall = true;
-    LCGRandom _random; // for looks only
+    LCGRandom _random; // for visual effects only
     ActionSubscriber _actions;
 };
 

@@ -21,18 +21,18 @@ void SingleRoomImageItem::Start() {
                  {"add_single_item_loot", &SingleRoomImageItem::OnLoot}});
 }
 
-bool SingleRoomImageItem::IsMe(const ActionParams& params, size_t numberAt) const {
+bool SingleRoomImageItem::IsThisImage(const ActionParams& params, size_t numberIndex) const {
     const auto image = DataContext();
     return image && params.at(0).As<int32_t>() == image->CardIndex->Value() &&
-           params.at(numberAt).As<int32_t>() == image->Index;
+           params.at(numberIndex).As<int32_t>() == image->Index;
 }
 
 void SingleRoomImageItem::OnRevealed(const ActionParams& params) {
-    if (IsMe(params, 4)) _order = params[3].As<int32_t>();
+    if (IsThisImage(params, 4)) _order = params[3].As<int32_t>();
 }
 
 void SingleRoomImageItem::OnLoot(const ActionParams& params) {
-    if (IsMe(params, 1)) _hasLoot = true;
+    if (IsThisImage(params, 1)) _hasLoot = true;
 }
 
 void SingleRoomImageItem::Signal_ActiveBoardItem_Ended() {
@@ -44,7 +44,7 @@ void SingleRoomImageItem::Signal_ActiveBoardItem_Ended() {
     if (std::exchange(_hasLoot, false))
         _actionRegistry->TriggerAction("single_item_fly_to_brief_case_animation", flight);
 
-    // A picture that the player doesn't need any more doesn't fly to its counter, which is full.
+    // If the player has already found enough pictures of this kind, the picture doesn't fly to the counter.
     const auto room = _dataProvidingService->GetDataProvider<ZidorRoomDataProvider>();
     const auto card = room ? room->GetCard(flight.CardIndex) : nullptr;
     const auto counter = card ? card->GetProgressItemModel(image->ProtoRoomItem) : nullptr;
@@ -68,7 +68,7 @@ void SingleRoomRequiredItem::Describe(DescriptionOf<SingleRoomRequiredItem>& typ
     type.Method("PlayRoyalCharmStartFlyAnimation", &Self::PlayRoyalCharmStartFlyAnimation);
 }
 
-SingleRoomCardProgressUpdateAmountParam SingleRoomRequiredItem::Me() const {
+SingleRoomCardProgressUpdateAmountParam SingleRoomRequiredItem::CounterParam() const {
     return {DataContext()->CardIndex->Value(), DataContext()->Index};
 }
 
@@ -81,17 +81,17 @@ void SingleRoomRequiredItem::OnVomitReachTarget() {
             if (track.isGroup) track.isMuted = track.name != group;
         Restart(_reachDirector);
     }
-    _actionRegistry->TriggerAction("finish_singleroom_card_progress_update_amount_animation", Me());
+    _actionRegistry->TriggerAction("finish_singleroom_card_progress_update_amount_animation", CounterParam());
     StartRoutine(UpdateAmountSoon());
 }
 
 Routine SingleRoomRequiredItem::UpdateAmountSoon() {
     if (_delayTimeUpdateTextAmount > 0) co_await TimeSpan::FromSeconds(_delayTimeUpdateTextAmount);
-    _actionRegistry->TriggerAction("play_singleroom_card_progress_update_amount_animation", Me());
+    _actionRegistry->TriggerAction("play_singleroom_card_progress_update_amount_animation", CounterParam());
 }
 
 void SingleRoomRequiredItem::OnUpdateAmountTextAnimEnd() {
-    _actionRegistry->TriggerAction("finish_singleroom_card_progress_update_amount_animation", Me());
+    _actionRegistry->TriggerAction("finish_singleroom_card_progress_update_amount_animation", CounterParam());
 }
 
 void SingleRoomRequiredItem::PlayRoyalCharmStartFlyAnimation() { Restart(_startFlyDirector); }

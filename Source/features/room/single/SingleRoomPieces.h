@@ -1,13 +1,14 @@
 #pragma once
-// The parts of a card that hides pictures: the pictures, a counter for each kind of picture that a bingo needs, and the
-// effect that plays when the player has them all.
+// Components for a card with hidden pictures: the pictures, a counter for each kind of picture that is required for a
+// bingo, and the effect that plays when the player has found all of them.
 //
 //     {"type": "SingleRoomImageItem", "DataKey": "."}              // in the card's singleRoomImageItemTemplate
 //     {"type": "SingleRoomRequiredItem", "DataKey": ".", "_reachDirector": "Beat:TimelinePlayer"}
 //     {"type": "SingleRoomZidorVfxController"}                     // its timelines call ZidorVfxStart, ZidorVfxEnd …
 //
-// A picture whose last space is uncovered plays its reveal, which calls Signal_ActiveBoardItem_Ended at its end. Then
-// the card lets it fly to its counter, whose LootVomitTarget calls OnVomitReachTarget, and the number there goes up.
+// When the last space over a picture is uncovered, the picture plays its reveal animation. The animation calls
+// Signal_ActiveBoardItem_Ended at its end, and the picture flies to its counter. Then the counter's LootVomitTarget
+// calls OnVomitReachTarget, and the displayed number increases.
 #include "features/room/SingleItemModels.h"
 #include "game/zidor/round/ZidorSim.h"
 #include "screens/binding/SmartBinder.h"
@@ -17,8 +18,8 @@
 
 namespace Brackwen::Client {
 
-struct SingleRoomCardProgressFlyAnimParam { // "play_singleroom_card_progress_fly_animation"
-    Handle<SceneObject> OriginPos;          // where it starts
+struct SingleRoomCardProgressFlyAnimParam { // parameter of "play_singleroom_card_progress_fly_animation"
+    Handle<SceneObject> OriginPos;          // object from which the picture flies
     int32_t CardIndex = 0;
     std::string ItemId, ItemSprite;
     Vec2 ItemSize;
@@ -35,7 +36,7 @@ public:
 private:
     void OnRevealed(const ActionParams& params);
     void OnLoot(const ActionParams& params);
-    bool IsMe(const ActionParams& params, size_t numberAt) const;
+    bool IsThisImage(const ActionParams& params, size_t numberIndex) const;
 
     Ref<UIActionRegistry> _actionRegistry;
     Ref<IDataProvidingService> _dataProvidingService;
@@ -49,16 +50,17 @@ class SingleRoomRequiredItem final : public SmartBinder<SingleRequiredItemModel>
 public:
     static void Describe(DescriptionOf<SingleRoomRequiredItem>& type);
 
-    Handle<TimelinePlayer> _reachDirector; // plays the group track named after the item's id, with "_tablet" on tablets
+    // Plays the group track that is named after the item's ID, with the suffix "_tablet" on tablets.
+    Handle<TimelinePlayer> _reachDirector;
     Handle<TimelinePlayer> _startFlyDirector;
-    float _delayTimeUpdateTextAmount = 0; // seconds from a picture's arrival to the number's change
+    float _delayTimeUpdateTextAmount = 0; // seconds between a picture's arrival and the update of the number
 
     void OnVomitReachTarget();
-    void OnUpdateAmountTextAnimEnd(); // called at the end of the number's own animation
+    void OnUpdateAmountTextAnimEnd(); // called at the end of the number's animation
     void PlayRoyalCharmStartFlyAnimation();
 
 private:
-    SingleRoomCardProgressUpdateAmountParam Me() const;
+    SingleRoomCardProgressUpdateAmountParam CounterParam() const;
     Routine UpdateAmountSoon();
 
     Ref<UIActionRegistry> _actionRegistry;

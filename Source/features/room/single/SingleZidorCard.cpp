@@ -29,7 +29,7 @@ void SingleZidorCard::SetUp() {
                 {{"play_singleroom_card_progress_fly_animation", &SingleZidorCard::OnFlyToCounter},
                  {"single_item_fly_to_brief_case_animation", &SingleZidorCard::OnFlyToBox},
                  {"start_singleroom_card_progress_update_amount_animation", &SingleZidorCard::OnCountStarted},
-                 {"finish_singleroom_card_progress_update_amount_animation", &SingleZidorCard::OnCounted},
+                 {"finish_singleroom_card_progress_update_amount_animation", &SingleZidorCard::OnCountFinished},
                  {"single_room_reveal_full_image", &SingleZidorCard::OnRevealed},
                  {"single_room_play_reveal_full_image_animation", &SingleZidorCard::OnPlayReveal},
                  {"single_room_update_mini_card", &SingleZidorCard::OnUpdateMiniCard},
@@ -49,7 +49,7 @@ void SingleZidorCard::OnPopulateProgressBarComplete() {
     for (LootVomitTarget* target : _progressBarGrid->GetAllBelow<LootVomitTarget>()) target->TargetCamera = WorldCamera;
 }
 
-// Waits until the grid has placed the spaces, because the pictures are placed over them.
+// Waits for the grid to lay out the spaces, because the pictures are placed over them.
 Routine SingleZidorCard::PlacePictures() {
     const auto* grid = _zidorSpaceParent->Get<ResizeGridLayout>();
     for (int32_t frames = CardIndex < 2 ? 50 : 100; frames > 0 && grid && !grid->HasResized(); --frames)
@@ -58,13 +58,13 @@ Routine SingleZidorCard::PlacePictures() {
         const auto image = _card->SingleImages->At<SingleImageModel>(i);
         const Ref<SceneObject> item = singleRoomImageItemTemplate->Instantiate(_singleImageParent.Get());
         item->Name = Format("SingleImage_{0}", image->Index);
-        Place(*item, *image);
+        PlacePicture(*item, *image);
         if (auto* container = item->Get<RelativeBindingContainer>())
             container->SetRelativeKeyPrefix(DataKeyRoot::Parse(Format(".SingleImages[{0}]", i)));
     }
 }
 
-void SingleZidorCard::Place(SceneObject& item, const SingleImageModel& image) const {
+void SingleZidorCard::PlacePicture(SceneObject& item, const SingleImageModel& image) const {
     const auto space = [&](const Vector2<float>& at) -> const SceneObject& {
         return *_zidorSpaceParent->Children().at(static_cast<size_t>(at.x * 5 + at.y));
     };
@@ -80,14 +80,14 @@ Ref<ProtoSingleZidorRoomData> SingleZidorCard::RoomData() const {
     return room ? room->SingleRoomData.Proto() : nullptr;
 }
 
-Ref<LootVomitData> SingleZidorCard::FlightOf(const SingleRoomCardProgressFlyAnimParam& picture,
-                                             const std::string& target, LootVomitType type) const {
-    const auto flight = BurstFrom(*picture.OriginPos, target, picture.ItemSprite, 1, type);
+Ref<LootVomitData> SingleZidorCard::CreateFlight(const SingleRoomCardProgressFlyAnimParam& picture,
+                                                 const std::string& target, LootVomitType type) const {
+    const auto flight = CreateBurst(*picture.OriginPos, target, picture.ItemSprite, 1, type);
     flight->Size = picture.ItemSize;
     return flight;
 }
 
-static LootVomitType FlightNamed(const std::string& name) {
+static LootVomitType FindLootVomitType(const std::string& name) {
     for (const Enumerator& type : EnumTraits<LootVomitType>::Values())
         if (type.name == name) return static_cast<LootVomitType>(type.value);
     return LootVomitType::Linear;
@@ -97,50 +97,50 @@ void SingleZidorCard::OnFlyToCounter(const SingleRoomCardProgressFlyAnimParam& p
     const auto room = RoomData();
     if (picture.CardIndex != CardIndex || !picture.OriginPos || !room) return;
     const auto flight =
-        FlightOf(picture, Format("singleroom_progressbar_vomit_target_{0}_{1}", CardIndex, picture.ItemId),
-                 FlightNamed(room->ItemTrailFlyLootVomitType));
+        CreateFlight(picture, Format("singleroom_progressbar_vomit_target_{0}_{1}", CardIndex, picture.ItemId),
+                     FindLootVomitType(room->ItemTrailFlyLootVomitType));
     flight->ClaimedSound = room->ItemHitProgressBarSound;
     _actionRegistry->TriggerAction("loot_vomit", flight);
-    Post(room->ItemFlyToProgressBarSound);
+    PlaySound(room->ItemFlyToProgressBarSound);
 }
 
 void SingleZidorCard::OnFlyToBox(const SingleRoomCardProgressFlyAnimParam& picture) {
     if (picture.CardIndex != CardIndex || !picture.OriginPos) return;
-    const auto flight = FlightOf(picture, "zidor_doobers_target", LootVomitType::ResourceSingleItem);
+    const auto flight = CreateFlight(picture, "zidor_doobers_target", LootVomitType::ResourceSingleItem);
     _actionRegistry->TriggerAction("loot_vomit", flight);
     _actionRegistry->TryTriggerAction("play_daub_reward_animation", flight);
 }
 
 void SingleZidorCard::OnCountStarted(const SingleRoomCardProgressUpdateAmountParam& counter) {
     if (counter.CardIndex != CardIndex) return;
-    _counting.push_back(counter);
-    if (const auto room = RoomData()) Post(room->RevealItemSound);
+    _pendingCounters.push_back(counter);
+    if (const auto room = RoomData()) PlaySound(room->RevealItemSound);
 }
 
 // Called twice for some pictures: when the picture arrives, and when its counter's animation has ended.
-void SingleZidorCard::OnCounted(const SingleRoomCardProgressUpdateAmountParam& counter) {
+void SingleZidorCard::OnCountFinished(const SingleRoomCardProgressUpdateAmountParam& counter) {
     if (counter.CardIndex != CardIndex) return;
     const auto found =
-        std::ranges::find(_counting, counter.ImageIndex, &SingleRoomCardProgressUpdateAmountParam::ImageIndex);
-    if (found != _counting.end()) _counting.erase(found);
-    if (_counting.empty()) StartRoutine(CheckToLockCard());
+        std::ranges::find(_pendingCounters, counter.ImageIndex, &SingleRoomCardProgressUpdateAmountParam::ImageIndex);
+    if (found != _pendingCounters.end()) _pendingCounters.erase(found);
+    if (_pendingCounters.empty()) StartRoutine(CheckToLockCard());
 }
 
-void SingleZidorCard::OnRevealed(const ActionParams& told) {
-    if (IsMeant(told)) _revealed[told.at(1).As<int32_t>()] = told.at(2).As<Ref<SingleImageModel>>();
+void SingleZidorCard::OnRevealed(const ActionParams& params) {
+    if (IsForThisCard(params)) _revealed[params.at(1).As<int32_t>()] = params.at(2).As<Ref<SingleImageModel>>();
 }
 
-void SingleZidorCard::OnPlayReveal(const ActionParams& told) {
-    const auto found = IsMeant(told) ? _revealed.find(told.at(1).As<int32_t>()) : _revealed.end();
+void SingleZidorCard::OnPlayReveal(const ActionParams& params) {
+    const auto found = IsForThisCard(params) ? _revealed.find(params.at(1).As<int32_t>()) : _revealed.end();
     if (found == _revealed.end()) return;
     const Ref<SingleImageModel> image = found->second;
     _revealed.erase(found);
     image->IsRevealedFull->Set(true);
 }
 
-void SingleZidorCard::OnUpdateMiniCard(const ActionParams& told) {
-    if (IsMeant(told) && !_card->IsLocked())
-        _card->UpdateMiniCardForSingleRoom(told.at(1).As<int32_t>(), told.at(2).As<bool>());
+void SingleZidorCard::OnUpdateMiniCard(const ActionParams& params) {
+    if (IsForThisCard(params) && !_card->IsLocked())
+        _card->UpdateMiniCardForSingleRoom(params.at(1).As<int32_t>(), params.at(2).As<bool>());
 }
 
 void SingleZidorCard::OnCharmStartsToFly(const std::string& actionName, const Value& cardIndex) {
@@ -171,15 +171,15 @@ Routine SingleZidorCard::CheckToLockCard() {
     if (IsCelebratingJackpot())
         QzLogger::LogError("SingleZidorCard", "CheckToLockCard :: _jackpotCelebrationQueued {0} has exception {1}",
                            true, "It takes too long.");
-    if (!_hasPlayedZidor && _card->IsLocked()) Lock();
+    if (!_hasPlayedZidor && _card->IsLocked()) LockCard();
 }
 
-void SingleZidorCard::Lock() {
+void SingleZidorCard::LockCard() {
     _actionRegistry->TriggerAction("single_room_force_set_progress_bar", CardIndex);
     _hasPlayedZidor = true;
     const auto look = _card->CardData->Proto()->SingleZidorCardData.Proto();
     if (const auto model = look ? _zidorRoomPresentation->GetTemplate(look->ZidorTemplate) : nullptr) {
-        // The copy starts immediately, so the template has to know the card already.
+        // The copy starts immediately, so the card's index must already be set in the template.
         if (auto* controller = model->GetBelow<SingleRoomZidorVfxController>()) controller->CardIndex = CardIndex;
         model->Instantiate(_singleLayoutParent.Get());
     }

@@ -1,9 +1,9 @@
 #pragma once
-// A card that hides pictures under its spaces. A picture that is uncovered as a whole flies to its counter on the card;
-// when the player has all the pictures needed for a bingo, the card is locked and shows the room's effect for a bingo,
+// A card with pictures hidden under its spaces. Fully uncovered pictures fly to their counters on the card. When the
+// player has found all pictures that are required for a bingo, the card is locked and plays the room's bingo effect
 // once.
 //
-//     {"type": "SingleZidorCard", "_zidorSpaceParent": "Body/Spaces", …,         // as a ZidorCard
+//     {"type": "SingleZidorCard", "_zidorSpaceParent": "Body/Spaces", …,         // same as for ZidorCard
 //      "_singleImageParent": "Body/Pictures", "singleRoomImageItemTemplate": "Rooms/Kitchen/Item",
 //      "_progressBarGrid": "Body/Needed", "_singleLayoutParent": "Body/Bingo"}
 //     {"type": "ArrayTemplateBinder", "DataKey": ".ProgressItems", "_template": "Rooms/Kitchen/Needed",
@@ -31,30 +31,29 @@ protected:
 
 private:
     Routine PlacePictures();
-    void Place(SceneObject& item, const SingleImageModel& image) const;
+    void PlacePicture(SceneObject& item, const SingleImageModel& image) const;
 
-    bool IsMeant(const ActionParams& told) const { return told.at(0).As<int32_t>() == CardIndex; }
+    bool IsForThisCard(const ActionParams& params) const { return params.at(0).As<int32_t>() == CardIndex; }
     void OnFlyToCounter(const SingleRoomCardProgressFlyAnimParam& picture);
     void OnFlyToBox(const SingleRoomCardProgressFlyAnimParam& picture);
     void OnCountStarted(const SingleRoomCardProgressUpdateAmountParam& counter);
-    void OnCounted(const SingleRoomCardProgressUpdateAmountParam& counter);
-    void OnRevealed(const ActionParams& told);
-    void OnPlayReveal(const ActionParams& told);
-    void OnUpdateMiniCard(const ActionParams& told);
+    void OnCountFinished(const SingleRoomCardProgressUpdateAmountParam& counter);
+    void OnRevealed(const ActionParams& params);
+    void OnPlayReveal(const ActionParams& params);
+    void OnUpdateMiniCard(const ActionParams& params);
     void OnCharmStartsToFly(const std::string& actionName, const Value& cardIndex);
     void OnZidor(const Vintrel::Sim::ZidorSim::LocalPlayerCalledZidorEvent& call);
 
-    Ref<LootVomitData> FlightOf(const SingleRoomCardProgressFlyAnimParam& picture, const std::string& target,
-                                LootVomitType type) const;
+    Ref<LootVomitData> CreateFlight(const SingleRoomCardProgressFlyAnimParam& picture, const std::string& target,
+                                    LootVomitType type) const;
     Ref<ProtoSingleZidorRoomData> RoomData() const; // null between rounds
     Routine LockAfter(TimeSpan delay);
     Routine CheckToLockCard();
-    void Lock();
+    void LockCard();
 
     // Counters whose pictures haven't arrived yet.
-    std::vector<SingleRoomCardProgressUpdateAmountParam> _counting;
-    // Pictures whose reveal hasn't been played yet, by the index of the space that uncovered the last part of the
-    // picture.
+    std::vector<SingleRoomCardProgressUpdateAmountParam> _pendingCounters;
+    // Pictures whose reveal animation hasn't been played yet, by the index of the space that was uncovered last.
     std::unordered_map<int32_t, Ref<SingleImageModel>> _revealed;
     bool _hasPlayedZidor = false;
     Subscriber _subscriber;

@@ -1,4 +1,4 @@
-// Cheats for testers. Most of them send a command, which changes the player's game.
+// Cheats for testers. Most of them send a command that changes the player's data.
 #include "content/ProtoCollection.h"
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
@@ -34,19 +34,20 @@ using DeferredClient::ForgetTask;
 static constexpr const char *cHud = "update_hud_resources_instant", *cPips = "update_pips",
                             *cCollections = "refresh_collection_pages";
 
-static Task<> DoThen(Ref<DebugTools> tools, Ref<ISimCommand> command, std::vector<const char*> thenTrigger) {
+static Task<> ExecuteThenTrigger(Ref<DebugTools> tools, Ref<ISimCommand> command,
+                                 std::vector<const char*> thenTrigger) {
     const Task<bool> done = tools->Game.Commands->CheckAndDispatchAsync(command);
     co_await done.End();
     for (const char* action : thenTrigger) tools->Game.Actions->TryTriggerAction(action);
     done.ThrowUnlessSucceeded();
 }
-void DebugTools::Do(const Ref<ISimCommand>& command, std::vector<const char*> thenTrigger) const {
-    ForgetTask(DoThen(RefTo(const_cast<DebugTools*>(this)), command, std::move(thenTrigger)));
+void DebugTools::Execute(const Ref<ISimCommand>& command, std::vector<const char*> thenTrigger) const {
+    ForgetTask(ExecuteThenTrigger(RefTo(const_cast<DebugTools*>(this)), command, std::move(thenTrigger)));
 }
 
 using Amounts = std::vector<std::pair<Ref<ProtoResource>, int32_t>>;
 
-static Ref<ISimCommand> Grant(const Amounts& amounts, bool honorSoftCap) {
+static Ref<ISimCommand> CreateGrantCommand(const Amounts& amounts, bool honorSoftCap) {
     const auto grant = New<DEBUG_GenerateLootCmd>();
     for (const auto& [resource, amount] : amounts)
         grant->LootDescriptors.push_back(
@@ -54,48 +55,49 @@ static Ref<ISimCommand> Grant(const Amounts& amounts, bool honorSoftCap) {
     return grant;
 }
 
-// Grants `amount` of every resource that the player can have, or only of those in `only`.
+// Grants `amount` of each of the player's resources, or only of the resources in `only`.
 static void GrantEach(const DebugTools& tools, int32_t amount, bool honorSoftCap, std::vector<const char*> refresh,
                       std::initializer_list<int32_t> only = {}) {
     Amounts amounts;
     for (const auto& [id, owned] : *tools.Game.Player->Resources())
         if (only.size() == 0 || std::ranges::find(only, id) != only.end()) amounts.emplace_back(owned->Proto(), amount);
-    tools.Do(Grant(amounts, honorSoftCap), std::move(refresh));
+    tools.Execute(CreateGrantCommand(amounts, honorSoftCap), std::move(refresh));
 }
 
-static void TakeAll(DebugTools& tools) {
+static void RemoveChipsAndDiamonds(DebugTools& tools) {
     Amounts amounts;
     for (const int32_t id : {Resources::Chips, Resources::Diamonds}) {
         const Ref<Resource>& owned = tools.Game.Player->Resources()->At(id);
         amounts.emplace_back(owned->Proto(), -owned->Current());
     }
-    tools.Do(Grant(amounts, false), {cHud, cPips, cCollections});
+    tools.Execute(CreateGrantCommand(amounts, false), {cHud, cPips, cCollections});
 }
 
-static void GrantWhatTheContentSays(DebugTools& tools) {
+static void GrantResourcesFromContent(DebugTools& tools) {
     const auto all = tools.Game.Resolver->GetOrDefaultByID<ProtoCollection<ProtoCheatResource>>(ResourceCheat);
     if (!all || all->Count() == 0) return;
     Amounts amounts;
     for (const Ref<ProtoCheatResource>& each : *all) amounts.emplace_back(each->Resource.Proto(), each->Quantity);
-    tools.Do(Grant(amounts, false), {cHud, cPips});
+    tools.Execute(CreateGrantCommand(amounts, false), {cHud, cPips});
 }
 
 template<int32_t Levels> static void GainLevels(DebugTools& tools) {
-    tools.Do(New<DEBUG_GainPlayerLevelCmd>(Levels), {cHud});
+    tools.Execute(New<DEBUG_GainPlayerLevelCmd>(Levels), {cHud});
 }
 
-template<int32_t Id, int32_t Minutes> static void Activate(DebugTools& tools) {
+template<int32_t Id, int32_t Minutes> static void ActivatePowerup(DebugTools& tools) {
     const auto powerup = tools.Game.Resolver->GetOrDefaultByID<ProtoGlobalPowerup>(Id);
     if (!powerup) return;
     const auto activate = New<DEBUG_ActivateGlobalPowerupCmd>();
     activate->Powerup = powerup;
     activate->Time = TimeSpan::FromMinutes(Minutes);
-    tools.Do(activate);
+    tools.Execute(activate);
 }
 
-template<class T> static void Send(DebugTools& tools) { tools.Do(New<T>()); }
+template<class T> static void SendCommand(DebugTools& tools) { tools.Execute(New<T>()); }
 
-// Before the player gets more balls, those already called must be saved in the club's shared bingo document.
+// Gives the player more balls for the club's bingo. Balls that have already been called must first be saved to the
+// club's shared document.
 static Task<> GiveBalls(Ref<DebugTools> tools, Ref<ISimCommand> give) {
     PublishGlobal(tools->Game.Player->EventDispatcher(), FlushClubZidorBallsEvent());
     for (const Ref<ISimCommand>& command : {give, Ref<ISimCommand>(New<ClubZidorFetchSharedDataCmd>())})
@@ -118,12 +120,12 @@ template<int32_t Amount> static void AddLeagueScore(DebugTools& tools) {
     if (!event || !event->IsActive) return;
     const auto add = New<DEBUG_AddLeagueEventScoreCmd>(event);
     add->Amount = Amount;
-    tools.Do(add);
+    tools.Execute(add);
 }
 
 static void UnlockGoldPass(DebugTools& tools) {
     if (const auto pass = tools.Get<ZidorPassManager>()->Pass())
-        tools.Do(Grant({{pass->GoldenPassResource.Proto(), 1}}, true), {cHud, cPips});
+        tools.Execute(CreateGrantCommand({{pass->GoldenPassResource.Proto(), 1}}, true), {cHud, cPips});
 }
 
 static void AddPassPoints(DebugTools& tools) {
@@ -131,7 +133,7 @@ static void AddPassPoints(DebugTools& tools) {
     const auto menu = tools.Get<IDataProvidingService>()->GetDataProvider<DebugMenuDataProvider>();
     if (!pass || !menu) return;
     const auto amount = Parse<int32_t>(menu->PassPointAmount->ToString());
-    tools.Do(Grant({{pass->PassPointResource.Proto(), amount}}, true), {cHud, cPips});
+    tools.Execute(CreateGrantCommand({{pass->PassPointResource.Proto(), amount}}, true), {cHud, cPips});
 }
 
 static Task<> ResetMileStones(Ref<DebugTools> tools) {
@@ -141,7 +143,8 @@ static Task<> ResetMileStones(Ref<DebugTools> tools) {
     const auto session = tools->Get<MetaSessionProvider>()->Session();
     if (!co_await session->RequestCheatResetMileStone(manager->EventId(), tools->Game.Player->Player()->QzID()))
         co_return QzLogger::LogError("ResetMileStone", "Reset milestone wrong");
-    co_await DoThen(tools, Grant({{pass->PassPointResource.Proto(), -1'000'000}}, true), {cHud, cPips});
+    co_await ExecuteThenTrigger(tools, CreateGrantCommand({{pass->PassPointResource.Proto(), -1'000'000}}, true),
+                                {cHud, cPips});
     co_await manager->FetchZidorUserProgressData();
     tools->Get<Engine::Preferences>()->Delete("current_milestone_has_animation_active");
 }
@@ -156,8 +159,8 @@ std::span<const DebugAction> CheatActions() {
          [](DebugTools& tools) {
              GrantEach(tools, 100'000, false, {cHud, cPips, cCollections});
          }},
-        {"DEBUG_Resources_Min", "No chips, no diamonds", &TakeAll},
-        {"DEBUG_Resources_Cheat", "The content's set", &GrantWhatTheContentSays},
+        {"DEBUG_Resources_Min", "No chips, no diamonds", &RemoveChipsAndDiamonds},
+        {"DEBUG_Resources_Cheat", "The content's set", &GrantResourcesFromContent},
         {"DEBUG_Stamina", "100,000 chips",
          [](DebugTools& tools) { GrantEach(tools, 100'000, true, {cHud}, {Resources::Chips}); }},
         {"DEBUG_Add_Memorabilia", "Memorabilia",
@@ -168,27 +171,27 @@ std::span<const DebugAction> CheatActions() {
         {"DEBUG_Almost_Level_Player", "Almost a level", &GainLevels<0>},
         {"DEBUG_Level_Player", "A level", &GainLevels<1>},
         {"DEBUG_Level_Player_Max", "99 levels", &GainLevels<99>},
-        {"DEBUG_grant_daub_hints", "Daub hints", &Activate<GlobalPowerups::DaubHints, 2>},
-        {"DEBUG_grant_auto_daub", "Auto-daub", &Activate<GlobalPowerups::AutoDaub, 20>},
-        {"DEBUG_grant_event_boost", "Event boost", &Activate<GlobalPowerups::EventBoost, 20>},
-        {"DEBUG_grant_pass_point_boost", "Pass boost", &Activate<GlobalPowerups::PassPointBoost, 20>},
-        {"DEBUG_deactivate_all_global_powerups", "No boosts", &Send<DEBUG_DeactivateAllGlobalPowerupsCmd>},
+        {"DEBUG_grant_daub_hints", "Daub hints", &ActivatePowerup<GlobalPowerups::DaubHints, 2>},
+        {"DEBUG_grant_auto_daub", "Auto-daub", &ActivatePowerup<GlobalPowerups::AutoDaub, 20>},
+        {"DEBUG_grant_event_boost", "Event boost", &ActivatePowerup<GlobalPowerups::EventBoost, 20>},
+        {"DEBUG_grant_pass_point_boost", "Pass boost", &ActivatePowerup<GlobalPowerups::PassPointBoost, 20>},
+        {"DEBUG_deactivate_all_global_powerups", "No boosts", &SendCommand<DEBUG_DeactivateAllGlobalPowerupsCmd>},
         {"DEBUG_give_club_zidor_ball", "A club ball", &GiveBalls<DEBUG_GiveClubZidorBallCmd>},
         {"DEBUG_give_ten_club_zidor_balls", "Ten club balls", &GiveBalls<DEBUG_GiveTenClubZidorBallsCmd>},
         {"DEBUG_give_club_zidor_balls_for_blackout", "Balls for a blackout", &GiveBallsForBlackout},
-        {"DEBUG_clubmate_call_balls", "A clubmate calls", &Send<DEBUG_ClubZidorClubmateCallBallsCmd>},
-        {"DEBUG_disable_ftue", "No tutorial", &Send<DEBUG_DisableFTUECmd>},
+        {"DEBUG_clubmate_call_balls", "A clubmate calls", &SendCommand<DEBUG_ClubZidorClubmateCallBallsCmd>},
+        {"DEBUG_disable_ftue", "No tutorial", &SendCommand<DEBUG_DisableFTUECmd>},
         {"DEBUG_fast_forward", "Announce 8 hours",
-         [](DebugTools& tools) { tools.Do(New<DEBUG_FastForwardCmd>(TimeSpan::FromHours(8))); }},
+         [](DebugTools& tools) { tools.Execute(New<DEBUG_FastForwardCmd>(TimeSpan::FromHours(8))); }},
         {"DEBUG_increment_event_quests", "Event quests go on",
-         [](DebugTools& tools) { tools.Do(New<DEBUG_IncrementEventQuestsCmd>(), {cPips}); }},
-        {"DEBUG_send_fake_event_mail", "League letters", &Send<DEBUG_SendFakeLeagueEventMessagesCmd>},
+         [](DebugTools& tools) { tools.Execute(New<DEBUG_IncrementEventQuestsCmd>(), {cPips}); }},
+        {"DEBUG_send_fake_event_mail", "League letters", &SendCommand<DEBUG_SendFakeLeagueEventMessagesCmd>},
         {"DEBUG_add_league_event_score_5000", "5,000 league points", &AddLeagueScore<5000>},
         {"DEBUG_add_league_event_score_50000", "50,000 league points", &AddLeagueScore<50'000>},
-        {"DEBUG_reset_collect_bonus_timer", "Time bonus is ready", &Send<DEBUG_ResetClaimBonusTimerCmd>,
+        {"DEBUG_reset_collect_bonus_timer", "Time bonus is ready", &SendCommand<DEBUG_ResetClaimBonusTimerCmd>,
          "[DEBUG] DEBUG_Reset_Collect_Bonus_Timer"},
         {"DEBUG_admonetization_rewarded_video_timer_reset", "Video is ready",
-         &Send<DEBUG_AdMonetizationRewardedVideoTimerResetCmd>,
+         &SendCommand<DEBUG_AdMonetizationRewardedVideoTimerResetCmd>,
          "[DEBUG] DEBUG_AdMonetization_Rewarded_Video_Timer_Reset"},
         {"DEBUG_UnlockGoldPass", "Golden pass", &UnlockGoldPass},
         {"DEBUG_AddPassPoint", "Pass points", &AddPassPoints},

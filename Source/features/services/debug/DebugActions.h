@@ -1,6 +1,6 @@
 #pragma once
-// The tools with which testers change the game: a row for each, with the named action that triggers it and the label of
-// its button. The debug dialog handles the actions while it is open.
+// Debug actions for testers. Each DebugAction defines the UI action that triggers it and the label of its button.
+// DebugDialog handles the UI actions while it is open.
 //
 //     const DebugAction cCheats[] = {{"DEBUG_fast_forward", "Announce 8 hours", [](DebugTools& tools) { … }}};
 #include "features/MetaServices.h"
@@ -17,12 +17,12 @@ public:
     template<class T> Ref<T> Get() const { return Services()->Resolve<T>(); }
     Ref<Container> Services() const { return _services.Lock(); }
 
-    // Triggers the actions when the command has ended, even if it has failed.
-    void Do(const Ref<ISimCommand>& command, std::vector<const char*> thenTrigger = {}) const;
-    void Say(const std::string& title, const std::string& message) const;
+    // Executes the command, then triggers the UI actions in `thenTrigger`, even if the command has failed.
+    void Execute(const Ref<ISimCommand>& command, std::vector<const char*> thenTrigger = {}) const;
+    void ShowMessage(const std::string& title, const std::string& message) const;
 
     const MetaServices Game;
-    std::string LastItem; // the last item that was bought to test purchases
+    std::string LastItem; // the last item bought in a test purchase
 
 private:
     const WeakRef<Container> _services;
@@ -31,9 +31,9 @@ private:
 struct DebugAction {
     const char *Name, *Label;
     void (*Run)(DebugTools& tools);
-    const char* Logged = nullptr; // a message for the log; null: nothing is logged
+    const char* Logged = nullptr; // message to log when the action runs; null logs nothing
 };
-std::span<const DebugAction> CheatActions(); // actions that change the player's game
+std::span<const DebugAction> CheatActions(); // actions that change the player's data
 std::span<const DebugAction> ToolActions();  // actions that change the client
 
 } // namespace Brackwen::Client

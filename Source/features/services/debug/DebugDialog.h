@@ -1,5 +1,6 @@
 #pragma once
-// The testers' dialog. While it is open it answers the actions of DebugActions.h, each of which has a button.
+// The debug dialog for testers. It has a button for each action in DebugActions.h, and handles the actions while it is
+// open.
 #include "core/events/Subscriber.h"
 #include "features/ActionDialog.h"
 #include "features/services/debug/DebugActions.h"

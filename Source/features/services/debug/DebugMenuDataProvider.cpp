@@ -42,14 +42,14 @@ void DebugMenuDataProvider::Describe(DescriptionOf<DebugMenuDataProvider>& type)
             ActiveQuests, QuestCategories, SelectedQuestCategoryModel, QuestCategoryOptions)
 }
 
-static Ref<ScaledTimeProvider> TimeOf(Container& services) {
+static Ref<ScaledTimeProvider> LoadTimeProvider(Container& services) {
     return services.Resolve<DeferredSim::IPersistencyStore>()->Load<ScaledTimeProvider>(
         ScaledTimeProvider::PID(), DeferredSim::PersistentLoadOp::ReadOnly);
 }
 
 using Buttons = std::span<const std::pair<const char*, const char*>>;
 
-// Actions that this provider or the city handles.
+// Actions that are handled by DebugMenuDataProvider or by the city.
 static constexpr std::pair<const char*, const char*> cOwnActions[] = {
     {"DEBUG_load_delay_changed", "Slower downloads"},
     {"DEBUG_complete_latest_adventure_point", "Newest casino done"},
@@ -59,13 +59,14 @@ static constexpr std::pair<const char*, const char*> cOwnActions[] = {
     {"DEBUG_complete_category_quests", "Quests done"},
     {"DEBUG_reset_quest_slot", "New quests"},
 };
-// Actions that a round handles (RoomCheats.h). The dialog for powerup bundles handles the ones in cDrawActions below.
+// Actions that are handled by RoomCheats during a round. The actions in cDrawActions are handled by the dialog for
+// powerup bundles.
 static constexpr std::pair<const char*, const char*> cRoundActions[] = {
     {"DEBUG_toggle_daub_cheat", "Daub any space"},      {"DEBUG_add_power_up", "Taps place powerups"},
     {"DEBUG_catch_up", "Daub what was called"},         {"DEBUG_end_game", "End the round"},
     {"DEBUG_test_zidor_game_error", "Break the round"},
 };
-// Further actions for rounds whose cards hide items.
+// Additional actions for rounds with hidden items.
 static constexpr std::pair<const char*, const char*> cItemRoundActions[] = {
     {"DEBUG_cheat_zidor", "Bingo on this card"},
     {"DEBUG_cheat_all_zidor", "Bingo on all"},
@@ -119,7 +120,7 @@ void DebugMenuDataProvider::OnRemove() {
     MetaDataProvider::OnRemove();
 }
 
-// By how much a quest is advanced: by a tenth of its goal, to one step before the goal, or to the goal.
+// How far a debug action advances a quest: by a tenth of its goal, to one step before the goal, or to the goal.
 static int32_t ATenth(const QuestBase& quest) { return static_cast<int32_t>(std::ceil(quest.Goal() / 10.0f)); }
 static int32_t AllButOne(const QuestBase& quest) { return quest.Goal() - quest.Progress() - 1; }
 static int32_t All(const QuestBase& quest) { return quest.Goal(); }
@@ -139,7 +140,8 @@ void DebugMenuDataProvider::ListenToActions() {
         {"DEBUG_progress_quest", &ATenth}, {"DEBUG_almost_complete_quest", &AllButOne}, {"DEBUG_complete_quest", &All}};
     for (const auto& [action, step] : cSteps)
         _actions.On(actions, action, this, [step](Self& self, const Value& param) {
-            if (const auto quest = ModelParam<QuestModel>(param)) ForgetTask(self.MoveOn(quest, step(*quest->Quest)));
+            if (const auto quest = ModelParam<QuestModel>(param))
+                ForgetTask(self.AdvanceQuest(quest, step(*quest->Quest)));
         });
     static constexpr std::pair<const char*, int32_t (*)(const QuestBase&)> cStepsOfAll[] = {
         {"DEBUG_almost_complete_category_quests", &AllButOne}, {"DEBUG_complete_category_quests", &All}};
@@ -147,7 +149,7 @@ void DebugMenuDataProvider::ListenToActions() {
         _actions.On(actions, action, this, [step](Self& self) {
             for (const Ref<ModelBase>& each : ArrayModel::Elements(self.ActiveQuests->Items())) {
                 const auto quest = each.Cast<QuestModel>();
-                ForgetTask(self.MoveOn(quest, step(*quest->Quest)));
+                ForgetTask(self.AdvanceQuest(quest, step(*quest->Quest)));
             }
         });
 }
@@ -155,7 +157,7 @@ void DebugMenuDataProvider::ListenToActions() {
 // Time.
 
 void DebugMenuDataProvider::ShowTime() {
-    CurrentGametime->Set(TextOf(TimeOf(*_container.Lock())->CoordinatedNow()));
+    CurrentGametime->Set(TextOf(LoadTimeProvider(*_container.Lock())->CoordinatedNow()));
     NewTimeOffset->Set(FormatTimeSpan(_timeOffset));
 }
 
@@ -165,7 +167,7 @@ void DebugMenuDataProvider::ChangeOffset(TimeSpan delta) {
 }
 
 void DebugMenuDataProvider::ResetOffset() {
-    _timeOffset = TimeOf(*_container.Lock())->DebugOffset;
+    _timeOffset = LoadTimeProvider(*_container.Lock())->DebugOffset;
     ShowTime();
     StoreOffset();
 }
@@ -197,7 +199,7 @@ void DebugMenuDataProvider::ShowLoadDelay() {
                                                          EnginePrefsDrivenConfig::cDebugLoadDelay)));
 }
 
-// Switches the delay of downloads from none to half a second, then to five seconds, and back to none.
+// Cycles through the download delays: none, half a second and five seconds.
 void DebugMenuDataProvider::ChangeLoadDelay() {
     const auto preferences = _container.Lock()->Resolve<Engine::Preferences>();
     const int32_t delay = preferences->GetInt(EnginePrefsDrivenConfig::cDebugLoadDelay);
@@ -245,7 +247,7 @@ void DebugMenuDataProvider::UpdateQuests() {
         ActiveQuests->Add(New<QuestModel>(quest, Services()));
 }
 
-Task<> DebugMenuDataProvider::MoveOn(Ref<QuestModel> quest, int32_t progress) {
+Task<> DebugMenuDataProvider::AdvanceQuest(Ref<QuestModel> quest, int32_t progress) {
     co_await Services().Commands->CheckAndDispatchAsync(New<DEBUG_IncrementQuestProgressCmd>(quest->Quest, progress));
     quest->RefreshModelData();
 }

@@ -1,5 +1,6 @@
 #pragma once
-// The data of the testers' dialog: the player, the clock, the buttons, and the quests, which testers can advance.
+// The data provider for the debug dialog: information about the session, the game's clock, the buttons for debug
+// actions, and the player's quests.
 //
 //     {"type": "ArrayTemplateBinder", "DataKey": "Actions", "_template": "UI/Debug/Action"}
 //     {"type": "SliderControl", "DataKey": "Timescale"}
@@ -12,7 +13,7 @@
 
 namespace Brackwen::Client {
 
-// A button that triggers a named action.
+// The model of a button that triggers a UI action.
 class DebugActionModel final : public NamedModelCollection {
 public:
     DebugActionModel(std::string name, std::string label, Ref<UIActionRegistry> actions)
@@ -58,7 +59,7 @@ private:
     void RefreshQuestCategoriesList();
     void OnCategoryChanged();
     void UpdateQuests();
-    Task<> MoveOn(Ref<QuestModel> quest, int32_t progress);
+    Task<> AdvanceQuest(Ref<QuestModel> quest, int32_t progress);
     Task<> ResetSelectedQuestSlot();
 
     TimeSpan _timeOffset; // chosen by the tester; SubmitOffset() applies it

@@ -1,6 +1,7 @@
 #pragma once
-// Opens the testers' dialogs. Three fingers on the screen, or Home+Tab, open the tools, where a button opens the log.
-// Home+End opens the log directly. This only works if the server says that the environment is one for tests.
+// Opens the debug dialog and the log viewer. Touching the screen with three fingers or pressing Home+Tab opens the
+// debug dialog. It has a button for the log viewer. Home+End opens the log viewer directly. The shortcuts only work if
+// the server reports a test environment.
 #include "content/Names.h"
 #include "core/injection/Container.h"
 #include "screens/frame/ClientSystemManager.h"
@@ -11,8 +12,8 @@ class DebugMenus final : public Object, public DeferredClient::IClientSystem, pu
 public:
     explicit DebugMenus(Container& services) : _services(RefTo(&services)) {}
 
-    void DEBUG_ShowDebugDialog() const; // does nothing if the dialog is open already
-    void DEBUG_ShowLogViewer() const;   // does nothing if the viewer is open already
+    void DEBUG_ShowDebugDialog() const; // does nothing if the dialog is already open
+    void DEBUG_ShowLogViewer() const;   // does nothing if the viewer is already open
     void ToggleFPS() const;
 
     void RunOnceInitialization() override {}

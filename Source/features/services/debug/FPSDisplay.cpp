@@ -17,7 +17,7 @@ namespace {
 struct Megabytes {
     int64_t used = 0, total = 0;
 };
-Megabytes Memory() {
+Megabytes ReadMemoryUse() {
     long total = 0, used = 0; // in memory pages
     if (std::FILE* const file = std::fopen("/proc/self/statm", "r")) {
         if (std::fscanf(file, "%ld %ld", &total, &used) != 2) total = used = 0;
@@ -33,7 +33,7 @@ void FPSDisplay::Update() {
     const Engine::Screen& screen = Engine::Screen::Of(*this);
     _deltaTime += (screen.FrameSeconds - _deltaTime) * 0.1f;
     if (!_label || _deltaTime <= 0) return;
-    const Megabytes memory = Memory();
+    const Megabytes memory = ReadMemoryUse();
     if (memory.used < std::exchange(_used, memory.used)) ++_gcCount;
     _label->_text =
         Format("<b>{0:0.0} ms ({1:0.} fps) @{2} x {3}</b>\n"

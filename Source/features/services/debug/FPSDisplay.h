@@ -1,5 +1,5 @@
 #pragma once
-// Shows testers how long frames take, and how much memory the game uses.
+// Displays the frame time and the memory usage of the game for testers.
 //
 //     {"type": "FPSDisplay", "_label": "Text:Label"}
 #include "content/Names.h"
@@ -16,9 +16,9 @@ public:
     void Update() override;
 
 private:
-    float _deltaTime = 0; // seconds, smoothed
-    int64_t _used = 0;    // megabytes, in the last frame
-    int32_t _gcCount = 0; // frames in which the used memory has shrunk
+    float _deltaTime = 0; // smoothed frame time, in seconds
+    int64_t _used = 0;    // memory usage in the last frame, in megabytes
+    int32_t _gcCount = 0; // number of frames in which the memory usage decreased
 };
 
 } // namespace Brackwen::Client

@@ -13,12 +13,13 @@ QZ_SCREEN_DATA(LogCategoryModel, NamedModelCollection, Name, Index, IsSelected)
 QZ_SCREEN_DATA(LogEntryModel, NamedModelCollection, Index, Message, Timestamp, Category, Level, ForegroundColor,
                BackgroundColor)
 
-// The colours of the text and the background, indexed by the level.
+// Text and background colours, indexed by log level.
 static constexpr std::pair<const char*, const char*> cColors[] = {
     {"#ffffff", "#000000"}, {"#ffffff", "#b02030"}, {"#402000", "#ffd34d"}, {"#ffffff", "#503000"},
     {"#ffffff", "#2f62d9"}, {"#d0d0d0", "#4d4d4d"}, {"#a0a0a0", "#333333"}};
 
-// Channels that the filter offers before anything was logged to them. Others are added as they appear.
+// Channels that the filter lists even if nothing has been logged to them. Other channels are added when they are first
+// used.
 static constexpr const char* cBuiltInCategories[] = {"ActivityChestManager",
                                                      "ActivityChestModel",
                                                      "AdminValues",
@@ -103,7 +104,7 @@ static constexpr const char* cBuiltInCategories[] = {"ActivityChestManager",
                                                      "VFXPresentation",
                                                      "VariableRateCountdown"};
 
-static DateTime sMessageMinTimestamp; // older messages were cleared, and don't return when the viewer reopens
+static DateTime sMessageMinTimestamp; // older messages were cleared, and stay hidden when the viewer is reopened
 
 LogEntryModel::LogEntryModel(int32_t index, const Entry& entry)
     : Index(index), Message(entry.Message), Timestamp(entry.TimestampText()), Category(entry.Category),
@@ -156,7 +157,7 @@ void LogViewerDataProvider::AddCategory(const std::string& name) {
     Categories->Add(New<LogCategoryModel>(name, Categories->Count()));
 }
 
-// Whether the viewer shows this channel. Adds the channel to the list if it is new.
+// Returns whether the viewer shows the channel. Adds the channel to the filter if it is new.
 bool LogViewerDataProvider::IsSelected(const std::string& category) {
     for (const Ref<ModelBase>& each : *Categories)
         if (const auto known = each.Cast<LogCategoryModel>(); known->Name->Value() == category)

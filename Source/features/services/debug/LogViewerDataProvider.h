@@ -1,6 +1,5 @@
 #pragma once
-// The latest messages of the log, for testers: coloured by their level, without the channels that they have switched
-// off.
+// The data provider for the log viewer. It lists the latest log messages, coloured by level. Testers can hide channels.
 //
 //     {"type": "ArrayTemplateBinder", "DataKey": "PrimaryMessages", "_template": "UI/Debug/LogEntry"}
 #include "core/logging/BufferedChannelLogger.h"
@@ -40,7 +39,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<ArrayModel> PrimaryMessages; // LogEntryModels, the oldest first
+    Own<ArrayModel> PrimaryMessages; // LogEntryModels, oldest first
     Own<ArrayModel> Categories;      // LogCategoryModels
     Own<BoolModel> ShowLogViewer, ShowLogCategoryFilter, ShowNoResultsLabel, SelectAll{true};
 

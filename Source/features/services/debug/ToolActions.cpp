@@ -1,4 +1,4 @@
-// Tools for testers that change the client, not the player's game.
+// Debug actions that change the client, not the player's data.
 #include "core/logging/QzLogger.h"
 #include "engine/device/Preferences.h"
 #include "features/ads/AdMonetizationManager.h"
@@ -28,7 +28,7 @@ namespace Brackwen::Client {
 
 using DeferredClient::ForgetTask;
 
-void DebugTools::Say(const std::string& title, const std::string& message) const {
+void DebugTools::ShowMessage(const std::string& title, const std::string& message) const {
     Game.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, true,
                                             StackInsertPosition::Active,
                                             {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
@@ -38,7 +38,7 @@ template<int32_t Minutes> static void AddOffset(DebugTools& tools) {
     tools.Game.Actions->TriggerAction("DEBUG_time_offset_changed_data_provider", TimeSpan::FromMinutes(Minutes));
 }
 
-// Restarts the game in the other mode, online or offline, unless the configuration forces one.
+// Toggles between online and offline mode, and restarts the game. The configuration may override the mode.
 static Task<> ToggleConnection(Ref<DebugTools> tools) {
     const auto preferences = tools->Get<Engine::Preferences>();
     constexpr const char* cMode = "session_connection_mode";
@@ -56,20 +56,20 @@ static void AskForRestart(DebugTools& tools) {
           }}});
 }
 
-// QzManualAuthService asks the player to confirm. The preferences are deleted whatever the answer is; the credentials
-// are stored elsewhere.
+// QzManualAuthService asks the player to confirm the logout. The preferences are deleted regardless of the answer. The
+// credentials are stored elsewhere.
 static void Logout(DebugTools& tools) {
     tools.Get<QzManualAuthService>()->Logout();
     tools.Get<Engine::Preferences>()->DeleteAll();
 }
 
-// Switches whether downloads of content patches ignore the cached manifest.
+// Toggles whether downloads of content patches ignore the cached manifest.
 static void IgnoreCachedManifest(DebugTools& tools) {
     bool& isIgnored = DCCFetcher::DEBUG_IGNORE_CACHED_MANIFEST;
     isIgnored = !isIgnored;
     tools.Get<Engine::Preferences>()->SetInt("DEBUG_ignore_cached_manifest", isIgnored ? 1 : 0);
     QzLogger::LogNormal("DebugDialog", "IgnoreCachedManifest is now {0}", isIgnored);
-    tools.Say("Cached manifest", isIgnored ? "Ignored from now on" : "Used again");
+    tools.ShowMessage("Cached manifest", isIgnored ? "Ignored from now on" : "Used again");
 }
 
 static void ToggleTutorialSteps(DebugTools& tools) {
@@ -88,7 +88,7 @@ static Task<> Buy(Ref<DebugTools> tools, std::string item) {
     const StoreServices store(*tools->Services());
     const ShopReceipt receipt =
         co_await BuyShopItem(store, {.Item = store.Shop()->TryGetItemByID(item), .Source = "debug"});
-    tools->Say("Purchase", receipt.Result == ShopResult::Bought ? "Bought" : "Not bought");
+    tools->ShowMessage("Purchase", receipt.Result == ShopResult::Bought ? "Bought" : "Not bought");
 }
 
 static Task<> Acknowledge(Ref<IInAppPurchases> store, std::string product) {
@@ -107,7 +107,7 @@ static void AcknowledgeLast(DebugTools& tools) {
 static void ShowIfPayer(DebugTools& tools) {
     const char* const isPayer = tools.Game.Player->IAPPersistence()->TotalTransactionCount() > 0 ? "True" : "False";
     QzLogger::LogNormal("Debug", "[DEBUG] Player isPayer: {0}", isPayer);
-    tools.Say("Player Is Payer", isPayer);
+    tools.ShowMessage("Player Is Payer", isPayer);
 }
 
 static void ShowAdvertisingId(DebugTools& tools) {
@@ -116,7 +116,7 @@ static void ShowAdvertisingId(DebugTools& tools) {
         QzLogger::LogError("Debug", "[DEBUG] DEBUG_Display_Advertising_ID: Failed! Advertising ID is unsupported!");
     else
         QzLogger::LogNormal("Debug", "[DEBUG] DEBUG_Display_Advertising_ID: Success!");
-    tools.Say("Advertising ID", id.empty() ? "Unsupported" : id);
+    tools.ShowMessage("Advertising ID", id.empty() ? "Unsupported" : id);
 }
 
 static void SendLog(DebugTools& tools) {

@@ -27,7 +27,7 @@ BrackwenNotificationManager::BrackwenNotificationManager(Container& services, Re
       _clock(services.Resolve<IClock>()) {
     using Self = BrackwenNotificationManager;
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnAppStateChanged});
-    _actions.On(services.Resolve<UIActionRegistry>(), "territory_state_entry", this, &Self::OnTown);
+    _actions.On(services.Resolve<UIActionRegistry>(), "territory_state_entry", this, &Self::OnCityEntered);
 }
 
 void BrackwenNotificationManager::Initialize(const Ref<IMetaServerSession>&) {
@@ -55,9 +55,9 @@ void BrackwenNotificationManager::OnAppStateChanged(const AppStateChangedEvent& 
     if (event.StateChange == AppStateChange::Unpaused) CheckForDeeplinkAndCancelLocalNotification();
 }
 
-// Notifications are switched on once the player has finished the tutorial. From then on it is the player's choice, and
-// a prompt asks whether the phone may show them.
-void BrackwenNotificationManager::OnTown() {
+// Enables notifications once the player has finished the tutorial. After that, the player can disable them, and a
+// prompt asks for permission to show them.
+void BrackwenNotificationManager::OnCityEntered() {
     const Ref<MetaSimulation> player = _player->Sim();
     if (!player || !player->FTUEComplete()) return;
     if (_preferences->GetInt(cTutorialDoneKey) == 0) {
@@ -73,7 +73,7 @@ void BrackwenNotificationManager::OnTown() {
         if (!_waitingPrompt) ScheduleNotificationPermissionPrompt(prompt->Name());
 }
 
-// Schedules what to tell players while they are away.
+// Scheduling of the notifications that are shown while the player is away.
 
 void BrackwenNotificationManager::ScheduleNotifications() {
     if (!IsEnabled() || !_player->Sim()) return;
@@ -85,13 +85,13 @@ void BrackwenNotificationManager::ScheduleNotifications() {
     _phone->Schedule(PlanNotifications(wanted, throttle, _clock->Elapsed() - _sessionStart));
 }
 
-// Lists a notification for each of the player's chests first, then the others. If one can't be created, it is logged
-// and left out: nothing else would catch the exception, and the game would end.
+// Returns the notifications for the player's chests, followed by all others. Notifications that can't be created are
+// logged and skipped, because an exception that isn't caught here would end the game.
 std::vector<RepeatedNotificationData> BrackwenNotificationManager::WantedNotifications() const {
     std::vector<RepeatedNotificationData> wanted;
     const auto add = [&](const ProtoNotification& proto, const Ref<LootContainerSlot>& slot) {
         try {
-            if (auto notification = Describe(proto, slot)) wanted.push_back(std::move(*notification));
+            if (auto notification = CreateNotification(proto, slot)) wanted.push_back(std::move(*notification));
         } catch (const Exception& failure) {
             QzLogger::LogError(cChannel, "The notification {0} failed: {1}", proto.Name(), failure.Message());
         }
@@ -108,7 +108,8 @@ std::vector<RepeatedNotificationData> BrackwenNotificationManager::WantedNotific
 }
 
 std::optional<RepeatedNotificationData>
-BrackwenNotificationManager::Describe(const ProtoNotification& proto, const Ref<LootContainerSlot>& slot) const {
+BrackwenNotificationManager::CreateNotification(const ProtoNotification& proto,
+                                                const Ref<LootContainerSlot>& slot) const {
     const auto context = New<NotificationContext>(_player->Sim(), slot);
     const bool isWanted = proto.Requirements->CheckRequirements(context);
     if (!slot)
@@ -117,29 +118,29 @@ BrackwenNotificationManager::Describe(const ProtoNotification& proto, const Ref<
     const auto text = [&](const ProtoNotification::LocText& content) {
         return content ? TextOf(content->Evaluate(context)) : "";
     };
-    RepeatedNotificationData made;
-    made.Name = proto.Name();
-    made.Title = text(proto.Title);
-    made.Message = text(proto.Text);
-    made.Link = proto.Link;
-    made.AccentColor = proto.AccentColor;
-    made.LargeIcon = proto.LargeIcon;
-    made.BigPictureIcon = proto.BigPictureIcon;
-    made.BigPictureSummary = text(proto.BigPictureSummaryText);
-    made.Priority = proto.Priority;
-    made.RepeatTime = proto.RepeatTime;
-    made.RepeatCount = proto.RepeatCount;
-    made.Delay = proto.TimerExpr->Evaluate(context).ToTimeSpan();
-    if (!slot && made.Delay < MIN_NOTIFICATION_DELAY) {
-        QzLogger::LogWarning(cChannel,
-                             "SimTimer is in the past ({0} seconds), setting delay to minimum of {1} seconds for: {2}",
-                             made.Delay.TotalSeconds(), MIN_NOTIFICATION_DELAY.TotalSeconds(), made.Name);
-        made.Delay = MIN_NOTIFICATION_DELAY;
+    RepeatedNotificationData notification;
+    notification.Name = proto.Name();
+    notification.Title = text(proto.Title);
+    notification.Message = text(proto.Text);
+    notification.Link = proto.Link;
+    notification.AccentColor = proto.AccentColor;
+    notification.LargeIcon = proto.LargeIcon;
+    notification.BigPictureIcon = proto.BigPictureIcon;
+    notification.BigPictureSummary = text(proto.BigPictureSummaryText);
+    notification.Priority = proto.Priority;
+    notification.RepeatTime = proto.RepeatTime;
+    notification.RepeatCount = proto.RepeatCount;
+    notification.Delay = proto.TimerExpr->Evaluate(context).ToTimeSpan();
+    if (!slot && notification.Delay < MIN_NOTIFICATION_DELAY) {
+        QzLogger::LogWarning(
+            cChannel, "SimTimer is in the past ({0} seconds), setting delay to minimum of {1} seconds for: {2}",
+            notification.Delay.TotalSeconds(), MIN_NOTIFICATION_DELAY.TotalSeconds(), notification.Name);
+        notification.Delay = MIN_NOTIFICATION_DELAY;
     }
-    return made;
+    return notification;
 }
 
-// Asking the player for permission.
+// Prompts that ask the player for permission.
 
 JsonObject BrackwenNotificationManager::SeenCounts() const {
     const std::string text = _preferences->GetText(cSeenCountsKey);
@@ -175,7 +176,7 @@ void BrackwenNotificationManager::ScheduleNotificationPermissionPrompt(const std
     _waitingPrompt = prompt;
 }
 
-// Triggers "popup_done" if there is nothing to ask. Otherwise the dialog triggers it when it closes.
+// Triggers "popup_done" if no prompt is waiting. Otherwise, the dialog triggers it when it closes.
 void BrackwenNotificationManager::ShowWaitingPermissionPrompt() {
     const MetaServices services = Services();
     const auto prompt = std::exchange(_waitingPrompt, nullptr);
@@ -188,8 +189,8 @@ void BrackwenNotificationManager::ShowWaitingPermissionPrompt() {
     question->HeaderText = prompt->HeaderText ? prompt->HeaderText->ToString() : "";
     question->MessageText = prompt->BodyText ? prompt->BodyText->ToString() : "";
     question->Icon = prompt->Icon;
-    question->OnOk = [self = RefTo(this)] { self->Answer(true); };
-    question->OnNo = [self = RefTo(this)] { self->Answer(false); };
+    question->OnOk = [self = RefTo(this)] { self->HandleAnswer(true); };
+    question->OnNo = [self = RefTo(this)] { self->HandleAnswer(false); };
     const auto settings = _content->GetOrDefaultByID<ProtoNotificationSystemSettings>(IDs::NotificationSystemSettings);
     if (settings && !services.Player->HasClaimedNotificationPermissionReward)
         question->AcceptPushNotesReward = settings->AcceptPushNotesReward;
@@ -205,8 +206,8 @@ static Task<> ClaimReward(MetaServices services, Ref<Container> container, bool 
     ShowRewards(services, claimed.Result(), UILayerId::GlobalPopupLayer);
 }
 
-// Both answers use up the reward: players who say no get nothing, and can't get it later.
-void BrackwenNotificationManager::Answer(bool isYes) {
+// Both answers use up the reward. Players who decline don't get it, and can't get it later.
+void BrackwenNotificationManager::HandleAnswer(bool isYes) {
     if (isYes) _phone->ShowOSNotificationPopup();
     SetEnabled(isYes);
     const MetaServices services = Services();

@@ -1,10 +1,12 @@
 #pragma once
-// Schedules the notifications that the phone shows while players are away. The content defines them
-// (game/liveevents/Notifications.h). Also saves whether the player wants notifications, and asks for permission.
+// Schedules the notifications that the phone shows while the player is away. The content defines the notifications
+// (game/liveevents/Notifications.h). The manager also stores whether the player wants notifications, and asks for
+// permission.
 //
-//     notifications->ScheduleNotificationPermissionPrompt("chips_ready");    // a popup asks when there is time for it
+//     notifications->ScheduleNotificationPermissionPrompt("chips_ready");    // shows a popup at the next opportunity
 //
-// It starts with the session. Notifications are off until the player has finished the tutorial.
+// Initialize() is called at the start of each session. Notifications are disabled until the player has finished the
+// tutorial.
 #include "core/events/Subscriber.h"
 #include "engine/device/Preferences.h"
 #include "features/popups/PopupLobby.h"
@@ -22,7 +24,7 @@ class BrackwenNotificationManager final : public Object,
                                           public INotificationPrompts,
                                           public ISessionNotifications {
 public:
-    static constexpr TimeSpan MIN_NOTIFICATION_DELAY = TimeSpan::FromMinutes(2); // except for the player's chests
+    static constexpr TimeSpan MIN_NOTIFICATION_DELAY = TimeSpan::FromMinutes(2); // doesn't apply to chests
     static constexpr const char* cSeenCountsKey = "notification_prompt_seen_counts";
     static constexpr const char* cEnabledKey = "notification_enable";
 
@@ -44,13 +46,13 @@ public:
 
 private:
     void OnAppStateChanged(const AppStateChangedEvent& event);
-    void OnTown();
+    void OnCityEntered();
     void ScheduleNotifications();
-    std::optional<RepeatedNotificationData> Describe(const ProtoNotification& proto,
-                                                     const Ref<LootContainerSlot>& slot) const;
+    std::optional<RepeatedNotificationData> CreateNotification(const ProtoNotification& proto,
+                                                               const Ref<LootContainerSlot>& slot) const;
     JsonObject SeenCounts() const;
     void IncrementPromptSeenCount(const std::string& promptName);
-    void Answer(bool isYes);
+    void HandleAnswer(bool isYes);
     MetaServices Services() const { return MetaServices(*_services.Lock()); }
 
     const WeakRef<Container> _services;
@@ -59,14 +61,14 @@ private:
     const Ref<IProtoResolver> _content;
     const Ref<ISimulationProvider<MetaSimulation>> _player;
     const Ref<IClock> _clock;
-    TimeSpan _sessionStart; // measured by `_clock`, which players can't set
+    TimeSpan _sessionStart; // measured by `_clock`, because players can't change it
     Ref<ProtoNotificationPermissionPrompt> _waitingPrompt;
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };
 
-// To be called on devices that can show notifications. `phone` creates the service that shows them.
-// EngagementFeature.cpp calls this for desktops.
+// Installs the services for notifications. Must be called on each device that can show notifications;
+// EngagementFeature.cpp calls it on desktops. `phone` creates the service that shows the notifications.
 void InstallNotifications(Container& services, std::function<Ref<IPhoneNotifications>(Container&)> phone);
 
 } // namespace Brackwen::Client

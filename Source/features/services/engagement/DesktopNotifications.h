@@ -1,5 +1,6 @@
 #pragma once
-// Shows the game's notifications on the desktop while its window is hidden. None appear after the game has ended.
+// Shows notifications on the desktop while the game's window is hidden. No notifications are shown after the game has
+// exited.
 #include "engine/device/Notices.h"
 #include "features/services/engagement/LocalNotifications.h"
 #include "runtime/time/Clock.h"
@@ -11,7 +12,8 @@ public:
     explicit DesktopNotifications(Ref<IClock> clock) : _clock(std::move(clock)) {}
     ~DesktopNotifications() override { CancelAll(); }
 
-    void CreateNotificationChannel(const std::string&, const std::string&) override {} // desktops group them by program
+    // Does nothing, because desktops group notifications by program.
+    void CreateNotificationChannel(const std::string&, const std::string&) override {}
     void Schedule(const std::vector<LocalNotification>& notifications) override {
         for (const LocalNotification& each : notifications)
             _timers.push_back(
@@ -23,8 +25,9 @@ public:
         for (Timer& timer : _timers) timer.Cancel();
         _timers.clear();
     }
-    std::optional<Launch> TakeLaunch() override { return std::nullopt; } // clicking one doesn't start the game
-    void ShowOSNotificationPopup() override {}                           // desktops need no permission
+    // Clicking a notification doesn't start the game.
+    std::optional<Launch> TakeLaunch() override { return std::nullopt; }
+    void ShowOSNotificationPopup() override {} // desktops need no permission
 
 private:
     const Ref<IClock> _clock;

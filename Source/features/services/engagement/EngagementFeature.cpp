@@ -18,7 +18,7 @@ void InstallNotifications(Container& services, std::function<Ref<IPhoneNotificat
     as(std::type_identity<ISessionNotifications>());
 }
 
-// The services that bring players back: reviews, notifications, and the loyalty programme.
+// Services for player engagement: reviews, notifications and the loyalty programme.
 Feature EngagementFeature() {
     return {.Install =
                 [](Container& services) {

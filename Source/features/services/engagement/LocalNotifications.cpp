@@ -6,7 +6,7 @@ namespace Brackwen::Client {
 
 std::vector<LocalNotification> PlanNotifications(const std::vector<RepeatedNotificationData>& wanted, TimeSpan throttle,
                                                  TimeSpan sinceLogin) {
-    static constexpr int32_t cMostRepeats = 365; // even if the content says 999999, to mean "for ever"
+    static constexpr int32_t cMostRepeats = 365; // limits content that uses 999999 to mean "forever"
     std::vector<LocalNotification> planned;
     for (const RepeatedNotificationData& each : wanted) {
         planned.push_back(each);
@@ -23,10 +23,10 @@ std::vector<LocalNotification> PlanNotifications(const std::vector<RepeatedNotif
     for (auto next = planned.begin(); next != planned.end(); ++next) {
         const auto isTooSoon = [&](const LocalNotification& each) { return each.Delay < next->Delay + throttle; };
         const auto rest = std::ranges::find_if_not(next + 1, planned.end(), isTooSoon);
-        const auto first = std::ranges::max_element(next, rest, {}, &LocalNotification::Priority);
-        // Moves the most important one to `next`. If it wasn't the earliest, notifications from `rest` on may be too
-        // close to it, too.
-        std::rotate(next, first, first + 1);
+        const auto mostImportant = std::ranges::max_element(next, rest, {}, &LocalNotification::Priority);
+        // Moves the most important notification to `next`. If it wasn't the earliest, notifications from `rest` on may
+        // also be too close to it.
+        std::rotate(next, mostImportant, mostImportant + 1);
         for (auto later = next + 1; later != planned.end() && isTooSoon(*later); ++later)
             later->Delay = next->Delay + throttle;
     }

@@ -14,7 +14,7 @@ RateUsManager::RateUsManager(Container& services)
     : _services(RefTo(&services)), _player(services.Resolve<ISimulationProvider<MetaSimulation>>()),
       _commands(services.Resolve<DeferredClient::CommandDispatcher>()) {}
 
-bool RateUsManager::HasRested() const {
+bool RateUsManager::MayAskAgain() const {
     const Ref<MetaSimulation> sim = _player->Sim();
     return sim->FTUEComplete() && sim->Now() > sim->Player()->AppReview.NextShowTime;
 }
@@ -22,7 +22,7 @@ bool RateUsManager::HasRested() const {
 void RateUsManager::ResetAppReviewState() { _commands->Dispatch(New<SetAppReviewStateCmd>()); }
 
 void RateUsManager::SetAppReviewReadyState(const std::string& reason) {
-    if (_player->Sim()->Player()->AppReview.State != AppReviewState::ShouldShowAppReview && !HasRested()) return;
+    if (_player->Sim()->Player()->AppReview.State != AppReviewState::ShouldShowAppReview && !MayAskAgain()) return;
     const auto ready = New<SetAppReviewStateCmd>();
     ready->NewAppReviewState = AppReviewState::ShouldShowAppReview;
     ready->ShowAppReviewReason = reason;
@@ -31,7 +31,7 @@ void RateUsManager::SetAppReviewReadyState(const std::string& reason) {
 
 void RateUsManager::ShowRateUsPopupImmediately() {
     const Ref<MetaSimulation> sim = _player->Sim();
-    if (!sim || sim->Player()->AppReview.State != AppReviewState::ShouldShowAppReview || !HasRested()) return;
+    if (!sim || sim->Player()->AppReview.State != AppReviewState::ShouldShowAppReview || !MayAskAgain()) return;
     const auto misc = sim->ProtoResolver()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     if (misc->AppReviewShowReqs && !misc->AppReviewShowReqs->CheckRequirements(New<MetaSimContext>(sim))) return;
     const auto panels = _services.Lock()->Resolve<BrackwenStackPanelManager>();

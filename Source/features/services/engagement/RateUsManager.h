@@ -1,9 +1,9 @@
 #pragma once
-// Decides when the player is asked to rate the game: after a success or a day with many cards, and then not again for a
-// while. Its state is saved with the player (PlayerAppReview).
+// Decides when to ask the player for a review: after a success or after many cards in one day, but not again for some
+// time. The state is saved with the player (PlayerAppReview).
 //
-//     reviews->SetAppReviewReadyState("Got Bingotacular");        // a good moment
-//     reviews->ShowRateUsPopupImmediately();                      // asks after a good moment, if no dialog is open
+//     reviews->SetAppReviewReadyState("Got Bingotacular");        // marks a good moment to ask
+//     reviews->ShowRateUsPopupImmediately();                      // asks if the moment is good and no dialog is open
 #include "core/injection/Container.h"
 #include "features/room/RoomServices.h"
 #include "game/MetaSimulation.h"
@@ -22,7 +22,7 @@ public:
     void ShowRateUsPopupImmediately() override;
 
 private:
-    bool HasRested() const; // whether the player may be asked again
+    bool MayAskAgain() const;
 
     const WeakRef<Container> _services;
     const Ref<ISimulationProvider<MetaSimulation>> _player;

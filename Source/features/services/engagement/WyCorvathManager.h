@@ -1,10 +1,10 @@
 #pragma once
-// Fetches the player's loyalty points and VIP status. The game's server asks the account service for them. Guests have
-// no account, so nothing is fetched for them.
+// Fetches the player's loyalty points and VIP status. The game's server gets them from the account service. Nothing is
+// fetched for guests, because they have no account.
 //
 //     corvath->FetchPlayerState();                                    // points and VIP status
-//     const auto tiers = co_await corvath->FetchVIPConfig();          // requested only the first time
-//     if (const auto status = corvath->CurrentStatusView) …           // the latest; may be null
+//     const auto tiers = co_await corvath->FetchVIPConfig();          // only the first call sends a request
+//     if (const auto status = corvath->CurrentStatusView) …           // latest VIP status; may be null
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
 #include "game/loyalty/Loyalty.h"

@@ -1,9 +1,9 @@
 #pragma once
-// Payments that failed according to the platform's store. The player is told some time later, because the store may
-// still report a success, which then counts.
+// Payments that the platform's store has reported as failed. The player is told after a short delay, because the store
+// may still report that the payment has succeeded.
 //
 //     failures.AddPurchaseFailure(product, wasCanceled, clock->Elapsed());
-//     failures.RemovePurchaseFailures(product);                              // it has succeeded after all
+//     failures.RemovePurchaseFailures(product);                              // the payment has succeeded after all
 //     for (const auto& failure : failures.TakeDue(clock->Elapsed())) …       // every frame
 #include "content/Names.h"
 #include "runtime/time/TimeSpan.h"
@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 class DeferredPurchaseFailures {
 public:
     static constexpr TimeSpan InitialDelay = TimeSpan::FromSeconds(2);
-    static constexpr TimeSpan ResetDelay = TimeSpan::FromSeconds(5); // after the player was away, perhaps in the store
+    static constexpr TimeSpan ResetDelay = TimeSpan::FromSeconds(5); // used when the player returns to the game
 
     struct Failure {
         std::string productId;
@@ -34,7 +34,7 @@ public:
         for (Failure& failure : _failures) failure.fireTime = now + ResetDelay;
     }
 
-    std::vector<Failure> TakeDue(TimeSpan now) { // the oldest first
+    std::vector<Failure> TakeDue(TimeSpan now) { // oldest first
         auto end = _failures.begin();
         while (end != _failures.end() && end->fireTime <= now) ++end;
         std::vector<Failure> due(_failures.begin(), end);

@@ -55,7 +55,7 @@ void IAPManager::InitializeQzPurchase() {
     _store->Initialize(_askedProducts, RefTo(this));
 }
 
-// The products in the last session's content, or else those that the game came with.
+// Returns the products from an earlier session's content, or those that were installed with the game if there are none.
 std::vector<std::string> IAPManager::FindProducts() const {
     const std::string known = _host.PlayerFolder + "/" + IAP_LIST_JSON_FILE;
     if (FileExists(known)) {
@@ -68,7 +68,7 @@ std::vector<std::string> IAPManager::FindProducts() const {
     return ProductsIn(JsonValue::Parse(_host.InstalledFiles.LoadStreamingAssetText(IAP_LIST_JSON_FILE)), _providerName);
 }
 
-void IAPManager::KeepNewProducts() const {
+void IAPManager::SaveNewProducts() const {
     const JsonValue lists = DescribeIAPLists(*_content);
     const auto isKnown = [&](const std::string& product) {
         return std::ranges::find(_askedProducts, product) != _askedProducts.end();
@@ -87,34 +87,34 @@ std::string IAPManager::PriceOf(const std::string& productId) const {
     return product ? product->PriceDisplay : "";
 }
 
-// Also counts receipts that the server was unable to check: their players are still waiting, too.
+// Includes payments whose receipts the server hasn't confirmed, because the player is still waiting for their items.
 int32_t IAPManager::PendingCount(const std::string& iapList) const {
     return static_cast<int32_t>(std::ranges::count_if(_payments, [&](const QzPaymentTransaction& payment) {
-        return (payment.pending || NeedsVerification(payment)) && GenericIdOf(payment.productId) == iapList;
+        return (payment.pending || NeedsVerification(payment)) && IAPListNameOf(payment.productId) == iapList;
     }));
 }
 
-// A pending payment counts even if its purchase was given up on another device, because it may still succeed. A refused
-// receipt has no reservation any more, so it doesn't count: the player may pay again.
+// Includes pending payments whose purchase was given up on another device, because they may still succeed. Excludes
+// payments whose receipt was refused. They no longer have a reservation, and the player may pay again.
 int32_t IAPManager::AwaitedCount(const std::string& storeItem) const {
     return static_cast<int32_t>(std::ranges::count_if(_payments, [&](const QzPaymentTransaction& payment) {
         const IAPReservation* reservation = Records().GetReservationInfo(payment.productId);
-        return IsOwn(payment) && (reservation ? reservation->StoreItem == storeItem
-                                              : payment.pending && Records().HasGivenUp(payment.productId, storeItem));
+        return BelongsToPlayer(payment) &&
+               (reservation ? reservation->StoreItem == storeItem
+                            : payment.pending && Records().HasGivenUp(payment.productId, storeItem));
     }));
 }
 
-std::string IAPManager::GenericIdOf(const std::string& productId) const {
+std::string IAPManager::IAPListNameOf(const std::string& productId) const {
     std::string name = productId;
     for (const Ref<ProtoIAPList>& list : AllIAPLists(*_content))
-        if (list->Sells(productId)) name = list->Name(); // the last one counts
+        if (list->Sells(productId)) name = list->Name(); // if several lists sell the product, the last one is used
     return name;
 }
 
-// Returns a product for which no purchase is under way, or "". An earlier payment for the product may still succeed
-// late, and then brings the last item that the product was used for. So products that nobody has tried to buy come
-// first, then those last used for this item, for another item, by another player, and those that the store doesn't
-// know.
+// Returns a product without a purchase in progress, or "". If an earlier payment for the product succeeds late, it
+// delivers the item that the product was last used for. The order of preference is therefore: products that were never
+// used, those last used for this item, for another item, by another player, and those that the store doesn't know.
 std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList, const std::string& storeItem) const {
     const auto lists = AllIAPLists(*_content);
     const auto list = std::ranges::find(lists, iapList, &ProtoIAPList::Name);
@@ -130,11 +130,11 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList, cons
     const auto isFree = [this](const std::string& product) {
         return !HasPayment(product) && !Records().HasVerifiedTransaction(product) && !_memory.IsUnderWay(product);
     };
-    const auto risk = [&](const std::string& product) { // the risk that a late payment brings the wrong item, or none
+    const auto risk = [&](const std::string& product) { // the risk that a late payment delivers the wrong item, or none
         const IAPReservation* reservation = Records().GetReservationInfo(product);
         const std::string* item = reservation ? &reservation->StoreItem : Records().GetGivenUpItem(product);
-        const bool isUnknown = PriceOf(product).empty(); // the store doesn't know it: a patch may have added it
-        return 6 * isUnknown + 3 * IsOthers(product) + (!item ? 0 : *item == storeItem ? 1 : 2);
+        const bool isUnknown = PriceOf(product).empty(); // the store may not know products from a new patch
+        return 6 * isUnknown + 3 * WasRequestedByAnotherPlayer(product) + (!item ? 0 : *item == storeItem ? 1 : 2);
     };
     std::vector<std::string> products = *sold;
     std::erase_if(products, std::not_fn(isFree));
@@ -142,8 +142,7 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList, cons
     return best == products.end() ? "" : *best;
 }
 
-// If the command throws, returns false, as for a refused command. The player isn't told: the purchase continues another
-// time.
+// Returns false if the command is refused or throws. The player sees no error, because the purchase continues later.
 Task<bool> IAPManager::Execute(Ref<ISimCommand> command) {
     const Task<bool> executed = _commands->CheckAndDispatchAsync(command);
     co_await executed.End();
@@ -180,12 +179,14 @@ Task<bool> IAPManager::Unreserve(std::string productId, bool canceled) {
     return Execute(unreserve);
 }
 
-// The records keep the item that the product was for, because the payment may still succeed.
+// The player's records still remember the item afterwards, because the payment may succeed late.
 Task<> IAPManager::GiveUpUnlessPaid(std::string productId, bool canceled) {
-    const auto isForIt = [&](const auto& payment) { return payment.productId == productId && IsOwn(payment); };
-    if (std::ranges::none_of(_payments, isForIt)) co_await Unreserve(productId, canceled);
+    const auto isForProduct = [&](const auto& payment) {
+        return payment.productId == productId && BelongsToPlayer(payment);
+    };
+    if (std::ranges::none_of(_payments, isForProduct)) co_await Unreserve(productId, canceled);
     _memory.SetUnderWay(productId, false);
-    ForgetTask(BringForward()); // the payment may have come in by now
+    ForgetTask(ProcessPayments()); // the payment may have arrived in the meantime
 }
 
 void IAPManager::ReportAttempt(const std::string& productId) const {
@@ -216,48 +217,49 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     const Task<PaymentResult> ended = _purchase.emplace(Purchase{product, request.StoreItem, {}}).ended.GetTask();
     ReportAttempt(product);
     co_await Unreserve(product, false);
-    // Before the player pays, the server must know for which item, in case the game ends. This device saves that first:
-    // otherwise, another player might use the same product here.
+    // The server must know the item before the player pays, in case the game is closed during the payment. The request
+    // is saved on this device before the upload. Otherwise, another player might use the same product here.
     const bool isReserved = co_await Reserve(product, request, false);
     if (isReserved) _memory.Keep(product, {request, QzID()});
     const Task<> upload = isReserved ? _batch->FlushPendingBatchAsync() : CompletedTask();
-    // The player can't do anything else in the meantime, so this has a time limit.
+    // The upload has a time limit, because the player can't do anything else until it ends.
     co_await WithTimeout(*_clock, upload, TimeSpan::FromMinutes(1), [] {});
     const bool isUploaded = isReserved && upload.HasSucceeded(), isCutOff = !upload.HasEnded();
-    // If an earlier payment for this item has come in, it counts for this purchase. The player doesn't wait for the
-    // steps of other payments, which may take long.
-    const auto mayCount = [&](const QzPaymentTransaction& payment) {
-        const IAPReservation* begun = Records().GetReservationInfo(payment.productId);
-        return begun ? begun->StoreItem == request.StoreItem
-                     : Records().HasGivenUp(payment.productId, request.StoreItem);
+    // If an earlier payment for the same item has arrived, it is used for this purchase. Otherwise, the player doesn't
+    // have to wait until all payments are processed, because that may take long.
+    const auto isForSameItem = [&](const QzPaymentTransaction& payment) {
+        const IAPReservation* reserved = Records().GetReservationInfo(payment.productId);
+        return reserved ? reserved->StoreItem == request.StoreItem
+                        : Records().HasGivenUp(payment.productId, request.StoreItem);
     };
-    if (!isCutOff && (HasPayment(product) || std::ranges::any_of(_payments, mayCount))) co_await BringForward().End();
+    if (!isCutOff && (HasPayment(product) || std::ranges::any_of(_payments, isForSameItem)))
+        co_await ProcessPayments().End();
     const IAPReservation* reservation = Records().GetReservationInfo(product);
     if (isUploaded && reservation && !ended.HasEnded() && !HasPayment(product)) {
         const JsonObject payload{{"qzid", std::to_string(QzID())},
                                  {"store_item", request.StoreItem},
                                  {"pid", std::to_string(reservation->TransactionId)}};
         _memory.SetUnderWay(product, true);
-        _failures.RemovePurchaseFailures(product); // of an earlier purchase
+        _failures.RemovePurchaseFailures(product); // drops the failures of an earlier purchase
         _store->StartPaymentTransaction(product, JsonValue(payload).ToJson());
     } else {
         co_await GiveUpUnlessPaid(product, false);
-        if (!ended.HasEnded()) End(product, isCutOff ? PaymentResult::CutOff : PaymentResult::Failed);
+        if (!ended.HasEnded()) EndPurchase(product, isCutOff ? PaymentResult::CutOff : PaymentResult::Failed);
     }
     co_return co_await ended;
 }
 
-void IAPManager::End(const std::string& productId, PaymentResult result) {
+void IAPManager::EndPurchase(const std::string& productId, PaymentResult result) {
     if (IsBuying(productId)) std::exchange(_purchase, std::nullopt)->ended.SetResult(result);
 }
 
 void IAPManager::PaymentTransactionSucceeded(const QzPaymentTransaction& payment) {
     if (_player->Sim() && NeedsVerification(payment))
         _failures.RemovePurchaseFailures(payment.productId);
-    else if (IsBuying(payment.productId)) // some stores repeat an earlier payment instead of selling the product again
+    else if (IsBuying(payment.productId)) // some stores report an earlier payment instead of selling the product again
         _failures.AddPurchaseFailure(payment.productId, false, _clock->Elapsed());
-    Note(payment);
-    ForgetTask(BringForward());
+    AddOrUpdatePayment(payment);
+    ForgetTask(ProcessPayments());
 }
 
 void IAPManager::PaymentTransactionFailed(const QzPaymentTransaction& payment) {
@@ -270,7 +272,7 @@ Task<> IAPManager::OnFailed(DeferredPurchaseFailures::Failure failure) {
         return payment.pending && payment.productId == failure.productId;
     });
     co_await GiveUpUnlessPaid(failure.productId, failure.canceled);
-    End(failure.productId, failure.canceled ? PaymentResult::Canceled : PaymentResult::Failed);
+    EndPurchase(failure.productId, failure.canceled ? PaymentResult::Canceled : PaymentResult::Failed);
 }
 
 Task<bool> IAPManager::Acknowledge(PaymentUse use) {
@@ -286,7 +288,7 @@ Task<bool> IAPManager::Acknowledge(PaymentUse use) {
         acknowledge->Store = StoreName();
         acknowledge->AlmostOutOfChips = use.AlmostOutOfChips;
         acknowledge->AdditionalIapBIData = Telemetry(RequestFor(use.ProductId));
-        if (!co_await Execute(acknowledge)) co_return false; // tried again at the next start
+        if (!co_await Execute(acknowledge)) co_return false; // retried at the next start of the game
         _actions->TryTriggerAction("iap_complete", dollars);
     }
     const auto remove = New<IAPRemoveVerifiedTransactionCmd>();
@@ -295,7 +297,7 @@ Task<bool> IAPManager::Acknowledge(PaymentUse use) {
     remove->IsExcludeFromAverage = use.IsRollingOffer;
     if (!co_await Execute(remove)) co_return false;
     _memory.SetUnderWay(use.ProductId, false);
-    ForgetTask(BringForward()); // the store needn't keep the payment any longer
+    ForgetTask(ProcessPayments()); // completes the payment in the store
     co_return true;
 }
 
@@ -303,13 +305,13 @@ void IAPManager::Update(float) {
     if (!_isSignedIn) {
         _isSignedIn = _player->Sim() && _commands->CanExecuteCommand(*New<FlushReserveIAPCmd>());
         if (!_isSignedIn) return;
-        KeepNewProducts(); // even if the store doesn't answer today
+        SaveNewProducts(); // save them now, because the store may never respond
     }
     const TimeSpan now = _clock->Elapsed();
     for (const auto& failure : _failures.TakeDue(now)) ForgetTask(OnFailed(failure));
     if (!_payments.empty() && now >= _nextTry) {
         _nextTry = now + cTimeBetweenTries;
-        ForgetTask(BringForward());
+        ForgetTask(ProcessPayments());
     }
     if (_isProductsRequestComplete && !std::exchange(_hasLookedForPurchases, true))
         ForgetTask(FindOutstandingPurchases());

@@ -1,25 +1,26 @@
 #pragma once
-// Sells items for real money. It connects the platform's store, which takes the money, the game's server, which checks
-// the receipts, and the pages on which players buy. This is the promise:
+// Sells items for real money. IAPManager connects the platform's store, the game's server, and the screens on which
+// players buy. The store takes the money, and the server checks the receipts. Guarantees and limits:
 //
-// - Each payment that the store reports as made brings its player one item, exactly once, no matter when and on which
-//   device it comes in. Until then, the store keeps it.
-// - Nobody gets what another player has paid for, and nothing comes without a receipt that the server has seen.
+// - Each successful payment delivers exactly one item to the player who paid, no matter when and on which device the
+//   payment arrives. The store keeps the payment until then.
+// - No player receives an item that another player has paid for, or whose receipt the server hasn't confirmed.
 // - Pay() always ends, because the store always reports a result (QzPurchase.h). The product can be bought again once
-//   the payment has failed, or the player has got the item.
-// - Some stores don't say which player has paid. Their payments wait for a player who has begun to buy the product and
-//   hasn't got it yet. If several have, the game's service decides by the receipt (server/HOSTING.md).
+//   the payment has failed or the player has received the item.
+// - Some stores don't report which player has paid. Their payments are assigned to a player who began to buy the
+//   product and hasn't received it yet. If there are several such players, the game's service decides by the receipt
+//   (server/HOSTING.md).
 // - If a player starts several purchases with the same product, and their payments succeed late, each of these payments
-//   may bring the item of the last purchase.
+//   may deliver the item of the last purchase.
 //
-// The store knows which payments were made. The player's records know which item each payment is for, even after the
-// purchase was given up (IAPPersistence.h). The device remembers who began to pay (PaymentMemory.h). BringForward()
-// looks at all three and takes the next steps, so code that reacts to an event only has to call it.
+// The store knows which payments were made. The player's records know the item of each payment, even after the purchase
+// was given up (IAPPersistence.h). The device remembers which player began to pay (PaymentMemory.h). ProcessPayments()
+// checks all three and takes the next steps, so event handlers only have to call it.
 //
 //     InstallPurchases(services, {New<PhoneStore>(), files, playerFolder});      // adds IInAppPurchases, IIAPManager
 //
 // The configuration names the store: {"qzpurchase": {"force_provider": "google", "providers": {"google": {}}}}. If it
-// names none, nothing is sold for money.
+// names no store, nothing is sold for real money.
 #include "core/config/QzConfig.h"
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
@@ -76,43 +77,47 @@ public:
     void Update(float) override;
 
 private:
-    struct Purchase { // a purchase that the player waits for
+    struct Purchase { // the purchase that the player is waiting for
         std::string productId, storeItem;
         TaskCompletionSource<PaymentResult> ended;
     };
 
     std::vector<std::string> FindProducts() const;
-    void KeepNewProducts() const;
-    std::string GenericIdOf(const std::string& productId) const;
+    void SaveNewProducts() const;
+    std::string IAPListNameOf(const std::string& productId) const;
     std::string GetAvailableIAPFromList(const std::string& iapList, const std::string& storeItem) const;
-    std::string ChooseProduct(const PaymentRequest& request) const; // empty if the player can't pay now
+    std::string ChooseProduct(const PaymentRequest& request) const; // returns "" if the player can't pay now
     std::string StoreName() const { return _providerName == "default" ? "debug" : _providerName; }
     const IAPPersistence& Records() const { return *_player->Sim()->IAPPersistence(); }
     int64_t QzID() const;
-    void ReportAttempt(const std::string& productId) const; // to the service that links accounts
+    void ReportAttempt(const std::string& productId) const; // to the account-linking service
 
     Task<bool> Execute(Ref<ISimCommand> command);
     Task<bool> Reserve(std::string productId, PaymentRequest request, bool isPaidLate);
     Task<bool> Unreserve(std::string productId, bool canceled);
     Task<> GiveUpUnlessPaid(std::string productId, bool canceled);
     bool IsBuying(const std::string& productId) const { return _purchase && _purchase->productId == productId; }
-    void End(const std::string& productId, PaymentResult result); // does nothing unless the player is buying it
+    // Does nothing unless the player is buying the product.
+    void EndPurchase(const std::string& productId, PaymentResult result);
     Task<> OnFailed(DeferredPurchaseFailures::Failure failure);
 
-    // Payments that the store has reported (OutstandingPurchases.cpp).
-    void Note(const QzPaymentTransaction& payment);
+    // Functions that process the payments reported by the store (OutstandingPurchases.cpp).
+    void AddOrUpdatePayment(const QzPaymentTransaction& payment);
     Task<> FindOutstandingPurchases();
-    Task<> BringForward();
-    Task<> BringAllForward();
+    Task<> ProcessPayments();
+    Task<> ProcessAllPayments();
     Task<> TakeNextStep(QzPaymentTransaction payment);
     Task<bool> ReserveAgain(std::string productId);
     Task<> Verify(QzPaymentTransaction payment);
     bool HasPayment(const std::string& productId) const;
-    bool IsOwn(const QzPaymentTransaction& payment) const;
+    bool BelongsToPlayer(const QzPaymentTransaction& payment) const;
     bool IsVerified(const QzPaymentTransaction& payment) const;
-    bool NeedsVerification(const QzPaymentTransaction& payment) const { return IsOwn(payment) && !IsVerified(payment); }
-    bool IsOthers(const std::string& productId) const; // another player was the last to begin buying it on this device
-    // The last request for the product on this device; null if another player made it, or nobody.
+    bool NeedsVerification(const QzPaymentTransaction& payment) const {
+        return BelongsToPlayer(payment) && !IsVerified(payment);
+    }
+    // Whether another player made the last request for the product on this device.
+    bool WasRequestedByAnotherPlayer(const std::string& productId) const;
+    // Returns the last request for the product on this device, or null if there is none or another player made it.
     const PaymentRequest* RequestFor(const std::string& productId) const;
 
     const PurchaseHost _host;
@@ -130,20 +135,21 @@ private:
     bool _isInitialized = false, _isProductsRequestComplete = false;
     // Whether the player is signed in and can send commands, and whether FindOutstandingPurchases has begun.
     bool _isSignedIn = false, _hasLookedForPurchases = false;
-    std::vector<std::string> _askedProducts; // products that the store was asked for at the start
+    std::vector<std::string> _askedProducts; // the products that were requested from the store during startup
 
     std::optional<Purchase> _purchase;
     // Payments that the store has reported and the game hasn't completed, including pending ones.
     std::vector<QzPaymentTransaction> _payments;
     DeferredPurchaseFailures _failures;
     PaymentMemory _memory;
-    Task<> _work;             // of BringForward
-    bool _looksAgain = false; // whether BringForward has to go through all payments again
-    TimeSpan _nextTry;        // when to check receipts again that the server couldn't check
+    Task<> _processing;           // the latest run of ProcessAllPayments()
+    bool _mustCheckAgain = false; // whether ProcessAllPayments() has to check all payments again
+    TimeSpan _nextTry;            // when to retry the receipts that the server couldn't check
     Subscriber _subscriber;
 };
 
-// Does nothing if the configuration names no store: it may be that of a test server, which confirms any payment.
+// Does nothing if the configuration names no store. Configurations for test servers don't name one, because these
+// servers confirm any payment.
 void InstallPurchases(Container& services, const PurchaseHost& host);
 
 } // namespace Brackwen::Client

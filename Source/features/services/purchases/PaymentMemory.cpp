@@ -32,7 +32,7 @@ bool PaymentMemory::IsUnderWay(const std::string& productId) const {
     return payment && payment->IsUnderWay;
 }
 
-// Saves immediately, because the game may end while the player pays.
+// Writes to disk immediately, because the game may be closed while the player is paying.
 void PaymentMemory::Save() {
     JsonObject kept;
     for (const auto& [product, payment] : _payments)

@@ -1,7 +1,7 @@
 #pragma once
-// Remembers which player on this device was the last to begin buying each product, and for which item of the shop. The
-// platform's store may report a payment long after the game has ended, and may not say whose it is. So an entry stays
-// until the next purchase of the product.
+// Remembers which player on this device last began to buy each product, and for which shop item. The platform's store
+// may report a payment in a later session, and without the player's id. Entries are therefore kept until the next
+// purchase of the product.
 //
 //     memory.Keep(product, {request, qzid});
 //     memory.SetUnderWay(product, true);                                    // before the player pays
@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 struct KeptPayment {
     PaymentRequest Request;
     int64_t QzID = 0;
-    bool IsUnderWay = false; // the store was asked; the payment hasn't failed, and the item hasn't come
+    bool IsUnderWay = false; // the payment was started, hasn't failed, and hasn't delivered the item yet
 };
 
 class PaymentMemory {
@@ -33,7 +33,7 @@ private:
     void Save();
 
     const Ref<Engine::Preferences> _preferences;
-    Dictionary<std::string, KeptPayment> _payments; // by product
+    Dictionary<std::string, KeptPayment> _payments; // by product id
 };
 
 } // namespace Brackwen::Client

@@ -1,10 +1,10 @@
 #pragma once
-// The platform's own store, which takes the player's money. Programs for platforms with a store supply it:
+// The platform's own store, which takes the player's money. Implemented by programs for platforms with a store:
 //
-//     InstallPurchases(services, {New<PhoneStore>(), …});         // IAPManager.h
+//     InstallPurchases(services, {New<PhoneStore>(), …});         // declared in IAPManager.h
 //
-// It keeps each payment until the game completes it, also when the game ends before that. All calls, in both
-// directions, are made on the main thread.
+// The store keeps each payment until the game completes it, even if the game is restarted in between. All calls in both
+// directions are made on the main thread.
 #include "content/Names.h"
 #include "runtime/tasks/Task.h"
 
@@ -21,18 +21,18 @@ struct QzProduct {
 
 struct QzPaymentTransaction {
     std::string productId;
-    std::string transactionId; // the payment's id; the store must tell the game's server the same one
-    std::string receipt;       // the server finds the payment by this and the id
-    bool pending = false;      // the store will decide later
-    bool canceled = false;     // by the player
-    int64_t userId = 0;        // the "qzid" of its payload; 0 if the store doesn't return that
+    std::string transactionId; // the payment's id; the store must report the same id to the game's server
+    std::string receipt;       // the server finds the payment by the receipt and the transaction id
+    bool pending = false;      // the store hasn't accepted or refused the payment yet
+    bool canceled = false;     // canceled by the player
+    int64_t userId = 0;        // the "qzid" in the payment's payload; 0 if the store doesn't return it
 };
 
 class IPaymentListener {
 public:
     virtual ~IPaymentListener() = default;
     virtual void ProductsRequestCompleted() = 0;
-    // A success may follow a failure of the same payment, and may come long after the player has paid.
+    // A payment may succeed after it was reported as failed, and long after the player has paid.
     virtual void PaymentTransactionSucceeded(const QzPaymentTransaction& payment) = 0;
     virtual void PaymentTransactionFailed(const QzPaymentTransaction& payment) = 0;
 };
@@ -41,16 +41,16 @@ class QzPurchase {
 public:
     virtual ~QzPurchase() = default;
 
-    // Asks the store about these products. The listener gets the answer, and from now on all payments.
+    // Requests these products from the store. The listener is notified of the result, and of all payments from now on.
     virtual void Initialize(const std::vector<std::string>& productIds, const Ref<IPaymentListener>& listener) = 0;
     virtual std::optional<QzProduct> GetProduct(const std::string& productId) const = 0;
 
     virtual bool CanStartPaymentTransaction(const std::string& productId) const = 0;
-    // The player waits until the listener gets the result. If the store's window closes without a result, report a
-    // failure: a success may still follow.
+    // Must report a result to the listener, because the player is waiting for it. If the store's window closes without
+    // a result, report a failure. A success may still follow.
     virtual void StartPaymentTransaction(const std::string& productId, const std::string& payload) = 0;
 
-    virtual Task<std::vector<QzPaymentTransaction>> GetOutstandingPurchases() = 0; // payments not completed yet
+    virtual Task<std::vector<QzPaymentTransaction>> GetOutstandingPurchases() = 0; // payments that aren't completed
     virtual void CompletePaymentTransaction(const QzPaymentTransaction& payment) = 0;
 };
 

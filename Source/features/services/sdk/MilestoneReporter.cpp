@@ -36,7 +36,7 @@ constexpr StatMilestone cStats[] = {
     {"ltv_slots_played", "slots_played_ltv", "slots_played", "SlotsPlayed"},
 };
 
-// Each of these is reported to the account-linking service.
+// A statistic that is passed on to the account-linking service each time it is reported.
 struct GameStat {
     std::string_view stat;
     const char *game, *action;
@@ -45,7 +45,7 @@ constexpr GameStat cGames[] = {{"play_zidor", "zidor", "play"},
                                {"completed_zidor_games", "zidor", "win"},
                                {"ltv_slots_played", "Spin", "MiniGame"}};
 
-// Only these casinos count as milestones.
+// A casino that counts as a milestone once it is unlocked.
 struct CasinoMilestone {
     int32_t point;
     const char *event, *milestone;
@@ -67,9 +67,10 @@ MilestoneReporter::MilestoneReporter(Container& services)
       _attribution(services.Resolve<AdjustSDKManager>()), _accountLinks(services.Resolve<QzHexabondManager>()),
       _player(services.Resolve<ISimulationProvider<MetaSimulation>>()) {}
 
-// Translates a name in the settings to the service's number.
+// Converts a name in the settings to the service's enumerator.
 template<class T, size_t N>
-static T Named(const Config::QzConfig& settings, const char* key, const std::pair<std::string_view, T> (&names)[N]) {
+static T ParseSetting(const Config::QzConfig& settings, const char* key,
+                      const std::pair<std::string_view, T> (&names)[N]) {
     const auto name = settings.GetValue<std::string>(key);
     const auto found = std::ranges::find(names, name, &std::pair<std::string_view, T>::first);
     if (found == std::end(names)) throw ArgumentException(Format("\"adjust.{0}\" can't be \"{1}\"", key, name));
@@ -87,8 +88,8 @@ void MilestoneReporter::StartAttribution() const {
     const auto settings = _config->GetValueAsBuildConfig("adjust");
     try {
         _attribution->Start({.AppToken = settings->GetValue<std::string>("app_token"),
-                             .Environment = Named(*settings, "adjust_environment", cEnvironments),
-                             .LogLevel = Named(*settings, "log_level", cLevels),
+                             .Environment = ParseSetting(*settings, "adjust_environment", cEnvironments),
+                             .LogLevel = ParseSetting(*settings, "log_level", cLevels),
                              .SendInBackground = settings->GetValue<bool>("send_in_background"),
                              .EventBuffering = settings->GetValue<bool>("event_buffering"),
                              .LaunchDeferredDeepLink = settings->GetValue<bool>("launch_deferred_deep_link")});
@@ -100,9 +101,10 @@ void MilestoneReporter::StartAttribution() const {
 void MilestoneReporter::Initialize() {
     const auto presentation = Sim::ClientEventDomains::Presentation();
     using Self = MilestoneReporter;
-    // The login reports the session outside of any command, and its event doesn't reach the presentation domain.
+    // The login reports the session statistic outside of any command. Such events don't reach the presentation domain.
     _subscriber.SubscribeGlobal(Sim::SimEventDomains::Meta(), {this, &Self::OnStat});
-    _subscriber.SubscribeGlobal(presentation, [this](const DeferredClient::SimulationHostedEvent&) { TellWhoPlays(); });
+    _subscriber.SubscribeGlobal(presentation,
+                                [this](const DeferredClient::SimulationHostedEvent&) { SetAnalyticsUser(); });
     _subscriber.SubscribeGlobal(presentation, [this](const NavBarUnlockEvent& event) {
         if (event.Unlocked != Sim::Meta::NavBarIds::Clubs) return;
         Report("clubs_unlocked", "clubs_unlocked");
@@ -116,18 +118,18 @@ void MilestoneReporter::Initialize() {
     _subscriber.SubscribeGlobal(presentation,
                                 [this](const AdventurePointUnlockedEvent& event) { OnCasinoUnlocked(*event.Point); });
     _subscriber.SubscribeGlobal(presentation, [this](const MetaSessionCreated& event) {
-        if (!event.Session->AuthData().AccessToken.empty()) Report("qze_session", "session"); // not offline
+        if (!event.Session->AuthData().AccessToken.empty()) Report("qze_session", "session"); // empty when offline
     });
     _subscriber.SubscribeGlobal(presentation, [this](const AppStateChangedEvent& event) {
         if (event.StateChange == AppStateChange::Paused) _attribution->SetIsPaused(true);
         if (event.StateChange == AppStateChange::Unpaused) _attribution->SetIsPaused(false);
     });
     if (_config->GetValue<bool>("adjust.enabled")) StartAttribution();
-    DeferredClient::ForgetTask(Start());
+    DeferredClient::ForgetTask(StartAnalytics());
 }
 
-// Starts the analytics with the identity from the settings, or else with the one that is built into the game.
-Task<> MilestoneReporter::Start() {
+// Starts the analytics. The settings can override the identity that is built into the game.
+Task<> MilestoneReporter::StartAnalytics() {
     FirebaseSDKManager::Identity identity;
     if (_config->GetValue<bool>("firebase.overrideDefault")) {
         identity = {_config->GetValue<std::string>("firebase.overrideProjectId"),
@@ -146,7 +148,7 @@ Task<> MilestoneReporter::Start() {
                             identity.ProjectId.empty() ? "default" : "override");
         Report("startup");
     }
-    TellWhoPlays();
+    SetAnalyticsUser();
 }
 
 std::string MilestoneReporter::TokenOf(const char* event) const {
@@ -185,7 +187,7 @@ void MilestoneReporter::OnCasinoUnlocked(const Sim::Adventures::AdventurePoint& 
     _accountLinks->TrackMilestoneComplete(known->milestone, "CasinoUnlocked", 0, 0);
 }
 
-void MilestoneReporter::TellWhoPlays() const {
+void MilestoneReporter::SetAnalyticsUser() const {
     const Ref<MetaSimulation> player = _player->Sim();
     if (player && _isAnalyticsEnabled) _analytics->SetUserId(std::to_string(player->Player()->QzID()));
 }

@@ -1,9 +1,9 @@
 #pragma once
-// Reports how far players get to the device's analytics and attribution services: who comes back, who sees the store,
-// who buys. Both get the same events, each under its own names. The service that links accounts is told which casinos
-// have opened.
+// Reports the player's progress to the device's analytics and attribution services: sessions, rounds, store visits and
+// purchases. Both services receive the same events, under different names. Most events are also sent to the
+// account-linking service.
 //
-// These settings start the attribution service and name its events. Without them it gets none.
+// These settings enable the attribution service and assign tokens to its events. Without them, it receives no events.
 //
 //     {"adjust": {"enabled": true, "app_token": "…", "adjust_environment": "Production", "log_level": "Warn",
 //                 "send_in_background": false, "event_buffering": false, "launch_deferred_deep_link": false,
@@ -28,13 +28,13 @@ public:
     void Shutdown(bool) override { _subscriber.UnsubscribeAll(); }
 
 private:
-    Task<> Start();
+    Task<> StartAnalytics();
     void StartAttribution() const;
     void Report(const std::string& analyticsEvent, const char* attributionEvent = "");
     void OnPurchase(double dollars);
     void OnCasinoUnlocked(const Sim::Adventures::AdventurePoint& casino);
     void OnStat(const Sim::Meta::StatReportedEvent& event);
-    void TellWhoPlays() const; // does nothing until the player is loaded and the analytics have started
+    void SetAnalyticsUser() const; // does nothing until the player is loaded and the analytics have started
     std::string TokenOf(const char* event) const;
 
     const Ref<Config::QzConfig> _config;
@@ -42,7 +42,7 @@ private:
     const Ref<AdjustSDKManager> _attribution;
     const Ref<QzHexabondManager> _accountLinks;
     const Ref<ISimulationProvider<MetaSimulation>> _player;
-    bool _isAnalyticsEnabled = false; // true once it has started; until then it gets no events
+    bool _isAnalyticsEnabled = false; // true once the analytics have started; earlier events aren't sent
     Subscriber _subscriber;
 };
 

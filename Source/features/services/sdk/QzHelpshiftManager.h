@@ -1,9 +1,9 @@
 #pragma once
-// Opens the customer support's pages for the player, and tells the support who the player is.
+// Opens the customer support pages, and identifies the player to the support team.
 //
 //     services->Resolve<QzHelpshiftManager>()->OpenFAQ();
 //
-// The device's support service is an ISupportDesk in the container. If there is none, the pages open in the browser.
+// If the container has an ISupportDesk, the device's support service shows the pages. Otherwise, the browser does.
 #include "core/config/QzConfig.h"
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
@@ -31,7 +31,7 @@ public:
     void Initialize() override;
     void Shutdown(bool) override { _subscriber.UnsubscribeAll(); }
 
-    bool IsThere() const { return _desk || !Page().empty(); }
+    bool IsAvailable() const { return _desk || !Page().empty(); }
     void OpenFAQ() const;
 
 private:

@@ -4,7 +4,7 @@
 
 namespace Brackwen::Client {
 
-// Connects the client to the device's own services.
+// Adds the services that connect the client to the device's SDKs.
 Feature SdkFeature() {
     return {.Install =
                 [](Container& services) {

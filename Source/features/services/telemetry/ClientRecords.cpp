@@ -114,7 +114,7 @@ void AddPlayerFields(JsonObject& details, const Ref<MetaSimulation>& player, Dat
     details.Set("tse", static_cast<int64_t>((now - DateTime::UnixEpoch).TotalMilliseconds()));
 }
 
-int32_t NumberOfAddress(const std::string& address) {
+int32_t IPAddressToNumber(const std::string& address) {
     in_addr bytes{};
     return ::inet_pton(AF_INET, address.c_str(), &bytes) == 1 ? static_cast<int32_t>(ntohl(bytes.s_addr)) : 0;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Records of what only the client knows: the device, the install, and how the start went. They are created with their
-// categories; records of the rules get theirs from the telemetry chain (game/telemetry/TelemetryChain.h).
+// Telemetry records about the client itself: the device, the installation and the startup. These functions set the
+// records' categories. For the simulation's records, the telemetry chain does so (game/telemetry/TelemetryChain.h).
 //
 //     telemetry->LogEvent(DailyRetentionRecord(3));
 #include "core/config/QzConfig.h"
@@ -27,10 +27,10 @@ struct Install {
 
 Ref<TelemetryEvent> ClientSessionRecord(const Install& install, const Engine::Device& device,
                                         const Config::QzConfig& config);
-// Another session record, with the attribution service's ids for the device.
+// Returns an additional session record with the attribution service's ids for the device.
 Ref<TelemetryEvent> AttributionRecord(const std::string& deviceId, const std::string& platformId,
                                       const Config::QzConfig& config);
-// The rank is a ProtoDeviceLevels::Level: 0 before any content has said how good the device is.
+// `rank` is a ProtoDeviceLevels::Level, or 0 if the device hasn't been rated yet.
 Ref<TelemetryEvent> SystemInfoRecord(const Engine::Device& device, const Engine::GraphicsDevice& graphics,
                                      Engine::Vec2 screen, int32_t rank);
 Ref<TelemetryEvent> DailyRetentionRecord(int32_t day);
@@ -44,7 +44,7 @@ void AddClientStandardFields(JsonObject& details, const Ref<Sim::Meta::MetaSimul
 // Adds the player's fields and the time, for the client's own records. `player` may be null.
 void AddPlayerFields(JsonObject& details, const Ref<Sim::Meta::MetaSimulation>& player, DateTime now);
 
-int32_t NumberOfAddress(const std::string& address);    // "1.2.3.4" is 0x01020304; 0 for any other form
-std::string GetBuildNumber(const std::string& version); // the last part of three; "MISSING" if there are fewer
+int32_t IPAddressToNumber(const std::string& address);  // 0x01020304 for "1.2.3.4"; 0 if the address isn't IPv4
+std::string GetBuildNumber(const std::string& version); // the last part; "MISSING" if there are fewer than three parts
 
 } // namespace Brackwen::Client

@@ -93,26 +93,27 @@ void GameTelemetry::Initialize() {
     _attribution = _services.Lock()->Resolve<AdjustSDKManager>();
 }
 
-// The device's rank comes from the content, which isn't loaded yet, so the last session's rank is used.
+// Sends the device's rank from the last session, because the content that ranks devices isn't loaded yet.
 void GameTelemetry::RecordDevice() {
     Container& services = *_services.Lock();
     const auto screen = services.Has<UIManager>() ? Engine::Screen::Of(*services.Resolve<UIManager>()).Size : Vec2();
-    SendToBoth(ClientSessionRecord(_install, _device, *_config));
-    SendToBoth(SystemInfoRecord(_device, Engine::GraphicsDevice::Current(), screen,
-                                services.Resolve<Engine::Preferences>()->GetInt(cDeviceRankKey)));
+    SendClientRecordToBoth(ClientSessionRecord(_install, _device, *_config));
+    SendClientRecordToBoth(SystemInfoRecord(_device, Engine::GraphicsDevice::Current(), screen,
+                                            services.Resolve<Engine::Preferences>()->GetInt(cDeviceRankKey)));
 }
 
 void GameTelemetry::Update(float) {
     _stats->Update();
     const std::string platformId = _attribution ? _attribution->GetGoogleAdId() : "";
     if (!platformId.empty())
-        SendToBoth(AttributionRecord(std::exchange(_attribution, nullptr)->GetAdid(), platformId, *_config));
+        SendClientRecordToBoth(
+            AttributionRecord(std::exchange(_attribution, nullptr)->GetAdid(), platformId, *_config));
 }
 
-// Reports that records were lost, without telling the player.
+// Reports lost records without showing the player an error.
 void GameTelemetry::ReportLoss(const std::string& why) const {
     const Ref<Container> services = _services.Lock();
-    if (!services) return; // the client has ended
+    if (!services) return; // the client has shut down
     services->Resolve<ExceptionManager>()->HandleException(std::make_exception_ptr(QzStatsUploadException(why)),
                                                            ExceptionPresentation::Minor,
                                                            {.ContextHint = "StatUploadFailed"});
@@ -129,7 +130,7 @@ void GameTelemetry::AddClientFields(TelemetryEvent& record) const {
     AddClientStandardFields(record.AdditionalDetails, _player->Sim(), *_config, _stats->Current(), _serverSession);
 }
 
-void GameTelemetry::SendOwn(const Ref<TelemetryEvent>& record) {
+void GameTelemetry::SendClientRecord(const Ref<TelemetryEvent>& record) {
     AddPlayerFields(record->AdditionalDetails, _player->Sim(), _clock->UtcNow());
     SendToStats(record);
 }
@@ -144,26 +145,28 @@ void GameTelemetry::SendToStreams(const Ref<TelemetryEvent>& record) {
     _streams->SendTelemetryEvent(*record, Now());
 }
 
-void GameTelemetry::SendToBoth(const Ref<TelemetryEvent>& record) {
+void GameTelemetry::SendClientRecordToBoth(const Ref<TelemetryEvent>& record) {
     AddPlayerFields(record->AdditionalDetails, _player->Sim(), _clock->UtcNow());
     if (!_player->Sim()) record->AdditionalDetails.Set("early_event", true);
     SendToStreams(New<TelemetryEvent>(*record));
     SendToStats(record);
 }
 
-// An event without categories gets them from the telemetry chain, like the records of the rules.
+// Events without categories are sent through the telemetry chain, because the chain adds the categories.
 void GameTelemetry::LogEvent(const Ref<TelemetryEvent>& event) {
     if (event->Categories.IsEmpty())
         _root->HandleEvent(event);
     else
-        SendOwn(event);
+        SendClientRecord(event);
 }
 
 void GameTelemetry::StartupTiming(const std::string& milestone, TimeSpan sinceStart) {
-    SendOwn(StartupTimingRecord(milestone, sinceStart, _device));
+    SendClientRecord(StartupTimingRecord(milestone, sinceStart, _device));
 }
 
-void GameTelemetry::DailyRetention(int32_t daysSinceInstall) { SendOwn(DailyRetentionRecord(daysSinceInstall)); }
+void GameTelemetry::DailyRetention(int32_t daysSinceInstall) {
+    SendClientRecord(DailyRetentionRecord(daysSinceInstall));
+}
 
 void GameTelemetry::Performance(const std::string& location, const Fields& fields) {
     JsonObject inputs{{"location", location}};
@@ -175,14 +178,14 @@ void GameTelemetry::Performance(const std::string& location, const Fields& field
 
 void GameTelemetry::ClientException(const std::string& message, const std::string& stackTrace, bool wasShown,
                                     const std::string& platform, const std::string& version,
-                                    const std::string& whenItWas) {
+                                    const std::string& occurredAt) {
     Sim::BrackwenTelemetry::Emit(_root, TelemetryType::Exception,
                                  {{"message", message},
                                   {"stackTrace", stackTrace},
                                   {"visible", wasShown},
                                   {"platform", platform},
                                   {"version", version},
-                                  {"orig_time", whenItWas.empty() ? JsonValue() : whenItWas}});
+                                  {"orig_time", occurredAt.empty() ? JsonValue() : occurredAt}});
 }
 
 // Called when the player has signed in.
@@ -206,7 +209,7 @@ void GameTelemetry::OnHosted(const DeferredClient::SimulationHostedEvent& event)
                                   {"install", player->DaysSinceInstall() < 2},
                                   {"qzid", std::to_string(player->Player()->QzID())},
                                   {"ipadr", session.Address},
-                                  {"ipint", NumberOfAddress(session.Address)},
+                                  {"ipint", IPAddressToNumber(session.Address)},
                                   {"geo_cc", session.Country},
                                   {"geo_rgn", session.Region},
                                   {"client", _config->GetValue<std::string>("client")},

@@ -1,10 +1,10 @@
 #pragma once
-// Sends the game's telemetry: records that the game's rules create ("records of the rules"), and the client's own. The
-// statistics service gets all records, the publisher's streams only those that are meant for them.
+// Sends the telemetry records of the simulation and of the client. The statistics service receives all records. The
+// publisher's streams only receive the records that are meant for them.
 //
-// It exists if the configuration says where to send the records: "qzstats.serverUrl", or "orvenna.url" with the names
-// of the streams, "orvenna.delivery_stream_name.firehose" and "….kinesis". "orvenna.identity_pool_id" and
-// "orvenna.kinesis_stream_partition_key" are sent with the records. Offline players aren't counted.
+// Telemetry is only sent in online sessions, and only if the configuration contains an address for it:
+// "qzstats.serverUrl", or "orvenna.url" with the names of the streams, "orvenna.delivery_stream_name.firehose" and
+// "….kinesis". "orvenna.identity_pool_id" and "orvenna.kinesis_stream_partition_key" are sent with the records.
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
 #include "engine/device/Preferences.h"
@@ -29,14 +29,14 @@ public:
     static bool IsWanted(Container& services);
     explicit GameTelemetry(Container& services);
 
-    const Ref<TelemetryReceiver>& Root() const noexcept { return _root; } // takes the records of the rules
+    const Ref<TelemetryReceiver>& Root() const noexcept { return _root; } // receives the simulation's records
 
     void StartupTiming(const std::string& milestone, TimeSpan sinceStart) override;
     void DailyRetention(int32_t daysSinceInstall) override;
     void Performance(const std::string& location, const Fields& fields) override;
     void ClientException(const std::string& message, const std::string& stackTrace, bool wasShown,
                          const std::string& platform, const std::string& version,
-                         const std::string& whenItWas) override;
+                         const std::string& occurredAt) override;
     void LogEvent(const Ref<TelemetryEvent>& event) override;
     bool IsNetworkGood() const override { return _stats->IsNetworkGood(); }
     void Flush() override { _stats->Flush(); }
@@ -52,12 +52,13 @@ private:
     void AddStreams(const Ref<Engine::IQzHttpClient>& http);
     void ReportLoss(const std::string& why) const;
     void RecordDevice();
-    // SendToStats and SendToStreams don't add the player's fields: the rules have already done so, except for fields
-    // that the content removes.
+    // SendToStats and SendToStreams only add the client's fields. The simulation's records already have the player's
+    // fields, except for those that the content removes.
     void SendToStats(const Ref<TelemetryEvent>& record);
     void SendToStreams(const Ref<TelemetryEvent>& record);
-    void SendOwn(const Ref<TelemetryEvent>& record);    // a record that the client has made
-    void SendToBoth(const Ref<TelemetryEvent>& record); // a record that the streams get, too
+    // SendClientRecord and SendClientRecordToBoth send the client's own records, and add the player's fields, too.
+    void SendClientRecord(const Ref<TelemetryEvent>& record);       // only to the statistics service
+    void SendClientRecordToBoth(const Ref<TelemetryEvent>& record); // also to the publisher's streams
     void AddClientFields(TelemetryEvent& record) const;
     DateTime Now() const;
 

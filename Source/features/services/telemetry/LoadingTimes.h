@@ -1,6 +1,6 @@
 #pragma once
-// Records how long players wait between the lobby and a room. One record is sent when the curtain of balls closes, and
-// another with the waiting time when it opens.
+// Reports how long players wait between the lobby and a room. One record is sent when the loading curtain closes, and
+// another one, with the waiting time, when the curtain opens.
 #include "game/MetaSimulation.h"
 #include "runtime/time/Clock.h"
 #include "screens/frame/ClientSystemManager.h"
@@ -30,7 +30,7 @@ private:
     const Ref<IClock> _clock;
     const Ref<UIActionRegistry> _registry;
     ActionSubscriber _actions;
-    std::optional<TimeSpan> _since; // when the player began to wait; empty if nobody waits
+    std::optional<TimeSpan> _since; // when the player began to wait; empty if the player isn't waiting
     LoadingMessages _reason = LoadingMessages::Loading;
 };
 

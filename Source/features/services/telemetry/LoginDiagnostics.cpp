@@ -30,15 +30,15 @@ void LoginDiagnostics::OnStep(const CrashlyticsCustomEvent& event) {
     _hasSession |=
         event.source == LoginDiagnosticsEventSource::ON_LOGIN_FLOW_STEP_FINISHED && event.step == "Create_Session";
     const Ref<MetaSimulation> player = _player->Sim();
-    const bool knowsServer = player && !player->ServerVersion.empty();
+    const bool hasServerVersion = player && !player->ServerVersion.empty();
     const auto record = New<TelemetryEvent>(TelemetryType::LoginDiagnostics);
     record->Categories = {{"cat_01", "debug"}, {"cat_02", "loading"}, {"cat_03", "diagnostics"}};
     record->AdditionalDetails = {
         {"qzid", player ? std::to_string(player->Player()->QzID()) : QzAuth::LastPlayerID(*_accounts)},
         {"client_version", _client},
-        {"server_version", knowsServer   ? player->ServerVersion
-                           : _hasSession ? "Custom server"
-                                         : ""},
+        {"server_version", hasServerVersion ? player->ServerVersion
+                           : _hasSession    ? "Custom server"
+                                            : ""},
         {"device_model", _device.Model},
         {"device_id", _deviceId},
         {"platform", cPlatform},

@@ -1,6 +1,6 @@
 #pragma once
-// Records how far each login gets: each step that begins or ends, and each problem. Each record includes how long the
-// game's server took to answer last.
+// Reports the progress of each login: each step that begins or ends, and each problem. Each record includes the latest
+// response time of the game's server.
 //
 //     systems->Register(New<LoginDiagnostics>(services));
 #include "core/events/Subscriber.h"
@@ -38,7 +38,7 @@ private:
     const Engine::Device _device = Engine::Device::ThisOne();
     bool _hasSession = false, _isPinging = false;
     TimeSpan _nextPing;
-    int64_t _ping = -1; // in milliseconds; -1: no answer yet
+    int64_t _ping = -1; // the latest response time in milliseconds; -1 before the first response
     Subscriber _subscriber;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// The publisher's streams of records. Each record is sent to all streams that the content names, or to those in the
-// configuration if the content names none. All copies of a record have the same "bi_event_id".
+// Sends telemetry records to the publisher's streams. Each record is sent to all streams that the content lists, or to
+// those in the configuration if the content lists none. All copies of a record have the same "bi_event_id".
 //
 //     OrvennaTelemetryStreamDispatcher streams(*config, content, debug);
 //     streams.Add("firehose", New<HttpRecordStream>(http, url, headers));
@@ -16,11 +16,11 @@ namespace Brackwen::Client {
 class IRecordStream {
 public:
     virtual ~IRecordStream() = default;
-    virtual Task<> Put(std::string records) = 0; // one line of JSON for each record
+    virtual Task<> Put(std::string records) = 0; // `records` has one line of JSON per record
 };
 
-// Sends all lines in one POST. The headers come from the configuration: "Identity-Pool" is the id under which the game
-// sends records, and "Partition-Key" chooses a part of the stream if it has several.
+// Sends all lines in one POST request. The headers come from the configuration: "Identity-Pool" identifies the game as
+// the sender, and "Partition-Key" selects a partition of the stream if there are several.
 class HttpRecordStream final : public Object, public IRecordStream {
 public:
     HttpRecordStream(Ref<Engine::IQzHttpClient> http, std::string url, Engine::HttpHeaders headers)
@@ -33,8 +33,8 @@ private:
     const Engine::HttpHeaders _headers;
 };
 
-// Sends one batch at a time. Records that come in the meantime are queued, and wait for the next record after the
-// batch, with which they are sent. A batch that can't be delivered is dropped.
+// Sends one batch at a time. Records that arrive during an upload are queued, and sent together with the first record
+// that arrives after it. A batch that can't be delivered is dropped.
 class OrvennaTelemetrySender final : public Object {
 public:
     static constexpr int32_t RESTART_LIMIT = 6;

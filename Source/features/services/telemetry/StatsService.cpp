@@ -32,8 +32,8 @@ StatsService::Settings StatsService::Settings::FromConfig(const Config::QzConfig
     return settings;
 }
 
-void StatsService::StartSession(JsonObject who) {
-    _who = std::move(who);
+void StatsService::StartSession(JsonObject identity) {
+    _identity = std::move(identity);
     _session = {};
     _nextSession = _clock->Elapsed();
 }
@@ -48,7 +48,7 @@ Task<Engine::QzHttpResponse> StatsService::Post(const char* path, std::string co
 
 Task<> StatsService::OpenSession() {
     _isOpening = true;
-    const auto answer = Post("/session", JsonValue(*_who).ToJson(), _settings.SessionTimeout);
+    const auto answer = Post("/session", JsonValue(*_identity).ToJson(), _settings.SessionTimeout);
     co_await answer.End();
     _isOpening = false;
     _nextSession = _clock->Elapsed() + _settings.RetryWait;
@@ -67,11 +67,11 @@ Task<> StatsService::OpenSession() {
 }
 
 void StatsService::LogEvent(const JsonObject& record) {
-    if (_who && std::ssize(_queue) < _settings.MaxQueuedStats) _queue.push_back(record);
+    if (_identity && std::ssize(_queue) < _settings.MaxQueuedStats) _queue.push_back(record);
 }
 
 void StatsService::Update() {
-    if (_settings.Url.empty() || !_who) return;
+    if (_settings.Url.empty() || !_identity) return;
     const TimeSpan now = _clock->Elapsed();
     if (_session.Id.empty()) {
         if (!_isOpening && now >= _nextSession) ForgetTask(OpenSession());
@@ -100,15 +100,15 @@ Task<> StatsService::Upload(std::string batch) {
     for (int32_t retries = 0;; ++retries) {
         const auto answer = Post("/events", batch, TimeSpan::FromSeconds(30));
         co_await answer.End();
-        if (retries > 0) --_retrying;
+        if (retries > 0) --_retryingBatches;
         _isNetworkGood = answer.HasSucceeded();
         if (_isNetworkGood) co_return;
         const std::string why = answer.HasFailed() ? MessageOf(answer.Failure()) : "";
-        if (retries == _settings.MaxRetryAttempts || _retrying >= _settings.MaxConcurrentRetries) {
+        if (retries == _settings.MaxRetryAttempts || _retryingBatches >= _settings.MaxConcurrentRetries) {
             if (UploadFailed && !why.empty()) UploadFailed(why);
             co_return;
         }
-        ++_retrying;
+        ++_retryingBatches;
         co_await Delay(*_clock, _settings.RetryWait);
     }
 }

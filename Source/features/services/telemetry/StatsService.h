@@ -1,16 +1,16 @@
 #pragma once
-// Sends the game's records to the statistics service, in batches. Nothing waits for them, and those that can't be
-// delivered for a while are dropped.
+// Sends telemetry records to the statistics service in batches, without blocking the game. Batches are dropped if they
+// can't be delivered after several attempts.
 //
 //     const auto stats = New<StatsService>(StatsService::Settings::FromConfig(*config), clock, http);
 //     stats->StartSession({{"install_id", id}});
 //     stats->LogEvent({{"cat_01", "timing"}, {"json", "{…}"}});
 //     stats->Update();                                                   // every frame
 //
-// The service receives and returns JSON:
+// Requests and responses are JSON:
 //
 //     POST session   {"install_id": "…", …}                  {"sid": "…", "country": "DE", "region": "BE", "address": "…"}
-//     POST events    {"sid": "…", "events": [{…}, …]}        anything, with the code 200
+//     POST events    {"sid": "…", "events": [{…}, …]}        any body, with status 200
 #include "content/Names.h"
 #include "core/config/QzConfig.h"
 #include "engine/device/Http.h"
@@ -29,24 +29,24 @@ public:
         TimeSpan MaxWait = TimeSpan::FromSeconds(5), FloorWait = TimeSpan::FromSeconds(1),
                  RetryWait = TimeSpan::FromSeconds(5), SessionTimeout = TimeSpan::FromSeconds(60);
 
-        static Settings FromConfig(const Config::QzConfig& config); // its section "qzstats"
+        static Settings FromConfig(const Config::QzConfig& config); // reads the section "qzstats"
     };
     struct Session {
-        std::string Id, Country, Region, Address; // empty before the service has answered
+        std::string Id, Country, Region, Address; // all empty until the service has responded
     };
 
     StatsService(Settings settings, Ref<IClock> clock, Ref<Engine::IQzHttpClient> http)
         : _settings(std::move(settings)), _clock(std::move(clock)), _http(std::move(http)) {}
 
-    void StartSession(JsonObject who);
+    void StartSession(JsonObject identity);
     const Session& Current() const noexcept { return _session; }
 
     void LogEvent(const JsonObject& record);
     void Update();
-    void Flush(); // doesn't wait for more records
+    void Flush(); // uploads all queued records immediately
     bool IsNetworkGood() const noexcept { return _isNetworkGood; }
 
-    std::function<void(const std::string&)> UploadFailed; // called when it gives up a batch
+    std::function<void(const std::string&)> UploadFailed; // called with the reason when a batch is dropped
 
 private:
     Task<> OpenSession();
@@ -57,12 +57,12 @@ private:
     const Settings _settings;
     const Ref<IClock> _clock;
     const Ref<Engine::IQzHttpClient> _http;
-    std::optional<JsonObject> _who; // empty before StartSession
+    std::optional<JsonObject> _identity; // empty before StartSession
     Session _session;
     std::deque<JsonObject> _queue;
     TimeSpan _nextSession, _lastUpload;
     bool _isOpening = false, _isNetworkGood = false;
-    int32_t _retrying = 0;
+    int32_t _retryingBatches = 0;
 };
 
 } // namespace Brackwen::Client

@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// No scene is open before the lobby is there.
+// Returns the scene's name for the telemetry. No scene is open until the lobby has loaded.
 static std::string SceneOf(Container& services) {
     const Engine::Scenes& scenes = services.Resolve<BrackwenSceneProvider>()->OpenScenes();
     const std::string name = scenes.All().empty() ? "loading" : scenes.Active().Name;

@@ -5,20 +5,20 @@
 
 namespace Brackwen::Client {
 
-static constexpr int64_t cFirstFrame = 5; // the screen isn't shown before this frame
+static constexpr int64_t cFirstFrame = 5; // nothing is reported before this frame, because the screen isn't shown yet
 
 void UITelemetryHelper::TouchCoord(float x, float y) {
     _x = x;
     _y = y;
-    _touched = _frameCount;
+    _touchFrame = _frameCount;
 }
 
 void UITelemetryHelper::ButtonTap(const std::string& buttonId, const std::string& actionName,
                                   const std::vector<std::string>& dataKeyRoots) {
     _button = {_frameCount, buttonId, actionName};
-    if (dataKeyRoots.empty()) return; // a closing panel has none: keep those of the button that closed it
+    if (dataKeyRoots.empty()) return; // a closing panel has no keys: keep those of the button that closed it
     _dataKeyRoots = dataKeyRoots;
-    _keyed = _frameCount;
+    _keysFrame = _frameCount;
 }
 
 void UITelemetryHelper::ScreenTransition(const std::string& previousPanelId, const std::string& nextPanelId) {
@@ -29,7 +29,7 @@ void UITelemetryHelper::ScreenTransition(const std::string& previousPanelId, con
 void UITelemetryHelper::ActivePanelScreenTransition(const std::string& previousPanelId,
                                                     const std::string& nextPanelId) {
     ScreenTransition(previousPanelId, nextPanelId);
-    _touched = _frameCount;
+    _touchFrame = _frameCount;
 }
 
 void UITelemetryHelper::ScreenTransitionWithSubstate(const std::string& nextPanelId, const std::string& substateId) {
@@ -47,7 +47,7 @@ void UITelemetryHelper::EmitUIInteractionEvent(const std::string& buttonId, cons
 }
 
 void UITelemetryHelper::Update(float) {
-    if (_frameCount >= cFirstFrame && _touched == _frameCount - 2) Emit();
+    if (_frameCount >= cFirstFrame && _touchFrame == _frameCount - 2) Emit();
     ++_frameCount;
 }
 
@@ -58,7 +58,7 @@ void UITelemetryHelper::Emit() const {
     const Report& substate = IsRecent(_substate) ? _substate : sNone;
     std::string previous = panels.first.empty() ? _scene() : panels.first, action = button.second;
     // In bonus rounds, the button's keys contain the action and the panel.
-    if (_keyed >= _frameCount - 2 && _dataKeyRoots.size() > 2 && _dataKeyRoots[0] == "bonus_round") {
+    if (_keysFrame >= _frameCount - 2 && _dataKeyRoots.size() > 2 && _dataKeyRoots[0] == "bonus_round") {
         if (!_dataKeyRoots[1].empty()) action = _dataKeyRoots[1];
         if (!_dataKeyRoots[2].empty()) previous = _dataKeyRoots[2];
     }

@@ -1,6 +1,6 @@
 #pragma once
-// Reports what players touch and where it leads them: two frames after each touch there is one record, with the button,
-// the panels and the state that were reported in the meantime.
+// Reports the player's touches and the panels that they open. One record is sent two frames after each touch. It
+// contains the button, the panels and the state that were reported in the meantime.
 #include "core/injection/Container.h"
 #include "game/MetaSimulation.h"
 #include "screens/frame/ClientSystemManager.h"
@@ -15,7 +15,7 @@ class UITelemetryHelper final : public Object,
                                 public DeferredClient::IClientSystem,
                                 public DeferredClient::IPerFrameUpdate {
 public:
-    // `scene` returns the name to report as the previous panel if there is none.
+    // `scene` returns the name that is reported as the previous panel if there was no such panel.
     UITelemetryHelper(Ref<TelemetryReceiver> telemetry, Ref<ISimulationProvider<MetaSimulation>> player,
                       std::function<std::string()> scene)
         : _telemetry(std::move(telemetry)), _player(std::move(player)), _scene(std::move(scene)) {}
@@ -36,7 +36,7 @@ public:
 
 private:
     static constexpr int64_t cNever = -10;
-    struct Report { // what was reported, and in which frame
+    struct Report { // two reported names, and the frame in which they were reported
         int64_t frame = cNever;
         std::string first, second;
     };
@@ -46,12 +46,12 @@ private:
     const Ref<TelemetryReceiver> _telemetry;
     const Ref<ISimulationProvider<MetaSimulation>> _player;
     const std::function<std::string()> _scene;
-    int64_t _frameCount = 0, _touched = cNever;
+    int64_t _frameCount = 0, _touchFrame = cNever;
     float _x = 0, _y = 0;
-    Report _button;          // its id, and its action
-    Report _panels;          // the previous one, and the next
-    Report _substate;        // the panel, and its state
-    int64_t _keyed = cNever; // the frame in which a button reported its keys
+    Report _button;              // the button's id, and its action
+    Report _panels;              // the previous panel, and the next
+    Report _substate;            // the panel, and its state
+    int64_t _keysFrame = cNever; // the frame in which a button reported its keys
     std::vector<std::string> _dataKeyRoots;
 };
 

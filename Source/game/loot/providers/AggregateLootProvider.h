@@ -1,5 +1,5 @@
 #pragma once
-// Combines several loot providers into one. Its modifiers apply to all of them, including those that are added later.
+// Combines several loot providers into one. A modifier applies to all of them, including those added later.
 #include "game/loot/providers/LootProvider.h"
 
 namespace Brackwen::Sim::Meta {
@@ -8,9 +8,9 @@ class AggregateLootProvider final : public LootProvider {
 public:
     static void Describe(DescriptionOf<AggregateLootProvider>& type);
 
-    // Restarts the provider at `time`, and adds it unless it was added before.
+    // Resets the provider to start at `time`, and adds it if it isn't in the list yet.
     void Add(DateTime time, const Ref<LootProvider>& provider);
-    bool Remove(DateTime time, const Ref<LootProvider>& provider); // false if it isn't in the list
+    bool Remove(DateTime time, const Ref<LootProvider>& provider); // returns false if the provider isn't in the list
 
     DateTime LastUpdate() const override;
     DateTime NextUpdate() const override;

@@ -30,8 +30,8 @@ void LootAccumulator::OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simu
     UpdateTimer();
 }
 
-// Updates `active` to the listed content: keeps its objects, makes new ones for new content, and returns the objects
-// whose content isn't listed any more.
+// Makes `active` match the listed content. Keeps the existing objects, creates the missing ones, and returns the
+// objects whose content is no longer listed.
 template<class TProto, class T, class Make>
 static std::vector<Ref<T>> Reconcile(Dictionary<ProtoRef<TProto>, Ref<T>>& active,
                                      const Array<ProtoRef<TProto>>& listed, const Make& make) {
@@ -105,8 +105,8 @@ void LootAccumulator::UpdateTimer() {
     if (next != DateTime::MaxValue) _timerID = sim->ScheduleTimer(next, RefTo(this));
 }
 
-// Collects everything up to the time to which the simulation advances. So players who were away get all of it together,
-// not interval by interval.
+// Collects all loot up to the target time in one go instead of interval by interval, so that returning players receive
+// it together.
 void LootAccumulator::OnDueTimer(const SimTimerID&, const AdvanceTarget& target) {
     _timerID.reset();
     Collect(target.Time().ToDateTime());

@@ -1,12 +1,12 @@
 #pragma once
-// Gives the player the loot that comes with time. It holds the providers that content lists, wakes up when one of them
-// is due, and passes their loot to the handlers. Only one handler gets a resource: the last one added that names it, or
-// else the last one for its type.
+// Gives the player loot over time. The accumulator owns the loot providers listed in the content, collects from them
+// when one is due, and passes the loot to the handlers. Each item goes to only one handler: the most recently added
+// handler that names the item, or else the most recently added handler for its type.
 //
 //     "misc": {"meta_sim": {"loot_providers": ["loot_providers.chip_drip"], "loot_handlers": ["loot_handlers.all"]}}
 //
-//     sim->LootAccumulator()->AddHandler(store);             // besides those of the content
-//     sim->TimeTillResourceRefill(chips);                    // what screens show of it
+//     sim->LootAccumulator()->AddHandler(store);             // in addition to the handlers in the content
+//     sim->TimeTillResourceRefill(chips);                    // for countdowns on screens
 #include "game/loot/providers/AggregateLootProvider.h"
 #include "game/loot/providers/LootHandler.h"
 
@@ -18,7 +18,7 @@ namespace Brackwen::Sim {
 
 class LootAccumulator final : public MetaSimObject, public ISimTimerCallbackHandler {
 public:
-    struct LootAccumulatorTickedEvent { // for each loot that a handler got
+    struct LootAccumulatorTickedEvent { // published after a handler has received loot
         Ref<Sim::LootAccumulator> LootAccumulator;
     };
 
@@ -26,17 +26,17 @@ public:
 
     const Ref<AggregateLootProvider>& LootProvider() const noexcept { return _lootProvider; }
     bool Running() const noexcept { return _timerID.has_value(); }
-    std::optional<DateTime> NextUpdateOf(int32_t protoID) const; // asks the first provider that gives this content
+    std::optional<DateTime> NextUpdateOf(int32_t protoID) const; // next payout of the first provider of this loot
 
-    // Updates the providers and handlers to those that the content lists now. Called at the start of a session. New
-    // providers begin at `sessionNow`; the others continue.
+    // Synchronizes the providers and handlers with the current content. Called at the start of each session. New
+    // providers start at `sessionNow`; existing ones continue.
     void UpdateLootProviders(DateTime sessionNow);
 
-    // A handler has to belong to the player's simulation before it is added. False if there was nothing to add or
-    // remove.
+    // A handler must be part of the player's simulation before it is added. Both functions return false if there was
+    // nothing to add or remove.
     bool AddHandler(const Ref<ILootHandler>& handler);
     bool RemoveHandler(const Ref<ILootHandler>& handler);
-    void UpdateTimer(); // after the providers or their modifiers changed
+    void UpdateTimer(); // call this after changing the providers or their modifiers
 
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
 
@@ -47,7 +47,7 @@ protected:
 private:
     void OnContentChanged(const DCC::Shared::DCCUpdateLocalEvent&) { UpdateTimer(); }
     void Collect(DateTime now);
-    Ref<ILootHandler> HandlerOf(const LootKey& key) const; // null if there is none
+    Ref<ILootHandler> HandlerOf(const LootKey& key) const; // null if no handler takes the loot
 
     Ref<AggregateLootProvider> _lootProvider;
     Dictionary<ProtoRef<ProtoLootProvider>, Ref<Meta::LootProvider>> _activeLootProviders;

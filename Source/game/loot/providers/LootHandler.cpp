@@ -7,10 +7,10 @@ namespace Brackwen::Sim::Proto {
 
 QZ_CONTENT_PART(LootEntry, QZ_KEY(Type, "type"), QZ_KEY(Key, "key").Resolved(), QZ_KEY(AllLoot, "all_loot"))
 
-bool LootEntry::IsOf(LootType type) const {
+bool LootEntry::MatchesType(LootType type) const {
     if (!Type) return true;
-    const std::optional<LootKey> own = *Type == LootType::None ? LootKey::Of(Key.Proto()) : std::nullopt;
-    return type == (own ? own->Type : *Type);
+    const std::optional<LootKey> contentKey = *Type == LootType::None ? LootKey::Of(Key.Proto()) : std::nullopt;
+    return type == (contentKey ? contentKey->Type : *Type);
 }
 
 void Describe(DescriptionOf<ProtoLootHandler::HandlerType>& type) {

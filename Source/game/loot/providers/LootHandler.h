@@ -1,10 +1,10 @@
 #pragma once
-// Handlers receive the loot that comes with time. Content says which handler takes what:
+// Handlers for the loot that players receive over time. The content defines which loot each handler takes:
 //
 //     "loot_handlers": {"everything": {"loot": [{"all_loot": true}]},
 //                       "chips": {"loot": [{"type": "Resource", "key": "resources.stamina"}]}}
 //
-// ClaimLootHandler gives it to the player immediately. LootStore.h keeps it until the player collects it.
+// ClaimLootHandler gives the loot to the player immediately. LootStore keeps it until the player collects it.
 #include "content/ProtoDescription.h"
 #include "game/MetaSimObject.h"
 #include "game/loot/GeneratedLoot.h"
@@ -15,29 +15,29 @@ class ILootHandler {
 public:
     virtual ~ILootHandler() = default;
 
-    virtual bool CanHandleType(LootType type) const = 0;      // whether it takes all loot of this type
-    virtual bool CanHandleLoot(const LootKey& key) const = 0; // whether it names this very loot, which has precedence
-    virtual bool HandleLoot(const GeneratedLoot& loot) = 0;   // false if it refuses the loot
+    virtual bool CanHandleType(LootType type) const = 0;      // whether the handler takes all loot of this type
+    virtual bool CanHandleLoot(const LootKey& key) const = 0; // whether the handler names this loot; checked first
+    virtual bool HandleLoot(const GeneratedLoot& loot) = 0;   // returns false if the handler refuses the loot
 };
 
 } // namespace Brackwen::Sim
 
 namespace Brackwen::Sim::Proto {
 
-// Selects the loot that `Key` names, or all loot. `Type` restricts both to one type.
+// Selects the loot named by `Key`, or all loot if `AllLoot` is set. `Type` restricts either to a single type.
 class LootEntry : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<LootEntry>& type);
 
-    bool TakesAll(LootType type) const { return AllLoot && IsOf(type); }
-    bool Takes(const LootKey& key) const { return !AllLoot && Key == key.Proto && IsOf(key.Type); }
+    bool TakesAll(LootType type) const { return AllLoot && MatchesType(type); }
+    bool Takes(const LootKey& key) const { return !AllLoot && Key == key.Proto && MatchesType(key.Type); }
 
     std::optional<LootType> Type; // empty: any type; "None": the type of the content in `Key`
     ProtoRef<ProtoIdentifiable> Key;
     bool AllLoot = false;
 
 private:
-    bool IsOf(LootType type) const;
+    bool MatchesType(LootType type) const;
 };
 
 class ProtoLootHandler final : public ProtoObject {

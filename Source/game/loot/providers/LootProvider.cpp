@@ -11,7 +11,7 @@ namespace Brackwen::Sim::Meta {
 LootRate LootRate::Combine(const LootRate& other) const {
     const int64_t common = std::gcd(Interval.ticks, other.Interval.ticks);
     const int64_t times = other.Interval.ticks / common, otherTimes = Interval.ticks / common;
-    // Modifiers may lead to odd intervals, with a common multiple of many years. Then an average has to do.
+    // Modifiers can produce intervals whose common multiple spans many years. In that case, an average is good enough.
     if (std::max(times, otherTimes) > 100'000) return {Key, Amount + other.GetAverageLoot(Interval), Interval};
     return {Key, Amount * times + other.Amount * otherTimes, TimeSpan{Interval.ticks * times}};
 }
@@ -57,22 +57,22 @@ void LootProvider::Describe(DescriptionOf<LootProvider>& type) {
 }
 
 Ref<LootProvider> LootProvider::Create(const Ref<ProtoLootProvider>& proto, SimObject& parent, DateTime start) {
-    std::vector<Ref<LootProvider>> made;
-    if (proto->Resource) made.push_back(New<SingleResourceLootProvider>(proto));
-    if (proto->LootTable) made.push_back(New<RandomLootProvider>(proto, parent.Sim()->Random()->Long()));
-    if (made.size() == 1) {
-        parent.AddChild(made[0]);
-        made[0]->Reset(start);
-        return made[0];
+    std::vector<Ref<LootProvider>> providers;
+    if (proto->Resource) providers.push_back(New<SingleResourceLootProvider>(proto));
+    if (proto->LootTable) providers.push_back(New<RandomLootProvider>(proto, parent.Sim()->Random()->Long()));
+    if (providers.size() == 1) {
+        parent.AddChild(providers[0]);
+        providers[0]->Reset(start);
+        return providers[0];
     }
     const auto all = parent.AddChild(New<AggregateLootProvider>());
-    for (const Ref<LootProvider>& provider : made) all->Add(start, all->AddChild(provider));
+    for (const Ref<LootProvider>& provider : providers) all->Add(start, all->AddChild(provider));
     return all;
 }
 
 void MergeLoot(std::vector<GeneratedLoot>& loot, const GeneratedLoot& item) {
-    const auto takesIt = [&](GeneratedLoot& there) { return there.Aggregate(item); };
-    if (std::ranges::none_of(loot, takesIt)) loot.push_back(item);
+    const auto mergeInto = [&](GeneratedLoot& existing) { return existing.Aggregate(item); };
+    if (std::ranges::none_of(loot, mergeInto)) loot.push_back(item);
 }
 
 } // namespace Brackwen::Sim::Meta

@@ -1,15 +1,15 @@
 #pragma once
-// Provides loot as time passes. The accumulator (LootAccumulator.h) collects it when it is due.
+// Provides loot over time. The accumulator (LootAccumulator.h) collects the loot when it is due.
 //
 //     const Ref<LootProvider> drip = LootProvider::Create(content, *accumulator, now);
-//     drip->NextUpdate();                                    // DateTime::MaxValue: never
+//     drip->NextUpdate();                                    // DateTime::MaxValue if never
 //     for (const GeneratedLoot& loot : drip->Collect(now)) …
 //
 //     const auto party = New<LootModifier>(LootModifier::Target::Amount, LootModifier::Op::Multiply, half);
-//     drip->AddModifier(now, party);                         // pays half as much again from now on
+//     drip->AddModifier(now, party);                         // pays 50% more from now on
 //     drip->RemoveModifier(later, party);
 //
-// A change in the middle of an interval only affects the rest of it.
+// Changing the modifiers in the middle of an interval doesn't affect the loot that has accrued so far.
 #include "content/IProtoResolver.h"
 #include "game/MetaSimObject.h"
 #include "game/loot/GeneratedLoot.h"
@@ -29,24 +29,24 @@ struct LootRate {
     FixedPointNumber GetAverageLoot(TimeSpan span) const {
         return Amount * FixedPointNumber::Divide(span.ticks, Interval.ticks);
     }
-    // Both together: 5 in 2 minutes and 3 in 3 minutes are 21 in 6.
+    // Adds two rates: 5 per 2 minutes plus 3 per 3 minutes is 21 per 6 minutes.
     LootRate Combine(const LootRate& other) const;
-    static std::vector<LootRate> Aggregate(const std::vector<LootRate>& rates); // one for each key
+    static std::vector<LootRate> Aggregate(const std::vector<LootRate>& rates); // returns one combined rate per key
 };
 
-// Makes providers pay more or less, or more or less often, for as long as they have it. Several providers may share a
+// Changes how much or how often loot providers pay, until the modifier is removed. Several providers can share a
 // modifier.
 class LootModifier final : public Object {
 public:
-    enum class Target : int32_t { Amount, Rate }; // the rate is the length of an interval: more of it is slower
-    enum class Op : int32_t { Add, Multiply };    // a factor of 0.5 adds half
+    enum class Target : int32_t { Amount, Rate }; // Rate scales the interval, so a higher Rate pays less often
+    enum class Op : int32_t { Add, Multiply };    // a Multiply of 0.5 turns 100 into 150
 
-    LootModifier() = default; // for loading
+    LootModifier() = default; // for deserialization
     LootModifier(Target target, Op operation, FixedPointNumber value)
         : _target(target), _type(operation), _value(value) {}
     static void Describe(DescriptionOf<LootModifier>& type);
 
-    // Applies all modifiers to a value. The result is never less than 0.
+    // Applies the modifiers for `target` to `value`. The result is never negative.
     static FixedPointNumber Apply(const std::vector<Ref<LootModifier>>& modifiers, Target target,
                                   FixedPointNumber value);
 
@@ -65,26 +65,26 @@ public:
     using Modifiers = std::vector<Ref<LootModifier>>;
 
     static void Describe(DescriptionOf<LootProvider>& type);
-    // Creates a provider for everything that the content gives, from `start` on, as a child of `parent`. Draws a seed
-    // from the player's simulation if there is a loot table.
+    // Creates the provider for `proto` as a child of `parent`. Its first interval begins at `start`. A provider with a
+    // loot table takes its random seed from the player's simulation.
     static Ref<LootProvider> Create(const Ref<ProtoLootProvider>& proto, SimObject& parent, DateTime start);
 
-    virtual DateTime LastUpdate() const = 0; // everything until then has been paid
+    virtual DateTime LastUpdate() const = 0; // all loot up to this time is accounted for
     virtual DateTime NextUpdate() const = 0;
     virtual DateTime RefreshUpdateTime() = 0; // recomputes the interval; returns NextUpdate()
     virtual void Reset(DateTime start) = 0;
-    virtual void Disable() = 0; // until it is reset
+    virtual void Disable() = 0; // stops the provider until Reset() is called
 
-    // A change later than LastUpdate() takes effect when Collect() reaches its time.
+    // If `now` is later than LastUpdate(), the change takes effect when Collect() reaches that time.
     virtual void AddModifier(DateTime now, const Ref<LootModifier>& modifier) = 0;
     virtual void RemoveModifier(DateTime now, const Ref<LootModifier>& modifier) = 0;
 
-    virtual std::vector<GeneratedLoot> Collect(DateTime now) = 0; // everything that was due by then
+    virtual std::vector<GeneratedLoot> Collect(DateTime now) = 0; // returns all loot that is due by `now`
 
-    virtual std::vector<LootKey> Loot() const = 0; // all that it can pay
-    // Only for loot that doesn't depend on chance.
+    virtual std::vector<LootKey> Loot() const = 0; // every kind of loot that the provider can pay
+    // The current rates, excluding random loot.
     virtual std::vector<LootRate> GetCurrentLootRate() const = 0;
-    // The rates at `time`, after the changes that are due by then, with these modifiers added and removed.
+    // Previews the rates at `time`, including scheduled modifier changes, after adding `toAdd` and removing `toRemove`.
     virtual std::vector<LootRate> PreviewLootRate(DateTime time, const Modifiers& toAdd,
                                                   const Modifiers& toRemove) const = 0;
 };
@@ -95,7 +95,7 @@ struct LootProviderCollectedEvent {
     std::vector<GeneratedLoot> Loot;
 };
 
-// Adds the item to loot with the same key, or else at the end.
+// Merges the item into existing loot with the same key, or else appends it.
 void MergeLoot(std::vector<GeneratedLoot>& loot, const GeneratedLoot& item);
 
 } // namespace Brackwen::Sim::Meta

@@ -41,19 +41,19 @@ bool LootStore::HandleLoot(const GeneratedLoot& loot) {
     const auto context = New<Proto::LootStoreContext>(RefTo(this), key, sum);
     stored.IsFull = proto && proto->ShouldCapAmount(context);
     if (stored.IsFull) {
-        const auto rest = loot.HasAmount() ? proto->GetCappedAmount(context) : std::nullopt;
-        if (!rest) {
+        const auto cappedAmount = loot.HasAmount() ? proto->GetCappedAmount(context) : std::nullopt;
+        if (!cappedAmount) {
             _onUpdate.Invoke();
             return false;
         }
         if (!stored.Loot) stored.Loot = loot;
-        stored.Loot->Amount = *rest;
+        stored.Loot->Amount = *cappedAmount;
     } else if (stored.Loot) {
         stored.Loot->Aggregate(loot);
     } else {
         stored.Loot = loot;
     }
-    UpdateGate();
+    UpdateCollectState();
     _onUpdate.Invoke();
     return true;
 }
@@ -70,9 +70,9 @@ LootStore::LootStoreItem LootStore::Item(const LootKey& key) const {
     }
     item.Amount = stored->Amount();
     item.IsFull = stored->IsFull;
-    const auto iconFrom = entry ? entry->AmountToDisplayCollectionIcon : std::nullopt;
-    item.ShouldDisplayCollectionIcon =
-        _canCollect && stored->Loot && stored->Loot->HasAmount() && item.Amount >= iconFrom.value_or(item.Amount);
+    const auto minAmountForIcon = entry ? entry->AmountToDisplayCollectionIcon : std::nullopt;
+    item.ShouldDisplayCollectionIcon = _canCollect && stored->Loot && stored->Loot->HasAmount() &&
+                                       item.Amount >= minAmountForIcon.value_or(item.Amount);
     return item;
 }
 
@@ -105,13 +105,13 @@ std::vector<GeneratedLoot> LootStore::Collect() {
     std::vector<GeneratedLoot> claimed, rest;
     for (const auto& [key, stored] : loot) {
         if (!stored.Loot) continue;
-        // The excess stays in the store, so it mustn't become other rewards as well.
+        // Loot above the player's limit stays in the store, so it must not be converted into other rewards as well.
         GeneratedLoot got = ClaimLoot(*MetaSim(), {*stored.Loot}, {.IgnoreUnclaimedResources = true}).at(0);
         GeneratedLoot left = *stored.Loot;
         left.Amount -= got.Amount;
-        const bool isGone = !got.HasAmount() && !got.Proto; // a patch of the content may bring it back
-        if (isGone || left.Amount > 0) rest.push_back(left);
-        if (got.HasAmount() ? got.Amount > 0 : !isGone) claimed.push_back(std::move(got));
+        const bool isContentGone = !got.HasAmount() && !got.Proto; // a later patch may restore the content
+        if (isContentGone || left.Amount > 0) rest.push_back(left);
+        if (got.HasAmount() ? got.Amount > 0 : !isContentGone) claimed.push_back(std::move(got));
     }
     for (const GeneratedLoot& left : rest) {
         if (!left.HasAmount() || left.Amount >= 1) _lastUnclaimedLoot.Add(left.Key());
@@ -124,7 +124,7 @@ void LootStore::Clear() {
     _loot.Clear();
     _lastUnclaimedLoot.Clear();
     _lastCollectTime = Sim()->Now().ToDateTime();
-    CloseGate();
+    ResetCollectState();
     _onUpdate.Invoke();
 }
 
@@ -132,7 +132,7 @@ bool LootStore::SetProto(const Ref<ProtoLootStore>& proto) {
     if (_proto == ProtoRef<ProtoLootStore>(proto)) return false;
     _proto = proto;
     AddStartingLoot();
-    CloseGate();
+    ResetCollectState();
     return true;
 }
 
@@ -145,13 +145,13 @@ void LootStore::AddStartingLoot() {
                 {.Type = LootType::Resource, .Proto = entry->Key, .Amount = FixedPointNumber(entry->StartingAmount)});
 }
 
-void LootStore::CloseGate() {
+void LootStore::ResetCollectState() {
     _canCollect = _isFull = false;
-    ScheduleGate();
-    UpdateGate();
+    ScheduleCollectTimer();
+    UpdateCollectState();
 }
 
-void LootStore::ScheduleGate() {
+void LootStore::ScheduleCollectTimer() {
     const Ref<Simulation> sim = Sim();
     RemoveTimer(sim);
     const Ref<ProtoLootStore> proto = Proto();
@@ -159,7 +159,7 @@ void LootStore::ScheduleGate() {
         _startCollectTimerID = sim->ScheduleTimer(due, RefTo(this));
 }
 
-void LootStore::UpdateGate() {
+void LootStore::UpdateCollectState() {
     if (!_canCollect && !_startCollectTimerID) {
         const Ref<ProtoLootStore> proto = Proto();
         _canCollect = !proto || !proto->CanStartCollect ||
@@ -175,7 +175,7 @@ void LootStore::UpdateGate() {
 
 void LootStore::OnDueTimer(const SimTimerID&, const AdvanceTarget&) {
     _startCollectTimerID.reset();
-    UpdateGate();
+    UpdateCollectState();
 }
 
 void LootStore::RemoveTimer(const Ref<Simulation>& sim) {
@@ -187,7 +187,7 @@ void LootStore::OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation
     if (oldSim) RemoveTimer(oldSim);
     if (!newSim) return;
     if (std::exchange(_needsStartingLoot, false)) AddStartingLoot();
-    ScheduleGate(); // an open gate stays open
+    ScheduleCollectTimer(); // doesn't change _canCollect
 }
 
 } // namespace Brackwen::Sim

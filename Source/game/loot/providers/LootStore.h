@@ -1,13 +1,14 @@
 #pragma once
-// Keeps loot until the player collects it. It is a handler for the accumulator (LootAccumulator.h). Content says what
-// it takes and how much fits (ProtoLootStore.h); without content, it takes everything.
+// Stores loot until the player collects it. The store receives its loot as a handler of the accumulator
+// (LootAccumulator.h). Its content (ProtoLootStore.h) defines which loot it accepts, and how much. Without content, it
+// accepts everything.
 //
 //     const auto vault = AddChild(New<LootStore>(content, now));
 //     sim->LootAccumulator()->AddHandler(vault);
 //     vault->OnUpdate().Add({this, &Hud::ShowVault}, _removalToken);
 //     if (vault->CanCollect()) const std::vector<GeneratedLoot> got = vault->Collect();
 //
-// Loot that the player has no room for stays in the store.
+// Collect() leaves loot above the player's limits in the store.
 #include "content/IProtoResolver.h"
 #include "core/weak/WeakEvent.h"
 #include "game/loot/providers/ProtoLootStore.h"
@@ -24,32 +25,33 @@ public:
         FixedPointNumber Amount() const { return Loot && Loot->HasAmount() ? Loot->Amount : FixedPointNumber(); }
         static void Describe(DescriptionOf<StoredLoot>& type);
     };
-    // One kind of loot in the store, as screens show it.
+    // A kind of loot in the store, as shown on screens.
     struct LootStoreItem {
         FixedPointNumber Amount;
         std::optional<FixedPointNumber> Max;
         bool IsFull = false, ShouldDisplayCollectionIcon = false;
     };
 
-    LootStore() = default; // for loading, or for a store without content
+    LootStore() = default; // for deserialization, or for a store without content
     LootStore(const Ref<ProtoLootStore>& proto, DateTime now) : _proto(proto), _lastCollectTime(now) {}
     static void Describe(DescriptionOf<LootStore>& type);
 
     Ref<ProtoLootStore> Proto() const { return TryResolve(Sim(), _proto).Proto(); }
-    bool SetProto(const Ref<ProtoLootStore>& proto); // false if it already has that one
+    bool SetProto(const Ref<ProtoLootStore>& proto); // returns false if the store already has this content
 
     const Dictionary<LootKey, StoredLoot>& Loot() const noexcept { return _loot; }
     LootStoreItem Item(const LootKey& key) const;
-    // What remains of the stored amount under the current caps. Empty without caps, or without such loot.
+    // The amount of this loot that a full store holds. Empty if there is no cap, or if the store has none of this loot.
     std::optional<FixedPointNumber> GetResourceCap(const LootKey& key) const;
     DateTime LastCollectTime() const noexcept { return _lastCollectTime; }
-    const HashSet<LootKey>& LastUnclaimedLoot() const noexcept { return _lastUnclaimedLoot; } // left by Collect()
-    bool IsFull() const noexcept { return _isFull; }                                          // a kind of loot is full
-    bool CanCollect() const;                                                                  // the store isn't empty
-    bool ShowIcon() const;
+    // The kinds of loot that the last Collect() left in the store.
+    const HashSet<LootKey>& LastUnclaimedLoot() const noexcept { return _lastUnclaimedLoot; }
+    bool IsFull() const noexcept { return _isFull; } // whether any kind of loot has reached its cap
+    bool CanCollect() const;                         // whether there is loot to collect; ignores amounts below 1
+    bool ShowIcon() const;                           // whether any amount exceeds its AmountToDisplayCollectionIcon
 
-    std::vector<GeneratedLoot> Collect(); // returns what the player got
-    void Clear();                         // the player gets nothing
+    std::vector<GeneratedLoot> Collect(); // returns the loot that the player received
+    void Clear();                         // discards all loot
 
     bool CanHandleType(LootType type) const override;
     bool CanHandleLoot(const LootKey& key) const override;
@@ -57,7 +59,7 @@ public:
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
 
     WeakEvent<>& OnUpdate() { return _onUpdate; }
-    // Only invoked for the first kind of loot that is full, until the store is emptied.
+    // Invoked when the first kind of loot reaches its cap, and not again until the store is emptied.
     WeakEvent<const LootKey&, const LootStoreItem&>& OnItemFull() { return _onItemFull; }
 
 protected:
@@ -65,16 +67,17 @@ protected:
 
 private:
     void AddStartingLoot();
-    void CloseGate();
-    void ScheduleGate();
-    void UpdateGate();
+    void ResetCollectState();
+    void ScheduleCollectTimer();
+    void UpdateCollectState();
     void RemoveTimer(const Ref<Simulation>& sim);
 
     ProtoRef<ProtoLootStore> _proto;
     Dictionary<LootKey, StoredLoot> _loot;
     DateTime _lastCollectTime;
-    std::optional<SimTimerID> _startCollectTimerID; // when the gate may open again
-    // The "gate": opens after CollectTimeout, once CanStartCollect is met. Icons are only shown while it is open.
+    std::optional<SimTimerID> _startCollectTimerID; // runs until CollectTimeout has passed
+    // Set once CollectTimeout has passed since the last collection and CanStartCollect is true. Items only show their
+    // icons while this flag is set.
     bool _canCollect = false;
     bool _isFull = false;
     bool _needsStartingLoot = true;

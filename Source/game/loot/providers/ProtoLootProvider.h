@@ -1,11 +1,11 @@
 #pragma once
-// Something that the player gets again and again as time passes: an amount of a resource, or a roll of a loot table.
+// Loot that the player receives at regular intervals: an amount of a resource, a roll of a loot table, or both.
 //
 //     "loot_providers": {
 //         "chip_drip": {"resource": "resources.stamina", "amount": 25, "interval": "5m"},
 //         "gifts": {"loot": {…}, "interval": "8h", "get_amount": "Value * Sim.Player.Level"}}
 //
-// It only runs if "misc" lists it among "meta_sim" / "loot_providers". With a resource and a table it gives both.
+// A loot provider only runs if "misc" lists it under "meta_sim" / "loot_providers".
 #include "content/compiler/InterpolatedLocString.h"
 #include "core/utilities/IQzBindable.h"
 #include "game/loot/GeneratedLoot.h"
@@ -26,7 +26,7 @@ public:
 
         Sim::LootType LootType;
         Ref<ProtoIdentifiable> LootKey;
-        FixedPointNumber Value; // the amount before this expression
+        FixedPointNumber Value; // the amount before "get_amount" is applied
     };
     using Table = Proto::LootTable<LootAccumulationContext>;
 
@@ -39,14 +39,14 @@ public:
 
     ProtoRef<Table> LootTable;
     ProtoRef<ProtoResource> Resource;
-    FixedPointNumber Amount; // for `Resource`
+    FixedPointNumber Amount; // amount of `Resource` per interval
     TimeSpan Interval;
-    // What the amount depends on, for screens that show it. The amount itself is computed whenever it is paid.
+    // The objects that the amount depends on, for screens that show it. Payouts always compute the amount anew.
     Array<Ref<Express::CompiledExpression<ISimContext<MetaSimulation>, Ref<IQzBindable>>>> Dependencies;
 
 private:
     Ref<InterpolatedLocString> _friendlyInterval;
-    bool _allowFractions = false; // amounts are rounded down without it
+    bool _allowFractions = false; // if false, amounts are rounded down
     Ref<Express::CompiledExpression<Context, FixedPointNumber>> _getAmount;
 };
 

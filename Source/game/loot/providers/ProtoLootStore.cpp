@@ -86,7 +86,7 @@ void ProtoLootStore::Validate(IValidationServices& services) {
     if (CollectTimeout < TimeSpan()) services.RecordError("collect_timeout must be a positive value");
 }
 
-// If several entries are for the same loot, the last one counts.
+// If several entries match the same loot, the last one takes precedence.
 template<class Takes>
 static const LootStoreEntry* FindLast(const Array<Ref<LootStoreEntry>>& loot, const Takes& takes) {
     const auto found = std::find_if(loot.rbegin(), loot.rend(), takes);

@@ -1,14 +1,14 @@
 #pragma once
-// The settings of a loot store (LootStore.h) in the content: what it keeps, and how much of it.
+// The content of a loot store (LootStore.h): which loot it accepts, and how much of it.
 //
 //     "loot_stores": {"vault": {
 //         "loot": [{"type": "Resource", "key": "resources.stamina", "max": 500, "starting_amount": 50},
 //                  {"type": "PlayerExperience", "all_loot": true}],
 //         "collect_timeout": "4h", "can_start_collect": "GetAmount(@p{resources.stamina}) >= 100"}}
 //
-// An amount is capped by a "max", or by two expressions: "should_cap_amount" says whether it is too much, and
-// "get_capped_amount" what remains of it. An entry that names the loot takes precedence over one for its type, and both
-// over the caps of the whole store.
+// An amount is capped by "max", or by two expressions: "should_cap_amount" returns whether the amount is too high, and
+// "get_capped_amount" returns the amount to keep. An entry that names the loot takes precedence over an entry for its
+// type. Both take precedence over the caps of the whole store.
 #include "expressions/CompiledExpression.h"
 #include "game/loot/providers/LootHandler.h"
 
@@ -30,12 +30,12 @@ public:
     bool HasLoot(Sim::LootType type, const Proto& proto) const;
     bool HasLoot(const Proto& proto) const;
     FixedPointNumber GetAmount(Sim::LootType type) const;
-    // For content, which writes a type as its number.
+    // For expressions in content, where types are written as numbers.
     FixedPointNumber GetAmount(int32_t type) const { return GetAmount(static_cast<Sim::LootType>(type)); }
     FixedPointNumber GetAmount(Sim::LootType type, const Proto& proto) const;
     FixedPointNumber GetAmount(const Proto& proto) const;
 
-    // The loot whose amount is being looked at, if any.
+    // The loot whose amount may be capped. Not set for "can_start_collect".
     Sim::LootType LootType;
     Proto LootKey;
     FixedPointNumber Value;
@@ -60,8 +60,9 @@ public:
     static void Describe(DescriptionOf<ProtoLootStore>& type);
     void Validate(IValidationServices& services) override;
 
-    const LootStoreEntry* Find(const LootKey& key) const; // null if the store doesn't take it
-    // For the loot in the context. Without a cap, the first returns false and the second is empty.
+    const LootStoreEntry* Find(const LootKey& key) const; // null if the store doesn't take this loot
+    // Both functions apply to the loot in the context. If there is no cap, ShouldCapAmount returns false, and
+    // GetCappedAmount returns an empty optional.
     bool ShouldCapAmount(const Ref<LootStoreContext>& context) const;
     std::optional<FixedPointNumber> GetCappedAmount(const Ref<LootStoreContext>& context) const;
 

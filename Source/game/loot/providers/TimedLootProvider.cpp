@@ -41,11 +41,13 @@ void TimedLootProvider::Disable() {
     _nextUpdate = DateTime::MaxValue;
 }
 
-// Modifiers can't make it pay more than once a second, unless the content itself does.
+// Returns the interval with these modifiers applied. Modifiers can't reduce it to less than a second, unless the
+// interval in the content is already shorter.
 TimeSpan TimedLootProvider::IntervalWith(const Proto& proto, const Modifiers& modifiers) const {
-    const int64_t own = proto.Interval.ticks;
+    const int64_t contentInterval = proto.Interval.ticks;
     const auto factor = LootModifier::Apply(modifiers, LootModifier::Target::Rate, FixedPointNumber::One);
-    return TimeSpan{std::max(factor.MultiplyToLong(own), std::min(own, TimeSpan::cTicksPerSecond))};
+    return TimeSpan{
+        std::max(factor.MultiplyToLong(contentInterval), std::min(contentInterval, TimeSpan::cTicksPerSecond))};
 }
 
 DateTime TimedLootProvider::EndOfInterval() const {
@@ -53,23 +55,23 @@ DateTime TimedLootProvider::EndOfInterval() const {
     return _disabled || rest > DateTime::MaxValue - _lastUpdate ? DateTime::MaxValue : _lastUpdate + rest;
 }
 
-void TimedLootProvider::Change(const ModifierChange& change) {
+void TimedLootProvider::AddChange(const ModifierChange& change) {
     if (change.Timestamp <= _lastUpdate) return Apply(change, Content().Get());
-    const auto sameTime = std::ranges::equal_range(_changes, change.Timestamp, {}, &ModifierChange::Timestamp);
-    const auto earlier = std::ranges::find(sameTime, change.Modifier, &ModifierChange::Modifier);
-    if (earlier == sameTime.end())
-        _changes.insert(sameTime.end(), change);
+    const auto changesAtThatTime = std::ranges::equal_range(_changes, change.Timestamp, {}, &ModifierChange::Timestamp);
+    const auto existing = std::ranges::find(changesAtThatTime, change.Modifier, &ModifierChange::Modifier);
+    if (existing == changesAtThatTime.end())
+        _changes.insert(changesAtThatTime.end(), change);
     else
-        earlier->IsActive = change.IsActive;
+        existing->IsActive = change.IsActive;
 }
 
-static void Switch(LootProvider::Modifiers& modifiers, const Ref<LootModifier>& modifier, bool isActive) {
+static void AddOrRemove(LootProvider::Modifiers& modifiers, const Ref<LootModifier>& modifier, bool isActive) {
     if (isActive) return modifiers.push_back(modifier);
     if (const auto at = std::ranges::find(modifiers, modifier); at != modifiers.end()) modifiers.erase(at);
 }
 
 void TimedLootProvider::Apply(const ModifierChange& change, const Proto* proto) {
-    Switch(_modifiers, change.Modifier, change.IsActive);
+    AddOrRemove(_modifiers, change.Modifier, change.IsActive);
     if (change.Modifier->ModifierTarget() != LootModifier::Target::Rate || !proto) return;
     _interval = IntervalWith(*proto, _modifiers);
     _nextUpdate = EndOfInterval();
@@ -79,7 +81,7 @@ LootProvider::Modifiers TimedLootProvider::PreviewModifiers(DateTime time, const
                                                             const Modifiers& toRemove) const {
     Modifiers modifiers = _modifiers;
     const auto preview = [&](const Ref<LootModifier>& modifier, bool isActive) {
-        if (!isActive || !std::ranges::count(modifiers, modifier)) Switch(modifiers, modifier, isActive);
+        if (!isActive || !std::ranges::count(modifiers, modifier)) AddOrRemove(modifiers, modifier, isActive);
     };
     for (const ModifierChange& change : _changes)
         if (change.Timestamp <= time) preview(change.Modifier, change.IsActive);
@@ -106,7 +108,7 @@ std::vector<GeneratedLoot> TimedLootProvider::Collect(DateTime now) {
     return loot;
 }
 
-// Records what has accrued in the running interval until now. Called before the modifiers change.
+// Records the loot that has accrued in the current interval up to `until`. Called before the modifiers change.
 void TimedLootProvider::Accrue(const Proto& proto, DateTime until) {
     if (_disabled || until <= _lastUpdate) return;
     const auto progress = FixedPointNumber::Divide((until - _lastUpdate).ticks, _interval.ticks);
@@ -147,7 +149,7 @@ void SingleResourceLootProvider::Pay(const Proto& proto, FixedPointNumber value,
     const LootKey key = KeyOf(proto);
     const FixedPointNumber amount = proto.GetAmount(MetaSim(), key, value);
     if (amount <= 0) return;
-    // Nobody can have more than an integer holds, however long they were away.
+    // Limits the total to the range of an int32_t, no matter how long the player was away.
     const int64_t max = std::max<int64_t>(1, FixedPointNumber::DivideToLong(FixedPointNumber(INT32_MAX), amount));
     MergeLoot(loot, {.Type = key.Type, .Proto = key.Proto, .Amount = amount * std::min(intervals, max)});
 }

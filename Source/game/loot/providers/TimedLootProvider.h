@@ -1,8 +1,8 @@
 #pragma once
-// The providers that pay in intervals: an amount of a resource, or a roll of a loot table.
+// Loot providers that pay at regular intervals: an amount of a resource, or a roll of a loot table.
 //
-// If the amount or the interval changes, the part that has accrued is kept as a fraction of the interval, and the rest
-// of the interval continues under the new terms.
+// If modifiers change the amount or the interval, the loot that has accrued so far is kept, and the rest of the current
+// interval uses the new values.
 #include "game/loot/providers/LootProvider.h"
 #include "game/loot/providers/ProtoLootProvider.h"
 
@@ -17,8 +17,8 @@ public:
     DateTime RefreshUpdateTime() override;
     void Reset(DateTime start) override;
     void Disable() override;
-    void AddModifier(DateTime now, const Ref<LootModifier>& modifier) override { Change({now, modifier, true}); }
-    void RemoveModifier(DateTime now, const Ref<LootModifier>& modifier) override { Change({now, modifier, false}); }
+    void AddModifier(DateTime now, const Ref<LootModifier>& modifier) override { AddChange({now, modifier, true}); }
+    void RemoveModifier(DateTime now, const Ref<LootModifier>& modifier) override { AddChange({now, modifier, false}); }
     std::vector<GeneratedLoot> Collect(DateTime now) override;
 
 protected:
@@ -32,17 +32,17 @@ protected:
 
     explicit TimedLootProvider(const Ref<Proto>& proto = {}) : _proto(proto) {}
 
-    Ref<Proto> Content() const { return TryResolve(Sim(), _proto).Proto(); } // null if a patch removed it
+    Ref<Proto> Content() const { return TryResolve(Sim(), _proto).Proto(); } // null if a patch removed the content
     TimeSpan IntervalWith(const Proto& proto, const Modifiers& modifiers) const;
-    // The modifiers as they will be at `time`.
+    // The modifiers that will be active at `time`, after adding `toAdd` and removing `toRemove`.
     Modifiers PreviewModifiers(DateTime time, const Modifiers& toAdd, const Modifiers& toRemove) const;
 
-    virtual FixedPointNumber BaseValue(const Proto& proto) const = 0; // before the Amount modifiers
-    // Pays for this number of intervals, each of which is worth `value`.
+    virtual FixedPointNumber BaseValue(const Proto& proto) const = 0; // the value before Amount modifiers
+    // Adds the loot for this number of intervals to `loot`. Each interval is worth `value`.
     virtual void Pay(const Proto& proto, FixedPointNumber value, int64_t intervals,
                      std::vector<GeneratedLoot>& loot) = 0;
 
-    Modifiers _modifiers; // in force now
+    Modifiers _modifiers; // currently active
     TimeSpan _interval;
 
 private:
@@ -50,7 +50,7 @@ private:
         return LootModifier::Apply(_modifiers, LootModifier::Target::Amount, BaseValue(proto));
     }
     DateTime EndOfInterval() const;
-    void Change(const ModifierChange& change);
+    void AddChange(const ModifierChange& change);
     void Apply(const ModifierChange& change, const Proto* proto);
     void Accrue(const Proto& proto, DateTime until);
     void PayUntil(const Proto& proto, DateTime time, std::vector<GeneratedLoot>& loot);
@@ -58,13 +58,13 @@ private:
     ProtoRef<Proto> _proto;
     DateTime _lastUpdate, _nextUpdate = DateTime::MaxValue;
     bool _disabled = false;
-    FixedPointNumber _lastValue, _lastProgress; // accrued in the running interval before its terms changed
-    std::vector<ModifierChange> _changes;       // still to come, the earliest first
+    FixedPointNumber _lastValue, _lastProgress; // accrued in the current interval before the modifiers changed
+    std::vector<ModifierChange> _changes;       // future changes, earliest first
 };
 
 class SingleResourceLootProvider final : public TimedLootProvider {
 public:
-    SingleResourceLootProvider() = default; // for loading
+    SingleResourceLootProvider() = default; // for deserialization
     explicit SingleResourceLootProvider(const Ref<Proto>& proto) : TimedLootProvider(proto) {}
     static void Describe(DescriptionOf<SingleResourceLootProvider>& type);
 
@@ -83,10 +83,10 @@ private:
     std::vector<LootRate> RateWith(const Modifiers& modifiers) const;
 };
 
-// Has a random source of its own, so that nothing else that happens to the player changes the loot.
+// Uses its own random number generator, so that nothing else in the game affects the loot.
 class RandomLootProvider final : public TimedLootProvider {
 public:
-    RandomLootProvider() = default; // for loading
+    RandomLootProvider() = default; // for deserialization
     RandomLootProvider(const Ref<Proto>& proto, int64_t seed);
     static void Describe(DescriptionOf<RandomLootProvider>& type);
 
@@ -95,7 +95,7 @@ public:
     std::vector<LootRate> PreviewLootRate(DateTime, const Modifiers&, const Modifiers&) const override { return {}; }
 
 protected:
-    // The modifiers apply to this 1, and the result multiplies each rolled amount.
+    // Modifiers are applied to this base value of 1. Each rolled amount is multiplied by the result.
     FixedPointNumber BaseValue(const Proto&) const override { return FixedPointNumber::One; }
     void Pay(const Proto& proto, FixedPointNumber value, int64_t intervals, std::vector<GeneratedLoot>& loot) override;
 

@@ -7,7 +7,7 @@ void ZidorCardData::PopulateAutoPlay(std::vector<PlannedCall>& calls, IRandomNum
                                      TimeSpan maxCallTime) {
     if (callChance <= FixedPointNumber::Zero) return;
     const TimeSpan span = maxCallTime - minCallTime;
-    // A bot that always calls, or always at the same speed, needs no random number for it.
+    // Bots that always call, or always after the same delay, need no random number for that decision.
     const auto decidesToCall = [&] {
         return !random || callChance >= FixedPointNumber::One || random->GenerateCanonical() <= callChance;
     };
@@ -23,7 +23,7 @@ void ZidorCardData::PopulateAutoPlay(std::vector<PlannedCall>& calls, IRandomNum
             FindUncalledBingos();
         }
         for (size_t i = _uncalledBingos.size(); i-- > 0;) {
-            if (!decidesToCall()) continue; // after the next ball it decides again
+            if (!decidesToCall()) continue; // the bot decides again after the next ball
             const Pattern pattern = _uncalledBingos[i];
             const TimeSpan delay = drawDelay();
             const SimTime earliest = room.GetBallCallTime(ball) + room.GetFrameTimeSpan(minCallTime);

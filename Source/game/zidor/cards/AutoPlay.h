@@ -1,5 +1,5 @@
 #pragma once
-// The balls of a round are known before it begins, so the cards of bots are played in advance. The result is the list
+// Plays the cards of bots in advance, because the balls of a round are known before it begins. The result is the list
 // of calls that the bots will make.
 //
 //     std::vector<PlannedCall> calls;
@@ -12,7 +12,7 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
-// The balls of a room, and when they are called.
+// The balls of a room, and the times at which they are called.
 class IBallCalls {
 public:
     virtual ~IBallCalls() = default;

@@ -10,18 +10,18 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
-static Array<int32_t> ShuffledFrom(IRandomNumberGenerator& random, int32_t first, int32_t count) {
+static Array<int32_t> ShuffledNumbers(IRandomNumberGenerator& random, int32_t first, int32_t count) {
     Array<int32_t> numbers(static_cast<size_t>(count));
     std::iota(numbers.begin(), numbers.end(), first);
     Shuffle(random, numbers);
     return numbers;
 }
 
-// Each column has numbers of its own.
+// Each column has its own range of numbers.
 static Array<int32_t> DrawNumbers(IRandomNumberGenerator& random, const ProtoZidorCard& card) {
     Array<int32_t> numbers;
     for (int32_t column = 0; column < card.Columns; ++column) {
-        const Array<int32_t> drawn = ShuffledFrom(random, column * card.ValuesPerColumn + 1, card.ValuesPerColumn);
+        const Array<int32_t> drawn = ShuffledNumbers(random, column * card.ValuesPerColumn + 1, card.ValuesPerColumn);
         numbers.insert(numbers.end(), drawn.begin(), drawn.begin() + card.Rows);
     }
     return numbers;
@@ -30,7 +30,7 @@ static Array<int32_t> DrawNumbers(IRandomNumberGenerator& random, const ProtoZid
 static ZidorCardData::RandomOrders DrawOrders(IRandomNumberGenerator& random, const ProtoZidorCard& card) {
     ZidorCardData::RandomOrders orders;
     for (int32_t type = 0; type < static_cast<int32_t>(ZidorCardData::RandomVisit::Count); ++type)
-        orders.push_back(ShuffledFrom(random, 0, card.Count()));
+        orders.push_back(ShuffledNumbers(random, 0, card.Count()));
     return orders;
 }
 
@@ -54,12 +54,12 @@ ZidorCards GenerateZidorCards(IRandomNumberGenerator& random, const ProtoRef<Pro
         items = SingleRoomLayoutGenerator::GenerateSingleCardData(cardCount, singleRoomData, random, card);
     const Ref<ProtoZidorCard> proto = card.Proto();
     if (scriptedGame) CheckScript(*scriptedGame, *proto, items.size());
-    const bool isPlaced = scriptedGame && scriptedGame->PowerupsPlacements.size() == items.size();
+    const bool hasPlacements = scriptedGame && scriptedGame->PowerupsPlacements.size() == items.size();
 
     ZidorCards cards;
     for (size_t i = 0; i < items.size(); ++i) {
         Array<int32_t> numbers = scriptedGame ? scriptedGame->ZidorCardNumbers[i] : DrawNumbers(random, *proto);
-        auto orders = isPlaced ? scriptedGame->PowerupsPlacements[i] : DrawOrders(random, *proto);
+        auto orders = hasPlacements ? scriptedGame->PowerupsPlacements[i] : DrawOrders(random, *proto);
         cards.push_back(New<ZidorCardData>(proto, static_cast<int32_t>(i), numbers, std::move(orders), patterns,
                                            std::move(items[i])));
     }

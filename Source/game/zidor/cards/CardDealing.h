@@ -1,6 +1,6 @@
 #pragma once
-// Creates the cards of a round. Everything random about them is drawn here, so the order and number of the draws decide
-// the round. Where the phone and the server both deal cards, as for club bingo, they get the same ones.
+// Creates the cards of a round. All random numbers for the cards are generated here, so a change to their order or
+// number changes the whole round. If client and server both deal cards, as for club bingo, the cards are identical.
 //
 //     Array<Ref<ZidorCardData>> cards = GenerateZidorCards(*sim->Random(), *room, 2, betLevel, scriptedGame);
 #include "game/zidor/cards/ZidorCardData.h"
@@ -17,11 +17,12 @@ namespace Vintrel::Sim::ZidorSim {
 
 using ZidorCards = Array<Ref<ZidorCardData>>;
 
-// For a player, with the jackpots of the bet and of the room. A scripted game says what is on its cards.
+// For a player. The patterns include the jackpots of the bet level and of the room. If `scriptedGame` is given, it
+// defines the numbers on the cards.
 ZidorCards GenerateZidorCards(IRandomNumberGenerator& random, const ProtoZidorRoom& room, int32_t cardCount,
                               const ProtoRef<ProtoZidorBetLevel>& betLevel,
                               const Ref<ProtoScriptedZidorGame>& scriptedGame = {});
-// For a bot, which doesn't play for jackpots.
+// For a bot. Bots don't play for jackpots.
 ZidorCards GenerateZidorCards(IRandomNumberGenerator& random, const ProtoZidorRoom& room, int32_t cardCount);
 ZidorCards GenerateZidorCards(IRandomNumberGenerator& random, const ProtoRef<ProtoZidorCard>& card,
                               const ZidorCardData::Patterns& patterns, int32_t cardCount,

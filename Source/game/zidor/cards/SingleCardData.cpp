@@ -60,8 +60,8 @@ Dictionary<ProtoRef<ProtoRoomItem>, int32_t> SingleCardData::RevealedSingleItemT
 }
 
 std::string SingleCardData::GetSingleMiniSpaceImage(int32_t column, int32_t row) const {
-    // The images are indexed by the neighbours that show the same item: bit 0 is the left one, followed by those above,
-    // to the right, and below.
+    // The images are indexed by a mask of the neighbours that show the same item. Bits 0 to 3 are the left, upper,
+    // right and lower neighbour.
     using Card = ProtoRoomMiniCard;
     static constexpr std::pair<int32_t, int32_t> cNeighbours[] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}};
     static constexpr std::string Card::*cImages[] = {

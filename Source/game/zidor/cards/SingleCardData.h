@@ -1,6 +1,6 @@
 #pragma once
-// The items hidden under the spaces of one card in a single-item room, and how far the player has revealed them. Items
-// are identified by their number in the card's layout, from 1 on, because there may be several of a kind.
+// The items hidden under the spaces of a card in a single-item room, and how much of them the player has revealed.
+// Items are identified by their number in the card's layout, starting at 1, because several can be of the same kind.
 //
 //     if (card->RoomSingleCardData()->IsPartOfItem(column, row)) …
 //     card->RoomSingleCardData()->UpdateRevealImage(number, isWhole);
@@ -34,17 +34,17 @@ public:
     const Ref<SingleItemDistributionData>& ItemDistribution() const noexcept { return itemDistribution; }
     const Array<ProtoRef<ProtoSingleRoomZidorCondition>>& ZidorConditions() const noexcept { return zidorConditions; }
 
-    int32_t ItemAt(int32_t column, int32_t row) const; // 0 or less for none
+    int32_t ItemAt(int32_t column, int32_t row) const; // 0 or less if there is no item
     bool IsPartOfItem(int32_t column, int32_t row) const { return ItemAt(column, row) > 0; }
     bool IsRevealedPartImage(int32_t column, int32_t row) const;
     bool IsRevealedFullImage(int32_t column, int32_t row) const;
 
     void UpdateRevealImage(int32_t itemIndex, bool isRevealedFullItem);
     const std::vector<int32_t>& RevealedFullImageItems() const noexcept { return _revealedFullImageItems; }
-    // How many of each kind are fully revealed.
+    // Returns the number of fully revealed items of each kind.
     Dictionary<ProtoRef<ProtoRoomItem>, int32_t> RevealedSingleItemTypeDic() const;
 
-    // What the small card shows for a space: a piece whose edges fit the neighbours of the same item.
+    // Returns the image of a space on the mini card. Its edges match the neighbours that show the same item.
     std::string GetSingleMiniSpaceImage(int32_t column, int32_t row) const;
 
 private:
@@ -53,7 +53,7 @@ private:
     Ref<SingleItemDistributionData> itemDistribution;
     Array<ProtoRef<ProtoSingleRoomZidorCondition>> zidorConditions;
     ProtoRef<ProtoRoomMiniCard> miniCardProto;
-    std::vector<int32_t> _revealedPartImageItems, _revealedFullImageItems; // in the order of their reveal
+    std::vector<int32_t> _revealedPartImageItems, _revealedFullImageItems; // in the order in which they were revealed
 };
 
 } // namespace Vintrel::Sim::ZidorSim

@@ -7,7 +7,7 @@
 
 namespace Vintrel::Sim::ZidorSim::SingleRoomLayoutGenerator {
 
-// The definition for rounds with this number of cards.
+// Returns the definition for rounds with this number of cards.
 static const ProtoSingleRoomCard& FindRoomCard(const ProtoSingleZidorRoomData& room, int32_t numberCard) {
     for (const ProtoRef<ProtoSingleRoomCard>& card : room.RoomCards)
         if (card->NumberCard == numberCard && !card->CardLayout->ItemLayouts.empty()) return *card.Get();
@@ -23,17 +23,17 @@ std::vector<Ref<SingleCardData>> GenerateSingleCardData(int32_t numberCard,
     if (!singleZidorRoomData) throw ArgumentNullException("singleZidorRoomData", "is null");
     const ProtoSingleRoomCard& roomCard = FindRoomCard(*singleZidorRoomData.Get(), numberCard);
     const Array<ProtoRef<ProtoSingleItemLayout>>& layouts = roomCard.CardLayout->ItemLayouts;
-    std::vector<int32_t> left(layouts.size());
-    std::iota(left.begin(), left.end(), 0);
+    std::vector<int32_t> remaining(layouts.size());
+    std::iota(remaining.begin(), remaining.end(), 0);
 
     std::vector<Ref<SingleCardData>> cards;
     for (int32_t card = 0; card < numberCard; ++card) {
-        int32_t layout = left.front();
-        if (left.size() > 1) {
+        int32_t layout = remaining.front();
+        if (remaining.size() > 1) {
             const int32_t drawn = QzUtils::RandomIndexByWeight(
-                left, random, [&](int32_t each) { return layouts[static_cast<size_t>(each)]->Weight; });
-            if (drawn > 0) layout = left[static_cast<size_t>(drawn)];
-            std::erase(left, layout);
+                remaining, random, [&](int32_t each) { return layouts[static_cast<size_t>(each)]->Weight; });
+            if (drawn > 0) layout = remaining[static_cast<size_t>(drawn)];
+            std::erase(remaining, layout);
         }
         cards.push_back(New<SingleCardData>(card, *singleZidorRoomData.Get(), cardProto, roomCard.ZidorConditions,
                                             New<SingleItemDistributionData>(roomCard.CardLayout, layout)));

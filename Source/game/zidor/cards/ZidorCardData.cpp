@@ -108,13 +108,13 @@ bool ZidorCardData::CanCallBingos(const Patterns& patterns) const {
 }
 
 bool ZidorCardData::MarkZidorCalled(const Pattern& pattern) {
-    const bool isDue = pattern->InstantZidor || Remove(_uncalledBingos, pattern) ||
-                       (pattern->IsCoveredBy(DaubPattern()) && Remove(_availableBingos, pattern));
-    if (isDue) Call(pattern);
-    return isDue;
+    const bool isCallable = pattern->InstantZidor || Remove(_uncalledBingos, pattern) ||
+                            (pattern->IsCoveredBy(DaubPattern()) && Remove(_availableBingos, pattern));
+    if (isCallable) AddToCalled(pattern);
+    return isCallable;
 }
 
-void ZidorCardData::Call(const Pattern& pattern) {
+void ZidorCardData::AddToCalled(const Pattern& pattern) {
     (pattern->IsJackpotPattern ? _calledJackpotBingos : _calledBingos).push_back(pattern);
 }
 
@@ -153,7 +153,7 @@ Ref<SpaceData> ZidorCardData::GetRandomUndaubedSpaceIsPartOfItem() const {
 }
 
 std::vector<int32_t> ZidorCardData::GetShuffleAdjacentSpaceIndexs(const SpaceData& center) const {
-    // Uses a generator of its own, so that the round's draws aren't affected.
+    // Uses its own generator, so that the round's random numbers aren't affected.
     constexpr uint32_t cSeedMultiplier = 1234567890;
     static constexpr std::pair<int32_t, int32_t> cNeighbours[] = {{-1, -1}, {0, -1}, {1, -1}, {-1, 0},
                                                                   {1, 0},   {-1, 1}, {0, 1},  {1, 1}};
@@ -177,7 +177,7 @@ ZidorCardData::SpaceList ZidorCardData::GetRandomAdjacentSpaceWithCriteria(const
         const Ref<SpaceData>& space = GetSpace(index);
         if (!test(*space)) continue;
         found.push_back(space);
-        if (static_cast<int32_t>(found.size()) >= amount) break; // one at least, whatever the amount
+        if (static_cast<int32_t>(found.size()) >= amount) break; // finds one space even if `amount` is 0
     }
     return found;
 }
@@ -196,7 +196,7 @@ ZidorCardData::SpaceList ZidorCardData::GetListRandomUndaubedAdjacentSpaceConsec
     return path;
 }
 
-// One space.
+// SpaceData.
 
 void SpaceData::Describe(DescriptionOf<SpaceData>& type) {
     using Self = SpaceData;

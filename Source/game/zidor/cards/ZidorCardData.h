@@ -1,15 +1,15 @@
 #pragma once
-// One card of a player in a round: its numbers, what is daubed, and which patterns are complete.
+// A player's card in a round: its numbers, its daubs, and the patterns that are complete.
 //
 //     card->DaubSpace(card->GetSpaceByNumber(42)->Index(), true);
 //     if (card->FindUncalledBingos() > 0) Show(card->GetUncalledZidor(0));
 //     card->MarkZidorCalled(pattern);                           // once the room has accepted the call
 //
-// Spaces are counted column by column, from the top, and bit i of a mask stands for space i. Asking about a space that
-// isn't on the card throws ArgumentOutOfRangeException, because clients may send such numbers.
+// Spaces are numbered column by column, from top to bottom, and bit i of a mask stands for space i. Functions throw
+// ArgumentOutOfRangeException if a space isn't on the card, because the index may come from a client.
 //
-// Everything random was drawn when the card was dealt (CardDealing.h): powerups and free daubs follow the orders that
-// the card keeps.
+// All random numbers are generated when the card is dealt (CardDealing.h). Powerups and free daubs use the random
+// orders that the card stores.
 #include "game/zidor/content/ProtoZidorCard.h"
 #include "game/zidor/content/ProtoZidorPattern.h"
 #include "game/zidor/round/PowerupDaubSource.h"
@@ -30,9 +30,9 @@ public:
     using Patterns = std::vector<Pattern>;
     using SpaceList = std::vector<Ref<SpaceData>>;
     using SpaceTest = std::function<bool(const SpaceData&)>;
-    using RandomOrders = Array<Array<int32_t>>; // orders of spaces, by RandomVisit
+    using RandomOrders = Array<Array<int32_t>>; // orders of spaces, indexed by RandomVisit
 
-    ZidorCardData() = default; // for loading
+    ZidorCardData() = default; // for deserialization
     ZidorCardData(const Ref<ProtoZidorCard>& proto, int32_t cardIndex, const Array<int32_t>& spaceValues,
                   RandomOrders randomOrders, const Patterns& zidorPatterns, Ref<SingleCardData> singleCardData = {});
     ~ZidorCardData() override;
@@ -48,11 +48,11 @@ public:
     const Array<Ref<SpaceData>>& Spaces() const noexcept { return _spaces; }
     const Ref<SpaceData>& GetSpace(int32_t index) const { return _spaces[Checked(index)]; }
     const Ref<SpaceData>& GetSpace(int32_t row, int32_t column) const;
-    Ref<SpaceData> GetSpaceByNumber(int32_t number) const; // null if the card doesn't have it
+    Ref<SpaceData> GetSpaceByNumber(int32_t number) const; // null if the card doesn't have the number
     bool HasNumber(int32_t number) const { return static_cast<bool>(GetSpaceByNumber(number)); }
     const Array<int32_t>& GetRandomWalk(RandomVisit type) const { return _randomWalks.at(static_cast<size_t>(type)); }
 
-    // The spaces that are daubed or free, as a mask.
+    // Returns the spaces that are daubed or free, as a mask.
     uint32_t DaubPattern() const { return _daubs | _proto->FreeSpaces; }
     bool IsFilled() const { return DaubPattern() == _proto->FullMask(); }
     bool IsDaubed(int32_t index) const { return CheckBit(_daubs, index); }
@@ -61,15 +61,15 @@ public:
     bool IsReservedToBeDaubed(int32_t index) const { return CheckBit(_reservedToBeDaubs, index); }
     bool CheckBit(uint32_t mask, int32_t index) const { return (mask >> Checked(index) & 1) != 0; }
     void DaubSpace(int32_t index, bool isUserDaub, const PowerupDaubSource& source = {});
-    // For a powerup that will daub it later.
+    // Reserves a space for a powerup that will daub it later.
     void ReserveSpace(int32_t index) { _reservedToBeDaubs |= 1u << Checked(index); }
 
     // Each pattern is either incomplete, complete but uncalled, or called. Instant patterns are called without being
     // completed.
-    int32_t FindUncalledBingos(); // returns how many it has newly found
+    int32_t FindUncalledBingos(); // returns the number of newly completed patterns
     bool CanCallZidor(const Pattern& pattern) const;
     bool CanCallBingos(const Patterns& patterns) const; // all must be callable, and different; false if empty
-    bool MarkZidorCalled(const Pattern& pattern);       // false if it can't be called
+    bool MarkZidorCalled(const Pattern& pattern);       // false if the pattern is incomplete or already called
     int32_t UncalledZidorCount() const noexcept { return static_cast<int32_t>(_uncalledBingos.size()); }
     int32_t CalledZidorCount() const noexcept { return static_cast<int32_t>(_calledBingos.size()); }
     const Patterns& CalledBingos() const noexcept { return _calledBingos; }
@@ -80,24 +80,24 @@ public:
     bool IsPartOfZidor(int32_t index) const;
     bool IsPartOfJackpot(int32_t index) const;
 
-    // The first match in one of the card's random orders; null if there is none.
+    // These return the first match in one of the card's random orders, or null.
     Ref<SpaceData> GetRandomSpaceWithCriteria(RandomVisit type, const SpaceTest& test) const;
     Ref<SpaceData> GetRandomUndaubedSpace() const;
     Ref<SpaceData> GetRandomUndaubedSpaceIsPartOfItem() const;
-    // Up to eight, in an order that the space's number decides.
+    // Returns up to eight neighbours. Their order depends on the number of `center`.
     std::vector<int32_t> GetShuffleAdjacentSpaceIndexs(const SpaceData& center) const;
     SpaceList GetRandomAdjacentSpaceWithCriteria(const SpaceData& center, const SpaceTest& test, int32_t amount) const;
     SpaceList GetRandomUndaubedAdjacentSpace(const SpaceData& center, int32_t amount) const;
-    // A path from neighbour to neighbour. It may step back to where it was.
+    // Returns a path from neighbour to neighbour. It may contain a space more than once.
     SpaceList GetListRandomUndaubedAdjacentSpaceConsecutive(const Ref<SpaceData>& center, int32_t amount) const;
 
-    // Plays the whole round in advance, for a bot: AutoPlay.h.
+    // Plays the whole round in advance for a bot (AutoPlay.h).
     void PopulateAutoPlay(std::vector<PlannedCall>& calls, IRandomNumberGenerator* random, const IBallCalls& room,
                           FixedPointNumber callChance, TimeSpan minCallTime, TimeSpan maxCallTime);
 
 private:
     size_t Checked(int32_t spaceIndex) const;
-    void Call(const Pattern& pattern);
+    void AddToCalled(const Pattern& pattern);
 
     ProtoRef<ProtoZidorCard> _proto;
     int32_t _cardIndex = 0;
@@ -107,16 +107,16 @@ private:
     ECardState _cardState = ECardState::Open;
     RandomOrders _randomWalks;
     Patterns _availableBingos;
-    Patterns _uncalledBingos; // by their masks, the smallest first
+    Patterns _uncalledBingos; // sorted by mask, in ascending order
     Patterns _calledBingos, _calledJackpotBingos;
 };
 void Describe(DescriptionOf<ZidorCardData::ECardState>& type);
 void Describe(DescriptionOf<ZidorCardData::RandomVisit>& type);
 
-// A space refers to its card, which holds most of its state.
+// A space on a card. Most of its state is stored in the card.
 class SpaceData final : public Object {
 public:
-    SpaceData() = default; // for loading
+    SpaceData() = default; // for deserialization
     SpaceData(const Ref<ZidorCardData>& card, int32_t index, int32_t value)
         : _card(card), _index(index), _value(value) {}
     static void Describe(DescriptionOf<SpaceData>& type);
@@ -126,7 +126,7 @@ public:
     int32_t Index() const noexcept { return _index; }
     int32_t Column() const { return Card()->Proto()->IndexToColumn(_index); }
     int32_t Row() const { return Card()->Proto()->IndexToRow(_index); }
-    int32_t Value() const noexcept { return _value; } // the number of its ball
+    int32_t Value() const noexcept { return _value; } // the number of the matching ball
     ZidorCardData::ECardState SpaceState() const { return Card()->CardState(); }
 
     Ref<ProtoPowerup> Powerup() const;
@@ -145,11 +145,11 @@ public:
     bool IsReservedToBeDaubed() const { return Card()->IsReservedToBeDaubed(_index); }
     bool IsPartOfZidor() const { return Card()->IsPartOfZidor(_index); }
     bool IsPartOfJackpot() const { return Card()->IsPartOfJackpot(_index); }
-    // Whether the space can't take a powerup any more. It has one place for Powerup(), and one for SubSymbolPowerup().
+    // Whether the space can no longer hold a powerup. Each space can hold one Powerup() and one SubSymbolPowerup().
     bool IsOccupied() const { return IsDaubed() || FreeSpace() || _powerup.HasValue(); }
     bool IsSubSymbolOccupied() const { return IsDaubed() || FreeSpace() || _subSymbolPowerup.HasValue(); }
 
-    // About the items in a single-item room.
+    // Items in a single-item room.
     bool IsPartOfItem() const;
     bool IsOccupiedSingleImage() const;
     bool IsRevealedPartImage() const;
@@ -159,7 +159,7 @@ public:
 private:
     friend class ZidorCardData;
 
-    Ref<SingleCardData> ShownItems() const; // null unless the card is made for items
+    Ref<SingleCardData> ShownItems() const; // null unless the card displays items
 
     WeakRef<ZidorCardData> _card;
     int32_t _index = 0;

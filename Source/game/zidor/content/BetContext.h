@@ -1,12 +1,12 @@
 #pragma once
-// The context for the content of a round: mostly for loot tables, but also for powerups and the items of a room.
+// The context in which a round's content is evaluated: mainly loot tables, but also powerups and the items of a room.
 //
 //     const auto context = New<BetContext>(sim->Random(), betLevel, sim);
 //     for (const Ref<ProtoLootTableEntry>& loot : room->DaubReward->Roll(strategies, context)) …
 //
-//     "min_amount": "BetLevel.ChipsPerDaub"                       // in the content
+//     "min_amount": "BetLevel.ChipsPerDaub"                       // in a content file
 //
-// A simulation may hold its context, because the context only has a weak reference to it.
+// The context holds only a weak reference to the simulation, so the simulation may own it.
 #include "game/loot/LootContexts.h"
 #include "game/zidor/Names.h"
 
@@ -39,7 +39,7 @@ using Generated::IZidorSimBetContext;
 
 class BetContext : public Object, public IZidorSimBetContext {
 public:
-    // Previews need no random source, and rolls outside of a round need no simulation.
+    // `random` may be null for previews, and `sim` for rolls outside a round.
     BetContext(Ref<IRandomNumberGenerator> random, Ref<ProtoZidorBetLevel> betLevel, const Ref<ZidorSim>& sim = {});
     ~BetContext() override;
     static void Describe(DescriptionOf<BetContext>& type);
@@ -54,16 +54,16 @@ private:
     WeakRef<ZidorSim> _sim;
 };
 
-// For the tables and expressions of powerups.
+// The context for the loot tables and expressions of powerups.
 class PowerupContext final : public BetContext {
 public:
     using BetContext::BetContext;
     static void Describe(DescriptionOf<PowerupContext>& type);
 
-    bool UnlockedZidorPass = false; // the player has the season's pass
+    bool UnlockedZidorPass = false; // the player's level has unlocked the season pass
 };
 
-// For the loot that players get when they reveal a room's item.
+// The context for the loot that players receive for revealing a room's item.
 class RoomItemContext final : public BetContext {
 public:
     using BetContext::BetContext;

@@ -1,5 +1,5 @@
 #pragma once
-// The contexts in which a powerup's expressions see the card that it is on.
+// The contexts for the expressions of a powerup on a card.
 //
 //     "exclusion_zones": ["Space.Column == 0"],
 //     "daub_sets": [{"spaces": ["GetSpace(Space.CardIndex, 0, Space.Column)"]}]
@@ -12,7 +12,7 @@ class ICardSpaceContext : public ISimContext<ZidorSim> {
 public:
     static void Describe(DescriptionOf<ICardSpaceContext>& type);
     virtual Ref<SpaceData> Space() const = 0;
-    virtual Ref<SpaceData> GetSpace(int32_t cardIndex, int32_t row, int32_t column) const = 0; // null outside a card
+    virtual Ref<SpaceData> GetSpace(int32_t cardIndex, int32_t row, int32_t column) const = 0; // null if off the card
 };
 
 class CardSpaceContext final : public Object, public ICardSpaceContext {
@@ -30,7 +30,8 @@ private:
     Ref<SpaceData> _space;
 };
 
-// For conditions on a space that a powerup may daub: Space is the powerup's own, PotentialSpace the one to daub.
+// The context for requirements on the spaces that a powerup daubs. The powerup is on Space, and may daub
+// PotentialSpace.
 class IPotentialPowerupDaubContext : public ISimContext<ZidorSim> {
 public:
     static void Describe(DescriptionOf<IPotentialPowerupDaubContext>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// Special ways to read dictionaries from content.
+// Helpers that read dictionaries from content.
 #include "content/JsonNode.h"
 #include "content/ProtoParsingServices.h"
 #include "runtime/collections/Dictionary.h"
@@ -7,8 +7,8 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Reads an array of objects that each have a key and a value: [{"powerup_proto": "power_ups.bomb", "loot_table": {…}}].
-// Throws if a key occurs twice.
+// Reads a dictionary from an array of pairs: [{"powerup_proto": "power_ups.bomb", "loot_table": {…}}]. Throws if a key
+// occurs twice.
 template<class K, class V>
 void ReadPairs(const JsonNode& pairs, std::string_view keyName, std::string_view valueName, Dictionary<K, V>& result) {
     for (const JsonNode& pair : pairs.ChildNodesArray()) {
@@ -20,8 +20,8 @@ void ReadPairs(const JsonNode& pairs, std::string_view keyName, std::string_view
     }
 }
 
-// Reads an object. Every name gets an entry, which is empty if its value can't be read.
-template<class V> void ReadAllNames(const JsonNode& object, Dictionary<std::string, V>& result) {
+// Reads a dictionary from an object. If a value can't be read, its entry is default-constructed.
+template<class V> void ReadAllEntries(const JsonNode& object, Dictionary<std::string, V>& result) {
     for (const auto& [name, child] : object.ChildNodes()) {
         V value{};
         if (!child.GetValue(value)) child.MarkUsed();
@@ -29,7 +29,7 @@ template<class V> void ReadAllNames(const JsonNode& object, Dictionary<std::stri
     }
 }
 
-// Reads an object. A value that can't be read is an error, and gets no entry.
+// Reads a dictionary from an object. If a value can't be read, records an error and skips the entry.
 template<class V> void ReadValidValues(const JsonNode& object, Dictionary<std::string, V>& result) {
     for (const auto& [name, child] : object.ChildNodes()) {
         if (V value{}; child.GetValue(value)) {

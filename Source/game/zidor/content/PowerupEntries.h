@@ -1,5 +1,5 @@
 #pragma once
-// How rooms and live events refer to powerups.
+// The entries with which rooms and live events refer to powerups.
 #include "expressions/CompiledExpression.h"
 #include "game/loot/ProtoRandomTable.h"
 #include "game/zidor/content/BetContext.h"
@@ -16,11 +16,11 @@ public:
     void Validate(IValidationServices& services) override;
 
     ProtoRef<ProtoPowerup> Powerup;
-    Ref<Express::CompiledExpression<PowerupContext, int32_t>> Amount; // how many, on random spaces; null: none
-    int32_t ZidorNumber = 0;                                          // if not 0, the space with this number gets one
+    Ref<Express::CompiledExpression<PowerupContext, int32_t>> Amount; // number of copies on random spaces; none if null
+    int32_t ZidorNumber = 0; // if not 0, the powerup is placed on the space with this number
 };
 
-// A powerup in a bundle, or one that replaces another.
+// A powerup in a bundle, or a replacement for another powerup.
 class PowerupBundlePowerupEntry final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<PowerupBundlePowerupEntry>& type);
@@ -30,14 +30,15 @@ public:
 
 using PreplacedPowerupTable = ProtoRandomTable<PowerupContext, PowerupEntry>;
 
-// What happens when a live event adds a powerup to cards that already have two of its category, or a multiplier for a
-// powerup when that powerup, or another of its category, already has one.
+// Determines what happens when a live event adds a powerup to a card with two powerups of the same category, or a
+// multiplier when another powerup of the same category already has one.
 enum class SameCategoryResolutionMethod : int32_t { Replace, Add, Skip };
 void Describe(DescriptionOf<SameCategoryResolutionMethod>& type);
+// Determines what happens when a live event adds a multiplier for a powerup that already has one.
 enum class SamePowerupResolutionMethod : int32_t { Override, Stack, Defer };
 void Describe(DescriptionOf<SamePowerupResolutionMethod>& type);
 
-// The powerups that a live event puts on the cards of these rooms.
+// The powerups that a live event places on the cards in `Rooms`.
 class EventPreplacedPowerups final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<EventPreplacedPowerups>& type);
@@ -57,7 +58,7 @@ public:
     SamePowerupResolutionMethod SamePowerupResolution = SamePowerupResolutionMethod::Override;
 };
 
-// By how much a live event multiplies the numbers of powerups on the cards of these rooms.
+// The factors by which a live event multiplies the number of powerups on the cards in `Rooms`.
 class EventPowerupMultipliers final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<EventPowerupMultipliers>& type);

@@ -25,7 +25,7 @@ QZ_CONTENT_PART(BundleRollTables, QZ_KEY(RollTables, "roll").Validated())
 void BundleRollTables::Validate(IValidationServices& services) {
     ProtoComponent::Validate(services);
     for (const auto& table : RollTables)
-        if (table && table->Entries.empty() && !table->RefTableExp) // players would pay for nothing
+        if (table && table->Entries.empty() && !table->RefTableExp) // players would pay without getting a powerup
             services.RecordError("Each table in 'roll' must have an entry.");
 }
 
@@ -57,9 +57,9 @@ const RollSettings::Costs& RollSettings::GetCosts(bool isPremium, int32_t numCar
         {2, &RollSettings::TwoCardStandardRollCost, &RollSettings::TwoCardPremiumRollCost},
         {4, &RollSettings::FourCardStandardRollCost, &RollSettings::FourCardPremiumRollCost},
     };
-    for (const auto& own : cByCards) {
-        const Costs& costs = this->*(isPremium ? own.premium : own.standard);
-        if (own.numCards == numCards && costs) return costs;
+    for (const auto& entry : cByCards) {
+        const Costs& costs = this->*(isPremium ? entry.premium : entry.standard);
+        if (entry.numCards == numCards && costs) return costs;
     }
     return isPremium ? PremiumRollCost : StandardRollCost;
 }

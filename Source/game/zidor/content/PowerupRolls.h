@@ -1,8 +1,9 @@
 #pragma once
-// The powerups that a room lets players roll before a round, in bundles: what they may get, and at what price.
+// Bundles of random powerups that players can roll before a round. A room's RollSettings define their contents and
+// prices.
 //
 //     "powerup_roll_settings": {"standard_roll_cost": [{"spendable": "Sim.Resources.Chips", "amount": "NumBundles"}],
-//         "standard_roll_tables": [{"roll": [{…}, {…}]}]}                 // two powerups a bundle
+//         "standard_roll_tables": [{"roll": [{…}, {…}]}]}                 // two powerups per bundle
 #include "game/resources/ProtoCosts.h"
 #include "game/zidor/content/PowerupEntries.h"
 #include "game/zidor/content/RoomContexts.h"
@@ -29,7 +30,7 @@ private:
     Ref<Meta::ZidorRoom> _room;
 };
 
-// One bundle: a table for each of its powerups.
+// The random tables for one bundle, one for each of its powerups.
 class BundleRollTables final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<BundleRollTables>& type);
@@ -44,14 +45,14 @@ public:
 
     static void Describe(DescriptionOf<RollSettings>& type);
 
-    // The price of RollPowerupBundleCmd, which Data/content/meta_sim_commands.json takes from here.
+    // Returns the price of RollPowerupBundleCmd. Called by Data/content/meta_sim_commands.json.
     const Costs& GetCosts(bool isPremium, int32_t numCards) const;
 
     int32_t MinPowerups = 0, MaxPowerups = 0, MaxRollScore = 0;
-    Costs StandardRollCost, PremiumRollCost; // for numbers of cards without a price of their own
+    Costs StandardRollCost, PremiumRollCost; // defaults for card counts without their own price
     Costs OneCardStandardRollCost, TwoCardStandardRollCost, FourCardStandardRollCost;
     Costs OneCardPremiumRollCost, TwoCardPremiumRollCost, FourCardPremiumRollCost;
-    Array<Ref<BundleRollTables>> StandardRollsAvailable, PremiumRollsAvailable; // for the first roll, the second, …
+    Array<Ref<BundleRollTables>> StandardRollsAvailable, PremiumRollsAvailable; // by roll: the first, the second, …
 };
 
 } // namespace Brackwen::Sim::Proto

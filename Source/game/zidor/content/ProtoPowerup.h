@@ -1,6 +1,6 @@
 #pragma once
-// A powerup helps the player in a round. It acts when its space is daubed, or as soon as it is activated. Players own
-// powerups like any other resource.
+// A powerup helps the player in a round. It takes effect when its space is daubed, or as soon as it is activated.
+// Players own powerups like any other resource.
 //
 //     "power_ups": {"two_daubs": {"behavior": "FreeDaub", "amount": 2, "rarity": "quality.common", "score_exp": 1},
 //                   "bomb": {"behavior": "DaubSpaces", "rarity": "quality.rare", "score_exp": 5,
@@ -52,7 +52,7 @@ enum class PowerupAddToCardVfx : int32_t {
 };
 void Describe(DescriptionOf<PowerupAddToCardVfx>& type);
 
-// A powerup among those that were rolled together before a round.
+// The context for the score of a powerup in a rolled bundle.
 class IRolledPowerupContext {
 public:
     static void Describe(DescriptionOf<IRolledPowerupContext>& type);
@@ -65,7 +65,7 @@ public:
     virtual bool BundleContainsLaterPowerup(const Ref<ProtoPowerup>& powerup) const = 0;
 };
 
-// Spaces that a powerup daubs.
+// A set of spaces that a powerup daubs.
 class ProtoDaubSet final : public ProtoComponent {
 public:
     class Cursor {
@@ -83,13 +83,13 @@ public:
 
     static void Describe(DescriptionOf<ProtoDaubSet>& type);
 
-    // Evaluates each space only when the iteration reaches it, so the expressions see the daubs made until then.
+    // Evaluates the spaces lazily, so that each expression sees the daubs made during the iteration.
     Enumerable<Cursor> GetValidDaubedSpaces(const Ref<ICardSpaceContext>& context) const {
         return Enumerable(Cursor(*this, context));
     }
 
     Array<Ref<Express::CompiledExpression<ICardSpaceContext, Ref<SpaceData>>>> SpaceExps;
-    Ref<ProtoRequirement<ICardSpaceContext>> SetRequirements; // if they aren't met, there are no spaces
+    Ref<ProtoRequirement<ICardSpaceContext>> SetRequirements; // if they aren't met, the set is empty
     Ref<ProtoRequirement<IPotentialPowerupDaubContext>> SpaceRequirements;
 };
 
@@ -97,9 +97,9 @@ class ProtoPowerup final : public ProtoResource {
 public:
     static void Describe(DescriptionOf<ProtoPowerup>& type);
     void Validate(IValidationServices& services) override;
-    int32_t GetQuality() const override; // the quality of its rarity
+    int32_t GetQuality() const override; // the value of `Rarity`
 
-    // After a patch of the content, the same powerup may be another object.
+    // Compares the ids, because a content patch may replace the object of a powerup.
     bool Equals(const Object& other) const override;
     int32_t GetHashCode() const override { return ProtoIdentifiable::ProtoID(); }
 
@@ -109,27 +109,29 @@ public:
     PowerupCategory Category = PowerupCategory::None;
 
     PowerupBehavior Behavior = PowerupBehavior::TreasureChest;
-    int32_t Amount = 0;        // spaces to daub: free daubs, steps of a path, or neighbours
-    bool PlacedOnCard = false; // activating it puts it on all open cards
-    bool IsSubSymbol = false;  // uses the second of a space's two places for powerups
+    int32_t Amount = 0;        // number of spaces to daub, if they are chosen at random
+    bool PlacedOnCard = false; // activating the powerup places it on all open cards
+    bool IsSubSymbol = false;  // occupies the second of a space's two powerup slots
     bool CasinoSpecific = false;
     int32_t ActivationLimit = 0;
-    int32_t DaubLimit = 0; // after this many daubs, the powerup is removed from the other cards; 0: never
+    int32_t DaubLimit = 0; // number of daubs after which the powerup is removed from the other cards; 0: never
     TimeSpan InitialDaubDelay;
     Array<Ref<ProtoDaubSet>> DaubSets;
-    Array<Ref<Express::CompiledExpression<ICardSpaceContext, bool>>> ExclusionZones; // true for spaces that it avoids
-    Ref<LootTable<PowerupContext>> BuiltInLoot;                                      // the default for all rooms
-    Ref<ProtoRandomTable<PowerupContext, PowerupBundlePowerupEntry>> PowerupsTable;  // one of these is placed instead
+    // True for spaces that the powerup avoids unless no other space is free.
+    Array<Ref<Express::CompiledExpression<ICardSpaceContext, bool>>> ExclusionZones;
+    Ref<LootTable<PowerupContext>> BuiltInLoot; // for rooms without a loot table for this powerup
+    // If set, a random powerup from this table is placed on the card instead.
+    Ref<ProtoRandomTable<PowerupContext, PowerupBundlePowerupEntry>> PowerupsTable;
 
     // Presentation in the client.
     Ref<LocalizedString> RewardScreenName, DaubFlyoff, ActivateFlyoff, DescriptionText1, DescriptionText2;
     std::string DemoImage, Template, DaubTemplate, CardBackground, OnBoardIcon;
     std::string DaubSound, ActiveCardSound, FlyInSound;
     bool HideInPaytables = false;
-    float AnimTime = 0, RotateAnimTime = 0; // in seconds; AnimTime is for one step
+    float AnimTime = 0, RotateAnimTime = 0; // in seconds; AnimTime is the duration of one step
     int32_t RotateFullCycleTime = 0;
     PowerupAddToCardVfx AddToCardVfx = PowerupAddToCardVfx::TrailingSparks;
-    int32_t VomitAmount = 10; // how many particles
+    int32_t VomitAmount = 10; // number of particles
     int32_t MaxCardVfxAppear = 0;
     float PowerUpIconOpacity = 0.7f;
 };

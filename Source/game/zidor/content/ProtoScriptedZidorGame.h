@@ -1,5 +1,5 @@
 #pragma once
-// A scripted round, from which new players learn the game: its balls, cards, powerups and number of bingos are fixed.
+// A scripted round that teaches new players the game. Its balls, cards, powerups and number of bingos are fixed.
 //
 //     "scripted_zidor_games": {"first": {"requirement": {"exp": "Sim.Player.Level == 1"}, "total_bingos": 1,
 //                                        "zidor_balls": [7, 22, …], "zidor_cards": [[1, 2, …], …]}}
@@ -17,16 +17,16 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
-    Ref<ProtoRequirement<MetaSimContext>> Requirement; // the game is only offered if it's met
+    Ref<ProtoRequirement<MetaSimContext>> Requirement; // must be met for the round to be offered
     Ref<ProtoRequirement<IScriptedZidorGameResultContext>> CompletionRequirement;
     bool DaubHintsActive = false;
-    int32_t TotalBingos = 0;                                        // in the round, for any number of cards
-    Array<int32_t> ZidorBalls;                                      // in the order of the calls
-    Array<Array<int32_t>> ZidorCardNumbers;                         // for each card, space by space
-    std::optional<Array<ProtoRef<ProtoPowerup>>> PreplacedPowerups; // if unset, those of the room
-    Array<Array<Array<int32_t>>> PowerupsPlacements;                // for each card: orders of spaces, by RandomVisit
-    int32_t MaxCollectibleContainers = 0, MaxXP = 0;                // the round must give less than these
-    Dictionary<int32_t, int32_t> AllowedResourceLoot;               // maximum amounts, by the resource's id
+    int32_t TotalBingos = 0;                // in the whole round, regardless of the number of cards
+    Array<int32_t> ZidorBalls;              // in calling order
+    Array<Array<int32_t>> ZidorCardNumbers; // numbers of each card, space by space
+    std::optional<Array<ProtoRef<ProtoPowerup>>> PreplacedPowerups; // if unset, the room's powerups are used
+    Array<Array<Array<int32_t>>> PowerupsPlacements;                // order of the spaces, by card and RandomVisit
+    int32_t MaxCollectibleContainers = 0, MaxXP = 0;                // exclusive limits for the round's rewards
+    Dictionary<int32_t, int32_t> AllowedResourceLoot;               // maximum amounts, by resource id
 };
 
 } // namespace Brackwen::Sim::Proto

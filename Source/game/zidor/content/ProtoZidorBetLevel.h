@@ -1,5 +1,5 @@
 #pragma once
-// One of the bets that a room offers: what a round costs with this bet, and what it pays.
+// One of a room's bet levels: the price of a round, and its payouts.
 //
 //     "zidor_bet_levels": {"classic_200": {"bet_amount": 200, "chips_per_daub": 10,
 //         "unlock_requirement": {"exp": "Sim.Player.Level >= 5"},
@@ -44,7 +44,7 @@ public:
     Ref<LootTable<ILootTableContext>> JackpotRewards;
 };
 
-// Multiplies how many of a powerup are on the cards from the start.
+// Multiplies the number of copies of a powerup that are on the cards when a round begins.
 class PreplacedPowerupsMultiplier final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<PreplacedPowerupsMultiplier>& type);
@@ -61,15 +61,15 @@ public:
 
     std::string Description;
     int32_t BetTier = 0;
-    int32_t BetAmount = 0; // for each card
+    int32_t BetAmount = 0; // per card
     int32_t ChipsPerDaub = 0, ChipsPerPowerup = 0, XPPerDaub = 0;
-    Dictionary<std::string, Ref<PreplacedPowerupsMultiplier>> PreplacedPowerupsMultipliers; // by the powerup's path
+    Dictionary<std::string, Ref<PreplacedPowerupsMultiplier>> PreplacedPowerupsMultipliers; // by powerup path
     Dictionary<std::string, int32_t> ZidorPayouts;
     Array<Ref<ZidorJackpot>> Jackpots;
     Ref<ProtoRequirement<IZidorBetLevelContext>> UnlockRequirement;
 };
 
-// The extra rewards that a room gives after a round, for each tier of bets.
+// The extra rewards that a room gives after a round, by bet tier.
 class ProtoBonusBetTierRewards final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoBonusBetTierRewards>& type);

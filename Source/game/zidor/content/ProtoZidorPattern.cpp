@@ -15,7 +15,7 @@ void ProtoZidorPattern::Describe(DescriptionOf<ProtoZidorPattern>& type) {
 
 void ProtoZidorPattern::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
     ProtoObject::InitFromJsonNode(services, json);
-    uint64_t bit = 1; // cut to DaubPattern's 32 bits below: spaces after the 32nd are ignored
+    uint64_t bit = 1; // 64 bits, so that spaces after the 32nd are ignored
     for (const JsonNode& column : json.GetArrayAsObjects("pattern")) {
         column.MarkUsed();
         Array<bool>& spaces = Pattern.emplace_back();

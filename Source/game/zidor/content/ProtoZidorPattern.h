@@ -1,6 +1,5 @@
 #pragma once
-// The patterns that have to be daubed on a card for a bingo or a jackpot. There is one array for each column of the
-// card:
+// The patterns that must be daubed on a card for a bingo or a jackpot. They have one array per column of the card:
 //
 //     "zidor_patterns": {"first_row": {"pattern": [[true, false], [true, false]]},
 //                        "corner": {"jackpot": true, "pattern": [[true, false], [false, false]]},
@@ -16,24 +15,24 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
-    // Free spaces count as daubed.
+    // Returns whether all spaces of the pattern are in `daubPattern`, the mask of the daubed and free spaces.
     bool IsCoveredBy(uint32_t daubPattern) const noexcept { return (DaubPattern & ~daubPattern) == 0; }
     bool Covers(int32_t spaceIndex) const noexcept { return (DaubPattern >> spaceIndex & 1) != 0; }
 
-    Array<Array<bool>> Pattern; // by column and row
+    Array<Array<bool>> Pattern; // indexed by column, then row
     uint32_t DaubPattern = 0;   // `Pattern` as a mask of spaces
-    bool InstantZidor = false;  // needs no daubs
+    bool InstantZidor = false;  // the bingo needs no daubs
     bool IsJackpotPattern = false;
 };
 
-// A category that content can't use: reading an entry throws.
+// An unsupported content category: reading an entry throws.
 class ProtoZidorItemPattern final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoZidorItemPattern>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 };
 
-// The columns of a room's cards: their labels, icons and fonts, and the numbers that they contain.
+// The columns of a room's cards: their labels, icons, fonts and ranges of numbers.
 class ProtoZidorColumnCollection final : public ProtoObject {
 public:
     class ZidorColumn final : public ProtoComponent {

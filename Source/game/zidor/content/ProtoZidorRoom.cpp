@@ -57,7 +57,7 @@ void ProtoZidorRoom::Describe(DescriptionOf<ProtoZidorRoom>& type) {
     ProtoDescription b(type);
     b.Category("zidor_rooms");
 
-    // Required for every room, in the order in which authors see the errors.
+    // Required fields, in the order in which their errors are reported to authors.
     QZ_KEY(TerritoryIcons, "territory_icons").Required("Value for 'territory_icons' must define at least one icon.");
     QZ_KEY(CostToPlay, "cost_to_play").Required().Validated();
     QZ_KEY(CardAmountsAvailable, "card_amounts_available").Required().Validated();
@@ -153,7 +153,7 @@ ProtoZidorRoom::ProtoZidorRoom()
 void ProtoZidorRoom::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
     ProtoObject::InitFromJsonNode(services, json);
     ReadPairs(json.GetChild("powerup_loot"), "powerup_proto", "loot_table", PowerupLoot);
-    ReadAllNames(json.GetChild("room_event_data"), RoomEventData);
+    ReadAllEntries(json.GetChild("room_event_data"), RoomEventData);
     if (!ZidorCard.HasValue()) services.RecordError("card must be defined");
     if (!BonusBetTierRewards.HasValue()) services.RecordError("bonus loot must be defined");
     if (!BotSettings.HasValue()) services.RecordError("bot_settings must be defined");
@@ -165,8 +165,8 @@ std::vector<Ref<IProtoValidated>> ProtoZidorRoom::ProtosToValidate() {
     return protos;
 }
 
-// Whether the pattern fits the card. It may leave out the last spaces, counted column by column.
-static bool IsOfSize(const Array<Array<bool>>& pattern, int32_t columns, int32_t rows) {
+// Returns whether the pattern fits the card. Patterns may omit the card's last spaces, counted column by column.
+static bool FitsCard(const Array<Array<bool>>& pattern, int32_t columns, int32_t rows) {
     if (std::cmp_greater(pattern.size(), columns)) return false;
     return std::ranges::all_of(pattern, [&](const Array<bool>& column) {
         return std::cmp_equal(column.size(), rows) ||
@@ -182,7 +182,7 @@ void ProtoZidorRoom::Validate(IValidationServices& services) {
     const Ref<ProtoZidorCard> card = ZidorCard.Proto();
     if (!card) return;
     for (const ProtoRef<ProtoZidorPattern>& pattern : ZidorPatterns)
-        if (pattern && !pattern->InstantZidor && !IsOfSize(pattern->Pattern, card->Columns, card->Rows))
+        if (pattern && !pattern->InstantZidor && !FitsCard(pattern->Pattern, card->Columns, card->Rows))
             services.RecordError(Format("{0} isn't made for the {1} columns and {2} rows of {3}.", pattern->ProtoPath(),
                                         card->Columns, card->Rows, card->ProtoPath()));
 }
@@ -196,7 +196,7 @@ Ref<LootTable<PowerupContext>> ProtoZidorRoom::GetLootTableForPowerup(const Ref<
     return own ? *own : powerup->BuiltInLoot;
 }
 
-// If the list ends before the index, returns its last item.
+// Returns the item at `index`, or the last item if the list is shorter.
 template<class T> static const T& GetItemOrLast(const Array<T>& items, int32_t index) {
     if (items.empty() || index < 0) throw ArgumentOutOfRangeException("index");
     return items[std::min(static_cast<size_t>(index), items.size() - 1)];

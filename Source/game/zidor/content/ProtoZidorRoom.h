@@ -1,5 +1,5 @@
 #pragma once
-// A bingo room: its cards and patterns, how fast it plays, what it costs and pays, and how the client shows it.
+// A bingo room: its cards, patterns, pace, price and rewards, and its presentation in the client.
 //
 //     "zidor_rooms": {"london": {"card": "zidor_cards.classic", "zidor_patterns": ["zidor_patterns.row_1", …],
 //                                "ball_interval": "3s", "max_players": 50, "total_zidor_percent": 0.6, …}}
@@ -22,7 +22,7 @@ class ProtoZidorAward;
 class ProtoZidorCard;
 class ProtoZidorColumnCollection;
 
-// A number of cards that players can choose.
+// A number of cards that players can choose to play with.
 class CardAmountOption final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<CardAmountOption>& type);
@@ -30,7 +30,7 @@ public:
     int32_t Amount = 0;
     std::string Icon;
     Ref<ProtoRequirement<ICardAmountOptionUnlockContext>> UnlockRequirement;
-    int32_t EnergyCost = 0; // daubs that charge a powerup
+    int32_t EnergyCost = 0; // number of daubs that charge a powerup
     int32_t StarsRequired = 0;
 };
 
@@ -42,7 +42,7 @@ public:
     Ref<ProtoRequirement<IZidorRoomFeatureUnlockContext>> UnlockRequirement;
 };
 
-// Names of templates and images of the client.
+// Names of the client's templates and images.
 class ZidorRoomSceneElements final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<ZidorRoomSceneElements>& type);
@@ -55,7 +55,7 @@ public:
 
 class ProtoZidorRoom final : public ProtoObject {
 public:
-    enum class ERoomType : int32_t { Classic, Single }; // with patterns, or with items under the spaces
+    enum class ERoomType : int32_t { Classic, Single }; // Single: items are hidden under the spaces
     enum class EItemHiddenType : int32_t { Hidden, Mask };
     using ResultContext = IMetaSimZidorGameResultContext;
     using UnlockContext = IZidorRoomFeatureUnlockContext;
@@ -66,36 +66,36 @@ public:
     std::vector<Ref<IProtoValidated>> ProtosToValidate() override;
     void Validate(IValidationServices& services) override;
 
-    // By the number of cards. There are none for numbers other than 1, 2 and 4.
+    // Returns the cooldowns by number of cards: 1, 2 or 4.
     Dictionary<int32_t, TimeSpan> PowerupCooldowns() const;
-    // Null if neither the room nor the powerup has one.
+    // Returns the room's loot table for the powerup, or else the powerup's own table. May return null.
     Ref<LootTable<PowerupContext>> GetLootTableForPowerup(const Ref<ProtoPowerup>& powerup) const;
-    // `ranking` starts at 1. If there are fewer rewards, returns the last one.
+    // Returns the reward for a place, starting at 1. If there are fewer rewards, returns the last one.
     const Ref<LootTable<IBetContext>>& GetZidorPlaceReward(int32_t ranking) const;
 
-    // The chips by which bots are ranked: for the place of each bingo, and for the number of bingos on each card.
+    // Return the chips by which bots are ranked: for the place of a bingo, and for the number of bingos on a card.
     int32_t GetZidorPlaceRank(const Ref<IBetContext>& context, int32_t ranking) const;
     int32_t GetZidorCardRank(const Ref<IBetContext>& context, int32_t zidorCount) const;
     static int32_t GetChipCount(const Ref<IBetContext>& context, const Ref<LootTable<IBetContext>>& rewards);
     std::vector<Ref<BetContext>> GetValidBetContexts() const;
 
     int32_t MinimumBet(const Ref<MetaSimulation>& sim);
-    // Whether a bundle of powerups can only be used with the number of cards for which it was rolled.
+    // Returns whether a powerup bundle can only be used with the number of cards for which it was rolled.
     bool GetPowerupsSplitByCard(const Ref<MetaSimulation>& sim) const;
-    // All powerups that players can get before a round or find on their cards, without duplicates.
+    // Returns all powerups that players can roll before a round or find on their cards, without duplicates.
     std::vector<ProtoRef<ProtoPowerup>> AvailablePowerups() const;
     std::string GetTodayScoreboardName(const MetaSimulation& sim) const;
     std::string GetYesterdayScoreboardName(const MetaSimulation& sim) const;
 
-    // The round.
+    // Rules of the round.
     ERoomType RoomType = ERoomType::Classic;
     ProtoRef<ProtoZidorCard> ZidorCard;
     Array<ProtoRef<ProtoZidorPattern>> ZidorPatterns;
     int32_t MaxPlayers = 0;
     int32_t BingosPerCard = 0;
-    FixedPointNumber TotalZidorPercent; // the number of bingos in a round, divided by its number of cards
+    FixedPointNumber TotalZidorPercent; // number of bingos in a round, divided by its number of cards
     TimeSpan BallInterval;
-    FixedPointNumber PowerballChance; // for each ball
+    FixedPointNumber PowerballChance; // probability for each ball
     FixedPointNumber PowerballBonus, PowerballQuadBonus;
     bool AllowIllegalDaub = false, AutoDaub = false, AutoZidor = false;
     TimeSpan OneCardPowerupCooldown, TwoCardPowerupCooldown, FourCardPowerupCooldown;
@@ -116,11 +116,11 @@ public:
 
     // Rewards.
     Ref<LootTable<IBetContext>> DaubReward;
-    Array<Ref<LootTable<IBetContext>>> ZidorPlaceRewards; // for the first place, the second, …
-    Array<ProtoRef<ProtoZidorAward>> ZidorRewards;        // for the first bingo on a card, the second, …
+    Array<Ref<LootTable<IBetContext>>> ZidorPlaceRewards; // by place: the first, the second, …
+    Array<ProtoRef<ProtoZidorAward>> ZidorRewards;        // by bingos on a card: one, two, …
     Ref<ZidorJackpot> RoomJackpot;
     ProtoRef<ProtoBonusBetTierRewards> BonusBetTierRewards;
-    Ref<LootTable<ResultContext>> FtueLoot; // after the round
+    Ref<LootTable<ResultContext>> FtueLoot; // loot for new players, after a round
     Ref<ProtoRequirement<ResultContext>> FtueLootRequirement;
     int32_t LPProgressForPlaying = 0, LPProgressForFinishing = 0;
     ProtoRef<ProtoStickerCollection> StickerCollection;

@@ -1,5 +1,5 @@
 #pragma once
-// The contexts for a room's prices, conditions and rewards outside of a round.
+// The contexts for a room's prices, requirements and rewards outside a round.
 #include "game/MetaSimContext.h"
 #include "game/zidor/content/BetContext.h"
 
@@ -13,7 +13,7 @@ class CardAmountOption;
 class ProtoScriptedZidorGame;
 class ProtoZidorRoom;
 
-// For the price of a round.
+// The context for the price of a round.
 class IZidorCostContext : public ISimContext<MetaSimulation> {
 public:
     static void Describe(DescriptionOf<IZidorCostContext>& type);
@@ -29,7 +29,7 @@ public:
 
     int32_t CardAmount() const override { return _cardAmount; }
     Ref<ProtoZidorBetLevel> BetLevel() const override;
-    void SetBetLevel(const Ref<ProtoZidorBetLevel>& betLevel); // while the player is choosing
+    void SetBetLevel(const Ref<ProtoZidorBetLevel>& betLevel); // called when the player chooses another bet
     Ref<MetaSimulation> Sim() const override;
 
 private:
@@ -38,17 +38,17 @@ private:
     Ref<MetaSimulation> _sim;
 };
 
-// For the price of a bundle of powerups.
+// The context for the price of a powerup bundle.
 class PowerupRollCostContext : public SimContext<MetaSimulation> {
 public:
     using SimContext::SimContext;
     static void Describe(DescriptionOf<PowerupRollCostContext>& type);
 
-    int32_t NumRoundsPlayed = 0; // at the adventure point
-    int32_t NumBundles = 0;      // how many the player has for the room
+    int32_t NumRoundsPlayed = 0; // rounds played at the adventure point
+    int32_t NumBundles = 0;      // bundles that the player has for the room
 };
 
-// For the conditions that unlock a room and its features.
+// The context for the requirements that unlock a room and its features.
 class IZidorRoomFeatureUnlockContext : public ISimContext<MetaSimulation> {
 public:
     static void Describe(DescriptionOf<IZidorRoomFeatureUnlockContext>& type);
@@ -62,7 +62,7 @@ public:
     static void Describe(DescriptionOf<UnlockableRoomContext>& type);
 
     Ref<Adventures::AdventurePoint> AdventurePoint() const override;
-    Ref<MetaSimulation> Sim() const override; // the adventure point's simulation
+    Ref<MetaSimulation> Sim() const override; // null without an adventure point
 
 private:
     Ref<Adventures::AdventurePoint> _point;
@@ -75,7 +75,7 @@ public:
     virtual Ref<Proto::CardAmountOption> CardAmountOption() const = 0;
 };
 
-// For what a player gets after a round.
+// The context for the player's rewards after a round.
 class IMetaSimZidorGameResultContext : public IBetContext, public ISimContext<MetaSimulation> {
 public:
     static void Describe(DescriptionOf<IMetaSimZidorGameResultContext>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// How rooms and their cards look: names of images and colours. None of it affects the game.
+// The images and colours of rooms and their cards. Also defines EventRoom, a room that a live event adds.
 //
 //     "colors": {"sky": {"r": 90, "g": 180, "b": 255, "a": 255}}
 #include "content/Names.h"
@@ -17,7 +17,7 @@ public:
     uint8_t R = 0, G = 0, B = 0, A = 0;
 };
 
-// The small card of a single-item room, which shows how far the items are revealed.
+// The images and colours of the mini card in a single-item room, which shows how much of each item is revealed.
 class ProtoRoomMiniCard final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoRoomMiniCard>& type);
@@ -30,13 +30,13 @@ public:
     std::string ZidorImage;
 };
 
-// The bar below a card of a single-item room.
+// The progress bars below a card in a single-item room.
 class ProtoRoomCardProgress final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoRoomCardProgress>& type);
 
     std::string NumberCountingBg, FullNumberCountingBg;
-    std::string NumberCountingColor, FullNumberCountingColor; // "#ff8000"
+    std::string NumberCountingColor, FullNumberCountingColor; // such as "#ff8000"
 };
 
 // A room that a live event adds to an adventure point.

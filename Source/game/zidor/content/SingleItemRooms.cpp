@@ -77,8 +77,8 @@ void ProtoSingleZidorRoomData::Describe(DescriptionOf<ProtoSingleZidorRoomData>&
 void ProtoSingleZidorRoomData::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
     ProtoObject::InitFromJsonNode(services, json);
     ReadPairs(json.GetChild("room_items_loot"), "item_proto", "loot_table", RoomItemLoot);
-    ReadAllNames(json.GetChild("strings"), StringFields);
-    ReadAllNames(json.GetChild("images"), ImageFields);
+    ReadAllEntries(json.GetChild("strings"), StringFields);
+    ReadAllEntries(json.GetChild("images"), ImageFields);
 }
 
 Ref<LootTable<RoomItemContext>>

@@ -1,6 +1,6 @@
 #pragma once
-// Rooms that hide items under the spaces of their cards. Daubing all spaces of an item reveals it. A card has a bingo
-// when enough of each required item is revealed.
+// Rooms with items hidden under the spaces of their cards. Daubing all spaces of an item reveals it. A card has a bingo
+// once the required number of each item is revealed.
 //
 //     "single_room_data": {"kitchen": {"room_cards": ["single_room_cards.kitchen_1"],
 //                                      "room_items_loot": [{"item_proto": "room_items.cup", "loot_table": {…}}]}}
@@ -24,17 +24,17 @@ public:
     RoomItemShape ItemShape = RoomItemShape::Square;
     Ref<LocalizedString> FriendlyName;
     std::string Icon;
-    Dictionary<Vector2<int32_t>, std::string> ImageSizeList; // the image for each size, in spaces
+    Dictionary<Vector2<int32_t>, std::string> ImageSizeList; // images by the item's size in spaces
 };
 void Describe(DescriptionOf<ProtoRoomItem::RoomItemShape>& type);
 
-// Where the items of a card are: for each space, the number of the item under it, from 1 on; 0 if there is none.
+// The positions of a card's items: the number of the item under each space, starting at 1, or 0 without an item.
 class ProtoSingleItemLayoutPattern final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSingleItemLayoutPattern>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    Array<Array<int32_t>> Pattern; // by column and row
+    Array<Array<int32_t>> Pattern; // indexed by column, then row
 };
 
 class ProtoSingleItemLayout final : public ProtoObject {
@@ -42,14 +42,14 @@ public:
     static void Describe(DescriptionOf<ProtoSingleItemLayout>& type);
 
     ProtoRef<ProtoSingleItemLayoutPattern> ItemPattern;
-    int32_t Weight = 0; // its chance among the layouts of a card
+    int32_t Weight = 0; // relative probability among the card's layouts
 };
 
 class ProtoSingleRoomCardLayout final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSingleRoomCardLayout>& type);
 
-    Array<ProtoRef<ProtoRoomItem>> Items; // the numbers of a pattern refer to these, from 1 on
+    Array<ProtoRef<ProtoRoomItem>> Items; // a pattern refers to these items by number, starting at 1
     Array<ProtoRef<ProtoSingleItemLayout>> ItemLayouts;
 };
 
@@ -58,14 +58,14 @@ public:
     static void Describe(DescriptionOf<ProtoSingleRoomZidorCondition>& type);
 
     ProtoRef<ProtoRoomItem> Item;
-    int32_t Quantity = 0; // how many the player must reveal on one card
+    int32_t Quantity = 0; // number of items that the player must reveal on one card
 };
 
 class ProtoSingleRoomCard final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSingleRoomCard>& type);
 
-    int32_t NumberCard = 0; // for rounds with this number of cards
+    int32_t NumberCard = 0; // used in rounds with this number of cards
     Array<ProtoRef<ProtoSingleRoomZidorCondition>> ZidorConditions;
     ProtoRef<ProtoSingleRoomCardLayout> CardLayout;
 };
@@ -75,7 +75,7 @@ public:
     static void Describe(DescriptionOf<ProtoSingleZidorRoomData>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    // Null if revealing the item gives nothing.
+    // Returns null if revealing the item awards nothing.
     Ref<LootTable<RoomItemContext>> GetLootTableForItem(const ProtoRef<ProtoRoomItem>& item) const;
 
     ProtoRef<ProtoRoomMiniCard> RoomMiniCard;

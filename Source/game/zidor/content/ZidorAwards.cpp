@@ -42,8 +42,8 @@ void ProtoPayTablePage::Describe(DescriptionOf<ProtoPayTablePage>& type) {
 }
 void ProtoPayTablePage::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
     ProtoObject::InitFromJsonNode(services, json);
-    ReadAllNames(json.GetChild("text_fields"), TextFields);
-    ReadAllNames(json.GetChild("image_fields"), ImageFields);
+    ReadAllEntries(json.GetChild("text_fields"), TextFields);
+    ReadAllEntries(json.GetChild("image_fields"), ImageFields);
 }
 
 QZ_CONTENT(ProtoPayTable, Category("pay_table_pages"))

@@ -1,5 +1,5 @@
 #pragma once
-// The awards that a room pays besides its loot, and the roundels and paytables that tell players about them.
+// A room's awards for bingos, and the roundels and paytables that tell players about the room's rewards.
 //
 //     "zidor_awards": {"zidor": {"name": "^Bingo!^", "award": {…}}}
 //     "roundel_data": {"double": {"zidor_description": "^Twice the chips!^", "priority_order": 1,
@@ -14,7 +14,7 @@ namespace Brackwen::Sim::Proto {
 
 class ProtoZidorRoom;
 
-// The award for a number of bingos on one card. The room's list has one for the first bingo, the second, …
+// The award for the bingos on one card. A room has one award for each number of bingos.
 class ProtoZidorAward final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoZidorAward>& type);
@@ -43,12 +43,12 @@ private:
     Ref<ProtoZidorRoom> _room;
 };
 
-// A badge that a live event puts on rooms.
+// A badge that a live event displays on rooms.
 class ProtoZidorRoundel final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoZidorRoundel>& type);
 
-    // By priority, the lowest first; null comes last.
+    // Sorts by ascending PriorityOrder, with null last.
     int32_t CompareTo(const ProtoZidorRoundel* other) const;
 
     Ref<LocalizedString> ZidorDescription, AwardDescription;
@@ -57,7 +57,7 @@ public:
     Ref<ProtoRequirement<IZidorRoundelRequirementContext>> Requirements;
 };
 
-// A page of the dialog that explains a room: a template of the client, and the texts and images for its fields.
+// A page of the dialog that explains a room: a client template, and the texts and images for its fields.
 class ProtoPayTablePage final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoPayTablePage>& type);
@@ -68,7 +68,7 @@ public:
     Dictionary<std::string, std::string> ImageFields;
 };
 
-// Always empty, because rooms list their pages themselves.
+// Always empty, because the pages are listed in ProtoZidorRoom::PaytablePages.
 class ProtoPayTable final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoPayTable>& type);

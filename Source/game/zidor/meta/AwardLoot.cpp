@@ -29,9 +29,10 @@ using Loot = GameAwards::Loot;
 static constexpr std::string_view cLogChannel = "AwardLootCmd";
 static constexpr const char* cUnplayedRounds = "daily_unplayed_rounds";
 
-static std::string BoxOf(MetaSimulation& sim) { return Format("zidor_game_results:{0}", sim.Player()->QzID()); }
+static std::string MessageBoxOf(MetaSimulation& sim) { return Format("zidor_game_results:{0}", sim.Player()->QzID()); }
 
-// If a message can't be read, nobody knows how the round ended, so the bet is refunded.
+// Deserializes a message. If that fails, the round's result is unknown, so the message is marked as Discarded and the
+// bet is refunded.
 static Ref<EndOfGameMessage> Read(const MessageSharedView& sent, const MetaSimulation& sim) {
     Ref<EndOfGameMessage> message;
     try {
@@ -69,7 +70,7 @@ void AwardLootContext::Describe(DescriptionOf<AwardLootContext>& type) {
 QZ_COMMAND(AwardLootCmd, "meta_sim_commands.award_loot")
 
 FetchRequests AwardLootCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
-    return {New<MessagesFetchRequest>(BoxOf(*sim.Cast<MetaSimulation>()))};
+    return {New<MessagesFetchRequest>(MessageBoxOf(*sim.Cast<MetaSimulation>()))};
 }
 Ref<AwardLootContext> AwardLootCmd::CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const {
     return New<Context>(sim, *this, fetched);
@@ -88,8 +89,8 @@ void AwardLootCmd::PreExecute(Context& context) const {
 
 namespace {
 
-// The factors for experience and resources. Each is 1, plus 1 for each powerup of the round that multiplies it. The
-// bonus for a quad powerball then multiplies both.
+// The multipliers for experience and resources. Each starts at 1, and increases by 1 for each of the round's powerups
+// that multiply it. The bonus for a quad powerball then multiplies both.
 class Multipliers {
 public:
     explicit Multipliers(const EndOfGameMessage& message) {
@@ -117,7 +118,7 @@ private:
     FixedPointNumber _experience = FixedPointNumber::One, _resources = FixedPointNumber::One;
 };
 
-// Reports the stickers that count for a live event's bonus round, and the share of the bet that is saved for it.
+// Reports the stickers that count towards a live event's bonus round, and the share of the bet set aside for it.
 void ReportBonusRound(MetaSimulation& sim, const EndOfGameMessage& message) {
     const auto collection = TryResolve(RefTo(&sim), message.BonusRoundEventCollection);
     const auto betLevel = TryResolve(RefTo(&sim), message.BetLevel);
@@ -127,26 +128,28 @@ void ReportBonusRound(MetaSimulation& sim, const EndOfGameMessage& message) {
                                         bet * collection->BonusRoundData->AddPercentBetChip));
 }
 
-// Whether to assume that the connection broke. Players could pretend this, so it is limited to a few rounds a day.
-bool IsBelieved(MetaSimulation& sim) {
+// Returns whether the player may have another exception today: a round that stays unpaid, or whose powerups can't be
+// checked. Exceptions are limited, because players could cause them on purpose.
+bool HasExceptionsLeft(MetaSimulation& sim) {
     static constexpr int32_t cMaxADay = 10;
     const StatTracker::StatItem* today = sim.Stats()->Stats().Find(cUnplayedRounds);
     return !today || today->Value < cMaxADay;
 }
 
-// Whether the player may leave the round unpaid. Without any daubs, the connection probably broke while joining. But
-// players could also join to see whether they'd win, and leave, so IsBelieved limits how often.
-bool IsForgiven(MetaSimulation& sim, const EndOfGameMessage& message) {
-    return message.NumberOfDaubs == 0 && IsBelieved(sim);
+// Returns whether the round may stay unpaid. If it has no daubs, the connection was probably lost while the player was
+// joining. But players could also join to see whether they would win, and then leave, so HasExceptionsLeft limits the
+// number of these rounds.
+bool MayStayUnpaid(MetaSimulation& sim, const EndOfGameMessage& message) {
+    return message.NumberOfDaubs == 0 && HasExceptionsLeft(sim);
 }
 
-// Whether the player has seen or played the round without paying for it.
-bool IsOwed(MetaSimulation& sim, const EndOfGameMessage& message) {
-    return message.Connected && !sim.HasPaidFor(message.Ticket) && !IsForgiven(sim, message) &&
+// Returns whether the player was in the round, and still has to pay for it.
+bool OwesPrice(MetaSimulation& sim, const EndOfGameMessage& message) {
+    return message.Connected && !sim.HasPaidFor(message.Ticket) && !MayStayUnpaid(sim, message) &&
            TryResolve(RefTo(&sim), message.RoomData.RoomProto) && TryResolve(RefTo(&sim), message.BetLevel);
 }
 
-void Award(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const ProtoRef<ProtoZidorRoom>& room) {
+void GrantAwards(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const ProtoRef<ProtoZidorRoom>& room) {
     const GameAwards game(sim, message, room.Proto());
     game.SetSource("campaign", false);
     const Multipliers multipliers(*message);
@@ -163,30 +166,30 @@ void Award(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const Prot
         grant(loot);
     };
 
-    game.From("campaign_bonus_leaderboard", [&] {
+    game.WithSource("campaign_bonus_leaderboard", [&] {
         for (const auto& [place, loot] : message->ZidorLeaderboardAwards) grantMultiplied(loot);
     });
     const Ref<Proto::BonusLootTableContext> bonus = game.NewBonusContext();
     bonus->LeaderboardLoot = all;
-    game.From("campaign_bonus", [&] {
+    game.WithSource("campaign_bonus", [&] {
         bonus->ZidorAwardLoot = game.RollZidorAwards(report.ZidorBonusAwards);
         grantMultiplied(bonus->ZidorAwardLoot);
     });
-    game.From("campaign_bonus_pickup", [&] { grantMultiplied(message->BoardLoot); });
+    game.WithSource("campaign_bonus_pickup", [&] { grantMultiplied(message->BoardLoot); });
     game.GrantContainers([&](Loot& loot) { multipliers.Apply(loot); });
-    game.From("campaign_bonus_jackpots", [&] {
+    game.WithSource("campaign_bonus_jackpots", [&] {
         if (!message->JackpotLoot.empty()) grant(message->JackpotLoot);
     });
-    game.From("campaign_bonus_room_items", [&] { grantMultiplied(message->RoomItemLoot); });
+    game.WithSource("campaign_bonus_room_items", [&] { grantMultiplied(message->RoomItemLoot); });
 
     bonus->AllLoot = all;
-    game.From("campaign_bonus_bet_tier", [&] {
+    game.WithSource("campaign_bonus_bet_tier", [&] {
         report.BetTierBonusLoot = game.RollBetTierBonus(bonus);
         if (!report.BetTierBonusLoot.empty()) grant(report.BetTierBonusLoot);
     });
     bonus->BetTierBonusLoot = report.BetTierBonusLoot;
     bonus->AllLoot = all;
-    game.From("campaign_bonus_event", [&] { grant(report.EventLoot = game.RollEventLoot(bonus)); });
+    game.WithSource("campaign_bonus_event", [&] { grant(report.EventLoot = game.RollEventLoot(bonus)); });
 
     game.GrantFirstTimeLoot();
     report.LevelUpAwards = game.GrantLevelRewards(previousLevel);
@@ -196,19 +199,19 @@ void Award(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const Prot
     ReportBonusRound(sim, *message);
 }
 
-// Ignores a result that was settled before. Returns false if the player can't pay the round's price yet.
+// Settles the round, unless it is already settled. Returns false if the player can't afford the round's price yet.
 bool Settle(const Ref<MetaSimulation>& sim, const Ref<EndOfGameMessage>& message) {
     if (sim->IsSettled(message->Ticket)) return true;
     const ProtoRef<ProtoZidorRoom> room = TryResolve(sim, message->RoomData.RoomProto);
     const std::string& sessionID = message->RoomData.SessionID;
-    const bool isPlayed = message->Connected && room; // a patch may have removed the room
-    bool hasPowerups = true;                          // false if another round was played with them
+    const bool isPlayed = message->Connected && room; // a content patch may have removed the room
+    bool hasPowerups = true;                          // false if they were used in another round
     bool isRoomClosed = false;                        // the room has closed, so the powerups can't be checked
-    if (IsOwed(*sim, *message)) {
+    if (OwesPrice(*sim, *message)) {
         const int32_t numCards = message->NumberOfCards;
-        const auto point = FindPointOf(*sim, room);
+        const auto point = FindAdventurePointOf(*sim, room);
         hasPowerups = HasPowerups(sim, point, room, numCards, message->Powerups);
-        isRoomClosed = !hasPowerups && !point && IsBelieved(*sim);
+        isRoomClosed = !hasPowerups && !point && HasExceptionsLeft(*sim);
         if (!PayForGameSession(sim, {.Ticket = message->Ticket,
                                      .SessionID = sessionID,
                                      .RoomProto = room,
@@ -220,7 +223,7 @@ bool Settle(const Ref<MetaSimulation>& sim, const Ref<EndOfGameMessage>& message
     const bool isPaid = sim->EndGameSession(message->Ticket, !isPlayed);
     if (!isPlayed && isPaid) sim->Publish(RoundRefundedEvent{sessionID});
     if (isPlayed && (!isPaid || isRoomClosed)) sim->Stats()->ReportStat({cUnplayedRounds, 1});
-    if (isPlayed && isPaid && (hasPowerups || isRoomClosed)) Award(*sim, message, room);
+    if (isPlayed && isPaid && (hasPowerups || isRoomClosed)) GrantAwards(*sim, message, room);
     return true;
 }
 
@@ -232,7 +235,7 @@ void AwardLootCmd::Apply(Context& context) const {
         return QzLogger::LogWarning(cLogChannel, "No messages found to process, can't award loot");
     std::vector<std::string> settled;
     const auto settle = [&](const Ref<EndOfGameMessage>& message) {
-        // If one round can't be settled, the player must still get the others.
+        // If a round can't be settled, the others must still be settled.
         try {
             if (!Settle(sim, message)) return;
         } catch (...) {
@@ -241,20 +244,20 @@ void AwardLootCmd::Apply(Context& context) const {
         }
         settled.push_back(message->MessageID);
     };
-    // Settles unpaid rounds last, because the player may pay for them with what the other rounds have won.
+    // Settles unpaid rounds last, so that the player can pay for them with the winnings of the other rounds.
     std::vector<Ref<EndOfGameMessage>> debts;
     for (const Ref<EndOfGameMessage>& message : context.EndOfGameMessages)
-        if (IsOwed(*sim, *message))
+        if (OwesPrice(*sim, *message))
             debts.push_back(message);
         else
             settle(message);
     std::ranges::for_each(debts, settle);
-    // Drops the results, so that a repeated command has none until the server has fetched them again.
+    // Drops the results, so that a repeated command finds none until the server has fetched them again.
     sim->PersistencyStore()->Drop(MetaSharedKeys::AllMessages.PersistenceID());
     sim->Publish(CheckStickerBookCompleteEvent());
-    if (!settled.empty()) sim->Publish(RequestDeleteMessages{BoxOf(*sim), std::move(settled)});
-    FinishGames(*sim);
-    KeepUnopenedPrizeBoxes(*sim); // the player opens them later
+    if (!settled.empty()) sim->Publish(RequestDeleteMessages{MessageBoxOf(*sim), std::move(settled)});
+    CleanUpAfterAwards(*sim);
+    AddUnopenedPrizeBoxesToPending(*sim);
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

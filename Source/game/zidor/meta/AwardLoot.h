@@ -1,14 +1,14 @@
 #pragma once
-// Pays what the player won in rounds of bingo. The results come from the room's host, which has sent an
-// EndOfGameMessage to the player's box on the server, so the server applies this command first.
+// Pays the player's winnings from rounds of bingo. The room's host sends the results as EndOfGameMessages to the
+// player's message box on the server, so the server applies this command before the client does.
 //
 //     RewardsReport report(sessionID, sim->EventDispatcher());              // for the client's awards screens
-//     co_await dispatcher.CheckAndDispatchAsync(New<AwardLootCmd>());       // all rounds that wait there
+//     co_await dispatcher.CheckAndDispatchAsync(New<AwardLootCmd>());       // pays for all results in the message box
 //
-// Settles each round only once (ZidorGameSession.h), in these steps:
-// 1. Charge a player who has played but hasn't paid. If they can't afford it, the message waits until they can.
-// 2. Refund the bet if the player was never connected to the room, or if the room broke down.
-// 3. Pay the awards if the round was played and is paid for.
+// The command settles each round only once (ZidorGameSession.h), in these steps:
+// 1. Charge players who have played without paying. If they can't afford the price, the message stays in the box.
+// 2. Refund the bet if the player never connected to the room, or if the room failed.
+// 3. Pay the awards if the player has played the round and paid for it.
 #include "game/commands/SimCommand.h"
 #include "game/zidor/Names.h"
 
@@ -19,7 +19,7 @@ public:
     AwardLootContext(const Ref<MetaSimulation>& sim, const SimCommand& command, const SharedViews& fetched);
     static void Describe(DescriptionOf<AwardLootContext>& type);
 
-    std::vector<Ref<EndOfGameMessage>> EndOfGameMessages; // those that can't be read are marked as Discarded
+    std::vector<Ref<EndOfGameMessage>> EndOfGameMessages; // unreadable messages are marked as Discarded
 };
 
 class AwardLootCmd final : public ContextualMetaCommand<AwardLootContext> {

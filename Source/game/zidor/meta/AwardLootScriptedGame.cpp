@@ -32,13 +32,13 @@ class Allowance {
 public:
     explicit Allowance(const ProtoScriptedZidorGame& game) : _game(game) {}
 
-    // Removes what the round can't give, and collects the resources that it can. Pass each item only once.
+    // Removes the loot that the round can't award, and collects the allowed resources. Pass each item only once.
     void Filter(Loot& loot) {
         std::erase_if(loot, [&](const GeneratedLoot& each) { return !Collect(each); });
     }
     const Loot& Collected() const { return _collected; }
 
-    // Amounts are compared as the player would get them: the sum, rounded down.
+    // Throws if the player would receive more than the content allows. Compares the total amounts, rounded down.
     void Validate(IProtoResolver& content, const Loot& boardLoot) const {
         const Loot sums = AggregateLoot(_collected);
         for (const auto& [id, limit] : _game.AllowedResourceLoot) {
@@ -76,9 +76,9 @@ private:
     Loot _collected;
 };
 
-// Rolls and checks everything before it grants anything, because a grant isn't undone if a check throws.
-void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const GameAwards& game,
-         const Ref<ProtoScriptedZidorGame>& scriptedGame) {
+// Rolls and checks all loot before granting any, because grants aren't undone if a check throws.
+void PayOut(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const GameAwards& game,
+            const Ref<ProtoScriptedZidorGame>& scriptedGame) {
     if (std::ssize(message->LootContainers) >= scriptedGame->MaxCollectibleContainers)
         throw InvalidOperationException(
             "player attempted to claim more collectible boxes for scripted game than was allowed");
@@ -123,25 +123,25 @@ void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const GameAw
 void AwardLootScriptedGameCmd::Apply(MetaSimulation& sim) const {
     const auto& [room, sessionID, players] = EndOfGameMessage->RoomData;
     const int64_t ticket = EndOfGameMessage->Ticket;
-    if (!room || !sim.HasPaidFor(ticket)) // an unpaid ticket may belong to a hosted round, which AwardLootCmd settles
+    if (!room || !sim.HasPaidFor(ticket)) // AwardLootCmd settles unpaid rounds if they were hosted
         return QzLogger::LogWarning(cChannel, "Discarding end of game message for unknown session {0} ({1})", sessionID,
                                     room ? room->ProtoPath() : room.ToString());
     sim.EndGameSession(ticket, false);
-    // Works on a copy, because the command still has to be sent to the server.
+    // Modifies a copy of the message, because the command still has to be sent to the server.
     const auto message = New<Sim::EndOfGameMessage>(*EndOfGameMessage);
     const Ref<ProtoScriptedZidorGame> scriptedGame = ProtoScriptedGame.Proto();
     const GameAwards game(sim, message, room.Proto(), scriptedGame);
     if (!scriptedGame->CompletionRequirement ||
         scriptedGame->CompletionRequirement->CheckRequirements(game.Context())) {
-        Pay(sim, message, game, scriptedGame);
+        PayOut(sim, message, game, scriptedGame);
     } else {
-        RewardsReportGenerated nothing;
-        nothing.EndOfGame = message;
-        sim.Publish(nothing);
+        RewardsReportGenerated emptyReport;
+        emptyReport.EndOfGame = message;
+        sim.Publish(emptyReport);
         sim.MarkScriptedGameNoLongerInProgress();
     }
-    FinishGames(sim);
-    KeepUnopenedPrizeBoxes(sim); // the player opens them later
+    CleanUpAfterAwards(sim);
+    AddUnopenedPrizeBoxesToPending(sim);
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

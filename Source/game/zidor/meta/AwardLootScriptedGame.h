@@ -1,7 +1,7 @@
 #pragma once
-// Pays for a scripted round of bingo (ProtoScriptedZidorGame.h). The round was only played on the phone, so its results
-// are whatever the client claims. That is why the command pays only the resources that the content allows, and nothing
-// at all if the client claims too much.
+// Pays the player's winnings from a scripted round of bingo (ProtoScriptedZidorGame.h). The round is played only on the
+// phone, so the server can't verify its results. Therefore, the command pays only resources that the content allows,
+// and nothing if the client claims too much.
 //
 //     const auto award = New<AwardLootScriptedGameCmd>();
 //     award->ProtoScriptedGame = game;

@@ -34,9 +34,9 @@ GameAwards::GameAwards(MetaSimulation& sim, const Ref<EndOfGameMessage>& message
                        const Ref<ProtoScriptedZidorGame>& scriptedGame)
     : _sim(sim), _message(message), _room(room),
       _context(New<ZidorGameResultContext>(RefTo(&sim), *message, room, scriptedGame)) {
-    _sim.IsPayingRound = true;
+    _sim.IsPayingAwards = true;
 }
-GameAwards::~GameAwards() { _sim.IsPayingRound = false; }
+GameAwards::~GameAwards() { _sim.IsPayingAwards = false; }
 
 RewardsReportGenerated GameAwards::NewReport() const {
     RewardsReportGenerated report;
@@ -66,7 +66,7 @@ void GameAwards::SetSource(std::string_view source, bool push) const {
                                           .Instance = _room->ProtoID(),
                                           .Push = push});
 }
-void GameAwards::From(std::string_view source, const std::function<void()>& work) const {
+void GameAwards::WithSource(std::string_view source, const std::function<void()>& work) const {
     SetSource(source, true);
     work();
     _sim.Publish(PopSourceSinkFieldsEvent());
@@ -76,7 +76,7 @@ static void Append(std::vector<GeneratedLoot>& all, const std::vector<GeneratedL
     all.insert(all.end(), more.begin(), more.end());
 }
 
-// Rolls nothing without a bet level, because the tables depend on it.
+// Skips the awards if there is no bet level, because their tables depend on it.
 GameAwards::Loot GameAwards::RollZidorAwards(Dictionary<int32_t, MultiZidorReportData>& byCard) const {
     Loot all;
     for (const auto& [card, bingos] : _message->ZidorBonusAwards) {
@@ -109,7 +109,7 @@ GameAwards::Loot GameAwards::RollEventLoot(const Ref<BonusLootTableContext>& con
 }
 
 void GameAwards::GrantContainers(const std::function<void(Loot&)>& change) const {
-    From("campaign_bonus_chests", [&] {
+    WithSource("campaign_bonus_chests", [&] {
         for (Loot loot : _message->LootContainers) {
             if (change) change(loot);
             GrantLoot(_sim, loot, {.Celebration = false});
@@ -127,7 +127,7 @@ void GameAwards::GrantFirstTimeLoot() const {
                   {.Celebration = false});
 }
 
-// The reward of a level may lift the player to the next one, which pays as well.
+// Reads the player's level again after each reward, because the reward may lift the player to the next level.
 GameAwards::Loot GameAwards::GrantLevelRewards(int32_t previousLevel) const {
     static const std::string cSource = "player_level_up";
     _sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = cSource, .Cat02 = cSource, .Name = cSource, .Push = true});
@@ -137,7 +137,7 @@ GameAwards::Loot GameAwards::GrantLevelRewards(int32_t previousLevel) const {
         GrantLoot(_sim, loot, {.Celebration = false});
         Append(all, loot);
     }
-    _sim.IsPayingRound = false;
+    _sim.IsPayingAwards = false;
     _sim.Publish(PopSourceSinkFieldsEvent());
     return all;
 }
@@ -186,7 +186,7 @@ void GameAwards::UpdateScoreboard(const Loot& loot, std::string_view logChannel,
                       .HashMods = _sim.Player()->GetScoreboardEntryHashMods()});
 }
 
-void FinishGames(MetaSimulation& sim) {
+void CleanUpAfterAwards(MetaSimulation& sim) {
     sim.RemoveOldGameSessions(sim.Now() - SimTimeSpan(TimeSpan::FromDays(5)));
     Ref<LinkIdManager> links;
     if (sim.PersistencyStore()->TryLoad<LinkIdManager>(LinkIdManager::PID(), links)) links->UnlockLinkId();

@@ -1,14 +1,14 @@
 #pragma once
-// GameAwards pays what a round of bingo gives on top of the loot that was won in it, and updates statistics and
-// scoreboards. Rooms (AwardLoot.h) and scripted rounds (AwardLootScriptedGame.h) use it.
+// GameAwards pays the additional awards after a round of bingo, and updates statistics and scoreboards. It is used for
+// rounds in rooms (AwardLoot.h) and for scripted rounds (AwardLootScriptedGame.h).
 //
 //     GameAwards game(sim, message, room);
 //     RewardsReportGenerated report = game.NewReport();
-//     game.From("campaign_bonus", [&] { Grant(game.RollZidorAwards(report.ZidorBonusAwards)); });
-//     const auto bonus = game.NewBonusContext();                    // and fill it
+//     game.WithSource("campaign_bonus", [&] { Grant(game.RollZidorAwards(report.ZidorBonusAwards)); });
+//     const auto bonus = game.NewBonusContext();                    // set its loot
 //     Grant(game.RollEventLoot(bonus));
 //
-// The message may refer to awards that the content no longer has. These pay nothing, and the rest still counts.
+// Awards in the message that no longer exist in the content are skipped.
 #include "game/loot/BonusLootTableContext.h"
 #include "game/loot/RewardsReport.h"
 #include "game/telemetry/SourceSinkEvents.h"
@@ -16,7 +16,7 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-// The context for bingo awards, and for a room's loot for newcomers.
+// The context for the requirements and loot tables of a round's awards.
 class ZidorGameResultContext final : public Object, public IScriptedZidorGameResultContext {
 public:
     ZidorGameResultContext(Ref<MetaSimulation> sim, const EndOfGameMessage& message, Ref<ProtoZidorRoom> room,
@@ -30,7 +30,7 @@ public:
     Ref<ProtoZidorRoom> ZidorRoom() const override;
     int32_t NumBingosCalled() const override { return _numBingosCalled; }
     int32_t NumberOfDaubs() const override { return _numberOfDaubs; }
-    Ref<ProtoScriptedZidorGame> ScriptedGame() const override; // null for a round in a room
+    Ref<ProtoScriptedZidorGame> ScriptedGame() const override; // null if the round isn't scripted
 
 private:
     Ref<MetaSimulation> _sim;
@@ -50,12 +50,13 @@ public:
     GameAwards(const GameAwards&) = delete;
 
     const Ref<ZidorGameResultContext>& Context() const { return _context; }
-    RewardsReportGenerated NewReport() const; // filled with what the message says
+    RewardsReportGenerated NewReport() const; // filled with the loot in the message
     Ref<Proto::BonusLootTableContext> NewBonusContext() const;
 
-    // Tells the telemetry the source of the loot that is granted from now on, or by `work`.
+    // Sets the source that telemetry reports for loot: SetSource for all loot granted from now on, WithSource for the
+    // loot granted by `work`.
     void SetSource(std::string_view source, bool push) const;
-    void From(std::string_view source, const std::function<void()>& work) const;
+    void WithSource(std::string_view source, const std::function<void()>& work) const;
 
     Loot RollZidorAwards(Dictionary<int32_t, MultiZidorReportData>& byCard) const;
     Loot RollBetTierBonus(const Ref<Proto::BonusLootTableContext>& context) const;
@@ -64,11 +65,11 @@ public:
     // Also adds the containers to PendingLootContainers, because the client still has to show them.
     void GrantContainers(const std::function<void(Loot&)>& change = {}) const;
     void GrantFirstTimeLoot() const;
-    // Rewards the levels reached while the round was paid. From then on, new levels are rewarded immediately.
+    // Grants the rewards for levels reached while the round was paid. Afterwards, new levels are rewarded immediately.
     Loot GrantLevelRewards(int32_t previousLevel) const;
 
-    void ReportRanks() const; // to the statistics
-    // Adds the chips in the loot to the room's scoreboard of today.
+    void ReportRanks() const; // adds the player's ranks to the statistics
+    // Adds the chips in `loot` to the room's scoreboard for today.
     void UpdateScoreboard(const Loot& loot, std::string_view logChannel, std::string_view nameForLog) const;
 
 private:
@@ -81,7 +82,7 @@ private:
     const Ref<ZidorGameResultContext> _context;
 };
 
-// Ends the telemetry flow that began when the cards were chosen, and removes old rounds that never ended.
-void FinishGames(MetaSimulation& sim);
+// Ends the telemetry flow that began with the selection of cards, and removes old rounds that were never settled.
+void CleanUpAfterAwards(MetaSimulation& sim);
 
 } // namespace Brackwen::Sim::Meta::Commands

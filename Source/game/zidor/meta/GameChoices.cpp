@@ -51,9 +51,9 @@ void MarkScriptedGameInProgressCmd::Apply(MetaSimulation& sim) const {
     sim.MarkScriptedGameInProgress(ProtoScriptedGame);
 }
 
-// Players who lack chips get cheap offers, so the client's word isn't enough: there has to be a round that the player
-// can't afford.
-static bool CanLackChips(MetaSimulation& sim) {
+// Returns whether the player can't afford the most expensive round. Players who lack chips get cheap offers, so the
+// client can't be trusted to report this.
+static bool LacksChipsForSomeRound(MetaSimulation& sim) {
     int32_t highestPrice = 0;
     for (const Ref<Adventures::Adventure>& adventure : sim.AdventureManager()->GetAdventures())
         for (const Ref<Adventures::AdventurePoint>& point : adventure->GetPoints())
@@ -68,13 +68,13 @@ QZ_COMMAND(NotEnoughResourcesCmd, "meta_sim_commands.not_enough_resources", Reso
 void NotEnoughResourcesCmd::Apply(MetaSimulation& sim) const {
     const Ref<Resource> resource = sim.Resources()->Find(ResourceID);
     if (!resource || resource->Current() >= AmmountNeeded) return;
-    if (resource == sim.Resources()->Chips() && !CanLackChips(sim)) return;
+    if (resource == sim.Resources()->Chips() && !LacksChipsForSomeRound(sim)) return;
     sim.Publish(NotEnoughResourcesEvent{resource->Proto(), AmmountNeeded, resource->Current()});
 }
 
 QZ_COMMAND(NotEnoughResourceForPreviousBetCmd, "meta_sim_commands.not_enough_resource_for_previous_bet")
 void NotEnoughResourceForPreviousBetCmd::Apply(MetaSimulation& sim) const {
-    if (CanLackChips(sim)) sim.Publish(NotEnoughResourceForPreviousBetEvent());
+    if (LacksChipsForSomeRound(sim)) sim.Publish(NotEnoughResourceForPreviousBetEvent());
 }
 
 QZ_COMMAND(FourCardsNoDaubHintCmd, "meta_sim_commands.four_cards_no_daub_hint")

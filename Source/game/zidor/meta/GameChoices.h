@@ -1,6 +1,6 @@
 #pragma once
-// Commands that tell the meta game what the player chooses before a round of bingo, and what the player lacks for it.
-// They serve quests, offers and telemetry, and keep the player's choices for the next time.
+// Commands that report the player's choices before a round of bingo, and resources that the player lacks. Quests,
+// offers and telemetry use these reports, and the choices are stored for the next round.
 #include "game/adventures/AdventurePoint.h"
 #include "game/commands/SimCommand.h"
 #include "simulation/SimInstanceRef.h"
@@ -12,7 +12,7 @@ class ProtoStateDefinitions;
 
 namespace Brackwen::Sim::Meta::Commands {
 
-// The player can't pay for something. Offers look at this event.
+// Published when the player can't afford something. Offers react to this event.
 struct NotEnoughResourcesEvent {
     Ref<Proto::ProtoResource> Resource;
     int32_t AmountNeeded = 0, AmountOwned = 0;
@@ -21,7 +21,7 @@ struct NotEnoughResourcesEvent {
 struct NotEnoughResourceForPreviousBetEvent {
     static void Describe(DescriptionOf<NotEnoughResourceForPreviousBetEvent>& type);
 };
-// The player plays four cards without hints. The fields are empty, because it isn't about a resource.
+// Published when the player plays four cards without daub hints. The fields are always empty: no resource is missing.
 struct FourCardsNoDaubHintEvent {
     Ref<Proto::ProtoResource> Resource;
     int32_t AmountNeeded = 0, AmountOwned = 0;
@@ -46,7 +46,7 @@ public:
     ProtoRef<ProtoZidorBetLevel> BetLevel;
 };
 
-// Begins a telemetry flow that lasts until the awards.
+// Begins a telemetry flow that ends when the awards are paid.
 class PlayerSelectedZidorCardsCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<PlayerSelectedZidorCardsCmd>& type);
@@ -88,14 +88,14 @@ public:
     void Apply(MetaSimulation& sim) const override;
 };
 
-// Gives a player who has run out of chips what is missing for the smallest bet.
+// Tops up the player's chips to the amount of the smallest bet.
 class GiveOutOfChipsConsolationCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<GiveOutOfChipsConsolationCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 };
 
-// Takes the player to a state that the content describes.
+// Puts the player into a state that the content defines.
 class DEBUG_MidGameStateCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<DEBUG_MidGameStateCmd>& type);

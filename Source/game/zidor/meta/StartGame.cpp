@@ -44,9 +44,9 @@ Ref<ZidorGameContext> StartZidorGameCmd::CreateContext(const Ref<MetaSimulation>
     return New<Context>(sim, *this);
 }
 
-static std::vector<Ref<PowerupsBundle>> GetDrawnPowerups(const Ref<MetaSimulation>& sim,
-                                                         const Ref<Adventures::AdventurePoint>& point,
-                                                         const ProtoRef<ProtoZidorRoom>& proto, int32_t numCards) {
+static std::vector<Ref<PowerupsBundle>> GetRolledPowerups(const Ref<MetaSimulation>& sim,
+                                                          const Ref<Adventures::AdventurePoint>& point,
+                                                          const ProtoRef<ProtoZidorRoom>& proto, int32_t numCards) {
     const Ref<ZidorRoom>* room = point ? point->ActiveZidorRooms.Find(proto) : nullptr;
     if (!room) return {};
     return (*room)->RoomPowerups->GetPowerupsBundles(numCards, proto->GetPowerupsSplitByCard(sim));
@@ -58,12 +58,12 @@ bool HasPowerups(const Ref<MetaSimulation>& sim, const Ref<Adventures::Adventure
     if (powerups.empty()) return true;
     const auto misc = sim->ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
     if (misc && misc->PreselectedPowerups == powerups) return true;
-    return std::ranges::any_of(GetDrawnPowerups(sim, point, room, numCards),
+    return std::ranges::any_of(GetRolledPowerups(sim, point, room, numCards),
                                [&](const Ref<PowerupsBundle>& bundle) { return bundle->Powerups == powerups; });
 }
 
-// Checks everything that the client shows as locked, because a manipulated client could send the command anyway.
-std::string_view StartZidorGameCmd::WhyLocked() const {
+// Checks everything that the client displays as locked, because a manipulated client could send the command anyway.
+std::string_view StartZidorGameCmd::GetLockReason() const {
     Adventures::AdventurePoint& point = *AdventurePoint.Instance();
     const Ref<ProtoZidorRoom> room = Proto.Proto();
     if (!point.IsOpen() || !point.ActiveZidorRooms.Contains(Proto)) return "The room isn't open in this casino";
@@ -80,7 +80,7 @@ bool StartZidorGameCmd::CheckAdditionalPreconditions(Context& context, IFailedPr
     if (!Proto) return Refuse(failed, "There is no such room");
     if (!std::ranges::count(Proto->BetLevels, BetLevel) || !BetLevel)
         return Refuse(failed, Format("Bet level '{0}' doesn't belong to room '{1}'", BetLevel, Proto));
-    if (const std::string_view lock = WhyLocked(); !lock.empty()) return Refuse(failed, lock);
+    if (const std::string_view lock = GetLockReason(); !lock.empty()) return Refuse(failed, lock);
     if (!HasPowerups(context.Sim(), AdventurePoint.Instance(), Proto, NumCards, Powerups))
         return Refuse(failed, "The player doesn't have these powerups");
     return true;
@@ -91,7 +91,7 @@ static bool IsActive(MetaSimulation& sim, int32_t globalPowerupID) {
     return powerup && sim.GlobalPowerups()->IsPowerupActive(powerup);
 }
 
-// Adds what live events bring to a round.
+// Adds the effects of live events to the round.
 static void AddEvents(MetaSimulation& sim, ZidorSimDTO& round) {
     const EventScheduler& events = *sim.EventScheduler();
     round.UnlockedZidorPass = sim.ZidorPass()->UnlockedFeature();
@@ -108,7 +108,7 @@ Ref<ZidorSimDTO> StartZidorGameCmd::MakeRound(const Ref<MetaSimulation>& sim) co
     round->ExternalIDs = sim->SharedExternalIDs();
     round->Ticket = sim->NewTicket();
     round->IsHosted = !Offline;
-    round->SimSeed = sim->Random()->Long(); // the only random number that this command may draw
+    round->SimSeed = sim->Random()->Long(); // the only random number that this command may use
     round->NumCardsToPlay = NumCards;
     round->BetLevel = BetLevel;
     round->BonusPowerupIndex = BonusPowerupIndex;
@@ -141,7 +141,7 @@ void StartZidorGameCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
     const Ref<Adventures::AdventurePoint>& point = AdventurePoint.Instance();
     const Ref<ZidorSimDTO> round = MakeRound(sim);
-    sim->PersistencyStore()->Drop(ZidorSimDTO::PID); // an interrupted start may have left one
+    sim->PersistencyStore()->Drop(ZidorSimDTO::PID); // an interrupted start may have left an older round
     sim->PersistencyStore()->Save<ZidorSimDTO>(ZidorSimDTO::PID, round, PersistenceFlags::SessionData);
 
     sim->SetLastAdventurePointPlayed(point);
@@ -149,12 +149,12 @@ void StartZidorGameCmd::Apply(Context& context) const {
     point->AddAttemptCompletion(1);
     sim->Publish(ParticipateZidorEvent{point, Proto.Proto()});
     if (Offline) return;
-    const auto roundWith = [round](int64_t seed) {
+    const auto serializeWithSeed = [round](int64_t seed) {
         const auto hosted = New<ZidorSimDTO>(*round);
         hosted->SimSeed = seed;
         return Serialization::SerializationUtil::SerializeToBase64(hosted);
     };
-    sim->Publish(Vintrel::Sim::RequestMatchmakingEvent{Proto, roundWith});
+    sim->Publish(Vintrel::Sim::RequestMatchmakingEvent{Proto, serializeWithSeed});
 }
 
 StartGameSessionContext::StartGameSessionContext(const Ref<MetaSimulation>& sim, const SimCommand& command)
@@ -180,8 +180,8 @@ Ref<StartGameSessionContext> StartGameSessionCmd::CreateContext(const Ref<MetaSi
 }
 
 bool StartGameSessionCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
-    static constexpr size_t cLongestID = 200; // it is kept until the round is settled
-    if (SessionID.size() > cLongestID) return Refuse(failed, "The session's id is too long");
+    static constexpr size_t cMaxIDLength = 200; // the player's state keeps the id until the round is settled
+    if (SessionID.size() > cMaxIDLength) return Refuse(failed, "The session's id is too long");
     const Ref<ZidorSimDTO>& round = context.Round();
     if (!round || !round->Proto) return Refuse(failed, "No round was started");
     const Ref<MetaSimulation> sim = context.Sim();
@@ -191,7 +191,7 @@ bool StartGameSessionCmd::CheckAdditionalPreconditions(Context& context, IFailed
            Refuse(failed, "The powerups have been used in another round");
 }
 
-static void TellSink(MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room) {
+static void SetTelemetrySource(MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room) {
     sim.Publish(SetSourceSinkFieldsEvent{
         .Cat01 = "pve", .Cat02 = "campaign", .Name = std::string(room->ProtoName()), .Instance = room.ProtoID()});
 }
@@ -207,12 +207,12 @@ static void CountRound(MetaSimulation& sim, const ZidorGameSession& session) {
     if (session.BetLevel == room->BetLevels.back()) report("ltv_play_zidor_max_bet");
 }
 
-// Does what has to wait until the round is paid for: uses up the powerups, and counts the round.
-static void BeginPaid(const Ref<MetaSimulation>& sim, ZidorGameSession session,
-                      const std::vector<SpendableAndAmount>& costs) {
+// Begins a round that has just been paid for: consumes the player's powerups, and updates the statistics.
+static void BeginPaidRound(const Ref<MetaSimulation>& sim, ZidorGameSession session,
+                           const std::vector<SpendableAndAmount>& costs) {
     const ProtoRef<ProtoZidorRoom>& room = session.RoomProto;
-    if (const auto point = FindPointOf(*sim, room)) {
-        session.Powerups = GetDrawnPowerups(sim, point, room, session.NumCards);
+    if (const auto point = FindAdventurePointOf(*sim, room)) {
+        session.Powerups = GetRolledPowerups(sim, point, room, session.NumCards);
         point->ClearPowerupsBundles(room, session.NumCards);
     }
     sim->StartGameSession(session, costs);
@@ -223,35 +223,35 @@ bool PayForGameSession(const Ref<MetaSimulation>& sim, const ZidorGameSession& s
     const auto costs = session.RoomProto->CostToPlay->GetCosts(
         New<Proto::ZidorCostContext>(session.NumCards, session.BetLevel.Proto(), sim));
     if (!CanSpend(costs)) return false;
-    TellSink(*sim, session.RoomProto);
+    SetTelemetrySource(*sim, session.RoomProto);
     Pay(*sim, costs);
-    BeginPaid(sim, session, costs);
+    BeginPaidRound(sim, session, costs);
     return true;
 }
 
-void StartGameSessionCmd::PreExecute(Context& context) const { TellSink(*context.Sim(), context.Proto()); }
+void StartGameSessionCmd::PreExecute(Context& context) const { SetTelemetrySource(*context.Sim(), context.Proto()); }
 
 void StartGameSessionCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
     const ZidorSimDTO& round = *context.Round();
-    BeginPaid(sim,
-              {.Ticket = round.Ticket,
-               .SessionID = SessionID,
-               .RoomProto = round.Proto,
-               .BetLevel = round.BetLevel,
-               .NumCards = round.NumCardsToPlay,
-               .IsHosted = round.IsHosted},
-              context.SpentCosts);
-    const auto secondsOf = [&](int32_t globalPowerupID) {
+    BeginPaidRound(sim,
+                   {.Ticket = round.Ticket,
+                    .SessionID = SessionID,
+                    .RoomProto = round.Proto,
+                    .BetLevel = round.BetLevel,
+                    .NumCards = round.NumCardsToPlay,
+                    .IsHosted = round.IsHosted},
+                   context.SpentCosts);
+    const auto getSecondsLeft = [&](int32_t globalPowerupID) {
         const auto powerup = sim->ProtoResolver()->GetOrDefaultByID<ProtoGlobalPowerup>(globalPowerupID);
         const TimeSpan left = powerup ? sim->GlobalPowerups()->RemainingPowerupTime(powerup).ToTimeSpan() : TimeSpan();
         return static_cast<int32_t>(left.ticks / TimeSpan::cTicksPerSecond);
     };
     BrackwenTelemetry::Emit(sim->TelemetryReceiver(), TelemetryType::ZidorGameStart,
                             {{"room_id", SessionID},
-                             {"auto_hint", secondsOf(IDs::GlobalPowerups::DaubHints)},
-                             {"event_boost", secondsOf(IDs::GlobalPowerups::EventBoost)},
-                             {"pass_point_boost", secondsOf(IDs::GlobalPowerups::PassPointBoost)}});
+                             {"auto_hint", getSecondsLeft(IDs::GlobalPowerups::DaubHints)},
+                             {"event_boost", getSecondsLeft(IDs::GlobalPowerups::EventBoost)},
+                             {"pass_point_boost", getSecondsLeft(IDs::GlobalPowerups::PassPointBoost)}});
 }
 
 QZ_COMMAND(EndZidorGameCmd, "meta_sim_commands.end_zidor_game")

@@ -1,12 +1,13 @@
 #pragma once
-// How a round of bingo begins and ends for the meta game. The phone sends, one after the other:
+// The commands that begin and end a round of bingo in the meta game. The client sends them in this order:
 //
-//     StartZidorGameCmd       everything about the round is recorded (ZidorSimDTO.h), and a room is requested
-//     StartGameSessionCmd     there is a room: the round is paid for
-//     EndZidorGameCmd         the round is over, and the player has taken its results
+//     StartZidorGameCmd       records the round's parameters (ZidorSimDTO.h), and requests a room
+//     StartGameSessionCmd     pays for the round when there is a room
+//     EndZidorGameCmd         ends the round when the player has collected its results
 //
-// The content sets the price for the second command: the room's CostToPlay. So a round for which no room is found costs
-// nothing. AwardLoot.h pays what was won, and charges players who have played without the second command.
+// StartGameSessionCmd costs the room's CostToPlay (meta_sim_commands in the content), so a round costs nothing if no
+// room is found. AwardLoot.h pays the winnings, and charges players who have played without sending
+// StartGameSessionCmd.
 #include "game/adventures/AdventurePoint.h"
 #include "game/commands/SimCommand.h"
 #include "game/zidor/content/RoomContexts.h"
@@ -19,11 +20,11 @@ class ProtoPowerup;
 
 namespace Vintrel::Sim {
 
-// The player wants to play with others.
+// Published when the player wants to play with others.
 struct RequestMatchmakingEvent {
     Qz::DeferredSim::ProtoRef<Brackwen::Sim::Proto::ProtoZidorRoom> RoomProto;
-    // For the room's host: everything about the round, as base64. `seed` must not be in the player's store, or players
-    // could look at their balls and cards before they pay for them.
+    // Returns the round's parameters for the room's host, as base64. `seed` must not be saved in the player's store,
+    // because players could use it to see their balls and cards before they pay.
     std::function<std::string(int64_t seed)> GetSimDTO;
 };
 
@@ -31,7 +32,7 @@ struct RequestMatchmakingEvent {
 
 namespace Brackwen::Sim::Meta {
 
-// A round has begun. For quests.
+// Published when a round begins. Quests count this event.
 struct ParticipateZidorEvent {
     Ref<Adventures::AdventurePoint> AdventurePoint;
     Ref<Proto::ProtoZidorRoom> ZidorRoom;
@@ -44,7 +45,7 @@ namespace Brackwen::Sim::Meta::Commands {
 
 struct EndZidorGameEvent {};
 
-// For the start and the end of a round.
+// The context of the commands that start and end a round.
 class ZidorGameContext final : public MetaCommandContext {
 public:
     using MetaCommandContext::MetaCommandContext;
@@ -70,12 +71,12 @@ public:
     bool Offline = false; // the player plays alone
 
 private:
-    std::string_view WhyLocked() const; // empty if everything is unlocked
+    std::string_view GetLockReason() const; // empty if everything is unlocked
     Ref<ZidorSimDTO> MakeRound(const Ref<MetaSimulation>& sim) const;
 };
 
 // The context of a StartGameSessionCmd, with the cards and the bet of the round that StartZidorGameCmd has recorded. If
-// there is no such round, everything here is empty.
+// there is no such round, all values are null or 0.
 class StartGameSessionContext final : public Object, public Proto::IZidorCostContext, public ICostAwareContext {
 public:
     StartGameSessionContext(const Ref<MetaSimulation>& sim, const SimCommand& command);
@@ -106,11 +107,11 @@ public:
     void PreExecute(Context& context) const override;
     void Apply(Context& context) const override;
 
-    std::string SessionID; // the room's, or any new one for a player who plays alone
+    std::string SessionID; // the room's id, or any new id if the player plays alone
 };
 
-// Whether the player can bring these powerups: those that everybody gets, or those that were rolled for the room and
-// haven't been used.
+// Returns whether the player may use these powerups in a round. They must be the preselected powerups that every player
+// gets, or an unused bundle that was rolled for the room.
 bool HasPowerups(const Ref<MetaSimulation>& sim, const Ref<Adventures::AdventurePoint>& point,
                  const ProtoRef<Proto::ProtoZidorRoom>& room, int32_t numCards,
                  const Array<ProtoRef<Proto::ProtoPowerup>>& powerups);

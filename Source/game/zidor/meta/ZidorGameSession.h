@@ -1,13 +1,13 @@
 #pragma once
-// A round of bingo that the player has paid for, and whose awards are still to come.
+// A round of bingo that the player has paid for, but whose awards haven't been paid yet.
 //
-// Each round has a ticket: a number that the server assigns, and that the room's host sends back with the result. No
-// client can change it. So a result pays only once, for this round's price and powerups, and a player who never got to
-// play gets them back.
+// Each round has a ticket: a number that the server assigns, and that the room's host returns with the result. Clients
+// can't change it. The ticket ensures that each result is paid only once, and that the price and the powerups of the
+// right round are refunded if the player never got to play.
 //
 //     round->Ticket = sim->NewTicket();                                        // the player wants to play
-//     sim->StartGameSession({.Ticket = ticket, .RoomProto = room}, costs);     // there is a room, and the player pays
-//     if (sim->EndGameSession(ticket, !hasPlayed)) …                           // its result has arrived
+//     sim->StartGameSession({.Ticket = ticket, .RoomProto = room}, costs);     // a room was found, and the player pays
+//     if (sim->EndGameSession(ticket, !hasPlayed)) …                           // the result has arrived
 #include "game/resources/ResourceAndAmount.h"
 #include "simulation/commands/SpendableAndAmount.h"
 #include "simulation/time/SimTime.h"
@@ -30,13 +30,13 @@ struct ZidorGameSession {
     bool IsHosted = false; // false if the player plays alone, on the phone
     SimTime CreationDate;
     std::vector<SerializedCost> Costs;
-    std::vector<Ref<PowerupsBundle>> Powerups; // rolled for this round
+    std::vector<Ref<PowerupsBundle>> Powerups; // bundles used for this round
 
     static void Describe(DescriptionOf<ZidorGameSession>& type);
 };
 
-// Returns a ticket for a round that began in an older version of the game, which had no tickets, to match it with its
-// result. New rounds never get such a ticket.
+// Returns the ticket for a round that began in an older version of the game without tickets. The ticket is computed
+// from the session's id, so that the round matches its result. New rounds never get such a ticket.
 int64_t TicketOfOldRound(std::string_view sessionID);
 
 } // namespace Brackwen::Sim::Meta

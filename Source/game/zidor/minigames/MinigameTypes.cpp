@@ -12,7 +12,7 @@ namespace Brackwen::Sim {
 void RegisterMinigameTypes() {
     Types::Register("BrackwenSim", {&TypeOf<ProtoMinigame>(), &TypeOf<ProtoSlotsGame_BrisvaneChips>(),
                                     &TypeOf<ProtoSlotsGame_BrisvaneDiamonds>()});
-    // These are stored in fields that have their base class, SlotsGame, as their type.
+    // These objects are stored in fields of their base class, SlotsGame, so deserialization finds their types by name.
     Types::Register("BrackwenSim",
                     {&TypeOf<Meta::SlotsGame_BrisvaneChips>(), &TypeOf<Meta::SlotsGame_BrisvaneDiamonds>()});
     SimCommandHandlers::Register({&TypeOf<PlaySlotsMinigameCmd>(), &TypeOf<SeenSlotUnlockCmd>(),

@@ -1,5 +1,5 @@
 #pragma once
-// Games that players can play besides bingo. All of them are small slot machines (SlotsManager.h runs them).
+// The games that players can play besides bingo. All of them are slot machines (SlotsManager.h).
 //
 //     "minigames": {"chips": {"type": "Slots", "slots_game_data": "brisvanechips", "stat_id": "stats.slots",
 //                             "cost_per_play": [{"spendable": "Sim.Resources.Chips", "amount": "BetAmount"}]}}
@@ -28,7 +28,7 @@ public:
 
     Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement;
     bool Enabled = true;
-    ProtoRef<ProtoStat> StatId; // counts the plays
+    ProtoRef<ProtoStat> StatId; // counts how often the minigame is played
     std::string TelemetryName, FriendlyName, ShortName, Description, Background;
     std::string Image, CurrencyIcon, RewardPileImage;
     eMinigameType MinigameType = eMinigameType::Basic;
@@ -36,23 +36,23 @@ public:
     Ref<ProtoCosts<IMinigameCostContext>> CostPerPlay;
 };
 
-// The settings that all slot machines have. SlotsGame_BrisvaneChips.h and SlotsGame_BrisvaneDiamonds.h add those of the
-// two machines. All amounts are multiplied by GlobalMultiplier.
+// The settings common to all slot machines. SlotsGame_BrisvaneChips.h and SlotsGame_BrisvaneDiamonds.h add the settings
+// specific to each machine. All amounts are multiplied by GlobalMultiplier.
 class ProtoSlotsGame : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSlotsGame>& type);
 
     std::string GameId() const { return std::string(ProtoName()); }
 
-    Array<std::string> SymbolNames; // a symbol is an index into this list
+    Array<std::string> SymbolNames; // symbols are indices into this list
     int32_t BaseBetAmount = 0;
     int32_t GlobalMultiplier = 1;
     ProtoRef<ProtoResource> ResourceIn, ResourceOutPrimary, ResourceOutSecondary;
-    Array<int32_t> PayoutMultipliers; // by bet level
+    Array<int32_t> PayoutMultipliers; // indexed by bet level
     int32_t PaylineCount = 0;
-    Array<int32_t> JackpotValues; // from jackpot level 1 on
+    Array<int32_t> JackpotValues; // by jackpot level, starting at 1
     Array<int32_t> CelebrationLevelThresholds;
-    Array<std::string> CelebrationLevels; // for a win below the first threshold, the second, …
+    Array<std::string> CelebrationLevels; // for wins below the first threshold, the second, …
     std::string OutOfCurrencyBehavior;
     Ref<LocalizedString> OutOfCurrencyTitle, OutOfCurrencyMessage, OutOfCurrencyButtonLabel;
 };

@@ -63,7 +63,7 @@ void PlaySlotsMinigameCmd::Apply(Context& context) const {
     const std::vector<GeneratedLoot> loot = sim.SlotsManager()->SpinSlotsGame(context.Minigame);
     {
         const auto group = PublishEventGroup(sim.EventDispatcher(), context.Sim(), LootGeneratedEvent{loot});
-        GrantLoot(sim, loot, {.Celebration = false}); // the reels show the win
+        GrantLoot(sim, loot, {.Celebration = false}); // the reels already show the win
     }
     sim.Publish(PlaySlotsQuest{context.Minigame, context.BetAmount});
     sim.Stats()->ReportStat({Minigame->StatId->Id, 1});
@@ -72,7 +72,7 @@ void PlaySlotsMinigameCmd::Apply(Context& context) const {
 
 QZ_COMMAND(SeenSlotUnlockCmd, "meta_sim_commands.seen_slot_unlock", Slot)
 void SeenSlotUnlockCmd::Apply(MetaSimulation& sim) const {
-    // Unknown ids are ignored, because they would only fill the player's state.
+    // Ignores unknown ids, because they would only take up space in the player's state.
     if (Slot) sim.SeenSlotUnlocks[Slot.ProtoID()] = Slot;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The commands of a player at a slot machine: start it on the first visit, choose a bet, and play.
+// The commands for playing a slot machine: start the machine on the first visit, set the bet, and spin.
 //
 //     "meta_sim_commands": {"play_slots_minigame": {"costs": [{"ref": "Minigame.CostPerPlay"}]}}
 #include "game/commands/SimCommand.h"

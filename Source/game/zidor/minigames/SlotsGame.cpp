@@ -21,8 +21,8 @@ int32_t SlotsGame::BetAmountAt(int32_t payoutMultiplier) const {
     return proto->BaseBetAmount * payoutMultiplier * proto->GlobalMultiplier;
 }
 
-// Throws if the multipliers don't include the bet level any more: an update or an economy modifier may have shortened
-// the list.
+// Throws if the bet level no longer exists, because an update or an economy modifier may have shortened the list of
+// multipliers.
 int32_t SlotsGame::GetPayoutMultiplier() const {
     if (!HasBetLevel(_betLevel))
         throw ArgumentOutOfRangeException(
@@ -30,19 +30,19 @@ int32_t SlotsGame::GetPayoutMultiplier() const {
     return PayoutMultipliers()[static_cast<size_t>(_betLevel)];
 }
 
-// The player's last bet, if it is recent and the player can still place and pay it, or else a bet that the player can
-// afford for a while.
+// Returns the player's last bet if it is recent, still available, and affordable. Otherwise, returns the highest bet
+// that the player can afford five times. If there is none, returns the smallest bet.
 int32_t SlotsGame::CalculateInitialBetAmount() const {
-    static constexpr TimeSpan cBetIsKept = TimeSpan::FromHours(1);
-    static constexpr int64_t cRounds = 5;
+    static constexpr TimeSpan cBetLifetime = TimeSpan::FromHours(1);
+    static constexpr int64_t cAffordableSpins = 5;
     const int64_t balance = GetCurrencyBalance();
-    const bool isKept = HasBetLevel(_betLevel) && _lastPlayTime + cBetIsKept > Sim()->Now().ToDateTime();
-    if (isKept && GetCostToPlay() <= balance) return GetCostToPlay();
+    const bool isLastBetValid = HasBetLevel(_betLevel) && _lastPlayTime + cBetLifetime > Sim()->Now().ToDateTime();
+    if (isLastBetValid && GetCostToPlay() <= balance) return GetCostToPlay();
     std::vector<int32_t> bets;
     for (const int32_t multiplier : PayoutMultipliers()) bets.push_back(BetAmountAt(multiplier));
-    if (bets.empty()) return GetCostToPlay(); // this throws
+    if (bets.empty()) return GetCostToPlay(); // throws, because there is no bet level
     const int32_t smallest = std::ranges::min(bets);
-    std::erase_if(bets, [&](int32_t bet) { return bet * cRounds > balance; });
+    std::erase_if(bets, [&](int32_t bet) { return bet * cAffordableSpins > balance; });
     return bets.empty() ? smallest : std::ranges::max(bets);
 }
 
@@ -80,7 +80,7 @@ template<class List> static JsonArray ArrayOf(const List& values) {
     return JsonArray(std::vector<JsonValue>(values.begin(), values.end()));
 }
 
-JsonArray SlotsGame::ByReel(const Reels& values) {
+JsonArray SlotsGame::GroupByReel(const Reels& values) {
     JsonArray reels;
     for (auto reel = values.begin(); reel != values.end(); reel += cRows)
         reels.Add(JsonArray(std::vector<JsonValue>(reel, reel + cRows)));
@@ -117,7 +117,7 @@ JsonObject SlotsGame::BuildStateResponse() const {
                                            {"SideWager", 1}}},
             {"SymbolsAtIndexPosition", ArrayOf(proto->SymbolNames)},
             {"ValidPaylineWagers", ArrayOf(PayoutMultipliers())},
-            {"ReelsBySymbolIndex", ByReel(_reelsBySymbolIndex)},
+            {"ReelsBySymbolIndex", GroupByReel(_reelsBySymbolIndex)},
             {"WinCelebrationThresholds", JsonObject{{"Entries", std::move(levels)}}},
             {"PossibleBrisvaneJackpotState", ArrayOf(GetJackpotValues())},
             {"Common", Common({})}};
@@ -127,7 +127,7 @@ int32_t ChooseIndexByWeight(IRandomNumberGenerator& random, std::span<const Fixe
     std::vector<FixedPointNumber> sums(weights.size());
     std::partial_sum(weights.begin(), weights.end(), sums.begin());
     if (sums.empty() || sums.back() <= 0) throw InvalidOperationException("Nothing to choose from has a weight");
-    // - 1, because RangeCanonical may return the upper bound.
+    // Subtracts the smallest fraction, because RangeCanonical may return the upper bound.
     const FixedPointNumber drawn =
         random.RangeCanonical(FixedPointNumber::Zero, FixedPointNumber::CreateRaw(sums.back().Raw() - 1));
     return static_cast<int32_t>(std::ranges::upper_bound(sums, drawn) - sums.begin());

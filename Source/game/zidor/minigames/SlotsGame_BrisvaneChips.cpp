@@ -40,7 +40,7 @@ void ProtoSlotsGame_BrisvaneChips::InitFromJsonNode(ProtoParsingServices& servic
     }
 }
 
-// Reports content with which a spin would fail after the player has paid for it.
+// Reports content that would make a spin fail after the player has paid for it.
 void ProtoSlotsGame_BrisvaneChips::Validate(IValidationServices& services) {
     ProtoSlotsGame::Validate(services);
     const auto areAllReelsFull =
@@ -51,7 +51,7 @@ void ProtoSlotsGame_BrisvaneChips::Validate(IValidationServices& services) {
     if (SubsymbolTotalsChart.size() < PayoutMultipliers.size() ||
         SubsymbolFrequencyChart.size() < PayoutMultipliers.size())
         services.RecordError("The charts of subsymbols must have a row for each of the 'payout_multipliers'.");
-    // The reels have room for six groups of three small symbols, so a total is between 0 and 18.
+    // The reels hold up to six groups of three small symbols, so a total is between 0 and 18.
     const size_t maxSubsymbols = std::min<size_t>(SubsymbolPayoutChart.size(), 19);
     for (const Array<FixedPointNumber>& weights : SubsymbolTotalsChart)
         if (weights.size() > maxSubsymbols || std::accumulate(weights.begin(), weights.end(), FixedPointNumber()) <= 0)
@@ -83,8 +83,8 @@ SlotsGame_BrisvaneChips::SlotsGame_BrisvaneChips(const Ref<ProtoSlotsGame>& prot
 int32_t SlotsGame_BrisvaneChips::CreditsResourceProtoID() const { return Resources::Chips; }
 int32_t SlotsGame_BrisvaneChips::PremiumResourceProtoID() const { return Resources::Diamonds; }
 
-// Economy modifiers replace the whole list. It is cut to the length of the machine's charts, which have a row for each
-// multiplier.
+// Economy modifiers replace the whole list. The list is truncated to the length of the machine's charts, because each
+// multiplier needs a row in them.
 Array<int32_t> SlotsGame_BrisvaneChips::PayoutMultipliers() const {
     Array<int32_t> multipliers = MetaSim()->EconEQMetaData()->SlotPayoutMultipliers();
     if (multipliers.empty()) return SlotsGame::PayoutMultipliers();
@@ -100,7 +100,7 @@ Ref<ProtoSlotsGame_BrisvaneChips> SlotsGame_BrisvaneChips::ChipsProto() const {
 
 SlotsGame_BrisvaneChips::SpinResult SlotsGame_BrisvaneChips::LastResult() const {
     const auto proto = ChipsProto();
-    if (_lastChosenResultIndex >= std::ssize(proto->ResultsEntries)) // a patch may have shortened the list
+    if (_lastChosenResultIndex >= std::ssize(proto->ResultsEntries)) // a content patch may have shortened the list
         throw InvalidOperationException("The last spin's result is no longer in the content");
     SpinResult result{.Entry =
                           Proto::UnpackSpinResult(proto->ResultsEntries[static_cast<size_t>(_lastChosenResultIndex)],
@@ -131,8 +131,8 @@ int32_t SlotsGame_BrisvaneChips::JackpotWinOf(int32_t symbolTotal) const {
     std::ranges::sort(values);
     if (thresholds.empty()) return 0;
     const int32_t reached = std::min(symbolTotal, std::ranges::max(thresholds));
-    const auto place = static_cast<size_t>(std::ranges::find(thresholds, reached) - thresholds.begin());
-    return place < std::min(thresholds.size(), values.size()) ? values[place] : 0;
+    const auto index = static_cast<size_t>(std::ranges::find(thresholds, reached) - thresholds.begin());
+    return index < std::min(thresholds.size(), values.size()) ? values[index] : 0;
 }
 
 std::vector<GeneratedLoot> SlotsGame_BrisvaneChips::GameSpecificSpinLogic() {
@@ -153,7 +153,8 @@ std::vector<GeneratedLoot> SlotsGame_BrisvaneChips::GameSpecificSpinLogic() {
     return loot;
 }
 
-// Draws how many small symbols there are, and spreads them over the reels in groups of up to three.
+// Picks a random number of small symbols, and spreads them over the reels in groups of up to three. Returns the number
+// of diamonds won.
 int32_t SlotsGame_BrisvaneChips::DrawDiamonds(IRandomNumberGenerator& random) {
     static constexpr int32_t cMaxGroups = 6, cMaxGroup = 3;
     const auto proto = ChipsProto();
@@ -197,8 +198,8 @@ JsonObject SlotsGame_BrisvaneChips::BuildSpinResponse() const {
     if (std::ranges::find(result.WildReels, true) != result.WildReels.end())
         wilds = JsonArray(std::vector<JsonValue>(result.WildReels.begin(), result.WildReels.end()));
     return {{"ReelIndex", std::move(stops)},
-            {"ReelsBySymbolIndex", ByReel(result.Symbols)},
-            {"SubSymbols", ByReel(_subsymbolArray)},
+            {"ReelsBySymbolIndex", GroupByReel(result.Symbols)},
+            {"SubSymbols", GroupByReel(_subsymbolArray)},
             {"PLW", std::move(lines)},
             {"ReelSpinEvents", std::move(events)},
             {"WinThresholds", WinThresholds(totalWin)},

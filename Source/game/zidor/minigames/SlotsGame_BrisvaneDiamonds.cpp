@@ -103,7 +103,7 @@ JsonObject SlotsGame_BrisvaneDiamonds::BuildSpinResponse() const {
     const int32_t scatterWin = last.PreJackpotDiamonds * (last.JackpotDiamonds == 0 ? multiplier : 1);
     const int32_t totalWin = last.TotalDiamonds * multiplier;
     return {{"ReelIndex", JsonArray{57, 73, 156, 107, 107}}, // placeholders: the client has no strips for these reels
-            {"ReelsBySymbolIndex", ByReel(ReelsBySymbolIndex())},
+            {"ReelsBySymbolIndex", GroupByReel(ReelsBySymbolIndex())},
             {"PLW", JsonArray()},
             {"PossibleScatterPayWin",
              JsonArray{JsonObject{{"Chips", scatterWin}, {"ReelRowsContributing", std::move(contributing)}}}},

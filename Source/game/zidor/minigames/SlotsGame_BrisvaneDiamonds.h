@@ -1,5 +1,5 @@
 #pragma once
-// A slot machine that takes vouchers and pays diamonds. One table says what the reels show, another what that pays.
+// A slot machine that takes vouchers and pays diamonds. One table determines the symbols, another the payout.
 //
 //     "brisvanediamonds": {"scatter_pay_symbols": [2],
 //         "spin_results_table": {"roll_strategy": "Weighted", "table_entries": [
@@ -22,7 +22,7 @@ public:
     static void Describe(DescriptionOf<BrisvaneDiamonds_SpinResultEntry>& type);
     void Validate(IValidationServices& services) override;
 
-    Array<int32_t> SymbolCounts; // how many of each symbol the reels show
+    Array<int32_t> SymbolCounts; // number of times that each symbol is on the reels
     int32_t PreJackpotDiamonds = 0, JackpotSymbolValueTotal = 0, JackpotDiamonds = 0, TotalDiamonds = 0;
 };
 
@@ -35,14 +35,14 @@ public:
     static void Describe(DescriptionOf<BrisvaneDiamonds_PayoutContext>& type);
 
     const Ref<BrisvaneDiamonds_SpinResultEntry> SpinResult;
-    const int32_t PayoutMultiplier; // for the player's bet
+    const int32_t PayoutMultiplier; // depends on the player's bet
 };
 
 class ProtoSlotsGame_BrisvaneDiamonds final : public ProtoSlotsGame {
 public:
     static void Describe(DescriptionOf<ProtoSlotsGame_BrisvaneDiamonds>& type);
 
-    Array<int32_t> ScatterPaySymbols; // these pay wherever they are
+    Array<int32_t> ScatterPaySymbols; // symbols that pay anywhere on the reels
     Ref<ProtoRandomTable<BrisvaneDiamonds_SpinContext, BrisvaneDiamonds_SpinResultEntry>> SpinResultsTable;
     Ref<LootTable<BrisvaneDiamonds_PayoutContext>> PayoutTable;
 };
@@ -58,7 +58,7 @@ public:
         static void Describe(DescriptionOf<SerializableTableResult>& type);
     };
 
-    SlotsGame_BrisvaneDiamonds() = default; // for loading
+    SlotsGame_BrisvaneDiamonds() = default; // for deserialization
     explicit SlotsGame_BrisvaneDiamonds(const Ref<ProtoSlotsGame>& proto);
     static void Describe(DescriptionOf<SlotsGame_BrisvaneDiamonds>& type);
 

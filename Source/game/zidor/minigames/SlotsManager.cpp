@@ -44,7 +44,7 @@ void SlotsManager::ClearInvalidSlotsGames(const Array<ProtoRef<ProtoMinigame>>& 
     }
 }
 
-SlotsGame& SlotsManager::Require(const Minigame& minigame, std::string_view action) const {
+SlotsGame& SlotsManager::GetRunningGame(const Minigame& minigame, std::string_view action) const {
     if (const Ref<SlotsGame>* game = _activeSlotsGames.Find(minigame->ProtoID())) return **game;
     throw InvalidOperationException(Format("Cannot {0} slot machine ({1}) because it has not been created yet", action,
                                            minigame->SlotsGameData ? minigame->SlotsGameData->GameId() : ""));
@@ -55,25 +55,25 @@ bool SlotsManager::HasBetLevel(const Minigame& minigame, int32_t betLevel) const
     return game && (*game)->HasBetLevel(betLevel);
 }
 void SlotsManager::SetBetLevel(const Minigame& minigame, int32_t betLevel) const {
-    Require(minigame, "set bet level on").SetBetLevel(betLevel);
+    GetRunningGame(minigame, "set bet level on").SetBetLevel(betLevel);
 }
 int32_t SlotsManager::CalculateInitialBetAmount(const Minigame& minigame) const {
-    return Require(minigame, "calculate initial bet amount for").CalculateInitialBetAmount();
+    return GetRunningGame(minigame, "calculate initial bet amount for").CalculateInitialBetAmount();
 }
 int32_t SlotsManager::GetCostToPlay(const Minigame& minigame) const {
-    return Require(minigame, "get cost to play for").GetCostToPlay();
+    return GetRunningGame(minigame, "get cost to play for").GetCostToPlay();
 }
 int32_t SlotsManager::GetCurrencyBalance(const Minigame& minigame) const {
-    return Require(minigame, "get currency balance for").GetCurrencyBalance();
+    return GetRunningGame(minigame, "get currency balance for").GetCurrencyBalance();
 }
 std::vector<GeneratedLoot> SlotsManager::SpinSlotsGame(const Minigame& minigame) const {
-    return Require(minigame, "spin on").DoSpin();
+    return GetRunningGame(minigame, "spin on").DoSpin();
 }
 JsonObject SlotsManager::GetStateResponse(const Minigame& minigame) const {
-    return Require(minigame, "build state response for").BuildStateResponse();
+    return GetRunningGame(minigame, "build state response for").BuildStateResponse();
 }
 JsonObject SlotsManager::GetSpinResponse(const Minigame& minigame) const {
-    return Require(minigame, "build spin response for").BuildSpinResponse();
+    return GetRunningGame(minigame, "build spin response for").BuildSpinResponse();
 }
 
 } // namespace Brackwen::Sim::Meta

@@ -21,7 +21,7 @@ public:
         for (size_t bit = bits; bit-- > 0; ++_next)
             _bytes[_next / 8] |= static_cast<uint8_t>((value >> bit & 1) << _next % 8);
     }
-    Array<uint8_t> Take() { return std::move(_bytes); }
+    Array<uint8_t> TakeBytes() { return std::move(_bytes); }
 
 private:
     Array<uint8_t> _bytes;
@@ -43,7 +43,7 @@ private:
     size_t _next = 0;
 };
 
-int64_t PlaceOf(int32_t value, const Array<int32_t>& values, std::string_view name) {
+int64_t IndexOf(int32_t value, const Array<int32_t>& values, std::string_view name) {
     const auto found = std::ranges::find(values, value);
     if (found != values.end()) return found - values.begin();
     QzLogger::LogError("Slots",
@@ -61,12 +61,12 @@ Array<uint8_t> PackSpinResult(const BrisvaneChips_SpinResultEntry& result, const
     for (const int32_t stop : result.ReelIndices) writer.Write(stop, cStopBits);
     writer.Write(std::ssize(result.PLW), cCountBits);
     for (const PaylineWinEntry& win : result.PLW) {
-        const int64_t kind = PlaceOf(win.PaylineKind, kinds, "kind");
+        const int64_t kind = IndexOf(win.PaylineKind, kinds, "kind");
         writer.Write(win.PaylineID, cLineBits);
-        writer.Write(PlaceOf(win.PaylinePay, pays, "pay"), cPayBits);
+        writer.Write(IndexOf(win.PaylinePay, pays, "pay"), cPayBits);
         writer.Write(kind, cKindBits);
     }
-    return writer.Take();
+    return writer.TakeBytes();
 }
 
 BrisvaneChips_SpinResultEntry UnpackSpinResult(const Array<uint8_t>& packed, const Array<int32_t>& kinds,

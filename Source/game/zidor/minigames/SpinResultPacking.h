@@ -1,7 +1,7 @@
 #pragma once
-// Packs the result of a spin into a few bytes, because a slot machine picks from thousands of them: first the stops of
-// the reels, then the lines that win. Fields follow one another without a gap, each with its highest bit first; a byte
-// is filled from its lowest bit up.
+// Packs the result of a spin into a few bytes, because a slot machine has thousands of results. A packed result
+// contains the stops of the reels, followed by the winning paylines, without padding. Each field is written starting
+// with its most significant bit, and each byte is filled starting with its least significant bit.
 //
 //     Array<uint8_t> packed = PackSpinResult({.ReelIndices = {1, 2, 3, 4, 5}, .PLW = {…}}, kinds, pays);
 //     BrisvaneChips_SpinResultEntry outcome = UnpackSpinResult(packed, kinds, pays);
@@ -24,8 +24,8 @@ struct BrisvaneChips_SpinResultEntry {
     bool operator==(const BrisvaneChips_SpinResultEntry&) const = default;
 };
 
-// Kinds and pays are stored as indices into the given lists. A value that isn't in its list is logged and replaced with
-// the first one. Throws ArgumentOutOfRangeException for values that don't fit.
+// Stores kinds and pays as indices into the given lists. If a value isn't in its list, logs an error and stores the
+// list's first value instead. Throws ArgumentOutOfRangeException if a value doesn't fit into its field.
 Qz::Array<uint8_t> PackSpinResult(const BrisvaneChips_SpinResultEntry& result, const Qz::Array<int32_t>& kinds,
                                   const Qz::Array<int32_t>& pays);
 BrisvaneChips_SpinResultEntry UnpackSpinResult(const Qz::Array<uint8_t>& packed, const Qz::Array<int32_t>& kinds,

@@ -1,9 +1,9 @@
 #pragma once
-// The messages between players and the hosts of their rooms. The player's side sends a Handshake, and receives its
-// simulation with the room in it. Then it asks for the room's time. After that, the player's commands go to the host,
-// and the room's commands come back.
+// The connection between a player and the host of the room, and its messages. The client sends a Handshake, and
+// receives the player's simulation, including the room. Then the client requests the room's time. After that, the
+// client sends the player's commands, and the host sends the room's commands.
 //
-// ConnectionState.h creates connections, and passes on what they receive.
+// ConnectionState.h creates connections, and dispatches the messages that they receive.
 #include "game/zidor/round/ZidorSimDTO.h"
 #include "simulation/time/SimTime.h"
 #include "simulation/transport/SocketConnection.h"
@@ -15,7 +15,7 @@ class ConnectionState;
 class Connection final : public Qz::Multiplayer::SocketConnectionOf<WeakRef<ConnectionState>> {
 public:
     enum class Error : int32_t {
-        RemoteDisconnect, // no error: the other side has gone
+        RemoteDisconnect, // not an error: the other side has ended the connection
         InvalidDataType,
         InvalidSimCommandType,
         InvalidConnectionID,
@@ -26,14 +26,14 @@ public:
         ServerShutDown,
         SessionEnded,
     };
-    enum class DisconnectType : int32_t { Local, Remote }; // who ended it
+    enum class DisconnectType : int32_t { Local, Remote }; // which side ended the connection
 
     class Handshake final : public Object {
     public:
         static void Describe(DescriptionOf<Handshake>& type);
 
         std::string ConnectionID;
-        std::string PlayerSessionID; // from the matchmaking
+        std::string PlayerSessionID; // assigned by the matchmaking
         Ref<ZidorSimDTO> SimDTO;
         bool ReconnectAttempt = false;
     };
@@ -43,20 +43,20 @@ public:
         explicit TimeCoordinationRequest(DateTime now = {}) : RequestTime(now) {}
         static void Describe(DescriptionOf<TimeCoordinationRequest>& type);
 
-        DateTime RequestTime; // by the player's clock
+        DateTime RequestTime; // time on the player's clock
     };
 
     class TimeCoordinationResponse final : public Object {
     public:
         static void Describe(DescriptionOf<TimeCoordinationResponse>& type);
 
-        DateTime RequestTime; // as it was in the request
-        SimTime Now;          // in the room
+        DateTime RequestTime; // copied from the request
+        SimTime Now;          // time in the room
     };
 
     using SocketConnectionOf::SocketConnectionOf;
 
-    // Notifies the other side, and then the ConnectionState. Nothing is received after that.
+    // Notifies the other side, disconnects, and notifies the ConnectionState. No messages are received afterwards.
     void EndConnection();
 };
 void Describe(DescriptionOf<Connection::Error>& type);

@@ -9,11 +9,11 @@ namespace Vintrel::Sim::ZidorSim {
 
 using Multiplayer::TcpSocket;
 
-// Limits for one player's messages at the room's host, so that a player who sends too many can't slow it down for the
-// others. A round has only a few messages per second.
-static constexpr int32_t cMaxInAFrame = 10;
-static constexpr size_t cMaxWaiting = 1'000;
-static constexpr int32_t cLongestMessage = 16 << 10; // a Handshake with its round has a few hundred bytes
+// Limits for each player's messages at the room's host, so that no player can slow the host down for the others. A
+// round normally has only a few messages per second.
+static constexpr int32_t cMaxMessagesPerFrame = 10;
+static constexpr size_t cMaxWaitingMessages = 1'000;
+static constexpr int32_t cMaxMessageSize = 16 << 10; // in bytes; a Handshake has a few hundred bytes
 
 ConnectionState::~ConnectionState() {
     if (Connection) Connection->Stop();
@@ -28,7 +28,7 @@ const Ref<Connection>& ConnectionState::CreateConnection(Ref<TcpSocket> socket, 
         old->SetState({});
         old->EndConnection();
     }
-    const size_t max = _server ? cMaxWaiting : SIZE_MAX;
+    const size_t max = _server ? cMaxWaitingMessages : SIZE_MAX;
     const auto queue = [box = WeakTo(_inbox.Get()), &clock = _clock, max](auto& from, auto state, const Value& value) {
         if (const Ref<Inbox> inbox = box.Lock()) {
             const std::lock_guard lock(inbox->Mutex);
@@ -38,7 +38,7 @@ const Ref<Connection>& ConnectionState::CreateConnection(Ref<TcpSocket> socket, 
         return state;
     };
     if (_server) {
-        options.mostBytesAtOnce = cLongestMessage;
+        options.maxMessageBytes = cMaxMessageSize;
         options.limitsReferences = true;
     }
     Connection = New<class Connection>(std::move(socket), WeakTo(this), queue, std::move(options));
@@ -47,7 +47,7 @@ const Ref<Connection>& ConnectionState::CreateConnection(Ref<TcpSocket> socket, 
 }
 
 void ConnectionState::HandleReceived() {
-    for (int32_t left = _server ? cMaxInAFrame : INT32_MAX; left > 0; --left) {
+    for (int32_t left = _server ? cMaxMessagesPerFrame : INT32_MAX; left > 0; --left) {
         Received next;
         {
             const std::lock_guard lock(_inbox->Mutex);
@@ -56,7 +56,7 @@ void ConnectionState::HandleReceived() {
             _inbox->Messages.pop_front();
         }
         try {
-            Handle(next);
+            HandleMessage(next);
         } catch (...) { // later messages must still be handled
             QzLogger::LogError("SocketConnection", "Connection {0}: unable to handle {1}: {2}", next.From->ID(),
                                Connection::GetTypeID(next.Data), std::current_exception());
@@ -64,17 +64,17 @@ void ConnectionState::HandleReceived() {
     }
 }
 
-void ConnectionState::Handle(const Received& received) {
+void ConnectionState::HandleMessage(const Received& received) {
     using Error = Connection::Error;
     class Connection& from = *received.From;
     const Type& type = received.Data.GetType();
-    // After a reconnect, commands from the old connection still count, but nothing else does.
+    // After a reconnect, commands from the old connection are still handled, but its other messages are ignored.
     const bool isCommand = received.Data.Is<RoomCommands::Command>() || received.Data.Is<ZidorSimCommand>();
     if (received.From != Connection && !isCommand) return;
     if (&type == &TypeOf<Error>()) {
         const Error error = received.Data.As<Error>();
         if (error == Error::RemoteDisconnect) return HandleDisconnect(from, Connection::DisconnectType::Remote);
-        return _side.HandleConnectionError(from, *this, error);
+        return _callbacks.HandleConnectionError(from, *this, error);
     }
     if (const DataHandler* handler = FindHandler(type)) return (*handler)(*this, received);
     from.Send(Error::InvalidDataType);
@@ -83,9 +83,9 @@ void ConnectionState::Handle(const Received& received) {
 }
 
 void ConnectionState::HandleDisconnect(class Connection& connection, Connection::DisconnectType type) {
-    connection.Stop(); // if the other side disconnected, EndConnection hasn't stopped it
+    connection.Stop(); // still running if the other side disconnected
     connection.SetState({});
-    _side.HandleDisconnect(connection, *this, type);
+    _callbacks.HandleDisconnect(connection, *this, type);
 }
 
 template<class T> std::pair<const Type* const, ConnectionState::DataHandler> ConnectionState::ForServer() {
@@ -111,7 +111,7 @@ template<class T> std::pair<const Type* const, ConnectionState::DataHandler> Con
             }};
 }
 
-// Finds the handler for this class, or for the nearest of its bases.
+// Returns the handler for `type` or its closest base class. Returns null if there is none.
 const ConnectionState::DataHandler* ConnectionState::FindHandler(const Type& type) {
     static const Dictionary<const Type*, DataHandler> sHandlers{
         ForServer<Connection::Handshake>(), ForServer<Connection::TimeCoordinationRequest>(),
@@ -136,7 +136,7 @@ void ConnectionState::TrySendSimCommand(const Ref<ZidorSimCommand>& command) {
 }
 
 void ConnectionState::AttachToSim(const Ref<ZidorSim>& sim) {
-    if (Sim && Sim != sim) { // keep the player's own simulation, which has what was done while disconnected
+    if (Sim && Sim != sim) { // keeps the player's simulation, because it has the daubs made while disconnected
         Sim->AttachToRoomSim(sim->RoomSim());
         sim->DetachFromRoomSim();
     } else {
@@ -147,8 +147,8 @@ void ConnectionState::AttachToSim(const Ref<ZidorSim>& sim) {
 }
 
 SimTime ConnectionState::TimeOfRoom(const Connection::TimeCoordinationResponse& response, DateTime arrived,
-                                    TimeSpan underWay) const {
-    return response.Now + Sim->GetFrameTimeSpan(underWay + (_clock.UtcNow() - arrived));
+                                    TimeSpan travelTime) const {
+    return response.Now + Sim->GetFrameTimeSpan(travelTime + (_clock.UtcNow() - arrived));
 }
 
 void ConnectionState::CoordinateTime(const Connection::TimeCoordinationResponse& response, DateTime arrived) {

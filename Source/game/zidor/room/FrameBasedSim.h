@@ -1,9 +1,9 @@
 #pragma once
-// The base of the two simulations that a round of bingo is played with: the room, and each player's own. A stopwatch
-// drives their time, which is counted in frames. A frame is one tick of a TimeSpan.
+// The base class of the two kinds of simulations in a round of bingo: the room, and each player's own simulation. A
+// stopwatch drives their time. Time is counted in frames, and a frame is one tick of a TimeSpan.
 //
 //     SimTime due = sim->Now() + sim->GetFrameTimeSpan(TimeSpan::FromSeconds(2));
-//     sim->CoordinateTime(hostNow);                            // as the room's host has it
+//     sim->CoordinateTime(hostNow);                            // continues from the host's time
 //     co_await sim->WaitTill(clock, due);
 #include "game/BrackwenSimulation.h"
 #include "game/zidor/Names.h"
@@ -16,10 +16,10 @@ class FrameBasedSim : public BrackwenSimulation {
 public:
     static void Describe(DescriptionOf<FrameBasedSim>& type);
 
-    // Sets the current time. It continues from there.
+    // Sets the current time. The stopwatch continues from this time.
     void CoordinateTime(SimTime time) { _policy->SetCurrentTime(*SimTimeData(), time); }
 
-    // Convert between frames and time on the stopwatch. Parts of a frame are dropped.
+    // Convert between frames and time on the stopwatch. Fractions of a frame are dropped.
     SimTimeSpan GetFrameTimeSpan(TimeSpan span) const {
         return SimTimeSpan::FromFrames(span.ticks / _policy->TicksPerSimFrame());
     }
@@ -34,7 +34,7 @@ public:
     SimTime GetSimTime(TimeSpan elapsed) const { return _policy->GetSimTime(*SimTimeData(), elapsed); }
     SimTimeSpan FixedUpdateInterval() const { return _policy->MinIntervalBetweenUpdates(); }
 
-    // Wait by `clock`, not by the simulation's time, which may stand still in the meantime.
+    // Wait according to `clock` rather than the simulation's time, because the simulation's time may stand still.
     Task<> WaitFor(IClock& clock, SimTimeSpan span) const;
     Task<> WaitTill(IClock& clock, SimTime time, TimeSpan minimum = {}) const;
 

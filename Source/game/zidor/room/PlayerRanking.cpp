@@ -24,7 +24,7 @@ PlayerRankValue PlayerState::GetRankValue(int64_t qzid, const ZidorRoomSim& room
     if (!Context) return {qzid, Value, FirstZidorCalled};
     int32_t winnings = Value;
     for (int32_t bingos : BingosOnCard) winnings += room.Proto()->GetZidorCardRank(Context, bingos);
-    return {qzid, Context->Rank(qzid, winnings), FirstZidorCalled};
+    return {qzid, Context->GetRankValue(qzid, winnings), FirstZidorCalled};
 }
 
 } // namespace Vintrel::Sim::ZidorSim

@@ -1,6 +1,6 @@
 #pragma once
-// Ranks the players in the room by what the round was worth to them. The simulation of each player reports this. For
-// bots, it is computed from their bingos and their settings.
+// Ranks the players in a room by their rank values: the chips that they have won. Each player's simulation reports the
+// player's rank value. The rank values of bots are computed from their bingos and settings.
 #include "game/zidor/room/RoomState.h"
 
 #include <array>
@@ -13,9 +13,9 @@ class ZidorRoomSim;
 struct PlayerRankValue {
     int64_t QzID = 0;
     int32_t Value = 0;
-    int32_t Order = 0; // the place of the player's first bingo among those of the round
+    int32_t Order = 0; // rank of the player's first bingo among the round's bingos
 
-    // The best comes first: the higher value, or else the earlier bingo.
+    // Sorts the best player first: by higher value, then by earlier bingo.
     bool operator<(const PlayerRankValue& other) const {
         return Value != other.Value ? Value > other.Value : Order < other.Order;
     }
@@ -24,13 +24,13 @@ struct PlayerRankValue {
 struct PlayerState {
     static constexpr int32_t cNoZidor = INT32_MAX;
 
-    Ref<BotContext> Context; // for bots
+    Ref<BotContext> Context; // null for human players
     int32_t Value = 0;
-    std::array<int32_t, 4> BingosOnCard{}; // for bots
-    int32_t LastZidorCalled = 0;           // the rank of the latest bingo; 0: none
+    std::array<int32_t, 4> BingosOnCard{}; // only counted for bots
+    int32_t LastZidorCalled = 0;           // rank of the latest bingo, or 0
     int32_t FirstZidorCalled = cNoZidor;
 
-    bool IsAllCardCalled(int32_t cardCount) const; // in a single-item room, where each card has one bingo
+    bool IsAllCardCalled(int32_t cardCount) const; // for single-item rooms, where each card has one bingo
     void UpdateForZidor(const ZidorRoomSim& room, int32_t cardIndex, int32_t rank);
     PlayerRankValue GetRankValue(int64_t qzid, const ZidorRoomSim& room) const;
 };

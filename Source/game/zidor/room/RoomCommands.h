@@ -1,11 +1,11 @@
 #pragma once
-// The commands of a room. The room's host applies a command, notes its time and its result, and sends it on to
-// everybody. They apply it to their own copies of the room.
+// Commands that change the state of a room. The room's host applies a command, records the time and the result in it,
+// and broadcasts it. The clients then apply it to their own copies of the room.
 //
 //     const auto call = New<RoomCommands::CallZidor>();
 //     call->QzID = 42;
 //     call->Zidor = pattern;
-//     room->HandleCommand(*call);                                  // call->Event tells whether it counted
+//     room->HandleCommand(*call);                                  // call->Event shows whether the call was accepted
 #include "game/zidor/room/RoomState.h"
 #include "simulation/time/SimTime.h"
 
@@ -17,11 +17,11 @@ class Command : public Object {
 public:
     static void Describe(DescriptionOf<Command>& type);
 
-    SimTime CommandTime; // when it was issued
-    SimTime HandledTime; // when the host handled it
-    int64_t QzID = 0;    // the player whose command it is
+    SimTime CommandTime; // when the command was issued
+    SimTime HandledTime; // when the host handled the command
+    int64_t QzID = 0;    // the player who issued the command
     int32_t RemainingBingos = -1;
-    Ref<ZidorRoomSim> Room; // the receiver's copy of the room, to which it applies. Isn't sent
+    Ref<ZidorRoomSim> Room; // the receiver's copy of the room; not serialized
 };
 
 class Join final : public Command {
@@ -30,7 +30,7 @@ public:
 
     int32_t CardCount = 0;
     std::string PlayerName;
-    PlayersUpdatedEvent Event; // events aren't sent: each room fills in its own
+    PlayersUpdatedEvent Event; // not serialized: each copy of the room fills in its own event
 };
 
 class Leave final : public Command {
@@ -58,7 +58,7 @@ public:
     PlayerCalledJackpotEvent Event;
 };
 
-// Sends the host's state to copies of the room that no longer match it.
+// Sends the host's state to copies of the room that are out of sync.
 class Refresh final : public Command {
 public:
     static void Describe(DescriptionOf<Refresh>& type);
@@ -66,7 +66,7 @@ public:
     Ref<class StateData> StateData;
 };
 
-// Functions that handle commands, by the exact class of the command.
+// Maps the exact class of a command to the function that handles it.
 //
 //     static const Handlers<ZidorRoomSim> sHandlers{On(&ZidorRoomSim::HandleJoin), …};
 template<class TSelf> using Handlers = Dictionary<const Type*, std::function<void(TSelf&, Command&)>>;

@@ -5,7 +5,7 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
-// These records are named as if they were nested in the type OUTER.
+// Describes the record TYPE as if it were nested in the type OUTER.
 #define ROOM_RECORD(TYPE, OUTER, ...)                                                                                  \
     void TYPE::Describe(DescriptionOf<TYPE>& type) {                                                                   \
         using Self = TYPE;                                                                                             \

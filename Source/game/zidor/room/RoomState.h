@@ -1,5 +1,5 @@
 #pragma once
-// Records of who is in a room, and which bingos were called. The room keeps, sends and returns them.
+// Records of a room's players and called bingos.
 #include "content/ProtoRef.h"
 #include "game/zidor/Names.h"
 #include "runtime/collections/Dictionary.h"
@@ -16,7 +16,7 @@ namespace Vintrel::Sim::ZidorSim {
 
 struct PlayerInfo {
     std::string Name;
-    int64_t QzID = 0; // negative for a bot
+    int64_t QzID = 0; // negative for bots
     int32_t CardCount = 0;
 
     static void Describe(DescriptionOf<PlayerInfo>& type);
@@ -29,7 +29,7 @@ struct CalledZidorRecord {
     static void Describe(DescriptionOf<CalledZidorRecord>& type);
 };
 
-// The players and the bingos of a room. Refresh sends them to copies of the room that no longer match the host's.
+// The players and bingos of a room. Refresh sends them to copies of the room that no longer match the host's.
 class StateData final : public Object {
 public:
     static void Describe(DescriptionOf<StateData>& type);
@@ -38,15 +38,15 @@ public:
         return ForcedRemainingBingos.value_or(TotalBingos - static_cast<int32_t>(CalledBingos.size()));
     }
 
-    Dictionary<int64_t, PlayerInfo> Players; // also those who left
+    Dictionary<int64_t, PlayerInfo> Players; // includes players who have left
     HashSet<int64_t> ActivePlayers;
-    std::vector<CalledZidorRecord> CalledBingos;  // in the order of the calls
-    int32_t TotalBingos = 0;                      // how many the round allows
-    int32_t CardCount = 0;                        // how many the active players have
-    std::optional<int32_t> ForcedRemainingBingos; // from the host's commands, or set by a tester. Refresh omits it
+    std::vector<CalledZidorRecord> CalledBingos;  // in calling order
+    int32_t TotalBingos = 0;                      // number of bingos that the round allows
+    int32_t CardCount = 0;                        // number of cards of the active players
+    std::optional<int32_t> ForcedRemainingBingos; // set by the host's commands or by testers; not serialized
 };
 
-// The room's report of a finished round: which room it was, and its best players.
+// The room's report on a finished round, with the best players.
 struct RankedPlayer {
     PlayerInfo Player;
     int32_t Score = 0;
@@ -56,12 +56,12 @@ struct RankedPlayer {
 struct EndOfGameRoomData {
     ProtoRef<ProtoZidorRoom> RoomProto;
     std::string SessionID;
-    std::vector<RankedPlayer> TopPlayers; // the best first
+    std::vector<RankedPlayer> TopPlayers; // best player first
 
     static void Describe(DescriptionOf<EndOfGameRoomData>& type);
 };
 
-// The room's answers to commands. The players' simulations publish them.
+// The room's answers to commands, published by the players' simulations.
 struct PlayersUpdatedEvent {
     int32_t PlayerCount = 0;
     int32_t PlayerCardCount = 0;
@@ -75,7 +75,7 @@ struct PlayerCalledZidorEvent {
     std::string PlayerName;
     ProtoRef<ProtoZidorPattern> Zidor; // null in single-item rooms
     int32_t CardIndex = 0;
-    int32_t Rank = 0; // among all bingos of the round, from 1 on; 0: the room refused the call
+    int32_t Rank = 0; // rank among the round's bingos, starting at 1; 0: the room refused the call
     int32_t RemainingBingos = 0;
     int32_t TotalBingos = 0;
 

@@ -42,7 +42,7 @@ ZidorRoomSim::ZidorRoomSim(Ref<DirectEventDispatcher> dispatcher, const ProtoRef
 }
 ZidorRoomSim::~ZidorRoomSim() = default;
 
-// All machines must draw the same balls, so neither the order nor the number of the draws may change.
+// All machines must generate the same balls, so neither the order nor the number of random calls may change.
 void ZidorRoomSim::DrawBalls(int64_t seed) {
     SetRandom(New<LCGRandomAdapter>(New<LCGRandom>(seed)));
     _ballNumbers.resize(static_cast<size_t>(_proto->ZidorCard->MaxValue()));
@@ -67,12 +67,13 @@ void ZidorRoomSim::SetSessionID(std::string sessionID) {
 
 void ZidorRoomSim::SetExpectedPlayerCount(int32_t count) {
     _expectedPlayerCount = count;
-    TryStartRound(CommandTime());
+    TryScheduleRound(CommandTime());
 }
 
-void ZidorRoomSim::TryStartRound(SimTime earliest) {
+void ZidorRoomSim::TryScheduleRound(SimTime earliest) {
     if (HasRoundStart() || static_cast<int32_t>(_stateData->ActivePlayers.Count()) < _expectedPlayerCount) return;
-    constexpr int32_t cUsualBuffer = 3; // doesn't shorten _roundStartDelay; any other buffer does
+    // Subtracts the buffer from _roundStartDelay, unless the buffer has its usual length.
+    constexpr int32_t cUsualBuffer = 3;
     const int32_t buffer = _proto->RoundStartBufferTimeSeconds;
     const TimeSpan early = TimeSpan::FromSeconds(buffer == cUsualBuffer ? 0 : buffer);
     const SimTime start = _lastJoinTime + GetFrameTimeSpan(_roundStartDelay) - GetFrameTimeSpan(early);
@@ -130,7 +131,7 @@ void ZidorRoomSim::HandleCommand(Command& command) {
         const std::lock_guard lock(_mutex);
         if (InitiateCommands) command.HandledTime = CommandTime();
         UpdateTo(command.HandledTime);
-        Handle(command);
+        RunHandler(command);
         if (InitiateCommands) command.RemainingBingos = RemainingBingos();
         Broadcast(command);
     } catch (...) {
@@ -138,9 +139,8 @@ void ZidorRoomSim::HandleCommand(Command& command) {
     }
 }
 
-// If a command fails, its changes so far stay, and it is still broadcast, because it fails in all copies of the room in
-// the same way.
-void ZidorRoomSim::Handle(Command& command) {
+// A failed command isn't rolled back. It is still broadcast, because it fails equally in all copies of the room.
+void ZidorRoomSim::RunHandler(Command& command) {
     try {
         Process([&] { CommandHandlers().At (&command.GetType())(*this, command); });
     } catch (...) {
@@ -151,7 +151,8 @@ void ZidorRoomSim::Handle(Command& command) {
 
 void ZidorRoomSim::Broadcast(Command& command) {
     QzLogger::LogVerbose("Zidor", "Broadcasting command {0}", command.GetType().Name());
-    const std::vector<WeakRef<IRoomListener>> listeners = _listeners; // they may come and go during the loop
+    // A copy, because listeners may be added or removed during the loop.
+    const std::vector<WeakRef<IRoomListener>> listeners = _listeners;
     for (const WeakRef<IRoomListener>& each : listeners)
         if (const Ref<IRoomListener> listener = each.Lock()) listener->HandleBroadcast(command);
 }
@@ -181,7 +182,7 @@ void ZidorRoomSim::HandleJoin(RoomCommands::Join& join) {
     state.CardCount += join.CardCount;
     join.Event = UpdatePlayers(join);
     _lastJoinTime = std::max(_lastJoinTime, join.CommandTime);
-    TryStartRound(SimTime::MinFrameTime);
+    TryScheduleRound(SimTime::MinFrameTime);
 }
 
 void ZidorRoomSim::HandleLeave(RoomCommands::Leave& leave) {
@@ -195,18 +196,18 @@ void ZidorRoomSim::HandleLeave(RoomCommands::Leave& leave) {
     leave.Event = UpdatePlayers(leave);
 }
 
-// Until the round begins, its number of bingos depends on the cards of the players who are there.
+// Until the round begins, recalculates its number of bingos from the number of cards in the room.
 PlayersUpdatedEvent ZidorRoomSim::UpdatePlayers(const Command& command) {
     StateData& state = *_stateData;
     if (command.HandledTime < _roundStartTime)
         state.TotalBingos = _protoScriptedGame ? _protoScriptedGame->TotalBingos
                                                : (state.CardCount * _proto->TotalZidorPercent).ToInt();
-    PlayersUpdatedEvent players = PlayersNow();
+    PlayersUpdatedEvent players = GetPlayerCounts();
     players.RemainingBingos = RemainingBingosFor(command);
     return players;
 }
 
-PlayersUpdatedEvent ZidorRoomSim::PlayersNow() const {
+PlayersUpdatedEvent ZidorRoomSim::GetPlayerCounts() const {
     return {static_cast<int32_t>(_stateData->ActivePlayers.Count()), _stateData->CardCount, RemainingBingos(),
             TotalBingos()};
 }
@@ -239,7 +240,7 @@ void ZidorRoomSim::HandleRefresh(RoomCommands::Refresh& refresh) {
         _stateData = refresh.StateData;
 }
 
-// The end.
+// End of the round.
 
 const EndOfGameRoomData& ZidorRoomSim::GetEndOfGameData(IZidorGameState* gameState) {
     if (_roomData) return *_roomData;
@@ -272,7 +273,7 @@ int64_t ZidorRoomSim::CreateBot(SimTime joinTime) {
     return qzid;
 }
 
-// The last bingo sets _botManager to null while the bots run, so this function and the next one keep a Ref to it.
+// The last bingo sets _botManager to null while the bots run, so RunBots and GetNextBotUpdateTime keep a Ref to it.
 void ZidorRoomSim::RunBots(SimTime now) {
     if (const Ref<BotManager> bots = _botManager) bots->RunBots(now);
 }

@@ -1,17 +1,17 @@
 #pragma once
-// The room of one round of bingo: its balls and when they are called, who is there, and who has a bingo.
+// The room of a round of bingo: the balls and when they are called, the players, and the called bingos.
 //
-//     room->HandleCommand(*join);                              // everything that happens is a command
+//     room->HandleCommand(*join);                              // all changes are made by commands
 //     if (room->WasBallCalled(room->CommandTime(), 42)) …
 //     room->CreateBot(room->Now() + room->GetFrameTimeSpan(TimeSpan::FromSeconds(1)));
-//     room->RunBots(room->CommandTime());                      // again and again
+//     room->RunBots(room->CommandTime());                      // call regularly
 //
-// The balls depend on the seed, so everybody who builds the room has the same ones. The room with InitiateCommands
-// decides when a command was handled and what its result is, and has the bots. All other copies apply the commands that
-// it has sent.
+// The balls are generated from the seed, so all copies of the room have the same balls. The copy with InitiateCommands
+// is authoritative: it determines the time and the result of each command, and runs the bots. All other copies apply
+// the commands that the authoritative copy has sent.
 //
-// HandleCommand may be called from several threads. It calls the players' simulations, though, so a room's host uses
-// one thread for all of them.
+// HandleCommand is thread-safe. But it also calls the players' simulations, so a room's host runs all of them on one
+// thread.
 #include "game/zidor/cards/AutoPlay.h"
 #include "game/zidor/room/FrameBasedSim.h"
 #include "game/zidor/room/PlayerRanking.h"
@@ -23,14 +23,14 @@ namespace Vintrel::Sim::ZidorSim {
 
 class BotManager;
 
-// Called for every command that the room has handled.
+// A listener that is called for every command that the room has handled.
 class IRoomListener {
 public:
     virtual ~IRoomListener() = default;
     virtual void HandleBroadcast(RoomCommands::Command& command) = 0;
 };
 
-// Sets the rank values of the players. The room itself only knows those of its bots.
+// Provides the players' rank values to the room. The room itself only knows the rank values of its bots.
 class IZidorGameState {
 public:
     virtual ~IZidorGameState() = default;
@@ -44,7 +44,7 @@ public:
     static constexpr int32_t POWERBALL_MIN_SPACING = 8;
     static const DeferredSim::SimID SimID;
 
-    // Creates an empty room, to be filled with what the host has sent.
+    // Creates an empty room for deserialization.
     ZidorRoomSim(Ref<DirectEventDispatcher> dispatcher, Ref<IProtoResolver> resolver,
                  const Ref<ElapsedTimeSimTimePolicy>& policy);
     ZidorRoomSim(Ref<DirectEventDispatcher> dispatcher, const ProtoRef<ProtoZidorRoom>& proto,
@@ -60,32 +60,32 @@ public:
     const std::string& SessionID() const noexcept { return _sessionID; }
     void SetSessionID(std::string sessionID);
 
-    // The round begins some seconds after this many players have joined.
+    // The round begins some seconds after the expected number of players has joined.
     int32_t ExpectedPlayerCount() const noexcept { return _expectedPlayerCount; }
     void SetExpectedPlayerCount(int32_t count);
     TimeSpan RoundStartDelay() const noexcept { return _roundStartDelay; }
     void SetRoundStartDelay(TimeSpan delay) noexcept { _roundStartDelay = delay; }
     bool HasRoundStart() const noexcept { return _roundStartTime != SimTime::MaxValue; }
-    SimTime RoundStartTime() const noexcept { return _roundStartTime; } // MaxValue until it is known
-    SimTime RoundEndTime() const;                                       // unless all bingos are called before
+    SimTime RoundStartTime() const noexcept { return _roundStartTime; } // MaxValue until the time is known
+    SimTime RoundEndTime() const;                                       // earlier if all bingos are called
     bool IsRoundOver() const;
 
-    std::span<const int32_t> Balls() const override { return _ballNumbers; } // in the order of the calls
+    std::span<const int32_t> Balls() const override { return _ballNumbers; } // in calling order
     int32_t TotalBallCount() const noexcept { return static_cast<int32_t>(_ballNumbers.size()); }
     SimTime GetBallCallTime(int32_t index) const override;
     int32_t GetBallsCalled(SimTime time) const;
     int32_t GetBallsRemaining(SimTime time) const { return TotalBallCount() - GetBallsCalled(time); }
     bool WasBallCalled(SimTime time, int32_t number) const;
-    bool WasBallPowerball(int32_t number) const; // also before it is called
+    bool WasBallPowerball(int32_t number) const; // also works before the ball is called
     SimTimeSpan GetFrameTimeSpan(TimeSpan span) const override { return FrameBasedSim::GetFrameTimeSpan(span); }
 
     int32_t TotalBingos() const noexcept { return _stateData->TotalBingos; }
     int32_t CalledZidorCount() const noexcept { return static_cast<int32_t>(_stateData->CalledBingos.size()); }
     int32_t RemainingBingos() const { return _stateData->RemainingBingos(); }
-    PlayersUpdatedEvent PlayersNow() const;
-    bool KnowsPlayer(int64_t qzid) const { return _stateData->Players.Contains(qzid); } // even after they left
+    PlayersUpdatedEvent GetPlayerCounts() const;
+    bool KnowsPlayer(int64_t qzid) const { return _stateData->Players.Contains(qzid); } // even if they have left
     bool HasLeft(int64_t qzid) const { return KnowsPlayer(qzid) && !_stateData->ActivePlayers.Contains(qzid); }
-    bool SetRemainingBingos(const Command& command); // false if the number is the same
+    bool SetRemainingBingos(const Command& command); // returns false if the number is unchanged
 
     void HandleCommand(Command& command); // never throws
     void AddListener(const Ref<IRoomListener>& listener);
@@ -94,27 +94,27 @@ public:
     // Returns the bot's id. Throws unless the room has InitiateCommands.
     int64_t CreateBot(SimTime joinTime);
     void RunBots(SimTime now);
-    SimTime GetNextBotUpdateTime() const; // MaxValue if none has anything to do
+    SimTime GetNextBotUpdateTime() const; // MaxValue if the bots have no scheduled commands
     void DisableBots() { _botManager = nullptr; }
-    void SeedBots(int64_t seed); // call it before the first bot is created, to get the same bots again
+    void SeedBots(int64_t seed); // makes the bots reproducible if called before the first one is created
 
     void SetPlayerRankValue(int64_t qzid, int32_t value) {
         if (std::exchange(_playerStates[qzid].Value, value) != value) _roomData.reset();
     }
-    // The result is kept until there is another bingo or a player's value changes, so a host sets the values of all
-    // players first.
+    // The result is cached until another bingo is called or a player's rank value changes. Therefore, a host should set
+    // the rank values of all players first.
     const EndOfGameRoomData& GetEndOfGameData(IZidorGameState* gameState);
 
     bool InitiateCommands = false;
 
 private:
     void DrawBalls(int64_t seed);
-    void TryStartRound(SimTime earliest);
+    void TryScheduleRound(SimTime earliest);
     int32_t RemainingBingosFor(const Command& command) const;
     bool AllBingosAreCalled() const { return CalledZidorCount() >= TotalBingos(); }
 
     static const RoomCommands::Handlers<ZidorRoomSim>& CommandHandlers();
-    void Handle(Command& command);
+    void RunHandler(Command& command);
     void Broadcast(Command& command);
     void HandleJoin(RoomCommands::Join& join);
     void HandleLeave(RoomCommands::Leave& leave);
@@ -132,7 +132,7 @@ private:
     TimeSpan _roundStartDelay = TimeSpan::FromSeconds(10), _roundEndDelay = TimeSpan::FromSeconds(2);
     SimTime _roundStartTime = SimTime::MaxValue;
     SimTime _lastJoinTime = SimTime::MinFrameTime;
-    SimTime _lastBingoTime = SimTime::MaxValue; // when the last bingo of the round was called
+    SimTime _lastBingoTime = SimTime::MaxValue; // time of the round's last bingo; not serialized
     Array<int32_t> _ballNumbers;
     std::vector<int32_t> _powerballs; // sorted
     Ref<StateData> _stateData = New<StateData>();
@@ -141,7 +141,7 @@ private:
     Dictionary<int64_t, PlayerState> _playerStates;
     std::optional<EndOfGameRoomData> _roomData;
     std::vector<WeakRef<IRoomListener>> _listeners;
-    std::recursive_mutex _mutex; // for handling commands; a listener may send another one
+    std::recursive_mutex _mutex; // recursive, because listeners may send commands
 };
 
 } // namespace Vintrel::Sim::ZidorSim

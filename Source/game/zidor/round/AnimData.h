@@ -1,6 +1,6 @@
 #pragma once
-// How the client animates a daub that a powerup made: when, and in which direction. The simulation computes this, but
-// doesn't use it.
+// The timing and directions of the client's animation for a daub by a powerup. The simulation computes these values,
+// but doesn't use them.
 #include "core/vectors/Vector2.h"
 #include "game/zidor/Names.h"
 #include "runtime/objects/Ref.h"
@@ -11,13 +11,13 @@ class ProtoPowerup;
 
 namespace Vintrel::Sim::ZidorSim {
 
-using GridStep = Qz::Core::Math::Vector2<int32_t>; // steps in columns and rows
+using GridStep = Qz::Core::Math::Vector2<int32_t>; // offset in columns and rows
 
 struct AnimData {
     Ref<ProtoPowerup> PowerupData;
     float DelayAnimTime = 0; // in seconds
     float TimeToEnd = 0;
-    GridStep Direction;           // to the next space that is daubed
+    GridStep Direction;           // towards the next space to be daubed
     GridStep SecondTimeDirection; // first step of this space's own powerup, if another powerup's path led here
     std::vector<GridStep> ListDirections;
 

@@ -1,5 +1,5 @@
-// The actions of powerups when their space is daubed. The spaces that they daub may hold other powerups, which act
-// immediately, before the first one has finished.
+// The effects of powerups when their space is daubed. If a powerup daubs a space with another powerup, the other
+// powerup takes effect immediately, before the first one has finished.
 #include "core/helpers/Dictionaries.h"
 #include "core/logging/QzLogger.h"
 #include "game/loot/LootContainers.h"
@@ -11,7 +11,7 @@ namespace Vintrel::Sim::ZidorSim {
 
 const PowerupKind& PowerupManager::KindOf(PowerupBehavior behavior) {
     using enum PowerupBehavior;
-    using enum PowerupKind::Way;
+    using enum PowerupKind::Movement;
     using Self = PowerupManager;
     using Card = ZidorCardData;
     static constexpr std::pair<PowerupBehavior, PowerupKind> cKinds[] = {
@@ -19,7 +19,7 @@ const PowerupKind& PowerupManager::KindOf(PowerupBehavior behavior) {
         {Chips, {.onDaubed = &Self::GiveLoot, .givesLoot = true}},
         {OtherCurrency, {.onDaubed = &Self::GiveLoot, .givesLoot = true}},
         {XP, {.onDaubed = &Self::GiveLoot}},
-        {FreeDaub, {.onDaubed = &Self::FreeDaub, .freeDaub = &Card::GetRandomUndaubedSpace, .isTurn = true}},
+        {FreeDaub, {.onDaubed = &Self::FreeDaub, .freeDaub = &Card::GetRandomUndaubedSpace, .countsAsTurn = true}},
         {SingeRoomFreeDaub, {.onDaubed = &Self::FreeDaub, .freeDaub = &Card::GetRandomUndaubedSpaceIsPartOfItem}},
         {InstantZidor, {.onDaubed = &Self::InstantZidor}},
         {Multiplier_Currency, {.onDaubed = &Self::MultiplyLoot, .multiplies = LootType::Resource}},
@@ -28,9 +28,9 @@ const PowerupKind& PowerupManager::KindOf(PowerupBehavior behavior) {
         {DaubSpaces, {.onDaubed = &Self::DaubSets, .goesToCards = true}},
         {ChainDaubSpace, {.onDaubed = &Self::DaubSets, .goesToCards = true, .delaysDaubs = true}},
         {DaubRandomAdjacentSpaces,
-         {.onDaubed = &Self::DaubRoute, .goesToCards = true, .way = Path, .delaysDaubs = true}},
+         {.onDaubed = &Self::DaubRoute, .goesToCards = true, .movement = Path, .delaysDaubs = true}},
         {DaubRandomAdjacentSpacesAround,
-         {.onDaubed = &Self::DaubAround, .goesToCards = true, .way = Around, .delaysDaubs = true}},
+         {.onDaubed = &Self::DaubAround, .goesToCards = true, .movement = Around, .delaysDaubs = true}},
     };
     static constexpr PowerupKind cUnknown;
     const auto kind = std::ranges::find(cKinds, behavior, &std::pair<PowerupBehavior, PowerupKind>::first);
@@ -74,7 +74,7 @@ void PowerupManager::GiveLoot(const DaubedPowerup& daubed) {
     sim->AddNonZidorLoot(loot, daubed.Daub);
 }
 
-// Chests get their loot only from the room. BuiltInLoot isn't used.
+// Uses only the room's loot table for the chest, not the powerup's BuiltInLoot.
 void PowerupManager::OpenTreasureChest(const DaubedPowerup& daubed) {
     const Ref<ZidorSim> sim = Sim();
     const auto table = GetOrDefault(sim->RoomSim()->Proto()->PowerupLoot, PowerupRef(daubed.Powerup));
@@ -95,9 +95,9 @@ void PowerupManager::OpenTreasureChest(const DaubedPowerup& daubed) {
 
 void PowerupManager::MultiplyLoot(const DaubedPowerup& daubed) { Sim()->AddMultiplier(daubed.Powerup); }
 
-// Others.
+// Other effects.
 
-// Another powerup's daubs may have locked the card before they reached this powerup's space.
+// Does nothing if the card is locked. Another powerup's daubs may have locked it before they reached this space.
 void PowerupManager::InstantZidor(const DaubedPowerup& daubed) {
     if (daubed.Space->Card()->CardState() == ZidorCardData::ECardState::Open)
         Sim()->CallInstantZidor(daubed.Space->CardIndex());
@@ -106,26 +106,26 @@ void PowerupManager::RemoveCooldown(const DaubedPowerup&) { _cooldownIsActive = 
 
 // Daubs.
 
-// Skips daubed spaces, because a space pays once. A path may lead back to a space, or another powerup may have reached
-// it first.
+// Skips daubed spaces, because each space pays only once. A path may return to a space, or another powerup may have
+// daubed the space first.
 void PowerupManager::Daub(const DaubedPowerup& from, const SpaceData& space, std::optional<AnimData> animation) {
     if (space.IsDaubed()) return;
     Sim()->DaubSpace(space.CardIndex(), space.Index(), false,
                      {from.Space->CardIndex(), from.Space->Value(), from.Powerup}, std::move(animation));
 }
-void PowerupManager::CheckCard(const DaubedPowerup& daubed) {
+void PowerupManager::CallCompletedBingos(const DaubedPowerup& daubed) {
     Sim()->CheckToZidorOnCard(daubed.Space->CardIndex(), false);
 }
 
 void PowerupManager::FreeDaub(const DaubedPowerup& daubed) {
-    const auto next = KindOf(daubed.Powerup->Behavior).freeDaub;
+    const auto findSpace = KindOf(daubed.Powerup->Behavior).freeDaub;
     const Ref<ZidorCardData> card = daubed.Space->Card();
     for (int32_t i = 0; i < daubed.Powerup->Amount; ++i)
-        if (const Ref<SpaceData> space = (*card.*next)()) Daub(daubed, *space);
-    CheckCard(daubed);
+        if (const Ref<SpaceData> space = (*card.*findSpace)()) Daub(daubed, *space);
+    CallCompletedBingos(daubed);
 }
 
-// A chain shows its daubs one after the other.
+// Delays each daub of a chain, so that the client shows the daubs one after the other.
 void PowerupManager::DaubSets(const DaubedPowerup& daubed) {
     const ProtoPowerup& powerup = *daubed.Powerup;
     const bool isChain = KindOf(powerup.Behavior).delaysDaubs;
@@ -139,7 +139,7 @@ void PowerupManager::DaubSets(const DaubedPowerup& daubed) {
                 animation = AnimData{.PowerupData = daubed.Powerup, .DelayAnimTime = delay += powerup.AnimTime};
             Daub(daubed, *Ref<SpaceData>(space), std::move(animation));
         }
-    CheckCard(daubed);
+    CallCompletedBingos(daubed);
 }
 
 void PowerupManager::DaubRoute(const DaubedPowerup& daubed) {
@@ -155,14 +155,14 @@ void PowerupManager::DaubRoute(const DaubedPowerup& daubed) {
         if (i + 1 < route.size()) animation.Direction = ZidorSim::GetDirectionVector(*route[i], *route[i + 1]);
         Daub(daubed, *route[i], std::move(animation));
     }
-    CheckCard(daubed);
+    CallCompletedBingos(daubed);
 }
 
 void PowerupManager::DaubAround(const DaubedPowerup& daubed) {
     const float start = daubed.Animation.value_or(AnimData()).DelayAnimTime;
     const AnimData animation{.PowerupData = daubed.Powerup, .DelayAnimTime = start + daubed.Powerup->AnimTime};
     for (const Ref<SpaceData>& space : daubed.Route) Daub(daubed, *space, animation);
-    CheckCard(daubed);
+    CallCompletedBingos(daubed);
 }
 
 } // namespace Vintrel::Sim::ZidorSim

@@ -1,5 +1,5 @@
 #pragma once
-// The source of a daub that a powerup made: the powerup, and its space if it was on a card.
+// The source of a daub by a powerup: the powerup, and the powerup's space if it was on a card.
 #include "content/ProtoRef.h"
 #include "game/zidor/Names.h"
 
@@ -11,7 +11,7 @@ namespace Vintrel::Sim::ZidorSim {
 
 struct PowerupDaubSource {
     int32_t _cardIndex = -1;
-    int32_t _number = -1; // the ball's number
+    int32_t _number = -1; // the number on the powerup's space
     ProtoRef<ProtoPowerup> _powerupProto;
 
     static void Describe(DescriptionOf<PowerupDaubSource>& type);

@@ -38,7 +38,7 @@ PowerupManager::PowerupManager(const Ref<ZidorSim>& sim, int32_t cardCount, Arra
     if (const Ref<ProtoPowerup> next = NextPowerup()) sim->Publish(NextPowerupEvent{next});
 }
 
-std::vector<Ref<ZidorCardData>> PowerupManager::OpenCards() const {
+std::vector<Ref<ZidorCardData>> PowerupManager::GetOpenCards() const {
     std::vector<Ref<ZidorCardData>> cards;
     for (const Ref<ZidorCardData>& card : Sim()->GetZidorCards())
         if (card->CardState() == ZidorCardData::ECardState::Open) cards.push_back(card);
@@ -83,7 +83,7 @@ void PowerupManager::SetupPowerups(ZidorCardData& card, const PreplacedPowerups&
         if (entry.ZidorNumber != 0) return;
         int32_t amount = entry.Amount ? entry.Amount->Evaluate(context) : 0;
         if (const int32_t* factor = multipliers.Find(entry.Powerup)) amount *= *factor;
-        for (amount = std::min(amount, 1000); amount > 0; --amount) { // the card is full long before
+        for (amount = std::min(amount, 1000); amount > 0; --amount) { // a card has far fewer than 1000 spaces
             RandomlyPlacePowerupOnCard(entry.Powerup.Proto(), card, true, order++);
             ++_totalPlacedPowerups;
         }
@@ -92,7 +92,7 @@ void PowerupManager::SetupPowerups(ZidorCardData& card, const PreplacedPowerups&
 
 void PowerupManager::RandomlyPlacePowerupOnCard(const Ref<ProtoPowerup>& powerup, ZidorCardData& card, bool isPrePlaced,
                                                 int32_t orderIndex) {
-    const Ref<SpaceData> space = FindPlaceFor(*powerup, card);
+    const Ref<SpaceData> space = FindSpaceFor(*powerup, card);
     if (!space || card.CardState() == ZidorCardData::ECardState::Locked) return;
     const Ref<ProtoPowerup> placed = RollPowerup(powerup);
     if (powerup->IsSubSymbol)
@@ -102,8 +102,8 @@ void PowerupManager::RandomlyPlacePowerupOnCard(const Ref<ProtoPowerup>& powerup
     PublishAdded(*space, placed, isPrePlaced, orderIndex);
 }
 
-// Returns a space in one of the powerup's exclusion zones only if no other space is free.
-Ref<SpaceData> PowerupManager::FindPlaceFor(const ProtoPowerup& powerup, const ZidorCardData& card) const {
+// Returns a random free space. Avoids the powerup's exclusion zones, unless no other space is free.
+Ref<SpaceData> PowerupManager::FindSpaceFor(const ProtoPowerup& powerup, const ZidorCardData& card) const {
     using Visit = ZidorCardData::RandomVisit;
     const Visit order = powerup.IsSubSymbol ? Visit::SubSymbolPowerups : Visit::Powerups;
     const auto isFree = [&](const SpaceData& space) {
@@ -118,7 +118,7 @@ Ref<SpaceData> PowerupManager::FindPlaceFor(const ProtoPowerup& powerup, const Z
     return best ? best : card.GetRandomSpaceWithCriteria(order, isFree);
 }
 
-// A powerup with a PowerupsTable is replaced with one from this table.
+// Returns a random powerup from the PowerupsTable of `powerup`, or `powerup` itself if it has no such table.
 Ref<ProtoPowerup> PowerupManager::RollPowerup(const Ref<ProtoPowerup>& powerup) const {
     if (!powerup->PowerupsTable) return powerup;
     const auto& strategies = RandomTables::DefaultRollStrategyFactory::Singleton();
@@ -165,35 +165,35 @@ void PowerupManager::ActivatePowerup() {
 
 void PowerupManager::ExecuteActivatedPowerupEffect(const Ref<ProtoPowerup>& powerup) {
     if (powerup->PlacedOnCard) {
-        _totalPlacedPowerups += static_cast<int32_t>(OpenCards().size());
+        _totalPlacedPowerups += static_cast<int32_t>(GetOpenCards().size());
         return PlaceOnOpenCards(powerup, 0);
     }
-    const PowerupKind& kind = KindOf(powerup->Behavior); // most kinds only act once they are on a card
+    const PowerupKind& kind = KindOf(powerup->Behavior); // most kinds have no effect unless they are on a card
     if (kind.freeDaub) FreeDaubEachCard(powerup);
     if (kind.goesToCards) PlaceOnOpenCards(powerup, 1);
 }
 
 void PowerupManager::PlaceOnOpenCards(const Ref<ProtoPowerup>& powerup, int32_t firstOrderIndex) {
-    for (const Ref<ZidorCardData>& card : OpenCards())
+    for (const Ref<ZidorCardData>& card : GetOpenCards())
         RandomlyPlacePowerupOnCard(powerup, *card, false, firstOrderIndex++);
 }
 
 void PowerupManager::FreeDaubEachCard(const Ref<ProtoPowerup>& powerup) {
     const Ref<ZidorSim> sim = Sim();
-    const auto next = KindOf(powerup->Behavior).freeDaub;
-    for (int32_t round = 0; round < powerup->Amount; ++round)
-        for (const Ref<ZidorCardData>& card : OpenCards())
-            if (const Ref<SpaceData> space = (*card.*next)())
+    const auto findSpace = KindOf(powerup->Behavior).freeDaub;
+    for (int32_t i = 0; i < powerup->Amount; ++i)
+        for (const Ref<ZidorCardData>& card : GetOpenCards())
+            if (const Ref<SpaceData> space = (*card.*findSpace)())
                 sim->DaubSpace(card->CardIndex(), space->Index(), false, {-1, -1, powerup});
     for (int32_t card = 0; card < sim->ZidorCardCount(); ++card) sim->CheckToZidorOnCard(card, false);
 }
 
 void PowerupManager::PublishActivated(const Ref<ProtoPowerup>& powerup) const {
     const Ref<ZidorSim> sim = Sim();
-    sim->Publish(sim->Here(PowerupActivatedEvent{.PowerupUsed = powerup,
-                                                 .NextPowerup = NextPowerup(),
-                                                 .Index = _currentPowerupIndex,
-                                                 .TotalPowerups = static_cast<int32_t>(_ownedPowerups.size())}));
+    sim->Publish(sim->WithRoom(PowerupActivatedEvent{.PowerupUsed = powerup,
+                                                     .NextPowerup = NextPowerup(),
+                                                     .Index = _currentPowerupIndex,
+                                                     .TotalPowerups = static_cast<int32_t>(_ownedPowerups.size())}));
 }
 
 void PowerupManager::CheatActivatePowerup(int32_t cardIndex, int32_t spaceIndex, const Ref<ProtoPowerup>& powerup) {

@@ -21,7 +21,7 @@ void PreplacedPowerups::ForEach(const std::function<void(const PowerupEntry&)>& 
     for (const Ref<PowerupEntry>& entry : _added) visit(*entry);
 }
 
-// A card may always have two powerups of a category. From the third on, the event's `resolution` applies.
+// Adds an event's powerup. A card may have two powerups of each category. From the third one on, `resolution` applies.
 void PreplacedPowerups::Merge(const Ref<PowerupEntry>& entry, SameCategoryResolutionMethod resolution) {
     const PowerupCategory category = entry->Powerup->Category;
     if (category != PowerupCategory::None) {

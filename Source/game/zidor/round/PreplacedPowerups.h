@@ -1,12 +1,12 @@
 #pragma once
-// The powerups that are on a card when the round begins, from the room's table and from live events. Events may also
-// replace powerups of the table.
+// The powerups that are on a card when the round begins. They come from the room's table and from live events. Events
+// may also replace powerups from the table.
 //
 //     const PreplacedPowerups powerups(room->PreplacedPowerups, sim->GetEventPreplacedPowerups(), context);
 //     powerups.ForEach([&](const PowerupEntry& entry) { … });
 //
-// Each ForEach rolls the room's table again, one entry at a time. So the random numbers that `visit` draws come between
-// those of the table.
+// Each ForEach rolls the room's table again, one entry at a time. Therefore, random numbers used by `visit` are
+// interleaved with those of the table.
 #include "game/zidor/content/ProtoPowerup.h"
 
 #include <functional>
@@ -25,7 +25,7 @@ private:
 
     Ref<PreplacedPowerupTable> _table;
     Ref<PowerupContext> _context;
-    std::vector<PowerupCategory> _replaced; // the table's powerups of these categories are left out
+    std::vector<PowerupCategory> _replaced; // categories whose powerups from the table are omitted
     std::vector<Ref<PowerupEntry>> _added;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// All that a player can do in a round.
+// The commands for a player's actions in a round.
 #include "content/ProtoRef.h"
 #include "game/zidor/round/ZidorSimCommand.h"
 
@@ -24,7 +24,7 @@ public:
     void Apply(ZidorSim& sim) const override;
 };
 
-// Requests the room's whole state, because the player's copy no longer matches the host's.
+// Requests the room's whole state. Sent when the player's copy of the room no longer matches the host's.
 class RequestRefreshCmd final : public ZidorSimCommand {
 public:
     static void Describe(DescriptionOf<RequestRefreshCmd>& type);
@@ -38,10 +38,10 @@ public:
 
     int32_t CardIndex = 0;
     int32_t Index = 0;              // the index of the space
-    ProtoRef<ProtoPowerup> Powerup; // what is on the space, for the TurnTakenEvent
+    ProtoRef<ProtoPowerup> Powerup; // the powerup on the space, for the TurnTakenEvent
 };
 
-// Only needed if the room doesn't call bingos by itself.
+// Only needed if the room doesn't call bingos automatically.
 class CallZidorCmd final : public ZidorSimCommand {
 public:
     static void Describe(DescriptionOf<CallZidorCmd>& type);
@@ -57,7 +57,7 @@ public:
     void Apply(ZidorSim& sim) const override;
 };
 
-// For testers.
+// Cheats for testers.
 
 class DEBUG_CheatDaubSpaceCmd final : public ZidorSimCommand {
 public:

@@ -17,7 +17,7 @@ class ProtoZidorRoom;
 
 namespace Vintrel::Sim::ZidorSim {
 
-// The casino and the room in which an event happened. A quest may only count events from certain casinos or rooms.
+// The casino and the room in which an event occurred. Quests may count only events from certain casinos or rooms.
 struct IZidorRoomEvent {
     ProtoRef<ProtoAdventurePoint> AdventurePoint;
     ProtoRef<ProtoZidorRoom> ZidorRoom;
@@ -33,27 +33,27 @@ struct RoundStartTimeEvent {
 
 struct DaubedSpaceEvent : IZidorRoomEvent {
     int32_t CardIndex = 0;
-    int32_t Number = 0; // the ball's number
+    int32_t Number = 0; // the number of the space
     bool IsUserDaub = false;
     bool IsPowerball = false;
-    ProtoRef<ProtoPowerup> Powerup, SubSymbolPowerup; // what was on the space
+    ProtoRef<ProtoPowerup> Powerup, SubSymbolPowerup; // the powerups on the space
     PowerupDaubSource FromPowerup;                    // the powerup that made the daub
     bool AddedPowerupEnergy = false;
     bool HasBlackout = false; // the whole card is daubed
     std::vector<GeneratedLoot> DaubLoot;
-    std::vector<GeneratedLoot> PowerupLoot; // only for the animation; what the player gets is rolled separately
+    std::vector<GeneratedLoot> PowerupLoot; // only for the animation; the player's actual loot is rolled separately
     std::optional<AnimData> AnimationData;
 
     static void Describe(DescriptionOf<DaubedSpaceEvent>& type);
 };
 
-// The player (not a powerup) has daubed a space, and everything that this completes has been called.
+// Published after the player (not a powerup) has daubed a space, and completed bingos have been called.
 struct TurnTakenEvent {
     int32_t CardIndex = 0, SpaceIndex = 0;
-    ProtoRef<ProtoPowerup> Powerup; // what was on the space
+    ProtoRef<ProtoPowerup> Powerup; // the powerup on the space
 };
 
-// The room has accepted a bingo of the player.
+// Published when the room has accepted the player's bingo.
 struct LocalPlayerCalledZidorEvent : IZidorRoomEvent {
     ProtoRef<ProtoZidorPattern> Zidor; // null in single-item rooms
     int32_t TotalBingosOnCard = 0;
@@ -77,15 +77,15 @@ struct CardStateUpdateEvent : IZidorRoomEvent {
     static void Describe(DescriptionOf<CardStateUpdateEvent>& type);
 };
 
-// An item was fully revealed, and gave loot.
+// Published when an item has been fully revealed and has awarded loot.
 struct UpdateSingleItemLoot : IZidorRoomEvent {
     int32_t CardIndex = 0;
-    int32_t SingleImageIndex = 0; // the item's number on the card, from 1 on
+    int32_t SingleImageIndex = 0; // the item's number on the card, starting at 1
 
     static void Describe(DescriptionOf<UpdateSingleItemLoot>& type);
 };
 
-// The client sends these to itself, to light up spaces.
+// Published by the client itself to start and stop highlighting a space.
 struct PlayHighlightSpaceEvent : IZidorRoomEvent {
     int32_t CardIndex = 0;
     int32_t Number = 0;
@@ -127,8 +127,8 @@ struct PowerupRemovedFromSpaceEvent {
 };
 
 struct PowerupActivatedEvent : IZidorRoomEvent {
-    Ref<ProtoPowerup> PowerupUsed, NextPowerup; // NextPowerup is null after the last one
-    int32_t Index = 0;                          // the next one's index
+    Ref<ProtoPowerup> PowerupUsed, NextPowerup; // NextPowerup is null after the last powerup
+    int32_t Index = 0;                          // the index of NextPowerup
     int32_t TotalPowerups = 0;
 
     static void Describe(DescriptionOf<PowerupActivatedEvent>& type);
@@ -138,7 +138,7 @@ struct PowerupActivatedEvent : IZidorRoomEvent {
 
 namespace Brackwen::Sim::Proto {
 
-// The player has joined a round.
+// Published when the player has joined a round.
 struct PlayedZidorGameEvent : Vintrel::Sim::ZidorSim::IZidorRoomEvent {
     bool IsMaxBet = false;
     int32_t ZidorCardCount = 0;

@@ -28,7 +28,7 @@ void ZidorSim::Describe(DescriptionOf<ZidorSim>& type) {
             _adventurePointProto, _adventurePointStars, _playedGames, _playerLevel, _isInValidGuild,
             _isClubZidorEnabled, _unlockedZidorPass, _isBonusRoundActive, _endOfGameMessage, _protoScriptedGame,
             _activeEventProtos)
-    // For content.
+    // Members for content expressions.
     QZ_EACH(QZ_PROPERTY, RoomSim, AdventurePointProto, AdventurePointStars, PlayerLevel, PlayedGames, ZidorCardCount,
             IsInValidGuild, IsClubZidorEnabled, IsScriptedGame, PowerupManager, DaubHintsActive, AutoDaubActive,
             EventBoostActive, PassPointBoostActive, BetLevel, RoomType, HasConnection, HasConnected, LocalClient,
@@ -109,7 +109,7 @@ std::vector<Ref<EventPreplacedPowerups>> ZidorSim::GetEventPreplacedPowerups() c
     const ProtoRef<ProtoZidorRoom> room = _roomSim->Proto();
     std::vector<Ref<EventPreplacedPowerups>> powerups;
     for (const ProtoRef<ProtoScheduledEvent>& event : _activeEventProtos) {
-        if (!event) continue; // a room's host doesn't know events that only a patch has
+        if (!event) continue; // the room's host doesn't have events from content patches
         for (const Ref<EventPreplacedPowerups>& each : event->PreplacedPowerups)
             if (std::ranges::find(each->Rooms, room) != each->Rooms.end()) powerups.push_back(each);
     }
@@ -120,7 +120,7 @@ static FixedPointNumber Multiply(const Array<ProtoRef<ProtoEventLootTable>>& tab
                                  FixedPointNumber ProtoEventLootTable::*multiplier) {
     FixedPointNumber product = FixedPointNumber::One;
     for (const ProtoRef<ProtoEventLootTable>& table : tables)
-        // Null if only a patch has the table, because the room's host doesn't know patches.
+        // Null if the table comes from a content patch, because the room's host doesn't have patches.
         if (table) product = product * (*table.Get()).*multiplier;
     return product;
 }
@@ -148,10 +148,10 @@ bool ZidorSim::IsOnCard(int32_t cardIndex, int32_t spaceIndex) const {
     return cardIndex >= 0 && cardIndex < ZidorCardCount() && GetZidorCard(cardIndex)->Proto()->IndexIsValid(spaceIndex);
 }
 
-static bool IsOpen(const SpaceData& space) { return !space.IsDaubed() && !space.FreeSpace(); }
+static bool IsUndaubed(const SpaceData& space) { return !space.IsDaubed() && !space.FreeSpace(); }
 
 bool ZidorSim::IsCheatDaubValid(int32_t cardIndex, int32_t spaceIndex) const {
-    return IsOnCard(cardIndex, spaceIndex) && IsOpen(*GetZidorCard(cardIndex)->GetSpace(spaceIndex));
+    return IsOnCard(cardIndex, spaceIndex) && IsUndaubed(*GetZidorCard(cardIndex)->GetSpace(spaceIndex));
 }
 
 bool ZidorSim::IsDaubValid(int32_t cardIndex, int32_t spaceIndex, SimTime time) const {
@@ -160,11 +160,11 @@ bool ZidorSim::IsDaubValid(int32_t cardIndex, int32_t spaceIndex, SimTime time) 
 }
 
 bool ZidorSim::IsBallAvailableToDaub(int32_t number, SimTime time) const {
-    const auto hasIt = [&](const Ref<ZidorCardData>& card) {
+    const auto canDaubNumber = [&](const Ref<ZidorCardData>& card) {
         const Ref<SpaceData> space = card->GetSpaceByNumber(number);
-        return space && IsOpen(*space);
+        return space && IsUndaubed(*space);
     };
-    return std::ranges::any_of(_cards, hasIt) && _roomSim->WasBallCalled(time, number);
+    return std::ranges::any_of(_cards, canDaubNumber) && _roomSim->WasBallCalled(time, number);
 }
 
 bool ZidorSim::IsZidorValid(int32_t cardIndex, const Ref<ProtoZidorPattern>& pattern) const {
@@ -182,20 +182,20 @@ void ZidorSim::AddZidorLoot(int32_t place, Loot loot) {
         QzLogger::LogWarning("ZidorSim", "Skipping loot award for place {0} as it was already in the list.", place);
 }
 
-void ZidorSim::SetZidorAward(int32_t cardIndex, int32_t numBingos, const ProtoRef<ProtoZidorAward>& award) {
-    _endOfGameMessage->ZidorBonusAwards[cardIndex] = {numBingos, award};
+void ZidorSim::SetZidorAward(int32_t cardIndex, int32_t bingosBefore, const ProtoRef<ProtoZidorAward>& award) {
+    _endOfGameMessage->ZidorBonusAwards[cardIndex] = {bingosBefore, award};
 }
 
 static void Append(ZidorSim::Loot& all, const ZidorSim::Loot& loot) { all.insert(all.end(), loot.begin(), loot.end()); }
 
 static void ApplyPowerball(ZidorSim::Loot& loot, const DaubLootContext& daub, const ProtoZidorRoom& room,
-                           std::string_view what) {
+                           std::string_view logMessage) {
     if (daub.Powerball) {
-        QzLogger::LogVerbose("ZidorSim", "{0} with powerball modifier", what);
+        QzLogger::LogVerbose("ZidorSim", "{0} with powerball modifier", logMessage);
         for (GeneratedLoot& each : loot)
             if (each.HasAmount()) each.Amount = each.Amount * room.PowerballBonus;
     }
-    if (!loot.empty()) QzLogger::LogVerbose("ZidorSim", "{0}", what);
+    if (!loot.empty()) QzLogger::LogVerbose("ZidorSim", "{0}", logMessage);
 }
 
 void ZidorSim::AddNonZidorLoot(Loot& loot, const DaubLootContext& daub) {

@@ -1,5 +1,5 @@
 #pragma once
-// One player's side of a round: the cards, and what the player daubs, calls and wins.
+// The simulation of a round for one player: the player's cards, daubs, calls and winnings.
 //
 //     sim->JoinRoom("Ann");
 //     if (sim->IsDaubValid(card, space, sim->Now())) {
@@ -8,12 +8,12 @@
 //     }
 //     std::string message = sim->GetEndOfGameMessage(context, sim.Get());
 //
-// Players do all this through commands (RoundCommands.h), each of which runs inside Process(). ZidorSimBuilder.h
-// creates simulations.
+// Players act only through commands (RoundCommands.h). Each command runs inside Process(). ZidorSimBuilder.h creates
+// the simulations.
 //
-// The same simulation runs on the player's phone and, as a copy, at the room's host, and both must draw the same random
-// numbers. The host's copy tells the room what the player calls. On the phone, the calls do nothing, and the room's
-// answers come some daubs later. So nothing that follows from an answer may draw from Random().
+// The same simulation runs on the player's phone and, as a copy, at the room's host. Both copies must use the same
+// sequence of random numbers. The host's copy sends the player's calls to the room. On the phone, calls do nothing, and
+// the room's answers arrive some daubs later. Therefore, code that handles the answers must not use Random().
 #include "game/zidor/EndOfGameMessage.h"
 #include "game/zidor/content/BetContext.h"
 #include "game/zidor/room/ZidorRoomSim.h"
@@ -30,10 +30,10 @@ namespace Vintrel::Sim::ZidorSim {
 class Connection;
 class PowerupManager;
 
-// The ball whose daub gave loot.
+// The ball whose daub awarded loot.
 struct DaubLootContext {
     int32_t ZidorNumber = 0;
-    bool Powerball = false; // it gives more
+    bool Powerball = false; // powerballs multiply the loot
 };
 
 class ZidorSim final : public FrameBasedSim, public IRoomListener, public IZidorGameState {
@@ -41,7 +41,7 @@ public:
     using Loot = std::vector<GeneratedLoot>;
     static const DeferredSim::SimID SimID;
 
-    // Creates an empty simulation, to be filled with what the room's host has sent.
+    // Creates an empty simulation for deserialization.
     ZidorSim(Ref<DirectEventDispatcher> dispatcher, Ref<IProtoResolver> resolver,
              const Ref<ElapsedTimeSimTimePolicy>& policy);
     ZidorSim(Ref<DirectEventDispatcher> dispatcher, Ref<IProtoResolver> resolver,
@@ -64,7 +64,7 @@ public:
     const Array<ProtoRef<ProtoZidorRoundel>>& ZidorRoundels() const { return _endOfGameMessage->ZidorRoundels; }
     bool IsScriptedGame() const noexcept { return _protoScriptedGame.HasValue(); }
     bool IsMaxBetGame() const;
-    bool LocalClient() const { return !_roomSim->InitiateCommands; } // another machine hosts the room
+    bool LocalClient() const { return !_roomSim->InitiateCommands; } // whether another machine hosts the room
     FixedPointNumber UxDaubXpMultiplier() const noexcept { return _uxDaubXpMultiplier; }
     FixedPointNumber UxDaubChipMultiplier() const noexcept { return _uxDaubChipMultiplier; }
     int32_t AdventurePointStars() const noexcept { return _adventurePointStars; }
@@ -77,24 +77,24 @@ public:
     bool IsInValidGuild() const noexcept { return _isInValidGuild; }
     bool IsClubZidorEnabled() const noexcept { return _isClubZidorEnabled; }
 
-    // Live events that were running when the round began.
+    // Live events that were active when the round began.
     bool IsEventActive(const Ref<ProtoScheduledEvent>& event) const;
-    std::vector<Ref<EventPreplacedPowerups>> GetEventPreplacedPowerups() const; // for this room
+    std::vector<Ref<EventPreplacedPowerups>> GetEventPreplacedPowerups() const; // only those for this room
     FixedPointNumber GetEventXpMultiplier() const;
     FixedPointNumber GetEventChipMultiplier() const;
 
-    // Returns the event with this casino and room filled in.
-    template<class TEvent> TEvent Here(TEvent event) const;
+    // Returns the event with the round's casino and room filled in.
+    template<class TEvent> TEvent WithRoom(TEvent event) const;
 
-    // Cards. These throw ArgumentOutOfRangeException for a card or a space that doesn't exist.
+    // Cards. These functions throw ArgumentOutOfRangeException if the card or the space doesn't exist.
     const Array<Ref<ZidorCardData>>& GetZidorCards() const noexcept { return _cards; }
     const Ref<ZidorCardData>& GetZidorCard(int32_t cardIndex) const;
     int32_t ZidorCardCount() const noexcept { return static_cast<int32_t>(_cards.size()); }
     Ref<ProtoRoomItem> GetNewRevealedImageIndex(int32_t cardIndex, int32_t spaceIndex, int32_t& itemIndex) const;
 
-    // Whether the player may do something. These accept any numbers.
+    // Return whether the player may perform an action. Return false if the card or the space doesn't exist.
     bool IsDaubValid(int32_t cardIndex, int32_t spaceIndex, SimTime time) const;
-    bool IsCheatDaubValid(int32_t cardIndex, int32_t spaceIndex) const; // even if the ball wasn't called
+    bool IsCheatDaubValid(int32_t cardIndex, int32_t spaceIndex) const; // the ball needn't have been called
     bool IsBallAvailableToDaub(int32_t number, SimTime time) const;
     bool IsZidorValid(int32_t cardIndex, const Ref<ProtoZidorPattern>& pattern) const;
     bool CanActivatePowerup() const;
@@ -103,8 +103,8 @@ public:
         return {end.Column() - start.Column(), end.Row() - start.Row()};
     }
 
-    // Actions of the player and the powerups. DaubSpace doesn't check whether the space is already daubed, and pays
-    // again.
+    // Actions of the player and the powerups. DaubSpace doesn't check whether the space is already daubed: if it is,
+    // the space pays again.
     void DaubSpace(int32_t cardIndex, int32_t spaceIndex, bool isUserDaub, const PowerupDaubSource& source = {},
                    std::optional<AnimData> animData = {});
     void CheckToZidorOnCard(int32_t cardIndex, bool isUserDaub);
@@ -121,23 +121,25 @@ public:
     void AttachToRoomSim(const Ref<ZidorRoomSim>& room);
     void DetachFromRoomSim();
     void HandleBroadcast(RoomCommands::Command& command) override;
-    // After a reconnect, the room's host has sent its copy of this player, and the current state of the room. Publishes
-    // the player's bingos and jackpots that the room has accepted, but whose answers were lost, and returns these
-    // bingos. Only the host knows what they pay. Also counts the round, if the player is in the room.
+    // Catches up with the room after a reconnect. `copy` is the host's copy of this simulation. Publishes the player's
+    // bingos and jackpots that the room has accepted, but whose answers were lost, and returns these bingos. Only the
+    // host knows what they pay. Also publishes the PlayedZidorGameEvent if it was lost.
     std::vector<LocalPlayerCalledZidorEvent> CatchUp(const ZidorSim& copy);
-    void CheckRoundStartEvent(bool forceResend); // publishes it once, unless it is forced
+    // Publishes a RoundStartTimeEvent if the start of the round is known. Publishes it only once, unless `forceResend`
+    // is true.
+    void CheckRoundStartEvent(bool forceResend);
 
     // The player's connection to the room, on either side; may be null.
     const Ref<class Connection>& Connection() const noexcept { return _connection; }
     void SetConnection(Ref<class Connection> connection);
     bool HasConnection() const noexcept { return static_cast<bool>(_connection); }
-    // The round's host calls this once the player is there. Otherwise, the player's bet is refunded.
+    // Called by the room's host when the player has connected. If the player never connects, the bet is refunded.
     void SetConnected() { _endOfGameMessage->Connected = true; }
     bool HasConnected() const { return _endOfGameMessage->Connected; }
 
-    // Winnings. The loot of a powerball is multiplied in place.
+    // Winnings. Loot from a powerball is multiplied in place.
     void AddZidorLoot(int32_t place, Loot loot);
-    void SetZidorAward(int32_t cardIndex, int32_t numBingos, const ProtoRef<ProtoZidorAward>& award);
+    void SetZidorAward(int32_t cardIndex, int32_t bingosBefore, const ProtoRef<ProtoZidorAward>& award);
     void AddNonZidorLoot(Loot& loot, const DaubLootContext& daub);
     void AddTreasureChestLoot(Loot loot, const DaubLootContext& daub);
     void AddMultiplier(const Ref<ProtoPowerup>& powerup);
@@ -148,7 +150,7 @@ public:
     Ref<PowerupContext> GetPowerupContext();
     Ref<RoomItemContext> GetRoomItemContext();
 
-    // The end of the round. `gameState` tells the room the rank values of its players.
+    // The end of the round. `gameState` provides the players' rank values to the room.
     int32_t GetPlayerRankValue() const { return _endOfGameMessage->GetPlayerRankValue(_betLevel.Proto()); }
     void SetPlayerRankValues() override { _roomSim->SetPlayerRankValue(QzID(), GetPlayerRankValue()); }
     std::string GetEndOfGameMessage(Serialization::SerializationContext& context, IZidorGameState* gameState);
@@ -169,10 +171,10 @@ private:
     // The room's answers.
     static const RoomCommands::Handlers<ZidorSim>& BroadcastHandlers();
     void SendRoomCommand(RoomCommands::Command& command);
-    void PassOn(RoomCommands::Command& command);
+    void SendOrVerifyAnswer(RoomCommands::Command& command);
     template<class TEvent> void PublishAnswer(const TEvent& event);
     void OnJoin(RoomCommands::Join& join);
-    void CountRound(); // once, for quests
+    void PublishRoundPlayed(); // only the first call publishes the event
     void OnLeave(RoomCommands::Leave& leave);
     void OnCallZidor(RoomCommands::CallZidor& call);
     void OnMyZidor(RoomCommands::CallZidor& call);
@@ -198,10 +200,10 @@ private:
     Array<ProtoRef<ProtoScheduledEvent>> _activeEventProtos;
 
     Ref<class Connection> _connection;
-    bool _publishedRoundStart = false, _hasCountedRound = false;
+    bool _publishedRoundStart = false, _publishedRoundPlayed = false;
 };
 
-template<class TEvent> TEvent ZidorSim::Here(TEvent event) const {
+template<class TEvent> TEvent ZidorSim::WithRoom(TEvent event) const {
     event.AdventurePoint = _adventurePointProto;
     event.ZidorRoom = _roomSim->Proto();
     return event;

@@ -13,7 +13,7 @@ Ref<ElapsedTimeSimTimePolicy> ZidorSimBuilder::NewPolicy() const {
 
 Ref<ZidorRoomSim> ZidorSimBuilder::CreateRoom(const ZidorSimDTO& dto,
                                               const Ref<ProtoScriptedZidorGame>& scriptedGame) const {
-    // The room has a seed of its own, so that the balls don't reveal the player's other random numbers.
+    // The room gets its own seed, so that the balls don't reveal the player's other random numbers.
     return New<ZidorRoomSim>(SimEventDomains::ZidorRoomSim()->Dispatcher(), dto.Proto, _content, NewPolicy(),
                              LCGRandom::CreateSeed(dto.SimSeed), scriptedGame);
 }
@@ -23,21 +23,21 @@ Ref<ZidorSim> ZidorSimBuilder::CreateNew(const ZidorSimDTO& dto, const Ref<Proto
     if (!room) room = CreateRoom(dto, scriptedGame);
     const auto sim =
         New<ZidorSim>(SimEventDomains::ZidorSim()->Dispatcher(), _content, NewPolicy(), dto, room, scriptedGame);
-    sim->CoordinateTime(room->CommandTime()); // the player may be late
+    sim->CoordinateTime(room->CommandTime()); // the player may join late
     return sim;
 }
 
 Ref<Serialization::TypeHandler::Cache> ZidorSimBuilder::CreateMessageCache() const {
     auto cache = Serialization::TypeHandler::Cache::Global()->CreateCache();
     TryRegisterLoad(*cache, _content);
-    const auto makeAs = [&]<class T>(const Ref<Core::EventDomain>& domain) {
+    const auto createAs = [&]<class T>(const Ref<Core::EventDomain>& domain) {
         cache->GetHandler(TypeOf<T>()).hooks.create = [content = _content, policy = NewPolicy(),
                                                        dispatcher = domain->Dispatcher()](const Type&) -> Ref<Object> {
             return New<T>(dispatcher, content, policy);
         };
     };
-    makeAs.template operator()<ZidorSim>(SimEventDomains::ZidorSim());
-    makeAs.template operator()<ZidorRoomSim>(SimEventDomains::ZidorRoomSim());
+    createAs.template operator()<ZidorSim>(SimEventDomains::ZidorSim());
+    createAs.template operator()<ZidorRoomSim>(SimEventDomains::ZidorRoomSim());
     return cache;
 }
 

@@ -1,14 +1,14 @@
 #pragma once
-// Makes rounds of bingo, and reads those that were sent.
+// Creates the simulations for rounds of bingo, and deserializes those that a room's host has sent.
 //
 //     const auto builder = New<ZidorSimBuilder>(content, stopwatch);
-//     Ref<ZidorSim> alone = builder->CreateNew(*dto);                       // with a room of its own
-//     alone->RoomSim()->InitiateCommands = true;                            // nobody else decides in this room
+//     Ref<ZidorSim> alone = builder->CreateNew(*dto);                       // with its own room
+//     alone->RoomSim()->InitiateCommands = true;                            // this copy of the room is authoritative
 //
-//     Ref<ZidorRoomSim> room = builder->CreateRoom(*dto);                   // at a host, for all players
+//     Ref<ZidorRoomSim> room = builder->CreateRoom(*dto);                   // at a host, shared by all players
 //     Ref<ZidorSim> ann = builder->CreateNew(*dto, {}, room);
 //
-// Use it on the thread that runs the simulations: they publish on that thread's dispatchers.
+// Use the builder on the thread that runs the simulations, because they publish on that thread's dispatchers.
 #include "game/zidor/round/ZidorSim.h"
 
 namespace Vintrel::Sim::ZidorSim {
@@ -26,7 +26,8 @@ public:
                             Ref<ZidorRoomSim> room = {}) const;
     Ref<ZidorRoomSim> CreateRoom(const ZidorSimDTO& dto, const Ref<ProtoScriptedZidorGame>& scriptedGame = {}) const;
 
-    // For reading messages from rooms, and their results: simulations in them use this content, stopwatch and thread.
+    // Returns a cache for deserializing messages and results from rooms. Deserialized simulations use this builder's
+    // content and stopwatch.
     Ref<Serialization::TypeHandler::Cache> CreateMessageCache() const;
 
 private:

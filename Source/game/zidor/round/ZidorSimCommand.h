@@ -1,12 +1,12 @@
 #pragma once
-// The base of all commands of a player in a round. They are applied to the player's simulation, both on the phone and
-// by the room's host. These commands are written like all others (SimCommand.h), with content below
-// "zidor_sim_commands":
+// The base class of the commands for a player's actions in a round. They are applied to the player's simulation, both
+// on the phone and at the room's host. They are implemented like all other commands (SimCommand.h), with their content
+// under "zidor_sim_commands":
 //
 //     QZ_COMMAND(ExitGameCmd, "zidor_sim_commands.exit_game")
 //     void ExitGameCmd::Apply(ZidorSim& sim) const { sim.ExitGame(); }
 //
-// Commands check nothing themselves: the requirements in the content say what a player may do.
+// The commands themselves check nothing. The requirements in the content determine what a player may do.
 #include "game/commands/SimCommand.h"
 #include "game/zidor/Names.h"
 #include "simulation/time/SimTime.h"
@@ -23,7 +23,7 @@ public:
     static void Describe(DescriptionOf<ZidorSimCommand>& type);
     static void DescribeBase(TypeDescription& type) { type.Base<ZidorSimCommand>(); }
 
-    SimTime CommandTime; // when the player's own simulation applied it
+    SimTime CommandTime; // when the player's own simulation applied the command
 };
 
 } // namespace Vintrel::Sim::ZidorSim

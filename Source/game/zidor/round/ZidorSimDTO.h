@@ -1,7 +1,7 @@
 #pragma once
-// Everything that a round of bingo is made of. The meta game writes it when the player starts one, and keeps it as a
-// document in the player's store. Rounds that are played alone are built from it on the phone. For all others, the
-// room's host gets a copy with another seed, and builds the round (ZidorSimBuilder.h).
+// The parameters of a round of bingo. The meta game creates this record when the player starts a round, and saves it in
+// the player's store. If the player plays alone, the phone builds the round from this record. Otherwise, the room's
+// host builds the round from a copy with a different seed (ZidorSimBuilder.h).
 #include "content/ProtoRef.h"
 #include "game/shared/SharedKeyExternalIDs.h"
 #include "game/zidor/Names.h"
@@ -23,20 +23,20 @@ namespace Vintrel::Sim::ZidorSim {
 
 class ZidorSimDTO final : public Object {
 public:
-    static const PersistenceID PID; // in the player's store
+    static const PersistenceID PID; // the record's id in the player's store
 
     static void Describe(DescriptionOf<ZidorSimDTO>& type);
 
     SharedKeyExternalIDs ExternalIDs;
-    int64_t Ticket = 0;    // comes back with the round's result (zidor/meta/ZidorGameSession.h)
-    bool IsHosted = false; // the player plays with others
+    int64_t Ticket = 0;    // returned with the round's result (zidor/meta/ZidorGameSession.h)
+    bool IsHosted = false; // whether the player plays with others
     int64_t SimSeed = 0;
     int32_t NumCardsToPlay = 0;
     ProtoRef<ProtoZidorBetLevel> BetLevel;
     int32_t AdventurePointStars = 0;
-    int32_t BonusPowerupIndex = 0;          // an index into `Powerups`
-    Array<ProtoRef<ProtoPowerup>> Powerups; // brought by the player, in the order in which they are activated
-    Dictionary<ProtoRef<ProtoPowerup>, int32_t> PowerupMultipliers; // for powerups on the cards
+    int32_t BonusPowerupIndex = 0;                                  // an index into `Powerups`
+    Array<ProtoRef<ProtoPowerup>> Powerups;                         // brought by the player, in activation order
+    Dictionary<ProtoRef<ProtoPowerup>, int32_t> PowerupMultipliers; // for the initial powerups on the cards
     ProtoRef<ProtoAdventurePoint> AdventurePointProto;
     ProtoRef<ProtoZidorRoom> Proto;
     Array<ProtoRef<ProtoEventLootTable>> EventLootTables;
@@ -44,12 +44,12 @@ public:
     Array<ProtoRef<ProtoScheduledEvent>> ActiveEventProtos;
     ProtoRef<ProtoStickerCollection> CurrentEventCollection, CurrentBonusRoundCollection;
     bool AutoDaubActive = false, DaubHintsActive = false, EventBoostActive = false, PassPointBoostActive = false;
-    int32_t PlayedGames = 0; // before this one
+    int32_t PlayedGames = 0; // rounds played before this one
     int32_t PlayerLevel = 0;
     bool IsInValidGuild = false, IsClubZidorEnabled = false, UnlockedZidorPass = false, IsBonusRoundActive = false;
 };
 
-// Loads each ZidorSimDTO with references to the resolver's content.
+// Deserializes ZidorSimDTOs with references to the resolver's content.
 class ZidorSimDTOArchiver final : public DefaultArchiver<ZidorSimDTO> {
 public:
     explicit ZidorSimDTOArchiver(Ref<IProtoResolver> protoResolver) : _protoResolver(std::move(protoResolver)) {}

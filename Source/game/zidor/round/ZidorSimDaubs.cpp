@@ -1,4 +1,4 @@
-// Daubing spaces, and calling what becomes complete.
+// ZidorSim: daubs spaces, and calls completed bingos and jackpots.
 #include "content/IProtoResolver.h"
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
@@ -12,7 +12,7 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
-// The host's copy of the player does the same, so neither the order nor the number of the rolls may change.
+// The host's copy of this simulation must roll the same loot, so neither the order nor the number of rolls may change.
 void ZidorSim::DaubSpace(int32_t cardIndex, int32_t spaceIndex, bool isUserDaub, const PowerupDaubSource& source,
                          std::optional<AnimData> animData) {
     const Ref<ZidorCardData> card = GetZidorCard(cardIndex);
@@ -31,18 +31,18 @@ void ZidorSim::DaubSpace(int32_t cardIndex, int32_t spaceIndex, bool isUserDaub,
 
     const bool isBlackout = card->IsFilled();
     const Ref<ProtoPowerup> powerup = space->Powerup(), subSymbol = space->SubSymbolPowerup();
-    Publish(Here(DaubedSpaceEvent{.CardIndex = cardIndex,
-                                  .Number = daub.ZidorNumber,
-                                  .IsUserDaub = isUserDaub,
-                                  .IsPowerball = daub.Powerball,
-                                  .Powerup = powerup,
-                                  .SubSymbolPowerup = subSymbol,
-                                  .FromPowerup = source,
-                                  .AddedPowerupEnergy = isCharging,
-                                  .HasBlackout = isBlackout,
-                                  .DaubLoot = std::move(daubLoot),
-                                  .PowerupLoot = std::move(powerupLoot),
-                                  .AnimationData = animData}));
+    Publish(WithRoom(DaubedSpaceEvent{.CardIndex = cardIndex,
+                                      .Number = daub.ZidorNumber,
+                                      .IsUserDaub = isUserDaub,
+                                      .IsPowerball = daub.Powerball,
+                                      .Powerup = powerup,
+                                      .SubSymbolPowerup = subSymbol,
+                                      .FromPowerup = source,
+                                      .AddedPowerupEnergy = isCharging,
+                                      .HasBlackout = isBlackout,
+                                      .DaubLoot = std::move(daubLoot),
+                                      .PowerupLoot = std::move(powerupLoot),
+                                      .AnimationData = animData}));
     ReportStat("card_daubed");
     if (isBlackout) ReportStat("blackout");
 
@@ -52,8 +52,8 @@ void ZidorSim::DaubSpace(int32_t cardIndex, int32_t spaceIndex, bool isUserDaub,
     if (daub.Powerball) CheckQuadPowerball(daub.ZidorNumber);
 }
 
-// Rolls the loot that the client shows for the powerups on a space. If there are two, both are rolled, but only the
-// second one's loot is shown.
+// Rolls the loot that the client shows for the powerups on a space. If there are two powerups, rolls the loot of both,
+// but returns only the second one's.
 ZidorSim::Loot ZidorSim::RollPowerupLoot(const SpaceData& space) {
     Loot loot;
     for (const Ref<ProtoPowerup>& powerup : {space.Powerup(), space.SubSymbolPowerup()}) {
@@ -64,20 +64,20 @@ ZidorSim::Loot ZidorSim::RollPowerupLoot(const SpaceData& space) {
     return loot;
 }
 
-// Chooses the spaces that a powerup daubs when it moves on from its own space, and reserves them.
+// Chooses and reserves the spaces that a moving powerup daubs after its own space.
 ZidorCardData::SpaceList ZidorSim::PlanRoute(const Ref<SpaceData>& from, std::optional<AnimData>& animData) const {
     const Ref<ProtoPowerup> powerup = from->Powerup();
     if (!powerup) return {};
-    const PowerupKind::Way way = PowerupManager::KindOf(powerup->Behavior).way;
-    if (way == PowerupKind::Way::None) return {};
-    const bool isPath = way == PowerupKind::Way::Path;
+    const PowerupKind::Movement movement = PowerupManager::KindOf(powerup->Behavior).movement;
+    if (movement == PowerupKind::Movement::None) return {};
+    const bool isPath = movement == PowerupKind::Movement::Path;
 
     const Ref<ZidorCardData> card = from->Card();
     ZidorCardData::SpaceList route = isPath ? card->GetListRandomUndaubedAdjacentSpaceConsecutive(from, powerup->Amount)
                                             : card->GetRandomUndaubedAdjacentSpace(*from, powerup->Amount);
     for (const Ref<SpaceData>& space : route) space->ReserveSpace();
 
-    // If another powerup's path led to this space, the client shows this powerup's path after that one.
+    // If another powerup's path led to this space, the client shows this powerup's path after the other one's.
     const bool isFirst = !animData;
     if (isFirst) animData = AnimData{.PowerupData = powerup};
     if (isPath) {
@@ -109,16 +109,16 @@ void ZidorSim::DaubSpaceForSingleCard(int32_t cardIndex, int32_t spaceIndex) {
     const auto itemAt = [&](const SpaceData& space) { return items.ItemAt(space.Column(), space.Row()); };
     const int32_t item = itemAt(*card->GetSpace(spaceIndex));
     if (item < 1) return;
-    const bool isWhole = std::ranges::none_of(
+    const bool isItemRevealed = std::ranges::none_of(
         card->Spaces(), [&](const Ref<SpaceData>& space) { return itemAt(*space) == item && !space->IsDaubed(); });
-    if (isWhole && _isBonusRoundActive) {
+    if (isItemRevealed && _isBonusRoundActive) {
         const auto& kind = items.ItemDistribution()->Items().at(static_cast<size_t>(item - 1));
         if (const auto table = _roomSim->Proto()->SingleRoomData->GetLootTableForItem(kind)) {
             AddSingleRoomItemLoot(RollLoot(*table, GetRoomItemContext()));
-            Publish(Here(UpdateSingleItemLoot{.CardIndex = cardIndex, .SingleImageIndex = item}));
+            Publish(WithRoom(UpdateSingleItemLoot{.CardIndex = cardIndex, .SingleImageIndex = item}));
         }
     }
-    items.UpdateRevealImage(item, isWhole);
+    items.UpdateRevealImage(item, isItemRevealed);
 }
 
 Ref<ProtoRoomItem> ZidorSim::GetNewRevealedImageIndex(int32_t cardIndex, int32_t spaceIndex, int32_t& itemIndex) const {
@@ -181,7 +181,7 @@ void ZidorSim::CallJackpot(int32_t cardIndex, const ProtoRef<ProtoZidorPattern>&
     SendRoomCommand(*call);
 }
 
-// Calls the bingo for finding all items of a card, and locks the card.
+// Locks the card, and calls the bingo for revealing the required items.
 void ZidorSim::CallZidorSingleRoom(int32_t cardIndex) {
     ZidorCardData& card = *GetZidorCard(cardIndex);
     if (card.CardState() == ZidorCardData::ECardState::Locked) return;

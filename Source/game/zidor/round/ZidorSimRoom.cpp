@@ -1,4 +1,4 @@
-// Messages to the room, and its answers.
+// ZidorSim: sends commands to the room, and handles the room's answers.
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
 #include "game/loot/Reward.h"
@@ -11,7 +11,7 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
-// Doesn't unsubscribe from the old room, which may still have to handle commands from before a reconnect.
+// Stays subscribed to the old room, because that room may still have to handle commands from before a reconnect.
 void ZidorSim::AttachToRoomSim(const Ref<ZidorRoomSim>& room) {
     _roomSim = room;
     SubscribeToBroadcasts();
@@ -22,7 +22,7 @@ void ZidorSim::DetachFromRoomSim() {
 }
 void ZidorSim::SetConnection(Ref<class Connection> connection) { _connection = std::move(connection); }
 
-// If another machine hosts the room, does nothing: the host's copy of this player sends the command.
+// Does nothing if another machine hosts the room, because the host's copy of this simulation sends the command.
 void ZidorSim::SendRoomCommand(RoomCommands::Command& command) {
     if (!_roomSim->InitiateCommands) return;
     command.CommandTime = CommandTime();
@@ -30,12 +30,12 @@ void ZidorSim::SendRoomCommand(RoomCommands::Command& command) {
     _roomSim->HandleCommand(command);
 }
 
-// Shortens the name, because everybody in the room receives it, and a manipulated client may send any string.
+// Truncates the name, because all players in the room receive it, and a manipulated client may send a very long one.
 void ZidorSim::JoinRoom(const std::string& playerName) {
     static constexpr int32_t cLongestName = 64;
     const auto join = New<RoomCommands::Join>();
     join->CardCount = ZidorCardCount();
-    join->PlayerName = CutToUtf16(playerName, cLongestName);
+    join->PlayerName = CutToUtf16Units(playerName, cLongestName);
     SendRoomCommand(*join);
 }
 void ZidorSim::ExitGame() { SendRoomCommand(*New<RoomCommands::Leave>()); }
@@ -59,7 +59,7 @@ void ZidorSim::HandleBroadcast(RoomCommands::Command& command) {
             throw InvalidOperationException(
                 Format("could not find handler for type {0}", command.GetType().FullName()));
         try {
-            // The room may answer the player's own command while that is still being handled.
+            // The room may answer the player's own command while the command is still being handled.
             if (IsProcessing())
                 (*handler)(*this, command);
             else
@@ -68,15 +68,15 @@ void ZidorSim::HandleBroadcast(RoomCommands::Command& command) {
             QzLogger::LogError("Zidor", "ZidorSim HandleCommand QzID {0} exception {1}", command.QzID,
                                std::current_exception());
         }
-        PassOn(command);
+        SendOrVerifyAnswer(command);
     } catch (...) {
         QzLogger::LogError("ZidorSim", "Client {0} unable to handle broadcast\n{1}", QzID(), std::current_exception());
     }
 }
 
-// At the host, sends the answer to the player. On the player's side, requests the room's whole state if the number of
+// At the host, sends the answer to the player. On the client, requests the room's whole state if the number of
 // remaining bingos differs from the host's.
-void ZidorSim::PassOn(RoomCommands::Command& command) {
+void ZidorSim::SendOrVerifyAnswer(RoomCommands::Command& command) {
     if (_roomSim->InitiateCommands) {
         if (_connection)
             _connection->Send(RefTo(&command));
@@ -93,7 +93,6 @@ void ZidorSim::PassOn(RoomCommands::Command& command) {
     _connection->Send(request);
 }
 
-// Publishes an answer of the room.
 template<class TEvent> void ZidorSim::PublishAnswer(const TEvent& event) {
     if (LocalClient()) QzLogger::LogVerbose("Zidor", "ZidorSim publishing event {0}", TypeOf<TEvent>().Name());
     Publish(event);
@@ -110,12 +109,12 @@ void ZidorSim::OnJoin(RoomCommands::Join& join) {
         PublishAnswer(join.Event);
         CheckRoundStartEvent(false);
     }
-    if (join.QzID == QzID()) CountRound();
+    if (join.QzID == QzID()) PublishRoundPlayed();
 }
 
-void ZidorSim::CountRound() {
-    if (std::exchange(_hasCountedRound, true)) return;
-    Publish(Here(PlayedZidorGameEvent{
+void ZidorSim::PublishRoundPlayed() {
+    if (std::exchange(_publishedRoundPlayed, true)) return;
+    Publish(WithRoom(PlayedZidorGameEvent{
         .IsMaxBet = IsMaxBetGame(), .ZidorCardCount = ZidorCardCount(), .BetAmount = _betLevel->BetAmount}));
 }
 
@@ -127,15 +126,15 @@ void ZidorSim::OnCallZidor(RoomCommands::CallZidor& call) {
     const bool isAccepted = call.Event.Rank > 0;
     const bool isMine = call.QzID == QzID();
     if (isMine && isAccepted) OnMyZidor(call);
-    if (isMine && RoomType() == ProtoZidorRoom::ERoomType::Single) // refused or not, the card is locked
-        Publish(Here(
+    if (isMine && RoomType() == ProtoZidorRoom::ERoomType::Single) // the card is locked even if the call was refused
+        Publish(WithRoom(
             CardStateUpdateEvent{.CardIndex = call.CardIndex, .CardState = GetZidorCard(call.CardIndex)->CardState()}));
     if (!isAccepted) return;
     if (isMine)
         PublishAnswer(
-            Here(LocalPlayerCalledZidorEvent{.Zidor = call.Zidor,
-                                             .TotalBingosOnCard = GetZidorCard(call.CardIndex)->CalledZidorCount(),
-                                             .CardIndex = call.CardIndex}));
+            WithRoom(LocalPlayerCalledZidorEvent{.Zidor = call.Zidor,
+                                                 .TotalBingosOnCard = GetZidorCard(call.CardIndex)->CalledZidorCount(),
+                                                 .CardIndex = call.CardIndex}));
     PublishAnswer(call.Event);
 }
 
@@ -162,37 +161,37 @@ void ZidorSim::OnCallJackpot(RoomCommands::CallJackpot& call) {
         return QzLogger::LogError("Zidor", "{0}", refusal);
     }
     AwardJackpotLoot(call.CardIndex, call.Zidor);
-    PublishAnswer(
-        Here(LocalPlayerCalledJackpotEvent{.Pattern = call.Zidor, .BetLevel = _betLevel, .CardIndex = call.CardIndex}));
+    PublishAnswer(WithRoom(
+        LocalPlayerCalledJackpotEvent{.Pattern = call.Zidor, .BetLevel = _betLevel, .CardIndex = call.CardIndex}));
 }
 
 std::vector<LocalPlayerCalledZidorEvent> ZidorSim::CatchUp(const ZidorSim& copy) {
     std::vector<LocalPlayerCalledZidorEvent> missed;
     Process([&] {
-        if (_roomSim->KnowsPlayer(QzID())) CountRound();
+        if (_roomSim->KnowsPlayer(QzID())) PublishRoundPlayed();
         for (const Ref<ZidorCardData>& card : _cards) {
             const int32_t index = card->CardIndex();
-            const ZidorCardData& hosts = *copy.GetZidorCard(index);
+            const ZidorCardData& hostCard = *copy.GetZidorCard(index);
             ZidorCardData::Patterns known = card->CalledBingos(); // may contain the instant bingo several times
-            for (const auto& pattern : hosts.CalledBingos()) {
+            for (const auto& pattern : hostCard.CalledBingos()) {
                 if (const auto same = std::ranges::find(known, pattern); same != known.end())
                     known.erase(same);
                 else if (card->MarkZidorCalled(pattern))
-                    PublishAnswer(missed.emplace_back(Here(LocalPlayerCalledZidorEvent{
+                    PublishAnswer(missed.emplace_back(WithRoom(LocalPlayerCalledZidorEvent{
                         .Zidor = pattern, .TotalBingosOnCard = card->CalledZidorCount(), .CardIndex = index})));
             }
-            for (const auto& pattern : hosts.CalledJackpots())
+            for (const auto& pattern : hostCard.CalledJackpots())
                 if (card->MarkZidorCalled(pattern))
-                    PublishAnswer(Here(
+                    PublishAnswer(WithRoom(
                         LocalPlayerCalledJackpotEvent{.Pattern = pattern, .BetLevel = _betLevel, .CardIndex = index}));
-            // Finding the items of a card locks it, and is a bingo without a pattern. An instant bingo from a powerup
-            // leaves it open.
+            // Revealing the required items locks the card, and counts as a bingo without a pattern. An instant bingo
+            // from a powerup leaves the card open.
             const MultiZidorData* award = copy._endOfGameMessage->ZidorBonusAwards.Find(index);
-            if (hosts.CardState() == ZidorCardData::ECardState::Locked && award &&
+            if (hostCard.CardState() == ZidorCardData::ECardState::Locked && award &&
                 _endOfGameMessage->ZidorBonusAwards.TryAdd(index, *award))
-                PublishAnswer(missed.emplace_back(Here(LocalPlayerCalledZidorEvent{.CardIndex = index})));
+                PublishAnswer(missed.emplace_back(WithRoom(LocalPlayerCalledZidorEvent{.CardIndex = index})));
         }
-        PublishAnswer(_roomSim->PlayersNow());
+        PublishAnswer(_roomSim->GetPlayerCounts());
         CheckRoundStartEvent(false);
     });
     return missed;
@@ -200,8 +199,8 @@ std::vector<LocalPlayerCalledZidorEvent> ZidorSim::CatchUp(const ZidorSim& copy)
 
 // Awards.
 
-// Online, the room's answer comes later here than at its host. So awards draw from a random source of their own, and
-// the round's random numbers aren't affected.
+// Returns a context with its own random source. Clients handle the room's answers later than the host does, so awards
+// must not use the round's random numbers.
 Ref<BetContext> ZidorSim::GetAwardContext(int32_t cardIndex, int32_t award) {
     const int32_t seed = Core::Hashing::FNVHasher()
                              .Combine(_roomSim->Balls())

@@ -7,7 +7,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr std::string_view cMark = "QZAB";
+static constexpr std::string_view cSignature = "QZAB";
 
 std::string PackAssets(const Dictionary<std::string, std::string>& assets) {
     ByteWriter index;
@@ -18,7 +18,7 @@ std::string PackAssets(const Dictionary<std::string, std::string>& assets) {
     }
     ByteWriter size;
     size.Write<int32_t>(static_cast<int32_t>(index.Position()));
-    std::string file(cMark);
+    std::string file(cSignature);
     for (const ByteWriter* part : {&size, &index}) file.append(part->Bytes().begin(), part->Bytes().end());
     for (const auto& [name, content] : assets) file += content;
     return file;
@@ -37,12 +37,12 @@ AssetBundle::AssetBundle(std::string name, const std::string& path) : _name(std:
     std::ifstream file(path, std::ios::binary | std::ios::ate);
     if (!file) throw IOException(path + " can't be opened.");
     const auto length = static_cast<int64_t>(file.tellg());
-    int64_t offset = static_cast<int64_t>(cMark.size() + sizeof(int32_t));
+    int64_t offset = static_cast<int64_t>(cSignature.size() + sizeof(int32_t));
     file.seekg(0);
     if (length < offset) throw FormatException(path + " isn't a bundle.");
     const std::string head = ReadFrom(file, path, offset);
-    const auto indexSize = ReaderOf(std::string_view(head).substr(cMark.size())).Read<int32_t>();
-    if (!head.starts_with(cMark) || indexSize < 0 || indexSize > length - offset)
+    const auto indexSize = ReaderOf(std::string_view(head).substr(cSignature.size())).Read<int32_t>();
+    if (!head.starts_with(cSignature) || indexSize < 0 || indexSize > length - offset)
         throw FormatException(path + " isn't a bundle.");
     const std::string bytes = ReadFrom(file, path, indexSize);
     offset += indexSize;
@@ -62,11 +62,11 @@ AssetBundle::AssetBundle(std::string name, const std::string& path) : _name(std:
 }
 
 std::string AssetBundle::Load(std::string_view asset) const {
-    const Place* place = _assets.Find(asset);
-    if (!place) throw KeyNotFoundException(Format("The bundle {0} has no asset {1}.", _name, asset));
+    const Location* location = _assets.Find(asset);
+    if (!location) throw KeyNotFoundException(Format("The bundle {0} has no asset {1}.", _name, asset));
     std::ifstream file(_path, std::ios::binary);
-    file.seekg(place->offset);
-    return ReadFrom(file, _path, place->size);
+    file.seekg(location->offset);
+    return ReadFrom(file, _path, location->size);
 }
 
 } // namespace Brackwen::Client

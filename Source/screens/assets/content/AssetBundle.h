@@ -1,11 +1,12 @@
 #pragma once
-// Assets in one file. Its index is read when it is opened, each asset when it is asked for.
+// A file that contains assets. The constructor only reads the index, and Load() reads a single asset.
 //
 //     Engine::WriteFileWhole(path, PackAssets({{"UI/Harbour", json}, {"rooms/harbour", svg}}));
 //     const Ref<AssetBundle> bundle = New<AssetBundle>("town", path);      // throws if the file isn't a bundle
 //     if (bundle->Contains("UI/Harbour")) Parse(bundle->Load("UI/Harbour"));
 //
-// The file: "QZAB", the number of assets, the name and the length of each, then their contents in the same order.
+// File format: "QZAB", the size of the index, the index (the number of assets, then the name and size of each), and the
+// contents of the assets in the same order.
 #include "content/Names.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/objects/Ref.h"
@@ -20,14 +21,14 @@ public:
 
     const std::string& Name() const noexcept { return _name; }
     bool Contains(std::string_view asset) const { return _assets.Contains(asset); }
-    std::string Load(std::string_view asset) const; // KeyNotFoundException if it isn't there
+    std::string Load(std::string_view asset) const; // throws KeyNotFoundException if there is no such asset
 
 private:
-    struct Place {
+    struct Location {
         int64_t offset, size;
     };
-    const std::string _name, _path; // the file isn't kept open: there are more bundles than a process can open
-    Dictionary<std::string, Place> _assets;
+    const std::string _name, _path; // the file isn't kept open, because the number of open files is limited
+    Dictionary<std::string, Location> _assets;
 };
 
 } // namespace Brackwen::Client

@@ -103,8 +103,9 @@ void AssetFileCache::CleanupCache(bool isLogged) const {
     std::vector<fs::path> unneeded;
     for (fs::recursive_directory_iterator file(_folder, error), end; !error && file != end; file.increment(error)) {
         fs::path path = file->path();
-        const bool isOnItsWay = path.extension() == ".part" && _required.Contains(path.replace_extension().string());
-        if (!isOnItsWay && file->is_regular_file(error) && !_required.Contains(file->path().string()))
+        const bool isBeingDownloaded =
+            path.extension() == ".part" && _required.Contains(path.replace_extension().string());
+        if (!isBeingDownloaded && file->is_regular_file(error) && !_required.Contains(file->path().string()))
             unneeded.push_back(file->path());
     }
     for (const fs::path& path : unneeded) {

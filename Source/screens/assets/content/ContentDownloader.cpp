@@ -16,7 +16,7 @@ using Utils::LoggingLevel;
 
 static constexpr std::string_view cFile = "file://";
 
-// The old file stays until the new one is whole.
+// Replaces the file at `to` only after the copy is complete.
 static void Copy(const std::string& from, const std::string& to) {
     std::error_code error;
     fs::create_directories(fs::path(to).parent_path(), error);
@@ -32,8 +32,8 @@ static void Copy(const std::string& from, const std::string& to) {
 
 QZ_EXCEPTION(WrongSizeException, IOException, "The file has the wrong size.");
 
-// Checks the size of the file that has arrived at the first path, and copies it to the others.
-static void Distribute(const ContentDownloadRequest& request, const std::vector<std::string>& paths) {
+// Checks the size of the downloaded file at paths[0], and copies it to the other paths.
+static void CheckSizeAndCopy(const ContentDownloadRequest& request, const std::vector<std::string>& paths) {
     std::error_code error;
     const auto size = static_cast<int64_t>(fs::file_size(paths[0], error));
     if (error) throw IOException(paths[0] + ": " + error.message());
@@ -48,10 +48,10 @@ void ContentDownloadRequest::Log(std::string_view event) const {
                   bundleName);
 }
 
-void ContentDownloadRequest::Finish(Status status, std::exception_ptr why) {
+void ContentDownloadRequest::Finish(Status status, std::exception_ptr exception) {
     if (!IsUnderWay()) return;
     _status = status;
-    failure = std::move(why);
+    failure = std::move(exception);
     _cancellation.Cancel();
     if (status == Status::Succeeded) Log("Download succeeded");
     if (status == Status::Failed) QzLogger::LogNormal("Content", "Download failed bundle name {0}", bundleName);
@@ -88,8 +88,9 @@ bool ContentDownloader::IsDownloading() const {
     return std::ranges::any_of(_requests, [](const Request& request) { return request->IsUnderWay(); });
 }
 
-// Two transfers never write the same file: one that was cancelled ends first.
-bool ContentDownloader::MayBegin(const ContentDownloadRequest& request) const {
+// A cancelled transfer may continue to write to its file for a moment. Until it ends, no other transfer to that file
+// can start.
+bool ContentDownloader::CanStart(const ContentDownloadRequest& request) const {
     int32_t running = 0;
     for (const Request& other : _requests) {
         if (!other->_isTransferring) continue;
@@ -109,14 +110,14 @@ void ContentDownloader::Update(float) {
     for (const Request& request : std::vector(_requests)) {
         if (request->GetStatus() != ContentDownloadRequestStatus::Created) continue;
         if (!request->url.starts_with(cFile)) {
-            if (MayBegin(*request)) DeferredClient::ForgetTask(Transfer(request));
+            if (CanStart(*request)) DeferredClient::ForgetTask(Transfer(request));
             continue;
         }
         if (copies++ >= MinFileCopiesPerUpdate && _clock.Elapsed() - start >= _maxFrameUpdate) continue;
         request->Log("Beginning download");
         try {
             Copy(request->url.substr(cFile.size()), request->_outputPaths[0]);
-            Distribute(*request, request->_outputPaths);
+            CheckSizeAndCopy(*request, request->_outputPaths);
             request->_progress->Received = request->numBytesExpected;
             request->Finish(ContentDownloadRequestStatus::Succeeded);
         } catch (const Exception&) {
@@ -130,7 +131,7 @@ Task<> ContentDownloader::Transfer(Request request) {
     request->_isTransferring = true;
     request->Log("Beginning download");
     for (int32_t retries = cRetries; request->IsUnderWay(); --retries) {
-        // Phones cut games in the background off from the network, so all attempts would fail.
+        // Phones block network access for apps in the background, so every attempt would fail.
         while (request->IsUnderWay() && IsPaused) co_await Yield();
         if (!request->IsUnderWay()) break;
         request->_progress->Received = 0;
@@ -141,7 +142,7 @@ Task<> ContentDownloader::Transfer(Request request) {
                                           .Progress = request->_progress},
                                          request->_cancellation.GetToken());
             if (!request->IsUnderWay()) break;
-            Distribute(*request, request->_outputPaths);
+            CheckSizeAndCopy(*request, request->_outputPaths);
             request->Finish(ContentDownloadRequestStatus::Succeeded);
         } catch (const OperationCanceledException&) {
             request->Cancel();
@@ -158,7 +159,7 @@ Task<> ContentDownloader::Transfer(Request request) {
         }
     }
     request->_isTransferring = false;
-    // The file may have arrived just when the request was cancelled.
+    // If the request was cancelled at the last moment, the file may already exist.
     std::error_code ignored;
     if (!request->HasSucceeded()) fs::remove(request->_outputPaths[0], ignored);
 }

@@ -11,7 +11,7 @@ namespace Brackwen::Client {
 
 using enum ContentState;
 
-static constexpr size_t cLargestBundle = size_t{512} << 20; // unpacked
+static constexpr size_t cMaxBundleBytes = size_t{512} << 20; // limit for the size of an unpacked bundle
 
 std::string_view NameOf(ContentState state) noexcept {
     constexpr std::string_view cNames[]{"Unknown", "NoLocalFile", "ReadyToUnpack", "Unpacked"};
@@ -24,7 +24,7 @@ static bool Includes(ContentRequestType type, ContentRequestType part) noexcept 
 
 static void WriteBundle(const AssetFileCache& files, const BundleEntry& bundle, std::span<const uint8_t> content) {
     std::vector<uint8_t> unpacked;
-    if (bundle.packed) content = unpacked = DecompressGzip(content, cLargestBundle);
+    if (bundle.packed) content = unpacked = DecompressGzip(content, cMaxBundleBytes);
     files.Write(AssetFileCache::GetCacheKey(bundle, true), content);
 }
 
@@ -34,15 +34,15 @@ void UnpackBundle(const AssetFileCache& files, const BundleEntry& bundle) {
 
 namespace {
 
-// Reads the contents of a package, one after the other.
+// Reads the contents of a package sequentially.
 class PackageReader {
 public:
     PackageReader(const AssetFileCache& files, const PackageEntry& package)
-        : _name(package.name), _file(files.GetCachePath(package, false), std::ios::binary), _left(package.size) {}
+        : _name(package.name), _file(files.GetCachePath(package, false), std::ios::binary), _bytesLeft(package.size) {}
 
-    std::vector<uint8_t> Next(int64_t size) {
-        if (size > _left) throw FormatException(Format("The package {0} holds less than it should.", _name));
-        _left -= size;
+    std::vector<uint8_t> ReadNext(int64_t size) {
+        if (size > _bytesLeft) throw FormatException(Format("The package {0} holds less than it should.", _name));
+        _bytesLeft -= size;
         std::vector<uint8_t> bytes(static_cast<size_t>(size));
         if (!_file.read(reinterpret_cast<char*>(bytes.data()), size)) throw IOException(_name + " can't be read.");
         return bytes;
@@ -51,7 +51,7 @@ public:
 private:
     const std::string _name;
     std::ifstream _file;
-    int64_t _left;
+    int64_t _bytesLeft;
 };
 
 } // namespace
@@ -59,12 +59,12 @@ private:
 static void WritePackage(const AssetFileCache& files, const PackageEntry& package) {
     PackageReader reader(files, package);
     for (const Ref<BundleEntry>& bundle : package.bundles) {
-        const std::vector<uint8_t> bytes = reader.Next(bundle->size);
+        const std::vector<uint8_t> bytes = reader.ReadNext(bundle->size);
         if (files.IsUnpacked(*bundle)) continue;
         WriteBundle(files, *bundle, bytes);
         files.CreateSentinelFileForSuccessfulUnpack(*bundle);
     }
-    for (const FileEntry& file : package.files) files.Write(file.path, reader.Next(file.size));
+    for (const FileEntry& file : package.files) files.Write(file.path, reader.ReadNext(file.size));
 }
 
 std::exception_ptr ContentRequest::Failure() const {
@@ -73,10 +73,10 @@ std::exception_ptr ContentRequest::Failure() const {
 
 std::string ContentRequest::ErrorText() const {
     const std::exception_ptr failure = Failure();
-    const std::string why = failure ? ": " + MessageOf(failure) : "";
-    if (IsUnpacking) return why.empty() ? "Unknown unpacking error" : "Unpacking error" + why;
+    const std::string details = failure ? ": " + MessageOf(failure) : "";
+    if (IsUnpacking) return details.empty() ? "Unknown unpacking error" : "Unpacking error" + details;
     if (!DownloadRequest) return "Unknown error";
-    return why.empty() ? "Unknown download error" : "Download error" + why;
+    return details.empty() ? "Unknown download error" : "Download error" + details;
 }
 
 Ref<ContentRequest> ContentRequests::RequestContent(const Ref<DownloadEntry>& entry, ContentRequestType type,
@@ -143,7 +143,7 @@ Task<> ContentRequests::Unpack(Ref<ContentRequest> request) {
             co_await _worker.Run(
                 [files = _files, bundle = entry.Cast<BundleEntry>()] { UnpackBundle(*files, *bundle); });
     } catch (const FormatException&) {
-        // Removes the damaged file. Otherwise, each later request would try to unpack it again.
+        // Removes the damaged file, so that later requests download it again instead of unpacking it.
         std::error_code ignored;
         std::filesystem::remove(_files->GetCachePath(*entry, false), ignored);
         throw;
@@ -153,12 +153,12 @@ Task<> ContentRequests::Unpack(Ref<ContentRequest> request) {
 }
 
 Task<> ContentRequests::UnpackPackage(Ref<PackageEntry> package) {
-    // Each turn is requested once, and all at the same time. So a package never waits for itself, and two packages
-    // never wait for each other.
+    // Requests all turns at the same time, and each of them only once. That way, a package never waits for itself, and
+    // two packages never wait for each other.
     HashSet<std::string> keys;
     for (const Ref<BundleEntry>& bundle : package->bundles) keys.Add(bundle->hash);
     for (const FileEntry& file : package->files) keys.Add(file.path);
-    keys.Remove(package->hash); // this request has that turn already
+    keys.Remove(package->hash); // the request already has the package's own turn
     std::vector<Task<Turn>> waiting;
     for (const std::string& key : keys) waiting.push_back(_turns.Take(key));
     std::vector<Turn> turns;

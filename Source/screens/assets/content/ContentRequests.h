@@ -1,13 +1,13 @@
 #pragma once
-// Brings bundles and packages onto the device, ready to be opened: downloads what is missing, and unpacks it on another
-// thread.
+// Downloads bundles and packages that aren't on the device yet, and unpacks them on a background thread.
 //
 //     const Ref<ContentRequest> request = content->RequestContent(bundle);
 //     if (co_await request->AsyncTask) Open(files->GetCachePath(*bundle, true));
 //     else Report(request->ErrorText());
 //
-// Requests for the same entry take turns: the first one does the work, and the others find it done, or try themselves.
-// An entry counts as unpacked only once it is complete, so the process may end at any moment.
+// Requests for the same entry run one after another. Once a request has succeeded, the following ones have nothing left
+// to do. If it fails, the next one tries again. An entry only counts as unpacked once it is complete, so the process
+// can be killed at any time.
 #include "runtime/tasks/ThreadPool.h"
 #include "screens/assets/content/AssetFileCache.h"
 #include "screens/assets/content/ContentDownloader.h"
@@ -24,13 +24,13 @@ public:
     explicit ContentRequest(Ref<DownloadEntry> entry) : Entry(std::move(entry)) {}
 
     const Ref<DownloadEntry> Entry;
-    ContentState State = ContentState::Unknown;  // the entry's state when it was last checked
-    Ref<ContentDownloadRequest> DownloadRequest; // null if nothing had to be downloaded
-    bool IsUnpacking = false;                    // stays true afterwards
+    ContentState State = ContentState::Unknown;  // state of the entry when it was last checked
+    Ref<ContentDownloadRequest> DownloadRequest; // null if no download was needed
+    bool IsUnpacking = false;                    // true once unpacking has started
     std::exception_ptr UnpackFailure;
-    Task<bool> AsyncTask; // whether the entry is now in the requested state; never fails
+    Task<bool> AsyncTask; // true if the entry has reached the requested state; never throws
 
-    // Why the entry isn't in the requested state. Failure() is null if no exception is known.
+    // The reason why the entry isn't in the requested state. Failure() returns null if no exception was thrown.
     std::exception_ptr Failure() const;
     std::string ErrorText() const;
 };
@@ -43,13 +43,13 @@ public:
     ContentRequests(Ref<AssetFileCache> files, Ref<ContentDownloader> downloader, Addresses addressOf)
         : _files(std::move(files)), _downloader(std::move(downloader)), _addressOf(std::move(addressOf)) {}
 
-    // Unpacking waits for as long as `waitToUnpack` returns true; other requests may have their turn in the meantime.
+    // Delays unpacking while `waitToUnpack` returns true. Other requests for the entry may run in the meantime.
     Ref<ContentRequest> RequestContent(const Ref<DownloadEntry>& entry,
                                        ContentRequestType type = ContentRequestType::DownloadAndUnpack,
                                        Condition waitToUnpack = nullptr);
 
-    Turns& Queues() noexcept { return _turns; }       // by the hashes of entries and the paths of files
-    ThreadPool& Worker() noexcept { return _worker; } // for work that would hold up the frames
+    Turns& Queues() noexcept { return _turns; }       // keyed by entry hashes and file paths
+    ThreadPool& Worker() noexcept { return _worker; } // background thread for work that would delay frames
     void Shutdown() noexcept { _turns.Close(); }
 
 private:
@@ -66,7 +66,8 @@ private:
     ThreadPool _worker{1};
 };
 
-// Can be called on any thread. Throws FormatException if the bundle isn't in the format that the manifest states.
+// Can be called on any thread. Throws FormatException if the bundle doesn't have the format that the manifest
+// specifies.
 void UnpackBundle(const AssetFileCache& files, const BundleEntry& bundle);
 
 } // namespace Brackwen::Client

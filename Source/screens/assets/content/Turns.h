@@ -1,10 +1,10 @@
 #pragma once
-// Makes pieces of work on the same thing run one after the other, in the order in which they were requested.
+// Makes coroutines that use the same key run one after another, in the order of their requests.
 //
-//     const Turn turn = co_await _turns.Take(bundle->hash);     // once the earlier turns for it have ended
-//     …                                                         // the turn ends with the coroutine, however it ends
+//     const Turn turn = co_await _turns.Take(bundle->hash);     // waits for the end of all earlier turns for this hash
+//     …                                                         // the destructor of `turn` ends the turn
 //
-//     _turns.Close();                                           // cancels all that wait for a turn, now and later
+//     _turns.Close();                                           // cancels all waiting and later calls to Take()
 #include "content/Names.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/tasks/TaskCompletionSource.h"

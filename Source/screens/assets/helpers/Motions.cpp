@@ -39,17 +39,17 @@ void FX_Rock::Disabled() {
     Owner().Place.turn = {};
 }
 
-// Turns the object about its own axes, which may be tilted.
-static void TurnFurther(SceneObject& object, Vec3 degrees) {
+// Rotates the object about its own axes, not its parent's.
+static void RotateBy(SceneObject& object, Vec3 degrees) {
     object.Place.turn = (Matrix::Turned(object.Place.turn) * Matrix::Turned(degrees)).Angles();
 }
 
-void FX_Rotate::Update() { TurnFurther(Owner(), {0, 0, RotateSpeed * GetWorld().RealFrameSeconds()}); }
+void FX_Rotate::Update() { RotateBy(Owner(), {0, 0, RotateSpeed * GetWorld().RealFrameSeconds()}); }
 
-void FX_Rotate_3D::Update() { TurnFurther(Owner(), RotateSpeed * GetWorld().RealFrameSeconds()); }
+void FX_Rotate_3D::Update() { RotateBy(Owner(), RotateSpeed * GetWorld().RealFrameSeconds()); }
 
 Wish ArrangeLayoutGroup::Span(float Vec2::*axis) const {
-    float min = 0, max = 0; // includes the pivot
+    float min = 0, max = 0; // the pivot is always included
     for (const Vec2& position : _arrangement) {
         min = std::min(min, position.*axis);
         max = std::max(max, position.*axis);
@@ -69,14 +69,14 @@ void ArrangeLayoutGroup::Arrange(Vec2) {
 }
 
 void RelativeSortingOrder::Enabled() {
-    auto* own = Owner().Get<Canvas>();
-    if (!own && !Owner().Get<Engine::Particles>()) return;
+    auto* ownCanvas = Owner().Get<Canvas>();
+    if (!ownCanvas && !Owner().Get<Engine::Particles>()) return;
     for (const SceneObject* above = Owner().Parent(); above; above = above->Parent()) {
         const auto* canvas = above->Get<Canvas>();
         if (!canvas || !canvas->_overridesSorting || above->Get<RelativeSortingOrder>()) continue;
-        if (!own) own = &Owner().Add<Canvas>();
-        own->_overridesSorting = true;
-        own->_sortingOrder = canvas->_sortingOrder + LayerOrderOffset;
+        if (!ownCanvas) ownCanvas = &Owner().Add<Canvas>();
+        ownCanvas->_overridesSorting = true;
+        ownCanvas->_sortingOrder = canvas->_sortingOrder + LayerOrderOffset;
         return;
     }
 }

@@ -1,11 +1,11 @@
 #pragma once
-// Small movements and layouts that templates can give their objects.
+// Simple animations and layouts for the objects of templates.
 //
-//     {"type": "FX_Rock", "RotateSpeed": 0.6, "RotationEnd": [0, 0, 8], "Loop": true}      // swings: 0.6 seconds each
-//     {"type": "FX_Rotate", "RotateSpeed": 90}                                             // degrees a second
+//     {"type": "FX_Rock", "RotateSpeed": 0.6, "RotationEnd": [0, 0, 8], "Loop": true}      // swings; 0.6 s each way
+//     {"type": "FX_Rotate", "RotateSpeed": 90}                                             // degrees per second
 //     {"type": "ArrangeLayoutGroup", "_arrangement": [[0, 0], [120, 40]], "_arrangeExtras": "RepeatArrangment"}
 //     {"type": "Canvas"}, {"type": "RelativeSortingOrder", "LayerOrderOffset": 2}
-//     {"type": "TouchFeedback", "VisualFeedbackParticleSystem": "Sparks"}                  // beside a toggle
+//     {"type": "TouchFeedback", "VisualFeedbackParticleSystem": "Sparks"}                  // on a toggle's object
 #include "engine/ui/Layout.h"
 #include "screens/EngineNames.h"
 
@@ -19,18 +19,18 @@ public:
     static void Describe(DescriptionOf<FX_Rock>& type);
     float RotateSpeed = 1;
     Vec3 RotationEnd;
-    RockLoop loopType = RockLoop::Yoyo; // swings between -RotationEnd and RotationEnd
+    RockLoop loopType = RockLoop::Yoyo; // Yoyo: swings between -RotationEnd and RotationEnd
     Ease EaseType = Ease::Linear;
     bool Loop = false;
 
     void Enabled() override;
-    void Disabled() override; // stops immediately, and returns to its normal angle
+    void Disabled() override; // stops immediately, and resets the angle to 0
 
 private:
     TweenId _tween;
 };
 
-// FX_Rotate and FX_Rotate_3D also turn while the game's time stands still.
+// FX_Rotate and FX_Rotate_3D use real time, so they continue to rotate while game time is stopped.
 class FX_Rotate final : public Component {
 public:
     static void Describe(DescriptionOf<FX_Rotate>& type);
@@ -44,10 +44,10 @@ public:
     void Update() override;
 };
 
-// Puts each child at its position in the list, measured from the pivot of this object.
+// Places the children at the listed positions, relative to the pivot of this object.
 class ArrangeLayoutGroup final : public LayoutGroup {
 public:
-    enum class ArrangeExtrasMode : int32_t { Zero, RepeatArrangment }; // for children beyond the list
+    enum class ArrangeExtrasMode : int32_t { Zero, RepeatArrangment }; // position of children beyond the list
     static void Describe(DescriptionOf<ArrangeLayoutGroup>& type);
     std::vector<Vec2> _arrangement;
     ArrangeExtrasMode _arrangeExtras = ArrangeExtrasMode::Zero;
@@ -61,7 +61,8 @@ private:
 };
 void Describe(DescriptionOf<ArrangeLayoutGroup::ArrangeExtrasMode>& type);
 
-// Draws the canvas or the particles of its object LayerOrderOffset layers above the canvas that contains them.
+// Draws the canvas or particles on the same object `LayerOrderOffset` layers above the nearest parent canvas that has a
+// sorting order of its own.
 class RelativeSortingOrder final : public Component {
 public:
     static void Describe(DescriptionOf<RelativeSortingOrder>& type);
@@ -74,7 +75,7 @@ public:
     static void Describe(DescriptionOf<TouchFeedback>& type);
     Handle<SceneObject> VisualFeedbackParticleSystem;
     void Start() override;       // removes itself if it has no particles
-    void ObjectInteractedWith(); // for events of templates; only while the toggle is on
+    void ObjectInteractedWith(); // called by template events; only plays if the toggle is on
 };
 
 } // namespace Brackwen::Client

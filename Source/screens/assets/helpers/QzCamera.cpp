@@ -15,33 +15,33 @@ QZ_COMPONENT(QzCamera, Component, Mode, FrameBufferRenderRatio, MaxRenderTargetW
 Vec2 QzCamera::RenderSize() const {
     const Vec2 screen = Screen::Of(*this).Size;
     if (Mode == RenderMode::Default) return screen;
-    const auto part = [this](float pixels, int32_t limit) {
+    const auto scaleAndClamp = [this](float pixels, int32_t limit) {
         return std::clamp(std::trunc(FrameBufferRenderRatio * pixels), 1.0f,
                           limit < 1 ? pixels : static_cast<float>(limit));
     };
-    return {part(screen.x, MaxRenderTargetWidth), part(screen.y, MaxRenderTargetHeight)};
+    return {scaleAndClamp(screen.x, MaxRenderTargetWidth), scaleAndClamp(screen.y, MaxRenderTargetHeight)};
 }
 
 void QzCamera::Enabled() {
-    const Ref<SceneObject> shown = New<SceneObject>();
-    shown->Name = "BlitCamera";
-    shown->Add<Canvas>()._sortingOrder = INT32_MIN;
-    auto& view = shown->Add<CameraView>();
+    const Ref<SceneObject> viewObject = New<SceneObject>();
+    viewObject->Name = "BlitCamera";
+    viewObject->Add<Canvas>()._sortingOrder = INT32_MIN;
+    auto& view = viewObject->Add<CameraView>();
     view.camera = Owner().Get<Camera>();
     view._takesTaps = false;
-    shown->SetParent(&Owner());
-    _shown = shown.Get();
+    viewObject->SetParent(&Owner());
+    _viewObject = viewObject.Get();
 }
 
 void QzCamera::LateUpdate() {
-    if (!_shown) return;
-    auto& view = *_shown->Get<CameraView>();
+    if (!_viewObject) return;
+    auto& view = *_viewObject->Get<CameraView>();
     view.pixels = RenderSize();
-    view.Refresh(); // anything may have moved
+    view.Refresh(); // objects may have moved since the last frame
 }
 
 void QzCamera::Disabled() {
-    if (_shown) GetWorld().Destroy(*_shown);
+    if (_viewObject) GetWorld().Destroy(*_viewObject);
 }
 
 } // namespace Brackwen::Client

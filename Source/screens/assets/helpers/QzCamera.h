@@ -1,8 +1,8 @@
 #pragma once
-// Shows the solid objects that the Camera on the same object sees, behind all canvases.
+// Shows the 3D objects that the Camera on the same object sees, behind all canvases.
 //
 //     {"name": "Eye", "components": [{"type": "Camera"}, {"type": "QzCamera"}]}
-//     {"type": "QzCamera", "Mode": "Forward", "FrameBufferRenderRatio": 0.5}       // coarser, for slow devices
+//     {"type": "QzCamera", "Mode": "Forward", "FrameBufferRenderRatio": 0.5}       // lower resolution for slow devices
 #include "screens/EngineNames.h"
 
 namespace Brackwen::Client {
@@ -23,7 +23,7 @@ public:
     void Disabled() override;
 
 private:
-    Handle<SceneObject> _shown;
+    Handle<SceneObject> _viewObject;
 };
 void Describe(DescriptionOf<QzCamera::RenderMode>& type);
 

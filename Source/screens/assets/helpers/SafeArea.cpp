@@ -16,11 +16,11 @@ QZ_COMPONENT(SafeAreaRectTransform, Component, sides)
 QZ_COMPONENT(SafeAreaTestFrame, Component, canvasScaler, safeArea, portraitFrame, portraitUpsideDownFrame,
              landscapeLeftFrame, landscapeRightFrame)
 
-static bool IsWide(ScreenOrientation orientation) { return orientation >= ScreenOrientation::LandscapeLeft; }
+static bool IsLandscape(ScreenOrientation orientation) { return orientation >= ScreenOrientation::LandscapeLeft; }
 
 static Vec2 SizeOf(const SafeAreaProfile& profile, ScreenOrientation orientation) {
     const Vec2 size = profile.mScreenSize;
-    return IsWide(orientation) ? Vec2{size.y, size.x} : size;
+    return IsLandscape(orientation) ? Vec2{size.y, size.x} : size;
 }
 
 static const Padding& BorderOf(const SafeAreaProfile& profile, ScreenOrientation orientation) {
@@ -32,13 +32,15 @@ static const Padding& BorderOf(const SafeAreaProfile& profile, ScreenOrientation
     }
 }
 
-void SafeAreaController::Detect(const std::string& deviceModel) {
-    const auto isMeant = [&](const std::string& name) { return std::regex_search(deviceModel, std::regex(name)); };
+void SafeAreaController::DetectProfile(const std::string& deviceModel) {
+    const auto matchesDevice = [&](const std::string& name) {
+        return std::regex_search(deviceModel, std::regex(name));
+    };
     const SafeAreaProfile* found = nullptr;
     const SafeAreaProfile* fallback = nullptr;
     for (const SafeAreaProfile& profile : profiles) {
         if (profile.mDeviceModelNames.empty()) fallback = &profile;
-        if (deviceModel.empty() || std::ranges::none_of(profile.mDeviceModelNames, isMeant)) continue;
+        if (deviceModel.empty() || std::ranges::none_of(profile.mDeviceModelNames, matchesDevice)) continue;
         QzLogger::LogNormal("SafeArea",
                             "SafeAreaController: Safe area override profile '{0}' found for deviceModel: {1}",
                             profile.name, deviceModel);
@@ -52,31 +54,31 @@ void SafeAreaController::Detect(const std::string& deviceModel) {
     const std::string source =
         found ? Format("{0} ({1}x{2})", found->name, found->mScreenSize.x, found->mScreenSize.y) : "System-Reported";
     QzLogger::LogNormal("SafeArea", "Auto-detected Safe Area Source: {0} Orientation: {1}", source,
-                        _orientation = Held());
+                        _orientation = GetOrientation());
 }
 
 void SafeAreaController::LateUpdate() {
-    const ScreenOrientation held = Held();
-    if (held == _orientation) return;
+    const ScreenOrientation current = GetOrientation();
+    if (current == _orientation) return;
     QzLogger::LogNormal("SafeArea", "Screen orientation changed from {0} to {1}, updating safe area rects.",
-                        _orientation, held);
-    _orientation = held;
+                        _orientation, current);
+    _orientation = current;
 }
 
-// If the device doesn't report its orientation, it is derived from the screen's size.
-ScreenOrientation SafeAreaController::Held() const {
+// Derives the orientation from the screen's size if the device doesn't report it.
+ScreenOrientation SafeAreaController::GetOrientation() const {
     const Screen& screen = Screen::Of(*this);
     if (screen.Orientation != ScreenOrientation::Unknown) return screen.Orientation;
     return screen.Size.x < screen.Size.y ? ScreenOrientation::Portrait : ScreenOrientation::LandscapeLeft;
 }
 
 void SafeAreaController::SetOverrideSafeArea(SafeAreaProfile profile, ScreenOrientation orientation) {
-    _override = Shown{std::move(profile), orientation};
+    _override = Override{std::move(profile), orientation};
 }
 
 Rect SafeAreaController::Area(SafeAreaSides sides) const {
     const Screen& screen = Screen::Of(*this);
-    const ScreenOrientation orientation = _override ? _override->orientation : Held();
+    const ScreenOrientation orientation = _override ? _override->orientation : GetOrientation();
     const SafeAreaProfile* profile = _override ? &_override->profile : _detected ? &*_detected : nullptr;
 
     Vec2 size = screen.Size;
@@ -113,8 +115,8 @@ void SafeAreaTestFrame::UpdateFrame(const SafeAreaProfile& profile, ScreenOrient
         {ScreenOrientation::PortraitUpsideDown, portraitUpsideDownFrame},
         {ScreenOrientation::LandscapeLeft, landscapeLeftFrame},
         {ScreenOrientation::LandscapeRight, landscapeRightFrame}};
-    for (const auto& [its, frame] : frames)
-        if (frame) frame->SetActive(its == orientation);
+    for (const auto& [frameOrientation, frame] : frames)
+        if (frame) frame->SetActive(frameOrientation == orientation);
 }
 
 } // namespace Brackwen::Client

@@ -4,9 +4,10 @@
 //     {"name": "Screen", "components": [{"type": "SafeAreaController", "profiles": [
 //         {"name": "Tall phone", "mScreenSize": [1080, 2340], "mDeviceModelNames": ["^Tall \\d+"],
 //          "portraitBorder": {"top": 88}}]}]}
-//     {"name": "Buttons", "components": [{"type": "SafeAreaRectTransform", "sides": 15}]}         // below it
+//     {"name": "Buttons", "components": [{"type": "SafeAreaRectTransform", "sides": 15}]}         // below "Screen"
 //
-// A profile without device names applies to all other devices. If no profile fits, the screen's own safe area is used.
+// A profile without device names applies to all other devices. If no profile matches, the screen's own safe area is
+// used.
 #include "engine/device/Device.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
@@ -17,7 +18,7 @@ namespace Brackwen::Client {
 
 using Engine::ScreenOrientation;
 
-// The edges to keep clear of, as flags.
+// Flags for the screen edges to keep clear of.
 enum class SafeAreaSides : int32_t {
     None = 0,
     Left = 1,
@@ -40,43 +41,43 @@ struct SafeAreaProfile {
 class SafeAreaController final : public Component {
 public:
     static void Describe(DescriptionOf<SafeAreaController>& type);
-    std::vector<SafeAreaProfile> profiles; // the last one that fits is used
+    std::vector<SafeAreaProfile> profiles; // the last match is used
 
-    // Uses another device's profile until RemoveOverride is called, to show how the screens look there.
+    // Uses the profile of another device until RemoveOverride() is called, to preview the screens on that device.
     void SetOverrideSafeArea(SafeAreaProfile profile, ScreenOrientation orientation);
     void RemoveOverride() { _override.reset(); }
 
-    // Returns the safe part of the screen, measured from its lower left corner. The whole screen is 1 wide and 1 high.
+    // Returns the safe part of the screen in normalised coordinates, from (0, 0) in the lower left corner to (1, 1).
     Rect Area(SafeAreaSides sides) const;
 
-    void Created() override { Detect(Engine::Device::ThisOne().Model); }
+    void Created() override { DetectProfile(Engine::Device::ThisOne().Model); }
     void LateUpdate() override;
-    void Detect(const std::string& deviceModel);
+    void DetectProfile(const std::string& deviceModel);
 
 private:
-    ScreenOrientation Held() const;
+    ScreenOrientation GetOrientation() const;
 
-    struct Shown {
+    struct Override {
         SafeAreaProfile profile;
         ScreenOrientation orientation;
     };
     std::optional<SafeAreaProfile> _detected;
-    ScreenOrientation _orientation = ScreenOrientation::Unknown; // in the last frame
-    std::optional<Shown> _override;
+    ScreenOrientation _orientation = ScreenOrientation::Unknown; // orientation in the last frame
+    std::optional<Override> _override;
 };
 
-// Fills the safe part of the screen.
+// Makes its object fill the safe part of the screen.
 class SafeAreaRectTransform final : public Component {
 public:
     static void Describe(DescriptionOf<SafeAreaRectTransform>& type);
     int32_t sides = static_cast<int32_t>(SafeAreaSides::All);
 
     void Enabled() override { UpdateSafeArea(); }
-    void LateUpdate() override { UpdateSafeArea(); } // players turn their phones
+    void LateUpdate() override { UpdateSafeArea(); } // the player may rotate the device
     void UpdateSafeArea();
 };
 
-// Draws the frame of another device around the screen, for authors who want to see how the screen looks there.
+// Draws the frame of another device around the screen, so that designers can preview the screen on that device.
 class SafeAreaTestFrame final : public Component {
 public:
     static void Describe(DescriptionOf<SafeAreaTestFrame>& type);

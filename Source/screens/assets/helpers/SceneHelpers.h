@@ -1,8 +1,8 @@
 #pragma once
-// Helpers that views often need for the objects of a scene.
+// Helpers for working with scene objects.
 //
 //     SceneObject* title = FindNamedDescendant(panel, "Title");              // at any depth
-//     SetLayer(*model, 5, true);                                             // also for all objects below it
+//     SetLayer(*model, 5, true);                                             // also for all of its descendants
 //     SetupContainer<Label>(*rowTemplate, *list, names, [](Label& row, const std::string& name) { row._text = name; });
 #include "core/numbers/FixedPointNumber.h"
 #include "core/vectors/Vector2.h"
@@ -10,10 +10,10 @@
 
 namespace Brackwen::Client {
 
-inline SceneObject* FindDescendant(const SceneObject& object, const std::function<bool(const SceneObject&)>& where) {
+inline SceneObject* FindDescendant(const SceneObject& object, const std::function<bool(const SceneObject&)>& matches) {
     for (const Ref<SceneObject>& child : object.Children()) {
-        if (where(*child)) return child.Get();
-        if (SceneObject* found = FindDescendant(*child, where)) return found;
+        if (matches(*child)) return child.Get();
+        if (SceneObject* found = FindDescendant(*child, matches)) return found;
     }
     return nullptr;
 }
@@ -32,8 +32,8 @@ inline void DestroyAllChildren(const SceneObject& object) {
     for (const Ref<SceneObject>& child : object.Children()) object.GetWorld()->Destroy(*child);
 }
 
-// Shows one copy of the template for each item: missing copies are created, and surplus ones are hidden. Returns the T
-// of each copy that is shown.
+// Shows one copy of `pattern` for each item. Creates missing copies, hides surplus ones, and returns the T component of
+// each visible copy.
 template<class T, class Data, class Setup>
 std::vector<T*> SetupContainer(const SceneObject& pattern, SceneObject& container, const std::vector<Data>& items,
                                const Setup& setup) {
@@ -51,7 +51,7 @@ std::vector<T*> SetupContainer(const SceneObject& pattern, SceneObject& containe
     return components;
 }
 
-// Conversions between the simulation's positions and the scene's.
+// Conversions between the vectors of the simulation and those of the scene.
 using SimVector2 = Core::Math::Vector2<FixedPointNumber>;
 inline Vec2 ToVec2(const SimVector2& v) { return {v.x.ToFloat(), v.y.ToFloat()}; }
 inline SimVector2 ToFVector2(Vec2 v) { return {FixedPointNumber(v.x), FixedPointNumber(v.y)}; }

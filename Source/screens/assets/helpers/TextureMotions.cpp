@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// The ignored fields aren't needed: a Solid has only one texture, and a material of its own.
+// The ignored fields aren't needed, because each Solid has a single texture and its own material.
 QZ_COMPONENT_IGNORING(UVScrollControl, Component, (uvScrollSpeed, uvScrollOffset, setTiling, tilingValue),
                       "propertyName")
 QZ_COMPONENT_IGNORING(AnimatedUVs, Component, (uvAnimationRate), "materialIndex", "textureName")
@@ -19,41 +19,42 @@ QZ_COMPONENT_WITH_METHODS(AnimateFlipBook, Component,
                           (Play), "_enableEvents", "_newMaterialInstance")
 
 // Returns the tiling and offset of the texture on the same object, or null if there is none.
-static Vec4* TextureBeside(const Component& component) {
+static Vec4* GetTextureTransform(const Component& component) {
     auto* solid = component.Owner().Get<Solid>();
     return solid ? &solid->_material._MainTex_ST : nullptr;
 }
 
-static void MoveTo(Vec4& texture, Vec2 offset) {
+static void SetOffset(Vec4& texture, Vec2 offset) {
     texture.z = offset.x - std::floor(offset.x);
     texture.w = offset.y - std::floor(offset.y);
 }
 
 void UVScrollControl::Enabled() {
-    if (const Vec4* texture = TextureBeside(*this)) _before = *texture;
+    if (const Vec4* texture = GetTextureTransform(*this)) _original = *texture;
 }
 
 void UVScrollControl::LateUpdate() {
-    Vec4* texture = TextureBeside(*this);
+    Vec4* texture = GetTextureTransform(*this);
     if (!texture) return;
     if (setTiling) {
         texture->x = tilingValue.x;
         texture->y = tilingValue.y;
     }
-    MoveTo(*texture, uvScrollSpeed * static_cast<float>(GetWorld().GameTime.Elapsed().TotalSeconds()) + uvScrollOffset);
+    SetOffset(*texture,
+              uvScrollSpeed * static_cast<float>(GetWorld().GameTime.Elapsed().TotalSeconds()) + uvScrollOffset);
 }
 
 void UVScrollControl::Disabled() {
-    if (Vec4* texture = TextureBeside(*this)) *texture = _before;
+    if (Vec4* texture = GetTextureTransform(*this)) *texture = _original;
 }
 
 void AnimatedUVs::LateUpdate() {
-    if (Vec4* texture = TextureBeside(*this))
-        MoveTo(*texture, Vec2{texture->z, texture->w} + uvAnimationRate * GetWorld().FrameSeconds());
+    if (Vec4* texture = GetTextureTransform(*this))
+        SetOffset(*texture, Vec2{texture->z, texture->w} + uvAnimationRate * GetWorld().FrameSeconds());
 }
 
 void FX_UV_Scroll::Created() {
-    Vec4* texture = TextureBeside(*this);
+    Vec4* texture = GetTextureTransform(*this);
     if (texture && setTextureScale) {
         texture->x = 1 / tilesX;
         texture->y = 1 / tilesY;
@@ -61,13 +62,13 @@ void FX_UV_Scroll::Created() {
 }
 
 void FX_UV_Scroll::Update() {
-    if (Vec4* texture = TextureBeside(*this))
-        MoveTo(*texture, Vec2{texture->z, texture->w} + scrollSpeed * GetWorld().FrameSeconds());
+    if (Vec4* texture = GetTextureTransform(*this))
+        SetOffset(*texture, Vec2{texture->z, texture->w} + scrollSpeed * GetWorld().FrameSeconds());
 }
 
-// Shows one picture, not the whole sheet, until the animation plays.
+// Shows a single picture instead of the whole sheet until the animation plays.
 void AnimateFlipBook::Created() {
-    if (Vec4* texture = TextureBeside(*this)) {
+    if (Vec4* texture = GetTextureTransform(*this)) {
         texture->x = PictureSize().x;
         texture->y = PictureSize().y;
     }
@@ -78,16 +79,16 @@ void AnimateFlipBook::Enabled() {
 }
 
 void AnimateFlipBook::Play() {
-    StopRoutine(_playing);
+    StopRoutine(_routine);
     if (auto* solid = Owner().Get<Solid>()) solid->SetEnabled(true);
-    _playing = StartRoutine(ShowAll());
+    _routine = StartRoutine(PlayFrames());
 }
 
-Routine AnimateFlipBook::ShowAll() {
+Routine AnimateFlipBook::PlayFrames() {
     do {
         for (int32_t frame = 0; frame < _columns * _rows; ++frame) {
             ShowFrame(frame);
-            if (_framesPerSecond == 0) co_return; // a still picture
+            if (_framesPerSecond == 0) co_return; // 0 shows a still picture
             co_await TimeSpan::FromSeconds(1 / _framesPerSecond);
         }
     } while (!_playOnce && _columns * _rows > 0); // an empty sheet would loop forever
@@ -100,13 +101,13 @@ Vec2 AnimateFlipBook::PictureSize() const {
 }
 
 void AnimateFlipBook::ShowFrame(int32_t frame) {
-    Vec4* texture = TextureBeside(*this);
+    Vec4* texture = GetTextureTransform(*this);
     if (!texture) return;
     const Vec2 part{1 / static_cast<float>(_columns), 1 / static_cast<float>(_rows)};
-    const Vec2 seen = PictureSize();
+    const Vec2 pictureSize = PictureSize();
     const auto column = static_cast<float>(frame % _columns), row = static_cast<float>(_rows - 1 - frame / _columns);
-    const Vec2 corner = Vec2{column, row} * part + (part - seen) * 0.5f + _offset;
-    *texture = {seen.x, seen.y, corner.x, corner.y};
+    const Vec2 corner = Vec2{column, row} * part + (part - pictureSize) * 0.5f + _offset;
+    *texture = {pictureSize.x, pictureSize.y, corner.x, corner.y};
 }
 
 } // namespace Brackwen::Client

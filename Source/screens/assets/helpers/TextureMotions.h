@@ -1,17 +1,17 @@
 #pragma once
-// Components that move the texture of the Solid on the same object.
+// Components that animate the texture of the Solid on the same object.
 //
 //     {"type": "Solid", "_mesh": "Board", "_material": {"_MainTex": "effects/water"}},
-//     {"type": "UVScrollControl", "uvScrollSpeed": [0.1, 0]},            // flows, in step with other UVScrollControls
-//     {"type": "FX_UV_Scroll", "scrollSpeed": [0.1, 0]}                  // flows on from the texture's current offset
-//     {"type": "AnimateFlipBook", "_columns": 4, "_rows": 2, "_playOnce": true}    // one picture of a sheet after another
+//     {"type": "UVScrollControl", "uvScrollSpeed": [0.1, 0]},            // scrolls in sync with other UVScrollControls
+//     {"type": "FX_UV_Scroll", "scrollSpeed": [0.1, 0]}                  // scrolls from the texture's current offset
+//     {"type": "AnimateFlipBook", "_columns": 4, "_rows": 2, "_playOnce": true}    // plays the pictures of a sheet
 #include "screens/EngineNames.h"
 #include "screens/binding/EventList.h"
 
 namespace Brackwen::Client {
 
-// Speeds are in textures per second. When a UVScrollControl is disabled, it puts the texture back; the others leave it
-// where it is.
+// Speeds are in textures per second. UVScrollControl restores the texture's tiling and offset when it is disabled. The
+// other components don't.
 class UVScrollControl final : public Component {
 public:
     static void Describe(DescriptionOf<UVScrollControl>& type);
@@ -24,7 +24,7 @@ public:
     void Disabled() override;
 
 private:
-    Vec4 _before;
+    Vec4 _original;
 };
 
 class AnimatedUVs final : public Component {
@@ -39,32 +39,32 @@ public:
     static void Describe(DescriptionOf<FX_UV_Scroll>& type);
     Vec2 scrollSpeed;
     float tilesX = 1, tilesY = 1;
-    bool setTextureScale = false; // shows only one of `tilesX` by `tilesY` tiles
+    bool setTextureScale = false; // shows a single tile from a grid of `tilesX` by `tilesY`
 
     void Created() override;
     void Update() override;
 };
 
-// Shows a sheet's pictures from the upper left, row by row.
+// Plays the pictures of a sprite sheet, row by row, from the upper left.
 class AnimateFlipBook final : public Component {
 public:
     static void Describe(DescriptionOf<AnimateFlipBook>& type);
     int32_t _columns = 2, _rows = 2;
-    Vec2 _scale{1, 1}, _offset, _buffer; // how far each picture is enlarged, shifted and cropped
+    Vec2 _scale{1, 1}, _offset, _buffer; // how much each picture is enlarged, shifted and cropped
     float _framesPerSecond = 10;
     bool _playOnce = false, _disableUponCompletion = false, _playOnEnable = true;
-    EventList<> Completed; // raised after the last picture, if it plays only once
+    EventList<> Completed; // raised after the last picture if `_playOnce` is set
 
     void Created() override;
     void Enabled() override;
     void Play();
 
 private:
-    Vec2 PictureSize() const; // as a fraction of the sheet
-    Routine ShowAll();
+    Vec2 PictureSize() const; // size of one picture as a fraction of the sheet
+    Routine PlayFrames();
     void ShowFrame(int32_t frame);
 
-    RoutineId _playing;
+    RoutineId _routine;
 };
 
 } // namespace Brackwen::Client

@@ -1,19 +1,18 @@
 #pragma once
-// Timelines that hold several animations, each in a group of tracks.
+// Helpers for timelines that contain several animations, each in its own group of tracks.
 //
-//     PlayGroup(*_gifts, "gift_5");                        // plays this group, and mutes all others
-//     JumpToTime(*_intro, _intro->Duration());             // shows the end without playing
+//     PlayGroup(*_gifts, "gift_5");                        // plays this group, and mutes all other groups
+//     JumpToTime(*_intro, _intro->Duration());             // jumps to the end without playing
 //
-// Groups are muted in the timeline itself. This affects every TimelinePlayer that has the timeline, from its next
-// Play() on.
+// Muting changes the timeline itself, so it affects every TimelinePlayer of that timeline from its next Play() on.
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/EngineNames.h"
 
 namespace Brackwen::Client {
 
-inline void MuteAllGroups(const TimelinePlayer& player, bool isMuted, bool areOthersMuted) {
+inline void MuteAllGroups(const TimelinePlayer& player, bool isMuted, bool areOtherTracksMuted) {
     if (!player.Asset()) return;
-    for (TimelineTrack& track : player.Asset()->Tracks) track.isMuted = track.isGroup ? isMuted : areOthersMuted;
+    for (TimelineTrack& track : player.Asset()->Tracks) track.isMuted = track.isGroup ? isMuted : areOtherTracksMuted;
 }
 
 inline void MuteGroup(const TimelinePlayer& player, std::string_view name, bool isMuted) {
@@ -22,8 +21,8 @@ inline void MuteGroup(const TimelinePlayer& player, std::string_view name, bool 
         if (track.isGroup && track.name == name) track.isMuted = isMuted;
 }
 
-inline void PlayGroup(TimelinePlayer& player, std::string_view name, bool areOthersMuted = false) {
-    MuteAllGroups(player, true, areOthersMuted);
+inline void PlayGroup(TimelinePlayer& player, std::string_view name, bool areOtherTracksMuted = false) {
+    MuteAllGroups(player, true, areOtherTracksMuted);
     MuteGroup(player, name, false);
     player.Play();
 }

@@ -15,11 +15,11 @@ Ref<Entry> FindWhere(const std::vector<Ref<Entry>>& entries, const Condition& co
 template<class Entry> Ref<Entry> FindByName(const std::vector<Ref<Entry>>& entries, std::string_view name) {
     return FindWhere(entries, [&](const Entry& entry) { return entry.name == name; });
 }
-template<class Table> typename Table::value_type::second_type Look(const Table& table, std::string_view key) {
+template<class Table> typename Table::value_type::second_type FindOrNull(const Table& table, std::string_view key) {
     const auto* found = table.Find(key);
     return found ? *found : nullptr;
 }
-bool Carries(const PackageEntry& package, const Ref<BundleEntry>& bundle) {
+bool Contains(const PackageEntry& package, const Ref<BundleEntry>& bundle) {
     return std::ranges::find(package.bundles, bundle) != package.bundles.end();
 }
 
@@ -38,7 +38,7 @@ Ref<BundleEntry> AssetGroup::GetBundleContainingAsset(std::string_view asset) co
 Ref<PackageEntry> AssetGroup::GetPackageByName(std::string_view package) const { return FindByName(packages, package); }
 
 Ref<PackageEntry> AssetGroup::GetPackageContainingBundle(const Ref<BundleEntry>& bundle) const {
-    return FindWhere(packages, [&](const PackageEntry& package) { return Carries(package, bundle); });
+    return FindWhere(packages, [&](const PackageEntry& package) { return Contains(package, bundle); });
 }
 
 std::vector<Ref<DownloadEntry>> AssetGroup::FindDownloadEntries(const Predicate& isWanted) const {
@@ -46,19 +46,21 @@ std::vector<Ref<DownloadEntry>> AssetGroup::FindDownloadEntries(const Predicate&
     for (const auto& package : packages)
         if (package && (!isWanted || isWanted(*package))) found.emplace_back(package);
     const size_t packageCount = found.size();
-    const auto isBrought = [&](const Ref<BundleEntry>& bundle) {
+    const auto isInFoundPackage = [&](const Ref<BundleEntry>& bundle) {
         return std::any_of(found.begin(), found.begin() + static_cast<std::ptrdiff_t>(packageCount),
-                           [&](const auto& package) { return Carries(*package.template As<PackageEntry>(), bundle); });
+                           [&](const auto& package) { return Contains(*package.template As<PackageEntry>(), bundle); });
     };
     for (const auto& bundle : bundles)
-        if (bundle && (!isWanted || isWanted(*bundle)) && !isBrought(bundle)) found.emplace_back(bundle);
+        if (bundle && (!isWanted || isWanted(*bundle)) && !isInFoundPackage(bundle)) found.emplace_back(bundle);
     return found;
 }
 
-Ref<BundleEntry> AssetManifest::GetBundleByName(std::string_view name) const { return Look(_bundlesByName, name); }
+Ref<BundleEntry> AssetManifest::GetBundleByName(std::string_view name) const {
+    return FindOrNull(_bundlesByName, name);
+}
 
 Ref<BundleEntry> AssetManifest::GetBundleContainingAsset(std::string_view asset) const {
-    return Look(_assetNameToBundle, asset);
+    return FindOrNull(_assetNameToBundle, asset);
 }
 
 Ref<BundleEntry> AssetManifest::GetBundleEndingWithAsset(std::string_view asset) const {
@@ -67,10 +69,10 @@ Ref<BundleEntry> AssetManifest::GetBundleEndingWithAsset(std::string_view asset)
     return {};
 }
 
-Ref<AssetGroup> AssetManifest::GetDownloadGroupByName(std::string_view name) const { return Look(_groups, name); }
+Ref<AssetGroup> AssetManifest::GetDownloadGroupByName(std::string_view name) const { return FindOrNull(_groups, name); }
 
 Ref<DownloadEntry> AssetManifest::GetDownloadEntryByHash(std::string_view hash) const {
-    return Look(_downloadsByHash, hash);
+    return FindOrNull(_downloadsByHash, hash);
 }
 
 size_t AssetManifest::NumAssets() const {

@@ -1,6 +1,6 @@
 #pragma once
-// The downloads for one version of the game: bundles of assets; packages, which hold several bundles and other files in
-// one download; and the files that come with the app. Entries are identified by the hash of their content.
+// Lists the assets of one version of the game: bundles, packages that combine several bundles and other files in one
+// download, and files that are installed with the app. Entries are identified by the hash of their content.
 //
 //     Ref<AssetManifest> manifest = AssetManifest::Create(text);
 //     if (Ref<BundleEntry> bundle = manifest->GetBundleContainingAsset("UI/Harbour")) Download(bundle->hash);
@@ -9,8 +9,8 @@
 //     {"version": 3, "streamingFiles": [], "packages": [], "groups": {},
 //      "bundles": [{"name": "town", "hash": "5f02", "size": 830, "assets": ["UI/Harbour", "UI/Market"]}]}
 //
-// Manifests aren't trusted: entries without a hash, and those whose hash or path would lead out of its folder, are left
-// out and logged.
+// Manifests aren't trusted. Entries without a hash are logged and skipped, and so are entries whose hash or path points
+// outside the intended folder.
 #include "content/Names.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/objects/Ref.h"
@@ -21,39 +21,35 @@
 
 namespace Brackwen::Client {
 
-enum class CompressionType : uint8_t {
-    None,
-    LZMA,
-    LZ4,
-    Package
-}; // only for the log: an entry's class decides how it is unpacked
+// Only informational: how an entry is unpacked depends on its class and on BundleEntry::packed.
+enum class CompressionType : uint8_t { None, LZMA, LZ4, Package };
 std::string_view NameOf(CompressionType type) noexcept;
 
 struct DownloadEntry : Object {
     virtual ~DownloadEntry() = default;
 
     std::string name, hash;
-    int64_t size = 0; // bytes of the download
+    int64_t size = 0; // size of the download in bytes
     CompressionType compression = CompressionType::None;
 };
 
 struct BundleEntry final : DownloadEntry {
-    std::vector<std::string> assets, dependencies; // the latter are names of bundles
-    bool packed = true;                            // with gzip
+    std::vector<std::string> assets, dependencies; // names of the assets, and of the bundles that this one needs
+    bool packed = true;                            // whether the download is compressed with gzip
 };
 
 struct FileEntry {
-    std::string key, path; // the name by which the game loads the file; its path in the download folder
+    std::string key, path; // the name by which the game loads the file, and its path in the download folder
     int64_t size = 0;
 };
 
-// The download holds the bundles, and then the files, one right after the other.
+// The download consists of the bundles, followed by the files, without gaps.
 struct PackageEntry final : DownloadEntry {
-    std::vector<Ref<BundleEntry>> bundles; // null for names that aren't in the manifest
+    std::vector<Ref<BundleEntry>> bundles; // null for bundles that the manifest doesn't contain
     std::vector<FileEntry> files;
 };
 
-struct StreamingFileEntry { // comes with the app
+struct StreamingFileEntry { // a file that is installed with the app
     std::string key, sourcePath, targetPath;
     int64_t size = 0;
 };
@@ -65,13 +61,13 @@ struct AssetGroup final : Object {
 
     std::string name;
     std::vector<Ref<PackageEntry>> packages;
-    std::vector<Ref<BundleEntry>> bundles, dynamicBundles; // the latter are fetched on demand only
+    std::vector<Ref<BundleEntry>> bundles, dynamicBundles; // dynamic bundles are only downloaded on demand
 
-    Ref<BundleEntry> GetBundleByName(std::string_view bundle) const; // never a dynamic one
+    Ref<BundleEntry> GetBundleByName(std::string_view bundle) const; // null for dynamic bundles
     Ref<BundleEntry> GetBundleContainingAsset(std::string_view asset) const;
     Ref<PackageEntry> GetPackageByName(std::string_view package) const;
     Ref<PackageEntry> GetPackageContainingBundle(const Ref<BundleEntry>& bundle) const;
-    // Returns the wanted packages, and the wanted bundles that none of these packages contains.
+    // Returns the wanted packages, and the wanted bundles that aren't part of them.
     std::vector<Ref<DownloadEntry>> FindDownloadEntries(const Predicate& isWanted = nullptr) const;
 };
 
@@ -80,11 +76,11 @@ public:
     static constexpr int32_t Version = 3;
 
     AssetManifest() { _groups.Add("All", _everything); }
-    static Ref<AssetManifest> Create(std::string_view text);           // throws if it isn't a manifest
-    static Ref<AssetManifest> CreateFromFile(const std::string& path); // an empty one if there is no file
+    static Ref<AssetManifest> Create(std::string_view text);           // throws if `text` is invalid
+    static Ref<AssetManifest> CreateFromFile(const std::string& path); // an empty manifest if there is no file
 
-    // Returns the manifest as a string that Create reads, with `dynamic` instead of its own dynamic bundles. This sorts
-    // the manifest's bundles, and the assets of each, by name.
+    // Returns the manifest as JSON, with `dynamic` in place of its own dynamic bundles. Also sorts the manifest's
+    // bundles, and the assets in each bundle, by name.
     std::string Save(const std::vector<Ref<BundleEntry>>& dynamic);
 
     const std::vector<Ref<PackageEntry>>& Packages() const noexcept { return _everything->packages; }
@@ -103,7 +99,7 @@ public:
     Ref<AssetGroup> GetDownloadGroupByName(std::string_view name) const;
     Ref<DownloadEntry> GetDownloadEntryByHash(std::string_view hash) const;
 
-    // These leave out dynamic bundles.
+    // Both functions ignore dynamic bundles.
     size_t NumAssets() const;
     int64_t CalculateTotalSize(const AssetGroup::Predicate& isCounted = nullptr) const;
 

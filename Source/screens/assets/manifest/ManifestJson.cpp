@@ -1,4 +1,4 @@
-// Manifests as JSON.
+// Reads and writes manifests as JSON.
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
 #include "engine/device/Files.h"
@@ -28,22 +28,22 @@ public:
     }
 
 private:
-    static std::string TextIn(const JsonValue& json, std::string_view key) {
+    static std::string GetText(const JsonValue& json, std::string_view key) {
         return Json::GetValue<std::string>(json, key);
     }
-    static int64_t SizeIn(const JsonValue& json) {
+    static int64_t GetSize(const JsonValue& json) {
         const auto size = Json::GetValue<int64_t>(json, "size");
         if (size < 0) throw FormatException("Its size is negative.");
         return size;
     }
-    // Only checks that the path doesn't lead out of its folder. Which folder that is doesn't matter here.
-    static std::string PathIn(const JsonValue& json, std::string_view key) {
-        std::string path = TextIn(json, key);
+    // Returns a path from the manifest. Throws if it points outside the folder that it is relative to.
+    static std::string GetSafePath(const JsonValue& json, std::string_view key) {
+        std::string path = GetText(json, key);
         Engine::JoinBelow("/", path);
         return path;
     }
-    // Logs and skips an entry if `work` throws, for instance because a path leads out of its folder.
-    template<class Work> static void Try(const JsonValue& json, const Work& work) {
+    // Logs and skips the entry if `work` throws, for instance because of an unsafe path.
+    template<class Work> static void SkipUnlessValid(const JsonValue& json, const Work& work) {
         try {
             work();
         } catch (const Exception& e) {
@@ -52,25 +52,25 @@ private:
     }
 
     static void ReadDownload(const JsonValue& json, DownloadEntry& entry) {
-        entry.name = TextIn(json, "name");
-        entry.hash = PathIn(json, "hash");
-        entry.size = SizeIn(json);
-        const std::string compression = TextIn(json, "compression"); // its name or its number
+        entry.name = GetText(json, "name");
+        entry.hash = GetSafePath(json, "hash");
+        entry.size = GetSize(json);
+        const std::string compression = GetText(json, "compression"); // name or number of the compression type
         for (size_t type = 0; type < cCompressionNames.size(); ++type)
             if (compression == cCompressionNames[type] || compression == std::to_string(type))
                 entry.compression = static_cast<CompressionType>(type);
     }
 
     void ReadStreamingFile(const JsonValue& json) {
-        Try(json, [&] {
-            _manifest._streamingFiles.push_back(
-                {TextIn(json, "key"), PathIn(json, "sourcePath"), PathIn(json, "targetPath"), SizeIn(json)});
+        SkipUnlessValid(json, [&] {
+            _manifest._streamingFiles.push_back({GetText(json, "key"), GetSafePath(json, "sourcePath"),
+                                                 GetSafePath(json, "targetPath"), GetSize(json)});
         });
     }
 
     void ReadBundles(const JsonArray& list, std::vector<Ref<BundleEntry>>& bundles) {
         for (const JsonValue& json : list)
-            Try(json, [&] {
+            SkipUnlessValid(json, [&] {
                 const auto bundle = New<BundleEntry>();
                 ReadDownload(json, *bundle);
                 bundle->packed = Json::GetValue(json, "packed", true);
@@ -83,7 +83,7 @@ private:
                 for (const std::string& asset : bundle->assets) _manifest._assetNameToBundle[asset] = bundle;
             });
     }
-    std::vector<Ref<BundleEntry>> BundlesIn(const JsonValue& json) const {
+    std::vector<Ref<BundleEntry>> FindBundles(const JsonValue& json) const {
         std::vector<Ref<BundleEntry>> bundles;
         for (const JsonValue& name : json["bundles"].As<JsonArray>())
             bundles.push_back(_manifest.GetBundleByName(name.As<std::string>()));
@@ -91,14 +91,14 @@ private:
     }
 
     void ReadPackage(const JsonValue& json) {
-        const std::vector<Ref<BundleEntry>> bundles = BundlesIn(json);
+        const std::vector<Ref<BundleEntry>> bundles = FindBundles(json);
         const JsonArray& files = json["files"].As<JsonArray>();
-        Try(json, [&] {
+        SkipUnlessValid(json, [&] {
             const auto package = New<PackageEntry>();
             ReadDownload(json, *package);
             package->bundles = bundles;
             for (const JsonValue& file : files)
-                package->files.push_back({TextIn(file, "key"), PathIn(file, "path"), SizeIn(file)});
+                package->files.push_back({GetText(file, "key"), GetSafePath(file, "path"), GetSize(file)});
             _manifest._everything->packages.push_back(package);
             _manifest._downloadsByHash[package->hash] = package;
         });
@@ -106,7 +106,7 @@ private:
 
     void ReadGroup(const std::string& name, const JsonValue& json) {
         const auto group = New<AssetGroup>(name);
-        group->bundles = BundlesIn(json);
+        group->bundles = FindBundles(json);
         std::erase(group->bundles, nullptr);
         for (const JsonValue& package : json["packages"].As<JsonArray>())
             if (const auto known = _manifest.GetPackageByName(package.As<std::string>()))

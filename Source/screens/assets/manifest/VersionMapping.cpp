@@ -6,26 +6,27 @@
 
 namespace Brackwen::Client {
 
-static const JsonValue& MemberIn(const JsonValue& json, std::string_view name) {
+static const JsonValue& FindMember(const JsonValue& json, std::string_view name) {
     for (const auto& [key, value] : json.As<JsonObject>())
         if (EqualsIgnoringCase(key, name)) return value;
-    return json[name]; // a null value, because the member is absent
+    return json[name]; // a null value, because there is no such member
 }
 
-static std::string TextIn(const JsonValue& json, std::string_view name) {
-    const auto* text = MemberIn(json, name).TryAs<std::string>();
+static std::string GetText(const JsonValue& json, std::string_view name) {
+    const auto* text = FindMember(json, name).TryAs<std::string>();
     return text ? *text : "";
 }
 
 VersionMapping VersionMapping::Parse(std::string_view text) {
     const JsonValue json = JsonValue::Parse(text);
-    const JsonValue* versions = json.Is<JsonObject>() ? &MemberIn(json, "versionManifestMappingDataCollection") : &json;
+    const JsonValue* versions =
+        json.Is<JsonObject>() ? &FindMember(json, "versionManifestMappingDataCollection") : &json;
     if (!versions->Is<JsonObject>()) throw FormatException("The text doesn't say which version has which manifests.");
     VersionMapping mapping;
     for (const auto& [version, manifests] : versions->As<JsonObject>())
         if (manifests.Is<JsonObject>())
-            mapping._versions[version] = {TextIn(manifests, "StableManifest"), TextIn(manifests, "LiveopsManifest"),
-                                          TextIn(manifests, "GameManifest")};
+            mapping._versions[version] = {GetText(manifests, "StableManifest"), GetText(manifests, "LiveopsManifest"),
+                                          GetText(manifests, "GameManifest")};
     return mapping;
 }
 

@@ -17,8 +17,9 @@ struct VersionManifests {
 
 class VersionMapping {
 public:
-    static VersionMapping Parse(std::string_view text); // member names in any case; throws FormatException if invalid
-    static std::string FileName(std::string_view appVersion); // on the server
+    // Ignores the case of member names. Throws FormatException if the text is invalid.
+    static VersionMapping Parse(std::string_view text);
+    static std::string FileName(std::string_view appVersion); // file name of the mapping on the server
 
     const VersionManifests* Find(std::string_view appVersion) const { return _versions.Find(appVersion); }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Binders that drive the Animator on the same object.
+// Binders that control the Animator on the same object.
 //
 //     {"type": "AnimatorParameterBinder", "DataKey": ".IsOpen", "ParameterName": "Open"}
 //     {"type": "AnimatorBinder", "DataKey": ".Count", "Operation": "GreaterThan", "ComparisonValue": 3,
@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// Sets a trigger whenever the number changes or the object appears, if the comparison is true.
+// Sets a trigger when the number changes or the object is enabled, if the comparison is true.
 class AnimatorBinder final : public Comparing<FlagBinder, int32_t> {
 public:
     static void Describe(DescriptionOf<AnimatorBinder>& type);
@@ -35,7 +35,7 @@ class AnimatorParameterBinder final : public SmartBinder<BoolModel> {
 public:
     static void Describe(DescriptionOf<AnimatorParameterBinder>& type);
     std::string ParameterName;
-    bool TriggerOnEnable = false; // also applies the value each time the object appears
+    bool TriggerOnEnable = false; // also applies the value when the object is enabled
 
     void Enabled() override;
 

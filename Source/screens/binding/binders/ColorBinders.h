@@ -1,5 +1,5 @@
 #pragma once
-// Binders that colour the graphic on the same object: an image, a label or anything else that draws itself.
+// Binders that set the colour of the graphic on the same object, such as an image or a label.
 //
 //     {"type": "ImageTintBinder", "DataKey": "Offer.Ribbon"}
 //     {"type": "LogicalImageTintBinder", "DataKey": "Player.Level", "Operation": "LessThan", "ComparisonValue": 5,
@@ -37,11 +37,11 @@ protected:
     void Apply() override;
 };
 
-// Greys out everything below it that supports this (GrayScale.h), or restores the colours.
+// Greys out all objects below it that support this (GrayScale.h), or restores their colours.
 class GrayScaleBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<GrayScaleBinder>& type);
-    std::string Identifier; // only a note for authors
+    std::string Identifier; // note for template authors; has no effect
 
 protected:
     void Apply() override;
@@ -58,7 +58,7 @@ protected:
     void Apply() override;
 };
 
-// Compares the value with that of another model.
+// Compares the value with the value of another model.
 class LogicalComparisonImageTintBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<LogicalComparisonImageTintBinder>& type);

@@ -1,9 +1,9 @@
 #pragma once
-// Writes a described field of a component that the caller only knows by name, as templates do.
+// Sets a described field of a component. The component and the field are given by name, as in templates.
 //
 //     SetField(Owner(), "CircleGraphic", "arcAngle", 90.0f);
 //
-// Does nothing if the object has no such component, or the field has that value.
+// Does nothing if the object has no such component, or the field already has that value.
 #include "runtime/types/Type.h"
 #include "screens/EngineNames.h"
 

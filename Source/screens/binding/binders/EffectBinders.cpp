@@ -32,18 +32,19 @@ void FlyoffBinderSource::Apply() {
         _flyoffs->FlyFrom(Owner(), data, _instant);
 }
 
-// The element may be bound again, for instance because its list has changed. Rewards that flew before don't fly again.
+// The element may be bound again, for instance because its list has changed. Rewards that were already claimed don't
+// fly again.
 void LootVomitSource::OnDataContextSet() {
-    if (const auto data = DataContext()->Data(); data && !data->Claimed()) Fly(*Model(), {});
-    Model()->PropertyChangedImmediate.Add(WeakDelegate(this, &LootVomitSource::Fly));
+    if (const auto data = DataContext()->Data(); data && !data->Claimed()) TriggerLootVomit(*Model(), {});
+    Model()->PropertyChangedImmediate.Add(WeakDelegate(this, &LootVomitSource::TriggerLootVomit));
 }
 
-void LootVomitSource::RemoveEventFromDataContext(ModelBase& left) {
-    SmartBinder::RemoveEventFromDataContext(left);
-    left.PropertyChangedImmediate.Remove(WeakDelegate(this, &LootVomitSource::Fly));
+void LootVomitSource::RemoveEventFromDataContext(ModelBase& oldModel) {
+    SmartBinder::RemoveEventFromDataContext(oldModel);
+    oldModel.PropertyChangedImmediate.Remove(WeakDelegate(this, &LootVomitSource::TriggerLootVomit));
 }
 
-void LootVomitSource::Fly(ModelBase&, const std::string&) {
+void LootVomitSource::TriggerLootVomit(ModelBase&, const std::string&) {
     const Ref<LootVomitData> data = DataContext()->Data();
     if (!data || data->TargetId.empty()) return;
     if (const auto* ui = Owner().GetAbove<UIManager>()) data->UICamera = ui->UICamera;

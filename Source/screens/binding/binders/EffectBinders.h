@@ -1,9 +1,8 @@
 #pragma once
-// Binders that connect elements to effects shown elsewhere: the pointing hand of a tutorial, messages that fly off,
-// flying rewards.
+// Binders that connect elements to effects: the pointing hand of tutorials, messages that fly off, and flying rewards.
 //
 //     {"type": "FTUETargetBinder", "DataKey": ".TutorialKey"}
-//     {"type": "LootVomitSource", "DataKey": "Bonus.Reward"}      // the reward flies from here
+//     {"type": "LootVomitSource", "DataKey": "Bonus.Reward"}      // the reward flies from this object
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/TutorialTarget.h"
 #include "screens/binding/models/EffectModels.h"
@@ -12,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-// Tutorials find its object by the key that the model holds, as long as the object is active.
+// Lets tutorials find its object while it is active. The key is the model's value.
 class FTUETargetBinder final : public TutorialTarget<SmartBinder<StringModel>> {
 public:
     static void Describe(DescriptionOf<FTUETargetBinder>& type);
@@ -21,11 +20,11 @@ protected:
     void Apply() override { SetFTUEKey(DataContext()->Value()); }
 };
 
-// Each time that the model is given a message, the message flies off from here.
+// When the model receives a message, makes the message fly off the binder's object.
 class FlyoffBinderSource final : public SmartBinder<FlyoffModel> {
 public:
     static void Describe(DescriptionOf<FlyoffBinderSource>& type);
-    bool _instant = false;       // doesn't wait for the previous message
+    bool _instant = false;       // if set, a message doesn't wait for the previous one
     bool _trackPosition = false; // true: the message stays where it started; false: it follows this object
 
 protected:
@@ -35,8 +34,9 @@ private:
     Ref<IFlyoffs> _flyoffs;
 };
 
-// Each time that the model is given a burst of rewards, or the binder finds a model that has one, the rewards fly from
-// here. They fly immediately: by the service's next Update() the model may have others, or the screen may be closed.
+// Makes the model's rewards fly from the binder's object, when the model receives them or when the binder finds a model
+// that already has some. Doesn't wait for the service's next Update(), because the model may have other rewards by
+// then, or the screen may be closed.
 class LootVomitSource final : public SmartBinder<LootVomitModel> {
 public:
     static void Describe(DescriptionOf<LootVomitSource>& type);
@@ -44,10 +44,10 @@ public:
 protected:
     void OnDataContextSet() override;
     void PropertyChanged(const std::string&) override {}
-    void RemoveEventFromDataContext(ModelBase& left) override;
+    void RemoveEventFromDataContext(ModelBase& oldModel) override;
 
 private:
-    void Fly(ModelBase&, const std::string&);
+    void TriggerLootVomit(ModelBase&, const std::string&);
 
     Ref<UIActionRegistry> _actionRegistry;
 };

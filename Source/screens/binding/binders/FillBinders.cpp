@@ -20,7 +20,7 @@ QZ_COMPONENT(SimpleFillBinder, SmartBinder<FloatModel>, FillMax, Reverse, Animat
 QZ_COMPONENT(RectTransformCustomSizeBinder, SmartBinder<BoundedNumberModel>, FillMax, Reverse, AnimateToValue,
              AnimateToDuration, _target, _maxWidth, _maxHeight, _ignoreWidth, _ignoreHeight)
 
-static Image* FilledImage(const SceneObject& object) {
+static Image* GetFilledImage(const SceneObject& object) {
     auto* image = object.Get<Image>();
     if (!image || image->_fill != Fill::All) return image;
     QzLogger::LogWarning(
@@ -35,7 +35,7 @@ float FractionBinder::Fraction() const {
 }
 
 void ImageFillBinder::Apply() {
-    if (Image* image = FilledImage(Owner())) image->_fillAmount = Fraction();
+    if (Image* image = GetFilledImage(Owner())) image->_fillAmount = Fraction();
 }
 void CircleArcAngleBinder::Apply() { SetField(Owner(), "CircleGraphic", "arcAngle", Fraction()); }
 
@@ -45,8 +45,8 @@ float FractionOf(const BoundedNumberModel& model) {
 }
 
 template<class TModel> void FillBinderBase<TModel>::Apply() {
-    if (Image* image = FilledImage(this->Owner()))
-        this->GoTo(Toward(*image, &Image::_fillAmount, this->AmountOf(GetFill()), this->AnimateToDuration));
+    if (Image* image = GetFilledImage(this->Owner()))
+        this->ChangeAmount(Toward(*image, &Image::_fillAmount, this->AmountOf(GetFill()), this->AnimateToDuration));
 }
 template class FillBinderBase<BoundedNumberModel>;
 template class FillBinderBase<FloatModel>;
@@ -55,7 +55,7 @@ void RectTransformCustomSizeBinder::Apply() {
     if (!_target) return;
     const float part = AmountOf(FractionOf(*DataContext()));
     const Vec2 size{_maxWidth * (_ignoreWidth ? 1 : part), _maxHeight * (_ignoreHeight ? 1 : part)};
-    GoTo(Toward(*_target, &Placement::size, size, AnimateToDuration));
+    ChangeAmount(Toward(*_target, &Placement::size, size, AnimateToDuration));
 }
 
 } // namespace Brackwen::Client

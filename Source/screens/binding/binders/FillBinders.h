@@ -1,10 +1,10 @@
 #pragma once
-// Binders that show an amount with bars, rings and boxes that grow.
+// Binders that show an amount by filling an image or resizing an object.
 //
 //     {"type": "FillBinder", "DataKey": "Player.Energy", "AnimateToValue": true}       // a number with its bounds
 //     {"type": "ImageFillBinder", "DataKey": "Offer.Progress"}                         // a number from 0 to 1
 //
-// The image on the same object needs a "_fill" that isn't All.
+// The "_fill" of the image on the same object must not be All.
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/BoundedNumberModel.h"
 
@@ -38,11 +38,11 @@ protected:
     void Apply() override;
 };
 
-// Returns where the number is between its minimum (0) and its maximum (1). The result can be below 0 or above 1.
+// Returns the position of the number between its minimum (0) and its maximum (1). The result can be below 0 or above 1.
 float FractionOf(const BoundedNumberModel& model);
 
-// Changes to a new amount immediately, or gradually from wherever it is now. Derived classes have to describe its
-// fields.
+// Shows a new amount immediately, or with an animation that starts at the current amount. Derived classes have to
+// describe the fields.
 template<class TModel> class AmountBinder : public SmartBinder<TModel> {
 public:
     float FillMax = 1;
@@ -52,13 +52,13 @@ public:
 
 protected:
     float AmountOf(float fraction) const { return Reverse ? FillMax - fraction * FillMax : fraction * FillMax; }
-    void GoTo(Tween toNewAmount) {
+    void ChangeAmount(Tween change) {
         Tweens& tweens = this->GetWorld().Animations;
         tweens.Stop(_tweenSequence);
         if (AnimateToValue)
-            _tweenSequence = tweens.Start(std::move(toNewAmount));
+            _tweenSequence = tweens.Start(std::move(change));
         else
-            toNewAmount.step(1);
+            change.step(1);
     }
 
 private:
@@ -93,7 +93,7 @@ public:
     static void Describe(DescriptionOf<RectTransformCustomSizeBinder>& type);
     Handle<SceneObject> _target;
     float _maxWidth = 0, _maxHeight = 0;
-    bool _ignoreWidth = false, _ignoreHeight = false; // if set, that side always has its maximum
+    bool _ignoreWidth = false, _ignoreHeight = false; // an ignored dimension always has its maximum
 
 protected:
     void Apply() override;

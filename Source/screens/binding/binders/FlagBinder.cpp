@@ -14,14 +14,14 @@ QZ_ENUMERATION(ComparisonOperators, Equals, NotEquals, LessThan, LessThanOrEqual
                AlwaysTrue, NeverTrue)
 
 template<class N>
-static bool CompareNumbers(N value, ComparisonOperators operation, N with, const SmartBinderBase& binder) {
+static bool CompareNumbers(N value, ComparisonOperators operation, N other, const SmartBinderBase& binder) {
     switch (operation) {
-    case ComparisonOperators::Equals: return value == with;
-    case ComparisonOperators::NotEquals: return value != with;
-    case ComparisonOperators::LessThan: return value < with;
-    case ComparisonOperators::LessThanOrEqualTo: return value <= with;
-    case ComparisonOperators::GreaterThan: return value > with;
-    case ComparisonOperators::GreaterThanOrEqualTo: return value >= with;
+    case ComparisonOperators::Equals: return value == other;
+    case ComparisonOperators::NotEquals: return value != other;
+    case ComparisonOperators::LessThan: return value < other;
+    case ComparisonOperators::LessThanOrEqualTo: return value <= other;
+    case ComparisonOperators::GreaterThan: return value > other;
+    case ComparisonOperators::GreaterThanOrEqualTo: return value >= other;
     case ComparisonOperators::AlwaysTrue: return true;
     case ComparisonOperators::NeverTrue: return false;
     }
@@ -31,11 +31,11 @@ static bool CompareNumbers(N value, ComparisonOperators operation, N with, const
     return false;
 }
 
-bool Compare(float value, ComparisonOperators operation, float with, const SmartBinderBase& binder) {
-    return CompareNumbers(value, operation, with, binder);
+bool Compare(float value, ComparisonOperators operation, float other, const SmartBinderBase& binder) {
+    return CompareNumbers(value, operation, other, binder);
 }
-bool Compare(int32_t value, ComparisonOperators operation, int32_t with, const SmartBinderBase& binder) {
-    return CompareNumbers(value, operation, with, binder);
+bool Compare(int32_t value, ComparisonOperators operation, int32_t other, const SmartBinderBase& binder) {
+    return CompareNumbers(value, operation, other, binder);
 }
 
 } // namespace Brackwen::Client

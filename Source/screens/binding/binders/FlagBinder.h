@@ -1,10 +1,10 @@
 #pragma once
-// A binder that only needs a bool. Templates can invert it, or get it by comparing a number:
+// A binder that uses its model's value as a bool. Templates can invert the value, or compare a number instead:
 //
 //     {"type": "VisibilityBinder", "DataKey": "Offer.IsNew", "Inverse": true, "Target": "Badge"}
 //     {"type": "LogicalVisibilityBinder", "DataKey": "Player.Level", "Operation": "GreaterThan", "ComparisonValue": 4}
 //
-// Both kinds of a binder are written like this:
+// To support both variants, write a binder like this:
 //
 //     class GlowBinder : public FlagBinder {
 //     protected:
@@ -25,7 +25,7 @@ public:
 
 protected:
     bool IsTrue() const { return EvaluateAsBool() != Inverse; }
-    virtual bool EvaluateAsBool() const { return DataContext() && DataContext()->AsBool(); } // before `Inverse`
+    virtual bool EvaluateAsBool() const { return DataContext() && DataContext()->AsBool(); } // ignores `Inverse`
 };
 
 enum class ComparisonOperators : int32_t {
@@ -40,12 +40,12 @@ enum class ComparisonOperators : int32_t {
 };
 void Describe(DescriptionOf<ComparisonOperators>& type);
 
-// False, with an error in the log, if there is no such operator.
-bool Compare(float value, ComparisonOperators operation, float with, const SmartBinderBase& binder);
-bool Compare(int32_t value, ComparisonOperators operation, int32_t with, const SmartBinderBase& binder);
+// Returns the result of the comparison. If the operator is unknown, logs an error and returns false.
+bool Compare(float value, ComparisonOperators operation, float other, const SmartBinderBase& binder);
+bool Compare(int32_t value, ComparisonOperators operation, int32_t other, const SmartBinderBase& binder);
 
 // A TBinder whose bool is the result of a comparison. Reads the model's value as an N. Derived classes have to describe
-// the two fields.
+// both fields.
 template<class TBinder, class N> class Comparing : public TBinder {
 public:
     ComparisonOperators Operation = ComparisonOperators::Equals;

@@ -14,7 +14,7 @@ QZ_COMPONENT(TapTipTargetIdBinder, PrefixedIdBinder)
 QZ_COMPONENT(LootVomitTargetIdBinder, PrefixedIdBinder)
 QZ_COMPONENT(FlyoffSourceIdBinder, PrefixedIdBinder)
 
-void PrefixedIdBinder::WriteTo(std::string_view component, std::string_view field) const {
+void PrefixedIdBinder::WriteIdTo(std::string_view component, std::string_view field) const {
     SetField(Owner(), component, field, Id());
 }
 

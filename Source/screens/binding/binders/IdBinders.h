@@ -1,9 +1,10 @@
 #pragma once
-// Binders that make a component's id from a value, so that tips can point at the component, and rewards can fly to it.
+// Binders that set the id of a component from a value, so that tips can point at the component, or rewards can fly to
+// it.
 //
 //     {"type": "TapTipTarget"}, {"type": "TapTipTargetIdBinder", "DataKey": ".Id", "PrefixID": "resource_"}
 //
-// Each writes into its own kind of component on the same object, and does nothing if there is none.
+// Each binder sets the id of one kind of component on the same object, and does nothing if there is no such component.
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/PrimitiveModel.h"
 
@@ -16,11 +17,11 @@ public:
 
 protected:
     std::string Id() const { return PrefixID + DataContext()->AsString(); }
-    // Writes the id into a described string of the component with that class name.
-    void WriteTo(std::string_view component, std::string_view field) const;
+    // Writes the id to a described string field of the component with this class name.
+    void WriteIdTo(std::string_view component, std::string_view field) const;
 };
 
-// A component that takes its id from data.
+// A component whose id is set by an IDBinder.
 class IBindableID {
 public:
     virtual ~IBindableID() = default;
@@ -39,7 +40,7 @@ public:
     static void Describe(DescriptionOf<TapTipTargetIdBinder>& type);
 
 protected:
-    void Apply() override { WriteTo("TapTipTarget", "TapTipId"); }
+    void Apply() override { WriteIdTo("TapTipTarget", "TapTipId"); }
 };
 
 class LootVomitTargetIdBinder final : public PrefixedIdBinder {
@@ -47,7 +48,7 @@ public:
     static void Describe(DescriptionOf<LootVomitTargetIdBinder>& type);
 
 protected:
-    void Apply() override { WriteTo("LootVomitTarget", "TargetId"); }
+    void Apply() override { WriteIdTo("LootVomitTarget", "TargetId"); }
 };
 
 class FlyoffSourceIdBinder final : public PrefixedIdBinder {
@@ -55,7 +56,7 @@ public:
     static void Describe(DescriptionOf<FlyoffSourceIdBinder>& type);
 
 protected:
-    void Apply() override { WriteTo("FlyoffSource", "_sourceId"); }
+    void Apply() override { WriteIdTo("FlyoffSource", "_sourceId"); }
 };
 
 } // namespace Brackwen::Client

@@ -37,9 +37,9 @@ void ImageBinder::OnDataContextSet() {
     model->AssetUpdated.Add(WeakDelegate(this, &ImageBinder::OnAssetUpdated));
 }
 
-void ImageBinder::RemoveEventFromDataContext(ModelBase& left) {
-    SmartBinder::RemoveEventFromDataContext(left);
-    static_cast<SpriteModel&>(left).AssetUpdated.Remove(WeakDelegate(this, &ImageBinder::OnAssetUpdated));
+void ImageBinder::RemoveEventFromDataContext(ModelBase& oldModel) {
+    SmartBinder::RemoveEventFromDataContext(oldModel);
+    static_cast<SpriteModel&>(oldModel).AssetUpdated.Remove(WeakDelegate(this, &ImageBinder::OnAssetUpdated));
 }
 
 void ImageBinder::Apply() {

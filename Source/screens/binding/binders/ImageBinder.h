@@ -1,5 +1,6 @@
 #pragma once
-// Shows the picture of a SpriteModel in the image on the same object, and another object while it loads.
+// Shows the picture of a SpriteModel in the image on the same object. While the picture loads, shows LoadingImage
+// instead.
 //
 //     {"type": "ImageBinder", "DataKey": ".Icon", "LoadingImage": "Spinner"}
 #include "screens/binding/SmartBinder.h"
@@ -12,9 +13,9 @@ public:
     static void Describe(DescriptionOf<ImageBinder>& type);
 
     Handle<SceneObject> LoadingImage;
-    bool _keepLoadingEnabled = false; // the image stays visible while it loads
+    bool _keepLoadingEnabled = false; // keeps the image visible while the picture loads
     bool _loadImmediate = false;      // blocks until the picture has loaded
-    // Changes to the image once the picture has loaded.
+    // These options change the image when the picture has loaded.
     bool _updateAspectFitter = false;
     bool _centerToSpritePivot = false;
     bool _setNativeSize = false;
@@ -24,7 +25,7 @@ public:
 protected:
     void OnDataContextSet() override;
     void Apply() override;
-    void RemoveEventFromDataContext(ModelBase& left) override;
+    void RemoveEventFromDataContext(ModelBase& oldModel) override;
 
 private:
     void SetLoadState(bool isLoading);

@@ -18,32 +18,32 @@ QZ_COMPONENT(ComponentMultiKeyVisibilityBinder, KeyConditions, Target, ResultInv
 QZ_COMPONENT(MultiKeyTargetVisibilityBinder, KeyConditions, Targets, Identifier)
 QZ_COMPONENT(MultiKeyTargetDelayedVisibilityBinder, MultiKeyTargetVisibilityBinder, millisecondsDelay)
 
-static bool AreAlike(const DataKeyRoot& a, const DataKeyRoot& b) {
+static bool AreSameKeys(const DataKeyRoot& a, const DataKeyRoot& b) {
     return a.IsRelative == b.IsRelative && DataKeyRoot(a.Segments) == DataKeyRoot(b.Segments);
 }
 
-static BoolBinder& ReaderOf(const DataKeyRoot& key, SceneObject& object) {
+static BoolBinder& GetOrAddBoolBinder(const DataKeyRoot& key, SceneObject& object) {
     for (const auto& component : object.Components())
-        if (auto* reader = CastTo<BoolBinder>(component.Get()); reader && AreAlike(reader->DataKey, key))
-            return *reader;
-    const Ref<BoolBinder> reader = New<BoolBinder>();
-    reader->DataKey = key;
-    object.Add(reader);
-    return *reader;
+        if (auto* binder = CastTo<BoolBinder>(component.Get()); binder && AreSameKeys(binder->DataKey, key))
+            return *binder;
+    const Ref<BoolBinder> binder = New<BoolBinder>();
+    binder->DataKey = key;
+    object.Add(binder);
+    return *binder;
 }
 
 void KeyConditions::Created() {
     for (const DataKeyDefinition& each : DataKeys) {
-        BoolBinder& reader = ReaderOf(each.Key, Owner());
-        const auto changed = WeakDelegate(this, &KeyConditions::BinderValueChanged);
-        if (!reader.ValueChanged.Contains(changed)) reader.ValueChanged.Add(changed);
-        _binderList.emplace_back(&reader);
+        BoolBinder& binder = GetOrAddBoolBinder(each.Key, Owner());
+        const auto handler = WeakDelegate(this, &KeyConditions::BinderValueChanged);
+        if (!binder.ValueChanged.Contains(handler)) binder.ValueChanged.Add(handler);
+        _binderList.emplace_back(&binder);
     }
 }
 
 void KeyConditions::Destroyed() {
-    for (const auto& reader : std::exchange(_binderList, {}))
-        if (reader) reader->ValueChanged.Remove(WeakDelegate(this, &KeyConditions::BinderValueChanged));
+    for (const auto& binder : std::exchange(_binderList, {}))
+        if (binder) binder->ValueChanged.Remove(WeakDelegate(this, &KeyConditions::BinderValueChanged));
 }
 
 int32_t KeyConditions::CountTrue() const {

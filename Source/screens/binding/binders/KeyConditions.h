@@ -1,10 +1,10 @@
 #pragma once
-// Binders that show, hide or lock elements depending on several values. Each value can be inverted.
+// Binders that show, hide or disable elements depending on several values. Each value can be inverted.
 //
 //     {"type": "MultiKeyVisibilityBinder", "DataKeys": ["Offer.IsNew", {"Key": "Offer.IsSold", "Inverse": true}],
 //      "LogicalOp": "AND", "Target": "Badge"}
 //
-// They act as soon as one value is available. Missing values count as false.
+// The binders act as soon as one value is available. Missing values count as false, or as true if they are inverted.
 #include "screens/binding/binders/ValueBinders.h"
 #include "screens/binding/binders/VisibilityBinders.h"
 
@@ -33,10 +33,10 @@ protected:
 private:
     void BinderValueChanged(bool) { Apply(); }
 
-    std::vector<Handle<BoolBinder>> _binderList; // one for each key
+    std::vector<Handle<BoolBinder>> _binderList; // one BoolBinder for each key
 };
 
-enum class eLogicalType : int32_t { AND, OR, XOR }; // XOR: exactly one of them
+enum class eLogicalType : int32_t { AND, OR, XOR }; // XOR: exactly one value is true
 void Describe(DescriptionOf<eLogicalType>& type);
 
 class MultiKeyVisibilityBinder final : public KeyConditions {
@@ -50,7 +50,7 @@ protected:
     void Apply() override;
 };
 
-// Allows input if all values are true. The classes after this one also need all values to be true.
+// Enables input if all values are true. The classes below also require all values to be true.
 class MultiKeyInteractivityBinder final : public KeyConditions {
 public:
     static void Describe(DescriptionOf<MultiKeyInteractivityBinder>& type);
@@ -74,7 +74,7 @@ class MultiKeyTargetVisibilityBinder : public KeyConditions {
 public:
     static void Describe(DescriptionOf<MultiKeyTargetVisibilityBinder>& type);
     std::vector<VisibilityTarget> Targets;
-    std::string Identifier; // only a note for authors
+    std::string Identifier; // note for template authors; has no effect
 
 protected:
     void Apply() override;

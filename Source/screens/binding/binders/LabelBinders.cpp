@@ -38,12 +38,12 @@ void TruncatedTextBinder::Describe(DescriptionOf<TruncatedTextBinder>& type) {
     type.InjectsIfThere(&TruncatedTextBinder::_content);
 }
 
-static void Write(const SceneObject& object, const std::string& text) {
+static void UpdateLabel(const SceneObject& object, const std::string& text) {
     auto* label = object.Get<Label>();
     if (label && label->_text != text) label->_text = text;
 }
 
-void LabelBinder::Apply() { Write(Owner(), TranslateDefaultNames(DataContext()->AsString(), _content)); }
+void LabelBinder::Apply() { UpdateLabel(Owner(), TranslateDefaultNames(DataContext()->AsString(), _content)); }
 
 void LabelSpriteBinder::Apply() {
     std::string sprites;
@@ -53,7 +53,7 @@ void LabelSpriteBinder::Apply() {
         DecodeUtf8(text, at);
         sprites += "<sprite=" + text.substr(start, at - start) + ">";
     }
-    Write(Owner(), sprites);
+    UpdateLabel(Owner(), sprites);
 }
 
 void LabelColorBinder::Apply() {
@@ -77,7 +77,7 @@ std::string TruncatedTextBinder::Truncate(const std::string& source, const std::
 
 void TruncatedTextBinder::Apply() {
     const std::string text = TranslateDefaultNames(DataContext()->Value(), _content);
-    Write(Owner(), Truncate(text, Delimiter, ReplacementText, MaxSegments));
+    UpdateLabel(Owner(), Truncate(text, Delimiter, ReplacementText, MaxSegments));
 }
 
 void NumberChangeAnimationBinder::Created() {
@@ -102,13 +102,13 @@ void NumberChangeAnimationBinder::Apply() {
 
     Tweens& tweens = GetWorld().Animations;
     tweens.Stop(*label);
-    tweens.Complete(label->Owner()); // ends a shake, so that the label is back in its place
+    tweens.Complete(label->Owner()); // ends a running shake and restores the label's position
     label->Owner().Place.scale = _startScale;
     const bool isIncrease = difference > 0;
     label->_text = (isIncrease ? "+" : "") + TextOf(difference, {}, DeviceCulture());
     label->_color = isIncrease ? increaseColor : decreaseColor;
     label->SetEnabled(true);
-    if (!isStaticTextValue) Move(isIncrease);
+    if (!isStaticTextValue) AnimateLabel(isIncrease);
 
     Tween fade = Toward(
         *label, [](Label& shown) -> float& { return shown._color.a; }, 0, isStaticTextValue ? 1.5f : 1.0f);
@@ -117,7 +117,7 @@ void NumberChangeAnimationBinder::Apply() {
     tweens.Start(fade);
 }
 
-void NumberChangeAnimationBinder::Move(bool isIncrease) {
+void NumberChangeAnimationBinder::AnimateLabel(bool isIncrease) {
     constexpr float cSeconds = 0.6f, cSwings = 6, cPunch = 0.2f;
     SceneObject& object = label->Owner();
     if (!isIncrease) {
@@ -125,9 +125,9 @@ void NumberChangeAnimationBinder::Move(bool isIncrease) {
         return;
     }
     GetWorld().Animations.Start(
-        {.target = &object, .seconds = cSeconds, .ease = Ease::Linear, .step = [&object, rest = _startScale](float t) {
+        {.target = &object, .seconds = cSeconds, .ease = Ease::Linear, .step = [&object, scale = _startScale](float t) {
              const float swing = cPunch * (1 - t) * std::sin(t * cSwings * std::numbers::pi_v<float>);
-             object.Place.scale = {rest.x + swing, rest.y + swing};
+             object.Place.scale = {scale.x + swing, scale.y + swing};
          }});
 }
 

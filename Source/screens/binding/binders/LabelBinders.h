@@ -4,7 +4,7 @@
 //     {"type": "LabelBinder", "DataKey": "Hud.Coins"}
 //     {"type": "TruncatedTextBinder", "DataKey": ".Title", "MaxSegments": 2, "ReplacementText": "…"}
 //     {"type": "NumberChangeAnimationBinder", "DataKey": "Hud.Coins", "label": "Change:Label"}
-//     {"target": "Coins:NumberChangeAnimationBinder", "method": "SetIgnorePrevious"}      // in a TapTipButton's "Pressed"
+//     {"target": "Coins:NumberChangeAnimationBinder", "method": "SetIgnorePrevious"}   // in a TapTipButton's "Pressed"
 #include "content/IProtoResolver.h"
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/ColorModel.h"
@@ -27,7 +27,7 @@ private:
     Ref<IProtoResolver> _content; // may be null
 };
 
-// Shows each character as the picture of that name: "25" as <sprite=2><sprite=5>.
+// Shows each character as the sprite with that name. For example, "25" becomes <sprite=2><sprite=5>.
 class LabelSpriteBinder final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<LabelSpriteBinder>& type);
@@ -44,7 +44,7 @@ protected:
     void Apply() override;
 };
 
-// Cuts the text off after `MaxSegments` words, or characters if `Delimiter` is empty.
+// Truncates the text after `MaxSegments` words, or characters if `Delimiter` is empty.
 class TruncatedTextBinder final : public SmartBinder<StringModel> {
 public:
     static void Describe(DescriptionOf<TruncatedTextBinder>& type);
@@ -52,7 +52,7 @@ public:
                                 const std::string& replacementText, int32_t segments);
 
     std::string Delimiter = " ";
-    std::string ReplacementText; // for what is left out
+    std::string ReplacementText; // replaces the rest of the text
     int32_t MaxSegments = 3;
 
 protected:
@@ -62,13 +62,13 @@ private:
     Ref<IProtoResolver> _content; // may be null
 };
 
-// Shows by how much a number has changed, in a label that jumps and fades: "+5".
+// Shows by how much a number has changed, such as "+5", in an animated label that fades out.
 class NumberChangeAnimationBinder final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<NumberChangeAnimationBinder>& type);
 
     Color increaseColor{0, 1, 0, 1}, decreaseColor{1, 0, 0, 1};
-    bool isStaticTextValue = false; // only fades, and stays longer
+    bool isStaticTextValue = false; // if set, the label only fades out, and stays longer
     Handle<Label> label;
 
     void SetIgnorePrevious() { _ignorePreviousValue = true; } // the next change isn't shown
@@ -81,7 +81,7 @@ protected:
     void Apply() override;
 
 private:
-    void Move(bool isIncrease);
+    void AnimateLabel(bool isIncrease);
 
     float _previousValue = 0;
     bool _ignorePreviousValue = false;

@@ -56,9 +56,9 @@ void UIObject3DBinder::OnDataContextSet() {
         setting->PropertyChanged.Add(WeakDelegate(this, &UIObject3DBinder::OnSettingChanged));
 }
 
-void UIObject3DBinder::RemoveEventFromDataContext(ModelBase& left) {
-    SmartBinder::RemoveEventFromDataContext(left);
-    const auto& model = static_cast<UIObject3DTemplateModel&>(left);
+void UIObject3DBinder::RemoveEventFromDataContext(ModelBase& oldModel) {
+    SmartBinder::RemoveEventFromDataContext(oldModel);
+    const auto& model = static_cast<UIObject3DTemplateModel&>(oldModel);
     model.Mesh->AssetUpdated.Remove(WeakDelegate(this, &UIObject3DBinder::OnMeshUpdated));
     for (const Ref<ModelBase>& setting : SettingsOf(model))
         setting->PropertyChanged.Remove(WeakDelegate(this, &UIObject3DBinder::OnSettingChanged));
@@ -77,8 +77,8 @@ void UIObject3DBinder::Apply() {
     auto* renderer = Owner().Get<UIObject3DRenderer_Template>();
     if (!renderer) return;
     const UIObject3DModel& model = *DataContext();
-    const Vector3<float> turn = model.Rotation->Value();
-    renderer->SetView({.TargetRotation = {turn.x, turn.y, turn.z},
+    const Vector3<float> rotation = model.Rotation->Value();
+    renderer->SetView({.TargetRotation = {rotation.x, rotation.y, rotation.z},
                        .TargetOffset = {model.OffsetX->Value(), model.OffsetY->Value()},
                        .AutoScale = model.ShouldAutoScale->Value(),
                        .TargetScale = model.Scale->Value(),
@@ -105,13 +105,13 @@ void UIObject3DCharacterUXBinder::FadeObjectIn() {
         Hide(*this, *renderer);
 }
 
-// The content, not the model, defines how a character is shown: its rotation, its scale and the camera.
+// The character's content, not the model, defines its rotation, its scale and the camera.
 void UIObject3DCharacterUXBinder::Apply() {
     auto* renderer = Owner().Get<UIObject3DRenderer_CharacterUX>();
     if (!renderer) return;
-    const Value& held = DataContext()->ProtoCharacter->Get();
-    const auto character = held.IsEmpty() ? nullptr : held.As<Ref<Object>>().As<Sim::Proto::ProtoCharacter>();
-    renderer->SetProtoCharacter(character); // also null: then the same character can appear again later
+    const Value& value = DataContext()->ProtoCharacter->Get();
+    const auto character = value.IsEmpty() ? nullptr : value.As<Ref<Object>>().As<Sim::Proto::ProtoCharacter>();
+    renderer->SetProtoCharacter(character); // also if null, so that the same character can be shown again later
     if (!character) return Hide(*this, *renderer);
     renderer->SetView({.TargetRotation = {character->UI3DRotationX, character->UI3DRotationY, character->UI3DRotationZ},
                        .TargetOffset = {character->UI3DOffsetX, character->UI3DOffsetY},

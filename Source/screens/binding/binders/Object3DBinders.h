@@ -1,5 +1,5 @@
 #pragma once
-// Binders that show 3D objects and characters in the user interface, with the renderer on the same object.
+// Binders that show 3D objects and characters in the user interface, using the renderer on the same object.
 //
 //     {"type": "UIObject3DBinder", "DataKey": "Shop.Trophy"}                // a UIObject3DTemplateModel
 //     {"type": "UIObject3DCharacterUXBinder", "DataKey": "Player.Hero"}     // a UIObject3DCharacterUXModel
@@ -13,7 +13,7 @@ namespace Brackwen::Client {
 class UIObject3DBinder final : public SmartBinder<UIObject3DTemplateModel> {
 public:
     static void Describe(DescriptionOf<UIObject3DBinder>& type);
-    bool FadeToWhiteOnLoad = true; // otherwise it appears immediately
+    bool FadeToWhiteOnLoad = true; // if false, the object appears immediately
 
     void Enabled() override;
     void Disabled() override;
@@ -21,7 +21,7 @@ public:
 protected:
     void OnDataContextSet() override;
     void Apply() override;
-    void RemoveEventFromDataContext(ModelBase& left) override;
+    void RemoveEventFromDataContext(ModelBase& oldModel) override;
 
 private:
     void OnMeshUpdated(AnyAssetModel&) { ShowMesh(); }
@@ -34,7 +34,7 @@ private:
 class UIObject3DCharacterUXBinder final : public SmartBinder<UIObject3DCharacterUXModel> {
 public:
     static void Describe(DescriptionOf<UIObject3DCharacterUXBinder>& type);
-    bool FadeToWhiteOnLoad = true; // otherwise it appears immediately
+    bool FadeToWhiteOnLoad = true; // if false, the object appears immediately
 
     void Created() override;
     void Enabled() override { FadeObjectIn(); }

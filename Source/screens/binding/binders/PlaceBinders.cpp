@@ -33,10 +33,10 @@ static void LogNoTarget(std::string_view channel) {
     QzLogger::LogError(channel, "A {0} does not have its target set", channel);
 }
 
-void RectTransformBinder::Write(Vec2 Placement::*part, std::string_view channel) const {
+void RectTransformBinder::SetPlacement(Vec2 Placement::*field, std::string_view channel) const {
     if (!_myRectTransform) return LogNoTarget(channel);
     const Vector3<float> vector = DataContext()->Value();
-    _myRectTransform->Place.*part = {vector.x, vector.y};
+    _myRectTransform->Place.*field = {vector.x, vector.y};
 }
 
 void SpacingVerticalLayoutGroupBinder::Apply() {
@@ -89,14 +89,14 @@ void OnScreenKeyboardBinder::Apply() {
         _original = {OffsetsOf(Owner().Place).low, AreaInParent(Owner()).size.y};
     }
     Tweens& tweens = GetWorld().Animations;
-    tweens.Stop(_lowering); // the player types again
+    tweens.Stop(_delayedReset); // the player may be typing again
     if (IsTrue()) {
         const auto& screen = Screen::Of(*this);
-        const float share = screen.KeyboardHeight / screen.Size.y;
-        return SetOffsetMin({_original->offsetMin.x, _original->height * share});
+        const float keyboardFraction = screen.KeyboardHeight / screen.Size.y;
+        return SetOffsetMin({_original->offsetMin.x, _original->height * keyboardFraction});
     }
     // The keyboard takes a moment to close.
-    _lowering = tweens.CallLater(this, 0.5f, [this] { SetOffsetMin(_original->offsetMin); });
+    _delayedReset = tweens.CallLater(this, 0.5f, [this] { SetOffsetMin(_original->offsetMin); });
 }
 
 void OnScreenKeyboardBinder::SetOffsetMin(Vec2 offset) const {

@@ -1,7 +1,7 @@
 #pragma once
-// Binders that set an object's position and size, and what is drawn in front.
+// Binders that set the position, size, scale or drawing order of an object.
 //
-//     {"type": "AnchorBinder", "DataKey": "Race.Progress"}                  // at that fraction of its parent's width
+//     {"type": "AnchorBinder", "DataKey": "Race.Progress"}                  // at this fraction of the parent's width
 //     {"type": "LogicalPositionBinder", "DataKey": "Tab.Index", "ComparisonValue": 2, "PositionIfTrue": [0, 40]}
 #include "engine/ui/Layout.h"
 #include "screens/binding/binders/FlagBinder.h"
@@ -14,42 +14,42 @@ class AnchorBinder final : public SmartBinder<FloatModel> {
 public:
     static void Describe(DescriptionOf<AnchorBinder>& type);
     bool ModifyX = true, ModifyY = false;
-    bool Inverse = false; // counts from the other side
+    bool Inverse = false; // measures from the opposite side
 
 protected:
     void Apply() override;
 };
 
-// The base of binders that set the position, the size or the scale of another object.
+// The base class of binders that set the position, size or scale of another object.
 class RectTransformBinder : public SmartBinder<Vector3Model> {
 public:
     static void Describe(DescriptionOf<RectTransformBinder>& type);
     Handle<SceneObject> _myRectTransform;
 
 protected:
-    // Logs an error if there is no such object.
-    void Write(Vec2 Placement::*part, std::string_view channel) const;
+    // Logs an error if _myRectTransform is null.
+    void SetPlacement(Vec2 Placement::*field, std::string_view channel) const;
 };
 class AnchorPositionRectTransformBinder final : public RectTransformBinder {
 public:
     static void Describe(DescriptionOf<AnchorPositionRectTransformBinder>& type);
 
 protected:
-    void Apply() override { Write(&Placement::position, "AnchorPositionRectTransformBinder"); }
+    void Apply() override { SetPlacement(&Placement::position, "AnchorPositionRectTransformBinder"); }
 };
 class RectTransformSizeBinder final : public RectTransformBinder {
 public:
     static void Describe(DescriptionOf<RectTransformSizeBinder>& type);
 
 protected:
-    void Apply() override { Write(&Placement::size, "RectTransformBinder"); }
+    void Apply() override { SetPlacement(&Placement::size, "RectTransformBinder"); }
 };
 class ScaleBinder final : public RectTransformBinder {
 public:
     static void Describe(DescriptionOf<ScaleBinder>& type);
 
 protected:
-    void Apply() override { Write(&Placement::scale, "ScaleBinder"); }
+    void Apply() override { SetPlacement(&Placement::scale, "ScaleBinder"); }
 };
 
 class SpacingVerticalLayoutGroupBinder final : public SmartBinder<FloatModel> {
@@ -61,7 +61,7 @@ protected:
     void Apply() override;
 };
 
-// Moves its object in front of its siblings when the value is true, and never back.
+// Moves its object in front of its siblings when the value is true. Never moves it back.
 class BringToFrontBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<BringToFrontBinder>& type);
@@ -74,7 +74,7 @@ class ChangeScaleBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<ChangeScaleBinder>& type);
     Handle<SceneObject> TargetTransform;
-    Vec2 NormalScale{1, 1}, TargetScale{1, 1}; // while the value is false, and while it is true
+    Vec2 NormalScale{1, 1}, TargetScale{1, 1}; // applied while the value is false and true, respectively
     bool TweenToScale = false;
     float Duration = 0.25f;
     Engine::Ease EaseType = Engine::Ease::Linear;
@@ -86,7 +86,7 @@ private:
     TweenId _runningTweener;
 };
 
-// Moves its object while the comparison is true, and back to its first position while it isn't.
+// Moves its object to PositionIfTrue if the comparison is true, and back to its original position if it is false.
 class LogicalPositionBinder : public Comparing<FlagBinder, int32_t> {
 public:
     static void Describe(DescriptionOf<LogicalPositionBinder>& type);
@@ -103,7 +103,7 @@ private:
     TweenId _runningSequence;
 };
 
-// Lifts its object's lower edge above the phone's keyboard.
+// Keeps its object's lower edge above the on-screen keyboard while the comparison is true.
 class OnScreenKeyboardBinder final : public Comparing<FlagBinder, int32_t> {
 public:
     static void Describe(DescriptionOf<OnScreenKeyboardBinder>& type);
@@ -112,14 +112,14 @@ protected:
     void Apply() override;
 
 private:
-    struct Rest {
+    struct OriginalLayout {
         Vec2 offsetMin;
         float height;
     };
     void SetOffsetMin(Vec2 offset) const;
 
-    std::optional<Rest> _original; // before the first move
-    TweenId _lowering;
+    std::optional<OriginalLayout> _original; // the layout before the first change
+    TweenId _delayedReset;
 };
 
 } // namespace Brackwen::Client

@@ -1,5 +1,5 @@
 #pragma once
-// Binders that start and stop what plays on the same object: timelines, transitions and particles.
+// Binders that start and stop the timelines, transitions and particles on the same object.
 //
 //     {"type": "TimelineBinder", "DataKey": ".Rank", "Operation": "LessThan", "ComparisonValue": 4,
 //      "TimelineIfTrue": "Race/Winner", "TimelineIfFalse": "Race/Next"}
@@ -8,11 +8,11 @@
 
 namespace Brackwen::Client {
 
-// Plays one timeline if the comparison is true, another if it isn't. Either may be null.
+// Plays one timeline if the comparison is true, and another one if it is false. Either may be null.
 class TimelineBinder final : public Comparing<FlagBinder, int32_t> {
 public:
     static void Describe(DescriptionOf<TimelineBinder>& type);
-    bool CheckOnEnable = true; // also when it appears and when it is bound, not only at changes
+    bool CheckOnEnable = true; // also applies the value when the binder is enabled or bound
     bool PlayOnlyIfValueChanged = false;
     Ref<Timeline> TimelineIfTrue, TimelineIfFalse;
 
@@ -26,7 +26,7 @@ private:
     std::optional<bool> _previousValue;
 };
 
-// Plays one group of a timeline, by name, and everything outside the groups.
+// Plays the timeline's group whose name is the model's value, and all tracks outside of groups.
 class TimelineModelWithMuteGroupBinder final : public SmartBinder<StringModel> {
 public:
     static void Describe(DescriptionOf<TimelineModelWithMuteGroupBinder>& type);
@@ -36,22 +36,22 @@ protected:
     void Apply() override;
 };
 
-// Plays its timeline from the start each time that the value is true.
+// Plays its timeline from the start each time the value is set to true.
 class PlayableDirectorBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<PlayableDirectorBinder>& type);
-    bool StartInvisible = false; // hides the CanvasGroup on its object until it plays
+    bool StartInvisible = false; // hides the CanvasGroup on its object until the timeline plays
 
 protected:
     void OnDataContextSet() override;
     void Apply() override;
 };
 
-// Reveals and closes its object with the TransitionManager on it.
+// Reveals or closes its object, using the TransitionManager on it.
 class TransitionManagerBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<TransitionManagerBinder>& type);
-    std::function<void()> OnReveal, OnClose; // called at the end
+    std::function<void()> OnReveal, OnClose; // called when the transition has ended
 
     void Created() override;
 

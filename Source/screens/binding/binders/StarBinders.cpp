@@ -21,19 +21,19 @@ static void LogNoStars(const SmartBinderBase& binder) {
 
 void StarBinder::Apply() {
     if (Stars.empty()) LogNoStars(*this);
-    int32_t left = DataContext()->AsInt();
+    int32_t remaining = DataContext()->AsInt();
     for (const Handle<StarControl>& star : Stars) {
-        if (star) star->SetFilled(left > 0);
-        --left;
+        if (star) star->SetFilled(remaining > 0);
+        --remaining;
     }
 }
 
 void CenteredStarBinder::Apply() {
     if (Stars.empty()) LogNoStars(*this);
-    int32_t left = DataContext()->AsInt();
+    int32_t remaining = DataContext()->AsInt();
     for (const Handle<SceneObject>& star : Stars) {
-        if (star) star->SetActive(left > 0);
-        --left;
+        if (star) star->SetActive(remaining > 0);
+        --remaining;
     }
 }
 

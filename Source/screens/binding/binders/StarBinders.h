@@ -7,7 +7,7 @@
 
 namespace Brackwen::Client {
 
-// A star that is full or empty.
+// A star that is either filled or empty.
 class StarControl final : public Component {
 public:
     static void Describe(DescriptionOf<StarControl>& type);
@@ -25,7 +25,7 @@ protected:
     void Apply() override;
 };
 
-// Shows only as many stars as the number says, so that they stay in the middle of a centred row.
+// Hides surplus stars instead of showing them as empty, so that the others stay centred in their row.
 class CenteredStarBinder final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<CenteredStarBinder>& type);

@@ -16,7 +16,7 @@ void TemplateLoaderBinder::Describe(DescriptionOf<TemplateLoaderBinder>& type) {
     type.Injects(&TemplateLoaderBinder::_actionRegistry).InjectsIfThere(&TemplateLoaderBinder::_assetLoader);
 }
 
-// Not in Start(): a panel that was only just shown may already send these actions.
+// Adds the action handlers before Start(), because a panel may send these actions as soon as it is shown.
 void TemplateLoaderBinder::Created() {
     _actions.On(_actionRegistry, this,
                 {{"play_prefab_intro_timeline", &TemplateLoaderBinder::OnPlayIntro},
@@ -38,9 +38,10 @@ void TemplateLoaderBinder::OnDataContextSet() {
     model->AssetUpdated.Add(WeakDelegate(this, &TemplateLoaderBinder::OnAssetUpdated));
 }
 
-void TemplateLoaderBinder::RemoveEventFromDataContext(ModelBase& left) {
-    SmartBinder::RemoveEventFromDataContext(left);
-    static_cast<TemplateModel&>(left).AssetUpdated.Remove(WeakDelegate(this, &TemplateLoaderBinder::OnAssetUpdated));
+void TemplateLoaderBinder::RemoveEventFromDataContext(ModelBase& oldModel) {
+    SmartBinder::RemoveEventFromDataContext(oldModel);
+    static_cast<TemplateModel&>(oldModel).AssetUpdated.Remove(
+        WeakDelegate(this, &TemplateLoaderBinder::OnAssetUpdated));
 }
 
 void TemplateLoaderBinder::Apply() {
@@ -85,13 +86,13 @@ Component* TemplateLoaderBinder::FindTransition() const {
     return nullptr;
 }
 
-bool TemplateLoaderBinder::IsMeant(const Value& identifier) const {
+bool TemplateLoaderBinder::MatchesIdentifier(const Value& identifier) const {
     return !_identifierString.empty() && identifier.Is<std::string>() &&
            identifier.As<std::string>() == _identifierString;
 }
 
 void TemplateLoaderBinder::OnPlayIntro(const Value& param) {
-    if (!IsMeant(param)) return;
+    if (!MatchesIdentifier(param)) return;
     if (Component* transition = FindTransition())
         CallMethod(*transition, "PlayIntro");
     else
@@ -99,17 +100,17 @@ void TemplateLoaderBinder::OnPlayIntro(const Value& param) {
 }
 
 void TemplateLoaderBinder::OnStopIntro(const Value& param) {
-    Component* transition = IsMeant(param) ? FindTransition() : nullptr;
+    Component* transition = MatchesIdentifier(param) ? FindTransition() : nullptr;
     if (transition) CallMethod(*transition, "StopIntro");
 }
 
 void TemplateLoaderBinder::OnPlayOutro(const Value& param) {
     const auto* list = param.Is<ActionParams>() ? &param.As<ActionParams>() : nullptr;
-    Component* transition = list && !list->empty() && IsMeant(list->front()) ? FindTransition() : nullptr;
+    Component* transition = list && !list->empty() && MatchesIdentifier(list->front()) ? FindTransition() : nullptr;
     if (!transition) return;
-    const bool saysHow =
+    const bool hasIntroHandling =
         list->size() > 1 && !(*list)[1].IsEmpty() && (*list)[1].GetType().Kind() == TypeKind::Enumeration;
-    CallMethod(*transition, "PlayOutro", {saysHow ? (*list)[1] : Value(std::string("NONE"))});
+    CallMethod(*transition, "PlayOutro", {hasIntroHandling ? (*list)[1] : Value(std::string("NONE"))});
 }
 
 } // namespace Brackwen::Client

@@ -1,12 +1,12 @@
 #pragma once
-// Shows the template that a model names, below its own object.
+// Instantiates the template of a TemplateModel below the binder's object.
 //
 //     {"type": "TemplateLoaderBinder", "DataKey": ".Banner", "_identifierString": "shop_banner"}
 //
-// Relative keys in the template start at the binder's own key. If the template has an ElementTransitionTimeline, three
-// named actions control it. "play_prefab_intro_timeline" and "stop_prefab_intro_timeline" take the identifier.
-// "play_prefab_outro_timeline" takes a list: the identifier and, optionally, what happens to an intro that is still
-// playing.
+// Relative keys in the template are appended to the binder's own key. If the template has an ElementTransitionTimeline,
+// three named actions control it. The parameter of "play_prefab_intro_timeline" and "stop_prefab_intro_timeline" is the
+// identifier. The parameter of "play_prefab_outro_timeline" is a list: the identifier and, optionally, how to handle an
+// intro that is still playing.
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/AssetModels.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -17,10 +17,10 @@ class TemplateLoaderBinder final : public SmartBinder<TemplateModel> {
 public:
     static void Describe(DescriptionOf<TemplateLoaderBinder>& type);
 
-    bool _keepLoadingEnabled = false;         // if set, relative keys don't start at the binder's key
+    bool _keepLoadingEnabled = false;         // if set, relative keys aren't appended to the binder's key
     bool _loadImmediate = false;              // blocks until the template has loaded
-    std::string _identifierString;            // empty: the actions don't reach it
-    Handle<Component> TemplateSignalReceiver; // gets the calls of the template's timelines that have no target
+    std::string _identifierString;            // if empty, the binder ignores the actions
+    Handle<Component> TemplateSignalReceiver; // receives timeline calls in the template that have no target
 
     void Created() override;
     void Destroyed() override;
@@ -28,14 +28,14 @@ public:
 protected:
     void OnDataContextSet() override;
     void Apply() override;
-    void RemoveEventFromDataContext(ModelBase& left) override;
+    void RemoveEventFromDataContext(ModelBase& oldModel) override;
 
 private:
     void OnAssetUpdated(AnyAssetModel&) { Apply(); }
     void OnPlayIntro(const Value& param);
     void OnPlayOutro(const Value& param);
     void OnStopIntro(const Value& param);
-    bool IsMeant(const Value& identifier) const;
+    bool MatchesIdentifier(const Value& identifier) const;
     Component* FindTransition() const;
     void BindSignalTracks() const;
     void SetRelativeBindings() const;

@@ -41,7 +41,7 @@ void TextLocalizer::Bind() {
         _resolvedModels.push_back(model);
     }
     _isBound = true;
-    // A text without values is only written once, because code may have changed the label since then.
+    // A text without values is only written once, so that later changes to the label aren't overwritten.
     if (!_formattingRoots.empty()) _isDirty = true;
 }
 

@@ -1,10 +1,10 @@
 #pragma once
-// Translates the label on the same object, and fills in values that are kept up to date.
+// Translates the text of the label on the same object. Inserts the values of models, and updates them when they change.
 //
 //     {"type": "Label", "_text": "Level {0} of {1}"},
 //     {"type": "TextLocalizer", "_formattingRoots": [".Level", "Rooms.Count"]}
 //
-// The label's text is translated, unless `_generatedLocId` refers to another text.
+// Translates the label's own text, unless `_generatedLocId` refers to another one.
 #include "content/IProtoResolver.h"
 #include "core/localization/LocalizedString.h"
 #include "screens/binding/SmartBinder.h"
@@ -22,12 +22,12 @@ public:
     const Ref<LocalizedString>& FormattingString() const noexcept { return _formattingString; }
 
     void Created() override;
-    void Enabled() override { Rebind(); } // its models may have been replaced in the meantime
-    void LateUpdate() override;           // once a frame, however many values change
+    void Enabled() override { Rebind(); } // models may have been replaced while it was disabled
+    void LateUpdate() override;           // writes the text at most once a frame
     bool IsBound() const override { return _isBound; }
 
 protected:
-    const Type& WantedModel() const override { return TypeOf<PrimitiveModel>(); }
+    const Type& WantedModelType() const override { return TypeOf<PrimitiveModel>(); }
     std::vector<DataKeyRoot*> Keys() override;
     void Bind() override;
     void Unbind() override;
@@ -37,7 +37,7 @@ private:
 
     Ref<IProtoResolver> _content; // may be null
     Ref<LocalizedString> _formattingString;
-    std::vector<Ref<PrimitiveModel>> _resolvedModels; // one for each key; null if it led nowhere
+    std::vector<Ref<PrimitiveModel>> _resolvedModels; // one model for each key; null if there is no such model
     bool _isBound = false, _isDirty = true;
 };
 

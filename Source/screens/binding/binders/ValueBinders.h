@@ -1,10 +1,10 @@
 #pragma once
-// Binders that pass a value on to other components, which needn't know the model.
+// Binders that pass a value on to other components, so that those components don't depend on the model.
 //
 //     {"type": "BoolBinder", "DataKey": "Offer.IsNew"}
 //     offer.Get<BoolBinder>()->ValueChanged.Add(WeakDelegate(this, &Offer::OnNewChanged));
 //
-// They report each update, even if the value is the same.
+// ValueChanged is raised for each update, even if the value is the same.
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/PrimitiveModel.h"
 

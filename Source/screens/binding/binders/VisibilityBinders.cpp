@@ -63,12 +63,12 @@ void LogicalVisibilityBinder::Apply() {
 void ToggleVisibilityBinder::Apply() {
     const int32_t value = DataContext()->AsInt();
     const std::optional<int32_t> previous = std::exchange(_previousValue, value);
-    const bool is = value == ComparisonValue, was = previous == ComparisonValue;
-    const bool hasBecomeIt = is && !was, hasLeftIt = !is && (was || !previous);
-    if ((_setOnChangeToValue && hasBecomeIt) || (_setOnChangeFromValue && hasLeftIt)) Show(!Inverse);
+    const bool isEqual = value == ComparisonValue, wasEqual = previous == ComparisonValue;
+    const bool becameEqual = isEqual && !wasEqual, becameDifferent = !isEqual && (wasEqual || !previous);
+    if ((_setOnChangeToValue && becameEqual) || (_setOnChangeFromValue && becameDifferent)) Show(!Inverse);
 }
 
-const Type& ProtoResourceVisibleBinder::WantedModel() const { return TypeOf<ProtoResourcesModel>(); }
+const Type& ProtoResourceVisibleBinder::WantedModelType() const { return TypeOf<ProtoResourcesModel>(); }
 bool ProtoResourceVisibleBinder::EvaluateAsBool() const {
     return !ProtoPath.empty() && DataContext()->AsString() == ProtoPath;
 }
@@ -130,20 +130,20 @@ void VisibilityFadeBinder::OnDataContextSet() {
 }
 
 void VisibilityFadeBinder::SetVisibility(bool isInstant) {
-    const bool wanted = IsTrue();
+    const bool isShown = IsTrue();
     if (!Target) return LogNoTarget(*this, "VisibilityFadeBinder");
     if (!_canvasGroup) _canvasGroup = Target->Get<CanvasGroup>();
     if (!_canvasGroup) _canvasGroup = &Target->Add<CanvasGroup>();
-    if (std::exchange(_visible, wanted) == wanted) return;
+    if (std::exchange(_visible, isShown) == isShown) return;
 
     Tweens& tweens = GetWorld().Animations;
     tweens.Stop(*_canvasGroup);
-    if (wanted && !Target->IsActiveSelf()) {
+    if (isShown && !Target->IsActiveSelf()) {
         _canvasGroup->Alpha = 0;
         if (!SetCanvasAlphaOnly) Target->SetActive(true);
     }
-    Tween fade = Toward(*_canvasGroup, &CanvasGroup::Alpha, wanted ? 1 : 0, FadeTime);
-    if (!wanted && !SetCanvasAlphaOnly)
+    Tween fade = Toward(*_canvasGroup, &CanvasGroup::Alpha, isShown ? 1 : 0, FadeTime);
+    if (!isShown && !SetCanvasAlphaOnly)
         fade.done = [target = Target] {
             if (target) target->SetActive(false);
         };

@@ -1,6 +1,6 @@
 #pragma once
-// Binders that show, hide or lock parts of a screen. Put them above what they hide: a hidden object doesn't start its
-// binders.
+// Binders that show, hide or disable parts of a screen. Place a binder above the object that it hides, because binders
+// on hidden objects don't start.
 //
 //     {"type": "VisibilityBinder", "DataKey": "Offer.IsNew", "Target": "Badge"}     // hidden if false, 0 or ""
 //     {"type": "InteractivityBinder", "DataKey": "Offer.CanPay"}
@@ -20,15 +20,15 @@ public:
     static void Describe(DescriptionOf<VisibilityBinder>& type);
 
     Handle<SceneObject> Target;
-    std::vector<Handle<Component>> TargetParticleSystems; // play while it is shown
-    std::string Identifier;                               // only a note for authors
+    std::vector<Handle<Component>> TargetParticleSystems; // particles that play while the target is shown
+    std::string Identifier;                               // note for template authors; has no effect
 
 protected:
     void Apply() override { Show(IsTrue()); }
     void Show(bool isShown);
 };
 
-// Shows its target while the comparison is true. Without a target it shows and hides its own object.
+// Shows its target while the comparison is true. If there is no target, shows or hides its own object.
 class LogicalVisibilityBinder final : public Comparing<VisibilityBinder, float> {
 public:
     static void Describe(DescriptionOf<LogicalVisibilityBinder>& type);
@@ -38,7 +38,7 @@ protected:
 };
 
 // Shows its target when the number becomes equal to ComparisonValue (`_setOnChangeToValue`), or different from it
-// (`_setOnChangeFromValue`), and never hides it again. With `Inverse`, hides the target instead.
+// (`_setOnChangeFromValue`). Never hides it again. If `Inverse` is set, hides the target instead.
 class ToggleVisibilityBinder final : public VisibilityBinder {
 public:
     static void Describe(DescriptionOf<ToggleVisibilityBinder>& type);
@@ -52,14 +52,14 @@ private:
     std::optional<int32_t> _previousValue;
 };
 
-// Shows its target while the resource is the one with this content path.
+// Shows its target while the model's resource has the content path `ProtoPath`.
 class ProtoResourceVisibleBinder final : public VisibilityBinder {
 public:
     static void Describe(DescriptionOf<ProtoResourceVisibleBinder>& type);
     std::string ProtoPath;
 
 protected:
-    const Type& WantedModel() const override;
+    const Type& WantedModelType() const override;
     bool EvaluateAsBool() const override;
 };
 
@@ -77,13 +77,13 @@ class MultiTargetVisibilityBinder final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<MultiTargetVisibilityBinder>& type);
     std::vector<VisibilityTarget> Targets;
-    std::string Identifier; // only a note for authors
+    std::string Identifier; // note for template authors; has no effect
 
 protected:
     void Apply() override;
 };
 
-// Enables and disables a component, not its object.
+// Enables or disables a component instead of its object.
 class ComponentVisibilityBinder : public FlagBinder {
 public:
     static void Describe(DescriptionOf<ComponentVisibilityBinder>& type);
@@ -98,8 +98,8 @@ public:
     static void Describe(DescriptionOf<LogicalComponentVisibilityBinder>& type);
 };
 
-// Decides whether the Selectable or Collider on its object reacts to the player. If there is neither, decides this for
-// everything below its CanvasGroup.
+// Enables or disables input for the Selectable or Collider on its object. If there is neither, does so for its
+// CanvasGroup and everything below it.
 class InteractivityBinder : public FlagBinder {
 public:
     static void Describe(DescriptionOf<InteractivityBinder>& type);
@@ -107,7 +107,7 @@ public:
 protected:
     void Apply() override;
 };
-// Returns false if the object has none of these.
+// Returns false if the object has no Selectable, Collider or CanvasGroup.
 bool SetInteractable(const SceneObject& object, bool isInteractable);
 
 class LogicalInteractivityBinder final : public Comparing<InteractivityBinder, int32_t> {
@@ -115,14 +115,14 @@ public:
     static void Describe(DescriptionOf<LogicalInteractivityBinder>& type);
 };
 
-// Fades its target in and out. The first value after binding is shown immediately.
+// Fades its target in and out. The first value after binding is applied without fading.
 class VisibilityFadeBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<VisibilityFadeBinder>& type);
     Handle<SceneObject> Target;
     float FadeTime = 0.3f;
-    bool SetCanvasAlphaOnly = false; // the target stays active
-    std::string Identifier;          // only a note for authors
+    bool SetCanvasAlphaOnly = false; // if set, the target stays active while it is invisible
+    std::string Identifier;          // note for template authors; has no effect
 
     void Enabled() override;
     void Destroyed() override;
@@ -137,7 +137,7 @@ private:
 
     Handle<CanvasGroup> _canvasGroup;
     TweenId _fade;
-    bool _visible = false; // also true while it fades in
+    bool _visible = false; // also true while the target fades in
 };
 
 } // namespace Brackwen::Client

@@ -9,7 +9,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr const char* BUTTON_ACTION_FAIL_ID = "button_control"; // the id of the tips that buttons show
+static constexpr const char* BUTTON_ACTION_FAIL_ID = "button_control"; // id of the tip for refused actions
 
 void ButtonControl::Describe(DescriptionOf<ButtonControl>& type) {
     type.Base<PressControl>();
@@ -33,10 +33,10 @@ void ButtonControl::LockFor(float seconds) {
 void ButtonControl::Button_OnClick() {
     const auto* button = Owner().Get<Selectable>();
     if ((button && !button->IsInteractable()) || GetWorld().GameTime.Elapsed() < _lockedUntil) return;
-    const Ref<ButtonControl> during = RefTo(this);
+    const Ref<ButtonControl> keepAlive = RefTo(this);
     if (DisableOnClick) LockFor(DisableDuration);
     const std::string id = GetButtonId();
-    if (!Act()) HandleUnSuccessMessage();
+    if (!PerformAction()) HandleUnSuccessMessage();
     if (!_telemetryHelper) return;
     std::vector<std::string> roots;
     for (const DataKeyRoot& param : PressControl::ActionParams)
@@ -44,7 +44,7 @@ void ButtonControl::Button_OnClick() {
     _telemetryHelper->ButtonTap(id, ActionName, roots);
 }
 
-// Returns the names of the objects from the panel down to the button: "Shop.Offers.Buy".
+// Returns the path from the panel to the button, such as "Shop.Offers.Buy".
 std::string ButtonControl::GetButtonId() const {
     std::string id = Owner().Name;
     for (const SceneObject* object = Owner().Parent(); object; object = object->Parent()) {
@@ -56,9 +56,9 @@ std::string ButtonControl::GetButtonId() const {
 
 void ButtonControl::HandleUnSuccessMessage() {
     if (UnSuccessMessage.empty() || !_stackPanelManager) return;
-    const auto opened = WeakDelegate(this, &ButtonControl::OnShowTapTip);
-    ActionRegistry->RemoveActionListener("show_tap_tip", opened); // may be left from the previous tap
-    ActionRegistry->AddActionListener("show_tap_tip", opened);
+    const auto handler = WeakDelegate(this, &ButtonControl::OnShowTapTip);
+    ActionRegistry->RemoveActionListener("show_tap_tip", handler); // removes the listener of an earlier tap, if any
+    ActionRegistry->AddActionListener("show_tap_tip", handler);
     const auto tip = New<GenericTapTipAutoHideIntent>();
     tip->Message = UnSuccessMessage;
     tip->Size = {UnSuccessTipSize.x, UnSuccessTipSize.y, 0};
@@ -67,13 +67,13 @@ void ButtonControl::HandleUnSuccessMessage() {
     _stackPanelManager->ActivateTapTipAutoHide(BUTTON_ACTION_FAIL_ID, tip);
 }
 
-// The tip has opened elsewhere; this moves it beside the button.
+// Moves the new tip to the button.
 void ButtonControl::OnShowTapTip(const std::string&, const Value& param) {
     if (!Owner().IsActive()) return;
     ActionRegistry->RemoveActionListener("show_tap_tip", WeakDelegate(this, &ButtonControl::OnShowTapTip));
-    const auto* shown = param.Is<ShowTapTipParam>() ? &param.As<ShowTapTipParam>() : nullptr;
-    if (!shown || shown->TapTipId != BUTTON_ACTION_FAIL_ID) return;
-    BrackwenStackedPanel* panel = _stackPanelManager->GetPanel(shown->PanelId);
+    const auto* tipParam = param.Is<ShowTapTipParam>() ? &param.As<ShowTapTipParam>() : nullptr;
+    if (!tipParam || tipParam->TapTipId != BUTTON_ACTION_FAIL_ID) return;
+    BrackwenStackedPanel* panel = _stackPanelManager->GetPanel(tipParam->PanelId);
     if (!panel) return;
     SceneObject& tip = panel->Owner();
     tip.SetWorldPosition(Owner().WorldPosition());

@@ -1,10 +1,10 @@
 #pragma once
-// Does something when it is tapped.
+// A control that performs an action when the player taps it.
 //
 //     {"type": "Button"}, {"type": "ButtonControl", "Result": "Action", "ActionName": "claim_bonus"}
 //
-// For a moment after a tap it ignores further taps, so that players don't buy twice by mistake. A Button on the same
-// object decides whether it can be tapped at all. PressControl.h says what a tap can do.
+// After a tap, the control briefly ignores further taps to prevent accidental double purchases. If the same object has
+// a Button, taps work only while the Button is interactable. PressControl.h describes the available actions.
 #include "engine/ui/PointerEvents.h"
 #include "screens/binding/controls/PressControl.h"
 #include "screens/ui/messages/MessageBoxIntents.h"
@@ -21,9 +21,10 @@ public:
     static void Describe(DescriptionOf<ButtonControl>& type);
 
     bool DisableOnClick = true;
-    float DisableDuration = 0.05f, EnableDelayDuration = 0; // seconds: after a tap, and after it appears
+    // How long taps are ignored after a tap and after the button appears, in seconds.
+    float DisableDuration = 0.05f, EnableDelayDuration = 0;
 
-    // The tip that is shown if the model refuses the action. There is no tip if the message is empty.
+    // Tip that is shown if the model refuses the action. If the message is empty, no tip is shown.
     std::string UnSuccessMessage;
     Vec2 UnSuccessTipSize, UnSuccessTipOffset;
     float TipLifeTime = 0; // seconds
@@ -41,7 +42,7 @@ private:
 
     Ref<IUITelemetry> _telemetryHelper;
     Ref<BrackwenStackPanelManager> _stackPanelManager;
-    TimeSpan _lockedUntil = TimeSpan::MinValue; // in game time
+    TimeSpan _lockedUntil = TimeSpan::MinValue; // game time until which taps are ignored
 };
 
 } // namespace Brackwen::Client

@@ -14,7 +14,7 @@ void HoldPressControl::OnPointerDown(PointerEvent&) {
 
 void HoldPressControl::Tick() {
     Invoke(OnTick);
-    Act();
+    PerformAction();
 }
 
 void HoldPressControl::Release() {
@@ -38,23 +38,24 @@ void LongPressControl::Created() {
     if (!FillImage && own && own->_fill != Fill::All) FillImage = own;
 }
 
-template<class I> void LongPressControl::TellBehind(void (I::*moment)(PointerEvent&), PointerEvent& event) const {
-    if (SceneObject* behind = FindHandler<I>(Owner().Parent())) Tell(*behind, moment, event);
+template<class I>
+void LongPressControl::SendToElementBehind(void (I::*handler)(PointerEvent&), PointerEvent& event) const {
+    if (SceneObject* behind = FindHandler<I>(Owner().Parent())) NotifyHandlers(*behind, handler, event);
 }
 
 void LongPressControl::OnPointerDown(PointerEvent& event) {
     _buttonPressed = true;
     _hasActed = false;
-    TellBehind(&IPointerDownHandler::OnPointerDown, event);
+    SendToElementBehind(&IPointerDownHandler::OnPointerDown, event);
 }
 
 void LongPressControl::OnPointerUp(PointerEvent& event) {
     Reset();
-    TellBehind(&IPointerUpHandler::OnPointerUp, event);
+    SendToElementBehind(&IPointerUpHandler::OnPointerUp, event);
 }
 
 void LongPressControl::OnPointerClick(PointerEvent& event) {
-    if (!_hasActed) TellBehind(&IPointerClickHandler::OnPointerClick, event);
+    if (!_hasActed) SendToElementBehind(&IPointerClickHandler::OnPointerClick, event);
 }
 
 void LongPressControl::Reset() {
@@ -75,7 +76,7 @@ void LongPressControl::Update() {
     _hasActed = true;
     Reset();
     Invoke(OnLongClick);
-    Act();
+    PerformAction();
 }
 
 } // namespace Brackwen::Client

@@ -1,11 +1,11 @@
 #pragma once
-// Controls that act while an element is held, or once it has been held for some time. PressControl.h says what they can
-// do.
+// Controls that repeat an action while an element is held, or perform it after a long press. PressControl.h describes
+// the available actions.
 //
 //     {"type": "HoldPressControl", "Result": "DataAction", "ActionName": "Add", "DataKey": "Stake", "AccelerateOverTime": true}
 //     {"type": "LongPressControl", "Result": "Action", "ActionName": "show_details", "RequiredHoldTime": 0.6}
 //
-// The game's pause doesn't stop them.
+// Both controls use real time, so they also work while the game is paused.
 #include "engine/scene/MethodCall.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/PointerEvents.h"
@@ -13,7 +13,7 @@
 
 namespace Brackwen::Client {
 
-// Acts immediately, and then again and again.
+// Performs its action immediately when pressed, and repeats it while held.
 class HoldPressControl final : public PressControl,
                                public IPointerDownHandler,
                                public IPointerUpHandler,
@@ -22,8 +22,8 @@ public:
     static void Describe(DescriptionOf<HoldPressControl>& type);
 
     bool AccelerateOverTime = false;
-    float Acceleration = 0.99f;     // each wait is this fraction of the previous one
-    std::vector<MethodCall> OnTick; // before each action
+    float Acceleration = 0.99f;     // factor applied to the interval after each repetition
+    std::vector<MethodCall> OnTick; // called before each action
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent&) override { Release(); }
@@ -32,7 +32,7 @@ public:
     void Disabled() override { Release(); }
 
 private:
-    static constexpr float TICK_TIME = 0.1f, MAX_TICK_TIME = 0.0001f; // the first wait, and the shortest
+    static constexpr float TICK_TIME = 0.1f, MAX_TICK_TIME = 0.0001f; // first and shortest interval in seconds
 
     void Tick();
     void Release();
@@ -41,7 +41,8 @@ private:
     bool _buttonPressed = false;
 };
 
-// Acts once per press. The element behind it is pressed, too, and gets the click if this one hasn't acted.
+// Performs its action once per press, after RequiredHoldTime. Presses are also sent to the element behind the control,
+// and so are clicks if the press was too short to perform the action.
 class LongPressControl final : public PressControl,
                                public IPointerDownHandler,
                                public IPointerUpHandler,
@@ -51,8 +52,8 @@ public:
     static void Describe(DescriptionOf<LongPressControl>& type);
 
     float RequiredHoldTime = 1;          // seconds
-    std::vector<MethodCall> OnLongClick; // before the action
-    Handle<Image> FillImage;             // shows the progress; default: the Image on its object, if that can fill
+    std::vector<MethodCall> OnLongClick; // called before the action
+    Handle<Image> FillImage;             // progress indicator; default: the object's own Image, if its fill isn't All
 
     void Created() override;
     void OnPointerDown(PointerEvent& event) override;
@@ -63,13 +64,13 @@ public:
     void Disabled() override { Reset(); }
 
 private:
-    template<class I> void TellBehind(void (I::*moment)(PointerEvent&), PointerEvent& event) const;
+    template<class I> void SendToElementBehind(void (I::*handler)(PointerEvent&), PointerEvent& event) const;
     void Reset();
     void ShowProgress() const;
 
     float _downTimer = 0;
     bool _buttonPressed = false;
-    bool _hasActed = false; // in this press
+    bool _hasActed = false; // whether the current press has performed the action
 };
 
 } // namespace Brackwen::Client

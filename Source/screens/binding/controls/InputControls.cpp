@@ -52,19 +52,19 @@ void InputControl::OnReset() {
     if (const auto model = FindModel(DataKey, TypeOf<InputModel>()).Cast<InputModel>()) Show(*model);
 }
 
-void InputControl::Tell(const char* action, const std::string& text) const {
+void InputControl::TriggerKeyboardAction(const char* action, const std::string& text) const {
     if (TriggerOnScreenKeyboardOffset)
         DataProviderService->HandleAction(*ActionRegistry, action, {Value(StringParam{text})});
 }
 
 void InputControl::OnSelect() {
     const auto* field = Owner().Get<InputField>();
-    Tell("onscreen_input", field ? field->Text() : std::string());
+    TriggerKeyboardAction("onscreen_input", field ? field->Text() : std::string());
 }
 
-void InputControl::OnEndEdit(const std::string& ended) {
-    const std::string text = ended;
-    Tell("onscreen_input_dismissed", text);
+void InputControl::OnEndEdit(const std::string& fieldText) {
+    const std::string text = fieldText;
+    TriggerKeyboardAction("onscreen_input_dismissed", text);
     if (!SendButton) Send(text);
 }
 
@@ -72,13 +72,13 @@ void InputControl::OnSendButton() {
     if (const auto* field = Owner().Get<InputField>()) Send(field->Text());
 }
 
-void InputControl::Send(const std::string& written) {
-    const std::string text = written; // the field may be emptied in the meantime
+void InputControl::Send(const std::string& fieldText) {
+    const std::string text = fieldText; // a copy, because listeners may clear the field
     if (!text.empty()) TriggerAction(Value(StringParam{text}));
     if (ClearTextOnEndEdit) OnClear();
 }
 
-// Sends an empty text, too: otherwise the model would keep the last letter that the player deleted.
+// Also sends empty text. Otherwise, the model would keep the last character that the player deleted.
 void InputControl::OnInputTextChanged(const std::string& text) {
     if (OnValueChangeActionName.empty()) return;
     const Value param(StringParam{text});
@@ -122,7 +122,7 @@ void SliderControl::Disabled() {
 
 void SliderControl::OnSliderValueChanged(float newValue) { TriggerAction(Value(FloatParam{newValue})); }
 
-// Sets the bounds at each change, too, because a slider clamps its value to the bounds that it has at that time.
+// Updates the bounds before the value, because the slider clamps new values to its current bounds.
 void SliderControl::Apply() {
     auto* slider = Owner().Get<Slider>();
     if (!slider) return;
@@ -150,21 +150,20 @@ void ToggleControl::Enabled() {
 
 void ToggleControl::Apply() {
     const bool isOn = DataContext()->Value();
-    // Set() notifies the listeners: other toggles of the group go off, and objects that depend on it appear or
-    // disappear.
+    // Set() also turns off the other toggles of the group, and notifies listeners that show or hide dependent objects.
     if (auto* toggle = Owner().Get<Toggle>()) {
         toggle->Set(isOn);
-        toggle->SetSilently(isOn); // a group may refuse to turn off its last toggle
+        toggle->SetSilently(isOn); // needed if the group refused to turn off its last toggle
     }
     auto* animator = Owner().Get<Animator>();
     if (!animator) return;
     animator->SetBool(animatorBoolName, isOn);
-    if (!std::exchange(_firstSet, true)) animator->SetTrigger(animatorFirstSetTriggerName);
+    if (!std::exchange(_hasBeenSet, true)) animator->SetTrigger(animatorFirstSetTriggerName);
 }
 
 void ToggleControl::OnToggleClicked(bool isOn) {
     const Ref<ToggleModel> model = DataContext();
-    if (model && model->Value() == isOn) return; // Apply() has set the toggle
+    if (model && model->Value() == isOn) return; // changed by Apply(), not by the player
     if (model) TriggerAction(Value(BoolParam{isOn}));
     const std::string& sound = isOn ? toggleOnSound : toggleOffSound;
     if (_audio && !sound.empty()) _audio->PostEvent(sound);
@@ -172,12 +171,12 @@ void ToggleControl::OnToggleClicked(bool isOn) {
 }
 
 void ToggleGroupActiveBinder::Apply() {
-    std::vector<Toggle*> shown;
+    std::vector<Toggle*> visible;
     for (const Handle<Toggle>& toggle : ToggleGroup)
-        if (toggle && toggle->Owner().IsActiveSelf()) shown.push_back(toggle.Get());
-    if (shown.empty()) return;
-    const auto place = static_cast<size_t>(DataContext()->AsInt());
-    shown[place < shown.size() ? place : 0]->Set(true);
+        if (toggle && toggle->Owner().IsActiveSelf()) visible.push_back(toggle.Get());
+    if (visible.empty()) return;
+    const auto index = static_cast<size_t>(DataContext()->AsInt());
+    visible[index < visible.size() ? index : 0]->Set(true);
 }
 
 } // namespace Brackwen::Client

@@ -1,6 +1,6 @@
 #pragma once
-// The controls for text fields, sliders, toggles and dropdowns. They show their model, and send it the player's input
-// as actions.
+// Controls for text fields, sliders, toggles and dropdowns. Each control shows its model and sends the player's input
+// to the model as actions.
 //
 //     {"type": "InputField", …}, {"type": "InputControl", "DataKey": "Profile.Name", "ActionName": "Set"}
 //     {"type": "Slider", …}, {"type": "SliderControl", "DataKey": "Settings.Volume", "ActionName": "Set"}
@@ -18,16 +18,16 @@ namespace Brackwen::Client {
 
 class QzAudioManager;
 
-// The action "Clear" empties the field; "Reset" shows the model's text again.
+// The action "Clear" empties the field. The action "Reset" restores the model's text.
 class InputControl final : public SmartControl<InputModel>, public ISelectHandler {
 public:
     static void Describe(DescriptionOf<InputControl>& type);
 
-    bool TriggerOnScreenKeyboardOffset = true; // triggers "onscreen_input" and "onscreen_input_dismissed"
+    bool TriggerOnScreenKeyboardOffset = true; // whether to trigger "onscreen_input" and "onscreen_input_dismissed"
     bool ClearTextOnEndEdit = false;
     bool InitToCurrentValue = false;
-    std::string OnValueChangeActionName; // sent with each edit; ActionName is sent at the end
-    // If set, only this and the Enter key send the text. A player who taps elsewhere can continue later.
+    std::string OnValueChangeActionName; // action sent on each edit; ActionName is sent when editing ends
+    // If set, only this button and the Enter key send the text. Otherwise, it is also sent when the field loses focus.
     Handle<Button> SendButton;
 
     void Created() override;
@@ -45,7 +45,7 @@ private:
     void Send(const std::string& text);
     void OnInputTextChanged(const std::string& text);
     void Show(const InputModel& model) const;
-    void Tell(const char* action, const std::string& text) const;
+    void TriggerKeyboardAction(const char* action, const std::string& text) const;
     ActionSubscriber _actions;
 };
 
@@ -65,7 +65,7 @@ private:
 class SliderControl final : public SmartControl<BoundedNumberModel> {
 public:
     static void Describe(DescriptionOf<SliderControl>& type);
-    bool AnimateToValue = false; // else it jumps there
+    bool AnimateToValue = false; // if false, the slider jumps to new values
     float AnimateToDuration = 0.25f;
 
     void Enabled() override;
@@ -84,8 +84,8 @@ private:
 class ToggleControl final : public SmartControl<ToggleModel> {
 public:
     static void Describe(DescriptionOf<ToggleControl>& type);
-    // Parameters of the Animator on its object, if it has one: a bool for the state, and a trigger that is set only
-    // once, when the first state is shown.
+    // Parameters of the Animator on the same object, if any: a bool for the state, and a trigger that is set only once,
+    // when the initial state is shown.
     std::string animatorBoolName = "IsOn", animatorFirstSetTriggerName = "FirstSet";
     std::string toggleOnSound = "Play_ui_button_click", toggleOffSound = "Play_ui_button_click";
 
@@ -99,10 +99,10 @@ private:
     void OnToggleClicked(bool isOn);
 
     Ref<QzAudioManager> _audio;
-    bool _firstSet = false;
+    bool _hasBeenSet = false;
 };
 
-// The model's value is an index among the visible toggles: turns on that toggle, or the first one if there is none.
+// Turns on the visible toggle whose index is the model's value, or the first one if the index is out of range.
 class ToggleGroupActiveBinder final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<ToggleGroupActiveBinder>& type);

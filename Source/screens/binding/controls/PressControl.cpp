@@ -37,7 +37,7 @@ Client::ActionParams PressControl::GetActionParams() const {
     return params;
 }
 
-bool PressControl::Act() {
+bool PressControl::PerformAction() {
     if (_audio && !ClickSound.empty()) _audio->PostEvent(ClickSound);
     switch (Result) {
     case ButtonResult::Action:

@@ -1,5 +1,5 @@
 #pragma once
-// The base of controls that do something when the player taps or holds their element.
+// Base class of controls that perform an action when the player taps or holds an element.
 //
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "claim_bonus", "ActionParams": ["Offer.Id"]}
 //     {"type": "LongPressControl", "Result": "DataAction", "ActionName": "pick", "DataKey": ".Id"}
@@ -13,13 +13,14 @@ class QzAudioManager;
 
 class PressControl : public SmartControl<ModelBase> {
 public:
-    // In this order: a named action of the user interface, navigation, an action for the model, nothing, a link.
+    // What a press does: triggers a named UI action, starts a navigation transition, sends an action to the model, does
+    // nothing, or opens a deep link.
     enum class ButtonResult : int32_t { Action, Navigation, DataAction, None, DeepLink };
 
     static void Describe(DescriptionOf<PressControl>& type);
 
     ButtonResult Result = ButtonResult::Navigation;
-    std::vector<DataKeyRoot> ActionParams; // keys of models that are sent with the action
+    std::vector<DataKeyRoot> ActionParams; // keys of the models that are sent as the action's parameters
     std::string TransitionName;
     std::string DeepLinkURI;
     std::string ClickSound = "Play_ui_button_click";
@@ -28,7 +29,8 @@ public:
 
 protected:
     std::vector<DataKeyRoot*> Keys() override;
-    bool Act(); // false if it was for a model that doesn't know the action
+    // Plays the click sound and does what `Result` specifies. Returns false if the model doesn't handle the action.
+    bool PerformAction();
 
 private:
     Client::ActionParams GetActionParams() const;

@@ -25,7 +25,7 @@ void BoundedNumberButtonControl::Disabled() {
     if (DecrementButton) DecrementButton->Clicked.Remove(_onDecrement);
 }
 
-// The text of the first link with that id.
+// Returns the text of the first link with that id.
 static std::string TextOfLink(const Label& label, const std::string& id) {
     const RichText text = RichText::Parse(label._text);
     const auto link = std::ranges::find(text.links, id) - text.links.begin();
@@ -41,7 +41,7 @@ void DeepLinkControl::OnPointerClick(PointerEvent& event) {
         const std::string id = *link;
         if (_deepLinkManager) _deepLinkManager->OpenLink(id, {{"text", TextOfLink(*label, id)}});
     } else if (SceneObject* behind = FindHandler<IPointerClickHandler>(Owner().Parent())) {
-        Tell(*behind, &IPointerClickHandler::OnPointerClick, event);
+        NotifyHandlers(*behind, &IPointerClickHandler::OnPointerClick, event);
     }
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Two buttons that step a number, links in a text, and controls whose action comes from the data.
+// Small controls: buttons that increment or decrement a number, links in text, and actions named by a model.
 //
 //     {"type": "BoundedNumberButtonControl", "DataKey": "Stake", "IncrementButton": "More:Button",
 //      "DecrementButton": "Less:Button"}
@@ -29,7 +29,7 @@ private:
         _onDecrement{this, &BoundedNumberButtonControl::OnDecrement};
 };
 
-// Opens the links in the label on its object. Taps elsewhere go to the element behind the label.
+// Opens links that the player taps in the Label on the same object. Other taps go to the element behind the label.
 class DeepLinkControl final : public Component, public IPointerClickHandler {
 public:
     static void Describe(DescriptionOf<DeepLinkControl>& type);
@@ -39,7 +39,7 @@ private:
     Ref<IDeepLinks> _deepLinkManager;
 };
 
-// Sets the ActionName of the ButtonControl on its object, or the TransitionName if its Result isn't an action.
+// Sets the ActionName of the ButtonControl on the same object, or its TransitionName if its Result isn't an action.
 class ButtonActionOverrideBinder final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<ButtonActionOverrideBinder>& type);

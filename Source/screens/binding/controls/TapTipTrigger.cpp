@@ -34,7 +34,7 @@ void TapTipTrigger::OnPointerUp(PointerEvent& event) {
     const bool isShort = tweens.IsRunning(_tapTipDown);
     tweens.Stop(_tapTipDown);
     if (isShort && !_clickActionName.empty()) return Send(_clickActionName);
-    if (isShort && !event.canClick) return; // it has become a drag
+    if (isShort && !event.canClick) return; // the press has turned into a drag
     if (isShort) TriggerAction(Param());
     Send("tap_tip_released");
 }

@@ -1,10 +1,11 @@
 #pragma once
-// Requests the tip that explains an element when the element is held or tapped.
+// Requests an element's tap tip when the player taps or holds the element.
 //
 //     {"type": "TapTipTarget", "TapTipId": "chips"},
 //     {"type": "TapTipTrigger", "DataKey": ".Resource", "ActionName": "tap_tip_triggered", "Target": ":TapTipTarget"}
 //
-// The model gets the action when the hold is long enough, and "tap_tip_released" at its end.
+// The model receives ActionName once the element has been held long enough, and "tap_tip_released" when the player
+// releases it.
 #include "engine/ui/PointerEvents.h"
 #include "screens/binding/SmartControl.h"
 
@@ -14,9 +15,9 @@ class TapTipTrigger final : public SmartControl<ModelBase>, public IPointerDownH
 public:
     static void Describe(DescriptionOf<TapTipTrigger>& type);
 
-    std::string _clickActionName; // sent after a short press; if it is empty, a short press requests the tip, too
-    float _delayInSeconds = 0.5f; // in real time
-    Handle<Component> Target;     // where the tip points
+    std::string _clickActionName; // action sent after a short press; if empty, a short press also requests the tip
+    float _delayInSeconds = 0.5f; // hold time until the tip is requested, in real time
+    Handle<Component> Target;     // the TapTipTarget that the tip points at
 
     void Created() override;
     void OnPointerDown(PointerEvent& event) override;

@@ -34,11 +34,13 @@ int32_t TemplateListBinder::DataCount() const {
 }
 
 void TemplateListBinder::Populate() {
-    std::erase_if(_instances, [](const Handle<SceneObject>& instance) { return !instance; }); // destroyed elsewhere
-    std::vector<int32_t> shown; // the elements that have a template
+    // Drops objects that were destroyed elsewhere.
+    std::erase_if(_instances, [](const Handle<SceneObject>& instance) { return !instance; });
+    std::vector<int32_t> shown; // the indexes of the elements that have a template
     for (int32_t i = 0; i < DataCount(); ++i) {
-        if (const Ref<SceneObject> model = TemplateOf(i)) {
-            if (shown.size() == _instances.size()) _instances.emplace_back(model->Instantiate(&ParentOfCopies()).Get());
+        if (const Ref<SceneObject> rowTemplate = TemplateOf(i)) {
+            if (shown.size() == _instances.size())
+                _instances.emplace_back(rowTemplate->Instantiate(&ParentOfCopies()).Get());
             shown.push_back(i);
         } else {
             QzLogger::LogWarning(GetType().Name(), "There is no template for {0}.", KeyOf(i).GetFullKey().ToString());
@@ -47,7 +49,7 @@ void TemplateListBinder::Populate() {
     _activeInstances = static_cast<int32_t>(shown.size());
     for (size_t i = 0; const Handle<SceneObject>& instance : std::vector(_instances)) {
         const bool isNeeded = i < shown.size();
-        if (isNeeded) LeadTo(shown[i], *instance); // before it appears, so that it never shows its old element
+        if (isNeeded) BindElementTo(shown[i], *instance); // before activation, so that its old element is never visible
         if (instance->IsActiveSelf() != isNeeded) instance->SetActive(isNeeded);
         ++i;
     }
@@ -78,8 +80,8 @@ Ref<SceneObject> ArrayTemplateAssetBinder::TemplateOf(int32_t element) const {
     const Ref<ModelBase> model = DataContext()->At(element);
     if (const auto asset = model.As<TemplateModel>())
         return _assetLoader->Load<SceneObject>(asset->ResourceIDModel->Value());
-    if (const auto named = model.As<ICellViewTemplateNameProvider>())
-        return _assetLoader->Load<SceneObject>(named->GetTemplateName());
+    if (const auto provider = model.As<ICellViewTemplateNameProvider>())
+        return _assetLoader->Load<SceneObject>(provider->GetTemplateName());
     return _fallbackTemplate;
 }
 
@@ -92,12 +94,12 @@ void ScrollSnapJumpToIndexBinder::Apply() {
     if (auto* view = Owner().Get<ScrollView>()) view->GoToPage(DataContext()->Value());
 }
 
-// Hidden objects get their element, too: the binder that shows them may be updated after this one.
+// Also binds inactive objects, because the binder that activates them may be updated after this one.
 void ArrayAssociationBinder::Populate() {
     const int32_t count = DataContext()->Count();
     for (int32_t i = 0; const Handle<SceneObject>& member : std::vector(_members)) {
         if (member && _forceActive) member->SetActive(true);
-        if (member && i < count) LeadTo(i, *member);
+        if (member && i < count) BindElementTo(i, *member);
         ++i;
     }
 }

@@ -1,12 +1,12 @@
 #pragma once
-// Lists whose rows are copies of a template, or exist from the beginning.
+// List binders whose rows are created from templates or already exist in the scene.
 //
 //     {"type": "Column", "_spacing": 8}, {"type": "ArrayTemplateBinder", "DataKey": "Rows", "_template": "UI/Row"}
 //
 //     { "name": "Row", "components": [{"type": "RelativeBindingContainer"}],                       // UI/Row
 //       "children": [{"name": "Title", "components": [{"type": "Label"}, {"type": "LabelBinder", "DataKey": ".Title"}]}] }
 //
-// Rows that are no longer needed are deactivated until the list grows again.
+// Surplus rows are deactivated and reused when the list grows again.
 #include "screens/binding/lists/RelativeListBinder.h"
 #include "screens/binding/models/AssetModels.h"
 
@@ -16,17 +16,17 @@ class TemplateListBinder : public RelativeListBinder {
 public:
     static void Describe(DescriptionOf<TemplateListBinder>& type);
 
-    Handle<SceneObject> _parentTransform; // the parent of the copies; default: the binder's object
-    int32_t _maxElements = -1;            // below 0: all
+    Handle<SceneObject> _parentTransform; // parent of the created objects; default: the binder's object
+    int32_t _maxElements = -1;            // maximum number of elements shown; unlimited if negative
 
-    int32_t DataCount() const; // how many elements are shown
+    int32_t DataCount() const; // number of elements shown
 
 protected:
     void Populate() override;
-    virtual Ref<SceneObject> TemplateOf(int32_t element) const = 0; // null: the element gets no object
+    virtual Ref<SceneObject> TemplateOf(int32_t element) const = 0; // if null, no object is created
     virtual SceneObject& ParentOfCopies() const { return _parentTransform ? *_parentTransform : Owner(); }
 
-    std::vector<Handle<SceneObject>> _instances; // the elements' objects in order, then the inactive ones
+    std::vector<Handle<SceneObject>> _instances; // the elements' objects in order, followed by inactive objects
     int32_t _activeInstances = 0;
 };
 
@@ -43,13 +43,12 @@ protected:
     Ref<SceneObject> TemplateOf(int32_t) const override { return _template; }
 };
 
-// Creates each object from the template that its element names. Such an element is a TemplateModel or an
-// ICellViewTemplateNameProvider.
+// Creates each object from the template named by its element, a TemplateModel or ICellViewTemplateNameProvider.
 class ArrayTemplateAssetBinder final : public TemplateListBinder {
 public:
     static void Describe(DescriptionOf<ArrayTemplateAssetBinder>& type);
-    Ref<SceneObject> _fallbackTemplate;      // for elements that name none
-    bool _destroyTemplatesOnRefresh = false; // otherwise objects are reused for other elements
+    Ref<SceneObject> _fallbackTemplate;      // for elements that don't name a template
+    bool _destroyTemplatesOnRefresh = false; // if false, objects are reused for other elements
 
 protected:
     void Clear() override;
@@ -59,13 +58,13 @@ private:
     Ref<IAssetLoader> _assetLoader;
 };
 
-// Creates the pages of the ScrollView on the same object, which should be set to snap.
+// Creates the pages of the ScrollView on the same object. The ScrollView's `_snaps` should be true.
 class ScrollSnapBinder final : public ArrayTemplateBinder {
 public:
     static void Describe(DescriptionOf<ScrollSnapBinder>& type);
 
 protected:
-    SceneObject& ParentOfCopies() const override; // by default the view's content
+    SceneObject& ParentOfCopies() const override; // default: the ScrollView's content
 };
 
 class ScrollSnapJumpToIndexBinder final : public SmartBinder<IntModel> {
@@ -76,18 +75,18 @@ protected:
     void Apply() override;
 };
 
-// Uses objects that exist already: the first one shows the first element, and so on.
+// Binds existing objects to the elements in order: the first object shows the first element, and so on.
 class ArrayAssociationBinder final : public RelativeListBinder {
 public:
     static void Describe(DescriptionOf<ArrayAssociationBinder>& type);
     std::vector<Handle<SceneObject>> _members;
-    bool _forceActive = false; // also shows objects that have no element
+    bool _forceActive = false; // whether to activate all members, even those without an element
 
 protected:
     void Populate() override;
 };
 
-// An element of a list that is told the position of its milestone.
+// Interface for list elements that need to know the position of their milestone.
 class IMilestoneCell {
 public:
     virtual ~IMilestoneCell() = default;
@@ -96,13 +95,13 @@ public:
 class MilestoneGraphCellsRelativeListBinder final : public RelativeListBinder {
 public:
     static void Describe(DescriptionOf<MilestoneGraphCellsRelativeListBinder>& type);
-    std::vector<Handle<SceneObject>> milestonePositions; // at least one for each element
+    std::vector<Handle<SceneObject>> milestonePositions; // must have at least one object per element
 
 protected:
     void Populate() override;
 };
 
-// Shows objects while there are enough elements.
+// Shows each target while the list has at least ArrayLength elements.
 class ArrayLengthVisibilityBinder final : public SmartBinder<ArrayModel> {
 public:
     struct LengthTarget {

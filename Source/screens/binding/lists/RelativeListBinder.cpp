@@ -20,7 +20,7 @@ DataKeyRoot RelativeListBinder::KeyOf(int32_t element) const {
     return key;
 }
 
-void RelativeListBinder::LeadTo(int32_t element, const SceneObject& object) const {
+void RelativeListBinder::BindElementTo(int32_t element, const SceneObject& object) const {
     if (auto* container = object.Get<RelativeBindingContainer>()) container->SetRelativeKeyPrefix(KeyOf(element));
 }
 

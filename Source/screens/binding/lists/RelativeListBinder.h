@@ -1,16 +1,16 @@
 #pragma once
-// Shows each element of an ArrayModel with an object of its own, whose relative keys start at that element. A kind of
-// list is written like this:
+// Base class of binders that show each element of an ArrayModel with a separate object. Relative keys below this object
+// start at the element. To create a new kind of list, override Populate():
 //
 //     class RingListBinder final : public RelativeListBinder {
 //     protected:
 //         void Populate() override {
-//             for (int32_t i = 0; i < DataContext()->Count(); ++i) LeadTo(i, *_places[i]);
+//             for (int32_t i = 0; i < DataContext()->Count(); ++i) BindElementTo(i, *_places[i]);
 //         }
 //     };
 //
-// Populate() runs when the list is bound, and again whenever the ArrayModel reports a change. ArrayBinders.h has the
-// lists that create their objects from templates.
+// Populate() runs when the list is bound and whenever the ArrayModel reports a change. ArrayBinders.h contains lists
+// that create their objects from templates.
 #include "engine/scene/MethodCall.h"
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/ArrayModel.h"
@@ -31,8 +31,8 @@ protected:
     virtual void Populate() {}
 
     DataKeyRoot KeyOf(int32_t element) const;
-    // Makes the object show the element, with its RelativeBindingContainer. Does nothing if it has none.
-    void LeadTo(int32_t element, const SceneObject& object) const;
+    // Binds the object to the element. Does nothing if the object has no RelativeBindingContainer.
+    void BindElementTo(int32_t element, const SceneObject& object) const;
 };
 
 } // namespace Brackwen::Client

@@ -1,12 +1,12 @@
 #pragma once
-// Models that turn the actions sent to them into named actions of the user interface, with their value as the
-// parameter. That way, each row of a list has its buttons without any code:
+// Models that forward the actions they receive as named UI actions, with their value as the parameter. This way,
+// buttons in list rows need no code of their own:
 //
 //     class RowModel final : public NamedModelCollection {
 //         Own<IdActionHandlingModel> Id;        // New<IdActionHandlingModel>(41, registry)
 //
-// A button with the key ".Id" and the action "pick" triggers "pick" with the id, an int64_t, because players' ids are
-// that long.
+// A button with the key ".Id" and the action "pick" triggers the UI action "pick" with the id as an int64_t, because
+// player ids need 64 bits.
 #include "screens/binding/models/PrimitiveModel.h"
 #include "screens/binding/models/ValueModels.h"
 #include "screens/ui/actions/ActionParams.h"
@@ -14,7 +14,7 @@
 
 namespace Brackwen::Client {
 
-// Passes on the value as it is.
+// Sends a value of any type T as the action's parameter.
 template<class T> class ActionHandlingModel : public ModelBase {
 public:
     explicit ActionHandlingModel(Ref<UIActionRegistry> registry = {}, T value = {})

@@ -28,7 +28,7 @@ void ArrayModel::OnSizeChanged() {
 }
 
 void ArrayModel::AddRange(const Elements& models) {
-    const Elements added = models; // `models` may be the list's own elements
+    const Elements added = models; // a copy, because `models` may refer to `_elements`
     _elements.insert(_elements.end(), added.begin(), added.end());
     OnSizeChanged();
     Attach(added);
@@ -36,10 +36,10 @@ void ArrayModel::AddRange(const Elements& models) {
 
 void ArrayModel::SetRange(const Elements& models) {
     const size_t oldCount = _elements.size();
-    const Elements held = models;
-    _elements = held;
-    if (held.size() != oldCount) OnSizeChanged();
-    Attach(held);
+    const Elements newElements = models;
+    _elements = newElements;
+    if (newElements.size() != oldCount) OnSizeChanged();
+    Attach(newElements);
 }
 
 void ArrayModel::Insert(int32_t index, const Ref<ModelBase>& model) {
@@ -52,9 +52,9 @@ void ArrayModel::Insert(int32_t index, const Ref<ModelBase>& model) {
 
 void ArrayModel::Set(int32_t index, const Ref<ModelBase>& model) {
     if (!Has(index)) return;
-    const Elements held{model};
+    const Elements added{model};
     Detach(std::exchange(_elements[static_cast<size_t>(index)], model));
-    Attach(held);
+    Attach(added);
     OnPropertyChanged();
 }
 
@@ -67,8 +67,8 @@ void ArrayModel::RemoveAt(int32_t index) {
         _containers.Clear();
     } else {
         for (int32_t moved = index + 1; moved <= last; ++moved)
-            if (const auto* container = _containers.Find(moved))
-                if (const Ref<IArrayElementContainer> shown = container->Lock()) shown->UpdateIndex(moved - 1);
+            if (const auto* registered = _containers.Find(moved))
+                if (const Ref<IArrayElementContainer> container = registered->Lock()) container->UpdateIndex(moved - 1);
         _containers.Remove(last);
     }
     OnSizeChanged();
@@ -114,7 +114,7 @@ std::vector<ArrayModel::IndexRange> ArrayModel::GetActivelyViewedRanges() const 
 Ref<ModelBase> ArrayModel::FindModel(DataKeyPath key, const Type& wanted) {
     if (key.empty()) return nullptr;
     if (!key.front().Index) {
-        if (key.front().Name != "countModel" || !IsSeenAs(*countModel, wanted)) return nullptr;
+        if (key.front().Name != "countModel" || !IsOfType(*countModel, wanted)) return nullptr;
         return countModel;
     }
     const int32_t index = *key.front().Index;
@@ -129,7 +129,7 @@ Ref<ModelBase> ArrayModel::FindModel(DataKeyPath key, const Type& wanted) {
     const Ref<ModelBase> element = _elements[static_cast<size_t>(index)];
     if (!element) return nullptr;
     if (key.size() > 1) return element->FindModel(key.subspan(1), wanted);
-    if (IsSeenAs(*element, wanted)) return element;
+    if (IsOfType(*element, wanted)) return element;
     QzLogger::LogWarning("ArrayModel", "{0} - Could not cast object type ({1}) to exected type ({2})", TextOfPath(key),
                          element->GetType().Name(), wanted.Name());
     return nullptr;

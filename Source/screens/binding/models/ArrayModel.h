@@ -1,17 +1,17 @@
 #pragma once
-// A list of models. The screen finds them by index, and their number as "countModel".
+// A list of models. Binders access the elements by index, and the number of elements as "countModel".
 //
 //     Own<ArrayModel> Rows;                                    // in a provider; the keys are "Rows[0].Title", …
 //     Rows->Add(New<RowModel>("Chips"));
 //     Rows->At<RowModel>(0)->Title->Set("Diamonds");
 //     Own<ArrayModel> Spaces = ArrayModel::Filled<SpaceModel>(25);
 //
-// The list owns its elements: they join and leave the service with it, and are disposed when they are removed.
+// The list owns its elements. They belong to the same service as the list, and are disposed when they are removed.
 #include "screens/binding/models/PrimitiveModel.h"
 
 namespace Brackwen::Client {
 
-// An object that shows one element of a list. It is told when its element has moved.
+// An object that shows one element of a list. It is notified when the element's index changes.
 class IArrayElementContainer {
 public:
     virtual ~IArrayElementContainer() = default;
@@ -45,11 +45,11 @@ public:
 
     void Add(const Ref<ModelBase>& model) { AddRange({model}); }
     void AddRange(const Elements& models);
-    // Replaces all elements, without disposing the old ones. Tells the screen only if the number changes.
+    // Replaces all elements without disposing the old ones. Notifies listeners only if the number of elements changes.
     void SetRange(const Elements& models);
     void Insert(int32_t index, const Ref<ModelBase>& model); // appends if past the end; does nothing if negative
     void InsertAtBeginning(const Ref<ModelBase>& model) { Insert(0, model); }
-    void Set(int32_t index, const Ref<ModelBase>& model); // doesn't dispose what was there
+    void Set(int32_t index, const Ref<ModelBase>& model); // doesn't dispose the old element
     void RemoveAt(int32_t index);
     void RemoveFromBeginning() { RemoveAt(0); }
     bool Remove(const Ref<ModelBase>& model);
@@ -59,8 +59,8 @@ public:
     void RegisterArrayDataKeyBinder(int32_t requestedIndex, const Ref<IArrayElementContainer>& binderContainer);
     void UnregisterArrayDataKeyBinder(int32_t requestedIndex, const Ref<IArrayElementContainer>& binderContainer);
 
-    // The ranges of the list that the screen shows now, as the actions "SetRange" and "ClearRange" report them. Several
-    // views may show the list.
+    // The index ranges that are currently visible, one for each view of the list. Views report their range with the
+    // actions "SetRange" and "ClearRange".
     bool HasActivelyViewedRanges() const noexcept { return _activelyViewedRanges.has_value(); }
     std::vector<IndexRange> GetActivelyViewedRanges() const;
     EventList<ArrayModel&, const std::vector<IndexRange>&> ActivelyViewedRangesUpdated;
@@ -83,7 +83,7 @@ private:
 
     Own<IntModel> countModel;
     Elements _elements;
-    Dictionary<int32_t, WeakRef<IArrayElementContainer>> _containers; // by the index at which they registered
+    Dictionary<int32_t, WeakRef<IArrayElementContainer>> _containers; // keyed by element index
     std::optional<Dictionary<int32_t, IndexRange>> _activelyViewedRanges;
 };
 

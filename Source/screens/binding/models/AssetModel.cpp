@@ -58,7 +58,7 @@ void AnyAssetModel::OnLoaded(uint32_t request, const std::string& resourceID, co
     if (resourceID == ResourceIDModel->Value())
         SetAssetLoaded(asset);
     else
-        _loadedID.reset(); // makes the next Update() load the path, even if it is the old one again
+        _loadedID.reset(); // forces the next Update() to load the path, even if it has changed back
 }
 
 void AnyAssetModel::SetAssetLoaded(const Ref<Object>& asset) {

@@ -1,18 +1,18 @@
 #pragma once
-// A picture, a template or another asset, named by its path and loaded when it is needed.
+// A picture, template or other asset, identified by its path and loaded on demand.
 //
 //     Own<AssetModel<Sprite>> Icon{"UI/Icons/Chips"};
-//     Icon->SetAssetLoader(loader, false);              // called by the element that shows the icon; loads it now
+//     Icon->SetAssetLoader(loader, false);              // called by the element that shows the icon; starts loading
 //     Icon->AssetUpdated.Add(WeakDelegate(this, &ImageBinder::OnAssetUpdated));
 //     Icon->Set("UI/Icons/Diamonds");                   // loads in the service's next Update()
 //
-// The asset is always that of the current path: assets that arrive for an older one are dropped.
+// If the path changes while an asset is loading, the outdated asset is discarded.
 #include "screens/binding/models/IAssetLoader.h"
 #include "screens/binding/models/PrimitiveModel.h"
 
 namespace Brackwen::Client {
 
-// The part that doesn't depend on the class of the asset.
+// Base class of all AssetModels, independent of the type of asset.
 class AnyAssetModel : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<AnyAssetModel>& type);
@@ -22,7 +22,8 @@ public:
 
     Own<StringModel> ResourceIDModel;
     Own<BoolModel> IsLoadingModel;
-    EventList<AnyAssetModel&> AssetUpdated; // when it starts to wait for an asset, and when it has it
+    // Raised when an asset starts loading and when it has finished loading.
+    EventList<AnyAssetModel&> AssetUpdated;
 
 protected:
     AnyAssetModel(const Type& assetType, std::string resourceID);
@@ -49,7 +50,7 @@ public:
     explicit AssetModel(const Ref<T>& asset) : AssetModel() { Set(asset); }
     static void Describe(DescriptionOf<AssetModel>& type) { type.template Base<AnyAssetModel>(); }
 
-    Ref<T> Asset() const { return _asset.template As<T>(); } // null while it loads
+    Ref<T> Asset() const { return _asset.template As<T>(); } // null until the asset has loaded
     using AnyAssetModel::Set;
     void Set(const Ref<T>& asset) { SetAsset(asset, asset ? NameOf(*asset) : std::string()); }
 
@@ -62,7 +63,7 @@ private:
     }
 };
 
-// Names the template with which a list shows an element.
+// Interface for list elements that specify the template with which they are shown.
 class ICellViewTemplateNameProvider {
 public:
     virtual ~ICellViewTemplateNameProvider() = default;
@@ -75,7 +76,7 @@ public:
     static void Describe(DescriptionOf<CellViewTemplateNameModel>& type);
     std::string GetTemplateName() const override { return TemplateName->Value(); }
 
-    Own<StringModel> TemplateName; // no key leads to it
+    Own<StringModel> TemplateName; // not accessible through data keys
 };
 
 } // namespace Brackwen::Client

@@ -1,5 +1,5 @@
 #pragma once
-// Pictures, templates and objects by their paths; AssetModel.h says how they load.
+// Models of pictures, templates and 3D objects, identified by path. AssetModel.h describes how they are loaded.
 //
 //     Own<SpriteModel> Icon{"UI/Icons/Chips"};              // for an ImageBinder
 //     Own<TemplateModel> Banner{"UI/Banners/Summer"};       // for a TemplateLoaderBinder, or an element of a list
@@ -14,7 +14,7 @@ using SpriteModel = AssetModel<Engine::Picture>;
 using TemplateModel = AssetModel<Engine::SceneObject>;
 using MeshModel = AssetModel<Engine::SceneObject>;
 
-// A three-dimensional object in the user interface.
+// A 3D object in the user interface, created from a template.
 class UIObject3DTemplateModel final : public UIObject3DModel {
 public:
     explicit UIObject3DTemplateModel(std::string resourceID = {}) : Mesh(std::move(resourceID)) {}

@@ -61,7 +61,7 @@ bool BoundedNumberModel::TryDefaultActionHandling(const std::string& actionName,
 
 bool BoundedNumberModel::Step(int32_t direction) {
     if (const auto whole = Current.As<IntModel>()) {
-        // Steps down end at zero, whatever the minimum.
+        // Decrements stop at zero, regardless of the minimum.
         const int64_t next = int64_t{whole->Value()} + direction;
         SetUntyped(static_cast<int32_t>(direction > 0 ? std::min(next, Max->AsLong()) : std::max<int64_t>(next, 0)));
         return true;

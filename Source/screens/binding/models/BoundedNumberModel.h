@@ -1,12 +1,13 @@
 #pragma once
-// A number with its bounds: what bars, sliders and steppers show.
+// A number with its bounds, for bars, sliders and steppers.
 //
-//     Own<BoundedNumberModel> Energy{0, 100, 40};           // whole numbers, or fractions: {0.0f, 1.0f, 0.4f}
-//     Energy->SetUntyped(player->Energy);                   // a stat value sets all three, a number the current one
+//     Own<BoundedNumberModel> Energy{0, 100, 40};           // minimum, maximum and current value; also accepts floats
+//     Energy->SetUntyped(player->Energy);                   // stat values set all three, numbers the current value
 //     Energy->OnCurrentChanged.Add(WeakDelegate(this, &Hud::OnEnergy));
 //
-// The screen finds them as "Min", "Max" and "Current". Steppers send the actions "Add" and "Subtract", sliders "Set".
-// The current number may be outside its bounds. Only steps of whole numbers are limited: to the maximum and to zero.
+// Binders access the values as "Min", "Max" and "Current". Steppers send the actions "Add" and "Subtract", and sliders
+// send "Set". The current value isn't clamped to the bounds. For integers, "Add" stops at the maximum and "Subtract"
+// stops at zero.
 #include "core/stats/IValueAccessorClamped.h"
 #include "screens/binding/models/PrimitiveModel.h"
 
@@ -31,8 +32,8 @@ public:
     void SetUntyped(const Value& val) override;
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
-    const Ref<PrimitiveModel> Min, Max, Current; // all of one class
-    EventList<> OnCurrentChanged;                // after each SetUntyped, even with the same number
+    const Ref<PrimitiveModel> Min, Max, Current; // all of the same class
+    EventList<> OnCurrentChanged;                // raised by each SetUntyped, even if the value is unchanged
 
 private:
     BoundedNumberModel(Ref<PrimitiveModel> min, Ref<PrimitiveModel> max, Ref<PrimitiveModel> current);

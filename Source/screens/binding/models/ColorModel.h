@@ -1,5 +1,5 @@
 #pragma once
-// A colour. Each Set tells the screen, even if the colour is the same.
+// A colour. Each Set notifies listeners, even if the colour is unchanged.
 //
 //     Own<ColorModel> Ribbon{"#ff8800"};
 //     Ribbon->Set(0.2f, 0.4f, 1, 1);
@@ -18,7 +18,7 @@ public:
     const Engine::Color& Value() const noexcept { return _value; }
     const Engine::Color& AsColor() const noexcept { return _value; }
     void Set(const Engine::Color& newColor);
-    void Set(const std::string& hexColor); // black if it isn't valid
+    void Set(const std::string& hexColor); // black if `hexColor` is invalid
     void Set(float r, float g, float b, float a) { Set(Engine::Color{r, g, b, a}); }
 
 private:

@@ -18,7 +18,7 @@ void AnyDictionaryModel::Attach(const Ref<ModelBase>& model) {
     model->OnAdd();
 }
 
-void AnyDictionaryModel::Drop(const Ref<ModelBase>& model) {
+void AnyDictionaryModel::DetachAndDispose(const Ref<ModelBase>& model) {
     model->OnRemove();
     model->SetOwningService(nullptr);
     model->Dispose();
@@ -42,7 +42,7 @@ void AnyDictionaryModel::SetEntry(const std::string& key, const Ref<ModelBase>& 
     if (!ContainsKey(key)) return AddEntry(key, model);
     const Ref<ModelBase> old = std::exchange(Models().At(key), model);
     if (old == model) return;
-    Drop(old);
+    DetachAndDispose(old);
     Attach(model);
 }
 
@@ -51,7 +51,7 @@ bool AnyDictionaryModel::Remove(const std::string& key) {
     const Ref<ModelBase> removed = Models().At(key);
     Models().Remove(key);
     OnSizeChanged();
-    Drop(removed);
+    DetachAndDispose(removed);
     return true;
 }
 
@@ -63,7 +63,7 @@ void AnyDictionaryModel::Clear() {
         removed.push_back(Models().At(key));
         Models().Remove(key);
     }
-    for (const Ref<ModelBase>& model : removed) Drop(model);
+    for (const Ref<ModelBase>& model : removed) DetachAndDispose(model);
     OnSizeChanged();
 }
 

@@ -1,35 +1,35 @@
 #pragma once
-// A dictionary of models of one class. The screen finds them by name, and their number as "countModel".
+// A dictionary of models of the same class. Binders access the models by name, and their number as "countModel".
 //
 //     Own<DictionaryModel<StringModel>> Texts;                  // in a provider; the keys are "Texts.title", …
 //     Texts->Add("title", New<StringModel>("Chips"));
 //     if (const auto title = Texts->TryGetValue("title")) title->Set("Diamonds");
 //
-// The dictionary owns its models, as a list does (ArrayModel.h).
+// Like an ArrayModel, the dictionary owns its models.
 #include "screens/binding/models/PrimitiveModel.h"
 
 namespace Brackwen::Client {
 
-// The part that doesn't depend on the class of the models.
+// Base class of all DictionaryModels, independent of the models' class.
 class AnyDictionaryModel : public ModelBase {
 public:
     static void Describe(DescriptionOf<AnyDictionaryModel>& type);
 
     int32_t Count() { return static_cast<int32_t>(Keys().size()); }
-    std::vector<std::string> Keys(); // in the order in which they were added
+    std::vector<std::string> Keys(); // in insertion order
     bool ContainsKey(const std::string& key) { return key != cCountKey && Models().Contains(key); }
     bool Remove(const std::string& key);
     void Clear();
 
 protected:
-    static constexpr std::string_view cCountKey = "countModel"; // no entry can have it
+    static constexpr std::string_view cCountKey = "countModel"; // reserved; no entry can use this key
 
     void AddEntry(const std::string& key, const Ref<ModelBase>& model);
     void SetEntry(const std::string& key, const Ref<ModelBase>& model);
 
 private:
     void Attach(const Ref<ModelBase>& model);
-    static void Drop(const Ref<ModelBase>& model);
+    static void DetachAndDispose(const Ref<ModelBase>& model);
     void OnSizeChanged();
 
     Own<IntModel> countModel;
@@ -52,10 +52,9 @@ public:
         return values;
     }
 
-    void Add(const std::string& key, const Ref<TModel>& model) {
-        AddEntry(key, model);
-    } // throws ArgumentException if the key exists
-    // Disposes the model that the key had before. The screen is only told of new keys.
+    // Throws ArgumentException if the key already exists.
+    void Add(const std::string& key, const Ref<TModel>& model) { AddEntry(key, model); }
+    // Adds or replaces a model. The replaced model is disposed. Listeners are notified only if the key is new.
     void Set(const std::string& key, const Ref<TModel>& model) { SetEntry(key, model); }
 };
 

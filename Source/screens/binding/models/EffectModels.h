@@ -1,5 +1,5 @@
 #pragma once
-// Effects that play once, each time that they are set.
+// Models of one-shot effects. An effect plays once each time it is set.
 //
 //     Own<FlyoffModel> Gain;                       // shown by a FlyoffBinderSource
 //     Gain->Set({.Text = "+5 XP"});
@@ -26,9 +26,9 @@ class LootVomitModel final : public ModelBase {
 public:
     static void Describe(DescriptionOf<LootVomitModel>& type);
 
-    const Ref<LootVomitData>& Data() const noexcept { return _data; } // null until one is set
+    const Ref<LootVomitData>& Data() const noexcept { return _data; } // null if no effect is set
     void Set(const Ref<LootVomitData>& data);                         // does nothing if invalid
-    static bool ValidateData(const Ref<LootVomitData>& data);         // whether it has a target and a quantity
+    static bool ValidateData(const Ref<LootVomitData>& data);         // whether target and quantity are set
     void Clear();
 
 private:

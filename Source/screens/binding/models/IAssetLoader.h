@@ -1,9 +1,9 @@
 #pragma once
-// Loads pictures, templates and whatever else the screen shows, by path.
+// Loads pictures, templates and other assets by path.
 //
-//     Ref<Sprite> icon = loader->Load<Sprite>("UI/Icons/Chips");            // loads it now; null if that fails
+//     Ref<Sprite> icon = loader->Load<Sprite>("UI/Icons/Chips");            // loads synchronously; null on failure
 //     loader->Load(TypeOf<Sprite>(), "UI/Icons/Chips", RefTo(this), [](const Ref<Object>& icon) { … });
-//     loader->CancelCallbacks(RefTo(this));                                 // for all that this listener waits for
+//     loader->CancelCallbacks(RefTo(this));                                 // drops all callbacks for this listener
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 
@@ -19,10 +19,10 @@ public:
 
     template<class T> Ref<T> Load(const std::string& path) { return Load(TypeOf<T>(), path).template As<T>(); }
     virtual Ref<Object> Load(const Type& type, const std::string& path) = 0;
-    // Calls back on the main thread, maybe before it returns. The listener isn't kept alive.
+    // Loads asynchronously. Calls `callback` on the main thread, maybe before returning. Doesn't keep `listener` alive.
     virtual void Load(const Type& type, const std::string& path, const Ref<Object>& listener, Callback callback) = 0;
     virtual void CancelCallbacks(const Ref<Object>& listener) = 0;
-    virtual void UnloadUnusedResources() {} // assets that nothing holds any more
+    virtual void UnloadUnusedResources() {} // unloads assets that are no longer referenced
 };
 
 } // namespace Brackwen::Client

@@ -63,16 +63,16 @@ void DropdownModel::OnRemove() {
     NamedModelCollection::OnRemove();
 }
 
-void DropdownModel::ShowChoice() {
+void DropdownModel::UpdateValue() {
     const int32_t index = _index->Current->AsInt();
-    if (index < 0 || index >= _values->Count()) return; // there is no such option to show
+    if (index < 0 || index >= _values->Count()) return;
     Value->Set(_values->At<StringModel>(index)->Value());
     if (std::exchange(_shownIndex, index) != index) OnPropertyChanged();
 }
 
 void ChoiceModel::SetIndex(int32_t index) {
     _index->Current->SetUntyped(index);
-    ShowChoice();
+    UpdateValue();
 }
 
 } // namespace Brackwen::Client

@@ -1,13 +1,13 @@
 #pragma once
-// The models of everything that the player enters and chooses.
+// Models of player input: text fields, toggles, dropdowns and tabs.
 //
 //     Own<InputModel> Name{"Ann"};                                  // a text field
 //     Name->OnValueSubmit.Add(WeakDelegate(this, &Profile::OnName));
-//     Own<ToggleModel> Music{true};                                 // a switch
-//     Own<ChoiceModel> Stake{stakes};                               // one of several texts
+//     Own<ToggleModel> Music{true};                                 // a toggle
+//     Own<ChoiceModel> Stake{stakes};                               // a dropdown
 //     Stake->SetIndex(2);
 //
-// The controls of the screen send them actions. Providers get the player's input through callbacks such as
+// Controls send the player's input to these models as actions. Data providers receive it through events such as
 // OnValueSubmit.
 #include "screens/binding/models/ArrayModel.h"
 #include "screens/binding/models/BoundedNumberModel.h"
@@ -18,16 +18,16 @@ class InputModel final : public NamedModelCollection {
 public:
     using Callback = Delegate<void(const std::string&)>;
 
-    // With `requireValueChanged` the text that it holds can't be submitted again.
+    // If `requireValueChanged` is true, OnValueSubmit is raised only for text that differs from the current value.
     explicit InputModel(std::string value = {}, bool requireValueChanged = false, const Callback& onValueChanged = {},
                         const Callback& onValueSubmit = {});
     static void Describe(DescriptionOf<InputModel>& type);
 
-    // Updates the text field, too. Text that comes from the field itself isn't sent back to it.
+    // Also updates the text field. Text that the player enters isn't sent back to the field.
     void Set(const std::string& newValue);
     std::string ToString() const override { return Value->Value(); }
 
-    // Handles the actions "Changed" (each edit) and "Set" (the end of the input), with the text as a StringParam.
+    // Handles the actions "Changed" (sent on each edit) and "Set" (sent on submit), with the text as a StringParam.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<StringModel> Value;
@@ -49,14 +49,14 @@ public:
     EventList<bool> OnToggle;
 };
 
-// A choice from a fixed list of texts. The screen finds the chosen text as "Value", its index as "_index", and all
-// texts as "_values".
+// A selection from a fixed list of options. Binders access the selected option as "Value", its index as "_index", and
+// all options as "_values".
 class DropdownModel : public NamedModelCollection {
 public:
-    explicit DropdownModel(const std::vector<std::string>& values); // at least one
+    explicit DropdownModel(const std::vector<std::string>& values); // must not be empty
     static void Describe(DescriptionOf<DropdownModel>& type);
 
-    // Chooses the last text that equals `value`. `Value` follows in the service's next Update().
+    // Selects the last option that equals `value`. `Value` changes in the service's next Update().
     void InitFromValue(const std::string& value);
 
     void OnAdd() override;
@@ -65,18 +65,18 @@ public:
     Own<StringModel> Value;
 
 protected:
-    void ShowChoice();
+    void UpdateValue();
 
     Own<BoundedNumberModel> _index;
     Own<ArrayModel> _values;
 
 private:
-    void OnIndexChanged(ModelBase&, const std::string&) { ShowChoice(); }
+    void OnIndexChanged(ModelBase&, const std::string&) { UpdateValue(); }
 
     int32_t _shownIndex = 0;
 };
 
-// A DropdownModel with functions for providers to read and set the choice. The screen finds all texts as "Values", too.
+// A DropdownModel whose selection data providers can read and change. Binders can also access all options as "Values".
 class ChoiceModel final : public DropdownModel {
 public:
     using DropdownModel::DropdownModel;
@@ -87,7 +87,6 @@ public:
     const Ref<ArrayModel>& Values() const { return _values; }
 };
 
-// One tab of several.
 class TabModel final : public NamedModelCollection {
 public:
     TabModel(int32_t index, std::string tabName, bool isActive, bool isFirst, bool isLast)

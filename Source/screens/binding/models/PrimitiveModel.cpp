@@ -24,7 +24,7 @@ template<class... Args> void Warn(std::string_view message, const Args&... args)
     QzLogger::LogWarning("PrimitiveModel", message, args...);
 }
 
-template<class T> std::string TextOnDevice(const T& number) { return TextOf(number, {}, DeviceCulture()); }
+template<class T> std::string ToDeviceFormat(const T& number) { return TextOf(number, {}, DeviceCulture()); }
 std::string TextOfFlag(bool flag) { return flag ? "true" : "false"; }
 
 void Replace(std::string& text, std::string_view from, std::string_view to) {
@@ -32,7 +32,7 @@ void Replace(std::string& text, std::string_view from, std::string_view to) {
         text.replace(at, from.size(), to);
 }
 
-template<class T> std::optional<T> ParseOnDevice(std::string text) {
+template<class T> std::optional<T> ParseDeviceFormat(std::string text) {
     if constexpr (std::floating_point<T>) {
         const Culture& culture = DeviceCulture();
         if (culture.decimalSeparator != ".") {
@@ -43,12 +43,12 @@ template<class T> std::optional<T> ParseOnDevice(std::string text) {
     return TryParse<T>(text);
 }
 
-void LogMisspelt(std::string_view channel, std::string_view article, const std::string& text) {
+void LogBadFormat(std::string_view channel, std::string_view article, const std::string& text) {
     QzLogger::LogVerbose(channel, "String \"{0}\" is poorly formatted to be used as value for {1} {2}", text, article,
                          channel);
 }
 
-template<class T> Ref<IValueAccessorClamped<T>> ClampedIn(const Value& value) {
+template<class T> Ref<IValueAccessorClamped<T>> AsClamped(const Value& value) {
     return value.GetType().IsHeldByRef() ? value.As<Ref<Object>>().As<IValueAccessorClamped<T>>() : nullptr;
 }
 
@@ -57,20 +57,20 @@ template<class T> Ref<IValueAccessorClamped<T>> ClampedIn(const Value& value) {
 void PrimitiveModel::SetUntyped(const Qz::Value& val) {
     if (val.IsEmpty()) return Warn("null value passed to SetUntyped.");
     const Type& type = val.GetType();
-    if (&type == &TypeOf<int32_t>()) return TakeInt(val.As<int32_t>());
-    if (&type == &TypeOf<float>()) return TakeFloat(val.As<float>());
-    if (&type == &TypeOf<std::string>()) return TakeText(val.As<std::string>());
-    if (&type == &TypeOf<bool>()) return TakeBool(val.As<bool>());
-    if (&type == &TypeOf<FixedPointNumber>()) return TakeFloat(val.As<FixedPointNumber>().ToFloat());
-    if (const auto clamped = ClampedIn<int32_t>(val)) return TakeInt(clamped->Current());
-    if (const auto clamped = ClampedIn<FixedPointNumber>(val)) return TakeFloat(clamped->Current().ToFloat());
+    if (&type == &TypeOf<int32_t>()) return SetFromInt(val.As<int32_t>());
+    if (&type == &TypeOf<float>()) return SetFromFloat(val.As<float>());
+    if (&type == &TypeOf<std::string>()) return SetFromText(val.As<std::string>());
+    if (&type == &TypeOf<bool>()) return SetFromBool(val.As<bool>());
+    if (&type == &TypeOf<FixedPointNumber>()) return SetFromFloat(val.As<FixedPointNumber>().ToFloat());
+    if (const auto clamped = AsClamped<int32_t>(val)) return SetFromInt(clamped->Current());
+    if (const auto clamped = AsClamped<FixedPointNumber>(val)) return SetFromFloat(clamped->Current().ToFloat());
     Warn("Attempting to set as a {0} isn't supported.", type.FullName());
 }
 
-void PrimitiveModel::TakeText(const std::string&) { Warn("Attempting to set as a string isn't supported."); }
-void PrimitiveModel::TakeInt(int32_t) { Warn("Attempting to set as a int isn't supported."); }
-void PrimitiveModel::TakeFloat(float) { Warn("Attempting to set as a float isn't supported."); }
-void PrimitiveModel::TakeBool(bool) { Warn("Attempting to set as a bool isn't supported."); }
+void PrimitiveModel::SetFromText(const std::string&) { Warn("Attempting to set as a string isn't supported."); }
+void PrimitiveModel::SetFromInt(int32_t) { Warn("Attempting to set as a int isn't supported."); }
+void PrimitiveModel::SetFromFloat(float) { Warn("Attempting to set as a float isn't supported."); }
+void PrimitiveModel::SetFromBool(bool) { Warn("Attempting to set as a bool isn't supported."); }
 
 std::string PrimitiveModel::AsString() const {
     Warn("Attempting to access as a string isn't supported.");
@@ -96,31 +96,31 @@ bool PrimitiveModel::AsBool() const {
 bool PrimitiveModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (actionName != "Set") return ModelBase::TryDefaultActionHandling(actionName, params);
     if (const auto* number = FirstParam<IntParam>(params))
-        TakeInt(number->Value);
+        SetFromInt(number->Value);
     else if (const auto* flag = FirstParam<BoolParam>(params))
-        TakeBool(flag->Value);
+        SetFromBool(flag->Value);
     else if (const auto* fraction = FirstParam<FloatParam>(params))
-        TakeFloat(fraction->Value);
+        SetFromFloat(fraction->Value);
     else if (const auto* clamped = FirstParam<FClampedParam>(params))
-        TakeFloat(clamped->Value->Current().ToFloat());
+        SetFromFloat(clamped->Value->Current().ToFloat());
     else if (const auto* fixed = FirstParam<FixedPointNumberParam>(params))
-        TakeFloat(fixed->Value.ToFloat());
+        SetFromFloat(fixed->Value.ToFloat());
     else if (const auto* text = FirstParam<StringParam>(params))
-        TakeText(text->Value);
+        SetFromText(text->Value);
     else
         return ModelBase::TryDefaultActionHandling(actionName, params);
     return true;
 }
 
 std::string BoolModel::AsString() const { return TextOfFlag(_value); }
-void BoolModel::TakeText(const std::string& text) {
+void BoolModel::SetFromText(const std::string& text) {
     if (const std::optional<bool> flag = TryParse<bool>(text))
         Set(*flag);
     else
-        LogMisspelt("BoolModel", "an", text);
+        LogBadFormat("BoolModel", "an", text);
 }
 
-template<class T> std::string NumberModel<T>::AsString() const { return TextOnDevice(this->_value); }
+template<class T> std::string NumberModel<T>::AsString() const { return ToDeviceFormat(this->_value); }
 template<class T> int32_t NumberModel<T>::AsInt() const { return CastNumber<int32_t>(this->_value); }
 template<class T> int64_t NumberModel<T>::AsLong() const { return CastNumber<int64_t>(this->_value); }
 template<class T> bool NumberModel<T>::AsBool() const {
@@ -129,24 +129,24 @@ template<class T> bool NumberModel<T>::AsBool() const {
     else
         return this->_value != 0;
 }
-template<class T> void NumberModel<T>::TakeFloat(float number) { this->Set(CastNumber<T>(number)); }
-template<class T> void NumberModel<T>::TakeText(const std::string& text) {
-    if (const std::optional<T> number = ParseOnDevice<T>(text)) {
+template<class T> void NumberModel<T>::SetFromFloat(float number) { this->Set(CastNumber<T>(number)); }
+template<class T> void NumberModel<T>::SetFromText(const std::string& text) {
+    if (const std::optional<T> number = ParseDeviceFormat<T>(text)) {
         this->Set(*number);
         return;
     }
     if constexpr (std::same_as<T, int32_t>)
-        LogMisspelt("IntModel", "an", text);
+        LogBadFormat("IntModel", "an", text);
     else
-        LogMisspelt(std::same_as<T, int64_t> ? "LongModel" : "FloatModel", "a", text);
+        LogBadFormat(std::same_as<T, int64_t> ? "LongModel" : "FloatModel", "a", text);
 }
 template class NumberModel<int32_t>;
 template class NumberModel<int64_t>;
 template class NumberModel<float>;
 
-void StringModel::TakeInt(int32_t number) { Set(TextOnDevice(number)); }
-void StringModel::TakeFloat(float number) { Set(TextOnDevice(number)); }
-void StringModel::TakeBool(bool flag) { Set(TextOfFlag(flag)); }
+void StringModel::SetFromInt(int32_t number) { Set(ToDeviceFormat(number)); }
+void StringModel::SetFromFloat(float number) { Set(ToDeviceFormat(number)); }
+void StringModel::SetFromBool(bool flag) { Set(TextOfFlag(flag)); }
 
 void ObjectModel::SetValue(Qz::Value value) {
     _value = std::move(value);

@@ -2,13 +2,13 @@
 // Models of single values.
 //
 //     Own<IntModel> Coins{5};                  // also BoolModel, LongModel, FloatModel, StringModel
-//     Coins->Set(6);                           // tells the screen if the value has changed
+//     Coins->Set(6);                           // notifies listeners if the value has changed
 //     Coins->Value(), Coins->AsString();       // 6, "6"
-//     Coins->SetUntyped("7");                  // from anything convertible: strings, numbers, stat values
+//     Coins->SetUntyped("7");                  // accepts all convertible values: strings, numbers, stat values
 //
-// Each can be read as a string, a number and a bool, so that the screen can show any of them without knowing its type.
-// A value that can't be converted to the model's type is logged and changes nothing. A button with the action "Set"
-// sends a value to them. Numbers are read and written in the device's number format.
+// All of these models can be read as strings and bools, and all except StringModel as numbers. If a value can't be
+// converted to the model's type, a message is logged and the model doesn't change. The action "Set" sets the value to
+// its parameter. Numbers are parsed and formatted in the device's number format.
 #include "core/numbers/FixedPointNumber.h"
 #include "screens/binding/ModelBase.h"
 
@@ -24,7 +24,8 @@ class PrimitiveModel : public ModelBase, public ITypelessModelSetter {
 public:
     static void Describe(DescriptionOf<PrimitiveModel>& type);
 
-    // An int32_t, a float, a string, a bool, a fixed-point number, or the current number of a clamped stat value.
+    // Accepts an int32_t, float, string, bool, fixed-point number or clamped stat value. For a stat value, uses the
+    // current number.
     void SetUntyped(const Qz::Value& val) override;
 
     virtual Qz::Value AsObject() const = 0;
@@ -37,10 +38,10 @@ public:
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
 protected:
-    virtual void TakeText(const std::string& text);
-    virtual void TakeInt(int32_t number);
-    virtual void TakeFloat(float number);
-    virtual void TakeBool(bool flag);
+    virtual void SetFromText(const std::string& text);
+    virtual void SetFromInt(int32_t number);
+    virtual void SetFromFloat(float number);
+    virtual void SetFromBool(bool flag);
 };
 
 template<class T> class PrimitiveModelOf : public PrimitiveModel {
@@ -50,7 +51,7 @@ public:
     const T& Value() const noexcept { return _value; }
     Qz::Value AsObject() const override { return _value; }
 
-    // Returns false, and calls no listeners, if it holds an equal value.
+    // Returns false, without notifying listeners, if the value is unchanged.
     bool Set(T value) {
         if (AreEqual(_value, value)) return false;
         _value = std::move(value);
@@ -76,8 +77,8 @@ public:
     bool AsBool() const override { return _value; }
 
 protected:
-    void TakeText(const std::string& text) override;
-    void TakeBool(bool flag) override { Set(flag); }
+    void SetFromText(const std::string& text) override;
+    void SetFromBool(bool flag) override { Set(flag); }
 };
 
 template<class T> class NumberModel : public PrimitiveModelOf<T> {
@@ -86,16 +87,16 @@ public:
 
     std::string AsString() const override;
     float AsFloat() const override { return static_cast<float>(this->_value); }
-    int32_t AsInt() const override; // rounds towards zero; keeps the low bits of a larger integer
+    int32_t AsInt() const override; // truncates floats towards zero, and larger integers to their low bits
     int64_t AsLong() const override;
     bool AsBool() const override;
 
 protected:
     using PrimitiveModelOf<T>::PrimitiveModelOf;
-    void TakeText(const std::string& text) override;
-    void TakeInt(int32_t number) override { this->Set(static_cast<T>(number)); }
-    void TakeFloat(float number) override;
-    void TakeBool(bool flag) override { this->Set(static_cast<T>(flag)); }
+    void SetFromText(const std::string& text) override;
+    void SetFromInt(int32_t number) override { this->Set(static_cast<T>(number)); }
+    void SetFromFloat(float number) override;
+    void SetFromBool(bool flag) override { this->Set(static_cast<T>(flag)); }
 };
 
 class IntModel : public NumberModel<int32_t> {
@@ -114,7 +115,7 @@ public:
 
 class FloatModel : public NumberModel<float> {
 public:
-    static constexpr float EPSILON = 1e-10f; // absolute values up to this count as false
+    static constexpr float EPSILON = 1e-10f; // AsBool() is false for absolute values up to this limit
 
     explicit FloatModel(float value = 0) : NumberModel(value) {}
     static void Describe(DescriptionOf<FloatModel>& type);
@@ -130,13 +131,13 @@ public:
     bool AsBool() const override { return !_value.empty(); }
 
 protected:
-    void TakeText(const std::string& text) override { Set(text); }
-    void TakeInt(int32_t number) override;
-    void TakeFloat(float number) override;
-    void TakeBool(bool flag) override;
+    void SetFromText(const std::string& text) override { Set(text); }
+    void SetFromInt(int32_t number) override;
+    void SetFromFloat(float number) override;
+    void SetFromBool(bool flag) override;
 };
 
-// Holds any value. Each Set tells the screen, even if the value is the same.
+// A value of any type. Each SetValue notifies listeners, even if the value is unchanged.
 class ObjectModel : public PrimitiveModel {
 public:
     explicit ObjectModel(Qz::Value value = {}) : _value(std::move(value)) {}

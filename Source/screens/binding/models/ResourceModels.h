@@ -1,9 +1,9 @@
 #pragma once
-// The models of a price, and of a resource of the content.
+// Models of costs and of content resources.
 //
 //     auto price = New<CostModel<Sim::Proto::IMinigameCostContext>>(minigame->CostPerPlay, context, resolver);
-//     price->Value();                               // "<sprite=3> 12,500": a picture and an amount for each resource
-//     price->Update();                              // when the costs may have changed
+//     price->Value();                               // "<sprite=3> 12,500": an icon and an amount for each resource
+//     price->Update();                              // call this when the costs may have changed
 #include "content/IProtoResolver.h"
 #include "game/resources/ProtoCosts.h"
 #include "game/resources/ProtoResource.h"
@@ -11,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-// The part that doesn't depend on the context of the costs.
+// Base class of all CostModels, independent of the context's type.
 class AnyCostModel : public StringModel {
 public:
     static void Describe(DescriptionOf<AnyCostModel>& type);
@@ -59,12 +59,12 @@ public:
     explicit ProtoResourcesModel(Resource resource = {}) : PrimitiveModelOf(std::move(resource)) {}
     static void Describe(DescriptionOf<ProtoResourcesModel>& type);
 
-    void SetUntyped(const Qz::Value& val) override; // a resource, and nothing else
-    void SetValue(Resource protoResource);          // tells the screen even if it is the same
+    void SetUntyped(const Qz::Value& val) override; // accepts only a ProtoResource
+    void SetValue(Resource protoResource);          // notifies listeners even if the resource is unchanged
 
-    std::string AsString() const override; // its path
+    std::string AsString() const override; // the resource's path
     float AsFloat() const override { return static_cast<float>(AsInt()); }
-    int32_t AsInt() const override; // its id
+    int32_t AsInt() const override; // the resource's id
     int64_t AsLong() const override { return AsInt(); }
     bool AsBool() const override { return static_cast<bool>(_value); }
 };

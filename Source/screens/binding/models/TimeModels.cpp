@@ -18,8 +18,8 @@ constexpr std::string_view MAX_VALUE_TIME_STRING = "--";
 constexpr TimeSpan cTextInterval = TimeSpan::FromMilliseconds(250);
 constexpr TimeSpan cDay{TimeSpan::cTicksPerDay};
 
-// The number of whole calendar months between the two. If the later month is too short, its last day counts instead: 31
-// January to 28 February is one month.
+// Returns the number of complete calendar months between two times. If the later month is too short, its last day
+// completes the month: 31 January to 28 February is one month.
 int32_t WholeMonths(DateTime later, DateTime earlier) {
     const CalendarTime to = later.Calendar(), from = earlier.Calendar();
     const int32_t day = std::min(from.day, DaysInMonth(to.year, to.month));
@@ -42,8 +42,7 @@ DateTime TimerModel::ToNearestSecond(DateTime time) {
     return time > Floor(DateTime::MaxValue, cSecond) ? DateTime::MaxValue : Ceiling(time, cSecond);
 }
 
-// Only the end is rounded: with a rounded start, the text of a timer that starts now would be empty until the next
-// second.
+// Rounds only the end. If the start were rounded too, a timer that starts now would show no text until the next second.
 void TimerModel::SetWindow(Window window) {
     if (window.End) window.End = ToNearestSecond(*window.End);
     _window = window;
@@ -66,8 +65,8 @@ void TimerModel::Show(float progress, bool isRunning) {
 void TimerModel::UpdateData() {
     const DateTime now = _timeProvider->CoordinatedNow();
     const auto [start, end] = _window;
-    const TimeSpan sinceText = now - _lastUpdateStringTime;
-    const bool isTextDue = _updateTimeRemainingText && std::max(sinceText, -sinceText) > cTextInterval;
+    const TimeSpan sinceLastText = now - _lastUpdateStringTime;
+    const bool isTextDue = _updateTimeRemainingText && std::max(sinceLastText, -sinceLastText) > cTextInterval;
     if (isTextDue) _lastUpdateStringTime = now;
     IsLastDay->Set(!start && end && now < *end && *end - now < cDay);
 
@@ -120,8 +119,8 @@ std::string DateTimeModel::RelativeText(DateTime now) const {
     if (!isFuture && !_usePastTense) return TextOf(_nowString);
     const auto [value, unit] = isFuture ? GetInterval(_timestamp, now) : GetInterval(now, _timestamp);
     if (unit == TimeInterval::Second) return TextOf(value == 0 || !isFuture ? _nowString : _soonString);
-    const auto& frame = isFuture ? _futureRelativeTime : _pastRelativeTime;
-    return TextOf(frame->Format(Translated(cTexts[static_cast<size_t>(unit)], value)));
+    const auto& phrase = isFuture ? _futureRelativeTime : _pastRelativeTime;
+    return TextOf(phrase->Format(Translated(cTexts[static_cast<size_t>(unit)], value)));
 }
 
 void DateTimeModel::SetRefreshInterval(TimeSpan interval) {

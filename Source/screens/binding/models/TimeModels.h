@@ -1,5 +1,5 @@
 #pragma once
-// Times on the screen that update themselves.
+// Models of timers and timestamps whose texts update automatically.
 //
 //     Own<TimerModel> Sale{_timeProvider, TimerModel::Window{.End = offer->EndTime}, "Over"};
 //     // "Sale.TimeRemaining" shows "2h 5m", then "Over"; "Sale.Progress", "Sale.Active", "Sale.Complete", …
@@ -8,7 +8,7 @@
 //     auto sent = New<DateTimeModel>(message->Time, resolver, _timeProvider, true);
 //     sent->SetRefreshInterval(TimeSpan::FromMinutes(1));           // "AbsoluteTimeModel", "RelativeTimeModel": "5m ago"
 //
-// Both go by the time that client and server agree on.
+// Both models use the time on which the client and the server agree.
 #include "content/IProtoResolver.h"
 #include "core/localization/LocalizedString.h"
 #include "core/time/RelativeTime.h"
@@ -20,7 +20,7 @@ namespace Brackwen::Client {
 
 class TimerModel final : public NamedModelCollection, public IPerFrameDataModelUpdate {
 public:
-    // Without an end, the timer hasn't started. If the end is DateTime::MaxValue, the timer never ends.
+    // If End is empty, the timer is inactive. If End is DateTime::MaxValue, the timer never ends.
     struct Window {
         std::optional<DateTime> Start, End;
     };
@@ -35,7 +35,7 @@ public:
     void UpdateEndTime(DateTime end) { SetWindow({_window.Start, end}); }
     void Clear() { SetWindow({}); }
 
-    int32_t CompareTo(const TimerModel& other) const; // by their ends; one without an end comes last
+    int32_t CompareTo(const TimerModel& other) const; // orders timers by end time; timers without an end come last
     static DateTime ToNearestSecond(DateTime time);   // rounds up
 
     void Update() override {
@@ -43,7 +43,7 @@ public:
     }
     void UpdateData();
 
-    bool AutoUpdate = true; // each frame
+    bool AutoUpdate = true; // if false, only UpdateData() updates the timer
 
     Own<StringModel> TimeRemaining;
     Own<FloatModel> Progress;
@@ -55,7 +55,7 @@ private:
     void Show(float progress, bool isRunning);
 
     Ref<ITimeProvider> _timeProvider;
-    Window _window; // ends at a whole second
+    Window _window; // the end is rounded up to a whole second
     std::string _displayWhenReady;
     bool _updateTimeRemainingText; // whether TimeRemaining counts down
     DateTime _lastUpdateStringTime;
@@ -65,7 +65,7 @@ class DateTimeModel final : public NamedModelCollection, public IPerFrameDataMod
 public:
     using TimeInterval = Time::RelativeTime::TimeInterval;
 
-    // Without `usePastTense`, all past times are shown as "now".
+    // If `usePastTense` is false, all past times are shown as "now".
     DateTimeModel(DateTime dateTime, const Ref<IProtoResolver>& protoResolver, Ref<ITimeProvider> timeProvider,
                   bool usePastTense);
     static void Describe(DescriptionOf<DateTimeModel>& type);
@@ -73,12 +73,14 @@ public:
     DateTime TimeStamp() const noexcept { return _timestamp; }
     void SetTime(DateTime dateTime);
 
-    // How often the texts are updated, at whole multiples of this time. Never with TimeSpan::MaxValue, the default.
+    // Update() refreshes the texts at multiples of this interval. With TimeSpan::MaxValue, the default, it never
+    // refreshes them.
     TimeSpan RefreshInterval() const noexcept { return _refreshInterval; }
-    void SetRefreshInterval(TimeSpan interval); // ArgumentOutOfRangeException unless it is positive
+    void SetRefreshInterval(TimeSpan interval); // throws ArgumentOutOfRangeException if `interval` isn't positive
     void Update() override;
 
-    // How much later `lhs` is than `rhs`, in the largest calendar unit that fits.
+    // Returns how much later `lhs` is than `rhs`, in the largest calendar unit that fits. Days are counted by date:
+    // Monday evening to Wednesday morning is two days.
     static std::pair<int32_t, TimeInterval> GetInterval(DateTime lhs, DateTime rhs);
 
     Own<StringModel> AbsoluteTimeModel, RelativeTimeModel;

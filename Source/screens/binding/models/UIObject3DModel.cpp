@@ -6,7 +6,7 @@ QZ_SCREEN_DATA(UIObject3DModel, NamedModelCollection, Rotation, OffsetX, OffsetY
                CameraDistance, RenderConstantly, LimitFrameRate, FrameRateLimit)
 QZ_SCREEN_DATA(UIObject3DCharacterUXModel, UIObject3DModel, ProtoCharacter)
 
-void UIObject3DModel::Announce(std::initializer_list<const char*> names) {
+void UIObject3DModel::NotifyPropertiesChanged(std::initializer_list<const char*> names) {
     for (const char* name : names) OnPropertyChanged(name);
 }
 
@@ -14,19 +14,19 @@ void UIObject3DModel::SetRotationAndOffset(const Vector3<float>& eulerRotation, 
     Rotation->Set(eulerRotation);
     OffsetX->Set(offset.x);
     OffsetY->Set(offset.y);
-    Announce({"Rotation", "OffsetX", "OffsetY"});
+    NotifyPropertiesChanged({"Rotation", "OffsetX", "OffsetY"});
 }
 
 void UIObject3DModel::SetScale(bool autoScale, float scaleValue) {
     ShouldAutoScale->Set(autoScale);
     Scale->Set(scaleValue);
-    Announce({"ShouldAutoScale", "Scale"});
+    NotifyPropertiesChanged({"ShouldAutoScale", "Scale"});
 }
 
 void UIObject3DModel::SetCameraSettings(float fov, float distance) {
     CameraFOV->Set(fov);
     CameraDistance->Set(distance);
-    Announce({"CameraFOV", "CameraDistance"});
+    NotifyPropertiesChanged({"CameraFOV", "CameraDistance"});
 }
 
 void UIObject3DModel::SetPerformanceOptions(bool renderConstantly, bool limitFrameRate, int32_t framerate) {
@@ -34,7 +34,7 @@ void UIObject3DModel::SetPerformanceOptions(bool renderConstantly, bool limitFra
     RenderConstantly->Set(renderConstantly);
     LimitFrameRate->Set(isLimited);
     FrameRateLimit->Set(isLimited ? framerate : cDefaultFrameRate);
-    Announce({"RenderConstantly", "LimitFrameRate", "FrameRateLimit"});
+    NotifyPropertiesChanged({"RenderConstantly", "LimitFrameRate", "FrameRateLimit"});
 }
 
 void UIObject3DCharacterUXModel::SetModel(const Character& character) {

@@ -1,11 +1,11 @@
 #pragma once
-// The view of a three-dimensional object in the user interface: its rotation, its scale and its camera.
+// Models of 3D objects in the user interface, with their rotation, scale and camera.
 //
 //     Own<UIObject3DCharacterUXModel> Hero;
 //     Hero->SetModel(character);
 //     Hero->SetRotationAndOffset({0, 30, 0}, {0, -0.5f});
 //
-// Each Set… function tells the screen of everything that it sets, even if the value is the same.
+// Each Set… function notifies listeners of all properties that it sets, even if their values are unchanged.
 #include "screens/binding/models/ValueModels.h"
 
 namespace Brackwen::Sim::Proto {
@@ -21,7 +21,7 @@ public:
     void SetRotationAndOffset(const Vector3<float>& eulerRotation, const Vector2<float>& offset);
     void SetScale(bool autoScale, float scaleValue);
     void SetCameraSettings(float fov, float distance);
-    // The frame rate can only be limited with `renderConstantly`.
+    // The frame rate is limited only if `renderConstantly` is true.
     void SetPerformanceOptions(bool renderConstantly, bool limitFrameRate, int32_t framerate);
 
     Own<Vector3Model> Rotation; // in degrees about each axis
@@ -37,7 +37,7 @@ protected:
 
 private:
     static constexpr int32_t cDefaultFrameRate = 30;
-    void Announce(std::initializer_list<const char*> names);
+    void NotifyPropertiesChanged(std::initializer_list<const char*> names);
 };
 
 class UIObject3DCharacterUXModel final : public UIObject3DModel {

@@ -1,6 +1,6 @@
 #pragma once
-// Models of an enumerator, a point, an id and a link. Unlike those of PrimitiveModel.h they tell the screen of each
-// Set, even if the value is the same.
+// Models of enumerators, vectors, ids and links. Unlike the models in PrimitiveModel.h, they notify listeners of each
+// Set, even if the value is unchanged.
 //
 //     Own<EnumModel<ConnectionPresentationState>> State{ConnectionPresentationState::Init};
 //     State->Set("Connected");                      // by name, by number, or as an enumerator
@@ -13,12 +13,12 @@
 
 namespace Brackwen::Client {
 
-// The part that doesn't depend on the enumeration.
+// Base class of all EnumModels, independent of the enumeration.
 class AnyEnumModel : public ModelBase, public ITypelessModelSetter {
 public:
     static void Describe(DescriptionOf<AnyEnumModel>& type);
 
-    // A value that the enumeration doesn't have is logged, and changes nothing.
+    // If the enumeration has no such value, a warning is logged and the model doesn't change.
     void Set(int32_t val);
     void Set(const std::string& name);
     void SetUntyped(const Value& val) override; // a number or a name
@@ -50,7 +50,7 @@ public:
     }
 };
 
-// Bind to the whole point: the keys "X", "Y" and "Z" only lead to the numbers with which the model was created.
+// Bind to the whole vector. The keys "X", "Y" and "Z" always return the values with which the model was created.
 class Vector2Model : public NamedModelCollection {
 public:
     explicit Vector2Model(float x = 0, float y = 0) : Vector2Model(Vector2<float>(x, y)) {}
@@ -92,7 +92,7 @@ private:
     SimInstanceID _id;
 };
 
-// Where a link of the content leads, and whether the player may go there, as it was when the model was made.
+// The target of a content link, and whether the player met its requirement when the model was created.
 class LinkModel final : public NamedModelCollection {
 public:
     using Context = Express::ContextOf<ISimContext<MetaSimulation>>;

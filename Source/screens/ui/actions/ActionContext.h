@@ -1,10 +1,10 @@
 #pragma once
-// The state of an action: whether it can be used now. The action's buttons show this.
+// The state of an action, for example whether it is currently available. The action's buttons reflect this state.
 //
 //     context->SetContext(ActionContextValue::Spinning);
 //     context->ContextChangedDeferred.Add(WeakDelegate(this, &Button::OnContextChanged));   // once a frame at most
 //
-// Each named action of the user interface has an ActionContext (UIActionRegistry.h), and so has each action of a model.
+// Each named UI action (UIActionRegistry.h) and each action of a model has its own ActionContext.
 #include "content/Names.h"
 #include "screens/binding/EventList.h"
 
@@ -14,8 +14,8 @@ enum class ActionContextValue : int32_t { Valid, Invalid, Spinning, Blocked };
 
 class ActionContext final : public Object {
 public:
-    EventList<const Ref<ActionContext>&> ContextChanged;         // immediately, also when the same value is set again
-    EventList<const Ref<ActionContext>&> ContextChangedDeferred; // sent by DispatchDeferredChangeEvents()
+    EventList<const Ref<ActionContext>&> ContextChanged;         // raised immediately, even if the value is unchanged
+    EventList<const Ref<ActionContext>&> ContextChangedDeferred; // raised by DispatchDeferredChangeEvents()
 
     ActionContextValue Context() const noexcept { return _context; }
     void SetContext(ActionContextValue context) {

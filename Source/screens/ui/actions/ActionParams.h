@@ -1,9 +1,9 @@
 #pragma once
-// The parameters of the named actions of the user interface: records that one side fills and the other reads.
+// Parameters of the named UI actions. The comment next to a record lists the actions that use it.
 //
 //     registry->TriggerAction("camera_shake", CameraShakeParam{.Duration = 1});
 //
-//     void Shaker::OnShake(const CameraShakeParam& shake);                 // as ActionSubscriber calls it
+//     void Shaker::OnShake(const CameraShakeParam& shake);                 // handler for an ActionSubscriber
 #include "core/stats/ClampedValue.h"
 #include "core/vectors/Vector2.h"
 #include "core/vectors/Vector3.h"
@@ -119,14 +119,14 @@ struct DungeonProgressParam {
     int32_t CurrentEncounter = 0, TotalEncounters = 0;
 
     float PercentDistance() const { return TotalDistance > 0 ? CurrentDistance / TotalDistance : 0; }
-    // The encounter that is under way counts as reached.
+    // The current encounter counts as reached.
     float Percent() const {
         return TotalEncounters >= 1 ? static_cast<float>(CurrentEncounter + 1) / static_cast<float>(TotalEncounters)
                                     : 0;
     }
 };
 
-// Hints to new players.
+// Hints for new players.
 struct ZidorFTUEPointerParam { // "zidor_ftue_show_pointer"
     std::optional<Vector2<float>> ScreenPosition;
     std::optional<Vector3<float>> WorldPosition;
@@ -175,7 +175,7 @@ struct ZoomParams {
 struct EventPopupParam { // "event_show_main_page", "event_show_main_popup"
     Ref<Sim::Meta::ScheduledEvent> ScheduledEvent;
     std::string EntryType;
-    std::function<void()> WhenClosed; // only for the main page; may be empty
+    std::function<void()> WhenClosed; // called when the main page closes; may be empty
 };
 struct OfferPopupParam { // "offer_show_popup"
     Ref<Sim::Meta::TacticalOffer> Offer;

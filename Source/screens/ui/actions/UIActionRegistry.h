@@ -1,10 +1,10 @@
 #pragma once
-// The named actions of the user interface. Code that wants something triggers an action by name, and the code that can
-// do it listens.
+// Registry of the named actions of the user interface (UI actions). Code triggers an action by name, and the listeners
+// of the action perform it.
 //
-//     _actions.On(registry, "start_zidor_game", this, &Lobby::OnStartGame);         // ActionSubscriber.h
+//     _actions.On(registry, "start_zidor_game", this, &Lobby::OnStartGame);         // see ActionSubscriber.h
 //     registry->TriggerAction("start_zidor_game", StartZidorGameParam{…});
-//     registry->SetActionContext("start_zidor_game", ActionContextValue::Spinning); // what its buttons show
+//     registry->SetActionContext("start_zidor_game", ActionContextValue::Spinning); // shown by the action's buttons
 //
 // Listeners run in the order in which they were added. If one throws, the others still run. Listeners that are added
 // while an action runs aren't called for it. The registry doesn't keep listeners alive.
@@ -29,7 +29,7 @@ public:
     // Returns false if the name has never had a listener or a context.
     bool TryTriggerAction(const std::string& actionName, const Value& actionParam = {});
 
-    void Update(); // once a frame: reports the contexts that have changed
+    void Update(); // must be called once per frame; reports changed contexts
 
 private:
     // What Find() does if there is no entry for the name.

@@ -1,5 +1,5 @@
 #pragma once
-// A short message that flies off from somewhere.
+// The contents of a flyoff, a short message that flies off an object, such as "Bingo!".
 #include "engine/math/Vectors.h"
 
 #include <string>
@@ -7,7 +7,7 @@
 namespace Brackwen::Client {
 
 struct FlyoffData {
-    std::string TemplateName, Text, Icon; // paths, except for the text
+    std::string TemplateName, Text, Icon; // TemplateName and Icon are asset paths
     Qz::Engine::Color Color;
     float Scale = 1;
 

@@ -6,7 +6,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr double cMinSpawnInterval = 0.4; // seconds between two messages from the same place
+static constexpr double cMinSpawnInterval = 0.4; // seconds between messages with the same origin
 
 void FlyoffManager::Describe(DescriptionOf<FlyoffManager>& type) {
     type.Base<Component>().Implements<IFlyoffs>();
@@ -23,17 +23,17 @@ void FlyoffSource::Describe(DescriptionOf<FlyoffSource>& type) {
 }
 
 GenericFlyoff* FlyoffManager::GetFlyoff(const std::string& templateName) {
-    const std::string& name = templateName.empty() ? cUsualFlyoff : templateName;
+    const std::string& name = templateName.empty() ? cDefaultFlyoff : templateName;
     auto& pool = _pools[name];
     while (!pool.empty()) {
         GenericFlyoff* flyoff = pool.back().Get();
         pool.pop_back();
         if (flyoff) return flyoff;
     }
-    return Make(name);
+    return CreateFlyoff(name);
 }
 
-GenericFlyoff* FlyoffManager::Make(const std::string& name) {
+GenericFlyoff* FlyoffManager::CreateFlyoff(const std::string& name) {
     const Ref<SceneObject> model = _assetLoader->Load<SceneObject>(name);
     if (!model || !model->Get<GenericFlyoff>()) {
         QzLogger::LogWarning("FlyoffManager", "Flyoff prefab {0} of type {1} not found!", name, "GenericFlyoff");
@@ -51,7 +51,7 @@ GenericFlyoff* FlyoffManager::Make(const std::string& name) {
 void FlyoffManager::PreloadPools(const std::vector<std::string>& names, int32_t count) {
     for (const std::string& name : names)
         while (std::ssize(_pools[name]) < count) {
-            GenericFlyoff* made = Make(name);
+            GenericFlyoff* made = CreateFlyoff(name);
             if (!made) break;
             AddFlyoffToPool(*made);
         }
@@ -74,7 +74,7 @@ void FlyoffManager::Update() {
         queue.waiting.pop_front();
         queue.nextShow = _now + cMinSpawnInterval;
         if (!next) continue;
-        if (next->HasLostOrigin()) // it would fly from nowhere
+        if (next->HasLostOrigin())
             AddFlyoffToPool(*next);
         else
             next->Dispatch();
@@ -99,11 +99,11 @@ void FlyoffManager::FlyFrom(Vec3 worldPosition, const FlyoffData& data, bool isI
 void FlyoffSource::Created() { _actions.On(_actionRegistry, "trigger_flyoff", this, &FlyoffSource::OnTriggerFlyoff); }
 void FlyoffSource::OnTriggerFlyoff(const TriggerFlyoffParam& param) {
     if (!_flyoffs) return;
-    const auto& asked = param;
-    if (asked.SourceId != _sourceId || asked.Data.IsEmpty()) return;
-    GenericFlyoff* flyoff = _flyoffs->GetFlyoff(asked.Data.TemplateName);
+    const auto& request = param;
+    if (request.SourceId != _sourceId || request.Data.IsEmpty()) return;
+    GenericFlyoff* flyoff = _flyoffs->GetFlyoff(request.Data.TemplateName);
     if (!flyoff) return;
-    flyoff->Set(asked.Data);
+    flyoff->Set(request.Data);
     if (_trackPosition)
         flyoff->Init(Owner().WorldPosition(), nullptr, false, _instant);
     else

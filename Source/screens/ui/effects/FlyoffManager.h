@@ -1,8 +1,9 @@
 #pragma once
-// Shows short messages that fly off an object, such as "Bingo!". Messages from the same place are shown one after
-// another, and their objects are reused. The manager is a service, and its object is in front of the screens.
+// Shows flyoffs: short messages that fly off an object, such as "Bingo!". Messages with the same origin are shown one
+// after another, and their objects are pooled. The manager is registered as a service. Its object is drawn in front of
+// the screens.
 //
-//     if (GenericFlyoff* flyoff = manager->GetFlyoff("Flyoffs/ZidorFlyoff")) {     // "": the usual one
+//     if (GenericFlyoff* flyoff = manager->GetFlyoff("Flyoffs/ZidorFlyoff")) {     // "": the default template
 //         flyoff->SetMessage("Bingo!");
 //         flyoff->Init(card.Owner());
 //     }
@@ -20,7 +21,7 @@ struct TriggerFlyoffParam;
 
 class FlyoffManager final : public Component, public IFlyoffs {
 public:
-    static constexpr const char* cUsualFlyoff = "Flyoffs/GenericFlyoff";
+    static constexpr const char* cDefaultFlyoff = "Flyoffs/GenericFlyoff";
 
     static void Describe(DescriptionOf<FlyoffManager>& type);
 
@@ -35,21 +36,21 @@ public:
     void Update() override;
 
 private:
-    struct Queue { // for one origin; all messages without an origin share a queue
+    struct Queue { // messages with the same origin; those without an origin share one queue
         Handle<const SceneObject> origin;
         std::deque<Handle<GenericFlyoff>> waiting;
         double nextShow = 0;
     };
-    GenericFlyoff* Make(const std::string& name);
+    GenericFlyoff* CreateFlyoff(const std::string& name);
     void AddFlyoffToPool(GenericFlyoff& flyoff) { _pools[flyoff.Owner().Name].emplace_back(&flyoff); }
 
     Ref<IAssetLoader> _assetLoader;
-    std::unordered_map<std::string, std::vector<Handle<GenericFlyoff>>> _pools; // the last one added is reused first
+    std::unordered_map<std::string, std::vector<Handle<GenericFlyoff>>> _pools; // unused messages, by template name
     std::vector<Queue> _queues;
     double _now = 0; // seconds of real time
 };
 
-// Shows the messages that are triggered with its id.
+// Shows a flyoff at its object when "trigger_flyoff" is triggered with its id.
 //
 //     {"type": "FlyoffSource", "_sourceId": "powerup"}
 //     registry->TriggerAction("trigger_flyoff", TriggerFlyoffParam{"powerup", {.Text = "Charged!"}});
@@ -57,7 +58,7 @@ class FlyoffSource final : public Component {
 public:
     static void Describe(DescriptionOf<FlyoffSource>& type);
     std::string _sourceId;
-    bool _instant = false;       // doesn't wait for the previous message
+    bool _instant = false;       // true: messages don't wait for the previous one
     bool _trackPosition = false; // true: the message stays where it started; false: it follows this object
 
     const std::string& SourceId() const noexcept { return _sourceId; }

@@ -11,13 +11,13 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(GenericFlyoff, Component, _icon, _text, _coloredText, _sizeScaleRoot, _animations)
 
-static constexpr float cUsualLength = 2.5f; // seconds
-static constexpr float cMargin = 14;        // minimum distance to the screen's edge, for outlines and animations
+static constexpr float cDefaultLength = 2.5f; // seconds
+static constexpr float cMargin = 14;          // margin to the edge of the screen, for outlines and animations
 
 void GenericFlyoff::Created() {
     for (const auto& player : _animations)
         if (player) _length = std::max(_length, player->Duration());
-    if (_length <= 0) _length = cUsualLength;
+    if (_length <= 0) _length = cDefaultLength;
 }
 
 void GenericFlyoff::SetMessage(const std::string& message) {
@@ -46,7 +46,7 @@ void GenericFlyoff::Set(const FlyoffData& data) {
 void GenericFlyoff::Init(const SceneObject& origin, bool trackPosition, bool instant) {
     _origin = &origin;
     _tracksPosition = trackPosition;
-    Begin(instant);
+    ShowOrQueue(instant);
 }
 
 void GenericFlyoff::Init(Vec3 worldPosition, Camera* camera, bool trackPosition, bool instant) {
@@ -54,31 +54,31 @@ void GenericFlyoff::Init(Vec3 worldPosition, Camera* camera, bool trackPosition,
     _worldPosition = worldPosition;
     _camera = camera;
     _tracksPosition = trackPosition;
-    Begin(instant);
+    ShowOrQueue(instant);
 }
 
-void GenericFlyoff::Begin(bool instant) {
+void GenericFlyoff::ShowOrQueue(bool instant) {
     _shift = 0;
-    Place();
+    UpdatePosition();
     if (instant)
         Dispatch();
     else if (Manager)
         Manager->QueueFlyoff(*this);
 }
 
-void GenericFlyoff::Place() {
+void GenericFlyoff::UpdatePosition() {
     if (HasLostOrigin()) return;
     if (!_origin && !_camera) {
         Owner().SetWorldPosition(_worldPosition);
     } else {
-        const Vec3 seen = _origin ? ScreenPointOf(*_origin, nullptr) : _camera->WorldToScreen(_worldPosition);
-        if (!_origin && seen.z <= 0) return; // behind the camera
-        if (const auto position = PositionAt(Owner(), seen)) Owner().Place.position = *position;
+        const Vec3 screenPoint = _origin ? ScreenPointOf(*_origin, nullptr) : _camera->WorldToScreen(_worldPosition);
+        if (!_origin && screenPoint.z <= 0) return; // the point is behind the camera
+        if (const auto position = PositionAt(Owner(), screenPoint)) Owner().Place.position = *position;
     }
     Owner().Place.position.x += _shift;
 }
 
-// Messages whose origin is off the screen, such as a card on another page, stay there.
+// Doesn't move a message whose origin is off the screen, such as a card on another page.
 void GenericFlyoff::ShiftOntoScreen() {
     const Rect& screen = Owner().Parent()->Area;
     const float middle = screen.Center().x - Owner().Place.AnchorIn(screen).x;
@@ -88,13 +88,13 @@ void GenericFlyoff::ShiftOntoScreen() {
     float width = 0;
     for (Label* label : Owner().GetAllBelow<Label>()) width = std::max(width, label->PreferredSize().x);
     if (_sizeScaleRoot) width *= _sizeScaleRoot->Place.scale.x;
-    const float room = std::max(0.0f, (screen.size.x - width) / 2 - cMargin);
-    _shift = std::clamp(x, middle - room, middle + room) - x;
+    const float maxOffset = std::max(0.0f, (screen.size.x - width) / 2 - cMargin);
+    _shift = std::clamp(x, middle - maxOffset, middle + maxOffset) - x;
     x += _shift;
 }
 
 void GenericFlyoff::Dispatch() {
-    Place();
+    UpdatePosition();
     ShiftOntoScreen();
     Owner().SetActive(true);
     _runTimer = 0;
@@ -112,7 +112,7 @@ void GenericFlyoff::Update() {
 }
 
 void GenericFlyoff::LateUpdate() {
-    if (_tracksPosition) Place();
+    if (_tracksPosition) UpdatePosition();
 }
 
 } // namespace Brackwen::Client

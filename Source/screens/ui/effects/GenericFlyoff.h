@@ -1,5 +1,5 @@
 #pragma once
-// A short message that appears somewhere, plays its animation and vanishes. FlyoffManager.h hands them out.
+// A short message that appears, plays its animations and vanishes. Get one from FlyoffManager::GetFlyoff().
 //
 //     {"type": "GenericFlyoff", "_text": ["Text:Label"], "_coloredText": ["Text:Label"], "_sizeScaleRoot": "Text",
 //      "_animations": [":TimelinePlayer"]}
@@ -20,26 +20,26 @@ public:
     static void Describe(DescriptionOf<GenericFlyoff>& type);
 
     Handle<Image> _icon;
-    std::vector<Handle<Label>> _text, _coloredText; // labels that show the message; labels that get its colour
+    std::vector<Handle<Label>> _text, _coloredText; // labels that show the text; labels that take the message's colour
     Handle<SceneObject> _sizeScaleRoot;
-    std::vector<Handle<TimelinePlayer>> _animations; // the message is shown until the longest has ended
+    std::vector<Handle<TimelinePlayer>> _animations; // the message is shown until the longest one ends
 
     void SetMessage(const std::string& message);
-    void SetIcon(const std::string& picture); // empty: none
+    void SetIcon(const std::string& picture); // empty: hides the icon
     void SetColor(Color color);
     void SetScale(float scale);
     void Set(const FlyoffData& data);
 
-    // Sets the place from which the message flies, and queues the message, or shows it immediately with `instant`. With
-    // `trackPosition`, the message follows that place. Without a camera, `worldPosition` is that of an element on the
-    // screen, not of an object in the game's world.
+    // Sets the message's origin and queues the message, or shows it immediately if `instant` is true. With
+    // `trackPosition`, the message follows its origin. Without a camera, `worldPosition` must be the position of a UI
+    // element, not of an object in the game's world.
     void Init(const SceneObject& origin, bool trackPosition = false, bool instant = false);
     void Init(Vec3 worldPosition, Camera* camera, bool trackPosition = false, bool instant = false);
 
-    void Dispatch(); // shows it now
+    void Dispatch(); // shows the message immediately
     void Stop();
     EventList<GenericFlyoff&> OnDisabled;
-    const Handle<const SceneObject>& Origin() const noexcept { return _origin; } // null if it comes from a point
+    const Handle<const SceneObject>& Origin() const noexcept { return _origin; } // null if the origin is a point
     bool HasLostOrigin() const { return !_origin.IsEmpty() && !_origin; }
     Handle<FlyoffManager> Manager;
 
@@ -48,8 +48,8 @@ public:
     void LateUpdate() override;
 
 private:
-    void Begin(bool instant);
-    void Place();
+    void ShowOrQueue(bool instant);
+    void UpdatePosition();
     void ShiftOntoScreen(); // keeps messages near the screen's edge fully visible
 
     Handle<const SceneObject> _origin;

@@ -1,6 +1,6 @@
 #pragma once
-// A flash of lightning from one object to another: all lines on its object and below it follow the same jagged path, so
-// that a broad, soft one can glow around a narrow, bright one.
+// A bolt of lightning between two objects. All lines on its object and below it follow the same jagged path, so a wide,
+// soft line can glow around a narrow, bright one.
 //
 //     {"name": "Bolt", "components": [{"type": "LightningBoltScript", "StartObject": "From", "EndObject": "To"},
 //                                     {"type": "LineRendererPath", "width": 30, "_color": "#7fb4ff80", "_glow": 1}],
@@ -19,19 +19,19 @@ public:
     Handle<SceneObject> StartObject, EndObject;
     float Duration = 0.2f;
     int32_t _corners = 15;
-    float _spread = 0.06f; // greatest distance of a corner from the straight line, as a share of the line's length
+    float _spread = 0.06f; // maximum distance of a corner from the straight line, as a fraction of the line's length
 
     void Trigger();
 
-    void Created() override { Show({}); }
+    void Created() override { SetPoints({}); }
     void LateUpdate() override;
 
 private:
-    std::vector<Vec3> FindWay();
-    void Show(const std::vector<Vec3>& points) const;
+    std::vector<Vec3> CreatePath();
+    void SetPoints(const std::vector<Vec3>& points) const;
 
-    float _secondsLeft = 0, _untilNext = 0;
-    Core::LCGRandom _random{1}; // only for looks
+    float _secondsLeft = 0, _untilNextPath = 0;
+    Core::LCGRandom _random{1}; // used for visuals only
 };
 
 } // namespace Brackwen::Client

@@ -42,14 +42,14 @@ LootVomitData::LootVomitData(const LootVomitData& other)
 
 LootVomitData::~LootVomitData() {
     try {
-        TellAwaiting();
+        RunArrivalCallbacks();
     } catch (...) {
         ReportUnseenFailure(std::current_exception());
     }
 }
 
-void LootVomitData::TellAwaiting() {
-    for (const auto& call : std::exchange(_awaiting, {})) call();
+void LootVomitData::RunArrivalCallbacks() {
+    for (const auto& call : std::exchange(_arrivalCallbacks, {})) call();
 }
 
 Vec3 LootVomitData::GetTargetScreenPosition() const {
@@ -57,7 +57,7 @@ Vec3 LootVomitData::GetTargetScreenPosition() const {
 }
 
 void LootVomitData::ReachedDestination() {
-    TellAwaiting();
+    RunArrivalCallbacks();
     if (!std::exchange(_firstReached, true)) OnFirstReachDestination.Raise();
     OnReachDestination.Raise();
 }

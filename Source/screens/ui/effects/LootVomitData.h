@@ -1,13 +1,13 @@
 #pragma once
-// A burst of reward icons that fly from where the reward appeared to the element that counts it.
+// A burst of icons that fly from a reward to the UI element that counts it.
 //
 //     auto burst = New<LootVomitData>();
 //     burst->Type = LootVomitType::ChipsSplashSmall, burst->SpriteId = "UI/Icons/Chips";
 //     burst->Quantity = 5, burst->TargetId = "Resource.stamina";
-//     burst->OnAllDoobersPulled.Add(WeakDelegate(this, &Hud::CountUp));
-//     model->Set(burst);                                       // a LootVomitModel, to which a LootVomitSource is bound
+//     burst->OnReachDestination.Add(WeakDelegate(this, &Hud::CountUp));
+//     model->Set(burst);                                       // a LootVomitModel that a LootVomitSource is bound to
 //
-// The effect that shows the burst reports its progress here.
+// The effect that plays the burst reports its progress to the LootVomitData.
 #include "engine/render/Camera.h"
 #include "screens/EngineNames.h"
 #include "screens/binding/EventList.h"
@@ -53,43 +53,45 @@ void Describe(DescriptionOf<LootVomitType>& type);
 
 class LootVomitEffectBase;
 
-// The object's position in pixels; z is its distance from the camera. 0 if it is on no canvas and there is no camera.
+// Returns the object's position on the screen in pixels. If the object isn't on a canvas, z is its distance from the
+// camera. If there is no camera either, the result is zero.
 Vec3 ScreenPointOf(const SceneObject& object, const Camera* camera);
 
-// The `position` with which the object appears at that point. Empty if its parent can't be seen.
+// Returns the `Place.position` at which the object appears at `screenPoint`, or empty if its parent can't be seen.
 std::optional<Vec2> PositionAt(const SceneObject& object, Vec3 screenPoint);
 
-// The point of the world at which a child of `parent` has to be to appear at `screenPoint`.
+// Returns the world position at which a child of `parent` appears at `screenPoint`, or empty if `parent` can't be seen.
 std::optional<Vec3> WorldPointAt(const SceneObject& parent, Vec3 screenPoint);
 
 class LootVomitData final : public Object {
 public:
     LootVomitData() = default;
-    // Copies the burst with its listeners for arrivals and the end, but without its progress.
+    // Copies the burst and its OnReachDestination and OnEffectFinished handlers, but not its progress.
     LootVomitData(const LootVomitData& other);
     ~LootVomitData() override;
 
     LootVomitType Type = LootVomitType::Linear;
     std::string SpriteId;     // path of the icon
-    int32_t Quantity = 0;     // the amount that the burst stands for
-    std::string TargetId;     // the LootVomitTarget that counts it
+    int32_t Quantity = 0;     // amount of the reward
+    std::string TargetId;     // id of the LootVomitTarget that receives the burst
     std::string ClaimedSound; // played with each arrival; may be empty
     Vec2 ScaleMinMax;
     Vec3 OriginScreenPosition;
-    Vec2 Size;                 // the size of the icon; 0, 0: the template's
-    Vec3 TargetScreenPosition; // the target if TargetTransform is null
+    Vec2 Size;                 // size of the icon; (0, 0): the template's size
+    Vec3 TargetScreenPosition; // used if TargetTransform is null
     Handle<SceneObject> TargetTransform;
-    Handle<Camera> UICamera; // for objects that are on no canvas
+    Handle<Camera> UICamera; // needed if TargetTransform isn't on a canvas
     bool ShowStartVfxOnCard = true;
 
-    EventList<> OnAllDoobersPulled; // when `Quantity` particles have begun to move to the target
+    // Raised once `Quantity` particles are being pulled to the target. Never raised if the effect has fewer particles.
+    EventList<> OnAllDoobersPulled;
     EventList<> OnReachDestination, OnFirstReachDestination;
     EventList<LootVomitEffectBase&> OnEffectFinished; // raised only once
     EventList<> OnStartFly;
 
-    // Calls `call` once: at the first arrival, or when the burst is destroyed without one, because no target took it or
-    // its screen was closed.
-    void WhenArrived(std::function<void()> call) { _awaiting.push_back(std::move(call)); }
+    // Calls `call` once: at the first arrival, or when the burst is destroyed without one, for example because no
+    // target took it or because its screen was closed.
+    void WhenArrived(std::function<void()> call) { _arrivalCallbacks.push_back(std::move(call)); }
 
     bool Claimed() const { return TargetScreenPosition != Vec3() || TargetTransform; }
     Vec3 GetTargetScreenPosition() const;
@@ -100,9 +102,9 @@ public:
     void EffectFinished(LootVomitEffectBase& effect);
 
 private:
-    void TellAwaiting();
+    void RunArrivalCallbacks();
 
-    std::vector<std::function<void()>> _awaiting;
+    std::vector<std::function<void()>> _arrivalCallbacks;
     bool _firstReached = false, _finished = false;
     int32_t _pullCount = 0;
 };

@@ -20,11 +20,11 @@ void LootVomitEffectBase::Init(LootVomitProvider& provider, const Ref<LootVomitD
     _onFinish = std::move(onFinish);
 }
 
-std::optional<LootVomitEffectBase::Way> LootVomitEffectBase::FindWay() const {
+std::optional<LootVomitEffectBase::Path> LootVomitEffectBase::FindPath() const {
     const SceneObject& around = *Owner().Parent();
     const auto from = WorldPointAt(around, _data->OriginScreenPosition);
     const auto to = WorldPointAt(around, _data->GetTargetScreenPosition());
-    return from && to ? std::optional(Way{*from, *to}) : std::nullopt;
+    return from && to ? std::optional(Path{*from, *to}) : std::nullopt;
 }
 
 void LootVomitEffectBase::ShowIconOn(const Handle<Particles>& particles) const {
@@ -58,7 +58,7 @@ void LootVomitEffectTemplates::Update() {
         SpawnPiece();
         _nextSpawn = _nextSpawn + TimeSpan::FromSeconds(1 / SpawnRate);
     }
-    const std::vector<Piece> pieces = _pieces; // a copy, because pieces that arrive are removed
+    const std::vector<Piece> pieces = _pieces; // a copy, because arriving pieces are removed from `_pieces`
     for (size_t i = pieces.size(); i-- > 0;)
         if (auto* piece = pieces[i].object ? pieces[i].object->Get<LootVomitBase>() : nullptr;
             piece && piece->IsActive())
@@ -87,30 +87,30 @@ void LootVomitEffectTemplates::SpawnPiece() {
 void LootVomitEffectTemplates::Launch(LootVomitBase& piece) {
     _data->StartFly();
     piece.Owner().SetActive(true);
-    piece.Set(_data, *_provider, [this](LootVomitBase& arrived) { Arrived(arrived); });
+    piece.Set(_data, *_provider, [this](LootVomitBase& arrived) { OnPieceArrived(arrived); });
 }
 
-void LootVomitEffectTemplates::Arrived(LootVomitBase& piece) {
+void LootVomitEffectTemplates::OnPieceArrived(LootVomitBase& piece) {
     SceneObject& object = piece.Owner();
     piece.SetArrived(true);
     if (ReachDestinationVFX)
-        if (const auto own = std::ranges::find(_pieces, &object, [](const Piece& p) { return p.object.Get(); });
-            own != _pieces.end())
-            own->arrivalVisual = SpawnVisual(ReachDestinationVFX, _data->GetTargetScreenPosition());
+        if (const auto entry = std::ranges::find(_pieces, &object, [](const Piece& p) { return p.object.Get(); });
+            entry != _pieces.end())
+            entry->arrivalVisual = SpawnVisual(ReachDestinationVFX, _data->GetTargetScreenPosition());
     if (LingerDuration <= 0)
         FinishPiece(object);
     else
-        GetWorld().Animations.CallLater(this, LingerDuration, [this, stays = Handle<SceneObject>(&object)] {
-            if (stays) FinishPiece(*stays);
+        GetWorld().Animations.CallLater(this, LingerDuration, [this, lingering = Handle<SceneObject>(&object)] {
+            if (lingering) FinishPiece(*lingering);
         });
     VomitReachedDestination();
 }
 
 void LootVomitEffectTemplates::FinishPiece(const SceneObject& piece) {
-    const auto own = std::ranges::find(_pieces, &piece, [](const Piece& p) { return p.object.Get(); });
-    if (own == _pieces.end()) return;
-    const Piece finished = *own;
-    _pieces.erase(own);
+    const auto entry = std::ranges::find(_pieces, &piece, [](const Piece& p) { return p.object.Get(); });
+    if (entry == _pieces.end()) return;
+    const Piece finished = *entry;
+    _pieces.erase(entry);
     for (const Handle<SceneObject>& each : {finished.startVisual, finished.arrivalVisual, finished.object})
         if (each) _provider->Pool().Despawn(*each);
 }

@@ -19,15 +19,15 @@ void LootVomitEffectParticles::Init(LootVomitProvider& provider, const Ref<LootV
                          ? static_cast<int32_t>(std::round(provider.SpawnCurve.At(static_cast<float>(data->Quantity))))
                          : FixedResourceParticleCount;
     _particlesFinished = 0;
-    const auto way = FindWay();
-    if (way) {
-        Owner().SetWorldPosition(way->from);
-        _target = way->to;
+    const auto path = FindPath();
+    if (path) {
+        Owner().SetWorldPosition(path->from);
+        _target = path->to;
     }
     const auto emit = [&](const Handle<Particles>& particles, float count) {
         if (!particles) return;
         particles->Living.clear();
-        if (way) particles->Emit(static_cast<int32_t>(count));
+        if (path) particles->Emit(static_cast<int32_t>(count));
     };
     if (SetSprite) ShowIconOn(ResourceParticleSystem);
     emit(ResourceParticleSystem, static_cast<float>(_numberToSpawn));
@@ -36,14 +36,14 @@ void LootVomitEffectParticles::Init(LootVomitProvider& provider, const Ref<LootV
 
 void LootVomitEffectParticles::LateUpdate() {
     if (!_data) return;
-    CountArrivals();
+    ReportArrivals();
     Pull(ResourceParticleSystem);
     Pull(SplashParticleSystem);
     const auto isOver = [](const Handle<Particles>& particles) { return !particles || particles->Living.empty(); };
     if (isOver(ResourceParticleSystem) && isOver(SplashParticleSystem)) EffectCompleted();
 }
 
-void LootVomitEffectParticles::CountArrivals() {
+void LootVomitEffectParticles::ReportArrivals() {
     const Handle<Particles>& icons = ResourceParticleSystem ? ResourceParticleSystem : SplashParticleSystem;
     const auto flying = static_cast<int32_t>(icons ? icons->Living.size() : 0);
     for (; _particlesFinished < _numberToSpawn - flying; ++_particlesFinished) VomitReachedDestination();
@@ -52,22 +52,22 @@ void LootVomitEffectParticles::CountArrivals() {
 void LootVomitEffectParticles::Pull(const Handle<Particles>& particles) {
     if (!particles) return;
     const ParticlePull pull{.startsAt = StartPullTime, .x = PullCurve, .y = PullCurve, .z = PullCurve};
-    for (int32_t taken = pull.Move(*particles, _target); taken > 0; --taken) _data->Pulled();
+    for (int32_t newlyPulled = pull.Move(*particles, _target); newlyPulled > 0; --newlyPulled) _data->Pulled();
 }
 
 void LootVomitExternalForce::Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish) {
     LootVomitEffectBase::Init(provider, data, std::move(onFinish));
-    if (const auto way = FindWay()) {
-        Owner().SetWorldPosition(way->from);
-        if (TargetPos) TargetPos->SetWorldPosition(way->to);
+    if (const auto path = FindPath()) {
+        Owner().SetWorldPosition(path->from);
+        if (TargetPos) TargetPos->SetWorldPosition(path->to);
     }
     ShowIconOn(MainParticle);
     if (ResourceParticleSystem)
         for (IParticles* particles : ResourceParticleSystem->GetAllBelow<IParticles>()) particles->Play();
-    StartRoutine(TellArrivals());
+    StartRoutine(ReportArrivals());
 }
 
-Routine LootVomitExternalForce::TellArrivals() {
+Routine LootVomitExternalForce::ReportArrivals() {
     co_await TimeSpan::FromSeconds(timeToReachDestination);
     const float between =
         (timeToDestroyParticle - timeToReachDestination) / static_cast<float>(numberParticleReachDestination);

@@ -1,27 +1,28 @@
 #pragma once
-// Bursts of rewards that are particles: they splash up, and are then pulled to the element that counts them.
+// Effects that play bursts of rewards as particles. The particles splash up and are then pulled to the UI element that
+// counts the reward.
 //
 //     {"type": "LootVomitEffectParticles", "ResourceParticleSystem": "Icons:Particles",
 //      "SplashParticleSystem": "Sparks:Particles", "SplashParticleMultiplier": 3}
 //
-// The particles live until they arrive, so they shouldn't fade at the end of their lives.
+// Particles reach the target at the end of their lives, so they shouldn't fade out there.
 #include "screens/ui/effects/LootVomitEffects.h"
 #include "screens/ui/effects/ParticlePull.h"
 
 namespace Brackwen::Client {
 
-// An icon has arrived when its particle ends.
+// Reports the arrival of an icon when its particle's life ends.
 class LootVomitEffectParticles final : public LootVomitEffectBase {
 public:
     static void Describe(DescriptionOf<LootVomitEffectParticles>& type);
 
-    bool ScaleEmitCount = true;               // more icons for more of the reward
-    int32_t FixedResourceParticleCount = 20;  // otherwise always this many
-    Handle<Particles> ResourceParticleSystem; // the icons
+    bool ScaleEmitCount = true;               // true: larger rewards emit more icons
+    int32_t FixedResourceParticleCount = 20;  // the number of icons if ScaleEmitCount is false
+    Handle<Particles> ResourceParticleSystem; // emits the icons
     bool SetSprite = true;                    // whether the icons show the burst's picture
-    Handle<Particles> SplashParticleSystem;   // the sparks that fly with the icons
-    float SplashParticleMultiplier = 5;       // sparks for each icon
-    float StartPullTime = 0.65f;              // the share of its life after which a particle is pulled to the target
+    Handle<Particles> SplashParticleSystem;   // emits sparks that accompany the icons
+    float SplashParticleMultiplier = 5;       // sparks per icon
+    float StartPullTime = 0.65f;              // fraction of its life after which a particle is pulled to the target
     Curve PullCurve{{0, 0}, {1, 1}};
 
     void Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish) override;
@@ -29,29 +30,29 @@ public:
 
 private:
     void Pull(const Handle<Particles>& particles);
-    void CountArrivals();
+    void ReportArrivals();
 
     Vec3 _target;
     int32_t _numberToSpawn = 0, _particlesFinished = 0;
 };
 
-// A shower whose particles move to the target by themselves, for instance with a ParticlesMoveToTarget on the same
-// object. Arrivals are reported after fixed times, whatever the particles do.
+// A shower whose particles find the target on their own, for example with a ParticlesMoveToTarget on the same object.
+// Arrivals are reported at fixed times, whatever the particles do.
 class LootVomitExternalForce final : public LootVomitEffectBase {
 public:
     static void Describe(DescriptionOf<LootVomitExternalForce>& type);
 
-    Handle<Particles> MainParticle;              // shows the reward
-    Handle<SceneObject> ResourceParticleSystem;  // all particles on it and below play
-    Handle<SceneObject> TargetPos;               // moved to the burst's target, for the particles
-    float timeToReachDestination = 0.5f;         // no arrival is reported before this many seconds
-    int32_t numberParticleReachDestination = 10; // the number of arrivals that are reported
-    float timeToDestroyParticle = 2;             // seconds until the last arrival is reported
+    Handle<Particles> MainParticle;              // shows the burst's icon
+    Handle<SceneObject> ResourceParticleSystem;  // all particle systems on this object and below it are played
+    Handle<SceneObject> TargetPos;               // moved to the burst's target, so that particles can follow it
+    float timeToReachDestination = 0.5f;         // seconds before arrivals can be reported
+    int32_t numberParticleReachDestination = 10; // number of arrivals to report
+    float timeToDestroyParticle = 2;             // seconds until the last arrival, and from then until the effect ends
 
     void Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish) override;
 
 private:
-    Routine TellArrivals();
+    Routine ReportArrivals();
 };
 
 } // namespace Brackwen::Client

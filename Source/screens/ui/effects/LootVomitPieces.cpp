@@ -12,11 +12,11 @@ QZ_COMPONENT(LootVomitLinear, LootVomitBase, Speed)
 QZ_COMPONENT(LootVomitPowerupEnergy, LootVomitBase, PositionVariation, TweenTime, TimeVariation, OffsetAmountCurve,
              YPositionCurve, tweenEase, TrailRenderer, DisableObjectsWhenReachDestination)
 
-static constexpr float cArrived = 0.1f; // square of the distance to the target at which a piece has arrived
+static constexpr float cArrivalDistanceSquared = 0.1f;
 
-static float Along(const Curve& curve, float t) { return std::clamp(curve.At(t), 0.0f, 1.0f); }
+static float ClampedAt(const Curve& curve, float t) { return std::clamp(curve.At(t), 0.0f, 1.0f); }
 
-static Vec2 AnyBow(LootVomitProvider& provider, Vec2 max) {
+static Vec2 RandomOffset(LootVomitProvider& provider, Vec2 max) {
     const float x = provider.RandomBetween(-max.x, max.x);
     return {x, provider.RandomBetween(-max.y, max.y)};
 }
@@ -29,17 +29,17 @@ void LootVomitBase::Set(const Ref<LootVomitData>& data, LootVomitProvider& provi
     if (!start || !target) return Finish();
     _start = *start;
     _target = *target;
-    if (Icon) DressIcon();
+    if (Icon) UpdateIcon();
     Owner().Place.position = _start;
     Init(provider);
 }
 
-// Pieces are used again for other bursts, so the template's picture and size are restored.
-void LootVomitBase::DressIcon() {
+// Pieces are reused, so the icon may still have the picture and size of an earlier burst.
+void LootVomitBase::UpdateIcon() {
     Vec2& size = Icon->Owner().Place.size;
-    if (!_ownIcon) _ownIcon.emplace(Icon->_picture, size);
-    Icon->_picture = _data->SpriteId.empty() ? _ownIcon->first : _data->SpriteId;
-    size = _ownIcon->second;
+    if (!_templateIcon) _templateIcon.emplace(Icon->_picture, size);
+    Icon->_picture = _data->SpriteId.empty() ? _templateIcon->first : _data->SpriteId;
+    size = _templateIcon->second;
 }
 
 void LootVomitBase::Finish() {
@@ -49,20 +49,20 @@ void LootVomitBase::Finish() {
 void LootVomitCurve::Init(LootVomitProvider& provider) {
     if (_data->Size != Vec2() && Icon) Icon->Owner().Place.size = _data->Size;
     _ownScale = Owner().Place.scale;
-    const Vec2 bow = AnyBow(provider, PositionVariation);
-    Show(0, bow);
+    const Vec2 offset = RandomOffset(provider, PositionVariation);
+    SetProgress(0, offset);
     GetWorld().Animations.Start({.target = this,
                                  .seconds = TweenTime + provider.RandomBetween(-TimeVariation, TimeVariation),
                                  .ease = Ease::Linear,
-                                 .step = [this, bow](float t) { Show(t, bow); },
+                                 .step = [this, offset](float t) { SetProgress(t, offset); },
                                  .done = [this] { Finish(); }});
 }
 
-void LootVomitCurve::Show(float t, Vec2 offset) {
-    const float across = XPositionCurve.keys.empty() ? t : Along(XPositionCurve, t);
+void LootVomitCurve::SetProgress(float t, Vec2 offset) {
+    const float across = XPositionCurve.keys.empty() ? t : ClampedAt(XPositionCurve, t);
     Owner().Place.position =
-        Vec2{Lerp(_start.x, _target.x, across), Lerp(_start.y, _target.y, Along(YPositionCurve, t))} +
-        offset * Along(OffsetAmountCurve, t);
+        Vec2{Lerp(_start.x, _target.x, across), Lerp(_start.y, _target.y, ClampedAt(YPositionCurve, t))} +
+        offset * ClampedAt(OffsetAmountCurve, t);
     Owner().Place.scale = _ownScale * ScaleCurve.At(t);
 }
 
@@ -70,23 +70,23 @@ void LootVomitLinear::UpdatePosition(float deltaTime) {
     if (!_isFlying) return;
     Vec2& position = Owner().Place.position;
     position = Lerp(position, _target, std::min(1.0f, Speed * deltaTime));
-    const Vec2 left = _target - position;
-    if (left.x * left.x + left.y * left.y > cArrived) return;
+    const Vec2 remaining = _target - position;
+    if (remaining.x * remaining.x + remaining.y * remaining.y > cArrivalDistanceSquared) return;
     _isFlying = false;
     Finish();
 }
 
 void LootVomitPowerupEnergy::Init(LootVomitProvider& provider) {
-    const Vec2 bow = AnyBow(provider, PositionVariation);
+    const Vec2 offset = RandomOffset(provider, PositionVariation);
     GetWorld().Animations.Start({.target = this,
                                  .seconds = TweenTime + provider.RandomBetween(-TimeVariation, TimeVariation),
                                  .ease = tweenEase,
                                  .step =
-                                     [this, bow](float t) {
+                                     [this, offset](float t) {
                                          Owner().Place.position =
                                              Vec2{Lerp(_start.x, _target.x, t),
-                                                  Lerp(_start.y, _target.y, Along(YPositionCurve, t))} +
-                                             bow * Along(OffsetAmountCurve, t);
+                                                  Lerp(_start.y, _target.y, ClampedAt(YPositionCurve, t))} +
+                                             offset * ClampedAt(OffsetAmountCurve, t);
                                      },
                                  .done =
                                      [this] {

@@ -1,9 +1,9 @@
 #pragma once
-// The single icons of a burst, which fly from where it starts to the element that counts it.
+// The individual icons of a burst. They fly from the burst's start to the UI element that counts the reward.
 //
 //     {"type": "LootVomitCurve", "Icon": "Icon:Image", "TweenTime": 0.8, "YPositionCurve": [[0, 0], [1, 1, 2]]}
 //
-// Each calls back once when it has arrived, or immediately if it can't fly.
+// Each icon calls its callback once: on arrival, or immediately if it can't fly.
 #include "engine/frame/Tweens.h"
 #include "engine/math/Curve.h"
 #include "engine/ui/Image.h"
@@ -22,47 +22,47 @@ public:
     Handle<Image> Icon; // shows the burst's sprite
 
     void Set(const Ref<LootVomitData>& data, LootVomitProvider& provider, Finished onFinish);
-    virtual void UpdatePosition(float /*deltaTime*/) {} // each frame
-    virtual void SetArrived(bool /*hasArrived*/) {}     // true when it arrives, false when it is used again
+    virtual void UpdatePosition(float /*deltaTime*/) {} // called each frame
+    virtual void SetArrived(bool /*hasArrived*/) {}     // false before each flight, true on arrival
 
 protected:
     virtual void Init(LootVomitProvider& provider) = 0;
     void Finish();
 
     Ref<LootVomitData> _data;
-    Vec2 _start, _target; // positions
+    Vec2 _start, _target; // values for `Place.position`
 
 private:
-    void DressIcon();
+    void UpdateIcon();
 
     Finished _onFinish;
-    std::optional<std::pair<std::string, Vec2>> _ownIcon; // the template's picture and its size
+    std::optional<std::pair<std::string, Vec2>> _templateIcon; // the template's picture and its size
 };
 
-// Flies along an arc, which is different for each piece.
+// Flies along an arc that varies from piece to piece.
 class LootVomitCurve final : public LootVomitBase {
 public:
     static void Describe(DescriptionOf<LootVomitCurve>& type);
 
-    Vec2 PositionVariation{60, 80}; // how far an arc leads away from the straight line at most
+    Vec2 PositionVariation{60, 80}; // maximum distance of the arc from the straight line
     float TweenTime = 1.2f, TimeVariation = 0.4f;
     Curve OffsetAmountCurve{{0, 0}, {1, 1}}, YPositionCurve{{0, 0}, {1, 1}};
-    Curve XPositionCurve; // empty: moves evenly
+    Curve XPositionCurve; // empty: constant speed
     Curve ScaleCurve{{0, 1}, {1, 1}};
 
 protected:
     void Init(LootVomitProvider& provider) override;
 
 private:
-    void Show(float t, Vec2 offset);
+    void SetProgress(float t, Vec2 offset);
     Vec2 _ownScale;
 };
 
-// Starts fast, and slows down as it comes near.
+// Starts fast and slows down as it approaches the target.
 class LootVomitLinear final : public LootVomitBase {
 public:
     static void Describe(DescriptionOf<LootVomitLinear>& type);
-    float Speed = 10; // share of the remaining distance per second
+    float Speed = 10; // fraction of the remaining distance covered per second
 
     void UpdatePosition(float deltaTime) override;
 
@@ -82,7 +82,7 @@ public:
     float TweenTime = 0.65f, TimeVariation = 0.2f;
     Curve OffsetAmountCurve{{0, 0}, {1, 1}}, YPositionCurve{{0, 0}, {1, 1}};
     Ease tweenEase = Ease::Linear;
-    Handle<Particles> TrailRenderer; // its trail; removed when it arrives
+    Handle<Particles> TrailRenderer; // the spark's trail; cleared on arrival
     std::vector<Handle<SceneObject>> DisableObjectsWhenReachDestination;
 
     void SetArrived(bool hasArrived) override;

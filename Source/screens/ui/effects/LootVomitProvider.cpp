@@ -37,7 +37,7 @@ void LootVomitProvider::Spawn(const Ref<LootVomitData>& data) {
     SceneObject* object = found != _effects.end() ? &_pool->Spawn(found->Template, {}) : nullptr;
     auto* effect = object ? object->Get<LootVomitEffectBase>() : nullptr;
     if (!effect) {
-        // Reports an arrival anyway: something may be waiting for it, such as a powerup on its way to a card.
+        // Reports an arrival anyway, because something may be waiting for it, such as a powerup on its way to a card.
         QzLogger::LogError("LootVomitProvider", "No effect shows bursts of type {0}", data->Type);
         data->StartFly();
         data->ReachedDestination();

@@ -1,6 +1,6 @@
 #pragma once
-// Starts the bursts of flying rewards, one after another, each with the effect for its type. The provider is a service,
-// and its object is in front of the screens.
+// Plays queued bursts of flying rewards, each with the effect for its type. The provider is registered as a service.
+// Its object is drawn in front of the screens.
 //
 //     const Ref<LootVomitData> burst = LootVomitProvider::GenerateLootVomitData(loot);
 //     burst->OriginScreenPosition = ScreenPointOf(*chest, nullptr);
@@ -36,20 +36,20 @@ public:
     struct Effect {
         static void Describe(DescriptionOf<Effect>& type);
         std::vector<LootVomitType> Types;
-        Ref<SceneObject> Template; // with a LootVomitEffectBase
-        int32_t PoolSize = 1;      // created in advance
+        Ref<SceneObject> Template; // must have a LootVomitEffectBase
+        int32_t PoolSize = 1;      // number of effects created in advance
     };
 
     static void Describe(DescriptionOf<LootVomitProvider>& type);
     std::vector<Effect> _effects;
-    Curve SpawnCurve{{0, 1}, {1, 1}}; // from the rewarded quantity to the number of pieces
+    Curve SpawnCurve{{0, 1}, {1, 1}}; // maps the amount of the reward to the number of pieces
 
     void QueueLoot(const Ref<LootVomitData>& data) { _queue.push_back(data); }
     void Pause() { _isPaused = true; } // bursts that are already flying continue
     void Resume() { _isPaused = false; }
     bool IsLootVomitActive() const noexcept { return !_queue.empty() || _playing > 0; }
 
-    // These return bursts without a starting point. For loot that can't fly, `GenerateLootVomitData` returns one
+    // The returned bursts have no starting point yet. For loot that can't fly, `GenerateLootVomitData` returns a burst
     // without a target.
     static Ref<LootVomitData> GenerateGenericLootVomitData(std::string targetId, std::string icon, int32_t quantity,
                                                            LootVomitType type, float scaleMin, float scaleMax);
@@ -70,7 +70,7 @@ private:
     TimeSpan _lastStart = TimeSpan::FromSeconds(-1);
     int32_t _playing = 0;
     bool _isPaused = false;
-    LCGRandom _random{1}; // only for looks
+    LCGRandom _random{1}; // used for visuals only
 };
 
 } // namespace Brackwen::Client

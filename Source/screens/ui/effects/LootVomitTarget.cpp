@@ -39,7 +39,7 @@ void LootVomitTarget::OnLootVomit(const Ref<LootVomitData>& data) {
 
 void LootVomitTarget::Queue(const Ref<LootVomitData>& data) {
     if (!_provider) return;
-    // The position is used if this target is destroyed while the reward flies.
+    // Used if this target is destroyed while the reward is flying.
     data->TargetScreenPosition = ScreenPointOf(Owner(), TargetCamera.Get());
     if (!TargetCamera) data->TargetTransform = &Owner();
     data->OnReachDestination.Add(WeakDelegate(this, &LootVomitTarget::OnArrival));
@@ -58,11 +58,11 @@ void LootVomitTarget::OnArrival() {
 
 void LootVomitTarget::Pulse() {
     if (!DestinationReachedPulseTransform) return;
-    SceneObject& beating = *DestinationReachedPulseTransform;
+    SceneObject& pulsing = *DestinationReachedPulseTransform;
     const float scale = _provider->RandomBetween(1.12f, 1.2f);
-    beating.Place.scale = {scale, scale};
+    pulsing.Place.scale = {scale, scale};
     GetWorld().Animations.Stop(_pulse);
-    Tween back = Toward(beating, &Placement::scale, {1, 1}, 0.25f);
+    Tween back = Toward(pulsing, &Placement::scale, {1, 1}, 0.25f);
     back.ease = Ease::QuadraticInOut;
     _pulse = GetWorld().Animations.Start(back);
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The place where rewards arrive. It takes the bursts with its id. The target "BuyButton" also takes bursts that no
-// other target has taken.
+// The destination of reward bursts. It takes all bursts with its TargetId. The target "BuyButton" also takes bursts
+// that no other target has taken.
 //
 //     {"type": "LootVomitTarget", "TargetId": "Resource.stamina", "DestinationReachedPulseTransform": "Icon",
 //      "OnLastVomitReachedDestination": [{"target": ":Counter", "method": "CountUp"}]}
@@ -17,7 +17,7 @@ public:
     static void Describe(DescriptionOf<LootVomitTarget>& type);
 
     std::string TargetId, DestinationReachedSound;
-    Handle<Camera> TargetCamera;                   // if the object is in the world, not on a canvas
+    Handle<Camera> TargetCamera;                   // camera that shows the object if it isn't on a canvas
     Handle<Particles> DestinationReachedParticles; // emitted with each arrival
     int32_t EmitCountPerTargetHit = 1;
     Handle<SceneObject> DestinationReachedPulseTransform; // pulses with each arrival

@@ -33,18 +33,18 @@ void LootVomitEffectTimeline::Init(LootVomitProvider& provider, const Ref<LootVo
     LootVomitEffectBase::Init(provider, data, std::move(onFinish));
     _firingDooberReachedDestination = false;
     if (!Director) return EffectCompleted();
-    if (const auto way = FindWay()) {
-        if (EffectRoot) EffectRoot->SetWorldPosition(way->from);
+    if (const auto path = FindPath()) {
+        if (EffectRoot) EffectRoot->SetWorldPosition(path->from);
         for (const auto& mover : ParticleMovers)
             if (mover) {
                 mover->TargetTransform = {};
-                mover->TargetPosition = way->to;
+                mover->TargetPosition = path->to;
             }
     }
     ShowIconOn(ResourceParticleSystem);
     if (ResourceImage) {
         ResourceImage->_picture = data->SpriteId;
-        ResourceImage->SetEnabled(!data->SpriteId.empty()); // otherwise it would be a white box
+        ResourceImage->SetEnabled(!data->SpriteId.empty()); // without a picture, the image would be a white box
     }
     Director->Play();
 }
@@ -68,12 +68,12 @@ void LootVomitEffectTimeline::Signal_StartDooberReachedDestination() {
 void LootVomitEffectBeam::Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish) {
     LootVomitEffectBase::Init(provider, data, std::move(onFinish));
     _hasArrived = false;
-    const auto way = FindWay();
-    if (!way || !director) return Signal_EffectCompleted();
-    if (targetVFX) targetVFX->SetWorldPosition(way->to);
+    const auto path = FindPath();
+    if (!path || !director) return Signal_EffectCompleted();
+    if (targetVFX) targetVFX->SetWorldPosition(path->to);
     for (const auto& bolt : lightningBoltScripts) {
-        if (bolt && bolt->StartObject) bolt->StartObject->SetWorldPosition(way->from);
-        if (bolt && bolt->EndObject) bolt->EndObject->SetWorldPosition(way->to);
+        if (bolt && bolt->StartObject) bolt->StartObject->SetWorldPosition(path->from);
+        if (bolt && bolt->EndObject) bolt->EndObject->SetWorldPosition(path->to);
     }
     director->Play();
 }
@@ -94,7 +94,8 @@ void LootVomitEffectBeam::Signal_DooberReachedDestination() {
     VomitReachedDestination();
 }
 
-// Reports an arrival if there was none: something may be waiting for it, such as the powerup that it charges.
+// Reports an arrival if there was none, because something may be waiting for it, such as the powerup that the beam
+// charges.
 void LootVomitEffectBeam::Signal_EffectCompleted() {
     if (!_hasArrived) Signal_DooberReachedDestination();
     if (_data) EffectCompleted();

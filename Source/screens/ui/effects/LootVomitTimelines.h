@@ -1,5 +1,5 @@
 #pragma once
-// Bursts of rewards that a timeline plays. Its calls say what has happened:
+// Reward effects that are driven by a timeline. The timeline's calls report the progress:
 //
 //     "calls": [[0.1, "Signal_Started"], [0.25, "Signal_DooberReachedDestination"], [0.6, "Signal_EffectCompleted"]]
 //
@@ -14,42 +14,42 @@
 
 namespace Brackwen::Client {
 
-// Ends with its timeline.
+// An effect that ends with its timeline.
 class LootVomitEffectTimeline final : public LootVomitEffectBase {
 public:
     static void Describe(DescriptionOf<LootVomitEffectTimeline>& type);
 
     Handle<TimelinePlayer> Director;
-    Handle<SceneObject> EffectRoot;                            // put where the burst starts
+    Handle<SceneObject> EffectRoot;                            // moved to the burst's start
     std::vector<Handle<ParticlesMoveToTarget>> ParticleMovers; // pull their particles to the burst's target
-    Handle<Particles> ResourceParticleSystem;                  // shows the reward
-    Handle<Image> ResourceImage;                               // shows the reward, too
+    Handle<Particles> ResourceParticleSystem;                  // shows the burst's icon
+    Handle<Image> ResourceImage;                               // shows the burst's icon; disabled if the burst has none
 
     void Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish) override;
     void LateUpdate() override;
 
     void Signal_DooberReachedDestination();
     void OnParticleReachedDestination() { Signal_DooberReachedDestination(); }
-    void Signal_StartDooberReachedDestination(); // from now on, reports an arrival each frame
+    void Signal_StartDooberReachedDestination(); // starts reporting an arrival each frame
     void Signal_StopDooberReachedDestination() { _firingDooberReachedDestination = false; }
 
 private:
     bool _firingDooberReachedDestination = false;
 };
 
-// Lightning strikes the element that counts the reward.
+// Strikes the burst's target with lightning.
 class LootVomitEffectBeam final : public LootVomitEffectBase {
 public:
     static void Describe(DescriptionOf<LootVomitEffectBeam>& type);
 
     Handle<TimelinePlayer> director;
     std::vector<Handle<LightningBoltScript>> lightningBoltScripts;
-    Handle<SceneObject> targetVFX; // put where it strikes
+    Handle<SceneObject> targetVFX; // moved to the burst's target
 
     void Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish) override;
     void LateUpdate() override;
 
-    void Signal_Started(); // all bolts strike
+    void Signal_Started(); // triggers all bolts
     void Signal_DooberReachedDestination();
     void Signal_EffectCompleted();
 

@@ -10,20 +10,20 @@ QZ_COMPONENT(ParticlesMoveToTarget, Component, TargetTransform, TargetPosition, 
 // The `note` of a particle stores the position at which its pull began. Its w is 1 once the pull has begun.
 int32_t ParticlePull::Move(Particles& particles, Vec3 target) const {
     const Vec3 end = particles.FromWorld(target);
-    int32_t taken = 0;
+    int32_t newlyPulled = 0;
     for (Particle& each : particles.Living) {
         const float age = each.age / each.life;
         if (age < startsAt) continue;
         if (each.note.w == 0) {
             each.note = {each.position.x, each.position.y, each.position.z, 1};
-            ++taken;
+            ++newlyPulled;
         }
         const float t = (age - startsAt) / (1 - startsAt);
         each.position = {Lerp(each.note.x, end.x, x.At(t)), Lerp(each.note.y, end.y, y.At(t)),
                          Lerp(each.note.z, end.z, z.At(t))};
         each.velocity = {};
     }
-    return taken;
+    return newlyPulled;
 }
 
 void ParticlesMoveToTarget::Enabled() {

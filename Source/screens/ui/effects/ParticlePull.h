@@ -1,8 +1,8 @@
 #pragma once
-// Pulls particles from wherever they are to one point, where their lives end.
+// Pulls particles from their current positions to a target. They reach the target at the end of their lives.
 //
-//     const ParticlePull pull{.startsAt = 0.6f, .x = ease, .y = ease, .z = ease};    // until then they fly by themselves
-//     taken += pull.Move(sparks, target);                                            // in LateUpdate
+//     const ParticlePull pull{.startsAt = 0.6f, .x = ease, .y = ease, .z = ease};    // pulled after 60% of their lives
+//     pulled += pull.Move(sparks, target);                                           // each frame, in LateUpdate()
 //
 //     {"type": "ParticlesMoveToTarget", "TargetTransform": "Chest", "MoveCurveY": [[0, 0], [1, 1, 3]],
 //      "OnParticleReachedDestination": [{"target": ":LootVomitEffectTimeline", "method": "…"}]}
@@ -14,22 +14,22 @@
 namespace Brackwen::Client {
 
 struct ParticlePull {
-    float startsAt = 0; // the share of its life after which a particle is pulled
-    Curve x, y, z;      // the path along each axis, over the rest of its life
+    float startsAt = 0; // fraction of its life after which a particle is pulled
+    Curve x, y, z;      // progress along each axis over the rest of the particle's life
 
-    int32_t Move(Particles& particles,
-                 Vec3 target) const; // `target` is in the world; returns how many it begins to pull
+    // Returns the number of particles whose pull starts in this call. `target` is in world coordinates.
+    int32_t Move(Particles& particles, Vec3 target) const;
 };
 
-// Pulls the particles on its object. Particles that are already flying don't move with the object.
+// Pulls the particles of its object to a target. Particles that are already flying don't move with the object.
 class ParticlesMoveToTarget final : public Component {
 public:
     static void Describe(DescriptionOf<ParticlesMoveToTarget>& type);
 
     Handle<SceneObject> TargetTransform; // the target; if null, TargetPosition is used
-    Vec3 TargetPosition;                 // in the world
+    Vec3 TargetPosition;                 // in world coordinates
     Curve MoveCurveX{{0, 0, 1, 1}, {1, 1, 1, 1}}, MoveCurveY = MoveCurveX, MoveCurveZ = MoveCurveX;
-    std::vector<MethodCall> OnParticleReachedDestination; // called once a frame, however many particles arrive in it
+    std::vector<MethodCall> OnParticleReachedDestination; // called at most once per frame, even if several arrive
 
     void Enabled() override;
     void LateUpdate() override;

@@ -1,5 +1,5 @@
 #pragma once
-// Lets icons of a resource fly off: the more was won, the more icons.
+// Emits icons of a resource that the player has won. The higher the amount, the more icons are emitted.
 //
 //     {"type": "ResourceDooberParticles", "dooberEmitter": "Icons:Particles", "emissionRatePerQuantityCurve": [[0, 4], [100, 40]]}
 //
@@ -18,7 +18,7 @@ class ResourceDooberParticles final : public Component {
 public:
     static void Describe(DescriptionOf<ResourceDooberParticles>& type);
 
-    Curve emissionRatePerQuantityCurve{{0, 10}, {100, 10}}; // particles per second
+    Curve emissionRatePerQuantityCurve{{0, 10}, {100, 10}}; // particles per second, by the amount won
     Handle<Particles> dooberEmitter;
 
     void EmitLootParticles(const GeneratedLoot& loot);

@@ -1,5 +1,6 @@
 #pragma once
-// Registers the effects that fly across the screen as services. They are in the UI root, above everything else there.
+// Registers the FlyoffManager and the LootVomitProvider of the UI root as services. Their effects are drawn in front of
+// everything else in the UI root.
 //
 //     UIManager& ui = *templates.Get("UI/Root").Instantiate(&world.Root())->Get<UIManager>();
 //     InstallScreenEffects(*container, ui.Owner());

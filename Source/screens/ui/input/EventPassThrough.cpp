@@ -4,7 +4,7 @@
 
 namespace Brackwen::Client {
 
-std::vector<SceneObject*> FindBelow(const SceneObject& current, Vec2 pixel) {
+std::vector<SceneObject*> FindCoveredObjects(const SceneObject& current, Vec2 pixel) {
     const Screen* screen = Screen::Find(current);
     std::vector<SceneObject*> hits = screen ? screen->Input.FindAll(pixel) : std::vector<SceneObject*>();
     const auto found = std::ranges::find(hits, &current);
@@ -25,8 +25,8 @@ bool ClickThrough(SceneObject& candidate, PointerEvent& event, const std::vector
     if (!allowed.empty() && !isAllowed(candidate)) return false;
     auto* tapped = candidate.Get<IFingersTapHandler>();
     if (tapped && tapped->OnFingersTap(nullptr)) return true;
-    if (SceneObject* taker = FindHandler<IPointerClickHandler>(&candidate))
-        Tell(*taker, &IPointerClickHandler::OnPointerClick, event);
+    if (SceneObject* receiver = FindHandler<IPointerClickHandler>(&candidate))
+        NotifyHandlers(*receiver, &IPointerClickHandler::OnPointerClick, event);
     return true;
 }
 

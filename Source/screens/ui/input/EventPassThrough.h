@@ -1,5 +1,6 @@
 #pragma once
-// Passes events from an overlay to the objects below it, for tutorials that let the player do just one thing.
+// Passes events from an overlay to the objects below it. Tutorials use this to let the player touch only certain
+// objects.
 //
 //     void Overlay::OnPointerClick(PointerEvent& event) override {
 //         ExecuteNextEventHandler(event, Owner(), _allowed, &IPointerClickHandler::OnPointerClick, _dragged);
@@ -8,21 +9,22 @@
 
 namespace Brackwen::Client {
 
-// Passes the event to the topmost object below `current` that is in `allowed`, or simply to the topmost one if
-// `allowed` is empty. The object that gets the beginning of a drag or press is kept in `capture`, and gets the rest of
-// it, wherever the finger is. Returns false if there was no object to pass the event to.
+// Passes the event to the topmost object below `current` that is in `allowed`, or simply to the topmost object if
+// `allowed` is empty. `capture` stores the object that receives the start of a drag or press, so that it also receives
+// the rest, wherever the finger is. Returns false if there was no object to pass the event to.
 template<class I>
 bool ExecuteNextEventHandler(PointerEvent& event, const SceneObject& current, std::vector<Handle<SceneObject>>& allowed,
-                             void (I::*moment)(PointerEvent&), Handle<SceneObject>& capture);
+                             void (I::*method)(PointerEvent&), Handle<SceneObject>& capture);
 
-// Passes the click to `candidate` if that is allowed. If it is a view of the world (FingerInputPanel), the allowed
-// objects in that world are tried first. Returns false if the click wasn't passed to any object.
+// Passes the click to `candidate` if it is allowed. If `candidate` is a view of the world (FingerInputPanel), the
+// allowed objects in that world are tried first. Returns false if `candidate` isn't allowed and no object in its world
+// handled the click.
 bool ClickThrough(SceneObject& candidate, PointerEvent& event, const std::vector<Handle<SceneObject>>& allowed);
-std::vector<SceneObject*> FindBelow(const SceneObject& current, Vec2 pixel);
+std::vector<SceneObject*> FindCoveredObjects(const SceneObject& current, Vec2 pixel);
 
 template<class I>
 bool ExecuteNextEventHandler(PointerEvent& event, const SceneObject& current, std::vector<Handle<SceneObject>>& allowed,
-                             void (I::*moment)(PointerEvent&), Handle<SceneObject>& capture) {
+                             void (I::*method)(PointerEvent&), Handle<SceneObject>& capture) {
     constexpr bool isBeginning = std::same_as<I, IBeginDragHandler> || std::same_as<I, IPointerDownHandler>;
     constexpr bool isEnd = std::same_as<I, IEndDragHandler> || std::same_as<I, IPointerUpHandler>;
     std::erase_if(allowed, [](const auto& object) { return !object; });
@@ -31,7 +33,7 @@ bool ExecuteNextEventHandler(PointerEvent& event, const SceneObject& current, st
         if (capture) candidates = {capture.Get()};
         if (isEnd) capture = {};
     } else {
-        candidates = FindBelow(current, event.position);
+        candidates = FindCoveredObjects(current, event.position);
     }
     for (SceneObject* candidate : candidates) {
         if constexpr (std::same_as<I, IPointerClickHandler>) {
@@ -39,7 +41,7 @@ bool ExecuteNextEventHandler(PointerEvent& event, const SceneObject& current, st
         } else if (allowed.empty() ||
                    std::ranges::find(allowed, candidate, &Handle<SceneObject>::Get) != allowed.end()) {
             if (isBeginning) capture = candidate;
-            if (SceneObject* taker = FindHandler<I>(candidate)) Tell(*taker, moment, event);
+            if (SceneObject* receiver = FindHandler<I>(candidate)) NotifyHandlers(*receiver, method, event);
             return true;
         }
     }

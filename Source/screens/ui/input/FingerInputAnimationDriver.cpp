@@ -11,7 +11,7 @@ using DrivenAxis = FingerInputAnimationDriver::Axis;
 QZ_RECORD(DrivenAxis, DrivenAnimation, SpringClampMinPercent, SpringClampMaxPercent, ScreensToTraverse, StartingTime)
 QZ_COMPONENT(FingerInputAnimationDriver, Component, Horizontal, Vertical, SpringRate, MomentumFalloff)
 
-float DrivenAxis::Rest(float time) const {
+float DrivenAxis::NearestRestingTime(float time) const {
     return std::min(std::max(time, Length() * SpringClampMinPercent), Length() * (1 - SpringClampMaxPercent));
 }
 
@@ -32,8 +32,8 @@ bool FingerInputAnimationDriver::OnFingersDrag(const FingerData&, const FingerDa
     OnDragged.Invoke();
     const Vec2 center = newFingerData.MedianCenter(), screen = Screen::Of(*this).Size;
     if (_prevDragMedianCenter && newFingerData.Count() > 0) {
-        const Vec2 way = center - *_prevDragMedianCenter;
-        const Vec2 amount = way * Vec2{Horizontal.PerPixel(screen.x), Vertical.PerPixel(screen.y)};
+        const Vec2 movement = center - *_prevDragMedianCenter;
+        const Vec2 amount = movement * Vec2{Horizontal.SecondsPerPixel(screen.x), Vertical.SecondsPerPixel(screen.y)};
         AdjustTime(amount);
         if (const float seconds = GetWorld().FrameSeconds(); seconds > 0) _dragMomentum = amount * (1 / seconds);
     }
@@ -56,11 +56,11 @@ bool FingerInputAnimationDriver::OnFingerUp(const Finger&, const FingerData& fin
     }
     _prevDragMedianCenter.reset();
     if (!_isInterruptible) return true;
-    const Vec2 rest = RestingTime(_animationTime);
-    if (rest == _animationTime)
+    const Vec2 restingTimes = NearestRestingTimes(_animationTime);
+    if (restingTimes == _animationTime)
         _glide = StartRoutine(GlideOn());
     else
-        Spring(rest, SpringRate, nullptr);
+        StartSpring(restingTimes, SpringRate, nullptr);
     return true;
 }
 
@@ -76,10 +76,10 @@ Routine FingerInputAnimationDriver::GlideOn() {
 void FingerInputAnimationDriver::SpringTo(Vec2 target, float duration, std::function<void()> postPanAction) {
     StopRoutine(_glide);
     _isInterruptible = duration <= 0;
-    Spring(RestingTime(target), duration, std::move(postPanAction));
+    StartSpring(NearestRestingTimes(target), duration, std::move(postPanAction));
 }
 
-void FingerInputAnimationDriver::Spring(Vec2 target, float duration, std::function<void()> done) {
+void FingerInputAnimationDriver::StartSpring(Vec2 target, float duration, std::function<void()> done) {
     GetWorld().Animations.Stop(_spring);
     if (duration <= 0) return AdjustTimeTo(target);
     _spring = GetWorld().Animations.Start(

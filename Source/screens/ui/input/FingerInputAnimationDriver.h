@@ -1,10 +1,10 @@
 #pragma once
-// Lets the player move two animations with a finger: dragging sideways moves one, dragging up and down the other. When
-// the finger is lifted, they glide on, or spring back if they are too close to an end.
+// Lets the player move through two animations by dragging: one horizontally, the other vertically. When the finger is
+// lifted, the animations glide on, or spring back if they are too close to an end.
 //
 //     {"type": "FingerInputAnimationDriver", "Horizontal": {"DrivenAnimation": "Wheel:TimelinePlayer"}}
 //
-//     driver->SetFingerInputPanel(*panel);        // the panel passes on the fingers that no object wants
+//     driver->SetFingerInputPanel(*panel);        // the driver receives all gestures that no object handles
 #include "core/weak/WeakEvent.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/ui/input/FingerInputPanel.h"
@@ -19,30 +19,31 @@ public:
     struct Axis {
         static void Describe(DescriptionOf<Axis>& type);
         Handle<TimelinePlayer> DrivenAnimation;
-        // The parts at the start and the end in which the animation can't rest, as shares of its length.
+        // Ranges at the start and end in which the animation can't come to rest, as fractions of its length.
         float SpringClampMinPercent = 0.1f, SpringClampMaxPercent = 0.1f;
-        // How many screens to drag for the whole animation. 0: fingers don't move it; below 0: it runs backwards.
+        // Drag distance for the whole animation, in screens. 0: dragging has no effect; negative: the animation runs
+        // backwards.
         float ScreensToTraverse = 0;
         float StartingTime = 0.5f; // seconds
 
         float Length() const { return DrivenAnimation ? DrivenAnimation->Duration() : 0; }
-        float Rest(float time) const; // the nearest time at which the animation may rest
-        float PerPixel(float screen) const {
+        float NearestRestingTime(float time) const;
+        float SecondsPerPixel(float screen) const {
             return ScreensToTraverse != 0 ? Length() / (ScreensToTraverse * screen) : 0;
         }
     };
     static void Describe(DescriptionOf<FingerInputAnimationDriver>& type);
 
     Axis Horizontal{.ScreensToTraverse = 2}, Vertical;
-    float SpringRate = 0.25f;     // seconds that it takes to spring back
-    float MomentumFalloff = 0.2f; // the share of the speed that is lost each frame
+    float SpringRate = 0.25f;     // seconds to spring back
+    float MomentumFalloff = 0.2f; // fraction of the speed lost per frame
 
     Core::WeakEvent<> OnDragged;
 
-    Vec2 AnimationTime() const noexcept { return _animationTime; } // seconds
+    Vec2 AnimationTime() const noexcept { return _animationTime; } // seconds; x: Horizontal, y: Vertical
     void AdjustTimeTo(Vec2 time);
     void AdjustTime(Vec2 amount) { AdjustTimeTo(_animationTime + amount); }
-    // A touch doesn't interrupt this movement.
+    // Moves the animations to the resting times nearest to `target`. Touches don't interrupt the movement.
     void SpringTo(Vec2 target, float duration, std::function<void()> postPanAction = nullptr);
     void SetFingerInputPanel(FingerInputPanel& panel) { panel.SetDefaultInputReciever(&Owner()); }
 
@@ -55,11 +56,13 @@ public:
     bool OnFingerUp(const Finger& finger, const FingerData& fingerData) override;
 
 private:
-    Vec2 RestingTime(Vec2 time) const { return {Horizontal.Rest(time.x), Vertical.Rest(time.y)}; }
-    void Spring(Vec2 target, float duration, std::function<void()> done);
+    Vec2 NearestRestingTimes(Vec2 time) const {
+        return {Horizontal.NearestRestingTime(time.x), Vertical.NearestRestingTime(time.y)};
+    }
+    void StartSpring(Vec2 target, float duration, std::function<void()> done);
     Routine GlideOn();
 
-    Vec2 _animationTime, _dragMomentum; // seconds; seconds of animation per second
+    Vec2 _animationTime, _dragMomentum; // seconds; seconds of animation per second of game time
     std::optional<Vec2> _prevDragMedianCenter;
     RoutineId _glide;
     TweenId _spring;

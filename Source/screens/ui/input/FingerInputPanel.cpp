@@ -16,9 +16,9 @@ namespace {
 
 using Receivers = FingerInputPanel::Receivers;
 
-// Returns the first object that takes the gesture; null if none does.
+// Offers the gesture to the receivers in order. Returns the first one that handles it, or null.
 template<class I, class... P, class... A>
-SceneObject* Offer(const Receivers& receivers, bool (I::*gesture)(P...), const A&... arguments) {
+SceneObject* OfferGesture(const Receivers& receivers, bool (I::*gesture)(P...), const A&... arguments) {
     for (const Handle<SceneObject>& receiver : receivers)
         if (I* handler = receiver ? receiver->Get<I>() : nullptr; handler && (handler->*gesture)(arguments...))
             return receiver.Get();
@@ -47,9 +47,9 @@ Receivers FingerInputPanel::TouchedAtStart(const Receivers& receivers) const {
     return kept;
 }
 
-bool FingerInputPanel::AnyObject(const Receivers& receivers, bool (*isMeant)(const SceneObject&)) const {
+bool FingerInputPanel::AnyObject(const Receivers& receivers, bool (*predicate)(const SceneObject&)) const {
     return std::ranges::any_of(receivers,
-                               [&](const auto& each) { return each && each != _defaultReceiver && isMeant(*each); });
+                               [&](const auto& each) { return each && each != _defaultReceiver && predicate(*each); });
 }
 
 void FingerInputPanel::SetInputEnabled(bool isEnabled) {
@@ -76,7 +76,7 @@ void FingerInputPanel::SetDragTarget(SceneObject& target) {
 }
 
 bool FingerInputPanel::DoTapAt(Vec2 pixel) {
-    return Offer(OrderedInputRecievers(pixel), &IFingersTapHandler::OnFingersTap, nullptr);
+    return OfferGesture(OrderedInputRecievers(pixel), &IFingersTapHandler::OnFingersTap, nullptr);
 }
 
 void FingerInputPanel::OnPointerDown(PointerEvent& event) {
@@ -89,11 +89,11 @@ void FingerInputPanel::OnPointerDown(PointerEvent& event) {
         _dragStart = event.position;
         _untilHold = PressAndHoldDelay;
         _downReceivers = receivers;
-        if (SceneObject* taker = Offer(receivers, &IFingersDragHandler::OnFingersStartDrag, finger))
-            SetDragTarget(*taker);
+        if (SceneObject* dragTarget = OfferGesture(receivers, &IFingersDragHandler::OnFingersStartDrag, finger))
+            SetDragTarget(*dragTarget);
     }
     SetClickDisqualified(!isFirst);
-    Offer(receivers, &IFingersDownHandler::OnFingerDown, finger, _currentFingers);
+    OfferGesture(receivers, &IFingersDownHandler::OnFingerDown, finger, _currentFingers);
 }
 
 void FingerInputPanel::OnDrag(PointerEvent& event) {
@@ -105,8 +105,8 @@ void FingerInputPanel::OnDrag(PointerEvent& event) {
     _dragDirty = true;
 }
 
-// The dragged object is told once a frame, however often the fingers moved. One slow frame can't turn a tap into a
-// hold, because World::cLongestFrame is shorter than PressAndHoldDelay.
+// Notifies the dragged object once per frame, however often the fingers have moved. A single slow frame can't turn a
+// tap into a hold, because World::cLongestFrame is shorter than PressAndHoldDelay.
 void FingerInputPanel::Update() {
     if (_untilHold > 0 && (_untilHold -= Screen::Of(*this).FrameSeconds) <= 0) HoldFirstFinger();
     if (!std::exchange(_dragDirty, false)) return;
@@ -115,8 +115,8 @@ void FingerInputPanel::Update() {
         handler->OnFingersDrag(_previousDragFingers, _currentFingers);
         if (!_currentFingers.fingers.empty()) {
             const Finger first = _currentFingers.fingers.front();
-            const Receivers there = OrderedInputRecievers(first.Position);
-            if (std::ranges::find(there, dragged) == there.end()) handler->OnFingersOffDrag(first);
+            const Receivers underFinger = OrderedInputRecievers(first.Position);
+            if (std::ranges::find(underFinger, dragged) == underFinger.end()) handler->OnFingersOffDrag(first);
         }
     }
     _previousDragFingers = _currentFingers;
@@ -125,8 +125,8 @@ void FingerInputPanel::Update() {
 void FingerInputPanel::HoldFirstFinger() {
     if (_clickDisqualified || _currentFingers.fingers.empty()) return;
     const Finger first = _currentFingers.fingers.front();
-    Offer(TouchedAtStart(OrderedInputRecievers(first.Position)), &IFingersTapAndHoldHandler::OnFingersTapAndHold,
-          first);
+    OfferGesture(TouchedAtStart(OrderedInputRecievers(first.Position)), &IFingersTapAndHoldHandler::OnFingersTapAndHold,
+                 first);
     SetClickDisqualified(true);
 }
 
@@ -138,34 +138,34 @@ void FingerInputPanel::OnPointerUp(PointerEvent& event) {
         std::erase_if(fingers->fingers, [&](const Finger& finger) { return finger.Id == removed.Id; });
     _untilHold = 0;
     const Receivers receivers = OrderedInputRecievers(event.position);
-    Offer(receivers, &IFingersUpHandler::OnFingerUp, removed, _currentFingers);
+    OfferGesture(receivers, &IFingersUpHandler::OnFingerUp, removed, _currentFingers);
     if (_currentFingers.fingers.empty())
         if (const Handle<SceneObject> dragged = std::exchange(_dragReceiver, {}))
             if (auto* handler = dragged->Get<IFingersDragHandler>()) handler->OnFingersEndDrag(removed);
     if (_clickDisqualified) return;
     if (GetWorld().Animations.IsRunning(_singleTap)) return EndDoubleTap(receivers, removed);
 
-    const bool mayBeDouble = AnyObject(
+    const bool handlesDoubleTaps = AnyObject(
         receivers, [](const SceneObject& object) { return object.Get<IFingersDoubleTapHandler>() != nullptr; });
-    const bool isWanted =
+    const bool handlesTaps =
         AnyObject(receivers, [](const SceneObject& object) { return object.Get<IFingersTapHandler>() != nullptr; });
-    if (!mayBeDouble && isWanted && Tap(receivers, removed)) return;
+    if (!handlesDoubleTaps && handlesTaps && ReportTap(receivers, removed)) return;
     _firstTap = removed.Position;
-    _singleTap =
-        GetWorld().Animations.CallLater(this, cDoubleTapDelay, [this, receivers, removed] { Tap(receivers, removed); });
+    _singleTap = GetWorld().Animations.CallLater(this, cDoubleTapDelay,
+                                                 [this, receivers, removed] { ReportTap(receivers, removed); });
 }
 
 // The two taps never count as single taps, even if they are too far apart for a double tap.
 void FingerInputPanel::EndDoubleTap(const Receivers& receivers, const Finger& finger) {
     GetWorld().Animations.Stop(_singleTap);
     if (Distance(finger.Position, _firstTap) < 2 * Screen::Of(*this).Input.DragThreshold)
-        Offer(TouchedAtStart(receivers), &IFingersDoubleTapHandler::OnFingersDoubleTap, finger);
+        OfferGesture(TouchedAtStart(receivers), &IFingersDoubleTapHandler::OnFingersDoubleTap, finger);
     SetClickDisqualified(true);
     if (_currentFingers.fingers.empty()) _downReceivers.clear();
 }
 
-bool FingerInputPanel::Tap(const Receivers& receivers, const Finger& finger) {
-    if (!Offer(TouchedAtStart(receivers), &IFingersTapHandler::OnFingersTap, &finger)) return false;
+bool FingerInputPanel::ReportTap(const Receivers& receivers, const Finger& finger) {
+    if (!OfferGesture(TouchedAtStart(receivers), &IFingersTapHandler::OnFingersTap, &finger)) return false;
     if (_currentFingers.fingers.empty()) _downReceivers.clear();
     SetClickDisqualified(true);
     return true;

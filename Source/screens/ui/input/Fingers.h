@@ -1,9 +1,9 @@
 #pragma once
-// The interfaces through which objects of the world, such as buildings on the map, learn of the fingers on them. A
-// component implements one or more of them, and the FingerInputPanel calls them.
+// Interfaces for components that handle touch gestures on objects in the world, such as buildings on the map. The
+// FingerInputPanel calls them.
 //
 //     class Building : public Component, public IFingersTapHandler {
-//         bool OnFingersTap(const Finger*) override { Open(); return true; }        // true: no other object is told
+//         bool OnFingersTap(const Finger*) override { Open(); return true; }        // true: the tap is handled
 //     };
 #include "screens/EngineNames.h"
 
@@ -14,7 +14,7 @@ struct Finger {
     Vec2 Position; // pixels
 };
 
-// Fingers that are down together, in the order in which they came.
+// The fingers on the screen, in the order in which they touched it.
 struct FingerData {
     std::vector<Finger> fingers;
 
@@ -23,7 +23,7 @@ struct FingerData {
         const auto found = std::ranges::find(fingers, fingerId, &Finger::Id);
         return found == fingers.end() ? nullptr : &*found;
     }
-    // The centre of the box around all fingers; 0 without any.
+    // Returns the centre of the fingers' bounding box, or zero if there are no fingers.
     Vec2 MedianCenter() const {
         if (fingers.empty()) return {};
         Vec2 low = fingers.front().Position, high = low;
@@ -41,7 +41,7 @@ public:
 };
 class IFingersTapHandler {
 public:
-    virtual bool OnFingersTap(const Finger* finger) = 0; // null: a tutorial taps, not a finger
+    virtual bool OnFingersTap(const Finger* finger) = 0; // null if a tutorial simulates the tap
 };
 class IFingersDoubleTapHandler {
 public:
@@ -50,9 +50,9 @@ public:
 class IFingersDragHandler {
 public:
     virtual bool OnFingersDrag(const FingerData& previousFingerData, const FingerData& newFingerData) = 0;
-    virtual bool OnFingersStartDrag(const Finger& finger) = 0; // true: it gets the drag
+    virtual bool OnFingersStartDrag(const Finger& finger) = 0; // returns whether the object takes the drag
     virtual bool OnFingersEndDrag(const Finger& finger) = 0;
-    virtual bool OnFingersOffDrag(const Finger& finger) = 0; // the first finger isn't over it
+    virtual bool OnFingersOffDrag(const Finger& finger) = 0; // called while the first finger isn't over this object
 };
 class IFingersDownHandler {
 public:
@@ -64,7 +64,7 @@ public:
 };
 class IFingersClickDisqualified {
 public:
-    virtual bool OnFingersClickDisqualified() = 0; // the touch on it can't become a tap any more
+    virtual bool OnFingersClickDisqualified() = 0; // called when the touch can no longer become a tap
 };
 
 } // namespace Brackwen::Client

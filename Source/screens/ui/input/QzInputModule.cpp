@@ -47,47 +47,48 @@ SceneObject* QzInputModule::GetCurrentFocusedSceneObject() const {
 void QzInputModule::Update() {
     const Screen& screen = Screen::Of(*this);
     ReportTouch(screen);
-    Navigate(screen.Input);
+    HandleKeys(screen.Input);
 }
 
 void QzInputModule::ReportTouch(const Screen& screen) const {
     if (!_telemetryHelper || screen.Size.x <= 0 || screen.Size.y <= 0) return;
     for (const PointerEvent& finger : screen.Input.Fingers())
-        if (finger.isDown) // Fingers() includes the mouse
+        if (finger.isDown) // Fingers() includes the mouse, pressed or not
             return _telemetryHelper->TouchCoord(finger.position.x / screen.Size.x, finger.position.y / screen.Size.y);
 }
 
-// Returns whether one of the object's components has done something.
+// Sends the event to the components of `selected` until one handles it. Returns whether any did.
 template<class... P, class... A>
-static bool Offer(SceneObject& selected, bool (INavigationHandler::*moment)(P...), A... arguments) {
+static bool SendToComponents(SceneObject& selected, bool (INavigationHandler::*method)(P...), A... arguments) {
     for (const auto& component : std::vector(selected.Components()))
         if (auto* handler = CastTo<INavigationHandler>(component.Get()); handler && component->IsActive())
-            if ((handler->*moment)(arguments...)) return true;
+            if ((handler->*method)(arguments...)) return true;
     return false;
 }
 
-void QzInputModule::Navigate(const Pointer& pointer) {
+void QzInputModule::HandleKeys(const Pointer& pointer) {
     const auto axis = [&](Key low, Key high) { return static_cast<float>(pointer.IsHeld(high) - pointer.IsHeld(low)); };
-    const Vec2 way{axis(Key::Left, Key::Right), axis(Key::Down, Key::Up)};
+    const Vec2 direction{axis(Key::Left, Key::Right), axis(Key::Down, Key::Up)};
     _sinceLastMove += GetWorld().RealFrameSeconds();
-    if (way == Vec2{}) _movesInARow = 0;
-    if (way != Vec2{} && Move(way)) return;
+    if (direction == Vec2{}) _movesInARow = 0;
+    if (direction != Vec2{} && MoveSelection(direction)) return;
     const Handle<SceneObject> selected = pointer.Selected();
     if (!selected) return;
-    if (pointer.WentDown(Key::Enter)) Offer(*selected, &INavigationHandler::OnSubmit);
-    if (selected && pointer.WentDown(Key::Back)) Offer(*selected, &INavigationHandler::OnCancel);
+    if (pointer.WentDown(Key::Enter)) SendToComponents(*selected, &INavigationHandler::OnSubmit);
+    if (selected && pointer.WentDown(Key::Back)) SendToComponents(*selected, &INavigationHandler::OnCancel);
 }
 
-bool QzInputModule::Move(Vec2 way) {
-    const bool isSameWay = way.x * _lastMove.x + way.y * _lastMove.y > 0;
-    const float wait = isSameWay && _movesInARow == 1 ? RepeatDelay : 1 / InputActionsPerSecond;
+bool QzInputModule::MoveSelection(Vec2 direction) {
+    const bool isSameDirection = direction.x * _lastMove.x + direction.y * _lastMove.y > 0;
+    const float wait = isSameDirection && _movesInARow == 1 ? RepeatDelay : 1 / InputActionsPerSecond;
     if (_sinceLastMove <= wait) return false;
-    _movesInARow = isSameWay ? _movesInARow + 1 : 1;
+    _movesInARow = isSameDirection ? _movesInARow + 1 : 1;
     _sinceLastMove = 0;
-    _lastMove = way;
+    _lastMove = direction;
     Screen& screen = Screen::Of(*this);
     SceneObject* const selected = screen.Input.Selected();
-    return (selected && Offer(*selected, &INavigationHandler::OnMove, way)) || SelectNext(screen, way);
+    return (selected && SendToComponents(*selected, &INavigationHandler::OnMove, direction)) ||
+           SelectNext(screen, direction);
 }
 
 } // namespace Brackwen::Client

@@ -1,12 +1,12 @@
 #pragma once
-// Limits what the mouse can click, passes keys to the selected object, and reports touches. The root of all scenes has
-// one.
+// Restricts what the mouse can click, passes keys to the selected object, and reports touches to telemetry. It is a
+// component of the root of all scenes.
 //
-//     input->AddAllowedObject(buyButton);        // nothing else answers to the mouse
+//     input->AddAllowedObject(buyButton);        // the mouse can't click anything else
 //     input->ClearAllowedObjects();
 //
-// Arrow keys, Enter and Back go to the selected object (INavigationHandler). Touches ignore the list of allowed
-// objects, so code that guides the player with this list has to cover the rest of the screen.
+// Arrow keys, Enter and Back are sent to the selected object (INavigationHandler). Touches ignore the list of allowed
+// objects, so code that uses the list to guide the player must also cover the rest of the screen.
 #include "screens/EngineNames.h"
 
 namespace Qz::Engine {
@@ -21,16 +21,16 @@ class QzInputModule final : public Component {
 public:
     static void Describe(DescriptionOf<QzInputModule>& type);
 
-    float InputActionsPerSecond = 10; // steps while an arrow key is held
+    float InputActionsPerSecond = 10; // steps per second while an arrow key is held
     float RepeatDelay = 0.5f;         // seconds between the first step and the second
 
     std::vector<Handle<SceneObject>> AllowedObjects() const { return _allowedObjects; }
     void AddAllowedObject(SceneObject& object) { _allowedObjects.emplace_back(&object); }
     void RemoveAllowedObject(const SceneObject& object);
     void ClearAllowedObjects() { _allowedObjects.clear(); }
-    bool IsInteractionBlocked(const SceneObject* object) const; // true if objects are allowed, but not this one
+    bool IsInteractionBlocked(const SceneObject* object) const; // true if only other objects are allowed
 
-    SceneObject* GetCurrentFocusedSceneObject() const; // the one under the mouse
+    SceneObject* GetCurrentFocusedSceneObject() const; // the object under the mouse
 
     void Created() override;
     void Update() override;
@@ -38,8 +38,8 @@ public:
 
 private:
     void ReportTouch(const Screen& screen) const;
-    void Navigate(const Pointer& pointer);
-    bool Move(Vec2 way);
+    void HandleKeys(const Pointer& pointer);
+    bool MoveSelection(Vec2 direction);
 
     std::vector<Handle<SceneObject>> _allowedObjects;
     Vec2 _lastMove;

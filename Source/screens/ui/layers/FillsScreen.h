@@ -1,5 +1,5 @@
 #pragma once
-// For the root of a dialog that covers everything except for the HUD: dialogs on the layers below it aren't drawn.
+// Marks the root of a dialog that covers everything except for the HUD. Dialogs on the layers below it aren't drawn.
 //
 //     "components": [{"type": "ActionDialog", …}, {"type": "FillsScreen"}, …]
 #include "screens/EngineNames.h"

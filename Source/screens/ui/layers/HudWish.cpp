@@ -22,13 +22,15 @@ void HudWishes::Describe(DescriptionOf<HudWishes>& type) {
     type.Constructor<>();
 }
 
-static size_t HeightOf(const HudWish& wish) {
+static size_t LayerIndexOf(const HudWish& wish) {
     const UILayer* layer = wish.Owner().GetAbove<UILayer>();
     return layer ? layer->Owner().Index() : 0;
 }
 
 void HudWishes::Add(const HudWish& wish) {
-    const auto isBelow = [height = HeightOf(wish)](const HudWish* each) { return HeightOf(*each) <= height; };
+    const auto isBelow = [layerIndex = LayerIndexOf(wish)](const HudWish* each) {
+        return LayerIndexOf(*each) <= layerIndex;
+    };
     _topmostFirst.insert(std::ranges::find_if(_topmostFirst, isBelow), &wish);
 }
 

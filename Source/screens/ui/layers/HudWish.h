@@ -1,11 +1,11 @@
 #pragma once
-// Chooses what the lobby's HUD shows while an object is active. Templates put a HudWish on a dialog or one of its
-// pages:
+// Determines what the lobby's HUD shows while the HudWish's object is active. Templates put a HudWish on a dialog or on
+// one of its pages:
 //
 //     {"type": "ActionDialog", …}, {"type": "HudWish", "Back": "Arrow", "Buttons": false}
 //
-// If several are active, the one on the highest layer is used, and on the same layer the latest one. What it doesn't
-// set comes from the next one below.
+// If several HudWishes are active, the one on the highest layer takes precedence, and on the same layer the latest one.
+// Values that it doesn't set are taken from the next HudWish below.
 #include "screens/EngineNames.h"
 
 namespace Brackwen::Client {
@@ -20,9 +20,9 @@ public:
     static void Describe(DescriptionOf<HudWish>& type);
 
     std::optional<HudBackButton> Back;
-    std::optional<bool> Buttons;   // the buttons that lead to the store
+    std::optional<bool> Buttons;   // whether the buttons that open the store are shown
     std::optional<bool> NextLevel; // whether a tap on the player's level previews the next level's rewards
-    std::optional<bool> Lobby;     // the player's level, the roundels, and the navigation bar
+    std::optional<bool> Lobby;     // whether the player's level, the roundels and the navigation bar are shown
 
     void Enabled() override;
     void Disabled() override;

@@ -1,6 +1,6 @@
 #pragma once
-// Scrims are the shades behind dialogs: they dim everything below, and catch taps beside the dialog. A layer shows a
-// scrim while one of its panels needs it (UILayer.h), and gets it from the BrackwenScrimProvider.
+// Scrims are the overlays behind dialogs. They dim everything below the dialog and block taps outside it. A layer shows
+// a scrim while one of its panels needs it (UILayer.h). The BrackwenScrimProvider creates the scrims.
 //
 //     {"type": "BrackwenScrimProvider", "DarkScrimTemplate": "UI/DarkScrim"}
 #include "screens/ui/panels/HideableUIElement.h"
@@ -29,7 +29,7 @@ public:
 
     // Creates a scrim as the layer's first child. Returns null if there is no template for `kind`.
     BrackwenScrim* FetchScrim(ScrimTypeId kind, SceneObject& layer) const;
-    // Fades it out if it is still visible, and destroys it.
+    // Destroys the scrim, after fading it out if it is still visible.
     void ReleaseScrim(BrackwenScrim& scrim) const;
 };
 

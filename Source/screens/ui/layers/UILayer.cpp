@@ -36,7 +36,7 @@ void UILayer::FetchScrim(ScrimTypeId kind) {
     scrim->Show();
 }
 
-// A scrim that has faded out isn't reused: panels that have requested one in the meantime get a new one.
+// Scrims aren't reused after fading out. Panels that have requested a scrim in the meantime get a new one.
 void UILayer::OnScrimAnimateOutComplete(BrackwenScrim& scrim) {
     ScrimUsage* usage = _scrims.Find(scrim.Kind);
     if (!usage || usage->scrim.Get() != &scrim) return;

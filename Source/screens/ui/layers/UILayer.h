@@ -1,9 +1,8 @@
 #pragma once
-// One layer of the screen. It counts the elements that are shown on it, and has one shade of each kind behind them
-// while a panel needs it.
+// A layer of the screen. It counts the panels that are shown on it. Panels that need the same kind of scrim share one.
 //
-//     layer->RegisterForScrim(ScrimTypeId::DarkScrim);      // by the panel that opens
-//     layer->UnregisterForScrim(ScrimTypeId::DarkScrim);    // when it begins to close
+//     layer->RegisterForScrim(ScrimTypeId::DarkScrim);      // when a panel opens
+//     layer->UnregisterForScrim(ScrimTypeId::DarkScrim);    // when the panel begins to close
 #include "screens/ui/layers/Scrims.h"
 
 namespace Brackwen::Client {

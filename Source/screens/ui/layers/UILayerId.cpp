@@ -12,7 +12,7 @@ QZ_ENUMERATION(UILayerId, FullScreenOverlayLayer, HUDLayer, LocalPopupLayer, Nav
                CelebrationLayer, FTUELayer, CheatLayer, LoadingScreenLayer, GlobalPopupLayer)
 
 const std::string& LayerName(UILayerId id) {
-    return TypeOf<UILayerId>().Enumerators()[static_cast<size_t>(id)].name; // they are numbered from 0
+    return TypeOf<UILayerId>().Enumerators()[static_cast<size_t>(id)].name; // the enumerators are numbered from 0
 }
 
 UILayerId LayerIdOf(std::string_view name) {

@@ -1,9 +1,9 @@
 #pragma once
-// The layers of the screen. Each is an object below the UI root that has the enumerator's name. Their order there
-// decides which one is on top.
+// The layers of the screen. Each layer is an object of the same name below the UI root. The order of these objects
+// determines which layer is on top.
 //
 //     LayerName(UILayerId::GlobalPopupLayer)     // "GlobalPopupLayer"
-//     LayerIdOf("HUDLayer")                      // UILayerId::HUDLayer; the first one for an unknown name
+//     LayerIdOf("HUDLayer")                      // UILayerId::HUDLayer; the first layer for an unknown name
 #include "content/Names.h"
 #include "runtime/types/TypeOf.h"
 
@@ -34,7 +34,7 @@ void Describe(DescriptionOf<UILayerId>& type);
 const std::string& LayerName(UILayerId id);
 UILayerId LayerIdOf(std::string_view name);
 
-// The template of a dialog, and where it opens.
+// The template of a dialog and the layer on which it opens.
 struct DialogPlace {
     const char* panelId;
     UILayerId layer;

@@ -26,7 +26,7 @@ void UILayerManager::UnregisterLayer(const UILayer& layer) {
 }
 
 void UILayerManager::UnregisterAllLayers() {
-    const auto layers = _layers; // a copy: handlers still find all layers, and may change _layers
+    const auto layers = _layers; // a copy, because handlers may look up layers and change _layers
     for (const auto& [id, layer] : layers) LayerUnregistered.Raise(id);
     _layers.Clear();
     DefaultLayerId.clear();

@@ -9,13 +9,13 @@ namespace Brackwen::Client {
 QZ_COMPONENT(GenericMessageBox, BrackwenStackedPanel)
 
 void GenericMessageBox::PressButton(size_t index) {
-    const Ref<GenericMessageBox> during = RefTo(this);
+    const Ref<GenericMessageBox> keepAlive = RefTo(this);
     const auto data = GetDataProvider<GenericMessageBoxDataProvider>();
     if (!data || index >= data->Options().size() || AreActionsComplete()) return;
     const GenericMessageBoxOption option = data->Options()[index];
     if (_audio) _audio->PostEvent(option.ButtonClickEvent);
     if (option.ButtonCallback) option.ButtonCallback();
-    if (!AreActionsComplete()) Close(option.ButtonTransition); // the callback may have closed it
+    if (!AreActionsComplete()) Close(option.ButtonTransition); // the callback may have closed the box
 }
 
 void GenericMessageBox::Close(GenericMessageBoxOption::Transition transition) {
@@ -29,7 +29,7 @@ void GenericMessageBox::Close(GenericMessageBoxOption::Transition transition) {
 void GenericMessageBox::OnBackButtonPressed() {
     const auto data = GetDataProvider<GenericMessageBoxDataProvider>();
     for (size_t button = 0; data && button < data->Options().size(); ++button)
-        if (data->Options()[button].AnswersBack) return PressButton(button);
+        if (data->Options()[button].IsPressedByBack) return PressButton(button);
     CloseWithoutAction();
 }
 

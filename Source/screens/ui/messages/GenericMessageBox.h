@@ -1,6 +1,6 @@
 #pragma once
-// The dialog for a title, a message and up to three buttons. The buttons of all boxes trigger the same actions, so
-// BrackwenStackPanelManager, which opens the boxes, passes these actions to the topmost box only.
+// A dialog with a title, a message and up to three buttons. The buttons of all message boxes trigger the same actions,
+// so the BrackwenStackPanelManager passes these actions only to the topmost box.
 #include "screens/ui/messages/MessageBoxIntents.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
 

@@ -28,7 +28,7 @@ void GenericMessageBoxDataProvider::Initialize(const Ref<IIntent>& intent) {
     MessageBoxData->Message2Model->Set(box->Message2);
     MessageBoxData->ShowCloseButton->Set(box->ShowCloseButton);
     _options = box->Options;
-    if (_options.size() > cMostOptions) _options.resize(cMostOptions);
+    if (_options.size() > cMaxOptions) _options.resize(cMaxOptions);
     const Ref<StringModel> texts[] = {MessageBoxData->ButtonOneTextModel, MessageBoxData->ButtonTwoTextModel,
                                       MessageBoxData->ButtonThreeTextModel};
     for (size_t i = 0; i < _options.size(); ++i) texts[i]->Set(_options[i].ButtonText);

@@ -1,6 +1,6 @@
 #pragma once
-// The models for the templates of message boxes and tap tips: "MessageBoxData.TitleModel", "TapTipData.MessageModel"
-// and so on. Their intents are in MessageBoxIntents.h.
+// The data providers of message boxes and tap tips. Templates bind to their models, such as "MessageBoxData.TitleModel"
+// and "TapTipData.MessageModel". The intents are in MessageBoxIntents.h.
 #include "screens/binding/Models.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/messages/MessageBoxIntents.h"
@@ -12,16 +12,16 @@ public:
     static void Describe(DescriptionOf<GenericMessageBoxModelData>& type);
     Own<StringModel> TitleModel, MessageModel, Message2Model;
     Own<BoolModel> ShowCloseButton;
-    Own<StringModel> ButtonOneTextModel, ButtonTwoTextModel, ButtonThreeTextModel; // empty: there is no such button
+    Own<StringModel> ButtonOneTextModel, ButtonTwoTextModel, ButtonThreeTextModel; // empty: the button isn't shown
 };
 
 class GenericMessageBoxDataProvider final : public BrackwenDataProviderBase {
 public:
-    static constexpr size_t cMostOptions = 3;
+    static constexpr size_t cMaxOptions = 3;
 
     static void Describe(DescriptionOf<GenericMessageBoxDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;
-    const std::vector<GenericMessageBoxOption>& Options() const noexcept { return _options; } // those that are shown
+    const std::vector<GenericMessageBoxOption>& Options() const noexcept { return _options; } // the buttons shown
 
     Own<GenericMessageBoxModelData> MessageBoxData;
 
@@ -29,15 +29,15 @@ private:
     std::vector<GenericMessageBoxOption> _options;
 };
 
-// The actions of the two buttons that an error message has for testers. A service of the container.
+// Handles the two buttons that error messages show to testers. Registered as a service in the container.
 class IErrorBoxActions {
 public:
     virtual ~IErrorBoxActions() = default;
-    virtual void SuppressPopups() = 0; // until the game ends
+    virtual void SuppressPopups() = 0; // lasts until the game exits
     virtual void CopyToClipboard(const std::string& text) = 0;
 };
 
-// For a message box that also tells what went wrong.
+// Provides the error text of a message box.
 class ErrorMessageBoxDataProvider final : public BrackwenDataProviderBase {
 public:
     static void Describe(DescriptionOf<ErrorMessageBoxDataProvider>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// The intents of message boxes: their texts, and what their buttons do.
+// Intents for message boxes and tap tips, with their texts and the actions of their buttons.
 //
 //     panels->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Leave?", "Your round goes on without you.", true,
 //         StackInsertPosition::Active,
@@ -13,23 +13,23 @@
 
 namespace Brackwen::Client {
 
-// A button. It runs its callback, then the box closes.
+// A button of a message box. Pressing it runs ButtonCallback, then closes the box.
 struct GenericMessageBoxOption {
     enum class Transition : int32_t { CloseWithoutAction, CloseWithoutAnyAction, CloseWithDefaultAction };
 
     std::string ButtonText;
     std::function<void()> ButtonCallback = nullptr;
     Transition ButtonTransition = Transition::CloseWithoutAction;
-    bool IsDefaultAction = false; // the answer if the player can't be asked
-    // Whether the device's back button presses this button, too. If no button has this flag, it only closes the box.
-    bool AnswersBack = false;
+    bool IsDefaultAction = false; // chosen automatically if the player can't be asked
+    // Whether the device's back button presses this button, too. If no button has this flag, Back only closes the box.
+    bool IsPressedByBack = false;
     std::string ButtonClickEvent = "Play_ui_button_click";
 };
 
 class GenericMessageBoxIntent final : public Object, public IIntent {
 public:
     std::string Title, Message, Message2;
-    std::vector<GenericMessageBoxOption> Options; // up to three are shown
+    std::vector<GenericMessageBoxOption> Options; // only the first three are shown
     bool ShowCloseButton = false;
 };
 
@@ -40,12 +40,12 @@ public:
 
 class InfoDialogIntent final : public Object, public IIntent {};
 
-// The small bubble that explains what a finger rests on.
+// The intent of a tap tip, a small bubble that explains the element under the player's finger.
 class GenericTapTipIntent : public Object, public IIntent {
 public:
     std::string Title, Message;
 };
-class GenericTapTipAutoHideIntent final : public GenericTapTipIntent { // closes by itself
+class GenericTapTipAutoHideIntent final : public GenericTapTipIntent { // closes automatically
 public:
     enum class Direction : int32_t { Up, Right, Down, Left };
     Vector3<float> Size;

@@ -10,14 +10,14 @@ namespace Brackwen::Client {
 
 namespace {
 
-// Runs the callback of a button, and takes the box away.
+// Runs a button's callback, then destroys the message box.
 class SimpleButton final : public Component {
 public:
     static void Describe(DescriptionOf<SimpleButton>& type) { type.Base<Component>(); }
     SimpleButton(SceneObject& box, std::function<void()> callback) : _box(&box), _callback(std::move(callback)) {}
 
     void OnClick() {
-        const Ref<SimpleButton> during = RefTo(this);
+        const Ref<SimpleButton> keepAlive = RefTo(this);
         if (!_box) return;
         if (const auto callback = std::exchange(_callback, nullptr)) callback();
         if (_box) GetWorld().Destroy(*std::exchange(_box, nullptr));

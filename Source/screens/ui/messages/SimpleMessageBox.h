@@ -1,6 +1,6 @@
 #pragma once
-// A message box that only needs the engine's components, for when the game's own can't be loaded. It closes with the
-// first press of a button.
+// Shows a message box that only uses engine components, for when the game's own template can't be loaded. Pressing any
+// button closes the box.
 #include "screens/EngineNames.h"
 #include "screens/ui/messages/MessageBoxIntents.h"
 

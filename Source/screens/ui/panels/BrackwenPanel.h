@@ -1,6 +1,6 @@
 #pragma once
-// A screen that stays until no request for it is left (BrackwenPanelManager.h). Its binders show their models while it
-// is shown.
+// A screen that is shown as long as it is requested (BrackwenPanelManager.h). Its binders are only active while it is
+// shown.
 //
 //     {"type": "BrackwenPanel", "Layer": "HUDLayer"}
 #include "screens/binding/BindingContainer.h"
@@ -14,7 +14,7 @@ public:
     static void Describe(DescriptionOf<BrackwenPanel>& type);
     BrackwenPanel() : BindingContainer(false) {}
 
-    UILayerId Layer = UILayerId::FullScreenOverlayLayer; // used if a request names no layer
+    UILayerId Layer = UILayerId::FullScreenOverlayLayer; // used if a request doesn't specify a layer
 
     void Show() override;
     void Hide() override;

@@ -17,13 +17,13 @@ bool BrackwenPanelGroup::MayChange(std::string_view channel, std::string_view re
     return !_isActive;
 }
 
-static void AddNew(auto& list, const auto& added) {
+static void AddMissing(auto& list, const auto& added) {
     for (const auto& each : added)
         if (std::ranges::find(list, each) == list.end()) list.push_back(each);
 }
 
 void BrackwenPanelGroup::AddPanels(const std::vector<PanelPlacement>& placements) {
-    if (MayChange()) AddNew(_panelPlacements, placements);
+    if (MayChange()) AddMissing(_panelPlacements, placements);
 }
 void BrackwenPanelGroup::RemovePanels(const std::vector<PanelPlacement>& placements) {
     if (!MayChange()) return;
@@ -35,7 +35,7 @@ void BrackwenPanelGroup::RemovePanels(const std::vector<std::string>& panelIds) 
         std::erase_if(_panelPlacements, [&](const PanelPlacement& placement) { return placement.PanelId == id; });
 }
 void BrackwenPanelGroup::AddSuspendedPanels(const std::vector<std::string>& panelIds) {
-    if (MayChange()) AddNew(_suspensionPanelIds, panelIds);
+    if (MayChange()) AddMissing(_suspensionPanelIds, panelIds);
 }
 void BrackwenPanelGroup::RemoveSuspendedPanels(const std::vector<std::string>& panelIds) {
     if (!MayChange()) return;
@@ -48,7 +48,7 @@ void BrackwenPanelGroup::AddDataProvider(const Type& type, const Ref<IIntent>& i
         QzLogger::LogError(cLogChannel, "Attempted to add a data provider which does not extend DataProviderBase to a "
                                         "panel group.");
     else
-        AddNew(_dataProviderClasses, std::vector<TypeAndIntent>{{&type, intent}});
+        AddMissing(_dataProviderClasses, std::vector<TypeAndIntent>{{&type, intent}});
 }
 void BrackwenPanelGroup::RemoveDataProviders(std::span<const Type* const> types) {
     if (!MayChange(cLogChannel, "[Not Supported] Attempting to Modify a PanelGroup while it is active.")) return;
@@ -56,7 +56,7 @@ void BrackwenPanelGroup::RemoveDataProviders(std::span<const Type* const> types)
         std::erase_if(_dataProviderClasses, [&](const TypeAndIntent& each) { return each.type == type; });
 }
 
-// The data providers are there before the panels, and are removed after them.
+// Data providers are created before the panels and removed after them.
 void BrackwenPanelGroup::Show(std::function<void()> postShowAction) {
     _activeDataProviders.RemoveAndDispose();
     _activeDataProviders.Add(*_container.Lock(), _dataProvidingService, _dataProviderClasses);
@@ -80,7 +80,7 @@ void BrackwenPanelGroup::ActivatePanels() {
 void BrackwenPanelGroup::SceneLoaded(const Ref<SceneBase>& scene) {
     if (scene) std::erase(_outstandingSceneNamesToLoad, scene->SceneId);
     if (!_outstandingSceneNamesToLoad.empty()) return;
-    if (scene) ActivatePanels(); // again, as something may have moved them to other layers
+    if (scene) ActivatePanels(); // again, in case panels were moved to other layers while the scenes loaded
     if (const auto action = std::exchange(_postShowAction, nullptr)) action();
 }
 

@@ -1,13 +1,13 @@
 #pragma once
-// All that a screen consists of: its panels, what it hides, its scenes, and their data providers.
+// Everything that belongs to a screen: its panels, the panels that it hides, its scenes and its data providers.
 //
 //     Ref<BrackwenPanelGroup> lobby = New<BrackwenPanelGroup>(lobbyId, {{"TopHud"}, {"City", "HUDLayer"}}, {"CityScene"});
 //     container->Inject(*lobby);
 //     lobby->AddDataProvider(TypeOf<LobbyDataProvider>(), intent);
-//     lobby->Show([] { … });                    // when its scenes are loaded
+//     lobby->Show([] { … });                    // called when its scenes are loaded
 //     lobby->Hide();
 //
-// While the group is shown, it can't be changed. Only AddScenes() still works, for the next Show().
+// The group can't be modified while it is shown. Only AddScenes() still works; it takes effect in the next Show().
 #include "screens/ui/panels/BrackwenPanelManager.h"
 #include "screens/ui/panels/ScreenDataProviders.h"
 
@@ -26,11 +26,12 @@ public:
 
     void AddPanels(const std::vector<PanelPlacement>& placements);
     void RemovePanels(const std::vector<PanelPlacement>& placements);
-    void RemovePanels(const std::vector<std::string>& panelIds); // from all layers
+    void RemovePanels(const std::vector<std::string>& panelIds); // removes them from all layers
     void AddSuspendedPanels(const std::vector<std::string>& panelIds);
     void RemoveSuspendedPanels(const std::vector<std::string>& panelIds);
-    void AddScenes(std::vector<std::string> sceneNames) { _sceneNamesToLoad = std::move(sceneNames); } // replaces all
-    void AddDataProvider(const Type& type, const Ref<IIntent>& intent); // does nothing if there is one of that class
+    // Replaces the group's scenes.
+    void AddScenes(std::vector<std::string> sceneNames) { _sceneNamesToLoad = std::move(sceneNames); }
+    void AddDataProvider(const Type& type, const Ref<IIntent>& intent); // does nothing if `type` was already added
     void RemoveDataProviders(std::span<const Type* const> types);
 
     virtual void Show(std::function<void()> postShowAction = nullptr);
@@ -42,10 +43,10 @@ private:
     void ActivatePanels();
     void SceneLoaded(const Ref<SceneBase>& scene);
 
-    const int32_t _groupId; // the panel manager knows it by this number
+    const int32_t _groupId; // identifies the group in its requests to the panel manager
     std::vector<PanelPlacement> _panelPlacements;
     std::vector<std::string> _sceneNamesToLoad, _outstandingSceneNamesToLoad, _suspensionPanelIds;
-    std::vector<std::string> _requestedSceneNames; // requested by the last Show()
+    std::vector<std::string> _requestedSceneNames; // scenes requested by the last Show()
     std::vector<TypeAndIntent> _dataProviderClasses;
     ScreenDataProviders _activeDataProviders;
     std::function<void()> _postShowAction;

@@ -51,7 +51,7 @@ void BrackwenPanelManager::HideAndRelease(BrackwenPanel& panel, bool immediate) 
     const bool isHidden = panel.State() == TransitionState::lifecycle_hidden && !panel.IsRevealWaiting();
     if (immediate || isHidden) { // there is no animation to wait for
         panel.HideImmediate();
-        panel.Hide(); // it is hidden already, but derived classes end their work there
+        panel.Hide(); // already hidden, but derived classes also clean up in Hide()
         return _panelProvider->ReleasePanel(panel);
     }
     panel.AnimateOutComplete.Add(WeakDelegate(this, &BrackwenPanelManager::HandlePanelAnimateOutComplete));
@@ -70,42 +70,43 @@ void BrackwenPanelManager::Reset(bool immediate) {
         if (panel) HideAndRelease(*panel, immediate);
 }
 
-bool BrackwenPanelManager::Enter(Requests& requests, PanelRequest request) {
-    const auto own = std::ranges::find(requests, request.RequesterId, &PanelRequest::RequesterId);
-    if (own == requests.end()) {
+bool BrackwenPanelManager::AddOrReplaceRequest(Requests& requests, PanelRequest request) {
+    const auto existing = std::ranges::find(requests, request.RequesterId, &PanelRequest::RequesterId);
+    if (existing == requests.end()) {
         requests.push_back(std::move(request));
         return true;
     }
-    if (!request.IsDesiredActive) request.Placement = own->Placement;
-    *own = std::move(request);
-    return own + 1 == requests.end();
+    if (!request.IsDesiredActive) request.Placement = existing->Placement;
+    *existing = std::move(request);
+    return existing + 1 == requests.end();
 }
 
 void BrackwenPanelManager::RequestPanelActivation(int32_t callerId, const PanelPlacement& placement,
                                                   const PanelInitializer& initializer) {
     const bool isFirst = !_panelRequests.Find(placement.PanelId);
-    if (Enter(_panelRequests[placement.PanelId], {callerId, placement, true}))
+    if (AddOrReplaceRequest(_panelRequests[placement.PanelId], {callerId, placement, true}))
         ActivatePanel(placement, isFirst ? initializer : nullptr);
 }
 
 void BrackwenPanelManager::RequestPanelSuspension(int32_t callerId, const std::string& panelId) {
     const bool isFirst = !_panelRequests.Find(panelId);
-    if (Enter(_panelRequests[panelId], {callerId, {panelId}, false}) && !isFirst) DeactivatePanel(panelId);
+    if (AddOrReplaceRequest(_panelRequests[panelId], {callerId, {panelId}, false}) && !isFirst)
+        DeactivatePanel(panelId);
 }
 
 void BrackwenPanelManager::UnregisterPanelRequest(int32_t callerId, const std::string& panelId) {
     Requests* requests = _panelRequests.Find(panelId);
     if (!requests) return;
-    const auto own = std::ranges::find(*requests, callerId, &PanelRequest::RequesterId);
-    if (own == requests->end()) {
+    const auto existing = std::ranges::find(*requests, callerId, &PanelRequest::RequesterId);
+    if (existing == requests->end()) {
         QzLogger::LogWarning("PanelManager",
                              "UnregisterPanelRequest() for panelId <b>{0}</b> called without an active request from "
                              "this caller.",
                              panelId);
         return;
     }
-    const bool wasLast = own + 1 == requests->end();
-    requests->erase(own);
+    const bool wasLast = existing + 1 == requests->end();
+    requests->erase(existing);
     if (!wasLast) return;
     if (!requests->empty() && requests->back().IsDesiredActive)
         ActivatePanel(PanelPlacement(requests->back().Placement));
@@ -116,9 +117,9 @@ void BrackwenPanelManager::UnregisterPanelRequest(int32_t callerId, const std::s
 void BrackwenPanelManager::RequestSceneActivation(int32_t callerId, const std::string& sceneId,
                                                   const SceneInitializer& initializer) {
     std::vector<int32_t>& callers = _sceneRequests[sceneId];
-    const auto own = std::ranges::find(callers, callerId);
-    if (own != callers.end() && own + 1 != callers.end()) return;
-    if (own == callers.end()) callers.push_back(callerId);
+    const auto existing = std::ranges::find(callers, callerId);
+    if (existing != callers.end() && existing + 1 != callers.end()) return;
+    if (existing == callers.end()) callers.push_back(callerId);
     DeferredClient::ForgetTask(ActivateScene(sceneId, initializer));
 }
 
@@ -139,11 +140,11 @@ void BrackwenPanelManager::UnregisterSceneRequest(int32_t callerId, const std::s
 Task<> BrackwenPanelManager::ActivateScene(std::string sceneId, SceneInitializer initializer) {
     if (!_sceneProvider) co_return;
     const auto* active = _activeScenes.Find(sceneId);
-    Ref<SceneBase> scene = active ? *active : nullptr; // opened only once for all callers
+    Ref<SceneBase> scene = active ? *active : nullptr; // all callers share the same scene
     if (!scene) {
         scene = co_await _sceneProvider->FetchSceneAsync(sceneId);
         const auto* callers = _sceneRequests.Find(sceneId);
-        if (!callers || callers->empty()) { // it isn't needed any more
+        if (!callers || callers->empty()) { // no caller needs the scene any more
             _sceneProvider->ReleaseScene(scene);
             co_return;
         }

@@ -54,7 +54,7 @@ bool BrackwenStackPanelManager::DeactivatePanel(const LayerRef& layer, int32_t i
 }
 
 void BrackwenStackPanelManager::DeactivateAllPanels() {
-    std::vector<Ref<StackedPanelQueue>> queues; // closing one may open another on a new layer
+    std::vector<Ref<StackedPanelQueue>> queues; // a copy, because closing a dialog may open another one on a new layer
     for (const auto& [layer, queue] : _queues) queues.push_back(queue);
     for (const auto& queue : queues) queue->DeactivateAllPanels();
     QzLogger::LogVerbose("BrackwenStackPanelManager", "All panels closed.");

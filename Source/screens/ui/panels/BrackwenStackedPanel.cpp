@@ -43,7 +43,7 @@ void BrackwenStackedPanel::Destroyed() {
     PanelBase::Destroyed();
 }
 
-// A dialog that was told to close while it was opening doesn't become interactable.
+// A dialog that is closed during its opening animation doesn't become interactable.
 void BrackwenStackedPanel::OnShowComplete() {
     if (CanvasGroup && Transitions()->DesiredTransitionState() == TransitionState::revealed)
         CanvasGroup->Interactable = true;
@@ -56,10 +56,10 @@ void BrackwenStackedPanel::AnimateOut() {
 }
 
 void BrackwenStackedPanel::OnHideComplete() {
-    const Ref<BrackwenStackedPanel> during = RefTo(this);
+    const Ref<BrackwenStackedPanel> keepAlive = RefTo(this);
     PanelBase::OnHideComplete();
     if (_areActionsComplete) TriggerPanelClosed();
-    PublishGlobal(Sim::ClientEventDomains::Presentation(), UIPanelHiddenEvent{{during}});
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), UIPanelHiddenEvent{{keepAlive}});
 }
 
 void BrackwenStackedPanel::BeginClosing(const char* telemetryAction, bool closesTapTips) {

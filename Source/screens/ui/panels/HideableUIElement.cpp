@@ -35,7 +35,7 @@ void HideableUIElement::Show() {
     if (!ManuallyAddBackHandler()) AddBackHandler();
 }
 
-// Hiding the layer stops the routine, so it is started again here.
+// Hiding the layer stops the reveal routine, so it is restarted here.
 void HideableUIElement::Enabled() {
     if (_isRevealWaiting) _reveal = StartRoutine(RevealAtFrameEnd(*this));
 }
@@ -52,13 +52,13 @@ void HideableUIElement::CancelReveal() {
 }
 
 void HideableUIElement::Hide() {
-    const Ref<HideableUIElement> during = RefTo(this);
+    const Ref<HideableUIElement> keepAlive = RefTo(this);
     if (_isRevealWaiting) {
         CancelReveal();
         PreAnimateOut();
         OnHide.Raise(*this);
         OnHideComplete();
-    } else if (Transitions() && Transitions()->DesiredTransitionState() == revealed) { // shown, or on its way
+    } else if (Transitions() && Transitions()->DesiredTransitionState() == revealed) { // shown or opening
         PreAnimateOut();
         OnHide.Raise(*this);
         AnimateOut();
@@ -83,7 +83,7 @@ void HideableUIElement::AnimateOut() {
     });
 }
 
-// Destroys the object, unless it was deactivated to be used again.
+// Destroys the object, unless it has been deactivated for reuse.
 void HideableUIElement::OnHideComplete() {
     ReleaseAll();
     if (Owner().IsActiveSelf()) GetWorld().Destroy(Owner());
@@ -95,7 +95,7 @@ void HideableUIElement::PlaySound(const std::string& event) const {
     if (_audio && ShouldPlaySound()) _audio->PostEvent(event);
 }
 
-// Each element has its own key: two elements of one class may be open, and closing one mustn't remove the other's
+// Each element needs its own key: if two elements of the same class are open, closing one mustn't remove the other's
 // handler.
 void HideableUIElement::AddBackHandler() {
     const auto handler = RefTo(this).As<IBackHandler>();

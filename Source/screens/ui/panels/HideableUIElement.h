@@ -1,12 +1,13 @@
 #pragma once
-// Something on the screen that opens and closes with an animation: a panel, a dialog, the shade behind it. It needs a
-// TransitionManager on its own object, and is destroyed once it is hidden.
+// Base class of UI elements that open and close with an animation, such as panels, dialogs and scrims. The element
+// needs a TransitionManager on its own object. It is destroyed once it is hidden.
 //
-//     element->Show();      // it begins to appear at the end of the frame, so that all of it is there by then
-//     element->Hide();      // also in the frame in which it was shown: then it never appears
+//     element->Show();      // it begins to appear at the end of the frame, when all its parts exist
+//     element->Hide();      // if it is called in the same frame as Show(), the element never appears
 //
-// An IBackHandler gets the device's back button while it is shown. Everything that Show() takes (a layer, a shade, the
-// back button) is released however the element disappears: derived classes release theirs in ReleaseAll().
+// An element that implements IBackHandler handles the device's back button while it is shown. Everything that Show()
+// acquires (a layer, a scrim, the back button) is released in ReleaseAll(), however the element disappears. Derived
+// classes release their own resources there, too.
 #include "screens/binding/IDataProvidingService.h"
 #include "screens/ui/transitions/TransitionManager.h"
 
@@ -27,7 +28,7 @@ public:
 
     TransitionManager* Transitions() const { return Owner().Get<TransitionManager>(); }
     TransitionState State() const;
-    bool IsRevealWaiting() const noexcept { return _isRevealWaiting; } // for the end of the frame
+    bool IsRevealWaiting() const noexcept { return _isRevealWaiting; } // Show() is waiting for the end of the frame
 
     void Enabled() override;
     void Destroyed() override { ReleaseAll(); }
@@ -44,7 +45,7 @@ protected:
     virtual void PreAnimateOut() {}
     virtual void AnimateOut();
     virtual void OnHideComplete();
-    virtual void ReleaseAll() { RemoveBackHandler(); } // releases what is still taken; may run more than once
+    virtual void ReleaseAll() { RemoveBackHandler(); } // releases what Show() has acquired; may run more than once
 
     void CancelReveal();
 
@@ -58,7 +59,7 @@ private:
 
     bool _isRevealWaiting = false;
     RoutineId _reveal;
-    std::string _backHandlerKey; // empty: it has none
+    std::string _backHandlerKey; // empty if no back handler is registered
 };
 
 } // namespace Brackwen::Client

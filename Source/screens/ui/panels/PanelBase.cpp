@@ -128,7 +128,7 @@ void PanelBase::PushResourcesToMetaHud() {
     if (!ids || !_resourceSets || !_uiActionReg) return;
     try {
         PopResourcesFromMetaHud();
-        _resourceSet = _resourceSets->Make(*ids);
+        _resourceSet = _resourceSets->CreateResourceSet(*ids);
         if (_resourceSet) _uiActionReg->TriggerAction("activate_hud_resources", _resourceSet);
     } catch (const std::exception& failure) {
         QzLogger::LogError("MetaHud", "Failed to push resource set to metahud on dialog: {0} ({1})", Owner().Name,

@@ -1,11 +1,11 @@
 #pragma once
-// The base of every panel and dialog. It is on a layer, can have a shade behind it, and can choose what the lobby's HUD
-// shows while it is open.
+// Base class of all panels and dialogs. A panel is on a layer, can have a scrim behind it, and can choose which
+// resources the lobby's HUD shows while it is open.
 //
 //     {"type": "ShopPanel", "ScrimType": "DarkScrim", "CanvasGroup": ":CanvasGroup",
 //      "ResourcesOnMetaHud": {"Operation": "Set", "Resources": ["resources.chips"]}}
 //
-// Derive from BrackwenPanel (a screen that stays) or BrackwenStackedPanel (a dialog).
+// Derive from BrackwenPanel for screens, and from BrackwenStackedPanel for dialogs.
 #include "engine/ui/Canvas.h"
 #include "screens/ui/actions/UIActionRegistry.h"
 #include "screens/ui/layers/UILayer.h"
@@ -17,7 +17,7 @@ class IHUDResourceSets;
 struct HUDResourcesOperation {
     static void Describe(DescriptionOf<HUDResourcesOperation>& type);
     enum class OperationType : int32_t { Retain, Clear, Set } Operation = OperationType::Retain;
-    std::vector<std::string> Resources; // their paths in the content
+    std::vector<std::string> Resources; // content paths of the resources
 };
 void Describe(DescriptionOf<HUDResourcesOperation::OperationType>& type);
 
@@ -25,7 +25,7 @@ class PanelBase : public HideableUIElement {
 public:
     static void Describe(DescriptionOf<PanelBase>& type);
 
-    std::string PanelId; // the name by which it was requested; set by its creator
+    std::string PanelId; // name under which the panel was requested; set by its creator
     ScrimTypeId ScrimType = ScrimTypeId::None;
     Handle<Engine::CanvasGroup> CanvasGroup;
     HUDResourcesOperation ResourcesOnMetaHud;
@@ -36,9 +36,9 @@ public:
 
     void Show() override;
     void Hide() override;
-    void HideImmediate(); // deactivates it, so that it can be shown again
+    void HideImmediate(); // deactivates the panel instead of destroying it, so that it can be shown again
 
-    // Its shade, and its place in the layer's count, move to the new layer.
+    // Also moves the panel's scrim and its entry in the layer's count to the new layer.
     void SetContainingLayer(UILayer* layer);
     UILayer* ContainingLayer() const { return _containingLayer.Get(); }
 
@@ -58,16 +58,16 @@ private:
     void UnregisterWithLayer();
     void RegisterForScrim();
     void UnregisterForScrim();
-    std::optional<std::vector<int32_t>> GetResourceProtoIds() const; // none: the HUD stays as it is
+    std::optional<std::vector<int32_t>> GetResourceProtoIds() const; // nullopt: the HUD isn't changed
     void PushResourcesToMetaHud();
 
     Handle<UILayer> _containingLayer;
     bool _isRegisteredWithLayer = false, _hasScrim = false;
     Ref<IHUDResourceSets> _resourceSets;
-    Ref<Object> _resourceSet; // on the HUD now
+    Ref<Object> _resourceSet; // currently shown on the HUD
 };
 
-// Published on the presentation domain.
+// Base of the panel events. They are published on the presentation domain.
 struct UIPanelEvent {
     Ref<PanelBase> Panel;
 };
@@ -77,7 +77,7 @@ struct UIPanelPreShowEvent : UIPanelEvent {
 struct UIPanelShownEvent : UIPanelEvent {
     std::string ToString() const;
 };
-struct UIPanelHiddenEvent : UIPanelEvent { // only sent for dialogs
+struct UIPanelHiddenEvent : UIPanelEvent { // only published for dialogs
     std::string ToString() const;
 };
 

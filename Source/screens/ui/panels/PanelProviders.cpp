@@ -30,20 +30,20 @@ void BrackwenPanelProvider::FetchPanel(const std::string& panelId, const std::fu
         QzLogger::LogError("BrackwenPanelProvider", "Failed to find BrackwenPanel in prefab {0}", panelId);
         return;
     }
-    const Ref<SceneObject> made = panel->Owner().Instantiate(_home.Get());
-    auto& own = *made->Get<BrackwenPanel>();
-    own.PanelId = panelId;
-    fetched(own);
+    const Ref<SceneObject> made = panel->Owner().Instantiate(_inactiveParent.Get());
+    auto& created = *made->Get<BrackwenPanel>();
+    created.PanelId = panelId;
+    fetched(created);
 }
 
-// A panel that was hidden with its animation is about to be destroyed, so it isn't kept.
+// Only caches deactivated panels. A panel that was hidden with an animation is about to be destroyed.
 void BrackwenPanelProvider::ReleasePanel(BrackwenPanel& panel) {
     if (panel.IsDestroyed() || panel.Owner().IsActiveSelf()) return;
-    panel.Owner().SetParent(_home.Get());
+    panel.Owner().SetParent(_inactiveParent.Get());
     _panelCache.AddEntry(panel);
 }
 
-static constexpr std::string_view cStacked = "BrackwenStackedPanelProvider";
+static constexpr std::string_view cStackedChannel = "BrackwenStackedPanelProvider";
 
 void BrackwenStackedPanelProvider::Describe(DescriptionOf<BrackwenStackedPanelProvider>& type) {
     type.Base<Object>();
@@ -57,27 +57,29 @@ void BrackwenStackedPanelProvider::FetchPanel(const std::string& panelId, Fetche
     if (!loadPanelImmediate) {
         _assetLoader->Load(TypeOf<SceneObject>(), path, RefTo(this),
                            [this, panelId, path, fetched](const Ref<Object>& model) {
-                               if (!model) QzLogger::LogError(cStacked, "Failed to load prefab at path {0}", path);
+                               if (!model)
+                                   QzLogger::LogError(cStackedChannel, "Failed to load prefab at path {0}", path);
                                OnLoaded(panelId, model.As<SceneObject>(), fetched);
                            });
         return;
     }
     const Ref<SceneObject> model = _assetLoader->Load<SceneObject>(path);
-    if (!model) QzLogger::LogError(cStacked, "Failed to loadPanelImmediate prefab at path {0}", path);
+    if (!model) QzLogger::LogError(cStackedChannel, "Failed to loadPanelImmediate prefab at path {0}", path);
     OnLoaded(panelId, model, fetched);
 }
 
-// `model` is only needed for the first dialog of a template.
+// `model` is only needed for the first dialog created from a template.
 void BrackwenStackedPanelProvider::OnLoaded(const std::string& panelId, const Ref<SceneObject>& model,
                                             const Fetched& fetched) {
     auto pool = _pools.find(panelId);
     if (pool == _pools.end()) {
         const auto* panel = model ? model->GetBelow<BrackwenStackedPanel>() : nullptr;
         if (!panel) {
-            if (model) QzLogger::LogError(cStacked, "Failed to find BrackwenStackedPanel in prefab {0}", panelId);
+            if (model)
+                QzLogger::LogError(cStackedChannel, "Failed to find BrackwenStackedPanel in prefab {0}", panelId);
             return fetched(nullptr);
         }
-        pool = _pools.try_emplace(panelId, *panel, *_home, panel->PoolSize()).first;
+        pool = _pools.try_emplace(panelId, *panel, *_inactiveParent, panel->PoolSize()).first;
     }
     BrackwenStackedPanel* panel = pool->second.Fetch();
     if (panel) panel->PanelId = panelId;
@@ -85,7 +87,7 @@ void BrackwenStackedPanelProvider::OnLoaded(const std::string& panelId, const Re
 }
 
 void BrackwenStackedPanelProvider::ReleasePanel(BrackwenStackedPanel& panel) {
-    if (const auto pool = _pools.find(panel.PanelId); pool != _pools.end()) pool->second.Forget(panel);
+    if (const auto pool = _pools.find(panel.PanelId); pool != _pools.end()) pool->second.StopTracking(panel);
     if (!panel.IsDestroyed()) panel.GetWorld().Destroy(panel.Owner());
 }
 

@@ -1,10 +1,10 @@
 #pragma once
-// Creates panels by name: "Lobby" from the template UI/Lobby. BrackwenPanelProvider creates the screens that stay,
-// BrackwenStackedPanelProvider the dialogs.
+// These classes create panels by name: "Lobby" is created from the template UI/Lobby. BrackwenPanelProvider creates
+// screens, BrackwenStackedPanelProvider creates dialogs.
 //
-//     panels->SetHome(spare);                       // an inactive object, for the panels that aren't shown
+//     panels->SetInactiveParent(spare);             // the parent of panels that aren't shown
 //     panels->FetchPanel("Lobby", [](BrackwenPanel& panel) { … });
-//     panels->ReleasePanel(panel);                  // one that was deactivated can be shown again
+//     panels->ReleasePanel(panel);                  // caches a deactivated panel for reuse
 #include "screens/binding/models/IAssetLoader.h"
 #include "screens/ui/panels/BrackwenPanel.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
@@ -20,28 +20,28 @@ public:
     static void Describe(DescriptionOf<BrackwenPanelProvider>& type);
     BrackwenPanelProvider();
 
-    void SetHome(SceneObject& home) { _home = &home; }
-    // Calls back before it returns. If there is no such panel, it logs an error and doesn't call back.
+    void SetInactiveParent(SceneObject& parent) { _inactiveParent = &parent; }
+    // Calls `fetched` before returning. If the panel can't be created, logs an error and doesn't call `fetched`.
     void FetchPanel(const std::string& panelId, const std::function<void(BrackwenPanel&)>& fetched);
     void ReleasePanel(BrackwenPanel& panel);
     bool IsPanelReady(const std::string& panelId) const { return _panelCache.HasEntry(panelId); }
 
 private:
     Ref<IAssetLoader> _assetLoader;
-    Handle<SceneObject> _home;
+    Handle<SceneObject> _inactiveParent;
     NamedUIElementCache<BrackwenPanel> _panelCache;
 };
 
-// Creates a new dialog each time that one is shown.
+// Creates a new object each time a dialog is shown.
 class BrackwenStackedPanelProvider final : public Object {
 public:
-    using Fetched = std::function<void(BrackwenStackedPanel* panel)>; // null if there is none of that name
+    using Fetched = std::function<void(BrackwenStackedPanel* panel)>; // null if the dialog can't be created
 
     static void Describe(DescriptionOf<BrackwenStackedPanelProvider>& type);
 
-    void SetHome(SceneObject& home) { _home = &home; }
-    // Calls `fetched` before it returns if the dialog is ready or `loadPanelImmediate` is true, otherwise in a later
-    // frame.
+    void SetInactiveParent(SceneObject& parent) { _inactiveParent = &parent; }
+    // If the dialog is ready or `loadPanelImmediate` is true, calls `fetched` before returning. Otherwise, calls it in
+    // a later frame.
     void FetchPanel(const std::string& panelId, Fetched fetched, bool loadPanelImmediate);
     void ReleasePanel(BrackwenStackedPanel& panel);
     bool IsPanelReady(const std::string& panelId) const { return _pools.contains(panelId); }
@@ -50,7 +50,7 @@ private:
     void OnLoaded(const std::string& panelId, const Ref<SceneObject>& model, const Fetched& fetched);
 
     Ref<IAssetLoader> _assetLoader;
-    Handle<SceneObject> _home;
+    Handle<SceneObject> _inactiveParent;
     std::unordered_map<std::string, ComponentObjectPool<BrackwenStackedPanel>> _pools;
 };
 

@@ -1,6 +1,5 @@
 #pragma once
-// The services that panels need from other parts of the client. They come from the container; panels do without those
-// that are missing there.
+// Optional services that panels get from other parts of the client through the container.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 
@@ -9,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// Is told what the player opens, closes and taps.
+// Receives reports of what the player opens, closes and taps.
 class IUITelemetry {
 public:
     virtual ~IUITelemetry() = default;
@@ -19,26 +18,28 @@ public:
     // `dataKeyRoots` has the first name of each data key in the button's ActionParams.
     virtual void ButtonTap(const std::string& buttonId, const std::string& actionName,
                            const std::vector<std::string>& dataKeyRoots = {}) {}
-    // Reported immediately. The calls above are collected, and reported together after a touch.
+    // Reports the interaction immediately. The calls above are collected and reported together after a touch.
     virtual void EmitUIInteractionEvent(const std::string& buttonId, const std::string& actionName) {}
-    virtual void TouchCoord(float x, float y) {} // each frame while a finger is down: its position, from 0 to 1
+    virtual void TouchCoord(float x, float y) {} // called each frame while a finger is down; 0 to 1 across the screen
 };
 
-// Creates the resources that the lobby's HUD shows instead of the usual ones while a panel is open.
+// Creates sets of resources that replace the usual ones on the lobby's HUD while a panel is open.
 class IHUDResourceSets {
 public:
     virtual ~IHUDResourceSets() = default;
-    virtual Ref<Object> Make(const std::vector<int32_t>& resourceProtoIds) = 0; // null while there is no player
+    virtual Ref<Object>
+    CreateResourceSet(const std::vector<int32_t>& resourceProtoIds) = 0; // null while there is no player
 };
 
-// A running tutorial may want the back button for itself.
+// Lets a running tutorial disable the device's back button.
 class IBackButtonGuard {
 public:
     virtual ~IBackButtonGuard() = default;
     virtual bool AllowHardwareBackButton() = 0;
 };
 
-// While a tutorial shows its overlay or moves something, the player mustn't be led elsewhere.
+// Tells whether a tutorial is showing its overlay or moving something. During that time, the player mustn't be sent to
+// another screen.
 class ITutorialState {
 public:
     virtual ~ITutorialState() = default;

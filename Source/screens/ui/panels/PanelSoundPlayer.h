@@ -1,5 +1,6 @@
 #pragma once
-// Gives a panel its own music and ambience while it is shown; after that, the previous ones continue.
+// Plays a panel's own music and ambience while it is shown. Afterwards, the music and ambience from before the panel's
+// first opening resume.
 //
 //     {"type": "PanelSoundPlayer", "ChangeMusic": true, "Music": "slots", "OpenSFX": "Play_slots_open"}
 #include "screens/ui/panels/HideableUIElement.h"

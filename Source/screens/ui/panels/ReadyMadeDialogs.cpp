@@ -1,4 +1,4 @@
-// Dialogs that many screens need: message boxes and tap tips.
+// The predefined dialogs: message boxes and tap tips.
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
 
 #include "content/compiler/InterpolatedLocString.h"
@@ -18,14 +18,14 @@ namespace Brackwen::Client {
 namespace Strings = HardCodedProtoIDs::Strings;
 using Transition = GenericMessageBoxOption::Transition;
 
-static constexpr const char* cButtonActions[GenericMessageBoxDataProvider::cMostOptions] = {
+static constexpr const char* cButtonActions[GenericMessageBoxDataProvider::cMaxOptions] = {
     "GENERIC_MESSAGEBOX_BUTTON_1", "GENERIC_MESSAGEBOX_BUTTON_2", "GENERIC_MESSAGEBOX_BUTTON_3"};
 static constexpr std::pair<const char*, Transition> cCloseActions[] = {
     {"close_message_box_without_action", Transition::CloseWithoutAction},
     {"close_message_box_without_any_action", Transition::CloseWithoutAnyAction},
     {"close_message_box_with_default_action", Transition::CloseWithDefaultAction}};
 
-static constexpr float cTimeToRead = 1.5f; // seconds, for a short tap tip
+static constexpr float cTimeToRead = 1.5f; // seconds to read a short tap tip
 
 void BrackwenStackPanelManager::Initialize(SceneObject& uiRoot) {
     _uiRoot = &uiRoot;
@@ -44,13 +44,13 @@ static bool IsTouched(const SceneObject& uiRoot) {
     return std::ranges::any_of(Engine::Screen::Of(uiRoot).Input.Fingers(), &PointerEvent::isDown);
 }
 
-// Once no finger holds a tip open, the tip closes with the next tap, or when the player presses Back.
+// A tip that is no longer held open closes with the next tap, or when the player presses Back.
 void BrackwenStackPanelManager::Update() {
-    const bool isActing = IsTouched(*_uiRoot) || Engine::Screen::Of(*_uiRoot).Input.WentDown(Engine::Key::Back);
-    if (std::exchange(_closesTapTips, false) || (isActing && !IsTapTipActive())) CloseTapTip();
+    const bool hasInput = IsTouched(*_uiRoot) || Engine::Screen::Of(*_uiRoot).Input.WentDown(Engine::Key::Back);
+    if (std::exchange(_closesTapTips, false) || (hasInput && !IsTapTipActive())) CloseTapTip();
 }
 
-// The topmost message box that the player can see and tap. One that is closing doesn't count.
+// Returns the topmost message box that is visible and isn't closing, or null.
 GenericMessageBox* BrackwenStackPanelManager::TopmostMessageBox() const {
     GenericMessageBox* topmost = nullptr;
     size_t highest = 0;
@@ -75,8 +75,8 @@ int32_t BrackwenStackPanelManager::ActivateGenericMessageBox(const LayerRef& lay
                                                              const std::string& failure,
                                                              std::function<void(BrackwenStackedPanel&)> callback) {
     if (!HasTemplate("GenericMessageBox")) {
-        const UILayer* place = _layerManager->GetUILayer(layer.name);
-        SceneObject* parent = place && place->Owner().IsActive() ? &place->Owner() : nullptr;
+        const UILayer* uiLayer = _layerManager->GetUILayer(layer.name);
+        SceneObject* parent = uiLayer && uiLayer->Owner().IsActive() ? &uiLayer->Owner() : nullptr;
         const Canvas* canvas =
             !parent && _uiRoot ? _uiRoot->GetWorld()->Root().GetBelow<Canvas>(Among::Active) : nullptr;
         if (canvas) parent = &canvas->Owner();
@@ -91,9 +91,9 @@ int32_t BrackwenStackPanelManager::ActivateGenericMessageBox(const LayerRef& lay
     intent->ShowCloseButton = showCloseButton;
     std::vector<TypeAndIntent> providers{{&TypeOf<GenericMessageBoxDataProvider>(), intent}};
     if (!failure.empty()) {
-        const auto shown = New<ErrorMessageIntent>();
-        shown->ExceptionString = failure;
-        providers.push_back({&TypeOf<ErrorMessageBoxDataProvider>(), shown});
+        const auto errorIntent = New<ErrorMessageIntent>();
+        errorIntent->ExceptionString = failure;
+        providers.push_back({&TypeOf<ErrorMessageBoxDataProvider>(), errorIntent});
     }
     return ActivatePanel(failure.empty() ? "GenericMessageBox" : "ErrorMessageBox", layer, providers, insertionPosition,
                          std::move(callback));
@@ -103,8 +103,8 @@ int32_t BrackwenStackPanelManager::ActivateATTMessageBox(const std::string& titl
                                                          const std::string& message2, bool showCloseButton,
                                                          const Options& options) {
     if (!HasTemplate("ATTMessageBox")) {
-        const auto byDefault = std::ranges::find(options, true, &GenericMessageBoxOption::IsDefaultAction);
-        if (byDefault != options.end() && byDefault->ButtonCallback) byDefault->ButtonCallback();
+        const auto defaultOption = std::ranges::find(options, true, &GenericMessageBoxOption::IsDefaultAction);
+        if (defaultOption != options.end() && defaultOption->ButtonCallback) defaultOption->ButtonCallback();
         return -1;
     }
     const auto intent = New<GenericMessageBoxIntent>();
@@ -148,7 +148,8 @@ static float TimeToRead(const Ref<IIntent>& tip) {
     return std::max(cTimeToRead, static_cast<float>(letters) / cLettersPerSecond);
 }
 
-// A tip that was opened by a tap closes after a while: the finger is already lifted, so nothing else would close it.
+// A tip that was opened by a tap closes after a while, because the finger is already lifted and nothing else would
+// close it.
 void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, const Ref<IIntent>& tapTipData) {
     ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipDataProvider>(), tapTipData}, "TapTips/GenericTapTip");
     if (_currentTapTipId != tapTipId || IsTouched(*_uiRoot)) return;
@@ -163,8 +164,8 @@ void BrackwenStackPanelManager::ActivateTapTipAutoHide(const std::string& tapTip
     CloseTapTipAfter(tip->LifeTime > 0 ? tip->LifeTime : cTimeToRead);
 }
 
-// Closes the tip once no finger touches the screen. Nothing else reports this if the held element has disappeared, or
-// if a tap has opened the tip while another finger rested on the screen.
+// Closes the tip once no finger touches the screen. Nothing else closes it if the element under the finger has
+// disappeared, or if a tap opened the tip while another finger was on the screen.
 static Routine CloseOnceLifted(WeakRef<BrackwenStackPanelManager> panels, Handle<SceneObject> uiRoot,
                                std::string tapTipId) {
     while (uiRoot && IsTouched(*uiRoot)) co_await NextFrame();
@@ -183,14 +184,14 @@ void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, cons
         _uiRoot->GetWorld()->Routines.Start(CloseOnceLifted(WeakTo(this), _uiRoot, tapTipId), WeakTo(this));
 }
 
-// The tip stays for a while, so that players who only tap can read it, too.
+// The tip stays open for a while, so that players who only tap the element can read it, too.
 void BrackwenStackPanelManager::TapTipDeactivated(const std::string& tapTipId) {
     if (_currentTapTipId != tapTipId) return;
     _currentTapTipId.clear();
     CloseTapTipAfter(cTimeToRead);
 }
 
-// After `seconds`, closes the tip that is open now, unless another one has replaced it.
+// Closes the current tip after `seconds`, unless another tip has replaced it by then.
 void BrackwenStackPanelManager::CloseTapTipAfter(float seconds) {
     _uiRoot->GetWorld()->Animations.CallLater(_uiRoot, seconds, [weak = WeakTo(this), panel = _currentTapTipPanelId] {
         const auto self = weak.Lock();

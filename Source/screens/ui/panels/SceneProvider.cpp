@@ -20,7 +20,7 @@ void BrackwenSceneProvider::SetWorld(World& world) {
 Task<Ref<SceneBase>> BrackwenSceneProvider::FetchSceneAsync(std::string sceneId) {
     int32_t tries = 0;
     for (const int32_t milliseconds : {1000, 1000, 2000, 3000, 5000}) {
-        // Another caller may have opened it in the meantime.
+        // Another caller may have opened the scene in the meantime.
         if (SceneObject* open = _scenes->Find(sceneId)) co_return New<SceneBase>(sceneId, *open);
         if (const auto model = _assetLoader->Load<SceneObject>("/Scenes/" + sceneId))
             co_return New<SceneBase>(sceneId, _scenes->Open(sceneId, *model));
@@ -32,7 +32,7 @@ Task<Ref<SceneBase>> BrackwenSceneProvider::FetchSceneAsync(std::string sceneId)
     co_return nullptr;
 }
 
-// Unused resources are unloaded once per frame, however many scenes were closed in it.
+// Unloads unused resources only once per frame, however many scenes are closed in it.
 void BrackwenSceneProvider::ReleaseScene(const Ref<SceneBase>& scene) {
     if (!scene) return;
     _scenes->Close(scene->SceneId);

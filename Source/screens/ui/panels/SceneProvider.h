@@ -1,5 +1,5 @@
 #pragma once
-// Opens and closes the scenes that screens need, in addition to those that are open.
+// Opens and closes the additional scenes that screens need.
 //
 //     Ref<SceneBase> room = co_await scenes->FetchSceneAsync("ZidorRoom");     // null if it can't be loaded
 //     scenes->ReleaseScene(room);
@@ -23,9 +23,9 @@ public:
     void SetWorld(World& world);
     Scenes& OpenScenes() { return *_scenes; }
 
-    // Tries again for a while if the scene can't be loaded: it may still be downloading.
+    // Retries for a while if the scene can't be loaded, because it may still be downloading.
     Task<Ref<SceneBase>> FetchSceneAsync(std::string sceneId);
-    void ReleaseScene(const Ref<SceneBase>& scene); // does nothing for null
+    void ReleaseScene(const Ref<SceneBase>& scene); // does nothing if null
 
 private:
     static Routine UnloadAtFrameEnd(Ref<BrackwenSceneProvider> self);

@@ -1,5 +1,5 @@
 #pragma once
-// The data providers of one screen, from its opening to its end.
+// The data providers that exist while a screen is open.
 //
 //     _providers.Add(*container, service, {{&TypeOf<ShopDataProvider>(), New<ShopIntent>()}});
 //     _providers.Remove();
@@ -11,8 +11,8 @@ namespace Brackwen::Client {
 
 class ScreenDataProviders {
 public:
-    // Creates each one, passes it its services and its intent, and lets the screen find it. If one fails, the screen
-    // opens without it.
+    // Creates the data providers, initializes them with their intents, and adds them to the service, so that the screen
+    // can find them. If a data provider fails, the screen opens without it.
     void Add(Container& container, const Ref<IDataProvidingService>& service, std::span<const TypeAndIntent> wanted) {
         _service = service;
         for (const TypeAndIntent& each : wanted) {

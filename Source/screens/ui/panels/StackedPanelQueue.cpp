@@ -16,7 +16,7 @@ bool StackedPanelQueue::IsHidden(int32_t instanceId) const {
     return std::ranges::find(_hidden, instanceId, &QueuedStackedPanel::InstanceId) != _hidden.end();
 }
 
-void StackedPanelQueue::Forget(int32_t instanceId) {
+void StackedPanelQueue::RemoveHidden(int32_t instanceId) {
     std::erase_if(_hidden, [&](const QueuedStackedPanel& entry) { return entry.InstanceId == instanceId; });
 }
 
@@ -34,7 +34,7 @@ void StackedPanelQueue::ActivatePanel(QueuedStackedPanel entry, StackInsertPosit
     default: QzLogger::LogError(cChannel, "Unhandled panel position: {0}", static_cast<int32_t>(position)); return;
     }
     _pending.push_back(std::move(entry));
-    if (_isWaitingForFetch) return; // the one being fetched is shown first
+    if (_isWaitingForFetch) return; // the dialog that is being loaded is shown first
     if (_panel)
         HideDisplayedPanel();
     else
@@ -42,7 +42,7 @@ void StackedPanelQueue::ActivatePanel(QueuedStackedPanel entry, StackInsertPosit
 }
 
 void StackedPanelQueue::DisplayNextPanel() {
-    if (_panel || _isWaitingForFetch) return; // a handler may have opened the next one
+    if (_panel || _isWaitingForFetch) return; // a handler may already have opened the next dialog
     _displayed.reset();
     _dataProviders.Remove();
     if (!_pending.empty()) {
@@ -55,7 +55,7 @@ void StackedPanelQueue::DisplayNextPanel() {
         return;
     }
     const QueuedStackedPanel entry = *_displayed;
-    _isWaitingForFetch = true; // before the data providers begin: they may open and close dialogs
+    _isWaitingForFetch = true; // set before the data providers are created, because they may open or close dialogs
     _dataProviders.Add(*_container.Lock(), _service, entry.DataProviders);
     _provider->FetchPanel(
         entry.PanelId,
@@ -65,10 +65,10 @@ void StackedPanelQueue::DisplayNextPanel() {
         entry.LoadPanelImmediate);
 }
 
-// If the dialog fails, or was closed in the meantime, the next one is shown.
+// If the dialog can't be shown, or has been closed in the meantime, shows the next one.
 void StackedPanelQueue::OnPanelFetchComplete(BrackwenStackedPanel* panel) {
     const QueuedStackedPanel entry = *_displayed;
-    const auto succeeds = [&](const auto& step) {
+    const auto tryStep = [&](const auto& step) {
         try {
             step();
             return true;
@@ -78,14 +78,14 @@ void StackedPanelQueue::OnPanelFetchComplete(BrackwenStackedPanel* panel) {
             return false;
         }
     };
-    const bool isReady = panel && (!entry.Callback || succeeds([&] { entry.Callback(*panel); }));
+    const bool isReady = panel && (!entry.Callback || tryStep([&] { entry.Callback(*panel); }));
     _isWaitingForFetch = false;
     const bool isClosed = std::exchange(_shouldCloseFetchedPanel, false);
     if (isReady && !isClosed) {
-        if (succeeds([&] { Show(*panel); }) || _panel.Get() != panel) return;
+        if (tryStep([&] { Show(*panel); }) || _panel.Get() != panel) return;
         _panel = nullptr;
     }
-    Forget(entry.InstanceId);
+    RemoveHidden(entry.InstanceId);
     if (panel) _provider->ReleasePanel(*panel);
     DisplayNextPanel();
 }
@@ -114,11 +114,11 @@ void StackedPanelQueue::OnPanelHideComplete(PanelBase& panel) {
                              _layerId);
         return;
     }
-    if (_panel->AreActionsComplete()) return; // it has closed, and OnStackedPanelClosed follows
-    if (_pending.empty())                     // the dialogs for which it made room were closed in the meantime
+    if (_panel->AreActionsComplete()) return; // the dialog has closed for good, and OnStackedPanelClosed() follows
+    if (_pending.empty())                     // the dialogs that interrupted this one have been closed in the meantime
         QzLogger::LogWarning(cChannel, "A panel was hidden without any pending panels present. Layer: {0}", _layerId);
     if (!IsHidden(_displayed->InstanceId)) _hidden.push_back(*_displayed);
-    LeaveDisplayedPanel();
+    ReleaseDisplayedPanel();
     DisplayNextPanel();
 }
 
@@ -129,12 +129,12 @@ void StackedPanelQueue::OnStackedPanelClosed(BrackwenStackedPanel& panel) {
                              _layerId);
         return;
     }
-    Forget(_displayed->InstanceId); // SwapTo may have put it into _hidden
-    LeaveDisplayedPanel();
+    RemoveHidden(_displayed->InstanceId); // SwapTo may have added the dialog to _hidden
+    ReleaseDisplayedPanel();
     DisplayNextPanel();
 }
 
-void StackedPanelQueue::LeaveDisplayedPanel() {
+void StackedPanelQueue::ReleaseDisplayedPanel() {
     const Ref<BrackwenStackedPanel> panel = _panel.Lock();
     _panel = nullptr;
     _displayed.reset();
@@ -157,8 +157,8 @@ bool StackedPanelQueue::DeactivatePanel(int32_t instanceId, bool instant) {
             panel->CloseWithoutAction();
         return true;
     }
-    const auto isMeant = [&](const QueuedStackedPanel& entry) { return entry.InstanceId == instanceId; };
-    return std::erase_if(_pending, isMeant) != 0 || std::erase_if(_hidden, isMeant) != 0;
+    const auto matches = [&](const QueuedStackedPanel& entry) { return entry.InstanceId == instanceId; };
+    return std::erase_if(_pending, matches) != 0 || std::erase_if(_hidden, matches) != 0;
 }
 
 void StackedPanelQueue::DeactivateAllPanels() {

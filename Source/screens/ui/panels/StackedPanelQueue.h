@@ -1,8 +1,9 @@
 #pragma once
-// The dialogs of one layer: the one that is shown, those that wait for their turn, and those that were pushed aside and
-// come back when the ones before them have closed. BrackwenStackPanelManager has a queue for each layer.
+// The dialogs of one layer: the one that is shown, those that are waiting for their turn, and those that were
+// interrupted by another dialog and will be shown again. The BrackwenStackPanelManager has a queue for each layer.
 //
-// A dialog that comes back is created again, with new data providers; only its entry is kept.
+// Only the queue entry of an interrupted dialog is kept. The dialog and its data providers are created anew when it is
+// shown again.
 #include "screens/ui/layers/UILayerManager.h"
 #include "screens/ui/panels/PanelProviders.h"
 #include "screens/ui/panels/ScreenDataProviders.h"
@@ -10,17 +11,17 @@
 namespace Brackwen::Client {
 
 enum class StackInsertPosition : int32_t {
-    Active,     // immediately: the dialog that is shown makes room, and comes back
-    NextInLine, // when the dialog that is shown has closed
-    SwapTo,     // as Active, but dialogs added as NextInLine while the old one closes are shown before it comes back
-    LastInLine  // after all others
+    Active,     // shown immediately; the current dialog is interrupted and shown again later
+    NextInLine, // shown when the current dialog has closed
+    SwapTo,     // like Active, but dialogs added as NextInLine while the old one closes are shown before it
+    LastInLine  // shown after all other dialogs
 };
 
 struct QueuedStackedPanel {
     std::string PanelId;
     std::vector<TypeAndIntent> DataProviders;
     int32_t InstanceId = 0;
-    std::function<void(BrackwenStackedPanel&)> Callback; // called each time before it is shown
+    std::function<void(BrackwenStackedPanel&)> Callback; // called each time before the dialog is shown
     bool LoadPanelImmediate = true;
 };
 
@@ -46,8 +47,8 @@ private:
     void HideDisplayedPanel();
     void OnPanelHideComplete(PanelBase& panel);
     void OnStackedPanelClosed(BrackwenStackedPanel& panel);
-    void LeaveDisplayedPanel();
-    void Forget(int32_t instanceId);
+    void ReleaseDisplayedPanel();
+    void RemoveHidden(int32_t instanceId);
 
     const std::string _layerId;
     const Ref<UILayerManager> _layerManager;
@@ -55,8 +56,8 @@ private:
     const Ref<IDataProvidingService> _service;
     const WeakRef<Container> _container;
 
-    std::vector<QueuedStackedPanel> _pending; // shown before those in `_hidden`, the first one first
-    std::vector<QueuedStackedPanel> _hidden;  // pushed aside, or added as NextInLine or LastInLine; the last is next
+    std::vector<QueuedStackedPanel> _pending; // shown in this order, before those in `_hidden`
+    std::vector<QueuedStackedPanel> _hidden;  // interrupted, or added as NextInLine or LastInLine; the last one is next
     std::optional<QueuedStackedPanel> _displayed;
     Handle<BrackwenStackedPanel> _panel;
     ScreenDataProviders _dataProviders;

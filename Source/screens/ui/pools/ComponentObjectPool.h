@@ -1,12 +1,13 @@
 #pragma once
-// Copies of one template, created in advance.
+// A pool of copies of one template, created in advance.
 //
-//     ComponentObjectPool<Toast> toasts(toastTemplate, spare, 2);   // `spare`: an inactive parent for unused ones
+//     ComponentObjectPool<Toast> toasts(toastTemplate, spare, 2);   // `spare`: the inactive parent of unused copies
 //     Toast* toast = toasts.Fetch();                                // inactive until it has an active parent
 //     toast->Owner().SetParent(&tray);
 //     toasts.Release(*toast);                                       // inactive again
 //
-// The copy that was released first is fetched first. When none is left, the pool creates another `initPoolSize` copies.
+// Copies are reused in the order in which they were released. When none are left, the pool creates another
+// `initPoolSize` copies.
 #include "screens/EngineNames.h"
 
 #include <deque>
@@ -15,14 +16,15 @@ namespace Brackwen::Client {
 
 template<class T> class ComponentObjectPool {
 public:
-    // Copies the object that has the component `model`, with everything below it.
-    ComponentObjectPool(const T& model, SceneObject& home, int32_t initPoolSize)
-        : _model(RefTo(&model.Owner())), _home(&home), _initPoolSize(initPoolSize) {
+    // The template is the object that has the component `model`, with everything below it.
+    ComponentObjectPool(const T& model, SceneObject& inactiveParent, int32_t initPoolSize)
+        : _model(RefTo(&model.Owner())), _inactiveParent(&inactiveParent), _initPoolSize(initPoolSize) {
         IncreasePoolSize(initPoolSize);
     }
 
     void IncreasePoolSize(int32_t count) {
-        for (int32_t i = 0; i < count; ++i) _free.emplace_back(_model->Instantiate(_home.Get())->template Get<T>());
+        for (int32_t i = 0; i < count; ++i)
+            _free.emplace_back(_model->Instantiate(_inactiveParent.Get())->template Get<T>());
     }
     T* Fetch() { // null if the pool is empty and `initPoolSize` is 0
         std::erase_if(_free, [](const Handle<T>& each) { return !each; });
@@ -34,9 +36,9 @@ public:
         if (!fetched->Owner().IsActiveSelf()) fetched->Owner().SetActive(true);
         return fetched;
     }
-    bool Release(T& object) { // false if it wasn't fetched
-        if (!Forget(object)) return false;
-        object.Owner().SetParent(_home.Get());
+    bool Release(T& object) { // returns false if the object wasn't fetched
+        if (!StopTracking(object)) return false;
+        object.Owner().SetParent(_inactiveParent.Get());
         _free.emplace_back(&object);
         return true;
     }
@@ -47,15 +49,15 @@ public:
             else
                 _active.erase(_active.begin());
     }
-    // For an object that won't be released.
-    bool Forget(const T& object) {
+    // Forgets an object that won't be released.
+    bool StopTracking(const T& object) {
         return std::erase_if(_active, [&](const Handle<T>& each) { return each.Get() == &object; }) != 0;
     }
     size_t ActiveCount() const noexcept { return _active.size(); }
 
 private:
     Ref<const SceneObject> _model;
-    Handle<SceneObject> _home;
+    Handle<SceneObject> _inactiveParent;
     int32_t _initPoolSize;
     std::deque<Handle<T>> _free;
     std::vector<Handle<T>> _active;

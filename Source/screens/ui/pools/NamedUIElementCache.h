@@ -1,9 +1,9 @@
 #pragma once
-// Elements of the screen that may be needed again, by name. When there are too many, the oldest is removed.
+// Caches unused UI elements by name. When the cache is full, the oldest element is removed.
 //
 //     NamedUIElementCache<PanelBase> panels(5);
 //     panels.EntryExpired = [&](PanelBase& panel) { world.Destroy(panel.Owner()); };
-//     panels.AddEntry(panel);                               // does nothing if there is one with its name
+//     panels.AddEntry(panel);                               // does nothing if the name is already cached
 //     if (PanelBase* shop = panels.TryGetEntry("Shop")) panels.RemoveEntry("Shop");
 #include "runtime/collections/Dictionary.h"
 #include "screens/EngineNames.h"
@@ -18,7 +18,7 @@ public:
     std::function<void(T&)> EntryExpired;
 
     bool HasEntry(const std::string& id) const { return TryGetEntry(id); }
-    T* TryGetEntry(const std::string& id) const { // null if it is missing, or was destroyed
+    T* TryGetEntry(const std::string& id) const { // null if the element isn't cached or was destroyed
         const Handle<T>* entry = _entries.Find(id);
         return entry ? entry->Get() : nullptr;
     }

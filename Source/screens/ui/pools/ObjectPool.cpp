@@ -7,12 +7,12 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(PoolMember, Component)
 
-ObjectPool::ObjectPool(SceneObject& home) : _home(&home) {
-    const Ref<SceneObject> spare = New<SceneObject>();
-    spare->Name = "Spare";
-    spare->SetActive(false);
-    spare->SetParent(&home);
-    _spare = spare.Get();
+ObjectPool::ObjectPool(SceneObject& activeParent) : _activeParent(&activeParent) {
+    const Ref<SceneObject> inactiveParent = New<SceneObject>();
+    inactiveParent->Name = "Spare";
+    inactiveParent->SetActive(false);
+    inactiveParent->SetParent(&activeParent);
+    _inactiveParent = inactiveParent.Get();
 }
 
 ObjectPool::Pool& ObjectPool::PoolOf(const Ref<SceneObject>& model) {
@@ -34,7 +34,7 @@ SceneObject& ObjectPool::Spawn(const Ref<SceneObject>& model, Vec3 position, Vec
         pool.inactive.pop_back();
     }
     if (!instance) {
-        instance = model->Instantiate(_spare.Get());
+        instance = model->Instantiate(_inactiveParent.Get());
         instance->Name = model->Name + " (" + std::to_string(pool.nextId++) + ")";
         instance->Add<PoolMember>().Model = model;
     }
@@ -42,14 +42,15 @@ SceneObject& ObjectPool::Spawn(const Ref<SceneObject>& model, Vec3 position, Vec
     instance->Place.depth = position.z;
     instance->Place.turn = turn;
     instance->SetActive(true);
-    instance->SetParent(_home.Get()); // it becomes active here
+    instance->SetParent(_activeParent.Get()); // the instance only becomes active here
     return *instance;
 }
 
 void ObjectPool::Despawn(SceneObject& instance) {
-    if (instance.Parent() == _spare.Get()) return; // already despawned; if added twice, two callers would get it
+    if (instance.Parent() == _inactiveParent.Get())
+        return; // already despawned; adding it twice would hand it out to two callers
     if (const auto* member = instance.Get<PoolMember>()) {
-        instance.SetParent(_spare.Get());
+        instance.SetParent(_inactiveParent.Get());
         PoolOf(member->Model).inactive.emplace_back(&instance);
         return;
     }

@@ -8,18 +8,18 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(EventSystemManager, Component)
 
-void EventSystemManager::SwitchInput() { Screen::Of(*this).Input.SetEnabled(_suppressors.IsEmpty()); }
+void EventSystemManager::UpdateInput() { Screen::Of(*this).Input.SetEnabled(_suppressors.IsEmpty()); }
 
 void EventSystemManager::AddEventSystemSuppressor(const Ref<Object>& suppressor) {
     _suppressors.Add(suppressor);
-    SwitchInput();
+    UpdateInput();
 }
 
 void EventSystemManager::RemoveEventSystemSuppressor(const Ref<Object>& suppressor) {
-    if (_suppressors.Remove(suppressor)) SwitchInput();
+    if (_suppressors.Remove(suppressor)) UpdateInput();
 }
 
-void EventSystemManager::Queue(const Ref<Object>& suppressor, bool isAdded) {
+void EventSystemManager::QueueChange(const Ref<Object>& suppressor, bool isAdded) {
     if (!suppressor) return;
     std::erase_if(_waiting, [&](const auto& each) { return each.first == suppressor; });
     _waiting.emplace_back(suppressor, isAdded);
@@ -29,7 +29,7 @@ void EventSystemManager::OnNextFrameCall(std::function<void()> callback) {
     if (callback) _delayedCalls.push_back(std::move(callback));
 }
 
-// Adds locks before it removes others, so that input isn't unlocked for a moment when one lock replaces another.
+// Adds new locks before removing old ones, so that input isn't briefly unlocked when one lock replaces another.
 void EventSystemManager::Update() {
     FirstFailure failure;
     for (const auto& call : std::exchange(_delayedCalls, {})) failure.Try(call);

@@ -1,8 +1,8 @@
 #pragma once
-// Locks everything that a player could tap, until all locks are removed. Each lock is identified by an object.
+// Blocks all input from the player until all locks are removed. Each lock is identified by an object.
 //
 //     locks->AddEventSystemSuppressor(RefTo(this));              // immediately
-//     locks->RemoveEventSuppressorOnNextFrame(RefTo(this));      // a frame's last request for an object counts
+//     locks->RemoveEventSuppressorOnNextFrame(RefTo(this));      // the last request in a frame takes effect
 #include "runtime/collections/HashSet.h"
 #include "screens/EngineNames.h"
 
@@ -14,15 +14,15 @@ public:
 
     void AddEventSystemSuppressor(const Ref<Object>& suppressor);
     void RemoveEventSystemSuppressor(const Ref<Object>& suppressor);
-    void AddEventSuppressorOnNextFrame(const Ref<Object>& suppressor) { Queue(suppressor, true); }
-    void RemoveEventSuppressorOnNextFrame(const Ref<Object>& suppressor) { Queue(suppressor, false); }
+    void AddEventSuppressorOnNextFrame(const Ref<Object>& suppressor) { QueueChange(suppressor, true); }
+    void RemoveEventSuppressorOnNextFrame(const Ref<Object>& suppressor) { QueueChange(suppressor, false); }
     void OnNextFrameCall(std::function<void()> callback);
 
     void Update() override;
 
 private:
-    void Queue(const Ref<Object>& suppressor, bool isAdded);
-    void SwitchInput();
+    void QueueChange(const Ref<Object>& suppressor, bool isAdded);
+    void UpdateInput();
 
     HashSet<Ref<Object>> _suppressors;
     std::vector<std::pair<Ref<Object>, bool>> _waiting; // true: add the lock; false: remove it

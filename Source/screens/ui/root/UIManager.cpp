@@ -43,8 +43,8 @@ void UIManager::Init() {
     spare->Name = "Spare panels";
     spare->SetActive(false);
     spare->SetParent(&Owner(), 0);
-    _panelProvider->SetHome(*spare);
-    _stackedPanelProvider->SetHome(*spare);
+    _panelProvider->SetInactiveParent(*spare);
+    _stackedPanelProvider->SetInactiveParent(*spare);
     _sceneProvider->SetWorld(GetWorld());
     StackPanelManager->Initialize(Owner());
 
@@ -63,8 +63,8 @@ void UIManager::OnShowBallLoading(LoadingMessages message) {
     if (message == LoadingMessages::Waiting_For_Players) _isLoadingZidorGame = true;
 }
 
-// Hides the layers below a dialog that fills the screen: ribbons and round buttons of other dialogs would stick out
-// behind it. Layers without a canvas group, such as the HUD's, are always drawn.
+// Hides the layers below a dialog that fills the screen. Otherwise, ribbons and round buttons of other dialogs would
+// stick out from behind it. Layers without a canvas group, such as the HUD's, are always drawn.
 static void HideCoveredLayers(const SceneObject& root) {
     bool isCovered = false;
     for (const auto& layer : root.Children() | std::views::reverse) {
@@ -104,10 +104,10 @@ bool UIManager::GoBack() {
     return static_cast<bool>(handler);
 }
 
-// Returns the back handler of the topmost panel: panels on higher layers come first, and on one layer those that are
-// drawn over the others. If a panel has several handlers, the newest one that isn't covered is used, or a covered one
-// if there is no other. Handlers on no layer, or on a canvas above all layers, belong to the panel that was topmost
-// when they were added.
+// Returns the back handler of the topmost panel. Panels are ordered by layer, and within a layer by drawing order. If a
+// panel has several handlers, the newest one that isn't covered is returned, or a covered one if there is no other.
+// Handlers that aren't on a layer, or are on a canvas above all layers, belong to the panel that was topmost when they
+// were added.
 Ref<IBackHandler> UIManager::FindBackHandler() const {
     const auto dialogs = Owner().GetAllBelow<BrackwenStackedPanel>(Among::Active);
     const auto findPanel = [&](const Ref<IBackHandler>& handler) -> const PanelBase* {
@@ -123,15 +123,15 @@ Ref<IBackHandler> UIManager::FindBackHandler() const {
         return nullptr;
     };
     Ref<IBackHandler> found;
-    std::pair<size_t, size_t> height; // of the layer, and of the panel on it
+    std::pair<size_t, size_t> height; // index of the layer; index of the panel on it
     for (const auto& [key, each] : DataProvidingService->GetActiveBackHandlers()) {
         const Ref<IBackHandler> handler = each.Lock();
         const PanelBase* panel = findPanel(handler);
         const UILayer* layer = panel ? panel->ContainingLayer() : nullptr;
-        const auto own = layer ? std::pair(layer->Owner().Index(), panel->Owner().Index()) : height;
-        if (own < height || (found && own == height && handler->IsCovered())) continue;
+        const auto panelHeight = layer ? std::pair(layer->Owner().Index(), panel->Owner().Index()) : height;
+        if (panelHeight < height || (found && panelHeight == height && handler->IsCovered())) continue;
         found = handler;
-        height = own;
+        height = panelHeight;
     }
     return found;
 }
@@ -165,7 +165,7 @@ void UIManager::ResumeProgressBar() {
 void UIManager::ShowLightLoadingScreen() {
     if (!LightLoadingScreen) return;
     Tweens& tweens = GetWorld().Animations;
-    tweens.Stop(_showLightLoadingScreen); // only the earlier fade-in: a stopped fade-out would leave it half visible
+    tweens.Stop(_showLightLoadingScreen); // fade-outs aren't stopped, because they would leave the screen half visible
     _showLightLoadingScreen = tweens.Start({.target = LightLoadingScreen.Get(),
                                             .seconds = 0.4f,
                                             .delay = 2,

@@ -1,16 +1,16 @@
 #pragma once
-// The root of everything on the screen. It is on the object that has the layers below it, and available to every
+// The root of the user interface. It is a component of the object that contains the layers, and available to every
 // feature.
 //
-//     ui->Init();                                                    // once, when the client's services are there
+//     ui->Init();                                                    // once, when the client's services are available
 //     ui->StackPanelManager->ActivatePanel("Settings", UILayerId::LocalPopupLayer);
 //     ui->PanelManager->RequestPanelActivation(lobbyId, {"TopHud"});
 //     ui->FadeOut(0), BuildCity(), ui->FadeIn(0.6f);
 //
-// Each frame it delivers changes to the screen, after all other updates. The device's back button goes to the topmost
-// panel that handles it (a dialog may open below others), and on this panel to the newest element that isn't covered.
-// If nothing handles it, the player is asked whether to leave. The UIManager also tells players why a command of theirs
-// can't be executed.
+// Each frame, the UIManager delivers pending changes to the screen after all other updates. It passes the device's back
+// button to the topmost panel that handles it, even if a panel below was opened later. Within that panel, the newest
+// element that isn't covered handles the button. If nothing handles it, the player is asked whether to quit. The
+// UIManager also tells players why their commands can't be executed.
 #include "core/dataflow/ILoadingScreenManager.h"
 #include "core/events/Subscriber.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -38,11 +38,11 @@ class UIManager final : public Component,
 public:
     static void Describe(DescriptionOf<UIManager>& type);
 
-    Handle<Component> LoadingScreen; // an ILoadingScreenManager
+    Handle<Component> LoadingScreen; // must be an ILoadingScreenManager
     Handle<CanvasGroup> LightLoadingScreen, ScreenFade;
     Handle<BrackwenScrimProvider> ScrimProvider;
-    Handle<SceneObject> FTUELayer;   // where tutorials put what they show
-    Handle<SceneObject> FTUEDisplay; // for the authors of tutorials; inactive
+    Handle<SceneObject> FTUELayer;   // the parent of everything that tutorials show
+    Handle<SceneObject> FTUEDisplay; // debug display for the authors of tutorials; inactive
     Handle<Camera> UICamera;
 
     Ref<UILayerManager> LayerManager;
@@ -51,13 +51,13 @@ public:
     Ref<Client::UIActionRegistry> UIActionRegistry;
     Ref<IDataProvidingService> DataProvidingService;
 
-    std::function<void()> Quit; // saves, and ends the game
+    std::function<void()> Quit; // saves and exits the game
 
     void Init();
     void Reset(bool immediate) { PanelManager->Reset(immediate); }
 
     void Update() override;
-    int32_t UpdateOrder() const override { return 1000; } // changes by others show in the same frame
+    int32_t UpdateOrder() const override { return 1000; } // runs last, so that all changes appear in the same frame
     void Destroyed() override;
 
     bool LoadingScreenIsActive() const { return LayerManager->LoadingScreenIsActive(); }
@@ -66,16 +66,16 @@ public:
     std::function<void()> ReleaseDisplayTextToExternal() override;
     void ResumeProgressBar() override;
 
-    void ShowLightLoadingScreen(); // visible after two seconds
+    void ShowLightLoadingScreen(); // becomes visible after two seconds
     void HideLightLoadingScreen();
     void FadeOut(float duration); // 0: immediately
     void FadeIn(float duration);
 
-    bool GoBack(); // as the back button does; returns false if nothing handles it
+    bool GoBack(); // acts like the back button; returns false if nothing handles it
 
-    void CheckCollect(const LootStore* lootStore); // tells the player if there was no room for all of it
+    void CheckCollect(const LootStore* lootStore); // tells the player if some loot didn't fit into the storage
     void MessageStorageFull(std::span<const Ref<ProtoResource>> resources);
-    Vec2 CalculateAverageTouchPosition() const; // pixels; 0 without a touch
+    Vec2 CalculateAverageTouchPosition() const; // in pixels; (0, 0) if no finger is down
 
     IRequirementFailureHandler& RequirementFailureHandler() override { return *this; }
     void OnFailedCost(const SpendableAndAmount& failedCost) override;

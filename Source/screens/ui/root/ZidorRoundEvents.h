@@ -1,5 +1,5 @@
 #pragma once
-// The events at the start and the end of a bingo round, published on the client's presentation domain.
+// Events for the start and the end of a bingo round. They are published on the client's presentation domain.
 #include "content/Names.h"
 #include "simulation/time/SimTime.h"
 
@@ -12,6 +12,6 @@ struct ZidorRoundEndEvent {
     SimTime Time;
     bool UserExit = false;
 };
-struct FailToStartZidor {}; // the server didn't let the player in
+struct FailToStartZidor {}; // the player couldn't enter the round
 
 } // namespace Brackwen::Client

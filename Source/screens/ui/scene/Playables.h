@@ -1,9 +1,9 @@
 #pragma once
 // Helpers that restart timelines, wait for their end, and mute their tracks.
 //
-//     Restart(_intro);                                     // does nothing if there is none
-//     co_await PlayTimelineUntilEnd(_outro.Get());         // from its start, until it stops or its object is destroyed
-//     MuteTrack(*_place, "0_Orb_Cross", true);             // for all players of this timeline, from their next Play() on
+//     Restart(_intro);                                     // does nothing if _intro is null
+//     co_await PlayTimelineUntilEnd(_outro.Get());         // plays from the start, until it stops or is destroyed
+//     MuteTrack(*_place, "0_Orb_Cross", true);             // affects all players of the timeline from the next Play()
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/EngineNames.h"
 

@@ -55,13 +55,13 @@ void RandomTrigger::OnStateEntered(const Ref<Animator>& animator) {
 }
 
 void CameraClone::LateUpdate() {
-    auto* own = Owner().Get<Camera>();
-    if (!own || !cameraToClone) return;
-    own->_isOrthographic = cameraToClone->_isOrthographic;
-    own->_fieldOfView = cameraToClone->_fieldOfView;
-    own->_height = cameraToClone->_height;
-    own->_near = cameraToClone->_near;
-    own->_far = cameraToClone->_far;
+    auto* camera = Owner().Get<Camera>();
+    if (!camera || !cameraToClone) return;
+    camera->_isOrthographic = cameraToClone->_isOrthographic;
+    camera->_fieldOfView = cameraToClone->_fieldOfView;
+    camera->_height = cameraToClone->_height;
+    camera->_near = cameraToClone->_near;
+    camera->_far = cameraToClone->_far;
     const SceneObject& other = cameraToClone->Owner();
     Owner().SetWorldPosition(other.WorldPosition());
     const SceneObject* parent = Owner().Parent();
@@ -70,7 +70,7 @@ void CameraClone::LateUpdate() {
 }
 
 void EnvironmentControl::Enabled() {
-    _before = Screen::Of(*this).Around;
+    _before = Screen::Of(*this).Atmosphere;
     Apply();
 }
 
@@ -80,7 +80,7 @@ void EnvironmentControl::FieldsChanged() {
 }
 
 void EnvironmentControl::Apply() {
-    Surroundings& now = Screen::Of(*this).Around;
+    Surroundings& now = Screen::Of(*this).Atmosphere;
     if (setWorldFade) {
         now._WorldFadeColor = worldFadeColor;
         now._WorldFade = worldFadeAmount;
@@ -93,7 +93,7 @@ void EnvironmentControl::Apply() {
 }
 
 void EnvironmentControl::Disabled() {
-    if (_before) Screen::Of(*this).Around = *_before;
+    if (_before) Screen::Of(*this).Atmosphere = *_before;
     _before.reset();
 }
 

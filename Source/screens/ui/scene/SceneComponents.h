@@ -1,5 +1,5 @@
 #pragma once
-// Small helpers for cameras, timelines and animators.
+// Small helper components for cameras, timelines and animators.
 //
 //     {"type": "TimelinePlayer", …}, {"type": "PlayableDirectorReporter"}      // "director_played", "director_stopped"
 //     {"type": "Animator", "_controller": "Fans/Fan"}, {"type": "RandomTrigger", "stateName": "Idle"}
@@ -15,7 +15,8 @@ namespace Brackwen::Client {
 
 class UIActionRegistry;
 
-// Triggers an action when the timeline on its object begins, and one when it ends. The TimelinePlayer is the parameter.
+// Triggers "director_played" when the timeline on its object starts, and "director_stopped" when it stops. The
+// parameter is the TimelinePlayer.
 class PlayableDirectorReporter final : public Component {
 public:
     static void Describe(DescriptionOf<PlayableDirectorReporter>& type);
@@ -28,15 +29,15 @@ private:
     Ref<UIActionRegistry> _actionRegistry;
 };
 
-// Keeps all looping timelines that have this component in step, no matter when each of them appeared.
+// Keeps all looping timelines that have this component in sync, regardless of when each of them appeared.
 class PlayableDirectorSync final : public Component {
 public:
     static void Describe(DescriptionOf<PlayableDirectorSync>& type);
-    bool _ignoreTimescale = false; // for timelines that continue while the game is paused
+    bool _ignoreTimescale = false; // true: for timelines that continue while the game is paused
     void Enabled() override;
 };
 
-// Sets a trigger now and then when the animator enters a state, for instance to let people fidget.
+// Randomly sets a trigger when the animator enters a state, for example to make people fidget.
 class RandomTrigger final : public Component {
 public:
     static void Describe(DescriptionOf<RandomTrigger>& type);
@@ -60,7 +61,7 @@ public:
     void LateUpdate() override;
 };
 
-// Fades the world that cameras see, or lays fog over its ground, while it is enabled.
+// Applies a colour fade or height fog to the world while it is enabled.
 class EnvironmentControl final : public Component {
 public:
     static void Describe(DescriptionOf<EnvironmentControl>& type);
@@ -73,7 +74,7 @@ public:
 
     void Enabled() override;
     void Disabled() override;
-    void FieldsChanged() override; // an animation may change them
+    void FieldsChanged() override; // animations may change the fields
 
 private:
     void Apply();
@@ -81,7 +82,8 @@ private:
     std::optional<Surroundings> _before;
 };
 
-// Makes the camera on its object see at least `_size` at `_distance`, whatever the shape of the screen.
+// Adjusts the field of view of the camera on its object so that at least `_size` is visible at `_distance`, whatever
+// the aspect ratio of the screen.
 //
 //     {"type": "Camera"}, {"type": "CameraFit", "_size": [720, 1280], "_distance": 2400}
 class CameraFit final : public Component {

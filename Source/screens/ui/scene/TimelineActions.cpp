@@ -26,32 +26,32 @@ void TimelineActions::PlayUISound(const std::string& name, float volume, float p
     if (_audio && !name.empty()) _audio->PostEvent(name, volume, pitch);
 }
 
-// Jumps are counted anew each time that the timeline starts, even if it was stopped half-way before.
+// The jump counts are reset each time the timeline starts, even if it was stopped halfway before.
 void TimelineActions::Created() {
     auto* player = Owner().Get<TimelinePlayer>();
     if (!player) return;
-    player->Played.Add({this, &TimelineActions::ForgetJumps});
-    player->Stopped.Add({this, &TimelineActions::ForgetJumps});
+    player->Played.Add({this, &TimelineActions::ClearJumps});
+    player->Stopped.Add({this, &TimelineActions::ClearJumps});
 }
 
-// A jump is identified by where it starts and ends. Once it has been made often enough, it is forgotten, so that a
-// timeline that starts again makes it again.
+// A jump is identified by its start and its end. After `times` jumps, its entry is removed, so that counting starts
+// over when the timeline reaches this point again.
 void TimelineActions::JumpTo(float seconds, int32_t times) {
     auto* player = Owner().Get<TimelinePlayer>();
     if (!player || !player->IsPlaying()) return;
-    const auto isThis = [&](const Jump& jump) {
+    const auto isSameJump = [&](const Jump& jump) {
         return jump.to == seconds && std::abs(jump.from - player->Time()) < 0.1f;
     };
-    const auto known = std::ranges::find_if(_jumps, isThis);
-    const int32_t made = known == _jumps.end() ? 0 : known->count;
-    if (made == times) {
-        if (known != _jumps.end()) _jumps.erase(known);
+    const auto jumpEntry = std::ranges::find_if(_jumps, isSameJump);
+    const int32_t jumpsMade = jumpEntry == _jumps.end() ? 0 : jumpEntry->count;
+    if (jumpsMade == times) {
+        if (jumpEntry != _jumps.end()) _jumps.erase(jumpEntry);
         return;
     }
-    if (known == _jumps.end())
+    if (jumpEntry == _jumps.end())
         _jumps.push_back({player->Time(), seconds, 1});
     else
-        ++known->count;
+        ++jumpEntry->count;
     player->SetTime(seconds);
 }
 

@@ -49,7 +49,7 @@ static SceneObject& AddObject(SceneObject& parent, std::string name, int32_t lay
     return *object;
 }
 
-// Each scene is 50 units beyond the farthest other one, so that no camera sees the object of another.
+// Each scene is placed 50 units beyond the farthest existing one, so that no camera sees the object of another scene.
 void UIObject3DRenderer::SetupScene() {
     constexpr const char* cScenes = "UIObject3D Scenes";
     SceneObject& world = GetWorld().Root();
@@ -97,8 +97,8 @@ void UIObject3DRenderer::SetView(const UIObject3DView& view) {
 }
 
 void UIObject3DRenderer::SetTargetRotation(Vec3 degrees) {
-    const auto around = [](float angle) { return angle - 360 * std::floor(angle / 360); };
-    _view.TargetRotation = {around(degrees.x), around(degrees.y), around(degrees.z)};
+    const auto wrap = [](float angle) { return angle - 360 * std::floor(angle / 360); };
+    _view.TargetRotation = {wrap(degrees.x), wrap(degrees.y), wrap(degrees.z)};
     UpdateDisplay();
 }
 
@@ -112,7 +112,7 @@ void UIObject3DRenderer::Refit() {
     UpdateDisplay();
 }
 
-void UIObject3DRenderer::Show(SceneObject* target) {
+void UIObject3DRenderer::SetTarget(SceneObject* target) {
     _target = target;
     _fittedScale.reset();
     if (!target) return;
@@ -135,7 +135,7 @@ void UIObject3DRenderer::UpdateDisplay(bool instantRender) {
     if (std::exchange(_refreshTarget, false)) SetupTarget();
     const auto* canvas = Owner().GetAbove<Canvas>();
     const Vec2 size = TextureSize();
-    _image->pixels = size * std::max(1.0f, canvas ? canvas->Scale() : 1); // as sharp as everything around it
+    _image->pixels = size * std::max(1.0f, canvas ? canvas->Scale() : 1); // as sharp as the surrounding UI
     _camera->Owner().Place.depth = _view.CameraDistance;
     _camera->_fieldOfView = _view.CameraFOV;
     if (_target) {
@@ -154,11 +154,11 @@ void UIObject3DRenderer::UpdateDisplay(bool instantRender) {
 float UIObject3DRenderer::FittedScale(float aspect) const {
     const Matrix placed = _target->Place.ToParent(_targetContainer->Area); // characters have a scale of their own
     Bounds bounds = BoundsOf(*_target, Matrix::Turned(_view.TargetRotation) * placed);
-    bounds.Add(Vec3()); // the origin, about which the object turns
+    bounds.Add(Vec3()); // includes the origin, because the object turns around it
     const Vec3 size = bounds.Size();
     const float height = std::tan(_view.CameraFOV / 2 * cRadians) * (std::abs(_view.CameraDistance) + 2);
     const float scale = std::min(height * aspect / size.x, height / size.y);
-    return std::isfinite(scale) ? scale : 1; // infinite if the object is a single point
+    return std::isfinite(scale) ? scale : 1; // the scale is infinite if the object is a single point
 }
 
 void UIObject3DRenderer::LateUpdate() {
@@ -183,7 +183,7 @@ void UIObject3DRenderer_Template::SetupTarget() {
         copy->Place.scale = {1, 1};
         copy->Place.depthScale = 1;
     }
-    Show(copy.Get());
+    SetTarget(copy.Get());
 }
 
 void UIObject3DRenderer_CharacterUX::SetProtoCharacter(const Ref<Sim::Proto::ProtoCharacter>& character) {
@@ -194,7 +194,7 @@ void UIObject3DRenderer_CharacterUX::SetProtoCharacter(const Ref<Sim::Proto::Pro
 
 void UIObject3DRenderer_CharacterUX::SetupTarget() {
     CleanupTarget();
-    Show(nullptr);
+    SetTarget(nullptr);
     if (!_protoCharacter) return;
     _character = New<CharacterUX>(_protoCharacter, _assetLoader, _audio);
     DeferredClient::ForgetTask(Load(WeakTo(this), _character, &TargetContainer()));
@@ -208,7 +208,7 @@ Task<> UIObject3DRenderer_CharacterUX::Load(WeakRef<UIObject3DRenderer_Character
 
 void UIObject3DRenderer_CharacterUX::OnLoaded(const Ref<CharacterUX>& character) {
     if (character != _character || !IsActive() || !character->Model()) return;
-    Show(character->Model());
+    SetTarget(character->Model());
     DeferredClient::ForgetTask(character->PlayTimeline("UI_Idle", TimelineWrap::Loop));
     FinishedLoading.Raise();
     if (!_playSoundOnLoad.empty()) character->PlaySoundUI(_playSoundOnLoad);
@@ -225,28 +225,28 @@ void UIObject3DRenderer_CharacterUX::CleanupTarget() {
 }
 
 void UIObject3D_AutoRotate::Update() {
-    auto* shown = Owner().Get<UIObject3DRenderer>();
-    if (!shown) return;
+    auto* renderer = Owner().Get<UIObject3DRenderer>();
+    if (!renderer) return;
     const auto step = [seconds = GetWorld().FrameSeconds()](bool isTurned, float speed, bool isInverted) {
         return isTurned ? (isInverted ? -speed : speed) * seconds : 0;
     };
-    const Vec3 now = shown->View().TargetRotation;
-    shown->SetTargetRotation({now.x + step(RotateX, RotateXSpeed, InvertX),
-                              now.y + step(RotateY, RotateYSpeed, InvertY),
-                              now.z + step(RotateZ, RotateZSpeed, InvertZ)});
+    const Vec3 now = renderer->View().TargetRotation;
+    renderer->SetTargetRotation({now.x + step(RotateX, RotateXSpeed, InvertX),
+                                 now.y + step(RotateY, RotateYSpeed, InvertY),
+                                 now.z + step(RotateZ, RotateZSpeed, InvertZ)});
 }
 
-// The angles of an object that is turned by `first` and then by `second`.
-static Vec3 TurnedOn(Vec3 first, Vec3 second) { return (Matrix::Turned(second) * Matrix::Turned(first)).Angles(); }
+// Returns the angles of an object that is turned by `first` and then by `second`.
+static Vec3 CombineTurns(Vec3 first, Vec3 second) { return (Matrix::Turned(second) * Matrix::Turned(first)).Angles(); }
 
 void UIObject3D_DragRotate::OnDrag(PointerEvent& event) {
-    auto* shown = Owner().Get<UIObject3DRenderer>();
-    if (!shown) return;
+    auto* renderer = Owner().Get<UIObject3DRenderer>();
+    if (!renderer) return;
     const Vec2 degrees = event.delta * Sensitivity;
-    Vec3 turn = shown->View().TargetRotation;
-    if (RotateX) turn = TurnedOn(turn, {0, InvertX ? degrees.x : -degrees.x, 0});
-    if (RotateY) turn = TurnedOn(turn, {InvertY ? -degrees.y : degrees.y, 0, 0});
-    shown->SetTargetRotation(turn);
+    Vec3 turn = renderer->View().TargetRotation;
+    if (RotateX) turn = CombineTurns(turn, {0, InvertX ? degrees.x : -degrees.x, 0});
+    if (RotateY) turn = CombineTurns(turn, {InvertY ? -degrees.y : degrees.y, 0, 0});
+    renderer->SetTargetRotation(turn);
 }
 
 } // namespace Brackwen::Client

@@ -1,12 +1,12 @@
 #pragma once
-// Shows a three-dimensional object on an element of the screen, turned in any way.
+// Shows a 3D object on a UI element, at any rotation.
 //
 //     {"type": "UIObject3DRenderer_Template", "ObjectTemplate": "World/Trophy", "View": {"AutoScale": true}},
-//     {"type": "UIObject3D_DragRotate"}                                         // the player turns it
-//     {"type": "UIObject3DRenderer_CharacterUX", "_playSoundOnPointerClick": "Play_hello"}    // a binder says who
+//     {"type": "UIObject3D_DragRotate"}                                         // lets the player turn it
+//     {"type": "UIObject3DRenderer_CharacterUX", "_playSoundOnPointerClick": "Play_hello"}    // bound to a character
 //
-// The object is far away from the world, in front of a camera of its own. The camera's picture is drawn when something
-// has changed, or all the time.
+// The object is placed far away from the game's world, in front of its own camera. The camera renders when something
+// has changed, or constantly with RenderConstantly.
 #include "engine/space/CameraView.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/PointerEvents.h"
@@ -18,28 +18,28 @@ struct UIObject3DView {
     static void Describe(DescriptionOf<UIObject3DView>& type);
     Vec3 TargetRotation; // degrees, from 0 up to 360
     Vec2 TargetOffset;
-    bool AutoScale = false; // as large as there is room for it
-    float TargetScale = 1;  // without AutoScale
+    bool AutoScale = false; // scales the object to fit the element
+    float TargetScale = 1;  // used if AutoScale is false
     float CameraFOV = 35, CameraDistance = -3.5f;
-    bool RenderConstantly = false; // for objects that move by themselves
+    bool RenderConstantly = false; // for objects that move on their own
     bool LimitFrameRate = false;
     float FrameRateLimit = 30;
 };
 
-// Derived classes create the object.
+// Base class of the renderers. Derived classes create the object.
 class UIObject3DRenderer : public Component, public ISizeListener {
 public:
     static void Describe(DescriptionOf<UIObject3DRenderer>& type);
 
-    Ref<SceneObject> SpawnTemplateOnLoad; // shown with the object: its lights, or a floor
+    Ref<SceneObject> SpawnTemplateOnLoad; // shown with the object, such as lights or a floor
 
     SceneObject* Target() const { return _target.Get(); }
-    CameraView* ImageComponent() const { return _image.Get(); } // null until it was first active
+    CameraView* ImageComponent() const { return _image.Get(); } // null until the renderer is first enabled
     const UIObject3DView& View() const noexcept { return _view; }
     void SetView(const UIObject3DView& view);
     void SetTargetRotation(Vec3 degrees);
 
-    // With `instantRender` it is drawn immediately, whatever the limit of the frame rate.
+    // Renders the object again within the frame rate limit, or immediately with `instantRender`.
     void UpdateDisplay(bool instantRender = false);
 
     void Enabled() override;
@@ -48,15 +48,15 @@ public:
     void SizeChanged() override { Refit(); }
 
 protected:
-    virtual void SetupTarget() = 0; // creates the object and passes it to Show, now or when it has loaded
+    virtual void SetupTarget() = 0; // creates the object and passes it to SetTarget, now or when it has loaded
     virtual void CleanupTarget() {}
-    void RefreshTarget(); // to be called when another object is to be shown
-    void Show(SceneObject* target);
+    void RefreshTarget(); // call this to show another object
+    void SetTarget(SceneObject* target);
     SceneObject& TargetContainer() const { return *_targetContainer; }
 
 private:
     void SetupScene();
-    void Refit(); // calculates its scale again
+    void Refit(); // recalculates the object's scale
     float FittedScale(float aspect) const;
     Vec2 TextureSize() const;
 
@@ -83,11 +83,11 @@ private:
     Ref<SceneObject> _objectTemplate;
 };
 
-// Shows a character of the game, once the character has loaded.
+// Shows a character once it has loaded.
 class UIObject3DRenderer_CharacterUX final : public UIObject3DRenderer, public IPointerDownHandler {
 public:
     static void Describe(DescriptionOf<UIObject3DRenderer_CharacterUX>& type);
-    std::string _playSoundOnLoad, _playSoundOnPointerClick; // empty: none
+    std::string _playSoundOnLoad, _playSoundOnPointerClick; // empty: no sound
 
     void SetProtoCharacter(const Ref<Sim::Proto::ProtoCharacter>& character);
     bool IsCharacterUXReady() const { return _character && _character->Model(); }
@@ -114,7 +114,7 @@ class UIObject3D_AutoRotate final : public Component {
 public:
     static void Describe(DescriptionOf<UIObject3D_AutoRotate>& type);
     bool RotateX = true, RotateY = true, RotateZ = true;
-    float RotateXSpeed = 45, RotateYSpeed = 45, RotateZSpeed = 45; // degrees a second
+    float RotateXSpeed = 45, RotateYSpeed = 45, RotateZSpeed = 45; // degrees per second
     bool InvertX = false, InvertY = false, InvertZ = false;
 
     void Update() override;
@@ -123,9 +123,9 @@ public:
 class UIObject3D_DragRotate final : public Component, public IDragHandler {
 public:
     static void Describe(DescriptionOf<UIObject3D_DragRotate>& type);
-    // RotateX: by drags to the side. RotateY: by drags up and down.
+    // RotateX enables rotation by horizontal drags, RotateY by vertical drags.
     bool RotateX = true, InvertX = false, RotateY = true, InvertY = false;
-    float Sensitivity = 0.5f; // degrees a pixel
+    float Sensitivity = 0.5f; // degrees per pixel
 
     void OnDrag(PointerEvent& event) override;
 };

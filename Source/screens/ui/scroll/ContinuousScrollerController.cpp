@@ -35,15 +35,15 @@ void ContinuousScrollerController::LateUpdate() {
 }
 
 Vec2 GetTargetNormalizedPosition(const ScrollView& view, const SceneObject& target) {
-    const Vec2 way = AreaInParent(*view._content).size - view.Owner().Area.size, now = view.Normalized();
+    const Vec2 range = AreaInParent(*view._content).size - view.Owner().Area.size, now = view.Normalized();
     const std::optional<Matrix> toView = view.Owner().ToWorld().Inverse();
     if (!toView) return now;
     const Vec3 at = target.WorldPosition();
-    const Vec4 wanted = *toView * Vec4{at.x, at.y, at.z, 1}; // in the view's space, so its scale doesn't matter
-    const auto along = [](float present, float off, float length) {
+    const Vec4 offset = *toView * Vec4{at.x, at.y, at.z, 1}; // in the view's own coordinates, unaffected by its scale
+    const auto scrolled = [](float present, float off, float length) {
         return length > 0 ? std::clamp(present + off / length, 0.0f, 1.0f) : present;
     };
-    return {along(now.x, wanted.x, way.x), along(now.y, wanted.y, way.y)};
+    return {scrolled(now.x, offset.x, range.x), scrolled(now.y, offset.y, range.y)};
 }
 
 } // namespace Brackwen::Client

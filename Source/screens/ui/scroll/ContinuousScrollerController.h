@@ -1,5 +1,6 @@
 #pragma once
-// Scrolls elements into view when they request it. If there are several in one frame, it scrolls to their middle.
+// Scrolls elements to the middle of the view when they request it. If several do so in the same frame, scrolls to their
+// average position.
 //
 //     Owner().GetAbove<ContinuousScrollerController>()->RequestCentering(Owner());
 #include "engine/ui/ScrollView.h"
@@ -13,7 +14,7 @@ public:
 
     bool IsAnimated = false;
     float AnimateTime = 0;          // seconds
-    Handle<ScrollView> _scrollRect; // null: the one on its object
+    Handle<ScrollView> _scrollRect; // null: the ScrollView on the same object
 
     void RequestCentering(SceneObject& target) { _targets.emplace_back(&target); }
     void LateUpdate() override;

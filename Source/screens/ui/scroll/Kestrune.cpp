@@ -82,13 +82,13 @@ float Kestrune::Velocity() const { return IsHorizontal() ? -_view->Velocity.x : 
 
 void Kestrune::SetLoop(bool isEndless) {
     if (isEndless == std::exchange(loop, isEndless) || !_container) return;
-    const auto home = [this] { return GetScrollPositionForDataIndex(0, CellViewPositionEnum::Before); };
-    const float fromHome = ScrollPosition() - home();
+    const auto startOfData = [this] { return GetScrollPositionForDataIndex(0, CellViewPositionEnum::Before); };
+    const float offsetFromStart = ScrollPosition() - startOfData();
     ForceResize(false);
-    SetScrollPosition(home() + fromHome);
+    SetScrollPosition(startOfData() + offsetFromStart);
 }
 
-// ---- positions and sizes
+// Positions and sizes.
 
 void Kestrune::MeasureCells() {
     _ends.clear();
@@ -142,7 +142,7 @@ int32_t Kestrune::GetCellViewIndexAtPosition(float position) const {
     return static_cast<int32_t>(std::min(found - _ends.begin(), std::ssize(_ends) - 1));
 }
 
-// An endless list jumps by one block before its end comes into view. Players can't see that.
+// An endless list jumps by one block before its end comes into view. All blocks look the same, so players don't notice.
 void Kestrune::Wrap() {
     if (_blockCells == 0) return;
     const auto first = static_cast<size_t>(_blockCells);
@@ -152,7 +152,7 @@ void Kestrune::Wrap() {
     if (by != 0) _view->Shift(IsHorizontal() ? Vec2{-by, 0} : Vec2{0, by});
 }
 
-// ---- the cells
+// The cells.
 
 void Kestrune::ReloadData(bool keepPosition, float scrollPositionFactor) {
     _reloadData = false;
@@ -189,7 +189,7 @@ void Kestrune::ShowCells() {
     for (KestruneCellView* view : GetActiveCellViews())
         if (view->cellIndex < _firstActive || view->cellIndex > _lastActive) Recycle(*view);
     const int32_t kept = _active.empty() ? _firstActive : _active.front()->cellIndex;
-    for (int32_t i = kept - 1; i >= _firstActive; --i) AddCell(i, 0); // backwards, because each one goes to the front
+    for (int32_t i = kept - 1; i >= _firstActive; --i) AddCell(i, 0); // in reverse, as each cell goes to the front
     for (int32_t i = kept; i <= _lastActive; ++i) {
         const auto at = std::ranges::lower_bound(_active, i, {}, [](const auto& view) { return view->cellIndex; });
         if (at == _active.end() || (*at)->cellIndex != i) AddCell(i, static_cast<size_t>(at - _active.begin()));
@@ -204,10 +204,10 @@ void Kestrune::AddCell(int32_t cellIndex, size_t place) {
     view->cellIndex = cellIndex;
     view->dataIndex = dataIndex;
     view->active = true;
-    view->Owner().SetParent(_container.Get(), place == 0 ? 0 : SIZE_MAX); // later ones are over earlier ones
+    view->Owner().SetParent(_container.Get(), place == 0 ? 0 : SIZE_MAX); // later cells are drawn over earlier ones
     _active.insert(_active.begin() + static_cast<ptrdiff_t>(place), view);
     PlaceCell(*view);
-    view->Owner().SetActive(true); // the delegate may have returned a recycled one
+    view->Owner().SetActive(true); // the delegate may have returned a recycled cell
     CellViewVisibilityChanged.Invoke(RefTo(view));
 }
 
@@ -222,7 +222,7 @@ void Kestrune::Recycle(KestruneCellView& view) {
     CellViewVisibilityChanged.Invoke(kept);
 }
 
-// The recycled cells are put before those that were free already. So when the list is reloaded, each element gets its
+// Puts the recycled cells before those that were already free. When the list is reloaded, each element then gets its
 // own cell back, even while a finger touches it.
 void Kestrune::RecycleAll() {
     const auto free = static_cast<ptrdiff_t>(_recycled.size());
@@ -265,7 +265,7 @@ void Kestrune::ClearAll() {
             if (view) GetWorld().DestroyNow(view->Owner());
 }
 
-// ---- each frame
+// Each frame.
 
 void Kestrune::Update() {
     if (_reloadData && _view) ReloadData();
@@ -289,24 +289,24 @@ void Kestrune::Animate() {
     if (snapping && _isUnsettled && isSlow && !_inertiaBeforeSnap) Snap();
 }
 
-// ---- jumps
+// Jumps.
 
 void Kestrune::JumpToDataIndex(int32_t dataIndex, float scrollerOffset, float cellOffset, bool useSpacing,
                                TweenType tweenType, float tweenTime, std::function<void()> jumpComplete) {
-    EndSnap(); // the jump replaces the snap
+    EndSnap(); // the jump replaces a snap in progress
     Jump(dataIndex, scrollerOffset, cellOffset, useSpacing, tweenType, tweenTime, std::move(jumpComplete));
 }
 
 void Kestrune::Jump(int32_t dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, TweenType tweenType,
                     float tweenTime, std::function<void()> jumpComplete) {
     if (_reloadData) ReloadData();
-    float inCell = 0;
+    float offsetInCell = 0;
     if (cellOffset != 0 && dataIndex >= 0 && dataIndex < NumberOfCells()) {
         const bool isBetween = dataIndex > 0 && dataIndex < NumberOfCells() - 1;
         const float space = useSpacing ? spacing * (isBetween ? 2 : 1) : 0;
-        inCell = (_delegate->GetCellViewSize(*this, dataIndex) + space) * cellOffset;
+        offsetInCell = (_delegate->GetCellViewSize(*this, dataIndex) + space) * cellOffset;
     }
-    const float end = FindJumpTarget(dataIndex, inCell - scrollerOffset * ScrollRectSize(), useSpacing);
+    const float end = FindJumpTarget(dataIndex, offsetInCell - scrollerOffset * ScrollRectSize(), useSpacing);
 
     Tweens& tweens = GetWorld().Animations;
     tweens.Stop(_tween);
@@ -327,7 +327,7 @@ void Kestrune::Jump(int32_t dataIndex, float scrollerOffset, float cellOffset, b
     ScrollerTweeningChanged.Invoke(RefTo(this), true);
 }
 
-// An endless list takes the shortest way.
+// Returns the scroll position to jump to. In an endless list, chooses the nearest copy of the cell.
 float Kestrune::FindJumpTarget(int32_t dataIndex, float offset, bool useSpacing) {
     const auto before = CellViewPositionEnum::Before;
     const auto distance = [&](float target) { return std::abs(target - ScrollPosition()); };
@@ -341,9 +341,9 @@ float Kestrune::FindJumpTarget(int32_t dataIndex, float offset, bool useSpacing)
 }
 
 void Kestrune::EndTween(const std::function<void()>& complete) {
-    const Ref<Kestrune> during = RefTo(this);
+    const Ref<Kestrune> keepAlive = RefTo(this);
     if (complete) complete();
-    ScrollerTweeningChanged.Invoke(during, false);
+    ScrollerTweeningChanged.Invoke(keepAlive, false);
 }
 
 void Kestrune::SnapBy(int32_t cells) {
@@ -353,7 +353,7 @@ void Kestrune::SnapBy(int32_t cells) {
 }
 
 void Kestrune::SnapToCell(int32_t cellIndex) {
-    EndSnap(); // a snap to another cell ends
+    EndSnap(); // cancels a snap to another cell
     _isUnsettled = false;
     _inertiaBeforeSnap = std::exchange(_view->_inertia, false);
     const int32_t cell = std::clamp(cellIndex, 0, CellCount() - 1), data = DataIndexOf(cell);

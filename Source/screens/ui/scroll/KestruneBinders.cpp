@@ -28,7 +28,7 @@ void KestruneJumptoElementBinder::Describe(DescriptionOf<KestruneJumptoElementBi
     type.Injects(&KestruneJumptoElementBinder::_uiActionRegistry);
 }
 
-// The list keeps its position, and elements that stay in view keep their cells.
+// Keeps the list's position, and the cells of elements that stay visible.
 void KestruneBinder::Apply() {
     if (auto* controller = Owner().Get<ScrollerController>()) {
         controller->DataArray = DataContext();
@@ -68,9 +68,9 @@ void KestruneCellViewBinder::AssetUpdated(AnyAssetModel& model) {
     controller->Scroller->ReloadData();
 }
 
-void KestruneCellViewBinder::RemoveEventFromDataContext(ModelBase& left) {
-    SmartBinder::RemoveEventFromDataContext(left);
-    for (const Ref<ModelBase>& element : static_cast<ArrayModel&>(left).Items())
+void KestruneCellViewBinder::RemoveEventFromDataContext(ModelBase& previousModel) {
+    SmartBinder::RemoveEventFromDataContext(previousModel);
+    for (const Ref<ModelBase>& element : static_cast<ArrayModel&>(previousModel).Items())
         if (const auto model = element.As<AnyAssetModel>())
             model->AssetUpdated.Remove(WeakDelegate(this, &KestruneCellViewBinder::AssetUpdated));
 }
@@ -88,13 +88,15 @@ std::string KestruneData::ToString() const {
 }
 
 void KestruneJumptoElementBinder::Apply() {
-    const std::optional<KestruneData>& wanted = DataContext()->Data();
-    if (!wanted || !_kestrune) return;
+    const std::optional<KestruneData>& request = DataContext()->Data();
+    if (!request || !_kestrune) return;
     std::function<void()> finish;
-    if (!wanted->JumpFinishAction.empty())
-        finish = [registry = _uiActionRegistry, action = wanted->JumpFinishAction] { registry->TriggerAction(action); };
-    _kestrune->JumpToDataIndex(wanted->DataIndex, wanted->ScrollOffset, wanted->CellOffset, wanted->UserSpace,
-                               wanted->TweenType, wanted->Duration, finish);
+    if (!request->JumpFinishAction.empty())
+        finish = [registry = _uiActionRegistry, action = request->JumpFinishAction] {
+            registry->TriggerAction(action);
+        };
+    _kestrune->JumpToDataIndex(request->DataIndex, request->ScrollOffset, request->CellOffset, request->UserSpace,
+                               request->TweenType, request->Duration, finish);
 }
 
 void VerticalScrollingBinder::Apply() {

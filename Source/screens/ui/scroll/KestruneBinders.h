@@ -1,9 +1,9 @@
 #pragma once
 // Binders that connect lists and scroll views to models.
 //
-//     {"type": "KestruneBinder", "DataKey": "Songs"}                        // beside a ScrollerController
-//     {"type": "KestruneCellViewBinder", "DataKey": "SongTemplates"}        // if the data names the templates
-//     {"type": "KestruneJumpToIndexBinder", "DataKey": "Songs.Current"}     // beside the Kestrune
+//     {"type": "KestruneBinder", "DataKey": "Songs"}                        // on the ScrollerController's object
+//     {"type": "KestruneCellViewBinder", "DataKey": "SongTemplates"}        // if a model provides the templates
+//     {"type": "KestruneJumpToIndexBinder", "DataKey": "Songs.Current"}     // on the Kestrune's object
 #include "engine/scene/MethodCall.h"
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/AssetModel.h"
@@ -24,7 +24,7 @@ protected:
     void Apply() override;
 };
 
-// Binds a list of cell templates. The Kestrune is reloaded each time that one of them has loaded.
+// Binds a list of cell templates. Reloads the Kestrune each time one of them has loaded.
 class KestruneCellViewBinder final : public SmartBinder<ArrayModel> {
 public:
     static void Describe(DescriptionOf<KestruneCellViewBinder>& type);
@@ -33,7 +33,7 @@ public:
 protected:
     void OnDataContextSet() override;
     void Apply() override { Invoke(OnPopulateComplete); }
-    void RemoveEventFromDataContext(ModelBase& left) override;
+    void RemoveEventFromDataContext(ModelBase& previousModel) override;
 
 private:
     void AssetUpdated(AnyAssetModel& model);
@@ -44,17 +44,17 @@ private:
 class KestruneJumpToIndexBinder final : public SmartBinder<IntModel> {
 public:
     static void Describe(DescriptionOf<KestruneJumpToIndexBinder>& type);
-    float ScrollerOffset = 0; // the point of the view, from 0 to 1, to which the element moves
+    float ScrollerOffset = 0; // the point of the view, from 0 to 1, to which the element is scrolled
 
 protected:
     void Apply() override;
 };
 
-// Asks a list to move to one of its elements.
+// A request to scroll a list to one of its elements.
 struct KestruneData {
     int32_t DataIndex = 0;
     float ScrollOffset = 0, CellOffset = 0;
-    bool UserSpace = false; // the spacing around a cell counts as part of the cell
+    bool UserSpace = false; // true: the spacing around a cell counts as part of the cell
     Client::TweenType TweenType = Client::TweenType::immediate;
     float Duration = 0;
     std::string JumpFinishAction; // the action triggered when the element is reached; may be empty
@@ -101,7 +101,7 @@ protected:
     void Apply() override;
 };
 
-// Brings its object into view, once each time the model turns true.
+// Scrolls its object into view each time the model becomes true, and resets the model to false.
 class ContinuousScrollerTargetBinder final : public SmartBinder<BoolModel> {
 public:
     static void Describe(DescriptionOf<ContinuousScrollerTargetBinder>& type);

@@ -24,7 +24,7 @@ void ScrollMessager::Describe(DescriptionOf<ScrollMessager>& type) {
     type.Injects(&ScrollMessager::_actionRegistry);
 }
 
-void ScrollMessager::Send(Value param) const { _actionRegistry->TriggerAction(Action, param); }
+void ScrollMessager::SendAction(Value param) const { _actionRegistry->TriggerAction(Action, param); }
 
 void ScrollViewIndexChangeMessager::Created() {
     if (auto* list = Owner().Get<Kestrune>())
@@ -32,7 +32,7 @@ void ScrollViewIndexChangeMessager::Created() {
 }
 
 void ScrollViewIndexChangeMessager::OnSnapped(const Ref<Kestrune>&, int32_t, int32_t dataIndex) {
-    Send(Value(IntParam{dataIndex}));
+    SendAction(Value(IntParam{dataIndex}));
 }
 
 void ScrollViewVisibilityChangedMessager::Created() {
@@ -42,7 +42,7 @@ void ScrollViewVisibilityChangedMessager::Created() {
 
 void ScrollViewVisibilityChangedMessager::OnVisibilityChanged(const Ref<KestruneCellView>&) {
     auto* list = Owner().Get<Kestrune>();
-    Send(Value(IntParams{{list->StartDataIndex(), list->EndDataIndex()}}));
+    SendAction(Value(IntParams{{list->StartDataIndex(), list->EndDataIndex()}}));
 }
 
 void ScrollRectSnap::Start() {

@@ -1,10 +1,10 @@
 #pragma once
-// Components that trigger named actions when a list is scrolled, and ScrollRectSnap, which scrolls to given cells.
+// Components that trigger actions when a list is scrolled, and ScrollRectSnap for scrolling to given cells.
 //
-//     {"type": "ScrollViewIndexChangeMessager", "Action": "song_chosen"}          // with the index at which it came to rest
-//     {"type": "ScrollViewVisibilityChangedMessager", "Action": "songs_seen"}     // with the first and the last
+//     {"type": "ScrollViewIndexChangeMessager", "Action": "song_chosen"}       // passes the index that it snapped to
+//     {"type": "ScrollViewVisibilityChangedMessager", "Action": "songs_seen"}  // passes the visible range of indexes
 //
-//     {"type": "ScrollRectSnap", "ContainerIndexes": [0, 3, 6]}                   // SnapTo(2) goes to the seventh
+//     {"type": "ScrollRectSnap", "ContainerIndexes": [0, 3, 6]}                   // SnapTo(2) scrolls to the seventh
 //     {"type": "TapTipButton", "Pressed": [{"target": "List:ScrollRectSnap", "method": "SnapTo", "arguments": [2]}]}
 #include "screens/ui/scroll/Kestrune.h"
 
@@ -18,7 +18,7 @@ public:
     std::string Action;
 
 protected:
-    void Send(Value param) const;
+    void SendAction(Value param) const;
 
 private:
     Ref<UIActionRegistry> _actionRegistry;
@@ -42,16 +42,16 @@ private:
     void OnVisibilityChanged(const Ref<KestruneCellView>& view);
 };
 
-// Scrolls a Kestrune whose cells are the children that its content already has.
+// Scrolls a Kestrune whose cells are the existing children of its content.
 class ScrollRectSnap final : public Component, public IKestruneDelegate {
 public:
     static void Describe(DescriptionOf<ScrollRectSnap>& type);
     Client::TweenType TweenType = Client::TweenType::linear;
     float TweenTime = 0.25f;
-    std::vector<int32_t> ContainerIndexes; // the children at which it may stop
+    std::vector<int32_t> ContainerIndexes; // the children to which SnapTo() can scroll
 
     bool CanSnap() const { return static_cast<bool>(_list); }
-    void SnapTo(int32_t index); // an index in ContainerIndexes; does nothing if there is no such index
+    void SnapTo(int32_t index); // an index in ContainerIndexes; does nothing if it is out of range
 
     void Start() override;
     int32_t GetNumberOfCells(Kestrune& scroller) override;

@@ -44,8 +44,8 @@ const Ref<SceneObject>& TemplateScrollerController::ChooseTemplate(int32_t dataI
     const Ref<ModelBase> item = ItemAt(dataIndex);
     Ref<ModelBase> chooser = item;
     if (item && !TemplateName.empty())
-        if (const auto own = item->FindModel(DataKeyRoot::Parse(TemplateName).GetFullKey(), TypeOf<ModelBase>()))
-            chooser = own;
+        if (const auto inner = item->FindModel(DataKeyRoot::Parse(TemplateName).GetFullKey(), TypeOf<ModelBase>()))
+            chooser = inner;
     const auto named = chooser.As<ICellViewTemplateNameProvider>();
     const std::string name = named ? named->GetTemplateName() : std::string();
     for (const Ref<SceneObject>& each : CellViewTemplates)
@@ -87,11 +87,11 @@ float ChatScrollerController::GetCellViewSize(Kestrune& scroller, int32_t dataIn
     if (width != std::exchange(_width, width)) _lines.assign(_lines.size(), {});
     Line& line = _lines.at(static_cast<size_t>(dataIndex));
     const Ref<ModelBase> item = ItemAt(dataIndex);
-    if (line.item != item) line = {item, Measure(*ChooseTemplate(dataIndex), item.As<IChatMessage>())};
+    if (line.item != item) line = {item, MeasureHeight(*ChooseTemplate(dataIndex), item.As<IChatMessage>())};
     return line.height;
 }
 
-float ChatScrollerController::Measure(const SceneObject& cellTemplate, const Ref<IChatMessage>& message) {
+float ChatScrollerController::MeasureHeight(const SceneObject& cellTemplate, const Ref<IChatMessage>& message) {
     const float min = cellTemplate.Place.size.y;
     if (!message || !cellTemplate.Get<ChatItem>()) return min;
     Handle<ChatItem>& item = _measuring[KestruneCellView::Of(cellTemplate).cellIdentifier];
@@ -106,7 +106,7 @@ float ChatScrollerController::Measure(const SceneObject& cellTemplate, const Ref
     item->MessageText->_text = message->GetMessageText();
     SceneObject& layout = *item->VerticalLayout;
     const float width = &layout == &item->Owner() ? _width : SizeIn(layout, {_width, 0}).x;
-    return std::max(min, HeightOf(layout, width).preferred);
+    return std::max(min, WantedHeightOf(layout, width).preferred);
 }
 
 } // namespace Brackwen::Client

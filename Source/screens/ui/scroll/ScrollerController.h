@@ -1,10 +1,11 @@
 #pragma once
-// Fills a Kestrune with the elements of a list model. It is on the list's object; a KestruneBinder gives it the model.
+// Fills a Kestrune with the elements of a list model. It is on the same object as the Kestrune, and gets the model from
+// a KestruneBinder.
 //
 //     {"type": "Kestrune"}, {"type": "ScrollerController", "Template": "UI/Song"},
 //     {"type": "KestruneBinder", "DataKey": "Songs"}
 //
-// The template has a KestruneCellView, and a RelativeBindingContainer whose binders then show their element.
+// The template needs a KestruneCellView, and a RelativeBindingContainer so that its binders show the cell's element.
 #include "engine/ui/Label.h"
 #include "screens/binding/RelativeBindingContainer.h"
 #include "screens/ui/scroll/Kestrune.h"
@@ -16,7 +17,7 @@ public:
     static void Describe(DescriptionOf<ScrollerController>& type);
 
     Ref<SceneObject> Template;
-    std::vector<Ref<SceneObject>> CellViewTemplates; // for derived classes that choose: see TemplateScrollerController
+    std::vector<Ref<SceneObject>> CellViewTemplates; // for derived classes that choose between templates
     Handle<Kestrune> Scroller;
     Ref<ArrayModel> DataArray;
     DataKeyRoot DataKey; // the key of DataArray
@@ -28,15 +29,16 @@ public:
     KestruneCellView* GetCellView(Kestrune& scroller, int32_t dataIndex, int32_t cellIndex) override;
 
 protected:
-    virtual const Ref<SceneObject>& ChooseTemplate(int32_t) { return Template; } // by the data index
-    template<class T = ModelBase> Ref<T> ItemAt(int32_t dataIndex) const {       // null if there is none of that kind
+    virtual const Ref<SceneObject>& ChooseTemplate(int32_t) { return Template; } // receives the data index
+    template<class T = ModelBase> Ref<T> ItemAt(int32_t dataIndex) const {       // null if there is no T at this index
         return dataIndex >= 0 && DataArray && dataIndex < DataArray->Count() ? DataArray->At(dataIndex).As<T>()
                                                                              : nullptr;
     }
 };
 
-// Elements choose one of the CellViewTemplates by its name (ICellViewTemplateNameProvider). If the key `TemplateName`
-// leads to another model in the element, this model chooses instead. All others get the usual template.
+// Lets each element choose one of the CellViewTemplates by name (ICellViewTemplateNameProvider). If `TemplateName` is
+// the key of another model in the element, that model chooses instead. Elements that don't choose get the default
+// template.
 class TemplateScrollerController : public ScrollerController {
 public:
     static void Describe(DescriptionOf<TemplateScrollerController>& type);
@@ -46,13 +48,13 @@ protected:
     const Ref<SceneObject>& ChooseTemplate(int32_t dataIndex) override;
 };
 
-// Makes a step of an offer a little smaller once it has been taken ("IsItemDisabled").
+// Makes a step of an offer slightly smaller once the player has taken it ("IsItemDisabled").
 class RollingOfferScrollerController final : public ScrollerController {
 public:
     static void Describe(DescriptionOf<RollingOfferScrollerController>& type);
     float _disabledHeightRatio = 0.9f;
 
-    void Update() override; // a step may be taken while it is seen
+    void Update() override; // steps can be taken while they are visible
     float GetCellViewSize(Kestrune& scroller, int32_t dataIndex) override;
 
 private:
@@ -61,14 +63,14 @@ private:
     int32_t _takenSteps = 0;
 };
 
-// A line of a chat, in a room or in a club.
+// A message in the chat of a room or a club.
 class IChatMessage {
 public:
     virtual ~IChatMessage() = default;
     virtual std::string GetMessageText() const = 0;
 };
 
-// For the template of a chat line: the parts that grow with the text.
+// Refers to the parts of a chat message's template that grow with the text.
 class ChatItem final : public Component {
 public:
     static void Describe(DescriptionOf<ChatItem>& type);
@@ -76,7 +78,8 @@ public:
     Handle<Label> MessageText;
 };
 
-// Makes each line as high as its text needs. A template without a ChatItem keeps its height.
+// Adjusts the height of each chat message to its text. Messages whose template has no ChatItem keep the template's
+// height.
 class ChatScrollerController final : public TemplateScrollerController {
 public:
     static void Describe(DescriptionOf<ChatScrollerController>& type);
@@ -86,15 +89,15 @@ public:
     KestruneCellView* GetCellView(Kestrune& scroller, int32_t dataIndex, int32_t cellIndex) override;
 
 private:
-    float Measure(const SceneObject& cellTemplate, const Ref<IChatMessage>& message);
+    float MeasureHeight(const SceneObject& cellTemplate, const Ref<IChatMessage>& message);
 
     struct Line {
         WeakRef<ModelBase> item;
         float height = 0;
     };
-    std::vector<Line> _lines; // by data index; kept, because measuring a long chat takes time
-    float _width = 0;         // the width for which they are measured
-    Dictionary<std::string, Handle<ChatItem>> _measuring; // copies of the templates, out of sight, by cellIdentifier
+    std::vector<Line> _lines;                             // by data index; cached because measuring a long chat is slow
+    float _width = 0;                                     // the width for which `_lines` are measured
+    Dictionary<std::string, Handle<ChatItem>> _measuring; // off-screen copies of the templates, by cellIdentifier
 };
 
 } // namespace Brackwen::Client

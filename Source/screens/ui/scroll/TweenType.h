@@ -1,5 +1,5 @@
 #pragma once
-// The easing curves by the names that lists and their content use.
+// The easing curves, with the names that lists and their content use.
 //
 //     float at = TweenBetween(TweenType::easeOutQuad, 0, 100, 0.5f);      // 75
 #include "content/Names.h"

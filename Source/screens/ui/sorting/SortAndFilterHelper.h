@@ -7,8 +7,8 @@
 //     helper.SetFilterSortProvider<AlphabeticalPortraitOptionSortAndFilterProvider<PortraitOptionModel>>()
 //         .RefreshFilterAndSort();
 //
-// A provider lists the filters and the orders that there are for one kind of option; the first of each is used.
-// SortOrders.h has those of the game.
+// A provider lists the available filters and sort orders for one kind of option. Only the first of each is used.
+// SortOrders.h contains the game's providers.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 
@@ -25,7 +25,7 @@ enum class SortDirectionEnum : int32_t { Ascending, Descending };
 template<class T> struct FilterSortProvider {
     using Items = std::vector<Ref<T>>;
     struct SortStrategy {
-        std::function<std::weak_ordering(const T&, const T&)> Compare; // `less` comes first
+        std::function<std::weak_ordering(const T&, const T&)> Compare; // options that compare `less` come first
         std::function<std::string(const T&)> Label;                    // the option's name
     };
     std::vector<std::function<Items(const Items&)>> Filters{[](const Items& all) { return all; }};
@@ -53,24 +53,24 @@ public:
 
     void RefreshFilter() {
         _output = _provider.Filters.at(0)(_input);
-        Tell(FilterSortEventType::Filter);
+        CallHandler(FilterSortEventType::Filter);
     }
     void RefreshSort() {
-        Tell(FilterSortEventType::PreSort);
+        CallHandler(FilterSortEventType::PreSort);
         const auto& compare = _provider.SortStrategies.at(0).Compare;
         std::ranges::stable_sort(_output, [&](const Ref<T>& a, const Ref<T>& b) {
             return SortDirection == SortDirectionEnum::Ascending ? compare(*a, *b) < 0 : compare(*b, *a) < 0;
         });
-        Tell(FilterSortEventType::Sort);
+        CallHandler(FilterSortEventType::Sort);
     }
     void RefreshFilterAndSort() {
         RefreshFilter();
         RefreshSort();
-        Tell(FilterSortEventType::Complete);
+        CallHandler(FilterSortEventType::Complete);
     }
 
 private:
-    void Tell(FilterSortEventType stage) const {
+    void CallHandler(FilterSortEventType stage) const {
         if (_handler) _handler(stage, _output);
     }
 

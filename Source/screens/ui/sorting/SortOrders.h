@@ -1,12 +1,12 @@
 #pragma once
-// The orders in which players see what they can choose from: what they own comes before what they don't. The orders
-// accept any model that has the members they use.
+// The sort orders of selection screens. Options that the player owns come first. The orders accept any model that has
+// the members they use.
 #include "runtime/text/Collation.h"
 #include "screens/ui/sorting/SortAndFilterHelper.h"
 
 namespace Brackwen::Client {
 
-// The first difference decides. True comes before false.
+// Sorts true before false.
 inline std::weak_ordering CompareFlags(bool a, bool b) { return b <=> a; }
 inline std::weak_ordering FirstDifference(std::initializer_list<std::weak_ordering> differences) {
     for (const std::weak_ordering difference : differences)
@@ -38,7 +38,7 @@ template<class Option> struct OrderAcquiredPortraitItemSortAndFilterProvider : F
     }
 };
 
-// The largest amount first.
+// Sorts the largest amount first.
 template<class Resource> struct ResourceSortAndFilterProvider : FilterSortProvider<Resource> {
     ResourceSortAndFilterProvider() {
         this->SortStrategies = {{[](const Resource& a, const Resource& b) -> std::weak_ordering {

@@ -19,13 +19,13 @@ QZ_COMPONENT(TabGroup, Component, _tabListRect, _selectedTabRect, _contentRect, 
              _createTabsOnStart)
 QZ_COMPONENT(IconTabGroup, TabGroup, _iconObjectName, _selectedIconObjectName)
 
-// On each tab: a press opens it.
-class TabGroup::Touch final : public Component,
-                              public IPointerDownHandler,
-                              public IPointerEnterHandler,
-                              public IBeginDragHandler,
-                              public IDragHandler,
-                              public IEndDragHandler {
+// Opens its tab when the tab is pressed, or when a finger is dragged onto it.
+class TabGroup::TouchHandler final : public Component,
+                                     public IPointerDownHandler,
+                                     public IPointerEnterHandler,
+                                     public IBeginDragHandler,
+                                     public IDragHandler,
+                                     public IEndDragHandler {
 public:
     Handle<TabGroup> group;
     WeakRef<Tab> tab;
@@ -105,9 +105,9 @@ void TabGroup::CreateTabs(const Entries& tabEntries, const std::function<bool(IT
     SwitchToTab(_tabs.front());
 }
 
-static void ShowIcon(const SceneObject& look, const std::string& path, const Ref<Picture>& icon) {
-    const SceneObject* named = path.empty() ? nullptr : look.Find(path);
-    if (auto* image = (named ? *named : look).GetBelow<Image>()) image->SetPicture(icon);
+static void ShowIcon(const SceneObject& part, const std::string& path, const Ref<Picture>& icon) {
+    const SceneObject* named = path.empty() ? nullptr : part.Find(path);
+    if (auto* image = (named ? *named : part).GetBelow<Image>()) image->SetPicture(icon);
 }
 
 static void Fill(Placement& place) {
@@ -132,13 +132,13 @@ Ref<TabGroup::Tab> TabGroup::MakeTab(Ref<ITabGroupEntry> entry) {
     tab->TabGroupEntry = entry;
     tab->ClickableTab = CreateFromTemplate(id, *_tabTemplate, *_tabListRect).Get();
     tab->SelectedTab = CreateFromTemplate(id, *_selectedTabTemplate, *_selectedTabRect).Get();
-    for (const SceneObject* look : {tab->ClickableTab.Get(), tab->SelectedTab.Get()})
-        if (auto* label = look->GetBelow<Label>()) label->_text = entry->TabName();
+    for (const SceneObject* part : {tab->ClickableTab.Get(), tab->SelectedTab.Get()})
+        if (auto* label = part->GetBelow<Label>()) label->_text = entry->TabName();
     if (const Ref<Picture> icon = entry->TabIcon()) {
         ShowIcon(*tab->ClickableTab, _iconObjectName, icon);
         ShowIcon(*tab->SelectedTab, _selectedIconObjectName, icon);
     }
-    auto& touch = tab->ClickableTab->Add<Touch>();
+    auto& touch = tab->ClickableTab->Add<TouchHandler>();
     touch.group = this;
     touch.tab = tab;
     tab->ClickableTab->SetActive(true);
@@ -159,14 +159,14 @@ void TabGroup::LayOutTabs() {
     const bool isFixed = _mode == Mode::FixedWidth;
     const float width = _mode == Mode::FillTabRect ? 1 / count : _fixedWidth;
     const Align align = _mode == Mode::FillTabRect ? Align::Left : _alignment;
-    // `side` is the point to which the row is aligned, as a share of the width. `start` is the distance from there to
-    // the first tab: in units if `isFixed`, otherwise also a share of the width.
+    // `side` is the point to which the row is aligned, as a fraction of the width. `start` is the distance from there
+    // to the first tab: in units if `isFixed`, otherwise also as a fraction of the width.
     const float side = align == Align::Left ? 0 : align == Align::Right ? 1 : 0.5f;
     const float start = -side * count * width;
     for (size_t i = 0; i < _tabs.size(); ++i) {
         const float low = start + width * static_cast<float>(i), high = low + width;
-        for (const Handle<SceneObject>& look : {_tabs[i]->ClickableTab, _tabs[i]->SelectedTab}) {
-            Placement& place = look->Place;
+        for (const Handle<SceneObject>& part : {_tabs[i]->ClickableTab, _tabs[i]->SelectedTab}) {
+            Placement& place = part->Place;
             place.anchorMin = {side + (isFixed ? 0 : low) - _leftAnchorOffset, 0};
             place.anchorMax = {side + (isFixed ? 0 : high) + _rightAnchorOffset, 1};
             SetOffsets(place, {{(isFixed ? low : 0) - _leftOffset, 0}, {(isFixed ? high : 0) + _rightOffset, 0}});
@@ -175,7 +175,7 @@ void TabGroup::LayOutTabs() {
 }
 
 void TabGroup::SwitchToTab(const Ref<Tab>& tab) {
-    const Ref<Tab> opened = tab; // the calls below may create other tabs
+    const Ref<Tab> opened = tab; // a copy, because the calls below may create other tabs
     if (_currentTab) _currentTab->SetActive(false);
     _currentTab = opened;
     opened->SetActive(true);

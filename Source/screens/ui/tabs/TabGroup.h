@@ -1,5 +1,5 @@
 #pragma once
-// A row of tabs, of which one is open, and a page for each.
+// A row of tabs, each with its own page. One tab is open at a time.
 //
 //     {"type": "TabGroup", "_tabListRect": "Tabs", "_selectedTabRect": "Selected", "_contentRect": "Pages",
 //      "_tabTemplate": "UI/Tab", "_selectedTabTemplate": "UI/SelectedTab", "_pages": ["Chips:UITabPage", …]}
@@ -8,8 +8,8 @@
 //     group->CreateTabs({New<TabGroupEntry>("all", "All", [this](TabGroupEntry&) { ShowAll(); }), …});
 //     group->SwitchToFirstTabWhere([](const TabGroup::Tab& tab) { return tab.TabGroupEntry->TabID() == "all"; });
 //
-// The templates' first labels show the names, and their first images the icons. A finger that is dragged along the row
-// opens each tab that it comes to. Pages are copied: those that the group was given stay hidden.
+// The first label in a template shows the tab's name, and the first image its icon. Dragging a finger along the row
+// opens each tab that it reaches. Pages are copied, so the originals should be inactive.
 #include "engine/assets/Picture.h"
 #include "engine/ui/PointerEvents.h"
 #include "screens/EngineNames.h"
@@ -26,7 +26,7 @@ public:
     virtual std::string PipName() const { return {}; }
     virtual Ref<Picture> TabIcon() const { return {}; }
     virtual void OnSelected() = 0;
-    virtual SceneObject* Content() { return nullptr; } // its page
+    virtual SceneObject* Content() { return nullptr; } // the tab's page
     virtual void VisibilityChanged(bool) {}
 };
 
@@ -38,7 +38,7 @@ public:
         : _tabID(std::move(tabID)), _tabName(std::move(label)), _tabIcon(std::move(icon)),
           _onSelectedAction(std::move(onSelected)) {}
 
-    std::string Pip; // the name of the mark for new content
+    std::string Pip; // name of the pip that marks new content
     Value ExternalData;
 
     std::string TabID() const override { return _tabID; }
@@ -88,7 +88,7 @@ public:
 
     class Tab final : public Object {
     public:
-        Handle<SceneObject> ClickableTab, SelectedTab; // the tab; the object that covers it while it is open
+        Handle<SceneObject> ClickableTab, SelectedTab; // the tab; the object shown over it while it is open
         Ref<ITabGroupEntry> TabGroupEntry;
 
         bool Visible() const noexcept { return _visible; }
@@ -108,13 +108,13 @@ public:
     Ref<SceneObject> _tabTemplate, _selectedTabTemplate;
     Mode _mode = Mode::FillTabRect;
     Align _alignment = Align::Left;
-    float _fixedWidth = 0; // in units; with FixedAnchorWidth a part of the row
-    // How far each tab extends beyond its own space: in units, and as shares of the row.
+    float _fixedWidth = 0; // width of a tab in units, or as a fraction of the row with FixedAnchorWidth
+    // How far each tab extends beyond its own space, in units and as fractions of the row.
     float _leftOffset = 0, _rightOffset = 0, _leftAnchorOffset = 0, _rightAnchorOffset = 0;
     std::vector<Handle<TabPage>> _pages;
     bool _createTabsOnStart = true;
-    // Paths to the icons' objects, below the ClickableTab and below the SelectedTab. If a path is empty or leads
-    // nowhere, the icon goes to the first image. Templates set them on an IconTabGroup.
+    // Paths of the objects that show the icons, below the ClickableTab and the SelectedTab. If a path is empty or
+    // doesn't exist, the first image shows the icon. Templates can only set these paths on an IconTabGroup.
     std::string _iconObjectName, _selectedIconObjectName;
 
     std::function<void()> NotifyTabsCreated;
@@ -122,18 +122,18 @@ public:
     const std::vector<Ref<Tab>>& Tabs() const noexcept { return _tabs; }
     const Ref<Tab>& CurrentTab() const noexcept { return _currentTab; }
 
-    void CreateTabs(); // from the pages
+    void CreateTabs(); // creates a tab for each of `_pages`
     virtual void CreateTabs(const Entries& tabEntries, const std::function<bool(ITabGroupEntry&)>& include = nullptr);
     void SwitchToTab(const Ref<Tab>& tab);
-    bool SwitchToFirstTabWhere(const Predicate& predicate); // false: there is none, or it is open
-    void SetTabsVisibleWhere(const Predicate& predicate);   // the open one stays open
+    bool SwitchToFirstTabWhere(const Predicate& predicate); // returns false if there is none, or it is already open
+    void SetTabsVisibleWhere(const Predicate& predicate);   // if the open tab is hidden, no other tab is opened
     void DestroyAllTabs() { DestroyAll(&World::Destroy); }
     void DestroyAllTabsImmediately() { DestroyAll(&World::DestroyNow); }
 
     void Start() override;
 
 private:
-    class Touch;
+    class TouchHandler;
     Ref<Tab> MakeTab(Ref<ITabGroupEntry> entry);
     Ref<SceneObject> CreateFromTemplate(const std::string& tabID, const SceneObject& model, SceneObject& parent) const;
     void LayOutTabs();
@@ -141,7 +141,7 @@ private:
 
     std::vector<Ref<Tab>> _tabs;
     Ref<Tab> _currentTab;
-    bool _scrollingTabs = false; // a finger is being dragged along them
+    bool _scrollingTabs = false; // a finger is being dragged along the tabs
 };
 
 class IconTabGroup final : public TabGroup {

@@ -23,7 +23,7 @@ void TapTipButton::Describe(DescriptionOf<TapTipButton>& type) {
     type.Injects(&TapTipButton::_panels);
 }
 
-TapTip TapTip::Saying(const std::string& title, const std::string& message) {
+TapTip TapTip::WithTexts(const std::string& title, const std::string& message) {
     const auto intent = New<GenericTapTipIntent>();
     intent->Title = title;
     intent->Message = message;
@@ -47,13 +47,13 @@ void TapTipProvider::Start() {
 
 void TapTipProvider::OnTapTip(const TapTipParam& wanted) {
     if (_panels->IsTapTipActive() || wanted.TapTipId.empty()) return;
-    const auto* explained = dynamic_cast<const IExplained*>(wanted.ModelData.Get());
+    const auto* explained = dynamic_cast<const IHasTapTip*>(wanted.ModelData.Get());
     if (!explained) {
         QzLogger::LogError("TapTipProvider", "Unsupported Model data type requesting a Tap tip: {0}",
                            wanted.ModelData ? wanted.ModelData->GetType().FullName() : std::string());
         return;
     }
-    const TapTip tip = explained->Explain();
+    const TapTip tip = explained->CreateTapTip();
     _panels->ActivateTapTip(wanted.TapTipId, tip.Data, tip.Template);
 }
 

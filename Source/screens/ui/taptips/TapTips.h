@@ -1,12 +1,12 @@
 #pragma once
-// The small bubbles that explain what a finger rests on, until it lifts. A model says what its bubble shows:
+// Tap tips are small bubbles that explain an element while the player's finger is on it. A model describes its own tip:
 //
-//     class PotionModel final : public NamedModelCollection, public IExplained {
-//         TapTip Explain() const override { return TapTip::Saying(Name->Value(), Description->Value()); }
+//     class PotionModel final : public NamedModelCollection, public IHasTapTip {
+//         TapTip CreateTapTip() const override { return TapTip::WithTexts(Name->Value(), Description->Value()); }
 //     };
 //
-// Its element has a TapTipTarget and a TapTipTrigger. The model passes on the trigger's actions, together with itself,
-// as "tap_tip" and "release_tap_tip" (PassOnTapTip). An element without such a model has a TapTipButton:
+// The model's element needs a TapTipTarget and a TapTipTrigger. The model forwards the trigger's actions, together with
+// itself, as "tap_tip" and "release_tap_tip" (PassOnTapTip). Elements without such a model need a TapTipButton:
 //
 //     {"type": "TapTipTarget", "TapTipId": "Locked2"},
 //     {"type": "TapTipButton", "Pressed": [{"target": "Ask:ButtonControl", "method": "Button_OnClick"}]}
@@ -25,19 +25,20 @@ struct TapTip {
     TypeAndIntent Data;
     std::string Template = "TapTips/GenericTapTip";
 
-    static TapTip Saying(const std::string& title, const std::string& message);
+    static TapTip WithTexts(const std::string& title, const std::string& message);
 };
 
-class IExplained {
+class IHasTapTip {
 public:
-    virtual ~IExplained() = default;
-    virtual TapTip Explain() const = 0;
+    virtual ~IHasTapTip() = default;
+    virtual TapTip CreateTapTip() const = 0;
 };
 
-// For a model's TryDefaultActionHandling: `action` is "tap_tip" or "release_tap_tip", `params` came from a trigger.
+// Called by a model's TryDefaultActionHandling. `action` is "tap_tip" or "release_tap_tip"; `params` are from the
+// trigger.
 void PassOnTapTip(UIActionRegistry& registry, const char* action, ModelBase& model, const ActionParams& params);
 
-// Opens and closes the tips. There is one for the whole screen.
+// Opens and closes the tap tips. There is one provider for the whole screen.
 class TapTipProvider final : public Component {
 public:
     static void Describe(DescriptionOf<TapTipProvider>& type);
@@ -55,7 +56,7 @@ private:
 class TapTipButton final : public Component, public IPointerDownHandler, public IPointerUpHandler {
 public:
     static void Describe(DescriptionOf<TapTipButton>& type);
-    std::vector<MethodCall> Pressed; // opens the tip of the TapTipTarget on the same object
+    std::vector<MethodCall> Pressed; // calls that open the tip for the TapTipTarget on the same object
 
     void OnPointerDown(PointerEvent&) override { Invoke(Pressed); }
     void OnPointerUp(PointerEvent&) override;

@@ -77,8 +77,8 @@ void Toaster::MoveUp(float targetY) {
     if (_phase >= Phase::Out) return;
     Tweens& tweens = GetWorld().Animations;
     tweens.Stop(_move);
-    const float way = std::abs(targetY - Owner().Place.position.y);
-    Tween move = Toward(Owner(), &Placement::position, {Owner().Place.position.x, targetY}, way / _moveUpSpeed);
+    const float distance = std::abs(targetY - Owner().Place.position.y);
+    Tween move = Toward(Owner(), &Placement::position, {Owner().Place.position.x, targetY}, distance / _moveUpSpeed);
     move.ease = Ease::Linear;
     _move = tweens.Start(std::move(move));
 }
@@ -89,16 +89,16 @@ void Toaster::Update() {
 }
 
 void Toaster::OnPointerClick(PointerEvent&) {
-    const Ref<Toaster> during = RefTo(this);
+    const Ref<Toaster> keepAlive = RefTo(this);
     _isRead = true;
     if (_data.onClick && !(_tutorial && _tutorial->IsBusy())) _data.onClick();
     if (!IsDestroyed()) AnimateOut();
 }
 
 bool ToasterStack::WouldDisturb() const {
-    if (_layers && _layers->LoadingScreenIsActive()) return true; // it would hide the toasts
-    if (_tutorial && _tutorial->IsBusy()) return true;            // nothing else matters then
-    // The page to which a toast leads would open below these dialogs.
+    if (_layers && _layers->LoadingScreenIsActive()) return true; // the loading screen would hide the toasts
+    if (_tutorial && _tutorial->IsBusy()) return true;            // toasts would distract from the tutorial
+    // A toast's page would open below the dialogs on these layers.
     static constexpr UILayerId cLayersAbove[] = {UILayerId::LocalPopupLayer5, UILayerId::LocalPopupLayer6,
                                                  UILayerId::CelebrationLayer, UILayerId::GlobalPopupLayer};
     if (_panels && _panels->HasAnyActivePanelAtLayers(cLayersAbove)) return true;
@@ -124,8 +124,8 @@ bool ToasterStack::WouldDisturb() const {
 void ToasterStack::Update() {
     if (_activeToasters.empty() && !_manager->HasNext()) return;
     _waitSeconds -= Screen::Of(*this).FrameSeconds;
-    // While no toast is shown, this only checks now and then: WouldDisturb() is slow, and a dialog or a round may last
-    // long.
+    // While no toast is shown, WouldDisturb() is only called now and then, because it is slow, and a dialog or a round
+    // may last long.
     const bool isPaused = _manager->IsPaused();
     _wasBlocked |= isPaused;
     if (_activeToasters.empty() && (_waitSeconds > 0 || isPaused)) return;
@@ -145,7 +145,7 @@ void ToasterStack::Update() {
 
 void ToasterStack::SpawnToaster(ToasterData data) {
     const Ref<SceneObject> made = _toasterTemplate->Instantiate(&Owner());
-    made->Place.position.y = PlaceOf(_activeToasters.size());
+    made->Place.position.y = PositionYOf(_activeToasters.size());
     const Handle toaster = made->Get<Toaster>();
     _activeToasters.push_back(toaster);
     toaster->Finished.Add({this, &ToasterStack::OnFinished});
@@ -155,7 +155,7 @@ void ToasterStack::SpawnToaster(ToasterData data) {
 void ToasterStack::OnFinished(const Ref<Toaster>& toaster) {
     std::erase_if(_activeToasters, [&](const auto& each) { return !each || each.Get() == toaster.Get(); });
     GetWorld().Destroy(toaster->Owner());
-    for (size_t i = 0; i < _activeToasters.size(); ++i) _activeToasters[i]->MoveUp(PlaceOf(i));
+    for (size_t i = 0; i < _activeToasters.size(); ++i) _activeToasters[i]->MoveUp(PositionYOf(i));
 }
 
 } // namespace Brackwen::Client

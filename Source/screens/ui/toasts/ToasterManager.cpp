@@ -18,13 +18,13 @@ static auto FindByKey(auto& queue, const Ref<Object>& key) {
 }
 
 void ToasterManager::QueueToaster(ToasterData data) {
-    if (!MayShow())
+    if (!AreToastersUnlocked())
         return QzLogger::LogNormal("Toaster", "Ignoring toaster request since we're not out of the FTUE yet");
     const auto waiting = FindByKey(_queue, data.key);
     if (waiting == _queue.end())
         _queue.push_back(std::move(data));
     else
-        *waiting = std::move(data); // it keeps its place
+        *waiting = std::move(data); // the new toast takes the old one's place in the queue
 }
 
 const ToasterData* ToasterManager::GetQueuedData(const Ref<Object>& key) const {
@@ -38,16 +38,16 @@ void ToasterManager::Drop(const Ref<Object>& key) {
 
 void ToasterManager::PauseToasters(const Ref<Object>& owner) {
     ResumeToasters(owner);
-    _quiet.push_back(owner);
+    _pausers.push_back(owner);
 }
 
 void ToasterManager::ResumeToasters(const Ref<Object>& owner) {
-    std::erase_if(_quiet, [&](const WeakRef<Object>& other) { return other.Lock() == owner; });
+    std::erase_if(_pausers, [&](const WeakRef<Object>& other) { return other.Lock() == owner; });
 }
 
-bool ToasterManager::IsPaused() const { return std::ranges::any_of(_quiet, &WeakRef<Object>::IsAlive); }
+bool ToasterManager::IsPaused() const { return std::ranges::any_of(_pausers, &WeakRef<Object>::IsAlive); }
 
-bool ToasterManager::MayShow() const {
+bool ToasterManager::AreToastersUnlocked() const {
     using namespace Sim::Proto;
     const Ref<MetaSimulation> sim = _metaSimProvider ? _metaSimProvider->Sim() : nullptr;
     const auto misc =
@@ -63,7 +63,7 @@ std::optional<ToasterData> ToasterManager::TakeNext() {
 }
 
 void ToasterManager::PutBack(ToasterData data) {
-    if (!IsToasterQueued(data.key)) _queue.push_front(std::move(data)); // else a newer one takes its place
+    if (!IsToasterQueued(data.key)) _queue.push_front(std::move(data)); // otherwise a newer toast has replaced it
 }
 
 } // namespace Brackwen::Client

@@ -1,10 +1,10 @@
 #pragma once
-// Short notices at the top of the screen: a level, a quest, new mail. Any feature can queue one; a ToasterStack on the
-// screen shows them.
+// Queues toasts: short notices at the top of the screen about a level, a quest or new mail. Any feature can queue a
+// toast. A ToasterStack on the screen shows them.
 //
 //     toasts->QueueToaster({.title = "Level 12", .message = "You have won 500 chips!", .iconName = "icons/star"});
-//     toasts->QueueToaster({…, .key = quest, .onClick = [=] { quests->Open(quest); }});   // replaces its last one
-//     toasts->PauseToasters(RefTo(this));                  // a dialog wants quiet, until it is destroyed or …
+//     toasts->QueueToaster({…, .key = quest, .onClick = [=] { quests->Open(quest); }});   // replaces the quest's toast
+//     toasts->PauseToasters(RefTo(this));                  // until this dialog is destroyed or …
 //     toasts->ResumeToasters(RefTo(this));
 #include "content/IProtoResolver.h"
 #include "game/MetaSimulation.h"
@@ -17,8 +17,8 @@ namespace Brackwen::Client {
 
 struct ToasterData {
     std::string title, message;
-    std::string iconName, backingName; // pictures, by their paths; may be empty
-    Ref<Object> key;                   // of those that wait with the same key, only the last is shown; may be null
+    std::string iconName, backingName; // paths of pictures; may be empty
+    Ref<Object> key;                   // a new toast replaces a queued one with the same key; may be null
     std::function<void()> onClick;     // may be empty
 };
 
@@ -26,28 +26,28 @@ class ToasterManager final : public Object {
 public:
     static void Describe(DescriptionOf<ToasterManager>& type);
 
-    // Drops the toast while the player is too new to get any (ProtoMiscellaneous::ShowToasters).
+    // Ignores the toast if the player is still too new to get toasts (ProtoMiscellaneous::ShowToasters).
     void QueueToaster(ToasterData data);
     bool IsToasterQueued(const Ref<Object>& key) const { return GetQueuedData(key); }
     const ToasterData* GetQueuedData(const Ref<Object>& key) const;
-    void Drop(const Ref<Object>& key); // if it still waits
+    void Drop(const Ref<Object>& key); // removes the toast if it is still queued
 
-    // Several objects may want quiet, such as a round and the dialogs over it. It lasts until each of them has resumed
-    // the toasts or is destroyed.
+    // Several objects can pause the toasts, such as a round and the dialogs over it. Toasts stay paused until each of
+    // these objects has resumed them or is destroyed.
     void PauseToasters(const Ref<Object>& owner);
     void ResumeToasters(const Ref<Object>& owner);
     bool IsPaused() const;
 
     bool HasNext() const noexcept { return !_queue.empty(); }
-    std::optional<ToasterData> TakeNext(); // empty if none waits
-    void PutBack(ToasterData data);        // the player couldn't read it
+    std::optional<ToasterData> TakeNext(); // empty if no toast is queued
+    void PutBack(ToasterData data);        // for toasts that the player had no time to read
     void Clear() { _queue.clear(); }
 
 private:
-    bool MayShow() const;
+    bool AreToastersUnlocked() const;
 
     std::deque<ToasterData> _queue;
-    std::vector<WeakRef<Object>> _quiet; // objects that don't want any toasts now
+    std::vector<WeakRef<Object>> _pausers; // objects that have paused the toasts
     Ref<IProtoResolver> _protoResolver;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
 };

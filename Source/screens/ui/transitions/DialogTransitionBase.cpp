@@ -22,7 +22,7 @@ void DialogTransitionBase::Initialize() {
     using enum TransitionState;
     const TransitionState panel = _manager ? _manager->CurrentTransitionState() : lifecycle_hidden;
     const bool isSeen = panel == lifecycle_revealing || panel == revealed || panel == stack_revealing;
-    if (HandleOpen && !isSeen) HideImmediate(); // elements that join a visible panel stay visible
+    if (HandleOpen && !isSeen) HideImmediate(); // elements that are added to a visible panel stay visible
 }
 
 } // namespace Brackwen::Client

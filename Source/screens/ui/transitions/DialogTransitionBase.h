@@ -1,5 +1,5 @@
 #pragma once
-// One thing that moves when a panel opens, closes, or makes room for another. A kind of transition looks like this:
+// Animates an element when its panel opens, closes, or is covered by another panel. A derived class looks like this:
 //
 //     class DialogTransitionSimpleShow final : public DialogTransitionBase {
 //     public:
@@ -9,8 +9,8 @@
 //         …
 //     };
 //
-// Each of the four Transition… functions has to call back exactly once, now or later, unless another request or an
-// immediate jump interrupts it. Functions that a class doesn't override end immediately.
+// Each of the four Transition… functions must call `done` exactly once, immediately or later, unless another transition
+// or an immediate change interrupts it. The default implementations call `done` immediately.
 #include "screens/EngineNames.h"
 
 namespace Brackwen::Client {
@@ -23,9 +23,9 @@ class DialogTransitionBase : public Component {
 public:
     static void Describe(DescriptionOf<DialogTransitionBase>& type);
 
-    bool HandleOpen = true, HandleClose = true, HandleHide = true, HandleReshow = true; // false: it takes no part
+    bool HandleOpen = true, HandleClose = true, HandleHide = true, HandleReshow = true; // false: skips that transition
 
-    void Initialize(); // runs once; with HandleOpen it begins hidden, unless the panel is already shown
+    void Initialize(); // runs only once; with HandleOpen, hides the element unless the panel is already visible
     virtual void HideImmediate() {}
     virtual void RevealImmediate() {}
     virtual void TransitionOpen(const TransitionDone& done) { PostTransition(done); }
@@ -33,11 +33,11 @@ public:
     virtual void TransitionHide(const TransitionDone& done) { PostTransition(done); }
     virtual void TransitionReshow(const TransitionDone& done) { PostTransition(done); }
 
-    void Created() override; // announces itself to the nearest manager above
+    void Created() override; // registers with the nearest TransitionManager above
     void Destroyed() override;
 
 protected:
-    virtual void OnInitialize() {} // finds the canvas group, stores the original position …
+    virtual void OnInitialize() {} // for example, finds the canvas group or stores the original position
     void PostTransition(const TransitionDone& done) {
         if (done) done(*this);
     }

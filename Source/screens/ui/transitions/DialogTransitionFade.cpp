@@ -10,11 +10,11 @@ QZ_COMPONENT(DialogTransitionFadeTo, FadeTransition, FadeTo, FadeFrom, Duration)
 
 void FadeTransition::Jump(bool isPanelShown) {
     StopPlaying();
-    SetAlpha(_canvasGroup, AlphaWhile(isPanelShown));
+    SetAlpha(_canvasGroup, TargetAlpha(isPanelShown));
 }
 
-void FadeTransition::FadeOver(bool isPanelShown, const TransitionDone& done) {
-    Play(Fade(_canvasGroup, AlphaWhile(isPanelShown), GetSpan().seconds), done);
+void FadeTransition::StartFade(bool isPanelShown, const TransitionDone& done) {
+    Play(Fade(_canvasGroup, TargetAlpha(isPanelShown), GetFadeSettings().seconds), done);
 }
 
 } // namespace Brackwen::Client

@@ -1,5 +1,6 @@
 #pragma once
-// Fades the canvas group on its object in and out. DialogTransitionFadeTo fades it between two given values.
+// DialogTransitionFade fades the canvas group on its object in and out. DialogTransitionFadeTo fades it between two
+// given values.
 //
 //     {"type": "DialogTransitionFade", "_duration": 0.25}
 //     {"type": "DialogTransitionFadeTo", "FadeFrom": 0.3, "FadeTo": 0.9}
@@ -11,26 +12,28 @@ class FadeTransition : public TweenedTransition {
 public:
     static void Describe(DescriptionOf<FadeTransition>& type);
 
-    bool Inverted = false; // it is visible while the panel isn't
+    bool Inverted = false; // true: visible while the panel is hidden
 
     void HideImmediate() override { Jump(false); }
     void RevealImmediate() override { Jump(true); }
-    void TransitionOpen(const TransitionDone& done) override { FadeOver(true, done); }
-    void TransitionReshow(const TransitionDone& done) override { FadeOver(true, done); }
-    void TransitionClose(const TransitionDone& done) override { FadeOver(false, done); }
-    void TransitionHide(const TransitionDone& done) override { FadeOver(false, done); }
+    void TransitionOpen(const TransitionDone& done) override { StartFade(true, done); }
+    void TransitionReshow(const TransitionDone& done) override { StartFade(true, done); }
+    void TransitionClose(const TransitionDone& done) override { StartFade(false, done); }
+    void TransitionHide(const TransitionDone& done) override { StartFade(false, done); }
 
 protected:
-    struct Span {
-        float hidden, shown, seconds;
+    struct FadeSettings {
+        float hiddenAlpha, shownAlpha, seconds;
     };
-    virtual Span GetSpan() const = 0;
+    virtual FadeSettings GetFadeSettings() const = 0;
     void OnInitialize() override { _canvasGroup = Owner().Get<CanvasGroup>(); }
 
 private:
-    float AlphaWhile(bool isPanelShown) const { return isPanelShown != Inverted ? GetSpan().shown : GetSpan().hidden; }
+    float TargetAlpha(bool isPanelShown) const {
+        return isPanelShown != Inverted ? GetFadeSettings().shownAlpha : GetFadeSettings().hiddenAlpha;
+    }
     void Jump(bool isPanelShown);
-    void FadeOver(bool isPanelShown, const TransitionDone& done);
+    void StartFade(bool isPanelShown, const TransitionDone& done);
 
     Handle<CanvasGroup> _canvasGroup;
 };
@@ -42,7 +45,7 @@ public:
     float _duration = 0.25f; // seconds of real time
 
 protected:
-    Span GetSpan() const override { return {0, VisibleAlpha, _duration}; }
+    FadeSettings GetFadeSettings() const override { return {0, VisibleAlpha, _duration}; }
 };
 
 class DialogTransitionFadeTo final : public FadeTransition {
@@ -52,7 +55,7 @@ public:
     float Duration = 0.25f;
 
 protected:
-    Span GetSpan() const override { return {FadeFrom, FadeTo, Duration}; }
+    FadeSettings GetFadeSettings() const override { return {FadeFrom, FadeTo, Duration}; }
 };
 
 } // namespace Brackwen::Client

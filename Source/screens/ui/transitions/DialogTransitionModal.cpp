@@ -15,18 +15,18 @@ void DialogTransitionModal::OnInitialize() {
 void DialogTransitionModal::HideImmediate() {
     StopPlaying();
     SetAlpha(DarkBG, 0);
-    Place(_offscreenDelta, _offscreenRotationDelta, 1.05f, 0);
+    PlaceCard(_offscreenDelta, _offscreenRotationDelta, 1.05f, 0);
     PlaceChildren(0, 1.1f);
 }
 
 void DialogTransitionModal::RevealImmediate() {
     StopPlaying();
     SetAlpha(DarkBG, 1);
-    Place({}, 0, 1, _baseAlpha);
+    PlaceCard({}, 0, 1, _baseAlpha);
     PlaceChildren(1, 1);
 }
 
-void DialogTransitionModal::Place(Vec2 offset, float turn, float scale, float alpha) {
+void DialogTransitionModal::PlaceCard(Vec2 offset, float turn, float scale, float alpha) {
     Card().Place.position = _base.position + offset;
     Card().Place.turn = Turned(turn);
     Card().Place.scale = _base.scale * scale;
@@ -42,7 +42,7 @@ void DialogTransitionModal::PlaceChildren(float alpha, float scale) {
         }
 }
 
-void DialogTransitionModal::ComeIn(bool withChildren, const TransitionDone& done) {
+void DialogTransitionModal::AnimateIn(bool withChildren, const TransitionDone& done) {
     Sequence steps;
     const float start = DarkBG ? 0.25f : 0;
     if (DarkBG) steps.Insert(0, Fade(DarkBG, 1, 0.25f));
@@ -61,14 +61,14 @@ void DialogTransitionModal::ComeIn(bool withChildren, const TransitionDone& done
         };
         popIn(TransitionChildren, Ease::BounceOut);
         popIn(TransitionChildrenSubtle, Ease::QuadraticOut);
-        steps.Insert(start + 0.7f, {.seconds = 0, .step = nullptr}); // takes equally long if there are no children
+        steps.Insert(start + 0.7f, {.seconds = 0, .step = nullptr}); // keeps the duration the same without children
     }
     Tween all = steps;
     all.ease = Ease::QuadraticInOut;
     Play(std::move(all), done);
 }
 
-void DialogTransitionModal::GoOut(bool isLifted, const TransitionDone& done) {
+void DialogTransitionModal::AnimateOut(bool isLifted, const TransitionDone& done) {
     Sequence steps;
     if (isLifted) steps.Insert(0, Toward(Card(), &Placement::position, _base.position + Vec2{0, 10}, 0.1f));
     if (DarkBG) steps.Insert(0.25f, Fade(DarkBG, 0, 0.25f));

@@ -30,7 +30,7 @@ void DialogTransitionPop::TransitionReshow(const TransitionDone& done) {
          done);
 }
 
-void DialogTransitionPop::Leave(Vec2 scale, const TransitionDone& done) {
+void DialogTransitionPop::AnimateOut(Vec2 scale, const TransitionDone& done) {
     Play(Sequence()
              .Insert(_delay, Toward(Owner(), &Placement::scale, scale, _duration))
              .Insert(_delay, Fade(_canvasGroup, 0, _duration)),

@@ -1,8 +1,8 @@
 #pragma once
-// Lets a dialog pop up: it begins a little larger and springs to its own size. It shrinks when another dialog covers
-// it.
+// Makes a dialog pop up: it starts slightly enlarged and springs to its normal size. It shrinks when another dialog
+// covers it.
 //
-//     {"type": "DialogTransitionPop"}            // beside a CanvasGroup, which fades with it
+//     {"type": "DialogTransitionPop"}            // also fades a CanvasGroup on the same object
 #include "screens/ui/transitions/TweenedTransition.h"
 
 namespace Brackwen::Client {
@@ -18,21 +18,21 @@ public:
     void RevealImmediate() override { Jump(1, _baseScale); }
     void TransitionOpen(const TransitionDone& done) override;
     void TransitionReshow(const TransitionDone& done) override;
-    void TransitionClose(const TransitionDone& done) override { Leave(_scaleClosedHidden, done); }
-    void TransitionHide(const TransitionDone& done) override { Leave(_scaleStackHidden, done); }
+    void TransitionClose(const TransitionDone& done) override { AnimateOut(_scaleClosedHidden, done); }
+    void TransitionHide(const TransitionDone& done) override { AnimateOut(_scaleStackHidden, done); }
 
 protected:
     void OnInitialize() override;
 
 private:
     void Jump(float alpha, Vec2 scale);
-    void Leave(Vec2 scale, const TransitionDone& done);
+    void AnimateOut(Vec2 scale, const TransitionDone& done);
 
     Handle<CanvasGroup> _canvasGroup;
     Vec2 _baseScale{1, 1};
 };
 
-// Shows and hides a panel without any movement.
+// Shows and hides a panel without any animation.
 class DialogTransitionSimpleShow final : public TweenedTransition {
 public:
     static void Describe(DescriptionOf<DialogTransitionSimpleShow>& type);

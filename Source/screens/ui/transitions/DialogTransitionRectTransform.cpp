@@ -15,7 +15,7 @@ static std::array<float, 4> EdgesOf(const SceneObject& object) {
     return {area.min.x, area.min.y, area.min.x + area.size.x, area.min.y + area.size.y};
 }
 
-void DialogTransitionRectTransform::Begin(Transition transition, const TransitionDone& done) {
+void DialogTransitionRectTransform::StartTransition(Transition transition, const TransitionDone& done) {
     if (!IsValid()) return PostTransition(done);
     if (_transition == transition) return _callbacks.push_back(done);
     _callbacks.clear();

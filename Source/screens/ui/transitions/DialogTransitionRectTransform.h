@@ -1,9 +1,9 @@
 #pragma once
-// Lets a drawer open and close: its rectangle moves between those of two siblings, which are never seen themselves.
+// Opens and closes a drawer: its rectangle moves between the rectangles of two invisible siblings.
 //
 //     {"type": "DialogTransitionRectTransform", "_close": "Closed", "_open": "Open", "_transitionTime": 0.3}
 //
-// If it is reversed half-way, it takes half the time.
+// If the movement is reversed halfway, it takes half the time.
 #include "screens/ui/transitions/DialogTransitionBase.h"
 
 #include <array>
@@ -18,7 +18,7 @@ public:
 
     Handle<SceneObject> _close, _open;
     Engine::Ease Ease = Engine::Ease::QuadraticOut;
-    float _transitionTime = 0.25f; // seconds of the game's time
+    float _transitionTime = 0.25f; // seconds of game time
     bool _allEdgesMoveAtTheSameSpeed = false;
 
     State CurrentState() const;
@@ -30,10 +30,10 @@ public:
     void Update() override;
     void HideImmediate() override { Jump(false); }
     void RevealImmediate() override { Jump(true); }
-    void TransitionOpen(const TransitionDone& done) override { Begin(Transition::Opening, done); }
-    void TransitionReshow(const TransitionDone& done) override { Begin(Transition::Opening, done); }
-    void TransitionClose(const TransitionDone& done) override { Begin(Transition::Closing, done); }
-    void TransitionHide(const TransitionDone& done) override { Begin(Transition::Closing, done); }
+    void TransitionOpen(const TransitionDone& done) override { StartTransition(Transition::Opening, done); }
+    void TransitionReshow(const TransitionDone& done) override { StartTransition(Transition::Opening, done); }
+    void TransitionClose(const TransitionDone& done) override { StartTransition(Transition::Closing, done); }
+    void TransitionHide(const TransitionDone& done) override { StartTransition(Transition::Closing, done); }
 
 private:
     enum class Transition : uint8_t { None, Opening, Closing };
@@ -41,7 +41,7 @@ private:
         float from = 0, by = 0, seconds = 0;
     };
     bool IsValid() const { return _close && _open; }
-    void Begin(Transition transition, const TransitionDone& done);
+    void StartTransition(Transition transition, const TransitionDone& done);
     void SetEdges(float elapsed);
     void Complete();
     void Jump(bool isOpen);
@@ -49,8 +49,8 @@ private:
     void SetOpenSize(float Vec2::*axis, float size);
 
     Transition _transition = Transition::None;
-    float _interval = 0;        // how far it is open: up to `_transitionTime`
-    float _elapsed = 0;         // since this transition began
+    float _interval = 0;        // how far the drawer is open, from 0 to `_transitionTime`
+    float _elapsed = 0;         // seconds since the current transition started
     std::array<Edge, 4> _edges; // left, bottom, right, top
     std::vector<TransitionDone> _callbacks;
 };

@@ -1,8 +1,8 @@
 #pragma once
 // Slides a dialog, or a bar at the screen's edge, in and out, and fades it at the same time.
 //
-//     {"type": "DialogTransitionSlide"}                          // in from the right; makes room to the left
-//     {"type": "DialogTransitionSlide", "SlideMode": "Edge"}     // in from the nearer side, and back to it
+//     {"type": "DialogTransitionSlide"}                          // enters from the right; hides to the left
+//     {"type": "DialogTransitionSlide", "SlideMode": "Edge"}     // enters and leaves at the nearer side
 #include "screens/ui/transitions/TweenedTransition.h"
 
 namespace Brackwen::Client {
@@ -19,7 +19,7 @@ public:
     float VisibleAlpha = 1;
     float _fadeDelay = 0, _fadeDuration = 0.5f, _slideDelay = 0, _slideDuration = 0.5f; // seconds
     Ease _easing = Ease::QuadraticInOut;
-    float _delta = 400; // how far, in units
+    float _delta = 400; // sliding distance in units
 
     void HideImmediate() override { Jump(0, _offsetClosedHidden); }
     void RevealImmediate() override { Jump(VisibleAlpha, {}); }
@@ -43,7 +43,7 @@ private:
 void Describe(DescriptionOf<DialogTransitionSlide::ESlideMode>& type);
 void Describe(DescriptionOf<DialogTransitionSlide::ESlideDirection>& type);
 
-// Its times and easing can also be set while the screen is open. Values that make no sense are replaced by valid ones.
+// Its times and easing can also be changed while the screen is open. Invalid values are replaced by valid ones.
 class DialogTransitionSlideConfigurable final : public DialogTransitionSlide {
 public:
     static void Describe(DescriptionOf<DialogTransitionSlideConfigurable>& type);

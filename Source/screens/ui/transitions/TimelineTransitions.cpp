@@ -55,7 +55,7 @@ void DialogTransitionTimeline::SetAlpha(float alpha) {
     if (_canvasGroup) _canvasGroup->Alpha = alpha;
 }
 
-// Forgets the director first, so that its end isn't taken for the end of the transition.
+// Clears `_runningDirector` first, so that stopping it isn't mistaken for the end of the transition.
 void DialogTransitionTimeline::StopRunning() {
     _transitionCompleteCB = nullptr;
     if (const auto running = std::exchange(_runningDirector, {})) running->Stop();
@@ -83,7 +83,7 @@ void DialogTransitionTimeline::Jump(const Handle<TimelinePlayer>& director, floa
     SetAlpha(alpha);
 }
 
-// A panel that was deactivated in the meantime is told in the next frame, unless it is destroyed by then.
+// If the panel was deactivated in the meantime, the transition ends in the next frame, unless the panel is destroyed.
 void DialogTransitionTimeline::OnStopped(const Ref<TimelinePlayer>& director) {
     if (director.Get() != _runningDirector.Get()) return;
     _runningDirector = {};

@@ -1,10 +1,10 @@
 #pragma once
-// Transitions that a designer has made: states of an animator, or timelines.
+// Transitions that designers create as animator states or timelines.
 //
 //     {"type": "DialogTransitionAnimator", "animator": "Card:Animator", "Trigger_OnShow": "Open", "OnShowDuration": 400}
 //     {"type": "DialogTransitionTimeline", "OpenDirector": "Open:TimelinePlayer"}
 //
-// A timeline that calls "Signal_TransitionFinished" lets the panel continue before its last frame.
+// A timeline can call "Signal_TransitionFinished" to end the transition before its last frame.
 #include "engine/animation/Animator.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/ui/transitions/TweenedTransition.h"
@@ -17,7 +17,7 @@ public:
 
     Handle<Animator> animator;
     std::string Trigger_OnShow, Trigger_OnHide;
-    int32_t OnShowDuration = 0, OnHideDuration = 0; // milliseconds of the game's time
+    int32_t OnShowDuration = 0, OnHideDuration = 0; // milliseconds of game time
 
     void TransitionOpen(const TransitionDone& done) override { Trigger(Trigger_OnShow, OnShowDuration, done); }
     void TransitionClose(const TransitionDone& done) override { Trigger(Trigger_OnHide, OnHideDuration, done); }
@@ -32,7 +32,7 @@ class DialogTransitionTimeline final : public DialogTransitionBase {
 public:
     static void Describe(DescriptionOf<DialogTransitionTimeline>& type);
 
-    Handle<TimelinePlayer> OpenDirector, HideDirector, ReshowDirector; // null: takes no part in this request
+    Handle<TimelinePlayer> OpenDirector, HideDirector, ReshowDirector; // null: skips that transition
 
     void Created() override;
     void HideImmediate() override { Jump(HideDirector, 0); }
@@ -58,10 +58,10 @@ private:
     TransitionDone _transitionCompleteCB;
 };
 
-// An element that appears and leaves by itself, without a panel's transition manager.
+// Shows and hides an element with timelines, without a TransitionManager.
 class ElementTransitionTimeline final : public Component {
 public:
-    // How an intro ends if it still plays when the outro begins.
+    // What happens to an intro that is still playing when the outro starts.
     enum class OutroIntroResolutionType : int32_t { NONE, INTERRUPT, ADVANCE_TO_END };
 
     static void Describe(DescriptionOf<ElementTransitionTimeline>& type);
@@ -70,7 +70,7 @@ public:
 
     void PlayIntro();
     void StopIntro();
-    void PlayOutro(OutroIntroResolutionType resolution); // once after each intro
+    void PlayOutro(OutroIntroResolutionType resolution); // plays at most once after each intro
 
 private:
     bool _playedOutro = false;

@@ -82,7 +82,7 @@ void TransitionManager::Run(const Request& request, Done done) {
     _end = request.end;
     _currentDone = _desiredDone;
 
-    // All are awaited before the first starts: it may end immediately.
+    // All transitions are added to `_awaited` before the first one starts, because it may end immediately.
     struct Starting {
         Ref<DialogTransitionBase> transition;
         float delay;
@@ -97,17 +97,17 @@ void TransitionManager::Run(const Request& request, Done done) {
     }
     if (starting.empty()) return Complete();
     for (const Starting& each : starting) _awaited.push_back(each.transition.Get());
-    const uint64_t run = ++_run;
+    const uint64_t run = ++_runNumber;
     for (const Starting& each : starting) {
-        if (run != _run) return; // one of them has led to an immediate jump, or to the next request
-        Begin(*each.transition, request, each.delay);
+        if (run != _runNumber) return; // a transition has led to an immediate change or to the next request
+        StartTransition(*each.transition, request, each.delay);
     }
 }
 
-void TransitionManager::Begin(DialogTransitionBase& transition, const Request& request, float delay) {
-    const auto start = [manager = Handle<TransitionManager>(this), &request, at = Handle(&transition)] {
-        if (!at) return;
-        ((*at).*request.start)([manager](DialogTransitionBase& completed) {
+void TransitionManager::StartTransition(DialogTransitionBase& transition, const Request& request, float delay) {
+    const auto start = [manager = Handle<TransitionManager>(this), &request, target = Handle(&transition)] {
+        if (!target) return;
+        ((*target).*request.start)([manager](DialogTransitionBase& completed) {
             if (manager) manager->SingleTransitionCompleted(completed);
         });
     };
@@ -127,7 +127,7 @@ void TransitionManager::SingleTransitionCompleted(DialogTransitionBase& transiti
 }
 
 void TransitionManager::Complete() {
-    const Ref<TransitionManager> during = RefTo(this);
+    const Ref<TransitionManager> keepAlive = RefTo(this);
     _delayed.clear();
     _current = _end;
     if (const Done done = std::exchange(_currentDone, nullptr)) done();
@@ -142,7 +142,7 @@ void TransitionManager::Complete() {
 
 void TransitionManager::Jump(TransitionState state, void (DialogTransitionBase::*jump)()) {
     Initialize();
-    ++_run;
+    ++_runNumber;
     for (const TweenId delayed : std::exchange(_delayed, {})) GetWorld().Animations.Stop(delayed);
     _currentDone = _desiredDone = nullptr;
     _awaited.clear();

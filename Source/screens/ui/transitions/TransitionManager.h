@@ -4,10 +4,10 @@
 //     {"name": "Shop", "components": [{"type": "TransitionManager"}, {"type": "DialogTransitionFade"}, …]}
 //
 //     transitions->Reveal([this] { OnShown(); });
-//     transitions->StackHide([this] { OnHidden(); });      // requested in the meantime: begins when the panel is shown
+//     transitions->StackHide([this] { OnHidden(); });      // if the panel is still opening, waits for it
 //
-// The transitions below it announce themselves (DialogTransitionBase.h). Of several requests during a run the last one
-// counts; the others' callbacks never run.
+// Transitions on and below its object register themselves (DialogTransitionBase.h). If there are several requests
+// during a run, only the last one is carried out afterwards, and the callbacks of the others are never called.
 #include "screens/ui/transitions/DialogTransitionBase.h"
 
 namespace Brackwen::Client {
@@ -16,14 +16,14 @@ enum class TransitionState : int32_t {
     lifecycle_hidden,
     lifecycle_revealing,
     revealed,
-    stack_hiding, // another panel is to cover it
+    stack_hiding, // another panel is about to cover this one
     stack_hidden,
     stack_revealing,
     lifecycle_closing,
     lifecycle_closed
 };
 
-// The transitions at and below its object start one after another, `Offset` seconds apart.
+// Starts the transitions on and below its object one after another, `Offset` seconds apart.
 class DialogTransitionOffsetter final : public Component {
 public:
     static void Describe(DescriptionOf<DialogTransitionOffsetter>& type);
@@ -40,24 +40,25 @@ public:
     TransitionState DesiredTransitionState() const noexcept { return _desired; }
     bool HasTransitions() const noexcept { return !_elements.empty(); }
 
-    // These return true if the request begins now, or once the current one has ended. Reveal runs TransitionOpen if the
-    // panel is in the state lifecycle_hidden, otherwise TransitionReshow. If the panel is already in the requested
-    // state, or on its way there, they return false. Only Reveal then calls back, immediately.
+    // These functions return true if the request starts now, or once the current run has ended. They return false if
+    // the panel is already in the requested state or on its way there. In that case, only Reveal() calls `done`,
+    // immediately. Reveal() runs TransitionOpen if the panel is in the state lifecycle_hidden, otherwise
+    // TransitionReshow.
     bool Reveal(Done done);
     bool StackHide(Done done);
     bool Close(Done done);
 
-    // Without any movement, and without any callback, even of a request that is running.
+    // These functions change the state without animation. No callback is called, not even that of a running request.
     void HideImmediate() { Jump(TransitionState::lifecycle_hidden, &DialogTransitionBase::HideImmediate); }
     void RevealImmediate() { Jump(TransitionState::revealed, &DialogTransitionBase::RevealImmediate); }
 
-    void Initialize(); // hides the elements that are about to open; runs again for transitions that join later
+    void Initialize(); // hides the elements that are about to open; later calls only affect new transitions
 
     void RegisterChildTransition(DialogTransitionBase& transition, const DialogTransitionOffsetter* offsetter);
     void UnregisterChildTransition(DialogTransitionBase& transition);
 
 private:
-    // Which transitions take part in a request, and what they do.
+    // Specifies which transitions take part in a request, and what they do.
     struct Request {
         bool DialogTransitionBase::*handles;
         void (DialogTransitionBase::*start)(const TransitionDone&);
@@ -71,7 +72,7 @@ private:
     static const Request cOpen, cReshow, cHide, cClose;
 
     void Run(const Request& request, Done done);
-    void Begin(DialogTransitionBase& transition, const Request& request, float delay);
+    void StartTransition(DialogTransitionBase& transition, const Request& request, float delay);
     void SingleTransitionCompleted(DialogTransitionBase& transition);
     void Complete();
     void Jump(TransitionState state, void (DialogTransitionBase::*jump)());
@@ -80,9 +81,9 @@ private:
     TransitionState _end = TransitionState::lifecycle_hidden; // the state in which the current run ends
     Done _currentDone, _desiredDone;
     std::vector<Element> _elements;
-    std::vector<const DialogTransitionBase*> _awaited; // started, or about to
+    std::vector<const DialogTransitionBase*> _awaited; // transitions that are running or about to start
     std::vector<TweenId> _delayed;
-    uint64_t _run = 0;
+    uint64_t _runNumber = 0;
 };
 
 } // namespace Brackwen::Client

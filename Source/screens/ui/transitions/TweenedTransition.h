@@ -1,6 +1,6 @@
 #pragma once
-// A transition that is made of tweens. One runs at a time: a new request or a jump replaces the one that runs, which
-// then doesn't call back.
+// Base class of transitions that consist of tweens. Only one tween runs at a time. A new request or an immediate change
+// replaces the running tween without calling its callback.
 //
 //     void TransitionOpen(const TransitionDone& done) override {
 //         Play(Toward(*_group, &CanvasGroup::Alpha, 1, 0.25f), done);
@@ -20,12 +20,12 @@ protected:
     void Play(Tween tween, const TransitionDone& done); // in real time: dialogs also open while the game is paused
     void StopPlaying();
 
-    // For use in a sequence. Without a group, nothing changes.
+    // For use in a Sequence. If `group` is null, the tween only takes up time.
     static Tween Fade(const Handle<CanvasGroup>& group, float alpha, float seconds);
     static void SetAlpha(const Handle<CanvasGroup>& group, float alpha) {
         if (group) group->Alpha = alpha;
     }
-    static Tween Eased(Tween tween, double (*curve)(double)); // along a curve other than the usual ones
+    static Tween Eased(Tween tween, double (*curve)(double)); // applies a custom easing curve
     static double GentleElastic(double t) { return Core::Math::Ease::Elastic::Out(t, 0.45, 4); }
 
 private:

@@ -13,7 +13,7 @@ QZ_COMPONENT_IGNORING(CircleGraphic, Graphic,
                       "segmentsPerDegree")
 QZ_COMPONENT(CircleGraphicArcFollow, Component, circleGraphic)
 
-static constexpr float cRadians = 0.0174532925f; // in a degree
+static constexpr float cRadians = 0.0174532925f; // radians per degree
 
 void CircleGraphic::Draw(Painter& painter) {
     const float arc = std::min(arcAngle, 360.0f);
@@ -35,14 +35,14 @@ void CircleGraphic::Draw(Painter& painter) {
     }
     if (arc == 360) return painter.batch->Add(Owner().ToClip, quad);
 
-    // Draws only the part within a fan of triangles around the centre, which reaches beyond the rim.
+    // Clips the disc to a fan of triangles around the centre. The fan reaches beyond the rim.
     constexpr float cStep = 30;
     const int steps = static_cast<int>(std::ceil(arc / cStep));
     const float reach = (radius + 2) / std::cos(cStep / 2 * cRadians);
     std::vector<Vec2> corners{center};
     for (int i = 0; i <= steps; ++i) {
-        const float way = arc * static_cast<float>(i) / static_cast<float>(steps);
-        const float angle = (arcStart + (reverseArc ? -way : way)) * cRadians;
+        const float sweep = arc * static_cast<float>(i) / static_cast<float>(steps);
+        const float angle = (arcStart + (reverseArc ? -sweep : sweep)) * cRadians;
         corners.push_back(center + Vec2{std::cos(angle), std::sin(angle)} * reach);
     }
     painter.batch->Add(Owner().ToClip, quad, corners);
@@ -54,16 +54,17 @@ void CircleGraphic::DrawPicture(Painter& painter, const Picture& picture, Quad q
     const Vec2 center = quad.area.Center();
     const float radius = quad.radius, hole = ring ? radius - quad.border : 0;
     const float tile = 360 / std::clamp(ringTiling, 1 / cMaxTiles, cMaxTiles); // in degrees
-    const Vec2 seen = uvAsRing ? Vec2{tile * cRadians * radius, radius - hole} : quad.area.size;
-    const float grown = std::max(seen.x / picture.Size().x, seen.y / picture.Size().y);
+    const Vec2 drawnSize = uvAsRing ? Vec2{tile * cRadians * radius, radius - hole} : quad.area.size;
+    const float enlargement = std::max(drawnSize.x / picture.Size().x, drawnSize.y / picture.Size().y);
     quad.kind = Quad::Picture;
     quad.top = quad.bottom = quad.edge;
-    quad.source = picture.On(painter.batch->GetAtlas(), grown * PixelsPerUnit(Owner().ToClip, painter.screen.Size));
+    quad.source =
+        picture.PlaceOn(painter.batch->GetAtlas(), enlargement * PixelsPerUnit(Owner().ToClip, painter.screen.Size));
     const Rect whole = quad.source.source;
-    const float rim = uvAsRing ? radius : radius + 1; // + 1 leaves room for the soft edge of the disc
+    const float rim = uvAsRing ? radius : radius + 1; // + 1 leaves space for the soft edge of the disc
     const float start = reverseArc ? arcStart - arc : arcStart;
     for (float from = start, to = start; from < start + arc; from = to) {
-        const float first = std::floor(from / tile + 1e-3f) * tile; // where this copy of the picture begins
+        const float first = std::floor(from / tile + 1e-3f) * tile; // start of the current copy of the picture
         to = std::min({from + cStep, first + tile, start + arc});
         // In a piece's own coordinates its middle is at the top, and the next piece is on the right.
         const float middle = (from + to) / 2 * cRadians, half = (to - from) / 2 * cRadians;

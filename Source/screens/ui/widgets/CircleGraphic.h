@@ -1,5 +1,5 @@
 #pragma once
-// A disc or a ring, or an arc of one; and a component that follows the end of the arc.
+// Draws a disc or a ring, or an arc of either. CircleGraphicArcFollow follows the end of the arc.
 //
 //     {"type": "CircleGraphic", "ring": true, "ringThickness": 12, "arcStart": 90, "arcAngle": 240, "reverseArc": true}
 //     {"type": "CircleGraphic", "texture": "UI/Portraits/male_1"}                     // a round picture
@@ -17,13 +17,13 @@ public:
     static void Describe(DescriptionOf<CircleGraphic>& type);
 
     float arcStart = 0, arcAngle = 360;
-    bool reverseArc = false; // it runs clockwise
+    bool reverseArc = false; // true: the arc runs clockwise
     bool ring = false;
     float ringThickness = 4;
 
-    std::string texture;   // a picture in place of the plain colour: covers the whole disc
-    bool uvAsRing = false; // the picture runs along the ring, counter-clockwise from the right, its lower edge inside
-    float ringTiling = 1;  // how many times around
+    std::string texture;   // path of a picture that replaces the plain colour and covers the whole disc
+    bool uvAsRing = false; // the picture follows the ring, counter-clockwise from the right, with its lower edge inside
+    float ringTiling = 1;  // how many times the picture is repeated around the ring
 
     void SetArcAngle(float angle) { arcAngle = angle; }
     float ArcEnd() const { return arcStart + (reverseArc ? -arcAngle : arcAngle); }

@@ -1,9 +1,9 @@
 #pragma once
-// Components that turn an element grey and back, for things that aren't available now.
+// Components that grey out elements, for example while they aren't available.
 //
 //     {"type": "TextChangeGrayScale"}, {"type": "GrayScaleBinder", "DataKey": "Offer.IsLocked"}
 //
-//     BroadcastMethod(card, "SetGrayScale", {Value(true)});        // all that is on the card
+//     BroadcastMethod(card, "SetGrayScale", {Value(true)});        // greys out everything on the card
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "screens/EngineNames.h"
@@ -13,7 +13,7 @@ namespace Brackwen::Client {
 class ChangeGrayScaleBase : public Component {
 public:
     static void Describe(DescriptionOf<ChangeGrayScaleBase>& type);
-    bool grayscale = false, activeOnStart = false; // its state at the start, if activeOnStart is set
+    bool grayscale = false, activeOnStart = false; // `grayscale` is applied on start if activeOnStart is set
 
     void SetGrayScale(bool isGray);
     void Start() override;
@@ -23,7 +23,7 @@ protected:
     virtual void DisableGrayScale() = 0;
 };
 
-// A label's colour.
+// Greys out a label by changing its colour.
 class TextChangeGrayScale final : public ChangeGrayScaleBase {
 public:
     static void Describe(DescriptionOf<TextChangeGrayScale>& type);
@@ -36,7 +36,7 @@ private:
     Color _before;
 };
 
-// A label's outline, gradient and shadow.
+// Greys out a label by changing its outline, gradient and shadow.
 class TextHasMaterialChangeGrayScale final : public ChangeGrayScaleBase {
 public:
     static void Describe(DescriptionOf<TextHasMaterialChangeGrayScale>& type);
@@ -54,7 +54,7 @@ private:
     std::optional<TextStyle> _before;
 };
 
-// Shows its own object, a grey cover, while the element is grey.
+// Shows its own object, such as a grey cover, while the element is greyed out.
 class SceneObjectChangeGrayScale final : public ChangeGrayScaleBase {
 public:
     static void Describe(DescriptionOf<SceneObjectChangeGrayScale>& type);
@@ -64,7 +64,8 @@ protected:
     void DisableGrayScale() override { Owner().SetActive(false); }
 };
 
-// An image's gradient: each colour becomes a grey of the same brightness, or all become `grayColor`.
+// Greys out an image's gradient. The brightness of each colour replaces all of its channels, including its opacity.
+// With `isCustomGray`, all colours become `grayColor`.
 class GradientChangeGrayScale final : public ChangeGrayScaleBase {
 public:
     static void Describe(DescriptionOf<GradientChangeGrayScale>& type);
@@ -81,7 +82,7 @@ private:
     Color _top, _bottom;
 };
 
-// All of an image, with its picture.
+// Greys out a whole image, including its picture.
 class ImageChangeGrayScale final : public ChangeGrayScaleBase {
 public:
     static void Describe(DescriptionOf<ImageChangeGrayScale>& type);
@@ -96,7 +97,7 @@ private:
     }
 };
 
-// An image's colour, which also tints its picture.
+// Greys out an image by changing its colour. The colour also tints the image's picture.
 class ImageChangeColorGrayScale final : public ChangeGrayScaleBase {
 public:
     static void Describe(DescriptionOf<ImageChangeColorGrayScale>& type);

@@ -32,7 +32,7 @@ void FlexibleGrid::Init() {
 // Places the items row by row, relative to the grid's upper left corner.
 std::vector<FlexibleGrid::GridRow> FlexibleGrid::FillRows() const {
     std::vector<GridRow> rows;
-    float middle = 0; // the middle of the row that is being filled
+    float middle = 0; // vertical middle of the current row
     for (const Ref<SceneObject>& child : Owner().Children()) {
         const auto* item = child->IsActive() ? child->Get<FlexibleGridItem>() : nullptr;
         if (!item) continue;
@@ -77,15 +77,15 @@ void ResizeGridLayout::SizeChanged() {
     auto* grid = Owner().Get<Grid>();
     if (!grid || grid->_count < 1) return;
     const auto active = std::ranges::count_if(Owner().Children(), &SceneObject::IsActiveSelf);
-    const auto along = std::min<float>(static_cast<float>(grid->_count), static_cast<float>(active));
+    const auto perLine = std::min<float>(static_cast<float>(grid->_count), static_cast<float>(active));
     Vec2 cell;
-    if (along >= 1) {
-        const float across = std::ceil(static_cast<float>(active) / along);
-        const Vec2 count = grid->_isByColumn ? Vec2{across, along} : Vec2{along, across};
+    if (perLine >= 1) {
+        const float lines = std::ceil(static_cast<float>(active) / perLine);
+        const Vec2 count = grid->_isByColumn ? Vec2{lines, perLine} : Vec2{perLine, lines};
         const Padding& padding = grid->_padding;
-        const Vec2 room = Owner().Area.size - Vec2{padding.left + padding.right, padding.top + padding.bottom} -
-                          grid->_spacing * (count - Vec2{1, 1});
-        cell = {room.x / count.x, room.y / count.y};
+        const Vec2 available = Owner().Area.size - Vec2{padding.left + padding.right, padding.top + padding.bottom} -
+                               grid->_spacing * (count - Vec2{1, 1});
+        cell = {available.x / count.x, available.y / count.y};
     }
     _cellSize = grid->_cell = cell;
 }

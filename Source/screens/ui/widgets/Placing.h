@@ -1,8 +1,8 @@
 #pragma once
-// Components that place objects: in rows of any width, by the shape of the screen, or where a model says.
+// Components that place objects in rows, by the aspect ratio of the screen, or at a position from a model.
 //
-//     {"type": "FlexibleGrid", "maxWidth": 600, "spacing": [12, 8], "anchor": "CENTER"}     // over FlexibleGridItems
-//     {"type": "AspectReposition", "_positionYCurve": [[0.46, -200], [0.75, -80]], …}       // width by height
+//     {"type": "FlexibleGrid", "maxWidth": 600, "spacing": [12, 8], "anchor": "CENTER"}     // places FlexibleGridItems
+//     {"type": "AspectReposition", "_positionYCurve": [[0.46, -200], [0.75, -80]], …}       // by width / height
 //     {"type": "Grid", "_count": 5}, {"type": "ResizeGridLayout"}
 #include "engine/math/Curve.h"
 #include "engine/ui/Layout.h"
@@ -17,7 +17,7 @@ public:
     virtual Vec2 GetSize() const = 0;
 };
 
-// Fills rows until there is no more room, and aligns each row by itself.
+// Fills each row with as many items as fit, and aligns each row separately.
 class FlexibleGrid final : public Component {
 public:
     enum class GridAnchor : int32_t {
@@ -36,7 +36,7 @@ public:
     float maxWidth = 0, maxHeight = 0;
     Vec2 spacing;
     GridAnchor anchor = GridAnchor::CENTER; // the point of the grid that is at its object's position
-    bool scaleToFit = false;                // grows into its room; it never shrinks
+    bool scaleToFit = false;                // enlarges the grid up to its maximum size
 
     void Start() override { Init(); }
     void Init();
@@ -60,7 +60,7 @@ public:
     void Start() override;
 };
 
-// Sizes the cells of the grid on its object so that those which are active fill it.
+// Sizes the cells of the grid on its object so that the active cells fill the grid.
 class ResizeGridLayout final : public Component, public ISizeListener {
 public:
     static void Describe(DescriptionOf<ResizeGridLayout>& type);

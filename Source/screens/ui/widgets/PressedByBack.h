@@ -1,6 +1,7 @@
 #pragma once
-// The device's back button presses the button on the same object, for example the cross of a page on a dialog. If there
-// are several such buttons, it presses the newest one that nothing covers, so the page closes before the dialog does.
+// Lets the device's back button press the button on the same object, such as the close button of a page in a dialog. If
+// there are several such buttons, Back presses the newest one that isn't covered, so the page closes before the dialog
+// does.
 //
 //     {"type": "Button"}, {"type": "ButtonControl", "ActionName": "close_details"}, {"type": "PressedByBack"}
 #include "screens/EngineNames.h"

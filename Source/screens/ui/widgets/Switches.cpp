@@ -48,7 +48,7 @@ void AddToToggleGroup::Start() {
 }
 
 void PressAndHoldToggle::OnPointerDown(PointerEvent&) {
-    if (!_before.empty()) return; // another finger holds it already
+    if (!_before.empty()) return; // another finger is already holding it
     const auto set = [&](const std::vector<Handle<SceneObject>>& objects, bool isActive) {
         for (const Handle<SceneObject>& object : objects) {
             if (!object) continue;

@@ -1,5 +1,5 @@
 #pragma once
-// Components that show and hide objects: by a toggle, while something is held, or by a number.
+// Components that show and hide objects depending on a toggle, a held touch or a number.
 //
 //     {"type": "Toggle"}, {"type": "ToggleVisibilityHelper", "Targets": ["Details", "Details2"]}
 //     {"type": "PressAndHoldToggle", "_toHide": ["Front"], "_toShow": ["Back"]}
@@ -23,8 +23,8 @@ private:
     Handle<Toggle> _toggle;
 };
 
-// Shows `Element` while the toggle on its own object is on. Each time that the toggle appears, it is set to
-// DefaultEnabled.
+// Shows `Element` while the toggle on the same object is on. The toggle is reset to DefaultEnabled each time it is
+// enabled.
 class ToggleElement final : public Component {
 public:
     static void Describe(DescriptionOf<ToggleElement>& type);
@@ -40,7 +40,7 @@ private:
     Handle<Toggle> _toggle;
 };
 
-// Its toggle joins the nearest group above.
+// Adds the toggle on its object to the nearest group above.
 class AddToToggleGroup final : public Component {
 public:
     static void Describe(DescriptionOf<AddToToggleGroup>& type);
@@ -56,10 +56,10 @@ public:
     void OnPointerUp(PointerEvent& event) override;
 
 private:
-    std::vector<std::pair<Handle<SceneObject>, bool>> _before; // whether each was active
+    std::vector<std::pair<Handle<SceneObject>, bool>> _before; // the objects, and whether they were active
 };
 
-// Shows only the object whose index is the value of the IntBinder beside it, or none if there is no such index.
+// Shows the target object whose index is the value of the IntBinder on the same object, and hides the others.
 class ActiveObjectBaseOnIntValue final : public Component {
 public:
     static void Describe(DescriptionOf<ActiveObjectBaseOnIntValue>& type);

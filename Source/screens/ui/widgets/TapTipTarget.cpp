@@ -43,7 +43,7 @@ void TapTipTarget::OnShowTapTip(const ShowTapTipParam& wanted) {
     const Vec2 half = tip.Area.size * tip.Place.scale * (canvas ? canvas->Scale() / 2 : 0.5f);
     const Vec2 pixel = LocalToScreen(Owner(), OffsetOfTip()), screen = Screen::Of(*this).Size;
     const auto bound = [](float at, float margin, float length) {
-        return std::max(margin, std::min(at, length - margin)); // one that is too wide begins at the left
+        return std::max(margin, std::min(at, length - margin)); // a tip that is too wide is aligned to the left
     };
     const auto at = ScreenToLocal(*tip.Parent(), {bound(pixel.x, half.x, screen.x), bound(pixel.y, half.y, screen.y)});
     if (at) tip.Place.position = *at - tip.Place.AnchorIn(tip.Parent()->Area);

@@ -1,5 +1,5 @@
 #pragma once
-// The place at which a tip points. The tip appears beside it, and always within the screen.
+// The element to which a tap tip points. The tip appears next to it, and always within the screen.
 //
 //     {"type": "TapTipTarget", "TapTipId": "resource_chips", "AnchorAlignment": "Bottom", "Offset": 60}
 //
@@ -21,7 +21,7 @@ public:
     static void Describe(DescriptionOf<TapTipTarget>& type);
     std::string TapTipId;
     TapTipAnchor AnchorAlignment = TapTipAnchor::Center; // the side on which the tip appears
-    float Offset = 0;                                    // how far from the middle
+    float Offset = 0;                                    // distance of the tip from the element's middle
 
     void Start() override;
 

@@ -39,7 +39,7 @@ void QzButton::Show(Look look, float progress) {
         if (!image || _transition != Transition::SpriteSwap) continue;
         std::string& own = _ownPictures.at(i);
         const bool isSwapped = image->_picture == _pressedPicture || image->_picture == _disabledPicture;
-        if (!isSwapped || image->_picture.empty()) own = image->_picture; // a new picture may have been set
+        if (!isSwapped || image->_picture.empty()) own = image->_picture; // the graphic's own picture may have changed
         image->_picture = picture && !picture->empty() ? *picture : own;
     }
 }
@@ -57,24 +57,24 @@ static bool Contains(std::string_view text, char32_t character) {
     return false;
 }
 
-// Two small letters have no capital of their own.
-static bool IsSmallLetter(char32_t character) {
+// Two lowercase letters, ß and ı, have no uppercase letter of their own.
+static bool IsLowercaseLetter(char32_t character) {
     return ToUpper(character) != character || character == U'\u00DF' || character == U'\u0131'; // as in "Weiß", "Işık"
 }
 
 bool QzENameInputValidator::IsAllowed(char32_t character, size_t at) const {
-    const bool isDrawn = (character >= 0x20a0 && character < 0x2c00) || character >= 0x1f000; // money, arrows, faces
+    const bool isDrawn = (character >= 0x20a0 && character < 0x2c00) || character >= 0x1f000; // currency, arrows, emoji
     const bool isDashOrQuote =
         (character >= 0x2010 && character < 0x2028) || (character >= 0x2030 && character < 0x205f);
     const bool isOfAllowedKind = character == ' ' || character == 0xa0
                                      ? AllowWhiteSpace && (at > 0 || AllowLeadingWhiteSpace)
                                  : character >= '0' && character <= '9'                        ? AllowDigit
-                                 : IsSmallLetter(character)                                    ? AllowLowerLetter
+                                 : IsLowercaseLetter(character)                                ? AllowLowerLetter
                                  : ToLower(character) != character                             ? AllowUpperLetter
                                  : isDrawn || Contains("$+<=>^`|~¢£¤¥¦¨©¬®¯°±´¸×÷", character) ? AllowSymbol
                                  : isDashOrQuote || Contains("!\"#%&'()*,-./:;?@[\\]_{}¡§«¶·»¿", character)
                                      ? AllowPunctuation
-                                     : false; // letters that are neither small nor capital
+                                     : false; // letters without upper and lower case
     return (isOfAllowedKind || Contains(AllowChars, character)) && !Contains(DisallowChars, character);
 }
 

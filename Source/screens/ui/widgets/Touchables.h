@@ -1,9 +1,9 @@
 #pragma once
-// Elements that answer to touches in their own way.
+// Elements with special touch handling.
 //
 //     {"type": "QzButton", "TargetGraphics": ["Frame:Image", "Icon:Image"], "_transition": "ColorTint"}
 //     {"type": "DragDisabledScrollRect", "_content": "Pages"}                                          // moved by code
-//     {"type": "BrackwenEventTrigger",                                                                 // a double tap
+//     {"type": "BrackwenEventTrigger",                                                                 // on double tap
 //      "Clicked": [{"target": "Card:Animator", "method": "SetTrigger", "arguments": ["Zoom"]}]}
 #include "engine/scene/MethodCall.h"
 #include "engine/ui/ScrollView.h"
@@ -12,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-// A button that shows on several graphics whether it is pressed or disabled, by its colours or by other pictures.
+// A button with several graphics. They change their colours or pictures while the button is pressed or disabled.
 class QzButton final : public Button {
 public:
     enum class Transition : int32_t { None, ColorTint, SpriteSwap };
@@ -20,7 +20,7 @@ public:
     static void Describe(DescriptionOf<QzButton>& type);
     std::vector<Handle<Graphic>> TargetGraphics;
     Transition _transition = Transition::ColorTint;
-    std::string _pressedPicture, _disabledPicture; // below Data/pictures; none: the graphic's own
+    std::string _pressedPicture, _disabledPicture; // paths below Data/pictures; empty: keeps the graphic's own picture
 
     void Created() override;
 
@@ -28,7 +28,7 @@ protected:
     void Show(Look look, float progress) override;
 
 private:
-    std::vector<std::string> _ownPictures; // the pictures of the graphics
+    std::vector<std::string> _ownPictures; // the graphics' own pictures
 };
 void Describe(DescriptionOf<QzButton::Transition>& type);
 
@@ -51,14 +51,14 @@ public:
     void OnScroll(PointerEvent&) override {}
 };
 
-// Decides which characters are allowed in the input field on its object, which is for the player's name.
+// Restricts the characters that players can enter in the input field on its object. The field is for the player's name.
 class QzENameInputValidator final : public Component {
 public:
     static void Describe(DescriptionOf<QzENameInputValidator>& type);
     bool AllowWhiteSpace = true, AllowLeadingWhiteSpace = false;
     bool AllowLowerLetter = true, AllowUpperLetter = true, AllowDigit = true;
     bool AllowPunctuation = false, AllowSymbol = false;
-    std::string AllowChars = "_", DisallowChars; // whatever their kind
+    std::string AllowChars = "_", DisallowChars; // take precedence over the settings above
 
     bool IsAllowed(char32_t character, size_t at) const;
     void Created() override;

@@ -22,7 +22,7 @@ void WaitingUIController::Start() {
 void WaitingUIController::PlayTimelineCountdownASecond() {
     if (!countdownASecondDirector) return;
     countdownASecondDirector->Owner().SetActive(true);
-    countdownASecondDirector->SetTime(0); // the last second may not be quite over
+    countdownASecondDirector->SetTime(0); // the previous second's animation may not have finished
     countdownASecondDirector->Play();
 }
 

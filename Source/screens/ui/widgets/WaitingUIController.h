@@ -1,5 +1,5 @@
 #pragma once
-// Plays a countdown animation of one second each time that the countdown to a round shows a new number.
+// Plays a one-second animation each time the countdown to a round shows a new number.
 //
 //     {"type": "WaitingUIController", "countdownASecondDirector": "Countdown:TimelinePlayer"}
 #include "engine/animation/TimelinePlayer.h"
@@ -13,7 +13,7 @@ class UIActionRegistry;
 class WaitingUIController final : public Component {
 public:
     static void Describe(DescriptionOf<WaitingUIController>& type);
-    Handle<TimelinePlayer> countdownASecondDirector; // its object is only seen while it plays
+    Handle<TimelinePlayer> countdownASecondDirector; // its object is only active while it plays
 
     void Start() override;
 

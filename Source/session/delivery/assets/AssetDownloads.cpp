@@ -21,7 +21,7 @@ Task<> AssetDownloads::LoadManifests(Ref<ClientConfig> config) {
         co_await ReportFetch(_services.Container.Lock(), "asset_manifest", TelemetryType::LoginTimingEnd,
                              [&] { return _services.Manifests->LoadManifests(config); });
     } catch (const Exception& e) {
-        _services.Trail->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "fetch_asset_manifest", e.Message());
+        _services.Diagnostics->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "fetch_asset_manifest", e.Message());
         throw FetchAssetManifestException("Fetch asset manifest ended with failure", std::current_exception());
     }
     _services.Assets->CleanupCacheFromManifest();
@@ -30,7 +30,7 @@ Task<> AssetDownloads::LoadManifests(Ref<ClientConfig> config) {
     _services.Assets->ProvideAssets();
 }
 
-// If the manifests turn out to be outdated during the download, it starts again with the new ones.
+// If the manifests turn out to be outdated during the download, restarts it with the new manifests.
 Task<DownloadError> AssetDownloads::DownloadInitialAssets(Ref<ClientConfig> config, ProgressCallback progress) {
     const Task<DownloadError> download = _services.Downloads->InitialDownloadAsync(progress);
     const Task<bool> hasChanged = _services.Manifests->HasChanged();
@@ -42,7 +42,8 @@ Task<DownloadError> AssetDownloads::DownloadInitialAssets(Ref<ClientConfig> conf
     co_return co_await _services.Downloads->InitialDownloadAsync(progress);
 }
 
-// Offline, loading continues in the background: the player neither waits for a network, nor is told that there is none.
+// Offline, loading continues in the background, so that the player neither waits for a network nor sees an error
+// without one.
 Task<> AssetDownloads::WaitIfOnline(const Task<>& loading) const {
     if (_services.IsPlayingOnline) return loading;
     DeferredClient::ForgetTask(ContinueWith(loading, [](const Task<>& loaded) {
@@ -59,12 +60,12 @@ Task<> AssetDownloads::LoadInitialAssets() {
     return WaitIfOnline(_stableAssets = LoadStableAssets(config));
 }
 
-// Reports a full disk before the player is told, because after that the player can only leave the game.
-static Task<DownloadError> ReportFullDisk(Task<DownloadError> download, Ref<CrashlyticsDebugger> trail) {
+// Reports a full disk before the player is notified, because after that the player can only exit the game.
+static Task<DownloadError> ReportFullDisk(Task<DownloadError> download, Ref<CrashlyticsDebugger> diagnostics) {
     const DownloadError error = co_await download;
     if (error == DownloadError::DiskFull) {
         Core::QzLogger::LogError("LoginFlow", "'download_ota_end' exception: {0}", BuiltInLocStrings::DISK_FULL);
-        trail->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "download_ota", std::string(NameOf(error)));
+        diagnostics->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "download_ota", std::string(NameOf(error)));
     }
     co_return error;
 }
@@ -74,11 +75,11 @@ Task<> AssetDownloads::LoadStableAssets(Ref<ClientConfig> config) {
     assets->AssetUrlBase = config->AssetUrlBase + "/";
     co_await LoadManifests(config);
     co_await DownloadOnLoadingScreen(_services.Clock, "initial", Progress(), [this, config](ProgressCallback progress) {
-        return ReportFullDisk(DownloadInitialAssets(config, std::move(progress)), _services.Trail);
+        return ReportFullDisk(DownloadInitialAssets(config, std::move(progress)), _services.Diagnostics);
     });
     const TimeSpan start = _services.Clock.Elapsed();
-    if (assets->BuiltinManifest) co_await LoadAll(assets->BuiltinManifest->Bundles());
-    co_await LoadAll(assets->RemoteManifest.At(STABLE_MANIFEST)->Bundles());
+    if (assets->BuiltinManifest) co_await LoadBundles(assets->BuiltinManifest->Bundles());
+    co_await LoadBundles(assets->RemoteManifest.At(STABLE_MANIFEST)->Bundles());
     Core::QzLogger::LogNormal("DownloadInitialAssetsActionBlock", "Preload initial assets finished cost: {0}",
                               (_services.Clock.Elapsed() - start).TotalSeconds());
 }
@@ -90,29 +91,30 @@ Ref<ProgressController> AssetDownloads::Progress() const {
     return login->NumberOfCompletedTasks() < login->TotalNumberOfTasks() ? login->Progress : nullptr;
 }
 
-Task<> AssetDownloads::LoadAll(std::vector<Ref<BundleEntry>> bundles) {
+Task<> AssetDownloads::LoadBundles(std::vector<Ref<BundleEntry>> bundles) {
     std::vector<Task<>> loading;
     for (const Ref<BundleEntry>& bundle : bundles) loading.push_back(_services.Assets->LoadAssetBundle(bundle->name));
     try {
         co_await WhenAll(loading);
     } catch (const Exception&) {
         static constexpr const char* cFailure = "Cannot complete all of the requests to preload initial assets";
-        _services.Trail->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "preload_initial_bundles", cFailure);
+        _services.Diagnostics->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "preload_initial_bundles", cFailure);
         throw IOException(cFailure, std::current_exception());
     }
 }
 
-// Loads a newer version of the game's assets if one has become known since LoadInitialAssets. This must happen before
-// the game begins, because assets don't change while the player uses them.
+// Loads newer assets if the manifests have changed since LoadInitialAssets. This must happen before the game starts,
+// because assets don't change while they are in use.
 Task<> AssetDownloads::LoadNewerAssets() {
-    const auto isOfUse = [this] {
+    const auto shouldLoad = [this] {
         const Task<bool>& hasChanged = _services.Manifests->HasChanged();
         return !_isPreloading && hasChanged && hasChanged.HasEnded() && hasChanged.Result();
     };
-    if (!isOfUse()) co_return;
-    // LoadInitialAssets may load the newer version itself. Offline, the player may begin to play while this waits.
+    if (!shouldLoad()) co_return;
+    // Checks again after the wait, because LoadInitialAssets may have loaded the newer version itself, or an offline
+    // player may have started playing.
     co_await _stableAssets.End();
-    if (!isOfUse()) co_return;
+    if (!shouldLoad()) co_return;
     try {
         co_await LoadStableAssets(_services.Container.Lock()->Resolve<ClientConfig>());
     } catch (const FetchAssetManifestException& e) {
@@ -129,7 +131,7 @@ Task<> AssetDownloads::LoadLiveopsAssets(Ref<MetaSimulation> sim) {
     const Ref<AssetManager> assets = _services.Assets;
     const Ref<AssetManifest>* manifest = assets->RemoteManifest.Find(LIVEOPS_MANIFEST);
     if (!manifest) co_return;
-    // If the manifest has this group, the other missing bundles are downloaded later.
+    // If the manifest has an "Init" group, missing bundles outside of it are downloaded later.
     const Ref<AssetGroup> init = (*manifest)->GetDownloadGroupByName("Init");
     const auto mayWait = [&](const Ref<BundleEntry>& bundle) {
         return init && !init->bundles.empty() && std::ranges::find(init->bundles, bundle) == init->bundles.end();
@@ -178,14 +180,15 @@ static Ref<AssetDownloads> MakeDownloads(Container& services, const AssetDownloa
     updates->RegisterForUpdate(downloads);
     if (services.Has<IAssetLoader>())
         if (const auto loader = services.Resolve<IAssetLoader>().As<ShippedAssetLoader>())
-            loader->Bring = [weakAssets = WeakRef<AssetManager>(assets)](const std::string& name) {
+            loader->DownloadIfMissing = [weakAssets = WeakRef<AssetManager>(assets)](const std::string& name) {
                 const Ref<AssetManager> known = weakAssets.Lock();
-                return known ? known->BringAsset(name) : CompletedTask();
+                return known ? known->FetchAsset(name) : CompletedTask();
             };
     if (services.Has<QzAudioManager>())
-        services.Resolve<QzAudioManager>()->Bring = [weakAssets = WeakRef<AssetManager>(assets)](std::string bank) {
+        services.Resolve<QzAudioManager>()->DownloadIfMissing = [weakAssets =
+                                                                     WeakRef<AssetManager>(assets)](std::string bank) {
             const Ref<AssetManager> known = weakAssets.Lock();
-            return known ? known->BringSounds(std::move(bank)) : CompletedTask();
+            return known ? known->FetchSounds(std::move(bank)) : CompletedTask();
         };
     const auto version = services.Resolve<Config::QzConfig>()->GetValue<std::string>("bundleVersion");
     return New<AssetDownloads>(AssetDownloads::Services{
@@ -193,7 +196,7 @@ static Ref<AssetDownloads> MakeDownloads(Container& services, const AssetDownloa
         .Assets = assets,
         .Downloads = downloads,
         .Manifests = New<ManifestLoader>(*clock, http, assets, host.PlayerFolder, version),
-        .Trail = services.Resolve<CrashlyticsDebugger>(),
+        .Diagnostics = services.Resolve<CrashlyticsDebugger>(),
         .Reports =
             services.Has<IClientTelemetry>() ? New<DownloadTelemetry>(services.Resolve<IClientTelemetry>()) : nullptr,
         .Container = RefTo(&services),

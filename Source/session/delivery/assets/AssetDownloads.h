@@ -1,6 +1,6 @@
 #pragma once
-// Downloads the assets that the player needs: at login those of the game, and then those of the player's offers. The
-// rest follows during the game. The login uses it as IAssetDownloads.
+// Downloads the assets that the player needs: first those of the game, then those of the player's offers and live
+// events, and finally all others in the background. The login uses this class through IAssetDownloads.
 //
 //     InstallAssetDownloads(services, {.PlayerFolder = folder, .BuiltinFolder = data + "/Bundles", …});
 //
@@ -9,9 +9,9 @@
 //     co_await downloads->LoadSessionAssets(sim);
 //     downloads->StartBackgroundDownload();
 //
-// If the game has no bundles (AssetManager::DisableAssetBundles), or the configuration names no manifest, these calls
-// complete immediately. Offline, the player waits for none of them, and plays without the assets that can't be
-// downloaded.
+// These calls complete immediately if the game has no bundles (AssetManager::DisableAssetBundles), or if the
+// configuration doesn't specify a manifest. Offline players don't wait for any of them, and play without the assets
+// that can't be downloaded.
 #include "core/injection/Container.h"
 #include "session/delivery/assets/ContentDownloadManager.h"
 #include "session/delivery/assets/DownloadTelemetry.h"
@@ -27,9 +27,9 @@ public:
         Ref<AssetManager> Assets;
         Ref<ContentDownloadManager> Downloads;
         Ref<ManifestLoader> Manifests;
-        Ref<CrashlyticsDebugger> Trail;
+        Ref<CrashlyticsDebugger> Diagnostics;
         Ref<DownloadTelemetry> Reports;     // may be null
-        WeakRef<Core::Container> Container; // the client's, which has the configuration and the login
+        WeakRef<Core::Container> Container; // the client's container, with the configuration and the login
         bool IsPlayingOnline = true;
     };
     explicit AssetDownloads(Services services) : _services(std::move(services)) {}
@@ -38,7 +38,7 @@ public:
     Task<> LoadSessionAssets(Ref<MetaSimulation> sim) override;
     void StartBackgroundDownload() override;
 
-    size_t CountBundles() const noexcept { return _countBundles; } // missing bundles that LoadSessionAssets found
+    size_t CountBundles() const noexcept { return _countBundles; } // missing bundles found by LoadSessionAssets
 
 private:
     Task<> WaitIfOnline(const Task<>& loading) const;
@@ -47,8 +47,8 @@ private:
     Task<> LoadLiveopsAssets(Ref<MetaSimulation> sim);
     Task<DownloadError> DownloadInitialAssets(Ref<ClientConfig> config, ProgressCallback progress);
     Task<> LoadManifests(Ref<ClientConfig> config);
-    Task<> LoadAll(std::vector<Ref<BundleEntry>> bundles);
-    Ref<ProgressController> Progress() const; // null while the player is playing, or offline
+    Task<> LoadBundles(std::vector<Ref<BundleEntry>> bundles);
+    Ref<ProgressController> Progress() const; // null offline, and once the login has completed
 
     const Services _services;
     size_t _countBundles = 0;
@@ -58,9 +58,9 @@ private:
 
 struct AssetDownloadHost {
     std::string PlayerFolder;
-    std::string BuiltinFolder; // bundles that come with the game
+    std::string BuiltinFolder; // contains the bundles that ship with the game
     StreamingAssets InstalledFiles;
-    Engine::Templates* Templates = nullptr; // bundles add theirs to these
+    Engine::Templates* Templates = nullptr; // templates from bundles are added to these
     Engine::Assets* Media = nullptr;
     Engine::AnimationFiles* Animations = nullptr;
     bool IsPlayingOnline = true;

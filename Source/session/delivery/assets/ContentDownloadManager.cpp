@@ -11,9 +11,9 @@ using Core::QzLogger;
 
 static constexpr const char* cChannel = "Content";
 static constexpr const char* cAll = "All";
-static constexpr const char* cRequestedGroups = "QzInitialDownloadGroups"; // a preference
-static constexpr TimeSpan cLongestCopy = TimeSpan::FromSeconds(20);
-static constexpr TimeSpan cRetryDownload = TimeSpan::FromSeconds(10), cLongestDownload = TimeSpan::FromSeconds(15);
+static constexpr const char* cRequestedGroups = "QzInitialDownloadGroups"; // preference key
+static constexpr TimeSpan cMaxCopyStall = TimeSpan::FromSeconds(20);
+static constexpr TimeSpan cStallBeforeRetry = TimeSpan::FromSeconds(10), cMaxDownloadStall = TimeSpan::FromSeconds(15);
 
 std::string_view NameOf(DownloadError error) noexcept {
     constexpr std::string_view cNames[]{"None", "FileCopyTimeout", "ConnectionFailed", "DiskFull", "Unknown"};
@@ -22,45 +22,45 @@ std::string_view NameOf(DownloadError error) noexcept {
 
 namespace {
 
-// Measures for how long a download has made no progress. Pauses of the game don't count.
+// Measures how long a download has made no progress, excluding the time for which the game was paused.
 class StallWatch {
 public:
-    StallWatch(const IClock& clock, const bool& isPaused, const TimeSpan& lastPause, int64_t bytesRemaining)
-        : _clock(clock), _isPaused(isPaused), _lastPause(lastPause), _bytesRemaining(bytesRemaining) {}
+    StallWatch(const IClock& clock, const bool& isPaused, const TimeSpan& lastPauseEnd, int64_t bytesRemaining)
+        : _clock(clock), _isPaused(isPaused), _lastPauseEnd(lastPauseEnd), _bytesRemaining(bytesRemaining) {}
 
-    TimeSpan Look(int64_t bytesRemaining) {
+    TimeSpan TimeWithoutProgress(int64_t bytesRemaining) {
         if (std::exchange(_bytesRemaining, bytesRemaining) != bytesRemaining || _isPaused) _since = _clock.Elapsed();
-        return _clock.Elapsed() - std::max(_since, _lastPause); // there may be no frame during a pause
+        return _clock.Elapsed() - std::max(_since, _lastPauseEnd); // the game may not run any frames during a pause
     }
 
 private:
     const IClock& _clock;
     const bool& _isPaused;
-    const TimeSpan& _lastPause; // when the last pause ended
+    const TimeSpan& _lastPauseEnd;
     int64_t _bytesRemaining;
     TimeSpan _since = _clock.Elapsed();
 };
 
-// While a LongFrames exists, copying files may slow down the frames, because the player is waiting for a download.
-class LongFrames {
+// While in scope, file copies may slow down the frame rate, because the player is waiting for a download.
+class LongFramesScope {
 public:
-    explicit LongFrames(Ref<ContentDownloader> downloader) : _downloader(std::move(downloader)) {
+    explicit LongFramesScope(Ref<ContentDownloader> downloader) : _downloader(std::move(downloader)) {
         _downloader->SetTargetDownloadFrameRate(4);
     }
-    ~LongFrames() { _downloader->ResetDownloadFrameRate(); }
-    LongFrames(const LongFrames&) = delete;
+    ~LongFramesScope() { _downloader->ResetDownloadFrameRate(); }
+    LongFramesScope(const LongFramesScope&) = delete;
 
 private:
     const Ref<ContentDownloader> _downloader;
 };
 
-// Says how long each part of a download took.
+// Logs how long each phase of a download took.
 class PhaseLog {
 public:
     explicit PhaseLog(const IClock& clock) : _clock(clock) {}
-    void Took(const char* what) {
+    void EndPhase(const char* phase) {
         const TimeSpan now = _clock.Elapsed();
-        QzLogger::LogNormal(cChannel, "[Content] {0} took {1} seconds", what,
+        QzLogger::LogNormal(cChannel, "[Content] {0} took {1} seconds", phase,
                             (now - std::exchange(_since, now)).TotalSeconds());
     }
 
@@ -83,7 +83,7 @@ void ContentDownloadManager::OnAppStateChanged(const AppStateChangedEvent& event
     if (change == LostFocus || change == Paused) _isPaused = true;
     if (change == GainedFocus || change == Unpaused) {
         _isPaused = false;
-        _lastPause = _services.Clock.Elapsed();
+        _lastPauseEnd = _services.Clock.Elapsed();
     }
     _services.Assets->Downloader->IsPaused = _isPaused;
     if (change == Restarting || change == Exiting) _services.Assets->Shutdown();
@@ -112,7 +112,7 @@ void ContentDownloadManager::SetDownloadAll() {
     _downloadAll = true;
 }
 
-ContentDownloadManager::Groups ContentDownloadManager::Find(const std::vector<std::string>& names) const {
+ContentDownloadManager::Groups ContentDownloadManager::FindGroups(const std::vector<std::string>& names) const {
     Groups groups;
     for (const auto& [manifestName, manifest] : _services.Assets->RemoteManifest)
         for (const std::string& name : names)
@@ -120,7 +120,7 @@ ContentDownloadManager::Groups ContentDownloadManager::Find(const std::vector<st
     return groups;
 }
 
-ContentDownloadManager::Groups ContentDownloadManager::GetAllContent() const { return Find({cAll}); }
+ContentDownloadManager::Groups ContentDownloadManager::GetAllContent() const { return FindGroups({cAll}); }
 
 Task<DownloadError> ContentDownloadManager::DownloadAsync(Ref<DownloadConditionContext> context,
                                                           ProgressCallback progress) {
@@ -130,19 +130,19 @@ Task<DownloadError> ContentDownloadManager::DownloadAsync(Ref<DownloadConditionC
         AddDownloadGroups(download->DownloadGroups());
         return true;
     });
-    if (_pending.empty() && !_downloadAll) SetDownloadAll(); // no group waits for its condition any more
+    if (_pending.empty() && !_downloadAll) SetDownloadAll(); // all conditions have been met
     return DownloadAsync(std::move(progress));
 }
 
 Task<DownloadError> ContentDownloadManager::DownloadAsync(ProgressCallback progress) {
     _services.Preferences->SetText(cRequestedGroups, Join(_downloadGroups, "|"));
-    return DownloadGroupsAsync(Find(std::exchange(_toDownload, {})), std::move(progress));
+    return DownloadGroupsAsync(FindGroups(std::exchange(_toDownload, {})), std::move(progress));
 }
 
 Task<DownloadError> ContentDownloadManager::RetryDownloadAsync(ProgressCallback progress) {
     _toDownload.clear();
     if (_downloadAll) return DownloadAllContentAsync(std::move(progress));
-    return DownloadGroupsAsync(Find(_downloadGroups), std::move(progress));
+    return DownloadGroupsAsync(FindGroups(_downloadGroups), std::move(progress));
 }
 
 Task<DownloadError> ContentDownloadManager::DownloadAllContentAsync(ProgressCallback progress) {
@@ -166,7 +166,7 @@ Task<DownloadError> ContentDownloadManager::DownloadGroupsAsync(Groups groups, P
     const Ref<AssetManager> assets = _services.Assets;
     PhaseLog log(_services.Clock);
     const MissingContent missing = FindMissingContent(*assets->Files, groups);
-    log.Took("Collecting the missing content");
+    log.EndPhase("Collecting the missing content");
     std::vector<Ref<DownloadEntry>> local, remote;
     int64_t localBytes = 0, remoteBytes = 0;
     for (const Ref<DownloadEntry>& entry : missing.ToDownload) {
@@ -176,7 +176,7 @@ Task<DownloadError> ContentDownloadManager::DownloadGroupsAsync(Groups groups, P
         QzLogger::LogNormal(cChannel, "[Content] {0} Entry: {1} {2} {3} {4}", isBuiltin ? "Builtin" : "Download",
                             entry->name, entry->size, NameOf(entry->compression), entry->hash);
     }
-    log.Took("Computing downloadable content metadata");
+    log.EndPhase("Computing downloadable content metadata");
     QzLogger::LogNormal(cChannel, "[Content] Downloading {0} bytes and loading {1} bytes of built-in data", remoteBytes,
                         localBytes);
 
@@ -193,45 +193,45 @@ Task<DownloadError> ContentDownloadManager::DownloadGroupsAsync(Groups groups, P
         if (progress) progress(status);
     };
 
-    const LongFrames frames(assets->Downloader);
+    const LongFramesScope frames(assets->Downloader);
     status->SetCurrentState(DownloadState::LocalDownload);
-    running.Begin(missing.ToUnpack);
-    running.Begin(local);
+    running.StartRequests(missing.ToUnpack);
+    running.StartRequests(local);
     report();
-    for (StallWatch stall(_services.Clock, _isPaused, _lastPause, running.BytesRemaining()); running.IsDownloading();
+    for (StallWatch stall(_services.Clock, _isPaused, _lastPauseEnd, running.BytesRemaining()); running.IsDownloading();
          report()) {
-        if (stall.Look(running.BytesRemaining()) >= cLongestCopy) {
+        if (stall.TimeWithoutProgress(running.BytesRemaining()) >= cMaxCopyStall) {
             running.LogStalled();
             co_return DownloadError::FileCopyTimeout;
         }
         co_await Yield();
     }
 
-    log.Took("Local download");
+    log.EndPhase("Local download");
     status->SetCurrentState(DownloadState::RemoteDownload);
-    running.Begin(remote);
+    running.StartRequests(remote);
     report();
     if (running.IsDownloading())
         if (const DownloadError error = co_await DownloadRemote(running, report); error != DownloadError::None) {
             running.LogStalled();
-            // If all requests of this download have ended, the remaining ones were made by others.
+            // CancelAllDownloads also cancels unrelated downloads, so it is only called while this download is running.
             if (running.IsDownloading()) assets->Downloader->CancelAllDownloads();
             co_return error;
         }
 
-    log.Took("Remote download");
+    log.EndPhase("Remote download");
     for (status->SetCurrentState(DownloadState::Unpacking); !running.IsEmpty(); report()) co_await Yield();
-    log.Took("Remaining unpack requests");
+    log.EndPhase("Remaining unpack requests");
     co_return DownloadError::None;
 }
 
 Task<DownloadError> ContentDownloadManager::DownloadRemote(RunningRequests& running, std::function<void()> report) {
-    StallWatch stall(_services.Clock, _isPaused, _lastPause, running.BytesRemaining());
+    StallWatch stall(_services.Clock, _isPaused, _lastPauseEnd, running.BytesRemaining());
     for (bool mayRetry = true; running.IsDownloading(); report()) {
-        const TimeSpan stalled = stall.Look(running.BytesRemaining());
-        if (stalled >= cLongestDownload)
+        const TimeSpan stalled = stall.TimeWithoutProgress(running.BytesRemaining());
+        if (stalled >= cMaxDownloadStall)
             co_return running.IsDiskFull() ? DownloadError::DiskFull : DownloadError::ConnectionFailed;
-        if (stalled < cRetryDownload)
+        if (stalled < cStallBeforeRetry)
             mayRetry = true;
         else if (std::exchange(mayRetry, false))
             running.RetryDownloads();
@@ -246,15 +246,15 @@ Task<> ContentDownloadManager::BackgroundDownloadContent(Groups groups) {
     for (const Ref<AssetGroup>& group : groups) {
         const MissingContent missing = FindMissingContent(*_services.Assets->Files, {group});
         RunningRequests running(_services.Assets);
-        running.Begin(missing.ToDownload);
-        running.Begin(missing.ToUnpack);
+        running.StartRequests(missing.ToDownload);
+        running.StartRequests(missing.ToUnpack);
         for (; !running.IsEmpty(); running.Update()) co_await Yield();
     }
 }
 
 Task<> ContentDownloadManager::BackgroundDownLoadListBundle(std::vector<Ref<BundleEntry>> bundles) {
     RunningRequests running(_services.Assets);
-    running.Begin({bundles.begin(), bundles.end()});
+    running.StartRequests({bundles.begin(), bundles.end()});
     for (; !running.IsEmpty(); running.Update()) co_await Yield();
 }
 

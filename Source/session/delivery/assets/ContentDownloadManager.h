@@ -4,12 +4,12 @@
 //     const DownloadError error = co_await downloads->InitialDownloadAsync(showProgress);
 //     if (error == DownloadError::DiskFull) AskForSpace();
 //
-//     downloads->Initialize(content);                 // groups that the game's content names, with conditions
+//     downloads->Initialize(content);                 // groups and their conditions, as defined in the content
 //     co_await downloads->DownloadAsync(context, showProgress);
-//     downloads->StartBackgroundDownload();           // all the rest, one after another, while nothing else is loaded
+//     downloads->StartBackgroundDownload();           // everything else, while no other download is running
 //
-// A download over the network is restarted after ten seconds without progress, and given up after fifteen. The time for
-// which the game is paused doesn't count.
+// A network download is restarted after ten seconds without progress, and fails after fifteen. The time for which the
+// game is paused doesn't count.
 #include "core/events/Subscriber.h"
 #include "engine/device/Device.h"
 #include "game/downloads/ProtoContentDownload.h"
@@ -37,21 +37,22 @@ public:
     };
     explicit ContentDownloadManager(Services services);
 
-    // These choose the groups to be downloaded next. SetDownloadAll() chooses all, so none can be added after it.
+    // The following functions select the groups for the next download. SetDownloadAll() selects all groups, so groups
+    // added after it are ignored.
     void Initialize(const Ref<ProtoContentDownload>& content);
     void AddDownloadGroups(const std::vector<std::string>& names);
     void SetDownloadAll();
 
-    // These download the chosen groups.
+    // The following functions download the selected groups.
     Task<DownloadError> DownloadAsync(Ref<DownloadConditionContext> context, ProgressCallback progress);
     Task<DownloadError> DownloadAsync(ProgressCallback progress);
-    Task<DownloadError> RetryDownloadAsync(ProgressCallback progress); // downloads all groups that were ever chosen
+    Task<DownloadError> RetryDownloadAsync(ProgressCallback progress); // downloads all groups selected so far
     Task<DownloadError> DownloadAllContentAsync(ProgressCallback progress);
 
-    Task<DownloadError> InitialDownloadAsync(ProgressCallback progress); // downloads what the game can't begin without
+    Task<DownloadError> InitialDownloadAsync(ProgressCallback progress); // downloads what the game needs to start
     Task<DownloadError> DownloadGroupsAsync(Groups groups, ProgressCallback progress);
 
-    // These don't report failures: the next download finds what is still missing.
+    // Background downloads don't report failures: the next download finds what is still missing.
     Task<> BackgroundDownloadContent(Groups groups);
     Task<> BackgroundDownloadAllContent() { return BackgroundDownloadContent(GetAllContent()); }
     Task<> BackgroundDownLoadListBundle(std::vector<Ref<BundleEntry>> bundles);
@@ -63,17 +64,17 @@ public:
     void Update(float) override { _preload.Update(); }
 
 private:
-    Groups Find(const std::vector<std::string>& names) const; // in every manifest
+    Groups FindGroups(const std::vector<std::string>& names) const; // searches all manifests
     Task<DownloadError> DownloadRemote(RunningRequests& running, std::function<void()> report);
     void OnAppStateChanged(const AppStateChangedEvent& event);
 
     const Services _services;
     PreloadQueue _preload;
-    std::vector<Ref<ProtoConditionalDownload>> _pending;   // those whose condition hasn't been met yet
-    std::vector<std::string> _downloadGroups, _toDownload; // the groups chosen so far, and those for the next download
+    std::vector<Ref<ProtoConditionalDownload>> _pending;   // downloads whose condition hasn't been met yet
+    std::vector<std::string> _downloadGroups, _toDownload; // groups selected so far, and those for the next download
     bool _downloadAll = false;
     bool _isPaused = false;
-    TimeSpan _lastPause; // when it ended
+    TimeSpan _lastPauseEnd;
     Subscriber _subscriber;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// The progress of a download, which content can show as texts and progress bars (game/downloads).
+// The progress of a download. Content can display it with texts and progress bars (game/downloads).
 #include "game/downloads/DownloadContext.h"
 
 namespace Brackwen::Client {
@@ -12,7 +12,7 @@ public:
     ProgressStatus(int64_t remote, int64_t local)
         : RemoteBytesLeft(remote), LocalBytesLeft(local), _totalRemoteBytes(remote), _totalLocalBytes(local) {}
 
-    int64_t RemoteBytesLeft, LocalBytesLeft; // from the network, and from files that came with the game
+    int64_t RemoteBytesLeft, LocalBytesLeft; // to load from the network, and from files that ship with the game
     int32_t BundlesRemainingToUnpack = 0;
 
     void SetCurrentState(DownloadState state) { // also sets the previous state's remaining bytes to 0

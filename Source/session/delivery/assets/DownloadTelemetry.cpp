@@ -20,7 +20,7 @@ static Ref<TelemetryEvent> RecordOf(const AssetDownloadEvent& event) {
     return record;
 }
 
-// Returns the login's own record of the event, or null if the login doesn't wait for that download.
+// Returns the login's own telemetry event for the download, or null if the login doesn't wait for it.
 static Ref<TelemetryEvent> LoginRecordOf(const AssetDownloadEvent& event) {
     const bool isInitial = event.GroupName == "initial", isStart = event.Status == DownloadStatus::Start;
     if (isStart && isInitial) return LoginTiming(TelemetryType::LoginTimingStart, "download_ota_start");
@@ -42,7 +42,7 @@ DownloadTelemetry::DownloadTelemetry(Ref<IClientTelemetry> telemetry) : _telemet
 void DownloadTelemetry::OnDownload(const AssetDownloadEvent& event) {
     _telemetry->LogEvent(RecordOf(event));
     if (const Ref<TelemetryEvent> login = LoginRecordOf(event)) _telemetry->LogEvent(login);
-    if (event.Status == DownloadStatus::Paused) _telemetry->Flush(); // the game may end now
+    if (event.Status == DownloadStatus::Paused) _telemetry->Flush(); // the game may be closed during the pause
 }
 
 } // namespace Brackwen::Client

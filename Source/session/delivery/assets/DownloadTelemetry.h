@@ -1,5 +1,5 @@
 #pragma once
-// Reports downloads to the telemetry, which shows how long players wait. It listens for as long as it exists.
+// Reports downloads to telemetry, to measure how long players wait. Reporting lasts until the object is destroyed.
 //
 //     const auto reports = New<DownloadTelemetry>(services.Resolve<IClientTelemetry>());
 #include "core/events/Subscriber.h"

@@ -13,8 +13,8 @@ namespace Brackwen::Client {
 
 namespace {
 
-// Collects the bundles that contain given assets. Assets that aren't in the manifest are skipped: they come with the
-// game, or don't exist.
+// Collects the bundles that contain the given assets. Assets that aren't in the manifest are skipped, because they
+// either ship with the game or don't exist.
 class LiveopsBundles {
 public:
     explicit LiveopsBundles(const AssetManifest& manifest) : _manifest(manifest) {}

@@ -1,8 +1,8 @@
 #pragma once
-// The bundles with everything that the player's offers and the present live events show: their popups, the buttons that
-// lead to them, and the rooms that are only open during these events.
+// Finds the bundles with the assets of the player's offers and the active live events: their popups, the buttons that
+// open them, and the rooms that are only open during these events.
 //
-//     for (const Ref<BundleEntry>& bundle : FindLiveopsBundles(*sim, *liveopsManifest)) …        // each once
+//     for (const Ref<BundleEntry>& bundle : FindLiveopsBundles(*sim, *liveopsManifest)) …        // without duplicates
 #include "game/MetaSimulation.h"
 #include "screens/assets/manifest/AssetManifest.h"
 

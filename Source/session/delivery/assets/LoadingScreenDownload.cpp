@@ -14,7 +14,7 @@ void AssetDownloadEvent::Describe(DescriptionOf<AssetDownloadEvent>&) {}
 
 namespace {
 
-// Turns the progress of a download into a bar that fills once while it loads, and once while it unpacks.
+// Shows the progress of a download as a bar that fills up once while downloading, and once more while unpacking.
 class LoadingScreenBar {
 public:
     explicit LoadingScreenBar(Ref<ProgressController> controller) : _controller(std::move(controller)) {
@@ -45,8 +45,8 @@ private:
     int32_t _maxToUnpack = 0;
 };
 
-// Tells the player what went wrong, and returns whether to try again.
-Task<bool> AskAfter(DownloadError error, Ref<ProgressController> controller) {
+// Tells the player what went wrong, and returns whether to retry.
+Task<bool> AskToRetry(DownloadError error, Ref<ProgressController> controller) {
     using Strings = BuiltInLocStrings;
     if (!controller) co_return false;
     switch (error) {
@@ -61,13 +61,14 @@ Task<bool> AskAfter(DownloadError error, Ref<ProgressController> controller) {
     }
 }
 
-// Publishes the events of one attempt at a download, and of the files from the platform's store that are unpacked
-// during it. Pauses of the game don't count in the elapsed time.
-class DownloadNews {
+// Publishes the events of a single download attempt, and of the files from the platform's store that are unpacked
+// during it. The elapsed time excludes the time for which the game was paused.
+class DownloadReporter {
 public:
-    DownloadNews(const IClock& clock, std::string group) : _clock(clock), _group(std::move(group)) {
+    DownloadReporter(const IClock& clock, std::string group) : _clock(clock), _group(std::move(group)) {
         const auto& presentation = Sim::ClientEventDomains::Presentation();
-        _subscriber.SubscribeGlobal(presentation, [this](const AppStateChangedEvent& event) { OnApp(event); });
+        _subscriber.SubscribeGlobal(presentation,
+                                    [this](const AppStateChangedEvent& event) { OnAppStateChanged(event); });
         _subscriber.SubscribeGlobal(presentation, [this](const OBBUnpackStartedEvent&) {
             _isUnpackingExpansion = true;
             Publish({.GroupName = cExpansion, .Status = DownloadStatus::Start});
@@ -78,24 +79,24 @@ public:
         });
     }
 
-    void Tell(const char* status, DownloadError error = DownloadError::None) const {
+    void PublishStatus(const char* status, DownloadError error = DownloadError::None) const {
         AssetDownloadEvent event{.GroupName = _group, .Status = status};
         if (error != DownloadError::None) event.Error = NameOf(error);
-        if (_last) {
-            event.DownloadSize = _last->TotalRemoteBytes();
-            event.LocalSize = _last->TotalLocalBytes();
-            event.RemainingDownloadSize = _last->RemoteBytesLeft;
-            event.RemainingLocalSize = _last->LocalBytesLeft;
+        if (_progress) {
+            event.DownloadSize = _progress->TotalRemoteBytes();
+            event.LocalSize = _progress->TotalLocalBytes();
+            event.RemainingDownloadSize = _progress->RemoteBytesLeft;
+            event.RemainingLocalSize = _progress->LocalBytesLeft;
         }
         Publish(std::move(event));
     }
-    void Note(const Ref<ProgressStatus>& progress) { _last = progress; }
+    void SetProgress(const Ref<ProgressStatus>& progress) { _progress = progress; }
     TimeSpan Elapsed() const { return _pausedAt.value_or(_clock.Elapsed()) - _start; }
 
 private:
     static constexpr const char* cExpansion = "obb";
 
-    void OnApp(const AppStateChangedEvent& event) {
+    void OnAppStateChanged(const AppStateChangedEvent& event) {
         const bool isPaused = event.StateChange == AppStateChange::Paused;
         if (!isPaused && event.StateChange != AppStateChange::Unpaused) return;
         if (isPaused && !_pausedAt) _pausedAt = _clock.Elapsed();
@@ -103,7 +104,7 @@ private:
         if (_isUnpackingExpansion)
             Publish({.GroupName = cExpansion, .Status = status});
         else
-            Tell(status);
+            PublishStatus(status);
         if (!isPaused && _pausedAt) _start += _clock.Elapsed() - *std::exchange(_pausedAt, std::nullopt);
     }
     void Publish(AssetDownloadEvent event) const {
@@ -115,7 +116,7 @@ private:
     const std::string _group;
     TimeSpan _start = _clock.Elapsed();
     std::optional<TimeSpan> _pausedAt;
-    Ref<ProgressStatus> _last;
+    Ref<ProgressStatus> _progress;
     bool _isUnpackingExpansion = false;
     Subscriber _subscriber;
 };
@@ -125,25 +126,26 @@ private:
 Task<bool> DownloadOnLoadingScreen(IClock& clock, std::string group, Ref<ProgressController> controller,
                                    Download download) {
     LoadingScreenBar bar(controller);
-    bool hasToWait = false; // reported once, however many attempts there are
+    bool isUpdateReported = false; // true if any attempt has reported an update
     for (;;) {
-        DownloadNews news(clock, group);
-        news.Tell(DownloadStatus::Start);
+        DownloadReporter reporter(clock, group);
+        reporter.PublishStatus(DownloadStatus::Start);
         const DownloadError error = co_await download([&](const Ref<ProgressStatus>& status) {
-            news.Note(status);
+            reporter.SetProgress(status);
             const bool isSomethingToLoad = status->TotalRemoteBytes() + status->TotalLocalBytes() > 0;
-            if (isSomethingToLoad && !std::exchange(hasToWait, true)) news.Tell(DownloadStatus::Update);
+            if (isSomethingToLoad && !std::exchange(isUpdateReported, true))
+                reporter.PublishStatus(DownloadStatus::Update);
             bar.Show(*status);
         });
-        news.Tell(error == DownloadError::None ? DownloadStatus::Complete : DownloadStatus::Error, error);
-        const double seconds = news.Elapsed().TotalSeconds();
+        reporter.PublishStatus(error == DownloadError::None ? DownloadStatus::Complete : DownloadStatus::Error, error);
+        const double seconds = reporter.Elapsed().TotalSeconds();
         if (error == DownloadError::None) {
             Core::QzLogger::LogNormal("LoginFlow", "[Content] Downloading {0} assets took {1} seconds", group, seconds);
             co_return true;
         }
         Core::QzLogger::LogNormal("LoginFlow", "[Content] Failed {0} download attempt took {1} seconds: {2}", group,
                                   seconds, NameOf(error));
-        if (!co_await AskAfter(error, controller)) co_return false;
+        if (!co_await AskToRetry(error, controller)) co_return false;
     }
 }
 

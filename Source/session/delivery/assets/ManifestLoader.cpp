@@ -15,7 +15,7 @@ static void LogTime(const std::string& what, const IClock& clock, TimeSpan start
                               (clock.Elapsed() - start).TotalMilliseconds());
 }
 
-static std::string TextOfFile(const std::string& path) { return FileExists(path) ? ReadTextFile(path) : ""; }
+static std::string ReadFileIfExists(const std::string& path) { return FileExists(path) ? ReadTextFile(path) : ""; }
 
 Task<std::string> ManifestLoader::Fetch(std::string address) {
     constexpr std::string_view cFile = "file://";
@@ -38,7 +38,7 @@ static VersionManifests ManifestsOf(const VersionMapping& mapping, const std::st
     throw FetchAssetManifestException("Mapping version not found ver " + version + " and ver default 0.1.0");
 }
 
-// Downloads the mapping of versions, and stores it if it contains this version of the game.
+// Downloads the version mapping, and stores it if it contains this version of the game.
 Task<VersionManifests> ManifestLoader::FetchMapping(Ref<ClientConfig> config) {
     const TimeSpan start = _clock.Elapsed();
     const std::string text = co_await Fetch(config->AssetManifestPath);
@@ -48,16 +48,16 @@ Task<VersionManifests> ManifestLoader::FetchMapping(Ref<ClientConfig> config) {
     co_return manifests;
 }
 
-// Returns the manifests that the stored mapping names, or nullopt if it lacks this version or can't be read.
+// Returns this version's manifests from the stored mapping, or nullopt if they are missing or can't be read.
 std::optional<VersionManifests> ManifestLoader::CachedMapping() const {
     try {
-        return ManifestsOf(VersionMapping::Parse(TextOfFile(PathOf(cMappingFile))), _appVersion);
+        return ManifestsOf(VersionMapping::Parse(ReadFileIfExists(PathOf(cMappingFile))), _appVersion);
     } catch (const Exception&) {
         return std::nullopt;
     }
 }
 
-Task<bool> ManifestLoader::Refresh(Ref<ClientConfig> config, VersionManifests known) {
+Task<bool> ManifestLoader::RefreshMapping(Ref<ClientConfig> config, VersionManifests known) {
     try {
         const VersionManifests current = co_await FetchMapping(config);
         co_return known.StableManifest != current.StableManifest || known.LiveopsManifest != current.LiveopsManifest;
@@ -70,7 +70,7 @@ Task<bool> ManifestLoader::Refresh(Ref<ClientConfig> config, VersionManifests kn
 
 Task<> ManifestLoader::LoadManifests(Ref<ClientConfig> config) {
     std::optional<VersionManifests> versions = CachedMapping();
-    _hasChanged = versions && !_hasChanged ? Refresh(config, *versions) : CompletedTask(false);
+    _hasChanged = versions && !_hasChanged ? RefreshMapping(config, *versions) : CompletedTask(false);
     if (!versions) versions = co_await FetchMapping(config);
     const TimeSpan start = _clock.Elapsed();
     const auto stable = LoadManifest(STABLE_MANIFEST, versions->StableManifest, config->AssetUrlBase);
@@ -81,11 +81,11 @@ Task<> ManifestLoader::LoadManifests(Ref<ClientConfig> config) {
     _assets->RemoteManifest[LIVEOPS_MANIFEST] = liveops.Result();
 }
 
-// The hash is written last, so that a partly written manifest is never used.
+// The hash is written last, so that a partially written manifest is never used.
 Task<Ref<AssetManifest>> ManifestLoader::LoadManifest(std::string name, std::string hash, std::string urlBase) {
     const std::string path = PathOf(Format("asset_manifest_{0}.json", name));
     const std::string hashPath = PathOf(Format("hash_asset_manifest_{0}.txt", name));
-    if (const std::string text = TextOfFile(path); !text.empty() && TextOfFile(hashPath) == hash) {
+    if (const std::string text = ReadFileIfExists(path); !text.empty() && ReadFileIfExists(hashPath) == hash) {
         try {
             co_return AssetManifest::Create(text);
         } catch (const Exception& e) {

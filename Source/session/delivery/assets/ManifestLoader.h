@@ -1,13 +1,13 @@
 #pragma once
-// Loads the two manifests that list the assets for this version of the game. A mapping of versions contains their
-// hashes. Each manifest is kept on the device until its hash changes.
+// Loads the two manifests that list the assets for this version of the game. Their hashes come from a version mapping.
+// Each manifest is cached on the device until its hash changes.
 //
 //     const auto loader = New<ManifestLoader>(clock, http, assets, playerFolder, "0.1");
-//     co_await loader->LoadManifests(config);       // assets->RemoteManifest has both; throws if they can't be loaded
+//     co_await loader->LoadManifests(config);       // stored in assets->RemoteManifest; throws on failure
 //     if (co_await loader->HasChanged()) co_await loader->LoadManifests(config);
 //
-// If the device has a mapping, LoadManifests uses it without waiting for the network. HasChanged then tells whether
-// that mapping was out of date.
+// If the device has a stored mapping, LoadManifests uses it without waiting for the network. HasChanged then tells
+// whether that mapping was out of date.
 #include "screens/assets/AssetManager.h"
 #include "screens/assets/manifest/VersionMapping.h"
 #include "session/LoginServices.h"
@@ -17,7 +17,7 @@ namespace Brackwen::Client {
 QZ_EXCEPTION(FetchAssetManifestException, Exception, "Fetch asset manifest ended with failure");
 
 inline constexpr const char* STABLE_MANIFEST = "stableManifest";
-inline constexpr const char* LIVEOPS_MANIFEST = "liveopsManifest"; // the manifest with the assets of live events
+inline constexpr const char* LIVEOPS_MANIFEST = "liveopsManifest"; // lists the assets of live events
 
 class ManifestLoader final : public Object {
 public:
@@ -27,14 +27,14 @@ public:
           _appVersion(std::move(appVersion)) {}
 
     Task<> LoadManifests(Ref<ClientConfig> config);
-    const Task<bool>& HasChanged() const noexcept { return _hasChanged; } // never fails
+    const Task<bool>& HasChanged() const noexcept { return _hasChanged; } // null before LoadManifests; never fails
 
 private:
     Task<std::string> Fetch(std::string address);
     Task<VersionManifests> FetchMapping(Ref<ClientConfig> config);
     Task<Ref<AssetManifest>> LoadManifest(std::string name, std::string hash, std::string urlBase);
     std::optional<VersionManifests> CachedMapping() const;
-    Task<bool> Refresh(Ref<ClientConfig> config, VersionManifests known);
+    Task<bool> RefreshMapping(Ref<ClientConfig> config, VersionManifests known);
     std::string PathOf(std::string_view file) const { return _playerFolder + "/" + std::string(file); }
 
     IClock& _clock;

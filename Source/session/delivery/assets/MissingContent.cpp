@@ -2,7 +2,7 @@
 
 namespace Brackwen::Client {
 
-bool IsWorthAllOf(const PackageEntry& package, const BundlesByHash& missing) {
+bool ShouldDownloadWhole(const PackageEntry& package, const BundlesByHash& missing) {
     int32_t count = 0;
     int64_t size = 0;
     for (const Ref<BundleEntry>& bundle : package.bundles) {
@@ -16,7 +16,7 @@ bool IsWorthAllOf(const PackageEntry& package, const BundlesByHash& missing) {
 MissingContent FindMissingContent(const AssetFileCache& files, const std::vector<Ref<AssetGroup>>& groups) {
     BundlesByHash missing;
     Dictionary<std::string, Ref<DownloadEntry>> toUnpack, packages;
-    const auto judge = [&](const std::vector<Ref<BundleEntry>>& bundles) {
+    const auto classify = [&](const std::vector<Ref<BundleEntry>>& bundles) {
         for (const Ref<BundleEntry>& bundle : bundles) {
             if (!bundle || files.IsUnpacked(*bundle)) continue;
             if (files.IsReadyToUnpack(*bundle))
@@ -25,20 +25,20 @@ MissingContent FindMissingContent(const AssetFileCache& files, const std::vector
                 missing.TryAdd(bundle->hash, bundle);
         }
     };
-    // Packages are judged only after the missing bundles of all groups are known.
+    // Packages can only be chosen once the missing bundles of all groups are known.
     std::vector<Ref<PackageEntry>> candidates;
     for (const Ref<AssetGroup>& group : groups) {
         if (!group) continue;
-        judge(group->bundles);
+        classify(group->bundles);
         for (const Ref<PackageEntry>& package : group->packages) {
-            judge(package->bundles);
+            classify(package->bundles);
             candidates.push_back(package);
         }
     }
     for (const Ref<PackageEntry>& package : candidates) {
         const bool isReady = files.IsReadyToUnpack(*package);
         const bool lacksFiles = !package->files.empty() && !files.IsUnpacked(*package);
-        if (!isReady && !lacksFiles && !IsWorthAllOf(*package, missing)) continue;
+        if (!isReady && !lacksFiles && !ShouldDownloadWhole(*package, missing)) continue;
         (isReady ? toUnpack : packages).TryAdd(package->hash, package);
         for (const Ref<BundleEntry>& bundle : package->bundles)
             if (bundle) missing.Remove(bundle->hash);

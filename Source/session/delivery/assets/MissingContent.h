@@ -1,26 +1,27 @@
 #pragma once
-// The content of some groups that isn't on the device yet.
+// Finds the content of asset groups that isn't on the device yet.
 //
 //     const MissingContent missing = FindMissingContent(*assets->Files, {manifest->GetDownloadGroupByName("All")});
 //     for (const Ref<DownloadEntry>& entry : missing.ToDownload) Request(entry);
 //
-// A package is downloaded as a whole if any of its files are missing, or if at least two missing bundles make up half
-// of its size or more. These bundles aren't downloaded separately then.
+// A package is downloaded as a whole if any of its files are missing, or if at least two of its bundles are missing and
+// make up at least half of its size. These bundles are then not downloaded separately.
 #include "screens/assets/content/AssetFileCache.h"
 
 namespace Brackwen::Client {
 
 struct MissingContent {
-    std::vector<Ref<DownloadEntry>> ToDownload; // the largest first
-    std::vector<Ref<DownloadEntry>> ToUnpack;   // downloaded already
+    std::vector<Ref<DownloadEntry>> ToDownload; // largest first
+    std::vector<Ref<DownloadEntry>> ToUnpack;   // already downloaded
 
     bool IsEmpty() const noexcept { return ToDownload.empty() && ToUnpack.empty(); }
 };
 
 MissingContent FindMissingContent(const AssetFileCache& files, const std::vector<Ref<AssetGroup>>& groups);
 
-// Whether to download the whole package instead of these bundles, which are listed by their hashes.
+// Returns whether to download the whole package instead of its bundles in `missing`. The keys of `missing` are the
+// bundles' hashes.
 using BundlesByHash = Dictionary<std::string, Ref<BundleEntry>>;
-bool IsWorthAllOf(const PackageEntry& package, const BundlesByHash& missing);
+bool ShouldDownloadWhole(const PackageEntry& package, const BundlesByHash& missing);
 
 } // namespace Brackwen::Client

@@ -5,7 +5,7 @@
 namespace Brackwen::Client {
 
 static constexpr std::array cHighPriorityBundles{"UI_Events_New_Player", "UI_Events_New_Player_Load_Immediate"};
-static constexpr TimeSpan cShortestRest = TimeSpan::FromSeconds(10), cLongestRest = TimeSpan::FromMinutes(10);
+static constexpr TimeSpan cMinRetryDelay = TimeSpan::FromSeconds(10), cMaxRetryDelay = TimeSpan::FromMinutes(10);
 
 void PreloadQueue::Fill(const std::vector<Ref<AssetGroup>>& groups) {
     BundlesByHash bundles;
@@ -25,7 +25,7 @@ void PreloadQueue::Fill(const std::vector<Ref<AssetGroup>>& groups) {
         for (const Ref<PackageEntry>& package : group->packages) {
             if (_assets->Files->IsReadyToUnpack(*package)) continue;
             const bool lacksFiles = !package->files.empty() && !_assets->Files->IsUnpacked(*package);
-            if (!lacksFiles && !IsWorthAllOf(*package, bundles)) continue;
+            if (!lacksFiles && !ShouldDownloadWhole(*package, bundles)) continue;
             packages.TryAdd(package->hash, package);
             for (const Ref<BundleEntry>& bundle : package->bundles)
                 if (bundle) bundles.Remove(bundle->hash);
@@ -36,22 +36,22 @@ void PreloadQueue::Fill(const std::vector<Ref<AssetGroup>>& groups) {
 
 void PreloadQueue::Update() {
     if (_running && !_running->AsyncTask.HasEnded()) return;
-    if (_running) TakeResult();
+    if (_running) FinishRequest();
     if (_entries.empty() || _clock.Elapsed() < _nextTry || _assets->Downloader->IsDownloading()) return;
     const Ref<DownloadEntry> next = _entries.front();
     _entries.erase(_entries.begin());
     if (!_assets->Files->IsUnpacked(*next)) _running = _assets->Content->RequestContent(next);
 }
 
-void PreloadQueue::TakeResult() {
+void PreloadQueue::FinishRequest() {
     const Ref<ContentRequest> ended = std::exchange(_running, nullptr);
     if (ended->AsyncTask.Result()) {
-        _rest = TimeSpan::Zero;
+        _retryDelay = TimeSpan::Zero;
         return;
     }
     _entries.push_back(ended->Entry);
-    _rest = std::clamp(_rest + _rest, cShortestRest, cLongestRest);
-    _nextTry = _clock.Elapsed() + _rest;
+    _retryDelay = std::clamp(_retryDelay + _retryDelay, cMinRetryDelay, cMaxRetryDelay);
+    _nextTry = _clock.Elapsed() + _retryDelay;
 }
 
 } // namespace Brackwen::Client

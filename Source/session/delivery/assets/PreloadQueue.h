@@ -1,12 +1,12 @@
 #pragma once
-// Downloads what the player may need later, one thing at a time, and only while nothing else is being downloaded.
+// Downloads content that the player may need later, one file at a time, and only while no other download is running.
 //
 //     PreloadQueue preload(clock, assets);
 //     preload.Fill(groups);
-//     preload.Update();                  // once a frame
+//     preload.Update();                  // once per frame
 //
-// Failed downloads go to the end of the queue, which rests for longer after each failure, up to ten minutes: the player
-// may pay for every attempt, even if the storage is full or a file on the server is damaged.
+// Failed downloads go to the end of the queue. The delay before the next download grows with each consecutive failure,
+// up to ten minutes, because players may pay for every attempt, even with a full disk or a corrupt file on the server.
 #include "runtime/time/Clock.h"
 #include "screens/assets/AssetManager.h"
 
@@ -20,13 +20,13 @@ public:
     void Update();
 
 private:
-    void TakeResult();
+    void FinishRequest();
 
     const IClock& _clock;
     const Ref<AssetManager> _assets;
-    std::vector<Ref<DownloadEntry>> _entries; // packages first; without the one that is being loaded
+    std::vector<Ref<DownloadEntry>> _entries; // packages first; excludes the file being downloaded
     Ref<ContentRequest> _running;
-    TimeSpan _rest, _nextTry;
+    TimeSpan _retryDelay, _nextTry;
 };
 
 } // namespace Brackwen::Client

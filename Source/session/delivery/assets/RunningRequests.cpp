@@ -14,7 +14,7 @@ static bool IsDownloadUnderWay(const ContentRequest& request) {
     return request.DownloadRequest && request.DownloadRequest->IsUnderWay();
 }
 
-void RunningRequests::Begin(const std::vector<Ref<DownloadEntry>>& entries) {
+void RunningRequests::StartRequests(const std::vector<Ref<DownloadEntry>>& entries) {
     for (const Ref<DownloadEntry>& entry : entries) _requests.push_back(_assets->Content->RequestContent(entry));
     Update();
 }
@@ -50,7 +50,7 @@ void RunningRequests::RetryDownloads() {
     for (Ref<ContentRequest>& request : _requests) {
         if (!IsDownloadUnderWay(*request)) continue;
         const Ref<ContentRequest> stalled = request;
-        request = _assets->Content->RequestContent(stalled->Entry); // starts when the stalled request has ended
+        request = _assets->Content->RequestContent(stalled->Entry); // starts once the stalled request has ended
         stalled->DownloadRequest->Cancel();
     }
 }

@@ -1,8 +1,8 @@
 #pragma once
-// The requests of one download, and what is left of them.
+// Tracks the running requests of a download, and their remaining bytes.
 //
 //     RunningRequests running(assets);
-//     running.Begin(missing.ToDownload);
+//     running.StartRequests(missing.ToDownload);
 //     while (running.IsDownloading()) { co_await Yield(); running.Update(); }
 #include "screens/assets/AssetManager.h"
 
@@ -12,9 +12,9 @@ class RunningRequests {
 public:
     explicit RunningRequests(Ref<AssetManager> assets) : _assets(std::move(assets)) {}
 
-    void Begin(const std::vector<Ref<DownloadEntry>>& entries);
-    void Update();         // once a frame; releases requests that have ended, and logs failures
-    void RetryDownloads(); // restarts the ones that are under way
+    void StartRequests(const std::vector<Ref<DownloadEntry>>& entries);
+    void Update();         // call once per frame; removes finished requests, and logs failures
+    void RetryDownloads(); // restarts the downloads that are in progress
     void LogStalled() const;
 
     bool IsEmpty() const noexcept { return _requests.empty(); }

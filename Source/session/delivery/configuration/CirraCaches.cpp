@@ -23,7 +23,7 @@ Ref<CirraConfig> CirraActiveCache::GetConfig(const Type& kind, std::string_view 
     return config;
 }
 
-std::vector<fs::path> CirraDeviceCache::FilesThatBeginWith(std::string_view name) const {
+std::vector<fs::path> CirraDeviceCache::FindFilesWithPrefix(std::string_view name) const {
     std::vector<fs::path> files;
     std::error_code noFolder;
     for (const fs::directory_entry& entry : fs::directory_iterator(_folder, noFolder)) {
@@ -35,8 +35,8 @@ std::vector<fs::path> CirraDeviceCache::FilesThatBeginWith(std::string_view name
 }
 
 std::optional<fs::path> CirraDeviceCache::Find(const std::string& name) const {
-    for (const fs::path& file : FilesThatBeginWith(name))
-        if (file.extension() == ".json") return file; // anything else was left by a crash
+    for (const fs::path& file : FindFilesWithPrefix(name))
+        if (file.extension() == ".json") return file; // other files are left over from a crash
     return std::nullopt;
 }
 
@@ -46,7 +46,7 @@ static std::optional<std::string> Read(const std::optional<fs::path>& file) {
 
 bool CirraDeviceCache::CheckSavedCache(const std::string& configId, const CirraManifestItem& version) const {
     std::error_code ignored;
-    fs::create_directories(_folder, ignored); // for the file that is saved next
+    fs::create_directories(_folder, ignored); // creates the folder for WriteConfigToSavedCache
     return Find(GetSavedConfigFilePath(configId, version)).has_value();
 }
 
@@ -71,15 +71,15 @@ static void Remove(const fs::path& file) {
     fs::remove(file, isGone);
 }
 
-void CirraDeviceCache::ClearAllBut(const Dictionary<std::string, CirraManifestItem>& versions) const {
+void CirraDeviceCache::ClearAllExcept(const Dictionary<std::string, CirraManifestItem>& versions) const {
     HashSet<std::string, HashIgnoringCase, EqualIgnoringCase> kept;
     for (const auto& [id, version] : versions) kept.Add(GetSavedConfigFilePath(id, version));
-    for (const fs::path& file : FilesThatBeginWith(""))
+    for (const fs::path& file : FindFilesWithPrefix(""))
         if (!kept.Contains(file.filename().string())) Remove(file);
 }
 
 void CirraDeviceCache::ClearSavedCache(const std::string& configId) const {
-    for (const fs::path& file : FilesThatBeginWith(configId)) Remove(file);
+    for (const fs::path& file : FindFilesWithPrefix(configId)) Remove(file);
 }
 
 } // namespace Brackwen::Client

@@ -1,10 +1,10 @@
 #pragma once
-// The caches of configurations, from the fastest to the most durable.
+// The configuration caches, from the fastest to the most durable.
 //
-//     caches->Active.AddConfig("shop", config);                        // objects, by id, ignoring case
-//     caches->Raw.Add("shop", version, json);                          // the JSON as received, in memory
-//     caches->Saved.WriteConfigToSavedCache("shop", version, json);    // files, kept for the next start
-//     caches->Forget("shop");                                          // from all three, because it can't be used
+//     caches->Active.AddConfig("shop", config);                        // objects by case-insensitive id
+//     caches->Raw.Add("shop", version, json);                          // the received JSON, in memory
+//     caches->Saved.WriteConfigToSavedCache("shop", version, json);    // files, kept across restarts
+//     caches->RemoveConfig("shop");                                    // from all three, because it can't be used
 #include "session/delivery/configuration/CirraConfig.h"
 #include "session/delivery/configuration/CirraManifest.h"
 
@@ -14,9 +14,9 @@ namespace Brackwen::Client {
 
 class CirraActiveCache {
 public:
-    void AddConfig(const std::string& configId, Ref<CirraConfig> config); // throws if the id is cached already
+    void AddConfig(const std::string& configId, Ref<CirraConfig> config); // throws if the id is already cached
     bool Check(std::string_view configId) const { return _activeConfigCache.Contains(configId); }
-    // Throws KeyNotFoundException if there is none, and InvalidCastException if it is of another kind.
+    // Throws KeyNotFoundException if the configuration isn't cached, and InvalidCastException if it has another type.
     Ref<CirraConfig> GetConfig(const Type& kind, std::string_view configId) const;
     void Clear(std::string_view configId) { _activeConfigCache.Remove(configId); }
     void ClearAll() { _activeConfigCache.Clear(); }
@@ -44,7 +44,7 @@ private:
     Dictionary<std::string, Text> _rawJsonConfigs;
 };
 
-// One file for each version: "shop--app-9.json".
+// Stores one file per configuration and version, such as "shop--app-9.json".
 class CirraDeviceCache {
 public:
     explicit CirraDeviceCache(const std::string& playerFolder, std::string environment = {})
@@ -53,13 +53,13 @@ public:
     bool CheckSavedCache(const std::string& configId, const CirraManifestItem& version) const;
     std::optional<std::string> GetConfigFromSavedCache(const std::string& configId,
                                                        const CirraManifestItem& version) const;
-    std::optional<std::string> TryGetConfigWithPrefix(const std::string& configId) const; // finds any version
-    // Throws IOException if it can't be written, and leaves no partial file then.
+    std::optional<std::string> TryGetConfigWithPrefix(const std::string& configId) const; // returns any saved version
+    // Throws IOException if the file can't be written, without leaving a partial file behind.
     void WriteConfigToSavedCache(const std::string& configId, const CirraManifestItem& version,
                                  std::string_view rawJson) const;
     void ClearSavedCache() const { ClearSavedCache(""); }
-    void ClearSavedCache(const std::string& configId) const; // also clears ids that begin with this one
-    void ClearAllBut(const Dictionary<std::string, CirraManifestItem>& versions) const; // keys: the configurations' ids
+    void ClearSavedCache(const std::string& configId) const; // also clears all ids that start with `configId`
+    void ClearAllExcept(const Dictionary<std::string, CirraManifestItem>& versions) const; // keys: configuration ids
 
 private:
     std::string GetSavedConfigFilePrefix(const std::string& configId) const {
@@ -68,7 +68,7 @@ private:
     std::string GetSavedConfigFilePath(const std::string& configId, const CirraManifestItem& version) const {
         return GetSavedConfigFilePrefix(configId) + version.CacheKey() + ".json";
     }
-    std::vector<std::filesystem::path> FilesThatBeginWith(std::string_view name) const; // ignoring case
+    std::vector<std::filesystem::path> FindFilesWithPrefix(std::string_view name) const; // case-insensitive
     std::optional<std::filesystem::path> Find(const std::string& name) const;
 
     const std::filesystem::path _folder;
@@ -80,7 +80,7 @@ public:
     explicit CirraCaches(const std::string& playerFolder, std::string environment = {})
         : Saved(playerFolder, std::move(environment)) {}
 
-    void Forget(const std::string& configId) {
+    void RemoveConfig(const std::string& configId) {
         Saved.ClearSavedCache(configId);
         Raw.Remove(configId);
         Active.Clear(configId);

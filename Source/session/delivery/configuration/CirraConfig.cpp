@@ -23,7 +23,7 @@ QZ_RECORD(CirraSchemaType, SchemaType)
 Ref<CirraConfig> ParseRawConfig(const Type& kind, const std::string& configId, std::string text, bool isLocal,
                                 const PatternWildcardReplacer& replacer) {
     if (&kind == &TypeOf<CirraRawConfig>()) {
-        JsonValue::Parse(text); // throws if the text is incomplete
+        JsonValue::Parse(text); // throws if the text isn't valid JSON
         const auto raw = New<CirraRawConfig>();
         raw->RawData = std::move(text);
         return raw;

@@ -1,5 +1,6 @@
 #pragma once
-// A configuration from the configuration service: a JSON text, which becomes an object of the class that is asked for.
+// The base class for configurations from the configuration service. Their JSON is converted to an object of the
+// requested class.
 //
 //     class ShopConfig final : public CirraConfig {
 //     public:
@@ -8,7 +9,8 @@
 //     };
 //     Ref<ShopConfig> shop = co_await loader->GetCirraConfig<ShopConfig>("shop");
 //
-// A CirraRawConfig keeps the text, and a CirraLuaConfig has a script. ConfigJson.h reads the fields.
+// A CirraRawConfig contains the JSON text itself, and a CirraLuaConfig contains a script. ConfigJson.h reads the fields
+// of all other classes.
 #include "content/Names.h"
 #include "runtime/collections/HashSet.h"
 #include "runtime/types/Describe.h"
@@ -26,7 +28,7 @@ class CirraRawConfig final : public CirraConfig {
 public:
     static void Describe(DescriptionOf<CirraRawConfig>& type);
 
-    std::string RawData; // JSON
+    std::string RawData; // the configuration's JSON text
 };
 
 class CirraLuaConfig final : public CirraConfig {
@@ -36,17 +38,17 @@ public:
     std::string Lua;
 };
 
-// Marks a class with the schema of its configurations.
+// Class markup that specifies the schema of the class's configurations.
 struct CirraSchemaType {
     static void Describe(DescriptionOf<CirraSchemaType>& type);
     std::string SchemaType; // the full name of a class
 };
 
-// Replaces the placeholders in the text of a configuration before it is parsed.
+// Replaces the placeholders in a configuration's text before it is parsed.
 using PatternWildcardReplacer = std::function<std::string(const std::string& configId, const std::string& text)>;
 
-// Throws if the text isn't JSON, or doesn't fit the class. Returns null for a JSON null. For a CirraLuaConfig with
-// `isLocal`, the text is the script itself, not JSON.
+// Throws if `text` isn't valid JSON or doesn't match the class. Returns null for a JSON null. If `isLocal` is set, the
+// text for a CirraLuaConfig is the script itself instead of JSON.
 Ref<CirraConfig> ParseRawConfig(const Type& kind, const std::string& configId, std::string text, bool isLocal = false,
                                 const PatternWildcardReplacer& replacer = {});
 

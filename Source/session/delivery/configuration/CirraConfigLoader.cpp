@@ -67,7 +67,7 @@ Ref<CirraConfig> CirraConfigLoader::LoadLocal(const Type& kind, const std::strin
     }
 }
 
-// A text that can't be read is removed from all caches, so that it is fetched again.
+// Removes a cached text from all caches if it can't be parsed, so that it is fetched again.
 Ref<CirraConfig> CirraConfigLoader::FindInCaches(const Type& kind, const std::string& configId,
                                                  const PatternWildcardReplacer& replacer) {
     CirraCaches& caches = *_services.Caches;
@@ -88,7 +88,7 @@ Ref<CirraConfig> CirraConfigLoader::FindInCaches(const Type& kind, const std::st
                                     .manifestItemCacheKey1 = version->CacheKey(),
                                     .rawConfig = text.value_or(""),
                                     .isEmpty = IsBlank(text.value_or(""))});
-        caches.Forget(configId);
+        caches.RemoveConfig(configId);
         return nullptr;
     }
 }
@@ -148,18 +148,18 @@ Task<> CirraConfigLoader::LoadBatch(CirraConfigBatchLoadInfo batch) {
             Info::CIRRA_INFO_LOAD_INFO_BATCH_CONFIG,
             {.configId = config.ConfigId, .manifestItemCacheKey1 = config.ManifestItem.CacheKey()});
     const JsonObject reply = co_await _services.Api->LoadBatchConfig(batch);
-    for (const auto& [id, config] : reply) Accept(batch, id, config.ToJson());
+    for (const auto& [id, config] : reply) CacheFetchedConfig(batch, id, config.ToJson());
 }
 
-void CirraConfigLoader::Accept(const CirraConfigBatchLoadInfo& batch, const std::string& configId,
-                               const std::string& json) {
+void CirraConfigLoader::CacheFetchedConfig(const CirraConfigBatchLoadInfo& batch, const std::string& configId,
+                                           const std::string& json) {
     _services.Logger->LogInfo(Info::CIRRA_INFO_CONFIG_LOADED, {.configId = configId, .rawConfig = json});
     const auto refuse = [&](Error reason) { _services.Logger->LogError(reason, {.configId = configId}); };
-    const auto asked = std::ranges::find(batch, configId, &CirraConfigInfo::ConfigId);
-    if (asked == batch.end()) return refuse(Error::CIRRA_ERROR_CONFIG_BATCH_LOAD);
+    const auto requested = std::ranges::find(batch, configId, &CirraConfigInfo::ConfigId);
+    if (requested == batch.end()) return refuse(Error::CIRRA_ERROR_CONFIG_BATCH_LOAD);
     const auto current = _services.Model->GetManifestItem(configId);
     if (!current) return refuse(Error::CIRRA_ERROR_CONFIG_NOT_FOUND);
-    if (current->CacheKey() != asked->ManifestItem.CacheKey())
+    if (current->CacheKey() != requested->ManifestItem.CacheKey())
         return refuse(Error::CIRRA_ERROR_CONFIG_DISCARD_MISMATCH);
 
     CirraCaches& caches = *_services.Caches;
@@ -168,7 +168,7 @@ void CirraConfigLoader::Accept(const CirraConfigBatchLoadInfo& batch, const std:
     try {
         caches.Saved.WriteConfigToSavedCache(configId, *current, json);
     } catch (const IOException& e) {
-        QzLogger::LogWarning("DCC", "{0}", e.Message()); // it is in memory anyway
+        QzLogger::LogWarning("DCC", "{0}", e.Message()); // the configuration is still cached in memory
     }
 }
 

@@ -1,15 +1,16 @@
 #pragma once
-// Returns the player's configurations from the fastest source that has them: memory, a developer's file, what an
-// earlier start has saved, or the configuration service.
+// Loads the player's configurations from the fastest source that has them: memory, a developer's local file, a file
+// saved in an earlier session, or the configuration service.
 //
 //     auto loader = New<CirraConfigLoader>(CirraConfigLoader::Services{model, local, caches, api, logger});
-//     loader->BatchLoadConfigs({"shop", "quests"});                                 // fetches what isn't here yet
+//     loader->BatchLoadConfigs({"shop", "quests"});                                 // fetches missing configurations
 //     if (const Ref<ShopConfig> shop = co_await loader->GetCirraConfig<ShopConfig>("shop")) …
 //
-// Nothing is fetched before the model has a manifest and the service has an address: until then, all calls wait. A
-// fetched configuration is dropped if the manifest has named another version in the meantime.
+// BatchLoadConfigs waits until the model has a manifest and the service has a URL. Load does the same, unless the
+// configuration is in memory or in a local file. A fetched configuration is discarded if its version in the manifest
+// has changed in the meantime.
 //
-// Everything here happens on the main thread.
+// Configuration loaders must only be used on the main thread.
 #include "runtime/tasks/Task.h"
 #include "session/delivery/configuration/CirraCaches.h"
 #include "session/delivery/configuration/CirraLogger.h"
@@ -22,15 +23,15 @@ struct CirraConfigInfo {
 };
 using CirraConfigBatchLoadInfo = std::vector<CirraConfigInfo>;
 
-// {"shop": ["12", "3"]}: the request to a service that finds configurations by id and version. Old services, without
-// `v2Enabled`, want numbers.
+// Returns the request body for a service that finds configurations by id and version, such as {"shop": ["12", "3"]}.
+// Without `v2Enabled`, the components are numbers, as required by older services.
 JsonObject BatchRequestBody(const CirraConfigBatchLoadInfo& batch, bool v2Enabled);
 
-// The connection to the service.
+// The connection to the configuration service.
 class ICirraConfigApiController {
 public:
     virtual ~ICirraConfigApiController() = default;
-    // Each configuration by its id; an empty object if the request has failed.
+    // Returns the configurations by id, or an empty object if the request has failed.
     virtual Task<JsonObject> LoadBatchConfig(CirraConfigBatchLoadInfo batch) = 0;
 
     std::optional<std::string> BasePath;
@@ -40,12 +41,12 @@ class ICirraConfigLoader {
 public:
     virtual ~ICirraConfigLoader() = default;
 
-    // Completes when all of them have been loaded, or can't be.
+    // Completes when each configuration has either been loaded or failed to load.
     virtual Task<> BatchLoadConfigs(std::vector<std::string> configIds, bool isRequired = true) = 0;
-    // Null if there is none.
+    // Returns null if the configuration doesn't exist or can't be fetched. Throws if a local file can't be read.
     virtual Task<Ref<CirraConfig>> Load(const Type& kind, std::string configId, bool isRequired,
                                         PatternWildcardReplacer replacer) = 0;
-    // The version that was saved last. Null if there is none.
+    // Returns the version that was saved last, or null if there is none.
     virtual Ref<CirraConfig> LoadSaved(const Type& kind, const std::string& configId,
                                        const PatternWildcardReplacer& replacer) = 0;
 
@@ -63,7 +64,7 @@ public:
 
 class CirraConfigLoader final : public Object, public ICirraConfigLoader {
 public:
-    static constexpr size_t CirraBatchLoadMaximum = 10; // in one request
+    static constexpr size_t CirraBatchLoadMaximum = 10; // configurations per request
     static constexpr int32_t cMaxAttempts = 5;
 
     struct Services {
@@ -75,7 +76,8 @@ public:
     };
     explicit CirraConfigLoader(Services services) : _services(std::move(services)) {}
 
-    // If both are enabled, a missing configuration that isn't required is only logged as a warning.
+    // If cheats and missing-config warnings are both enabled, a missing optional configuration is logged as a warning
+    // instead of an error.
     void Init(bool cheatEnabled) { _cheatEnabled = cheatEnabled; }
     void SetMissingConfigWarningsLogsEnabled(bool isEnabled) { _missingConfigWarningsLogs = isEnabled; }
 
@@ -92,7 +94,8 @@ private:
     Task<> WhenReady() const;
     bool MustBeLoaded(const std::string& configId, bool isRequired) const;
     Task<> LoadBatch(CirraConfigBatchLoadInfo batch);
-    void Accept(const CirraConfigBatchLoadInfo& batch, const std::string& configId, const std::string& json);
+    void CacheFetchedConfig(const CirraConfigBatchLoadInfo& batch, const std::string& configId,
+                            const std::string& json);
     Ref<CirraConfig> LoadLocal(const Type& kind, const std::string& configId, const PatternWildcardReplacer& replacer);
     Ref<CirraConfig> FindInCaches(const Type& kind, const std::string& configId,
                                   const PatternWildcardReplacer& replacer);
@@ -100,10 +103,10 @@ private:
 
     const Services _services;
     bool _cheatEnabled = false, _missingConfigWarningsLogs = false;
-    Dictionary<std::string, Task<>> _batches; // by configuration id: the latest batch that loads it
+    Dictionary<std::string, Task<>> _batches; // the latest batch for each configuration id
 };
 
-// For developers: every configuration is a file beside the game.
+// For developers: loads every configuration from a local file next to the game.
 class LocalOnlyCirraConfigLoader final : public Object, public ICirraConfigLoader {
 public:
     explicit LocalOnlyCirraConfigLoader(Ref<ICirraLocal> local) : _local(std::move(local)) {}

@@ -35,13 +35,14 @@ Task<JsonObject> CirraConfigApiController_Zidor::LoadBatchConfig(CirraConfigBatc
             if (const JsonValue* found = reply.As<JsonObject>().Find(config.ManifestItem.ApplicationInAppId()))
                 configs.Set(config.ConfigId, *found);
     } catch (const Exception& e) {
-        IsSilent |= IsWithoutAnswer(std::current_exception());
+        IsUnreachable |= IsWithoutAnswer(std::current_exception());
         Logger::LogError(e.Message());
     }
     co_return configs;
 }
 
-// {"Data": "{…}"}: the file is a text in the answer, and may be empty. Returns nullopt if the answer has no file.
+// Returns the file contained in a response such as {"Data": "{…}"}. The file may be empty. Returns nullopt if the
+// response contains no file.
 static std::optional<std::string> Deserialize(const std::string& rawConfig) {
     const JsonValue json = JsonValue::Parse(rawConfig);
     std::optional<std::string> file;
@@ -70,30 +71,30 @@ void CirraDownloader_SDK::OnPreDownloadConfigs(const Manifest& manifest) {
     _model->SetManifest(versions);
 }
 
-void CirraDownloader_SDK::ForgetAllBut(const Manifest& manifest) {
+void CirraDownloader_SDK::DeleteOutdatedFiles(const Manifest& manifest) {
     Dictionary<std::string, CirraManifestItem> kept;
     for (const auto& [name, hash] : manifest.configs) kept.Add(Key(name, hash), CirraManifestItem({name, hash}));
-    _caches->Saved.ClearAllBut(kept);
+    _caches->Saved.ClearAllExcept(kept);
 }
 
-// Without an address the loader would wait for ever.
-void CirraDownloader_SDK::RequireService() const {
+// Without a URL, the loader would wait forever.
+void CirraDownloader_SDK::ThrowIfNoAddress() const {
     if (!_api->BasePath) throw InvalidOperationException("The configuration lacks \"cirra.cdn\".");
 }
 
-// An answer without a file in it is cached like any other, so it has to be removed.
+// A response without a file is cached like any other, so it has to be removed before the next attempt.
 Task<std::string> CirraDownloader_SDK::Load(std::string fileName, std::string fileHash) {
     const std::string key = Key(fileName, fileHash);
     for (int32_t attempts = 0; attempts < 2; ++attempts) {
         const Ref<CirraRawConfig> config = co_await _configLoader->GetCirraConfig<CirraRawConfig>(key);
         if (!config) break;
         if (const std::optional<std::string> file = Deserialize(config->RawData)) co_return *file;
-        _caches->Forget(key);
+        _caches->RemoveConfig(key);
     }
     throw FetchConfigException("Failed to get configs from CIRRA");
 }
 
-// Returns an empty string if loading fails, and logs the failure, even if it comes after the time-out.
+// Returns an empty string if loading fails. The failure is logged, even if it happens after the timeout.
 static Task<std::string> EmptyIfItFails(Task<std::string> loading) {
     try {
         co_return co_await loading;
@@ -104,24 +105,24 @@ static Task<std::string> EmptyIfItFails(Task<std::string> loading) {
 }
 
 Task<std::string> CirraDownloader_SDK::DownloadJsonData(std::string fileName, std::string fileHash) {
-    RequireService();
+    ThrowIfNoAddress();
     const Task<std::string> content = EmptyIfItFails(Load(std::move(fileName), std::move(fileHash)));
     co_await DeferredClient::WithTimeout(_clock, content, TimeSpan::FromSeconds(3), [] {});
     co_return content.HasSucceeded() ? content.Result() : "";
 }
 
 Task<HashToConfigs> CirraDownloader_SDK::DownloadAllJsonData(Manifest::Texts namesToHashes) {
-    RequireService();
+    ThrowIfNoAddress();
     std::vector<std::string> keys;
     for (const auto& [name, hash] : namesToHashes) keys.push_back(Key(name, hash));
-    _api->IsSilent = false;
+    _api->IsUnreachable = false;
     co_await _configLoader->BatchLoadConfigs(std::move(keys));
-    // Don't request each file now: every request would take just as long to fail.
-    if (_api->IsSilent) throw FetchConfigException("The configuration service doesn't answer.");
-    std::vector<Task<std::string>> contents; // Load requests each file that the batch didn't bring
+    // Don't request the files separately now, because each request would take just as long to fail.
+    if (_api->IsUnreachable) throw FetchConfigException("The configuration service doesn't answer.");
+    std::vector<Task<std::string>> contents; // Load() requests files that are missing from the batch
     for (const auto& [name, hash] : namesToHashes) contents.push_back(Load(name, hash));
     co_await WhenAll({contents.begin(), contents.end()});
-    HashToConfigs configs; // without empty files, which change nothing
+    HashToConfigs configs; // excludes empty files, because they change nothing
     auto content = contents.begin();
     for (const auto& [name, hash] : namesToHashes)
         if (const std::string& file = content++->Result(); !file.empty()) configs[hash] = {name, hash, file};

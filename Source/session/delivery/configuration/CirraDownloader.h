@@ -1,12 +1,12 @@
 #pragma once
-// Loads the files of content patches from the configuration service, each once: loaded files stay on the device for
-// later starts.
+// Downloads the files of content patches from the configuration service. Downloaded files are cached on the device
+// across restarts.
 //
 //     auto downloader = New<CirraDownloader_SDK>(clock, http, *config, playerFolder);
 //     downloader->OnPreDownloadConfigs(manifest);
 //     const HashToConfigs configs = co_await downloader->DownloadAllJsonData(manifest.configs);
 //
-// The configuration says where the service is: "cirra.cdn", "cirra.product_id".
+// The service's address is configured by "cirra.cdn" and "cirra.product_id".
 #include "core/config/QzConfig.h"
 #include "engine/device/Http.h"
 #include "runtime/time/Clock.h"
@@ -15,14 +15,14 @@
 
 namespace Brackwen::Client {
 
-// Asks for configurations by name and hash, the two parts of their versions.
+// Requests configurations by name and hash, the two components of their versions.
 class CirraConfigApiController_Zidor final : public Object, public ICirraConfigApiController {
 public:
     CirraConfigApiController_Zidor(IClock& clock, Ref<Engine::IQzHttpClient> http, const Config::QzConfig& config);
 
     Task<JsonObject> LoadBatchConfig(CirraConfigBatchLoadInfo batch) override;
-    bool IsSilent = false;                                   // none of a batch's attempts got any answer
-    Task<std::string> LoadConfig(CirraManifestItem version); // throws if it can't be loaded
+    bool IsUnreachable = false;                              // set if all attempts to load a batch went unanswered
+    Task<std::string> LoadConfig(CirraManifestItem version); // throws on failure
 
 private:
     Task<std::string> Get(std::string path);
@@ -32,23 +32,23 @@ private:
     const std::string _productId;
 };
 
-// Keeps on the device what it has loaded, and asks for many files at the same time.
+// Caches files on the device, and requests many files at once.
 class CirraDownloader_SDK final : public Object, public IDCCDownloader {
 public:
     CirraDownloader_SDK(IClock& clock, const Ref<Engine::IQzHttpClient>& http, const Config::QzConfig& config,
                         const std::string& playerFolder);
 
-    // A file's id in the loader: "quests_ab_cd".
+    // Returns a file's configuration id, such as "quests_ab_cd".
     static std::string Key(const std::string& fileName, const std::string& fileHash);
 
     void OnPreDownloadConfigs(const Manifest& manifest) override;
-    void ForgetAllBut(const Manifest& manifest) override;
+    void DeleteOutdatedFiles(const Manifest& manifest) override;
     Task<std::string> DownloadJsonData(std::string fileName, std::string fileHash) override; // gives up after 3 seconds
     Task<HashToConfigs> DownloadAllJsonData(Manifest::Texts namesToHashes) override;
 
 private:
     Task<std::string> Load(std::string fileName, std::string fileHash);
-    void RequireService() const;
+    void ThrowIfNoAddress() const;
 
     IClock& _clock;
     const Ref<CirraModel> _model;
@@ -57,7 +57,7 @@ private:
     const Ref<CirraConfigLoader> _configLoader;
 };
 
-// The simple downloader: it requests each file separately, and caches nothing.
+// A simple downloader that requests each file separately and caches nothing.
 class CirraDownloader_NonSDK final : public Object, public IDCCDownloader {
 public:
     CirraDownloader_NonSDK(IClock& clock, Ref<Engine::IQzHttpClient> http, const Config::QzConfig& config)

@@ -1,5 +1,5 @@
 #pragma once
-// Files that a developer puts beside the game to try out a configuration. They replace what the service delivers.
+// Local configuration files that developers put next to the game for testing. They override those of the service.
 //
 //     Assets/Config/CirraLocal/default/shop.json        // .lua for a script
 #include "content/Names.h"
@@ -31,7 +31,7 @@ private:
     const std::string _folder;
 };
 
-// For a game without local configurations.
+// Disables local configurations.
 class CirraNotLocal final : public Object, public ICirraLocal {
 public:
     bool IsLocalConfig(const Type&, std::string_view) const override { return false; }

@@ -23,7 +23,7 @@ template<class Code> static std::string Write(std::string_view kind, Code code, 
            sIndent + "manifestItemCacheKey2:" + details.manifestItemCacheKey2 + sIndent +
            Format("isEmpty:{0}", details.isEmpty) + sIndent +
            Format("configsUnloadedCount:{0}", details.configsUnloadedCount) + sIndent +
-           Format("logAsWarning:{0}", details.logAsWarning) + sIndent + "stackTrace:"; // the game has no stack traces
+           Format("logAsWarning:{0}", details.logAsWarning) + sIndent + "stackTrace:"; // stack traces aren't available
 }
 
 void CirraLogger_Zidor::LogError(CirraLogErrorCode errorCode, const CirraLogDetails& details) {

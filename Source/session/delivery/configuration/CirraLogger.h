@@ -1,5 +1,5 @@
 #pragma once
-// Logs what happens to configurations.
+// Logs configuration errors and events.
 //
 //     logger->LogError(CirraLogErrorCode::CIRRA_ERROR_CONFIG_PARSE_FAILURE, {.configId = "shop", .rawConfig = text});
 #include "content/Names.h"
@@ -25,10 +25,10 @@ enum class CirraLogErrorCode : int32_t {
     CIRRA_ERROR_NON_EXISTENT_CONFIG,
     CIRRA_ERROR_CONFIG_NOT_FOUND,
     CIRRA_ERROR_CONFIG_DISCARD_MISMATCH,
-    CIRRA_ERROR_CONFIG_BATCH_LOAD, // the configuration wasn't requested
+    CIRRA_ERROR_CONFIG_BATCH_LOAD, // the response contains a configuration that wasn't requested
     CIRRA_ERROR_RAW_CONFIG,
     CIRRA_ERROR_LOCAL_CONFIG,
-    CIRRA_ERROR_FAILED_CONFIG_LOAD, // after all attempts
+    CIRRA_ERROR_FAILED_CONFIG_LOAD, // all attempts have failed
 };
 void Describe(DescriptionOf<CirraLogErrorCode>& type);
 
@@ -48,10 +48,10 @@ void Describe(DescriptionOf<CirraLogInfo>& type);
 
 struct CirraLogDetails {
     std::string configId = {};
-    std::string manifestItemCacheKey1 = {}; // the version that the message is about
+    std::string manifestItemCacheKey1 = {}; // version of the configuration
     std::string rawConfig = {};
-    std::string manifestItemCacheKey2 = {}; // the version that takes its place
-    bool isEmpty = false;                   // whether the text was empty
+    std::string manifestItemCacheKey2 = {}; // new version, if the configuration has changed
+    bool isEmpty = false;                   // whether rawConfig was blank
     int32_t configsUnloadedCount = 0;
     bool logAsWarning = false;
 };
@@ -69,11 +69,11 @@ public:
     void LogInfo(CirraLogInfo, const CirraLogDetails&) override {}
 };
 
-// Writes to the log of content patches.
+// Writes to the content patch log.
 class CirraLogger_Zidor final : public Object, public ICirraLogger {
 public:
     void LogError(CirraLogErrorCode errorCode, const CirraLogDetails& details) override;
-    void LogInfo(CirraLogInfo infoCode, const CirraLogDetails& details) override; // ignores normal loading
+    void LogInfo(CirraLogInfo infoCode, const CirraLogDetails& details) override; // ignores routine loading messages
 };
 
 } // namespace Brackwen::Client

@@ -1,12 +1,12 @@
 #pragma once
-// The manifest: which version of each configuration is current for the player.
+// The manifest lists the player's current version of each configuration.
 //
 //     model->SetManifest({{{"shop", {"app", "4f/2a"}}}});
 //     if (const auto item = model->GetManifestItem("Shop")) item->CacheKey()          // "app-4f_2a"
 //
-// A version has several components. Old services use numbers: the versions of the configuration, of its overlay for a
-// segment, and of its overlay for all players. Newer services use names and hashes: those of the configuration, of its
-// overlay for a segment, and of its overlay for a group of an A/B test.
+// A version has several components. Older services use version numbers: those of the configuration, its overlay for a
+// segment, and its overlay for all players. Newer services use names and hashes: those of the configuration, its
+// overlay for a segment, and its overlay for an A/B test group.
 #include "core/weak/WeakEvent.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/json/JsonValue.h"
@@ -27,7 +27,8 @@ public:
     std::optional<int32_t> V1SegmentOverlayVersion() const;
     std::optional<int32_t> V1ConfigOverlayVersion() const;
 
-    // Empty if the version has no such component.
+    // ApplicationInAppId and ConfigJsonHash throw std::out_of_range if the component is missing. The other functions
+    // return an empty string instead.
     std::string ApplicationInAppId() const { return _list.at(0); }
     std::string ConfigJsonHash() const { return _list.at(1); }
     std::string SegmentConfigInAppId() const { return Component(2); }
@@ -45,8 +46,8 @@ private:
 };
 
 struct CirraManifestAndAbTests {
-    Dictionary<std::string, std::vector<std::string>> CirraManifest; // by the configurations' ids
-    JsonValue ActivatedSegments = {};                                // [{"si": "whales", …}]
+    Dictionary<std::string, std::vector<std::string>> CirraManifest; // version components by configuration id
+    JsonValue ActivatedSegments = {};                                // for example [{"si": "whales", …}]
 };
 
 class CirraModel final : public Object {
@@ -54,16 +55,16 @@ public:
     explicit CirraModel(Ref<ICirraLocal> local) : _local(std::move(local)) {}
 
     bool HasManifest() const noexcept { return _cachedManifestItems.has_value(); }
-    void SetManifest(const CirraManifestAndAbTests& manifest); // throws if two ids only differ in case
+    void SetManifest(const CirraManifestAndAbTests& manifest); // throws if two ids differ only in case
     WeakEvent<> ManifestUpdated;
 
-    // A configuration that has a local file has no version.
+    // Returns nullopt if the configuration isn't in the manifest, or has a local file.
     std::optional<CirraManifestItem> GetManifestItem(std::string_view configId) const;
     bool HasManifestItem(std::string_view configId) const;
     std::vector<std::string> GetAllConfigIds() const;
 
     const JsonValue& GetActivatedSegments() const noexcept { return _activatedSegments; }
-    std::string GetParsedActiveSegments() const; // "whales, newcomers"
+    std::string GetParsedActiveSegments() const; // for example "whales, newcomers"
 
 private:
     using Items = Dictionary<std::string, CirraManifestItem, HashIgnoringCase, EqualIgnoringCase>;

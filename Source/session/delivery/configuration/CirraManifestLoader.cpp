@@ -40,7 +40,7 @@ ManifestUpdateResult CirraManifestLoader::RefreshManifest(const CirraManifestAnd
     return ManifestUpdateResult::ActiveConfigsDidChange;
 }
 
-// Unloads the configuration if it is in use and has another version now.
+// Unloads the configuration if it is loaded and its version has changed.
 bool CirraManifestLoader::Unload(const std::string& configId, const CirraManifestItem& old) {
     CirraCaches& caches = *_services.Caches;
     const auto current = _services.Model->GetManifestItem(configId);

@@ -1,10 +1,10 @@
 #pragma once
-// Fetches the manifest from the service, for programs that don't get it in another way, and then unloads outdated
-// configurations.
+// Fetches the manifest from the configuration service, and then unloads outdated configurations. Only needed by
+// programs that don't get the manifest in another way.
 //
-//     co_await manifests->LoadManifest();                                // tries until it succeeds
+//     co_await manifests->LoadManifest();                                // retries until it succeeds
 //     auto refresh = New<CirraManifestRefreshController>(manifests, model, clock, TimeSpan::FromMinutes(5));
-//     if (Task<> refreshed = refresh->TryManualRefresh()) co_await refreshed;      // null: it is too early
+//     if (Task<> refreshed = refresh->TryManualRefresh()) co_await refreshed;      // null if it is too early
 //
 // No program uses this header yet.
 #include "runtime/time/Clock.h"
@@ -13,14 +13,14 @@
 namespace Brackwen::Client {
 
 struct CirraManifestResponse {
-    std::string CirraConfigUrl; // where the configurations are
+    std::string CirraConfigUrl; // base URL of the configurations
     CirraManifestAndAbTests Manifest;
 };
 
 class ICirraManifestApiController {
 public:
     virtual ~ICirraManifestApiController() = default;
-    virtual Task<std::optional<CirraManifestResponse>> RefreshManifest() = 0; // empty if it isn't available
+    virtual Task<std::optional<CirraManifestResponse>> RefreshManifest() = 0; // nullopt if unavailable
 };
 
 enum class ManifestUpdateResult : int32_t { ActiveConfigsDidChange, NoChange, FirstSet };
@@ -35,11 +35,11 @@ public:
         Ref<ICirraManifestApiController> Manifests;
         Ref<ICirraConfigApiController> Api;
         Ref<ICirraLogger> Logger;
-        Work OnPostManifestRefresh = nullptr; // after each change
+        Work OnPostManifestRefresh = nullptr; // called after each change
     };
     explicit CirraManifestLoader(Services services) : _services(std::move(services)) {}
 
-    // Calls `onRefresh` afterwards if a configuration in use has changed, or the service's address has.
+    // Calls `onRefresh` afterwards if a loaded configuration or the service's URL has changed.
     Task<> LoadManifest(Work onRefresh = nullptr);
     ManifestUpdateResult RefreshManifest(const CirraManifestAndAbTests& manifest);
 
@@ -54,7 +54,7 @@ public:
     CirraManifestRefreshController(Ref<CirraManifestLoader> loader, const Ref<CirraModel>& model, IClock& clock,
                                    TimeSpan minimumUpdateTime);
 
-    // Returns null while a refresh is under way, and for some time after each change of the manifest.
+    // Returns null if a refresh is in progress, or if the manifest was updated less than `minimumUpdateTime` ago.
     Task<> TryManualRefresh(CirraManifestLoader::Work onRefresh = nullptr);
 
 private:

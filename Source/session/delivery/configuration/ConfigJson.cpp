@@ -13,13 +13,13 @@ namespace Brackwen::Client {
 void JsonForm::Describe(DescriptionOf<JsonForm>&) {}
 
 // Visits the fields of the base classes first.
-static void EachField(const Type& type, const std::function<void(const Field&)>& visit) {
-    if (type.Base()) EachField(*type.Base(), visit);
+static void ForEachField(const Type& type, const std::function<void(const Field&)>& visit) {
+    if (type.Base()) ForEachField(*type.Base(), visit);
     for (const Field& field : type.Fields()) visit(field);
 }
 
 void ReadFields(const JsonObject& json, const Place& instance) {
-    EachField(ValueView(instance).GetType(), [&](const Field& field) {
+    ForEachField(ValueView(instance).GetType(), [&](const Field& field) {
         const JsonValue* member = json.Find(field.name);
         if (!member) return;
         const auto* form = field.FindMarkup<JsonForm>();
@@ -29,7 +29,7 @@ void ReadFields(const JsonObject& json, const Place& instance) {
 
 JsonObject WriteFields(const ValueView& instance, bool withDefaults) {
     JsonObject json;
-    EachField(instance.GetType(), [&](const Field& field) {
+    ForEachField(instance.GetType(), [&](const Field& field) {
         const Value value = field.Read(instance);
         if (!withDefaults && value == field.GetType().Zero()) return;
         const auto* form = field.FindMarkup<JsonForm>();
@@ -50,9 +50,9 @@ Value ReadJson(const JsonValue& json, const Type& type) {
     case TypeKind::Enumeration: return ReadEnumerator(json.As<std::string>(), type);
     case TypeKind::Record:
     case TypeKind::Class: {
-        Value made = type.New();
-        ReadFields(json.As<JsonObject>(), made);
-        return made;
+        Value object = type.New();
+        ReadFields(json.As<JsonObject>(), object);
+        return object;
     }
     default: return ConvertScalar(ViewOf(json), type);
     }
@@ -69,7 +69,7 @@ JsonValue WriteJson(const ValueView& value, bool withDefaults) {
     }
     if (value.Is<bool>()) return value.As<bool>();
     if (value.Is<std::string>()) return value.As<std::string>();
-    if (value.Is<float>()) return Parse<double>(TextOf(value)); // 0.1, not 0.10000000149011612
+    if (value.Is<float>()) return Parse<double>(TextOf(value)); // writes 0.1 instead of 0.10000000149011612
     if (value.Is<double>() || value.Is<Decimal>()) return ConvertTo<double>(value);
     return IsNumericType(type) ? JsonValue(ConvertTo<int64_t>(value)) : JsonValue(TextOf(value));
 }

@@ -1,5 +1,5 @@
 #pragma once
-// The interface that downloads the files of a content patch.
+// The interface for downloading the files of a content patch.
 //
 //     downloader->OnPreDownloadConfigs(manifest);
 //     const HashToConfigs configs = co_await downloader->DownloadAllJsonData(manifest.configs);
@@ -15,10 +15,10 @@ using DCC::Shared::Manifest;
 class IDCCDownloader {
 public:
     virtual ~IDCCDownloader() = default;
-    virtual void OnPreDownloadConfigs(const Manifest&) {} // sets the manifest of all later downloads
-    virtual void ForgetAllBut(const Manifest&) {}         // deletes other files on the device: they aren't needed
-    virtual Task<std::string> DownloadJsonData(std::string fileName, std::string fileHash) = 0; // empty: no such file
-    // Throws unless all of them can be loaded.
+    virtual void OnPreDownloadConfigs(const Manifest&) {} // sets the manifest for all later downloads
+    virtual void DeleteOutdatedFiles(const Manifest&) {}  // deletes files that aren't in the manifest
+    virtual Task<std::string> DownloadJsonData(std::string fileName, std::string fileHash) = 0; // empty if unavailable
+    // Throws if any of the files can't be loaded.
     virtual Task<HashToConfigs> DownloadAllJsonData(Manifest::Texts namesToHashes) = 0;
 };
 

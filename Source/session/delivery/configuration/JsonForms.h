@@ -1,12 +1,12 @@
 #pragma once
-// Forms that the fields of a configuration can have in JSON, if not the usual one (ConfigJson.h):
+// JSON formats for configuration fields that differ from the default format (ConfigJson.h):
 //
 //     type.Field("Tags", &ShopConfig::Tags).Mark(ArrayToHashSetSerializer<std::string>());          // ["new", "sale"]
 //     type.Field("Prices", &ShopConfig::Prices).Mark(KeyValueArrayToDictionarySerializer<int32_t, Ref<Price>>());
 //     type.Field("Items", &ShopConfig::Items).Mark(IdArrayToDictionarySerializer<Ref<Item>>());     // by their JsonId
 //     type.Field("Background", &ShopConfig::Background).Mark(ColorSerializer());                    // "#RRGGBBAA"
 //
-// Reading throws if the JSON doesn't have the form. No program uses this header yet.
+// Reading throws if the JSON has a different format. No program uses this header yet.
 #include "engine/math/Vectors.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/collections/HashSet.h"
@@ -18,11 +18,11 @@ namespace JsonForms {
 
 template<class T> T Read(const JsonValue& json) { return ReadJson(json, TypeOf<T>()).template As<T>(); }
 template<class T> JsonValue Write(const T& value) { return WriteJson(ValueView::Of(value)); }
-template<class T> JsonValue WriteObject(const T& object) { // leaves out what is null, zero, false or empty
+template<class T> JsonValue WriteObject(const T& object) { // omits null, zero, false and empty fields
     return WriteJson(ValueView::Of(object), false).template As<JsonObject>();
 }
 
-template<class T> auto& ItemOf(T& item) {
+template<class T> auto& Dereference(T& item) {
     if constexpr (requires { *item; })
         return *item;
     else
@@ -44,7 +44,7 @@ template<class T> JsonForm ArrayToHashSetSerializer() {
             }};
 }
 
-// [{"Key": 5, "Value": {…}}]
+// Stores a dictionary as [{"Key": 5, "Value": {…}}].
 template<class K, class V> JsonForm KeyValueArrayToDictionarySerializer() {
     return {[](const JsonValue& json) {
                 Dictionary<K, V> map;
@@ -60,13 +60,13 @@ template<class K, class V> JsonForm KeyValueArrayToDictionarySerializer() {
             }};
 }
 
-// [{"JsonId": "purse", …}]: the field "JsonId" of an item is empty while the item is in the dictionary.
+// Stores a dictionary as [{"JsonId": "purse", …}]. An item's JsonId field is empty while it is in the dictionary.
 template<class T> JsonForm IdArrayToDictionarySerializer() {
     return {[](const JsonValue& json) {
                 Dictionary<std::string, T> map;
                 for (const JsonValue& element : json.As<JsonArray>()) {
                     T item = JsonForms::Read<T>(element);
-                    const std::string id = std::exchange(JsonForms::ItemOf(item).JsonId, {});
+                    const std::string id = std::exchange(JsonForms::Dereference(item).JsonId, {});
                     if (!map.TryAdd(id, item))
                         throw ArgumentException("Key " + id + " already exists in the dictionary.");
                 }
@@ -83,7 +83,7 @@ template<class T> JsonForm IdArrayToDictionarySerializer() {
             }};
 }
 
-// A field that holds an interface is read as this class.
+// Reads a field of an interface type as an object of the class Concrete. Writing isn't supported.
 template<class Concrete> JsonForm InterfaceSerializer() {
     return {[](const JsonValue& json) { return ReadJson(json, TypeOf<Concrete>()); },
             [](const ValueView&) -> JsonValue {
@@ -92,17 +92,17 @@ template<class Concrete> JsonForm InterfaceSerializer() {
 }
 
 JsonForm ColorSerializer();
-JsonForm SafeDictionarySerializer();          // an object whose members may be of any type
-JsonForm StringListToObjectArraySerializer(); // ["a", "b"], for an Array<Value>
+JsonForm SafeDictionarySerializer();          // an object with members of any type
+JsonForm StringListToObjectArraySerializer(); // an Array<Value> as ["a", "b"]
 
-// These only change how a field is written. Whole numbers get no fraction: 5, not 5.0.
+// The following forms only affect writing: whole numbers are written without a fraction, as 5 instead of 5.0.
 JsonForm StringToDecimalSerializer(); // also writes numeric strings as numbers
 JsonForm Vector3Serializer();
 JsonForm WholeNumberSerializer();
 
-// "#RRGGBBAA"
+// Converts colors to and from "#RRGGBBAA".
 struct StringToColorConverter {
-    static Engine::Color GetColor(const std::string& hexColor); // throws InvalidCastException
+    static Engine::Color GetColor(const std::string& hexColor); // throws InvalidCastException if invalid
     static std::string GetHexString(const Engine::Color& color);
 };
 

@@ -1,10 +1,10 @@
 #pragma once
-// Values of any type by name, for settings that should never cause a failure: if a value is missing, or can't be
-// converted, this is logged, and the default is returned.
+// A dictionary with values of any type, for settings that should never cause a failure: if a value is missing or can't
+// be converted, the error is logged, and a default value is returned.
 //
 //     const SafeDictionary settings = SafeDictionary::FromJson(json);
 //     settings.GetInt("Count"), settings.GetString(Setting::Title), settings.GetEnum<Suit>("Suit")
-//     settings.TryGetStringOrDefault("Subtitle")                  // which may be missing
+//     settings.TryGetStringOrDefault("Subtitle")                  // not logged if missing
 //
 // Copies share their values.
 #include "content/Names.h"
@@ -25,7 +25,7 @@ public:
     template<class T> using Conversion = T (*)(const ValueView& value);
     static void Describe(DescriptionOf<SafeDictionary>& type);
 
-    // A key is a string, or an enumerator, whose name is used.
+    // A key is either a string or an enumerator, which is converted to its name.
     struct Key {
         template<class K> Key(const K& key) : name(TextOf(key)), isEnumerator(std::is_enum_v<K>) {}
         std::string name;
@@ -38,7 +38,7 @@ public:
     template<class E> explicit SafeDictionary(const Dictionary<E, Value>& byEnumerator) : SafeDictionary() {
         for (const auto& [key, value] : byEnumerator) (*objects)[TextOf(key)] = value;
     }
-    static SafeDictionary FromJson(const JsonObject& json); // arrays and objects stay JsonValues
+    static SafeDictionary FromJson(const JsonObject& json); // arrays and objects remain JsonValues
     JsonObject ToJson() const;
 
     template<class T, class F> T Get(const Key& key, const F& conversion) const {
@@ -57,7 +57,7 @@ public:
         }
     }
     template<class T> T Get(const Key& key) const { return Get<T>(key, &ConvertTo<T>); }
-    // The value of a string key may be missing. That of an enumerator is expected, so its absence is logged.
+    // A value with a string key may be missing. A value with an enumerator key is expected, so its absence is logged.
     template<class T, class F = Conversion<T>>
     T TryGetOrDefault(const Key& key, const F& conversion = &ConvertTo<T>) const {
         return key.isEnumerator || objects->Contains(key.name) ? Get<T>(key, conversion) : T();

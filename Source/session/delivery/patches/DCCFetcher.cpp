@@ -58,7 +58,7 @@ Task<std::optional<HashToConfigs>> DCCFetcher::StartFetching(bool isLogin, bool 
         auto configs = co_await DownloadConfigsBy(forceUpdate, manifest, _services.Main);
         if (configs && !configs->IsEmpty()) {
             _manifestCache.Save(manifest);
-            _services.Main->ForgetAllBut(manifest);
+            _services.Main->DeleteOutdatedFiles(manifest);
         }
         co_return configs;
     }

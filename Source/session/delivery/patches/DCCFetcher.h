@@ -1,13 +1,13 @@
 #pragma once
-// Fetches the player's content patch: the manifest that names its files, and the files that aren't here yet.
+// Fetches the player's content patch: its manifest, and those of its files that aren't cached yet.
 //
 //     if (const std::optional<HashToConfigs> configs = co_await fetcher->StartFetching(isLogin)) {
-//         …                                                        // there is another patch than the one in use
+//         …                                                        // the patch differs from the one in use
 //         fetcher->GetCache().OnDataPatched(fetcher->GetCache().manifest.hash);
 //     }
 //
-// If the server doesn't know the current patch, the last good one is used. If that can't be fetched, the game's own
-// server is asked (FallbackDownloader).
+// If the server has no up-to-date manifest, the last good one is used. If its files can't be fetched,
+// FallbackDownloader requests the files from the game server.
 #include "session/delivery/configuration/IDCCDownloader.h"
 #include "session/delivery/patches/Manifests.h"
 #include "session/online/RESTfulConnection.h"
@@ -16,12 +16,12 @@ namespace Brackwen::Client {
 
 struct DCCCache {
     bool Has(std::string_view fileHash) const { return configs.Contains(fileHash); }
-    void Save(const DCCConfig& config);       // ignores empty ones
-    void SaveManifest(const Manifest& other); // drops files that it doesn't list
+    void Save(const DCCConfig& config);       // ignores empty files
+    void SaveManifest(const Manifest& other); // removes files that aren't in the manifest
     void OnDataPatched(std::string hash) { manifestHashInUsed = std::move(hash); }
 
-    std::string manifestHashInUsed; // the hash of the patch that the content has now
-    Manifest manifest;              // lists the files below
+    std::string manifestHashInUsed; // hash of the patch that is applied to the content
+    Manifest manifest;              // lists the files in `configs`
     HashToConfigs configs;
 };
 
@@ -42,7 +42,7 @@ private:
 class DCCFetcher final : public Object {
 public:
     struct Services {
-        const IClock& Clock; // outlives the fetcher
+        const IClock& Clock; // must outlive the fetcher
         std::function<Task<Manifest>(bool isLogin)> DownloadManifest;
         Ref<IDCCDownloader> Main;
         Ref<IDCCDownloader> Fallback;
@@ -50,15 +50,15 @@ public:
     };
     explicit DCCFetcher(Services services) : _services(std::move(services)), _manifestCache(_services.PlayerFolder) {}
 
-    // Returns all files of the patch, or nullopt if that patch is in use. With `forceUpdate`, cached files are
-    // downloaded again, too.
+    // Returns all files of the patch, or nullopt if the patch is already in use. If `forceUpdate` is set, always
+    // downloads and returns all files.
     Task<std::optional<HashToConfigs>> StartFetching(bool isLogin, bool forceUpdate = false);
     // Requests each missing file separately, and caches the downloaded files. Throws if any download fails. No program
-    // uses it yet: StartFetching requests them together.
+    // uses this function yet: StartFetching requests all files together.
     Task<> DownloadConfigsSeparately(bool forceUpdate, Manifest manifest);
     DCCCache& GetCache() noexcept { return _cache; }
 
-    static inline bool DEBUG_IGNORE_CACHED_MANIFEST = false; // testers set it; a restart of the client keeps it
+    static inline bool DEBUG_IGNORE_CACHED_MANIFEST = false; // for testing; survives a restart of the client
 
 private:
     Task<std::optional<HashToConfigs>> DownloadConfigsBy(bool forceUpdate, Manifest manifest,

@@ -20,7 +20,7 @@ QZ_ENUMERATION(DCCFlow::State, UNINITIALIZED, READY, WAITING_FOR_PLANNED_TRIGGER
 
 DCCFlow::DCCFlow(Services services)
     : _services(std::move(services)), _types(Types::In("BrackwenSim")),
-      _parser(New<DCCParser>(Server::CompilerOfPatches(), _types)) {
+      _parser(New<DCCParser>(Server::GetPatchCompilerConfig(), _types)) {
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &DCCFlow::OnContentLoaded});
     _services.TriggerPoints->OnTriggerPointActivated = [self = WeakRef<DCCFlow>(RefTo(this))] {
         if (const Ref<DCCFlow> flow = self.Lock()) DeferredClient::ForgetTask(flow->Execute());
@@ -67,7 +67,7 @@ Task<> DCCFlow::Update(bool isLogin) {
     const std::optional<HashToConfigs> configs = co_await _services.Fetcher->StartFetching(isLogin);
     if (!configs) {
         Logger::Log("No changes detected -> stick with " + cache.manifestHashInUsed);
-        if (!isLogin) co_await LoadPictures(); // it may have failed the last time
+        if (!isLogin) co_await DownloadMissingAssets(); // the previous download may have failed
         co_return;
     }
     const std::string hash = cache.manifest.hash;
@@ -80,17 +80,17 @@ Task<> DCCFlow::Update(bool isLogin) {
     cache.OnDataPatched(hash);
     UpdateSegmentTracker(hash);
     Logger::Log("Patched DCC version " + hash + " successfully");
-    if (isLogin) { // the login starts the session with this patch, and loads its pictures
+    if (isLogin) { // the login starts the session with this patch, and downloads its assets
         Logger::Log("Skip State.DOWNLOAD_LIVEOPS_ASSETS at Loading trigger point");
         Logger::Log("Skip State.NOTIFYING_ABOUT_THE_NEW_PATCH at Loading trigger point");
         co_return;
     }
     _state = State::NOTIFYING_ABOUT_THE_NEW_PATCH;
     co_await PostDCCUpdate();
-    co_await LoadPictures();
+    co_await DownloadMissingAssets();
 }
 
-Task<> DCCFlow::LoadPictures() {
+Task<> DCCFlow::DownloadMissingAssets() {
     _state = State::DOWNLOAD_LIVEOPS_ASSETS;
     return _services.DownloadAssets ? _services.DownloadAssets() : CompletedTask();
 }
@@ -114,7 +114,7 @@ void DCCFlow::Patch(const std::string& hash, const HashToConfigs& configs) {
     _applied = configs;
 }
 
-// Applies the patch again, because a repeated login may have loaded the content anew.
+// Reapplies the patch, because a repeated login may have reloaded the content.
 void DCCFlow::OnContentLoaded(const ProtoDataLoadedEvent&) {
     const std::string hash = HashInUse();
     if (hash.empty()) return;

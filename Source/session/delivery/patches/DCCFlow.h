@@ -1,15 +1,15 @@
 #pragma once
-// Keeps the player's content patch up to date: at login, and whenever a trigger point fires (TriggerPoints.h).
+// Updates the player's content patch at login, and whenever a trigger point fires (TriggerPoints.h).
 //
 //     co_await flow->InitializeAsync();                  // at login; throws if the patch can't be loaded
 //     session = CreateSession(flow->HashInUse(), flow->Segments());
-//     flow->SetupDCCAfterLoginSuccess();                 // in the lobby: begins to look for newer patches
+//     flow->SetupDCCAfterLoginSuccess();                 // in the lobby: starts to check for newer patches
 //
-// During the game, the content only changes while no command is under way, and the server is told before the next
-// command, so that both apply commands to the same content. Nor does the content change during a round with others,
-// because another thread uses it to read the room's messages. The pictures of new offers are loaded after the patch is
-// applied, and each later run loads those that are still missing. If a run fails, the old patch stays in use, and the
-// next run tries again.
+// During the game, the content only changes while no command is being executed, and the server is notified before the
+// next command, so that both apply commands to the same content. The content doesn't change during a multiplayer round
+// either, because another thread uses it to read the room's messages. The assets of new offers are downloaded after the
+// patch has been applied, and each later run downloads those that are still missing. If a run fails, the old patch
+// stays in use, and the next run tries again.
 #include "content/patches/DCCPatcher.h"
 #include "content/patches/DCCSegmentTracker.h"
 #include "session/LoginServices.h"
@@ -42,7 +42,7 @@ public:
         Ref<DCC::Shared::DCCSegmentTracker_Multi> Trackers;
         Ref<DeferredClient::CommandDispatcher> Commands;
         std::function<bool()> IsContentInUse;
-        std::function<Task<>()> DownloadAssets; // downloads missing assets of live events and offers; may be empty
+        std::function<Task<>()> DownloadAssets; // downloads missing assets of live events and offers; optional
         Ref<TriggerPointManager> TriggerPoints;
         Ref<SegmentAttributeReporter> Attributes;
     };
@@ -53,12 +53,12 @@ public:
     std::string Segments() const override { return _services.Fetcher->GetCache().manifest.GetSegmentInString(); }
     void SetupDCCAfterLoginSuccess() override;
 
-    // One run at a time: while one is under way, others are refused. CurrentState() and GetException() have the
-    // outcome.
+    // Checks for a newer patch and applies it, unless another run is in progress. CurrentState() and GetException()
+    // return the outcome.
     Task<> Execute(bool isLogin = false);
     State CurrentState() const noexcept { return _state; }
     bool DidSucceed() const noexcept { return _state == State::SUCCESS; }
-    const std::exception_ptr& GetException() const noexcept { return _exception; } // why the last failed run has failed
+    const std::exception_ptr& GetException() const noexcept { return _exception; } // the most recent failure
 
 private:
     bool IsFree() const noexcept { return _state < State::CHECKING_FOR_NEW_UPDATE || _state >= State::SUCCESS; }
@@ -66,7 +66,7 @@ private:
     void Patch(const std::string& hash, const HashToConfigs& configs);
     void UpdateSegmentTracker(const std::string& dynamicHash);
     Task<> PostDCCUpdate();
-    Task<> LoadPictures();
+    Task<> DownloadMissingAssets();
     void OnContentLoaded(const ProtoDataLoadedEvent& event);
 
     const Services _services;

@@ -1,5 +1,5 @@
 #pragma once
-// Makes the services that keep the game's content up to date. The login finds them as IContentPatches.
+// Installs the services that keep the game's content up to date. The login uses them through IContentPatches.
 //
 //     InstallContentPatches(services, {.Game = game, .InstalledFiles = files, .PlayerFolder = folder,
 //                                      .IsPlayingOnline = true, .ActiveScene = [&] { return scenes.Active().Name(); }});
@@ -12,15 +12,15 @@
 namespace Brackwen::Client {
 
 struct ContentPatchHost {
-    const MetaGame& Game; // outlives the container
+    const MetaGame& Game; // must outlive the container
     StreamingAssets InstalledFiles;
     std::string PlayerFolder;
     bool IsPlayingOnline = false;
-    std::function<std::string()> ActiveScene; // returns its name
+    std::function<std::string()> ActiveScene; // returns the name of the active scene
 };
 void InstallContentPatches(Container& services, const ContentPatchHost& host);
 
-// When the server no longer has the player's patch, asks the player to restart the game, which then gets another patch.
+// Asks the player to restart the game if the server no longer has the player's patch. The restart fetches a new patch.
 class DCCEventsListener final : public Object, public DeferredClient::IClientSystem {
 public:
     explicit DCCEventsListener(const Ref<Container>& services) : _services(services) {}

@@ -1,5 +1,5 @@
 #pragma once
-// Logs when the steps of a content patch begin and end. The times are since the start of the game.
+// Logs the steps of a content patch. Times are in milliseconds since the start of the game.
 //
 //     DCCLogger::LogStart(clock.Elapsed() - start, "Fetching");           // "1250.5 START -- Fetching"
 //     DCCLogger::LogTimestamp(clock.Elapsed() - start, "Half of it");     // "1300 -- Half of it"

@@ -39,14 +39,14 @@ static Manifest ReadAccountManifest(const IAccountPatches& account) {
 Task<Manifest> OnlineManifestDownloader::DownloadManifest(bool isLogin) {
     if (isLogin && _account) co_return ReadAccountManifest(*_account);
     try {
-        co_return co_await AskServer();
+        co_return co_await FetchFromServer();
     } catch (...) {
         Logger::LogError(Format("OnlineClientManifestDownloader Exception: {0}", std::current_exception()));
         throw;
     }
 }
 
-Task<Manifest> OnlineManifestDownloader::AskServer() {
+Task<Manifest> OnlineManifestDownloader::FetchFromServer() {
     const auto session = _sessions->Session();
     const auto config = [&](std::string_view key) { return _config->GetValue<std::string>(key); };
     Logger::Log(Format("OnlineManifestDownloader DownloadManifest: platform {0}, version {1}, client {2}",

@@ -1,10 +1,10 @@
 #pragma once
-// The manifest of the content patch that the player should have. The account service sends it at login, and the game's
-// server later, both in the same form:
+// The manifest of the player's current content patch. The account server sends it at login, and the game server sends
+// it later, in the same format:
 //
 //     {"manifest": {"hash": "v7", "configHashes": {"rooms": "a1b2"}}, "segments": {"rooms": ["whales"]}, "success": true}
 //
-// If "success" is false, the manifest isn't up to date. Then the last good one is used, which is kept on the device.
+// If "success" is false, the manifest is out of date. The last good one, cached on the device, is used instead.
 #include "content/patches/Manifest.h"
 #include "core/config/QzConfig.h"
 #include "engine/device/Http.h"
@@ -15,12 +15,12 @@ namespace Brackwen::Client {
 
 using DCC::Shared::Manifest;
 
-// Throws KeyNotFoundException if the reply isn't complete.
+// Throws KeyNotFoundException if the reply is incomplete.
 Manifest ReadManifest(const JsonObject& reply, bool isSuccess);
-// The same for a reply that has everything but "success" inside "data".
+// Like ReadManifest, for a reply that contains everything except "success" in a "data" member.
 Manifest ReadServerManifest(const std::string& reply);
 
-// The account service's answers about patches.
+// Provides the account server's responses about content patches.
 class IAccountPatches {
 public:
     virtual ~IAccountPatches() = default;
@@ -37,7 +37,7 @@ public:
     Task<Manifest> DownloadManifest(bool isLogin);
 
 private:
-    Task<Manifest> AskServer();
+    Task<Manifest> FetchFromServer();
 
     IClock& _clock;
     const Ref<Engine::IQzHttpClient> _http;
@@ -50,7 +50,7 @@ class ManifestDeviceCache {
 public:
     explicit ManifestDeviceCache(const std::string& playerFolder) : _path(playerFolder + "/LastDccManifest.json") {}
 
-    std::optional<Manifest> Load() const; // throws for a broken file
+    std::optional<Manifest> Load() const; // throws if the file is corrupt
     bool Save(const Manifest& manifest) const;
 
 private:

@@ -21,7 +21,7 @@ std::string OfflineManifestDownloader::GetOfflineUA() const {
         .ToJson();
 }
 
-// For some players, the service answers with status 400, but still sends a manifest.
+// For some players, the service responds with status 400, but still sends a manifest.
 Task<std::string> OfflineManifestDownloader::Request() const {
     const auto address =
         _services.Config->GetValue<std::string>("api.protocol") + _services.Config->GetValue<std::string>("api.domain");
@@ -32,7 +32,7 @@ Task<std::string> OfflineManifestDownloader::Request() const {
              .Method = "POST",
              .Content = GetOfflineUA(),
              .Headers = {{"accept", "*/*"}, {"Content-Type", "application/json-patch+json"}},
-             .Timeout = TimeSpan::FromSeconds(5)}); // not long, since the game can do without it
+             .Timeout = TimeSpan::FromSeconds(5)}); // short, because the patch is optional
         co_return reply.Content;
     } catch (const Engine::QzHttpException& e) {
         if (e.Response.ResponseCode == 400) co_return e.Response.Content;
@@ -41,7 +41,7 @@ Task<std::string> OfflineManifestDownloader::Request() const {
     co_return "";
 }
 
-Task<> OfflineManifestDownloader::GiveToServer(Manifest manifest) {
+Task<> OfflineManifestDownloader::AddPatchToServer(Manifest manifest) {
     const auto session = _services.Sessions->Session().As<OfflineMetaServerSession>();
     if (!session) throw InvalidOperationException("There is no offline server yet.");
     if (co_await session->HasPatch(manifest.hash)) co_return;
@@ -58,8 +58,8 @@ Task<Manifest> OfflineManifestDownloader::DownloadManifest() {
         if (!reply.empty()) {
             Logger::Log("OfflineManifestDownloader, response.Content: " + reply);
             Manifest manifest = ReadServerManifest(reply);
-            co_await GiveToServer(manifest);
-            manifest.source = Manifest::Source::LATEST_ONLINE; // so that the client applies it, like the server
+            co_await AddPatchToServer(manifest);
+            manifest.source = Manifest::Source::LATEST_ONLINE; // makes the client apply the patch, too
             co_return manifest;
         }
     } catch (const Exception& e) {

@@ -1,7 +1,7 @@
 #pragma once
-// The content patch of an offline player. If there is a network anyway, the player gets a patch like everybody else,
-// and the offline server gets it first. Otherwise the player has the content that came with the game. DownloadManifest
-// never throws.
+// Downloads the manifest of an offline player's content patch. With a network connection, the patch is applied to the
+// offline server first, and then to the client. Otherwise, the manifest is empty, and the player uses the content that
+// ships with the game. DownloadManifest never throws.
 //
 //     const Manifest manifest = co_await manifests->DownloadManifest();          // may be empty
 #include "screens/assets/StreamingAssets.h"
@@ -27,9 +27,9 @@ public:
     Task<Manifest> DownloadManifest();
 
 private:
-    std::string GetOfflineUA() const; // returns the body of the request
+    std::string GetOfflineUA() const; // returns the request body
     Task<std::string> Request() const;
-    Task<> GiveToServer(Manifest manifest);
+    Task<> AddPatchToServer(Manifest manifest);
 
     const Services _services;
 };

@@ -11,24 +11,24 @@ namespace Brackwen::Client {
 
 using Sim::TacticalOffer;
 
-// Players are segmented by these numbers, so they are written in the short form that designers enter: 1.1.
-static double ShortestOf(FixedPointNumber number) { return Parse<double>(TextOf(number.ToFloat())); }
+// Returns the number in the short form that designers enter, such as 1.1, because players are segmented by it.
+static double ToShortDouble(FixedPointNumber number) { return Parse<double>(TextOf(number.ToFloat())); }
 
-// The modifiers' current multipliers, by resource and source.
+// Returns the current economy multipliers by resource and source, as JSON.
 static std::string CurrentEconMultiplierTable(const MetaSimulation& player) {
     JsonObject tables;
     if (const auto modifiers = player.EconEQMetaData()->CurrentModifier())
         for (const auto& [resource, table] : modifiers->ResourceMultiplierTables) {
             JsonObject values;
             for (const auto& [source, multiplier] : table->modifierTable)
-                values.Set(source, ShortestOf(modifiers->GetMultiplier(resource, source)));
+                values.Set(source, ToShortDouble(modifiers->GetMultiplier(resource, source)));
             tables.Set(resource, values);
         }
     return JsonValue(tables).ToJson();
 }
 
-// Later reports contain only new steps, which the server adds to those that it has. Only the first report contains the
-// number of all steps.
+// Reports after the first one only contain new steps, which the server adds to the previous ones. Only the first report
+// contains the total number of steps.
 static Value Describe(const RollingOfferUserAttribute& attribute, bool isFirst) {
     Dictionary<std::string, Value> values{{"EventId", attribute.EventId},
                                           {"RollingOfferProgress", attribute.RollingOfferProgress},
@@ -62,14 +62,15 @@ void SegRollingOffer::SendUpdateUserAttribute(const Ref<TacticalOffer>& offer) {
     const int32_t progress = offer->RollingOfferProgress;
     RollingOfferUserAttribute report = attribute;
     if (progress > 0) {
-        std::vector<std::string>& known = attribute.RollingOfferEconEQModifier;
-        const int32_t steps = std::max(progress - static_cast<int32_t>(known.size()), 0);
+        std::vector<std::string>& modifiers = attribute.RollingOfferEconEQModifier;
+        const int32_t steps = std::max(progress - static_cast<int32_t>(modifiers.size()), 0);
         const bool isAtEnd = progress >= static_cast<int32_t>(proto->Items.size()) - 1;
         if (steps == 0 && !isAtEnd) return;
         report.RollingOfferProgress = steps;
         report.RollingOfferEconEQModifier.assign(static_cast<size_t>(steps),
                                                  CurrentEconMultiplierTable(*_services.Player->Sim()));
-        known.insert(known.end(), report.RollingOfferEconEQModifier.begin(), report.RollingOfferEconEQModifier.end());
+        modifiers.insert(modifiers.end(), report.RollingOfferEconEQModifier.begin(),
+                         report.RollingOfferEconEQModifier.end());
     }
     _services.Offers->SetRollingOfferAttribute(std::move(attribute), offer->OfferId);
     SendUserAttribute(_commands, UserAttributeType::RollingOffers, Describe(report, progress == 0));

@@ -1,10 +1,10 @@
 #pragma once
-// Tells the server how far the player is in the rolling offers, and keeps the state of the economy at each step, so
-// that the rewards stay as promised.
+// Reports the player's progress in rolling offers to the server, and records the economy modifiers at each step, so
+// that the promised rewards don't change.
 //
-//     New<SegRollingOffer>(actions, commands, {.Player = player, .Offers = offers});      // works while it exists
+//     New<SegRollingOffer>(actions, commands, {.Player = player, .Offers = offers});      // reports until destroyed
 //
-// It reports when an offer begins or ends, and at the action "rolling_offer_send_user_attribute".
+// Reports are sent when an offer starts or ends, and for the action "rolling_offer_send_user_attribute".
 #include "core/events/Subscriber.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "screens/frame/CommandDispatcher.h"

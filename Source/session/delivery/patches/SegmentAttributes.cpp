@@ -10,13 +10,13 @@ namespace Brackwen::Client {
 
 namespace {
 
-// What an action does to an attribute's count. Returns the value to report, which is usually empty.
+// Updates an attribute's count after an action. Returns the value to report, or an empty value to report nothing.
 using Effect = Value (*)(int32_t& count, const Value& param);
 
 struct AttributeKind {
     std::string_view name;
     UserAttributeType type;
-    Dictionary<std::string, Effect> effects; // by action
+    Dictionary<std::string, Effect> effects; // by action name
 };
 
 Value CountCards(int32_t& count, const Value& param) {
@@ -28,11 +28,11 @@ Value CountStake(int32_t& count, const Value& param) {
     if (count > 0) count *= param.As<StartZidorGameParam>().BetLevel->BetAmount;
     return {};
 }
-Value CountOne(int32_t& count, const Value&) {
+Value Increment(int32_t& count, const Value&) {
     ++count;
     return {};
 }
-Value BeginAnew(int32_t& count, const Value&) {
+Value ResetCount(int32_t& count, const Value&) {
     count = 0;
     return {};
 }
@@ -47,8 +47,8 @@ const std::vector<AttributeKind>& Kinds() {
         {"SegChipSpend", ChipSpend, {{"start_zidor_game", &CountStake}, {"started_zidor_game", &ReportIfAny}}},
         {"SegDaubs",
          DailyDaubs,
-         {{"start_zidor_game", &BeginAnew}, {"daub_place_complete", &CountOne}, {"leaving_zidor_room", &Report}}},
-        {"SegIAPPurchase", IapPurchase, {{"iap_complete", &ReportParam<float>}}}, // in dollars
+         {{"start_zidor_game", &ResetCount}, {"daub_place_complete", &Increment}, {"leaving_zidor_room", &Report}}},
+        {"SegIAPPurchase", IapPurchase, {{"iap_complete", &ReportParam<float>}}}, // price in dollars
         {"SegLevelChange", PlayerLevel, {{"player_level_up", &ReportParam<int32_t>}}},
     };
     return sKinds;

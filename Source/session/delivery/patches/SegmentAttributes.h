@@ -1,10 +1,10 @@
 #pragma once
-// Reports to the server what the player does, which decides the player's segment. The content says which attributes it
-// needs:
+// Reports the player's actions to the server, which uses them to assign the player to segments. The content lists the
+// attributes to report:
 //
 //     "segment_attributes": {"attributes": ["SegCards", "SegDaubs"]}
 //
-//     reporter->Initialize(*content);                    // again whenever that may have changed
+//     reporter->Initialize(*content);                    // repeat whenever the content may have changed
 //
 // SegmentAttributes.cpp lists all attributes.
 #include "content/IProtoResolver.h"
@@ -30,7 +30,7 @@ private:
     std::vector<Ref<Object>> _reporters;
 };
 
-// Returns immediately. A failure is only logged.
+// Returns immediately. Failures are only logged.
 void SendUserAttribute(const Ref<DeferredClient::CommandDispatcher>& commands, UserAttributeType type, Value value);
 
 } // namespace Brackwen::Client

@@ -24,10 +24,10 @@ Task<Manifest> OfflineManifestDownloader_FakeSegment::operator()(bool) {
 
     const bool isFirst = _countRequest++ == 0;
     const char* segment = isFirst ? "A" : "B";
-    const std::string own = std::string("quest_manager_daily_segment_") + segment;
-    files.Set(own, isFirst ? "ba5496b6/0/9e247364/0/" : "ba5496b6/0/240712f4/0/");
+    const std::string segmentFile = std::string("quest_manager_daily_segment_") + segment;
+    files.Set(segmentFile, isFirst ? "ba5496b6/0/9e247364/0/" : "ba5496b6/0/240712f4/0/");
     return CompletedTask(ReadManifest({{"manifest", JsonObject{{"hash", "1ab36e5485f1a81a"}, {"configHashes", files}}},
-                                       {"segments", JsonObject{{own, JsonArray{segment}}}}},
+                                       {"segments", JsonObject{{segmentFile, JsonArray{segment}}}}},
                                       true));
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Fixed manifests of the quests, to try out segments without a service. Only one file differs: the first request gets
-// the file for segment A, and all others get the one for segment B.
+// Returns fixed quest manifests, for testing segments without a service. Only one file differs: the first request
+// returns the file for segment A, and all later requests return the one for segment B.
 //
 //     DCCFetcher::Services services{…, .DownloadManifest = OfflineManifestDownloader_FakeSegment()};
 //

@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 namespace Logger = DCC::Shared::Logger;
 
 static constexpr const char* cLoadingScreenHidden = "loading_screen_hidden";
-static constexpr TimeSpan cNextLook = TimeSpan::FromMinutes(1); // until a trigger point checks the scene again
+static constexpr TimeSpan cRecheckDelay = TimeSpan::FromMinutes(1); // before a trigger point checks the scene again
 
 class TriggerPoint final : public Object {
 public:
@@ -29,7 +29,7 @@ public:
     const std::string& Kind() const noexcept { return _proto->pointType; }
     void Stop() { _timer.Cancel(); }
 
-    // Waits for the rest of its interval, but at least for `atLeast`.
+    // Waits for the rest of the interval, or for `atLeast` if that is longer.
     void Restart(TimeSpan atLeast = {}) {
         Stop();
         if (!_isInLobby || _proto->interval <= 0) return;
@@ -57,7 +57,7 @@ private:
         if (_isInLobby && !_hasLoaded) return;
         const bool isElsewhere = !_proto->scene.empty() && _proto->scene != _manager._services.ActiveScene();
         if (isElsewhere)
-            Restart(cNextLook);
+            Restart(cRecheckDelay);
         else if (Remaining() > TimeSpan::Zero)
             Restart();
         else
@@ -69,7 +69,7 @@ private:
     }
 
     const Ref<ProtoDCCTriggerPoints> _proto;
-    TriggerPointManager& _manager; // it owns this object
+    TriggerPointManager& _manager; // owns this object
     const bool _isInLobby;
     ActionSubscriber _actions;
     bool _hasLoaded = false;

@@ -1,5 +1,5 @@
 #pragma once
-// The moments at which the client looks for a newer content patch, as defined in the content:
+// Determines when the client checks for a newer content patch. The trigger points are defined in the content:
 //
 //     "dcc_trigger_points": {
 //         "lobby": {"point_type": "TriggerPoint_Lobby", "scene": "DrevaskStrip", "interval": 900},
@@ -8,8 +8,8 @@
 //     manager->OnTriggerPointActivated = [flow] { flow->Execute(); };
 //     manager->SetupTriggerPointsFromProto(*content);
 //
-// A lobby trigger point fires once its interval has passed since the last check and the player is in the lobby. The
-// others fire on actions of the user interface. Each fires only in its own scene, if it names one.
+// A lobby trigger point fires when the player is in the lobby and its interval has passed since the last check. The
+// others fire on UI actions. If a trigger point names a scene, it only fires in that scene.
 #include "content/IProtoResolver.h"
 #include "core/events/Subscriber.h"
 #include "game/downloads/ProtoDCCTriggerPoints.h"
@@ -28,14 +28,14 @@ public:
     struct Services {
         IClock& Clock;
         Ref<UIActionRegistry> Actions;
-        std::function<std::string()> ActiveScene; // returns its name
+        std::function<std::string()> ActiveScene; // returns the name of the active scene
     };
     explicit TriggerPointManager(Services services);
     ~TriggerPointManager() override { ShutDown(); }
 
     std::function<void()> OnTriggerPointActivated;
 
-    void SetupTriggerPointsFromProto(IProtoResolver& content); // replaces the previous ones
+    void SetupTriggerPointsFromProto(IProtoResolver& content); // replaces the previous trigger points
     void ShutDown();
 
 private:

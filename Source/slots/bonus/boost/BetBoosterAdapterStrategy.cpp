@@ -20,19 +20,19 @@ void BetBoosterAdapterStrategy::FinalizeStrategy() {
     DispatchEvent(CoreEvents::BETBOOSTER_BROADCASTTIERS);
 }
 
-std::optional<NumberRows> BetBoosterAdapterStrategy::PlacesInReply() {
+std::optional<NumberRows> BetBoosterAdapterStrategy::ReadLookIndexes() {
     const auto model = Model<BoostSubsymbolSpinModelStrategy>();
-    const bool isNew = model != std::exchange(_last, model);
+    const bool isNew = model != std::exchange(_lastModel, model);
     NumberRows looks = model && isNew ? model->BoostSubSymbolOverlay : NumberRows();
     for (Numbers& reel : looks)
         for (int32_t& count : reel) count = count > 0 ? 0 : -1; // index 0, because LooksToUse() returns a single look
     return looks;
 }
 
-// The first tier boosts nothing. If there are at most three looks, they belong to the other tiers.
+// A list of at most three looks begins with tier 1, because tier 0 isn't boosted.
 Ref<SceneObject> BetBoosterAdapterStrategy::LookOfTier() const {
-    const int32_t place = _looks.size() <= 3 ? _tier - 1 : _tier;
-    return place >= 0 && place < std::ssize(_looks) ? _looks[static_cast<size_t>(place)] : nullptr;
+    const int32_t index = _looks.size() <= 3 ? _tier - 1 : _tier;
+    return index >= 0 && index < std::ssize(_looks) ? _looks[static_cast<size_t>(index)] : nullptr;
 }
 
 void BetBoosterAdapterStrategy::OnCurrentBetTierChange(const Value& data) {

@@ -1,14 +1,14 @@
 #pragma once
-// Puts a badge of the current tier on the symbols that the bet boost has brought. The reply's "BoostSubSymbolOverlay"
-// says where they are: for each reel and row a count, 0 for none.
+// Puts a badge of the current tier on the symbols that the bet boost has added. The reply's "BoostSubSymbolOverlay"
+// contains a number for each reel and row, which is 0 if there is no badge.
 //
 //     "Boost": {"Type": "BetBoosterAdapterStrategy", "Strategies": {"SubSymbolAllocatorAdapter": "Allocator"},
 //               "MetaData": {"SymbolPaths": ["Prefabs/Tier1", "Prefabs/Tier2", "Prefabs/Tier3"]}},
 //     "BoostBadge": {"Type": "BetBoosterOverlaySubStrategy", "Strategies": {"BetBoosterAdapter": "Boost"}}
 //                                                  // among the CommonSubStrategies of the symbols
-//     "wait Boost PlaySubsymbolCelebration"        // after a spin that the boost has made worth more
+//     "wait Boost PlaySubsymbolCelebration"        // after a spin whose win the boost has increased
 //
-// Everything else is as for other sub-symbols: symbols/SubSymbolAdapterStrategy.h.
+// See symbols/SubSymbolAdapterStrategy.h for the features common to all sub-symbols.
 #include "slots/symbols/SubSymbolAdapterStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -20,16 +20,17 @@ public:
     void FinalizeStrategy() override;
 
 private:
-    std::optional<NumberRows> PlacesInReply() override;
+    std::optional<NumberRows> ReadLookIndexes() override;
     std::vector<Ref<SceneObject>> LooksToUse() const override { return {LookOfTier()}; }
-    Ref<SceneObject> LookOfTier() const; // null for a tier without one
+    Ref<SceneObject> LookOfTier() const; // null for a tier without a look
 
     void OnCurrentBetTierChange(const Value& data);
     Routine PlaySubsymbolCelebration();
 
     float SubsymbolCelebrationTime = 2;
-    int32_t _tier = -1;                         // unknown: then there are no badges
-    Ref<BoostSubsymbolSpinModelStrategy> _last; // the last model shown; the game keeps it until a reply has a new one
+    int32_t _tier = -1; // -1: unknown, so there are no badges
+    // The last model that was shown. The game keeps a model until a reply contains a new one.
+    Ref<BoostSubsymbolSpinModelStrategy> _lastModel;
 };
 
 class BetBoosterOverlaySubStrategy final : public SubSymbolOverlayStrategy {

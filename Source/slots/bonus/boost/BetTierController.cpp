@@ -9,8 +9,7 @@ static bool IsBoosted(const BetTierInfo& tier) {
     return std::ranges::find(tier._featureKeys, "None") == tier._featureKeys.end();
 }
 
-// Whether the tiers have their own minimum bets. If they don't, all of them name the same bet, except for the first
-// tier, which boosts nothing.
+// Returns whether the tiers have individual minimum bets. If they don't, all boosted tiers have the same minimum bet.
 static bool HaveOwnBets(const std::vector<BetTierInfo>& tiers) {
     if (tiers.size() < 2 || IsBoosted(tiers[0])) return true;
     return std::ranges::any_of(tiers.begin() + 2, tiers.end(),
@@ -29,29 +28,29 @@ bool BetTierController::HasBetBoost() const { return std::ranges::any_of(_tiers,
 
 void BetTierController::Handle_SetWagers() {
     _hasWagers = true;
-    if (_waiting) Accept(*std::exchange(_waiting, std::nullopt));
-    MeasureBets();
+    if (_pendingTiers) ApplyTiers(*std::exchange(_pendingTiers, std::nullopt));
+    UpdateProgress();
 }
 
 void BetTierController::Handle_SetTiers(const Value& data) {
     if (!data.Is<std::vector<BetTierInfo>>()) return;
-    _waiting = data.As<std::vector<BetTierInfo>>();
+    _pendingTiers = data.As<std::vector<BetTierInfo>>();
     if (_hasWagers) Handle_SetWagers();
 }
 
-void BetTierController::Accept(std::vector<BetTierInfo> tiers) {
-    // The indexes of the bets at which the tiers begin, if the tiers have no minimum bets of their own.
-    static constexpr int32_t cUsualPlaces[] = {0, 3, 7, 12};
+void BetTierController::ApplyTiers(std::vector<BetTierInfo> tiers) {
+    // The default minimum bets of the tiers, as indexes in the list of bets.
+    static constexpr int32_t cDefaultBetIndexes[] = {0, 3, 7, 12};
     std::ranges::stable_sort(tiers, {}, &BetTierInfo::_tierId);
     const bool haveOwnBets = HaveOwnBets(tiers);
     for (BetTierInfo& tier : tiers) {
         BetDescription lowest = Wagers().FindBetByValue(tier._minBet);
         if (!haveOwnBets) {
             const int32_t highest = Wagers().GetMaxBet()._index;
-            const bool isUsual = tier._tierId >= 0 && tier._tierId < std::ssize(cUsualPlaces);
-            const int32_t place = isUsual ? std::min(cUsualPlaces[tier._tierId], highest) : highest;
-            QzLogger::LogWarning("BetTier", "Initializing tier {0} with wager index:{1}", tier._tierId, place);
-            lowest = Wagers().FindBetByIndex(place);
+            const bool hasDefault = tier._tierId >= 0 && tier._tierId < std::ssize(cDefaultBetIndexes);
+            const int32_t betIndex = hasDefault ? std::min(cDefaultBetIndexes[tier._tierId], highest) : highest;
+            QzLogger::LogWarning("BetTier", "Initializing tier {0} with wager index:{1}", tier._tierId, betIndex);
+            lowest = Wagers().FindBetByIndex(betIndex);
         }
         tier._minBet = lowest._totalBet;
         tier._unlockLevel = lowest._unlockLevel;
@@ -70,16 +69,16 @@ size_t BetTierController::TierIndexOf(int64_t totalBet) const {
     return index;
 }
 
-void BetTierController::MeasureBets() {
+void BetTierController::UpdateProgress() {
     _progress.clear();
     if (_tiers.empty()) return;
-    const auto beginOf = [&](size_t tier) {
+    const auto firstBetIndexOf = [&](size_t tier) {
         return tier < _tiers.size() ? Wagers().FindBetByValue(_tiers[tier]._minBet)._index
                                     : Wagers().GetMaxBet()._index;
     };
     for (const BetDescription& bet : Wagers().GetAllBets()) {
         const size_t tier = TierIndexOf(bet._totalBet);
-        const int32_t begin = beginOf(tier), end = beginOf(tier + 1);
+        const int32_t begin = firstBetIndexOf(tier), end = firstBetIndexOf(tier + 1);
         const float share = begin == end ? 1 : static_cast<float>(bet._index - begin) / static_cast<float>(end - begin);
         _progress.push_back({static_cast<float>(_tiers[tier]._tierId) + share, bet._totalBet});
     }

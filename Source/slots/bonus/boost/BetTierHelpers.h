@@ -3,7 +3,7 @@
 // the tier of the bet that won them. A feature's configuration names the helper to use.
 //
 //     "Tier":  {"Type": "BetTierWritableModelHelper"}
-//     "Keep":  {"Type": "BetTierExtractor", "Strategies": {"BetTierWritableModel": "Tier"}}      keeps it up to date
+//     "Keep":  {"Type": "BetTierExtractor", "Strategies": {"BetTierWritableModel": "Tier"}}      updates "Tier"
 //     "Won":   {"Type": "BoostedFreeSpinsWritableModelHelper"}
 //     "Tier":  {"Type": "FreeSpinsBetTierWritableModelHelper", "Strategies": {"BoostedFreeSpinsWritableModel": "Won"}}
 //
@@ -15,7 +15,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// What the boost has added to the last spin's "TotalPayout"; 0 if the reply doesn't say.
+// Returns how many chips the boost added to the last spin's "TotalPayout", or 0 if there is no "UnboostedPayout".
 inline int64_t WonByBoost(const WritableModel& values) {
     const Value* unboosted = values.Find("UnboostedPayout");
     if (!unboosted || unboosted->IsEmpty()) return 0;
@@ -57,7 +57,7 @@ public:
 
 private:
     Handle<BoostedFreeSpinsWritableModelHelper> BoostedFreeSpinsWritableModel;
-    bool OneBasedIndex = true; // the host counts tiers from 1, GetBetTierId() from 0
+    bool OneBasedIndex = true; // whether the host counts tiers from 1; GetBetTierId() counts from 0
 };
 
 class BetTierExtractor final : public AViewStrategy {

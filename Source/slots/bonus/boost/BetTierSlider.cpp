@@ -23,13 +23,13 @@ QZ_COMPONENT_IGNORING(BetTierSlider, DragSlider,
                        DooberEndPointOffsetMulY),
                       "sliderObject")
 
-static constexpr float cNearlyThere = 0.15f; // in tiers: a finger needn't reach the next tier exactly
+static constexpr float cTierTolerance = 0.15f; // in tiers; a bet is selected shortly before the handle reaches it
 
 static void Trigger(const Handle<Animator>& animator, const char* name) {
     if (animator) animator->SetTrigger(name);
 }
 
-static void Play(const SlotGame& game, const char* sound) {
+static void PlaySound(const SlotGame& game, const char* sound) {
     game.Events->DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = sound});
 }
 
@@ -37,9 +37,9 @@ void BetTierSlider::Created() {
     using Self = BetTierSlider;
     horizontalEnabled = interactionEnabled = false;
     maxStretchY = 0;
-    startDragEvent.Add({this, &Self::OnTaken});
-    OnSliderMovingEvent.Add({this, &Self::OnPulled});
-    endDragEvent.Add({this, &Self::OnLetGo});
+    startDragEvent.Add({this, &Self::HandleStartDrag});
+    OnSliderMovingEvent.Add({this, &Self::HandleSliderMoving});
+    endDragEvent.Add({this, &Self::HandleEndDrag});
 
     _events = EventsGroup(Game().Events);
     _events.RegisterEvent(CoreEvents::CHANGE_WAGER_COMPLETE, HandlerOf(this, &Self::Handle_ChangeWagerComplete));
@@ -49,7 +49,7 @@ void BetTierSlider::Created() {
     _events.RegisterEvent(CoreEvents::BETBOOSTER_ONTIERBETSCHANGED, HandlerOf(this, &Self::Handle_ChangeWagerComplete));
     _events.RegisterEvent(CoreEvents::BETBOOSTER_CELEBRATETIER, HandlerOf(this, &Self::Handle_CelebrateTier));
     _events.RegisterEvent(CoreEvents::SLIDER_LOCK, HandlerOf(this, &Self::Handle_Lock));
-    Game().Events->DispatchEvent(CoreEvents::BETBOOSTER_BROADCASTTIERS); // the tiers may have been announced before
+    Game().Events->DispatchEvent(CoreEvents::BETBOOSTER_BROADCASTTIERS); // the tiers may already have been announced
     MoveHandle(_target);
 }
 
@@ -79,16 +79,16 @@ int64_t BetTierSlider::BetAt(float value) const {
     const auto& tiers = Game().Service<BetTierController>();
     int64_t bet = tiers.Progress().empty() ? 0 : tiers.Progress().front()._totalBet;
     for (const TierProgress& each : tiers.Progress())
-        if (each._progress <= value + cNearlyThere) bet = each._totalBet;
+        if (each._progress <= value + cTierTolerance) bet = each._totalBet;
     // If the highest tier has only one bet, the loop above selects that bet only at the tier's end. This loop selects
-    // it from the tier's beginning on.
+    // it from the tier's start.
     for (const BetTierInfo& tier : tiers.Tiers())
-        if (static_cast<float>(tier._tierId) <= value + cNearlyThere) bet = std::max(bet, tier._minBet);
+        if (static_cast<float>(tier._tierId) <= value + cTierTolerance) bet = std::max(bet, tier._minBet);
     return std::min(bet, Game().Service<WagerController>().GetHighestAchievedValidBet()._totalBet);
 }
 
-// Returns the nearest value at which the handle may rest, but never one in a tier above `value`.
-float BetTierSlider::RestNear(float value) const {
+// Returns the resting position nearest to `value`, ignoring those in higher tiers.
+float BetTierSlider::NearestRestingValue(float value) const {
     float best = 0;
     for (const float rest : _tierIndexToLock)
         if (std::floor(rest) <= value && std::abs(rest - value) < std::abs(best - value)) best = rest;
@@ -104,8 +104,8 @@ void BetTierSlider::Handle_Lock(const Value& isLocked) {
 
 void BetTierSlider::Handle_ChangeWagerComplete() {
     if (IsDragging()) return;
-    _target = RestNear(ValueOf(Game().Service<WagerController>().GetTotalWager()));
-    _isMoving = true; // even if the handle is there already: Update() then plays the tray's animations
+    _target = NearestRestingValue(ValueOf(Game().Service<WagerController>().GetTotalWager()));
+    _isMoving = true; // even if the handle is already there, so that Update() plays the tray's animations
 }
 
 void BetTierSlider::Handle_OnCurrentTierChanged(const Value& data) {
@@ -116,18 +116,18 @@ void BetTierSlider::Handle_OnCurrentTierChanged(const Value& data) {
     if (!IsDragging()) MoveHandle(static_cast<float>(tier));
     static constexpr const char* cSounds[] = {"BetBoostTrayDeactivateSound", "BetBoostTray01Sound",
                                               "BetBoostTray02Sound", "BetBoostTray03Sound"};
-    if (tier < std::ssize(cSounds)) Play(Game(), cSounds[tier]);
+    if (tier < std::ssize(cSounds)) PlaySound(Game(), cSounds[tier]);
 }
 
-void BetTierSlider::OnTaken() {
+void BetTierSlider::HandleStartDrag() {
     const float highest = ValueOf(Game().Service<WagerController>().GetHighestAchievedValidBet()._totalBet);
     least.y = HeightOf(0);
     most.y = HeightOf(highest); // bets above the player's level are out of reach
 }
 
-void BetTierSlider::OnPulled(Vec2 to, Vec2) {
+void BetTierSlider::HandleSliderMoving(Vec2 to, Vec2) {
     const float value = ValueAt(to.y);
-    Show(value);
+    ShowValue(value);
     const int64_t bet = BetAt(value);
     if (bet > 0 && bet != Game().Service<WagerController>().GetTotalWager())
         Game().Events->DispatchEvent(CoreEvents::CHANGE_WAGER, bet);
@@ -137,8 +137,8 @@ void BetTierSlider::Update() {
     if (_level != Game().Service<PlayerProgressManager>().CurrentLevel()) ShowLocks();
     if (IsDragging()) return DragSlider::Update();
     if (!_isMoving) return;
-    const float step = 2.25f * GetWorld().RealFrameSeconds(), way = _target - _value;
-    MoveHandle(std::abs(way) <= step ? _target : _value + std::copysign(step, way));
+    const float step = 2.25f * GetWorld().RealFrameSeconds(), distance = _target - _value;
+    MoveHandle(std::abs(distance) <= step ? _target : _value + std::copysign(step, distance));
     _isMoving = _value != _target;
     if (_isMoving) return;
     Trigger(_trayBetAnim, "Trigger");
@@ -146,11 +146,11 @@ void BetTierSlider::Update() {
 }
 
 void BetTierSlider::MoveHandle(float value) {
-    Show(value);
+    ShowValue(value);
     SetUIPos({GetUIPos().x, HeightOf(value)});
 }
 
-void BetTierSlider::Show(float value) {
+void BetTierSlider::ShowValue(float value) {
     const auto before = static_cast<int32_t>(std::exchange(_value, value)), now = static_cast<int32_t>(value);
     if (_tierAnimation) _tierAnimation->SetFloat("Blend", value);
     int32_t tier = 0;
@@ -173,11 +173,11 @@ void BetTierSlider::Handle_OnTiersChanged() {
 void BetTierSlider::ShowLocks() {
     _level = Game().Service<PlayerProgressManager>().CurrentLevel();
     for (const BetTierInfo& tier : Game().Service<BetTierController>().Tiers()) {
-        const auto place = static_cast<size_t>(tier._tierId - 1); // tier 0 gets an index beyond any list
-        if (place < _TierLockIcons.size() && _TierLockIcons[place])
-            _TierLockIcons[place]->SetActive(_level < tier._unlockLevel);
-        if (place < _TierLockAmounts.size() && _TierLockAmounts[place])
-            _TierLockAmounts[place]->_text = std::to_string(tier._unlockLevel);
+        const auto index = static_cast<size_t>(tier._tierId - 1); // tier 0 wraps around to an out-of-range index
+        if (index < _TierLockIcons.size() && _TierLockIcons[index])
+            _TierLockIcons[index]->SetActive(_level < tier._unlockLevel);
+        if (index < _TierLockAmounts.size() && _TierLockAmounts[index])
+            _TierLockAmounts[index]->_text = std::to_string(tier._unlockLevel);
     }
 }
 
@@ -198,7 +198,7 @@ Routine BetTierSlider::SetTierIcons() {
         if (jackpot && i + 1 < tiers.size())
             jackpot->SetActive(tiers[i + 1]._minBet >= std::numeric_limits<int32_t>::max());
     }
-    Show(_value);
+    ShowValue(_value);
 }
 
 void BetTierSlider::Handle_CelebrateTier(const Value& data) {
@@ -206,22 +206,22 @@ void BetTierSlider::Handle_CelebrateTier(const Value& data) {
     if (!hasTarget && !data.Is<int32_t>()) return;
     const int32_t tier = hasTarget ? data.As<TierAndTargetStruct>().tier : data.As<int32_t>();
     const Vec3 target = hasTarget ? data.As<TierAndTargetStruct>().targetPoint : Game().View->WorldPosition();
-    const auto place = static_cast<size_t>(tier - 1);
-    if (place >= _celebrationAnimationsToTrigger.size()) return;
-    if (place < _animationsToTrigger.size()) Trigger(_animationsToTrigger[place], "celebrate");
-    const auto& emblem = _celebrationAnimationsToTrigger[place];
-    if (!emblem || emblem->IsActive()) return; // it is already flying
-    StartRoutine(Fly(emblem, target));
-    Play(Game(), "MegaBoostDooberSound");
+    const auto index = static_cast<size_t>(tier - 1);
+    if (index >= _celebrationAnimationsToTrigger.size()) return;
+    if (index < _animationsToTrigger.size()) Trigger(_animationsToTrigger[index], "celebrate");
+    const auto& emblem = _celebrationAnimationsToTrigger[index];
+    if (!emblem || emblem->IsActive()) return; // the emblem is already flying
+    StartRoutine(FlyEmblem(emblem, target));
+    PlaySound(Game(), "MegaBoostDooberSound");
 }
 
-static void PutBack(const Handle<SceneObject>& emblem) {
+static void ResetEmblem(const Handle<SceneObject>& emblem) {
     if (!emblem || !emblem->IsActiveSelf()) return;
     SetLocalPosition(*emblem, {});
     emblem->SetActive(false);
 }
 
-Routine BetTierSlider::Fly(Handle<SceneObject> emblem, Vec3 target) {
+Routine BetTierSlider::FlyEmblem(Handle<SceneObject> emblem, Vec3 target) {
     emblem->SetActive(true);
     const Vec3 start = emblem->WorldPosition(),
                end = target + Vec3{0, DooberControlOffsetY * DooberEndPointOffsetMulY, 0};
@@ -230,13 +230,13 @@ Routine BetTierSlider::Fly(Handle<SceneObject> emblem, Vec3 target) {
                              {start.x - quarter - DooberControlOffsetx, start.y - DooberControlOffsetY, start.z},
                              {end.x + quarter - DooberControlOffsetx, end.y - DooberControlOffsetY, start.z});
     co_await TimeSpan::FromSeconds(DooberControlStay);
-    PutBack(emblem);
+    ResetEmblem(emblem);
 }
 
-// Hiding the tray ends the flights of the emblems.
+// Resets the emblems, because hiding the tray stops their flights.
 void BetTierSlider::Disabled() {
     DragSlider::Disabled();
-    for (const auto& emblem : _celebrationAnimationsToTrigger) PutBack(emblem);
+    for (const auto& emblem : _celebrationAnimationsToTrigger) ResetEmblem(emblem);
 }
 
 } // namespace ZodaDerira2

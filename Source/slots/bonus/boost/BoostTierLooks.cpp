@@ -18,19 +18,19 @@ static constexpr const char* cBoostTier = "CurrentBoostTier";
 
 void BoostTierToObjectToggleStrategy::ActivateBoostTierSceneObject() {
     const int64_t tier = Values().Find(cBoostTier) ? Values().GetAsLong(cBoostTier) : -1;
-    const auto place = static_cast<int32_t>(tier) - TierToSceneObjectListDifference;
-    if (place >= 0) ShowOnly(place);
+    const auto index = static_cast<int32_t>(tier) - TierToSceneObjectListDifference;
+    if (index >= 0) ShowOnly(index);
 }
 
-void BoostTierToObjectToggleStrategy::ShowOnly(int32_t place) {
+void BoostTierToObjectToggleStrategy::ShowOnly(int32_t index) {
     for (int32_t i = 0; i < std::ssize(SceneObjects); ++i)
-        if (SceneObject* object = SceneObjects[static_cast<size_t>(i)].Get()) object->SetActive(i == place);
+        if (SceneObject* object = SceneObjects[static_cast<size_t>(i)].Get()) object->SetActive(i == index);
 }
 
 void BoostTierToTriggerAnimStrategy::PlayAnimBasedOnCurrentTier() {
-    const int64_t tier = Values().GetAsLong(cBoostTier), place = tier - TierToAnimIndexDifference;
-    if (tier < 1 || !AnimatorSceneObject || place < 0 || place >= std::ssize(TierOrderedAnimNamesList)) return;
-    PlayAnimation(AnimatorSceneObject->Get<Animator>(), TierOrderedAnimNamesList[static_cast<size_t>(place)]);
+    const int64_t tier = Values().GetAsLong(cBoostTier), index = tier - TierToAnimIndexDifference;
+    if (tier < 1 || !AnimatorSceneObject || index < 0 || index >= std::ssize(TierOrderedAnimNamesList)) return;
+    PlayAnimation(AnimatorSceneObject->Get<Animator>(), TierOrderedAnimNamesList[static_cast<size_t>(index)]);
 }
 
 void BetTierAnimationStrategy::FinalizeStrategy() {

@@ -1,5 +1,5 @@
 #pragma once
-// Small effects that depend on the tier of the bet or of the boost.
+// Strategies for small effects that depend on the tier of the bet or of the boost.
 //
 //     "Emblems": {"Type": "BoostTierToObjectToggleStrategy", "Tags": {"SceneObjects": ["Gold", "Diamond"]}}
 //     "call Emblems ActivateBoostTierSceneObject"      shows "Gold" if "CurrentBoostTier" is 2, "Diamond" for 3
@@ -13,7 +13,7 @@
 //
 //     "Rate": {"Type": "BoostedFreeSpinsBetTierMessage", "Strategies": {"FreeSpinsMessage": "RateTexts",
 //              "BaseGameBetTierWritableModel": "Tier", "FreeSpinsBetTierWritableModel": "WonTier"}}
-//     "wait Rate Enable"                               shows for a while that free spins have another tier than the bet
+//     "wait Rate Enable"                               shows RateTexts if free spins and bet have different tiers
 #include "slots/bonus/boost/BetTierHelpers.h"
 #include "slots/strategies/SceneObjectListStrategy.h"
 
@@ -26,7 +26,7 @@ public:
 private:
     void ActivateBoostTierSceneObject();
     void Hide() { ShowOnly(-1); }
-    void ShowOnly(int32_t place);
+    void ShowOnly(int32_t index);
 
     std::vector<Handle<SceneObject>> SceneObjects;
     int32_t TierToSceneObjectListDifference = 2;
@@ -51,7 +51,7 @@ public:
 
 private:
     void Handle_CHANGE_WAGER_COMPLETE(const Value& data);
-    Words AnimationNameList; // an empty name sends nothing
+    Words AnimationNameList; // no event is sent for an empty name
 };
 
 class BoostedFreeSpinsBetTierMessage final : public AViewStrategy {

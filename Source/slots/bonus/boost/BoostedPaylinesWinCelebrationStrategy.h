@@ -1,12 +1,12 @@
 #pragma once
-// Celebrates a win that the bet's boost has made larger: shows what the lines paid, what the boost has added, and the
-// total. Other wins are celebrated as usual.
+// Celebrates wins that the bet boost has increased: shows the payout of the lines, the amount added by the boost, and
+// the total. Other wins are celebrated as usual.
 //
 //     "Celebrate": {"Type": "BoostedPaylinesWinCelebrationStrategy",
 //                   "MetaData": {"BoostedCelebrationBundleName": "fruit", "BoostedPaylinesWinCelebrationPathName": "Prefabs/Boosted"}}
 //
-// The template has a label on each of BaseAndBoostWin/BaseWin/UnboostedWinAmount, BaseAndBoostWin/BoostedWin/
-// BoostedWinAmount and TotalWin/TotalWinAmount.
+// The template has Labels on the objects BaseAndBoostWin/BaseWin/UnboostedWinAmount,
+// BaseAndBoostWin/BoostedWin/BoostedWinAmount and TotalWin/TotalWinAmount.
 #include "slots/wins/WinCelebrationStrategies.h"
 
 namespace ZodaDerira2::Strategies {

@@ -1,9 +1,9 @@
 #pragma once
-// Lets the reels turn with other symbols while the bet is boosted.
+// Changes the symbols on the reels depending on the tier of the bet.
 //
 //     "Strips": {"Type": "BoostedReelStripManager", "Strategies": {"BetTierWritableModel": "Tier", "ReelSetStrategy": "Reels"},
-//                "MetaData": {"ReelStripMap": {"0": "Reels", "1": "WilderReels"}}}          // by tier; other tiers change nothing
-//     "call Strips UpdateActiveReelStrip"                                                   // before each spin
+//                "MetaData": {"ReelStripMap": {"0": "Reels", "1": "WilderReels"}}}  // by tier; others have no effect
+//     "call Strips UpdateActiveReelStrip"                                           // before each spin
 #include "slots/bonus/boost/BetTierHelpers.h"
 #include "slots/reels/ReelSetStrategy.h"
 

@@ -54,7 +54,7 @@ Routine BoostedSymbolTierFX::AnimateBoostedSymbolsEverySpin() {
     const int32_t tier = TierOf(BetTierWritableModel);
     if (tier < 1) co_return;
     co_await Announce(AddingBoostedSymbolAwardText);
-    for (int32_t group = 0; group < std::min(tier, 3); ++group) Light(static_cast<size_t>(group));
+    for (int32_t group = 0; group < std::min(tier, 3); ++group) ShowEffectsGroup(static_cast<size_t>(group));
     Animator* const animator = EffectsContainer ? EffectsContainer->Get<Animator>() : nullptr;
     PlayAnimation(animator, BoostedSymbolContainerAnimationName);
     co_await FadeOutShroudLater(static_cast<size_t>(tier) - 1);
@@ -70,7 +70,7 @@ Routine BoostedSymbolTierFX::AnimateBoostedSymbolsOnBoostedSymbolCount() {
         co_return;
     }
     co_await Announce(ExtraBoostedSymbolAwardText);
-    for (const size_t group : groups) Light(group);
+    for (const size_t group : groups) ShowEffectsGroup(group);
     co_await FadeOutShroudLater(groups.back());
 }
 
@@ -101,7 +101,7 @@ Routine BoostedSymbolTierFX::Announce(std::string message) {
     if (EffectsContainer) EffectsContainer->SetActive(true);
 }
 
-void BoostedSymbolTierFX::Light(size_t group) {
+void BoostedSymbolTierFX::ShowEffectsGroup(size_t group) {
     if (group < BoostedSymbolEffectsGroups.size() && BoostedSymbolEffectsGroups[group])
         StartRoutine(BoostedSymbolEffectsGroups[group]->SetActive({"true"}));
 }

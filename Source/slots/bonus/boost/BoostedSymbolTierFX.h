@@ -1,15 +1,15 @@
 #pragma once
-// Shows on the reels what a boosted bet does: they go dark, a message appears, the tier's emblem flies in, and lights
-// come on, with one more group for each tier.
+// Presents the benefits of a boosted bet: the reels are darkened, a message appears, the tier's emblem flies to the
+// reels, and groups of effects appear. Higher tiers have more groups.
 //
 //     "BoostShow": {"Type": "BoostedSymbolTierFX", "MetaData": {"SymbolName": "WILD", "BoostedSymbolEffectsThresholds": [1, 3],
 //                   "BoostedSymbolEffectsDelays": [1, 1.5]}, "Strategies": {"BetTierWritableModel": "Tier",
 //                   "BoostedSymbolEffectsGroups": ["Sparks", "Flames"], "ReelsShroudAnimator": "Shroud", …}}
 //     "wait BoostShow AnimateBoostedSymbols"           // after a spin's reply
-//     "wait BoostShow SetActive false"                 // hides all of it
+//     "wait BoostShow SetActive false"                 // hides everything
 //
-// The first spin after the bet has climbed into a tier presents that tier. Later spins count the symbols `SymbolName`
-// in the reply, and light up each group whose threshold is reached.
+// The first spin after the bet has reached a higher tier presents that tier. Later spins count the `SymbolName` symbols
+// in the reply, and show each group of effects whose threshold is reached.
 #include "engine/ui/Label.h"
 #include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/bonus/boost/BetTierHelpers.h"
@@ -30,9 +30,9 @@ private:
     Routine AnimateBoostedSymbolsOnBoostedSymbolCount();
     int32_t GetBoostedSymbolCount() const;
 
-    Routine Announce(std::string message); // also waits DelayForTierDoober seconds for the emblem
-    void Light(size_t group);
-    Routine FadeOutShroudLater(size_t lastGroup); // after the delay of this group
+    Routine Announce(std::string message); // takes DelayForTierDoober seconds, while the emblem flies in
+    void ShowEffectsGroup(size_t group);
+    Routine FadeOutShroudLater(size_t lastGroup); // waits for the delay of `lastGroup` first
     void Play(const Handle<AnimationControllerStrategy>& animator, const std::string& state);
 
     Handle<BetTierWritableModelHelper> BetTierWritableModel;
@@ -54,7 +54,7 @@ private:
     bool AnimateOnBetUpIntoTier = true;
     float DooberTargetOffsetFromCenterX = 0, DooberTargetOffsetFromCenterY = 0, DooberTargetOffsetFromCenterZ = 0;
 
-    int32_t _lastTier = 0; // the bet's tier when a spin was last presented
+    int32_t _lastTier = 0; // the bet's tier at the last spin
     Handle<Label> _message;
 };
 

@@ -15,10 +15,10 @@ void NTierProgressiveAdapterStrategy::Describe(DescriptionOf<NTierProgressiveAda
     type.Method("GetProgressiveName", &Self::GetProgressiveName);
     for (const char* name :
          {"LoadVisualAssetsOnly", "ShowContainer", "HideContainer", "InitProgressiveData", "LoadProgressiveData"})
-        type.Method(name, &AViewStrategy::Step<&Self::WaitAFrame>, {"words"});
+        type.Method(name, &AViewStrategy::CallWithWords<&Self::WaitAFrame>, {"words"});
     for (const char* name : {"ShortInit", "UpdateSpinButtonStatesDictionary", "SetCurrentBetLevel", "UnlockProgressive",
                              "PlaySoundEffect", "StopSoundEffect", "PlayLoopingSoundEffect", "StopLoopingSoundEffect"})
-        type.Method(name, &AViewStrategy::Step<&Self::DoNothing>, {"words"});
+        type.Method(name, &AViewStrategy::CallWithWords<&Self::DoNothing>, {"words"});
     type.Mark(IgnoredKeys{{"ReelSpinConfigurationData", "ProgressiveSymbolZDepth", "ReelSpinProgressiveSymbolOdds",
                            "SpinButtonStrategy", "ProgressiveSpinButtonStates", "BetsicleInstance",
                            "SFXWinCelebrationLoop", "CustomProgressiveFrameBundle", "CustomProgressiveFramePath"}});

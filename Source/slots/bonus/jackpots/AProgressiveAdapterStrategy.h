@@ -1,6 +1,6 @@
 #pragma once
-// The interface through which a machine's other strategies and its sequences use its jackpots, whatever kind they are.
-// This base class has no jackpots: each step takes a frame, and no symbol gets a marker.
+// The interface that a machine's strategies and sequences use for all kinds of jackpots. The default implementation has
+// no jackpots: each step takes one frame, and no symbol gets a marker.
 //
 //     "Marker": {"Type": "ProgressiveOverlay", "Strategies": {"ProgressiveAdapter": "Jackpots"}}
 //     "wait Jackpots ProcessSpinEnd"
@@ -25,13 +25,13 @@ public:
     virtual bool GetProgressiveActiveOnGame() const { return false; }
     virtual bool ProgressiveIsQualified() const { return false; } // whether the current bet can win a jackpot
 
-    // Markers of jackpots on symbols: see ProgressiveOverlay.h. The reel or row is -1 for symbols outside the window.
+    // Jackpot markers on symbols: see ProgressiveOverlay.h. The reel or row is -1 for symbols outside the visible rows.
     virtual bool ShouldShowSymbolAtIndex(int32_t, int32_t) { return false; }
     virtual Routine CreateSymbol(SceneObject&, Ref<SceneObject>&) { co_await NextFrame(); } // builds a symbol's marker
-    virtual void ShowSymbolEffect(const SceneObject&, int32_t) {} // the marked symbol has landed on that reel
+    virtual void ShowSymbolEffect(const SceneObject&, int32_t) {} // called when a marked symbol lands on a reel
 };
 
-// The adapter of machines whose jackpots depend on the bet: NTierProgressiveContainer shows and pays those.
+// The adapter for machines whose jackpots depend on the bet. NTierProgressiveContainer shows and pays these jackpots.
 class NTierProgressiveAdapterStrategy final : public AProgressiveAdapterStrategy {
 public:
     static void Describe(DescriptionOf<NTierProgressiveAdapterStrategy>& type);

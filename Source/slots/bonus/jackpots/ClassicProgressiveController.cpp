@@ -11,20 +11,21 @@ using namespace ModelStrategies;
 static constexpr const char* cBundle = "_common/zodaderira2/Config";
 
 Routine ClassicProgressiveController::BuildProgressivePools() {
-    const auto isThis = [this](const std::string& id) { return EqualsIgnoringCase(id, _game.Name); };
+    const auto isThisMachine = [this](const std::string& id) { return EqualsIgnoringCase(id, _game.Name); };
     std::optional<ClassicProgressivesDisplay> all;
     co_await LoadRecord(_game, cBundle, "ClassicProgressivesDisplay", all);
     if (!all) co_return;
-    const auto game = std::ranges::find_if(all->ProgressiveGames, isThis, &ClassicProgressiveGameDisplay::ServerGameId);
+    const auto game =
+        std::ranges::find_if(all->ProgressiveGames, isThisMachine, &ClassicProgressiveGameDisplay::ServerGameId);
     if (game == all->ProgressiveGames.end()) co_return;
-    co_await LoadRecord(_game, cBundle, game->ProgressiveType + "ProgressivesType", _look);
+    co_await LoadRecord(_game, cBundle, game->ProgressiveType + "ProgressivesType", _display);
 
     const std::string id = game->ProgressiveId.empty() ? game->ServerGameId : game->ProgressiveId;
     const auto model = _game.Models.Get<CommonModelStrategy>();
     if (!model || !model->Common || !model->Common->Jackpots3) co_return;
     const JackpotInfo& info = *model->Common->Jackpots3;
-    const auto isOfThis = [&](const GameJackpot& jackpot) { return EqualsIgnoringCase(jackpot.GameId, id); };
-    if (std::ranges::none_of(info.GameJackpots, isOfThis)) co_return;
+    const auto isOfThisMachine = [&](const GameJackpot& jackpot) { return EqualsIgnoringCase(jackpot.GameId, id); };
+    if (std::ranges::none_of(info.GameJackpots, isOfThisMachine)) co_return;
 
     _levels = LevelsOf(info, id);
     ProgressivesStateData state;
@@ -36,7 +37,7 @@ Routine ClassicProgressiveController::BuildProgressivePools() {
                           HandlerOf(this, &ClassicProgressiveController::Handle_CHANGE_WAGER_COMPLETE));
 }
 
-// If `info` has several entries for the machine, the last one with any levels is used.
+// If `info` contains several entries for the machine, the last entry that has levels is used.
 std::vector<ClassicProgressiveController::Level> ClassicProgressiveController::LevelsOf(const JackpotInfo& info,
                                                                                         const std::string& id) const {
     std::vector<Level> levels;
@@ -89,9 +90,9 @@ int32_t ClassicProgressiveController::GetJackpotLevel(int64_t fullWager) const {
 }
 
 std::optional<LevelDisplay> ClassicProgressiveController::DisplayOf(int32_t level) const {
-    if (!_look) return {};
-    const auto found = std::ranges::find(_look->LevelsToDisplay, level, &LevelDisplay::Level);
-    return found == _look->LevelsToDisplay.end() ? std::nullopt : std::optional(*found);
+    if (!_display) return {};
+    const auto found = std::ranges::find(_display->LevelsToDisplay, level, &LevelDisplay::Level);
+    return found == _display->LevelsToDisplay.end() ? std::nullopt : std::optional(*found);
 }
 
 std::optional<LevelDisplay> ClassicProgressiveController::GetTierDisplayForWager(int64_t fullWager) const {
@@ -103,14 +104,14 @@ void ClassicProgressiveController::PlaySound(const std::string& path) const {
 }
 
 const ProgressiveActive* ClassicProgressiveController::ActiveModel(const Ref<ProgressiveModelStrategy>& model) const {
-    const bool hasOne = model && !model->Progressive.empty() && !model->Progressive[0].Active.empty();
-    return hasOne ? &model->Progressive[0].Active[0] : nullptr;
+    const bool hasActive = model && !model->Progressive.empty() && !model->Progressive[0].Active.empty();
+    return hasActive ? &model->Progressive[0].Active[0] : nullptr;
 }
 
 std::optional<ClassicProgressiveController::Won> ClassicProgressiveController::GetJackpotWonOnSpin() const {
     const auto model = _game.Models.Get<ProgressiveModelStrategy>();
     const ProgressiveActive* active = ActiveModel(model);
-    if (!active || model == _paid || active->OnWin2.empty() || active->OnWin2[0].Conventional.empty()) return {};
+    if (!active || model == _paidModel || active->OnWin2.empty() || active->OnWin2[0].Conventional.empty()) return {};
     const ProgressiveWon& won = active->OnWin2[0].Conventional[0];
     const auto display = DisplayOf(won.PossibleWinLevel.empty() ? 1 : won.PossibleWinLevel[0]);
     if (!display) return {};
@@ -118,7 +119,7 @@ std::optional<ClassicProgressiveController::Won> ClassicProgressiveController::G
     return Won{*won.JackpotWinAmount, *display};
 }
 
-void ClassicProgressiveController::HandleProgressiveWin() { _paid = _game.Models.Get<ProgressiveModelStrategy>(); }
+void ClassicProgressiveController::HandleProgressiveWin() { _paidModel = _game.Models.Get<ProgressiveModelStrategy>(); }
 
 bool ClassicProgressiveController::IsSymbolOnAtIndex(int32_t reelIndex, int32_t symbolIndex) const {
     const ProgressiveActive* active = ActiveModel(_game.Models.Get<ProgressiveModelStrategy>());

@@ -1,10 +1,10 @@
 #pragma once
-// The service for a machine's jackpots that require a minimum bet. There are one or more levels, each with a pool.
+// A service for jackpots that require a minimum bet. A machine has one or more jackpot levels, each with its own pool.
 //
 //     auto& jackpots = game.Service<ClassicProgressiveController>();
-//     co_await jackpots.BuildProgressivePools();                // once the first reply has come
-//     jackpots.GetJackpotLevel(5000)                            // the highest that this bet may win; 0: none
-//     if (const auto won = jackpots.GetJackpotWonOnSpin()) …    // by the last reply, until HandleProgressiveWin()
+//     co_await jackpots.BuildProgressivePools();                // after the first reply
+//     jackpots.GetJackpotLevel(5000)                            // the highest level that this bet can win, or 0
+//     if (const auto won = jackpots.GetJackpotWonOnSpin()) …    // the last reply's win, until HandleProgressiveWin()
 #include "slots/bonus/jackpots/IProgressivesMetaModel.h"
 #include "slots/bonus/jackpots/ProgressiveDisplays.h"
 #include "slots/model/CommonModel.h"
@@ -15,20 +15,20 @@ namespace ZodaDerira2 {
 
 class ClassicProgressiveController : public Object {
 public:
-    static constexpr const char* cArtBundle = "_tolvanex/_feature/classicprogressives"; // shared by all such machines
+    static constexpr const char* cArtBundle = "_tolvanex/_feature/classicprogressives"; // shared by all machines
 
     explicit ClassicProgressiveController(SlotGame& game) : _game(game), _events(game.Events) {}
 
     Routine BuildProgressivePools();
-    bool IsProgressiveActive() const noexcept { return _isActive; } // the machine has such jackpots
+    bool IsProgressiveActive() const noexcept { return _isActive; } // whether the machine has jackpots of this kind
     const std::vector<Ref<IProgressivePool>>& GetProgressivePools() const noexcept { return _pools; }
     Dictionary<int32_t, Ref<IProgressivePool>> GetProgressivePoolsToLevel() const;
-    std::vector<std::string> GetEligibleProgressiveIds() const; // pools that the current bet may win
+    std::vector<std::string> GetEligibleProgressiveIds() const; // pools that the current bet can win
 
     int32_t GetJackpotLevel(int64_t fullWager) const;
     std::optional<LevelDisplay> GetTierDisplayForWager(int64_t fullWager) const;
-    ProgressiveAssets GetProgressiveAssets() const { return _look ? _look->Assets : ProgressiveAssets(); }
-    void PlaySound(const std::string& path) const; // a sound in cArtBundle
+    ProgressiveAssets GetProgressiveAssets() const { return _display ? _display->Assets : ProgressiveAssets(); }
+    void PlaySound(const std::string& path) const; // plays a sound from cArtBundle
     bool IsSymbolOnAtIndex(int32_t reelIndex, int32_t symbolIndex) const;
 
     struct Won {
@@ -36,7 +36,7 @@ public:
         LevelDisplay display;
     };
     std::optional<Won> GetJackpotWonOnSpin() const;
-    void HandleProgressiveWin(); // GetJackpotWonOnSpin() won't return this win again, even if replies keep its model
+    void HandleProgressiveWin(); // afterwards, GetJackpotWonOnSpin() no longer returns the win
 
 private:
     struct Level {
@@ -51,11 +51,11 @@ private:
     SlotGame& _game;
     EventsGroup _events;
     bool _isActive = false;
-    std::optional<ProgressivesTypeDisplay> _look;
+    std::optional<ProgressivesTypeDisplay> _display;
     std::vector<Level> _levels;
     std::vector<Ref<IProgressivePool>> _pools;
     std::optional<BetResponse> _currentBet;
-    Ref<ModelStrategies::ProgressiveModelStrategy> _paid;
+    Ref<ModelStrategies::ProgressiveModelStrategy> _paidModel;
 };
 
 } // namespace ZodaDerira2

@@ -1,12 +1,13 @@
 #pragma once
-// The interface to the jackpots, which the program around the slot machines keeps. A machine passes on the amounts from
-// the server's replies, but shows the amount that the pool returns, which grows between replies.
+// The interface to the jackpot pools, implemented by the application that hosts the slot machines. A machine forwards
+// the amounts from the server's replies to the pools, but displays the amounts that the pools return, because these
+// grow between replies.
 //
 //     meta->UpdateProgressiveState({{"gold_1", {.Jackpot = Decimal(70000)}}}, true);
 //     const Ref<IProgressivePool> pool = meta->GetProgressivePoolModel("gold_1");
-//     label->_text = FormatNumber(pool->GetCurrentCreditsAmount());           // or at a bet: GetCurrentCreditsAmount(2)
+//     label->_text = FormatNumber(pool->GetCurrentCreditsAmount());        // or for a bet: GetCurrentCreditsAmount(2)
 //
-// Machines only call the functions that have no default here.
+// Implementations only need to override the pure virtual functions.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/numbers/Decimal.h"
 #include "runtime/time/DateTime.h"
@@ -30,24 +31,24 @@ struct ProgressivePoolStateData {
     static void Describe(DescriptionOf<ProgressivePoolStateData>& type);
     std::optional<Decimal> Jackpot = {};                        // the current amount
     std::optional<Decimal> ResetBaseValue = {};                 // the amount after a win
-    Dictionary<int32_t, Decimal> ResetBaseValueByBetTiers = {}; // by the bet's index in the list of bets
+    Dictionary<int32_t, Decimal> ResetBaseValueByBetTiers = {}; // by index in the list of bets
     std::optional<Decimal> IncrementPool = {};
     ProgressivePoolType PoolType = ProgressivePoolType::FixedReset;
-    bool IsStandalonePool = false; // only for this machine
+    bool IsStandalonePool = false; // whether the pool belongs only to this machine
     std::optional<Decimal> LifetimeWinAmount = {};
     std::optional<int32_t> LifetimeWinCount = {};
     std::vector<ProgressiveWinnerData> LastWinners = {};
-    std::optional<bool> IsCurrentPlayerWinning = {}; // the player has just won it
+    std::optional<bool> IsCurrentPlayerWinning = {}; // whether the player has just won this jackpot
     bool isTQNProgressive = false;
 };
-using ProgressivesStateData = Dictionary<std::string, ProgressivePoolStateData>; // by the pool's id
+using ProgressivesStateData = Dictionary<std::string, ProgressivePoolStateData>; // by pool id
 
 class IProgressivePool : public Object {
 public:
     virtual std::string ProgressivePoolId() const = 0;
-    virtual Decimal GetCurrentCreditsAmount() const = 0; // called many times a second
+    virtual Decimal GetCurrentCreditsAmount() const = 0; // called many times per second
     virtual Decimal GetCurrentCreditsAmount(int32_t betTier) const = 0;
-    virtual float OffsetMinTimeToUpdate() const { return 0; } // additional seconds between two updates
+    virtual float OffsetMinTimeToUpdate() const { return 0; } // additional seconds between updates
 
     virtual void UpdatePoolData(const ProgressivePoolStateData&) {}
     virtual void UpdateAndProcessWinners(const ProgressivePoolStateData&) {}
@@ -61,7 +62,7 @@ public:
     using PoolListener = std::function<void(const std::string& pool, const ProgressiveWinnerData& winner, bool)>;
 
     virtual void UpdateProgressiveState(const ProgressivesStateData& progressiveState, bool initPools) = 0;
-    // Returns the pool for any id that UpdateProgressiveState() has received.
+    // Returns the pool for any id that has been passed to UpdateProgressiveState().
     virtual Ref<IProgressivePool> GetProgressivePoolModel(const std::string& id) const = 0;
 
     virtual void AddToStartupProgressiveStateCache(const ProgressivesStateData&) {}
@@ -73,7 +74,7 @@ public:
     virtual std::optional<ProgressivePoolStateData> GetProgressivePoolStateData(const std::string&) const { return {}; }
 };
 
-// Passes the state to `meta`, and returns that state's pools in the same order. Returns no pools if `meta` is null.
+// Passes `state` to `meta` and returns the pools in `state`, in the same order. Returns no pools if `meta` is null.
 std::vector<Ref<IProgressivePool>> OpenPools(const Ref<IProgressivesMetaModel>& meta,
                                              const ProgressivesStateData& state);
 

@@ -25,7 +25,7 @@ template<class T> static const T* At(const std::vector<T>& list, int32_t index) 
 
 void NTierProgressiveContainer::Enabled() {
     if (!_isBuilt) StartRoutine(BuildProgressives());
-    if (_isWinComing && _claim) ShowLevel();
+    if (_isWinComing && _claim) ShowWinContainer();
 }
 
 void NTierProgressiveContainer::Disabled() {
@@ -71,7 +71,8 @@ void NTierProgressiveContainer::Handle_ProgressiveBetTierChanged(const Value& da
         if (counter && pool == changed.ProgressivePoolId) counter->BetTier = changed.BetTier;
 }
 
-// Shows the win of each reply only once. Its claim makes sure that the player gets it, whatever happens to the panel.
+// Shows the win of each reply only once. The claim pays the win even if the panel is destroyed before the player
+// collects the win.
 Routine NTierProgressiveContainer::ShowWin() {
     SlotGame& game = SlotGame::Of(*this);
     const auto won = game.Models.Get<NTierProgressiveWinModelStrategy>();
@@ -84,10 +85,10 @@ Routine NTierProgressiveContainer::ShowWin() {
     Dispatch("Tier" + std::to_string(_won->Level) + "Win");
     Dispatch("SubsymbolWin");
     co_await TimeSpan::FromSeconds(2);
-    if (_won == won && _claim) ShowLevel();
+    if (_won == won && _claim) ShowWinContainer();
 }
 
-void NTierProgressiveContainer::ShowLevel() {
+void NTierProgressiveContainer::ShowWinContainer() {
     _isWinComing = false;
     const int32_t index = _won->Level - 1;
     for (const auto& object : {WinAcceptButton, WinContainer})
@@ -115,7 +116,8 @@ void NTierProgressiveContainer::Handle_CollectJackpotWin() {
 
 Routine NTierProgressiveContainer::HideWinLater() {
     co_await TimeSpan::FromSeconds(postCelebrationDelay);
-    if (WinContainer && !_claim) WinContainer->SetActive(false); // else it already shows the next win
+    // If there is a claim, the container already shows the next win.
+    if (WinContainer && !_claim) WinContainer->SetActive(false);
 }
 
 void ProgressiveTierEffectsContainer::Created() {

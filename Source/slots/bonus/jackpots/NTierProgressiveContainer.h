@@ -1,12 +1,13 @@
 #pragma once
-// The panel for jackpots that depend on the bet. It shows what is in each of them, and what the player has won.
+// The panel for jackpots that depend on the bet. It shows the amount of each jackpot, and the jackpots that the player
+// wins.
 //
 //     {"type": "NTierProgressiveContainer", "WinContainer": "Won", "WinTiers": ["Won/Small", "Won/Large"],
 //      "WinAmount": "Won/Amount:Label", "WinAcceptButton": "Won/Collect",
 //      "ProgressiveTextObjects": [{"ProgressiveId": "gold_1", "TextObject": ["Small:Label"]}, …]}
 //
-// "InvokeJackpotWin" shows the win of the last reply; "CollectJackpotWin" pays it and hides it again. Players who leave
-// before they have collected a win still get it.
+// The event "InvokeJackpotWin" shows the win in the last reply. "CollectJackpotWin" pays and hides the win. Wins are
+// also paid if the player leaves without collecting them.
 #include "engine/animation/Animator.h"
 #include "engine/ui/Label.h"
 #include "slots/bonus/jackpots/ProgressivePoolCounterView.h"
@@ -24,7 +25,7 @@ struct ProgressiveTextObject {
 class NTierProgressiveContainer final : public Component {
 public:
     static void Describe(DescriptionOf<NTierProgressiveContainer>& type);
-    void Enabled() override; // continues to show a win that was interrupted
+    void Enabled() override; // resumes an interrupted win
     void Disabled() override;
 
 private:
@@ -35,28 +36,28 @@ private:
     void Handle_CollectJackpotWin();
     void Handle_ProgressiveBetTierChanged(const Value& data);
     Routine ShowWin();
-    void ShowLevel();
+    void ShowWinContainer();
     Routine HideWinLater();
     void Dispatch(const std::string& event) const { SlotGame::Of(*this).Events->DispatchEvent(event); }
 
     std::vector<ProgressiveTextObject> ProgressiveTextObjects;
     Handle<SceneObject> WinContainer, WinAcceptButton;
-    std::vector<Handle<SceneObject>> WinTiers;        // one for each level
-    std::vector<Handle<Label>> WinAmountByTierObject; // the amounts of the levels; levels without one use WinAmount
+    std::vector<Handle<SceneObject>> WinTiers;        // objects to show, one for each level
+    std::vector<Handle<Label>> WinAmountByTierObject; // labels, one for each level; further levels use WinAmount
     Handle<Label> WinAmount;
-    float postCelebrationDelay = 1; // from collecting the win until it is hidden
+    float postCelebrationDelay = 1; // seconds between collecting and hiding the win
 
     EventsGroup _events;
-    // Each with the id of its pool.
+    // The counters, with the ids of their pools. Their amounts depend on the current bet.
     std::vector<std::pair<std::string, Handle<ProgressivePoolCounterView>>> _counters;
-    Words _winSounds; // by level
+    Words _winSounds; // one for each level
     Ref<ModelStrategies::NTierProgressiveWinModelStrategy> _won;
-    Ref<ShownClaim> _claim; // null once it is collected
+    Ref<ShownClaim> _claim; // null if there is no uncollected win
     bool _isBuilt = false;
-    bool _isWinComing = false; // it has been announced, but isn't shown yet
+    bool _isWinComing = false; // the win has been announced, but isn't shown yet
 };
 
-// Plays an animation of the object's Animator for the level that the bet has reached.
+// Plays an animation for the jackpot level that the current bet has reached.
 //
 //     {"type": "ProgressiveTierEffectsContainer", "BetAnimationNames": ["Small", "Large"]}
 class ProgressiveTierEffectsContainer final : public Component {
@@ -68,8 +69,8 @@ private:
     void Handle_CHANGE_WAGER_COMPLETE(const Value& data);
 
     Words BetAnimationNames;
-    bool usingAnimationSendsEvent = false; // the names are events, one for each bet
-    Handle<Animator> animator;             // null: the object's own
+    bool usingAnimationSendsEvent = false; // if true, BetAnimationNames contains an event for each bet
+    Handle<Animator> animator;             // null: the Animator on this component's object
     EventsGroup _events;
 };
 

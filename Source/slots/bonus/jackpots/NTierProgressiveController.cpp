@@ -44,8 +44,8 @@ void NTierProgressiveController::AddChargeTier(ChargeTiers& tiers, int32_t betTi
     if (found != displays.end()) tiers[betTier] = *found;
 }
 
-// Returns the charge tier of each bet. It depends on the bet's amount or, if the model lacks the amounts, on
-// BetLevelsToProgressiveTiers, which counts bets from 1.
+// Returns the charge tier of each bet, based on the bet's amount. If the model doesn't contain the amounts, uses
+// BetLevelsToProgressiveTiers, where bets are counted from 1.
 std::optional<NTierProgressiveController::ChargeTiers>
 NTierProgressiveController::ChargeTiersOf(const NTierProgressiveModelStrategy& model) const {
     ChargeTiers tiers;
@@ -79,7 +79,7 @@ ProgressivesStateData NTierProgressiveController::GetStateDataFromModel() const 
         pool = {};
         for (const auto& [betTier, jackpot] : jackpots.TierToPerJackpot) {
             pool.ResetBaseValueByBetTiers[betTier] = jackpot.Balance;
-            pool.Jackpot = jackpot.Balance; // the balance of the last bet tier remains
+            pool.Jackpot = jackpot.Balance; // ends up as the balance of the last bet tier
         }
     }
     return state;
@@ -107,7 +107,7 @@ void NTierProgressiveController::Handle_CollectJackpotWin() {
     const auto meta = _game.Host->ProgressivesMetaModel();
     if (!meta || !model || model->PossibleGameCentricRelevant.empty()) return;
     const PossibleGameCentricRelevant& won = model->PossibleGameCentricRelevant[0];
-    // Updates the model, too: the next stage builds its pools from it.
+    // Also updates the model, because the next stage builds its pools from it.
     for (const auto& [level, balance] : won.LevelToBalanceSeen)
         if (auto* const jackpots = model->JackpotInfo ? model->JackpotInfo->LevelToPerLevel.Find(level) : nullptr)
             jackpots->TierToPerJackpot[won.Tier].Balance = balance;

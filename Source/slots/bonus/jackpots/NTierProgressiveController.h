@@ -1,12 +1,12 @@
 #pragma once
-// The service for a slot machine's jackpots whose value also depends on the bet. Each jackpot has a level.
+// A service for jackpots whose value also depends on the bet. Each jackpot has a level.
 //
 //     auto& jackpots = game.Service<NTierProgressiveController>();
-//     co_await jackpots.BuildProgressivePools();                     // once the first reply has come
+//     co_await jackpots.BuildProgressivePools();                     // after the first reply
 //     for (const auto& pool : jackpots.GetProgressivePools()) …
 //
 // When the bet changes, the controller sends the bet's animation event (see ProgressivesDisplay), and
-// "ProgressiveBetTierChanged" for each pool. After "CollectJackpotWin" it sets the pools to their new balances.
+// "ProgressiveBetTierChanged" for each pool. On "CollectJackpotWin", it updates the balances of the pools.
 #include "slots/bonus/jackpots/IProgressivesMetaModel.h"
 #include "slots/bonus/jackpots/ProgressiveDisplays.h"
 #include "slots/model/JackpotModels.h"
@@ -14,7 +14,7 @@
 
 namespace ZodaDerira2 {
 
-struct ProgressivePoolBetTierEventData { // sent with "ProgressiveBetTierChanged"
+struct ProgressivePoolBetTierEventData { // the data of "ProgressiveBetTierChanged"
     static void Describe(DescriptionOf<ProgressivePoolBetTierEventData>& type);
     std::string ProgressivePoolId;
     int32_t BetTier = 0; // the bet's index in the list of bets
@@ -28,7 +28,7 @@ public:
     bool IsProgressiveActive() const noexcept { return !_pools.empty(); }
     const std::vector<Ref<IProgressivePool>>& GetProgressivePools() const noexcept { return _pools; }
     const std::optional<ProgressivesDisplay>& GetProgressivesDisplay() const noexcept { return _display; }
-    std::vector<std::string> GetEligibleProgressiveIds() const; // pools that the current bet can win, or else "Unknown"
+    std::vector<std::string> GetEligibleProgressiveIds() const; // pools that the current bet can win; "Unknown" if none
     std::optional<ModelStrategies::JackpotStrike> GetJackpotWonOnSpin() const;
     std::optional<ChargeTierDisplay> GetChargeTierDisplayFromBetTier(int32_t betTier) const;
     bool ChargeTiersEnabled() const noexcept { return _betTierToChargeTier.has_value(); }

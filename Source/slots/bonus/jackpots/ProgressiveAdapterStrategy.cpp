@@ -53,7 +53,7 @@ Routine ProgressiveAdapterStrategy::CreateProgressiveContainer() {
         co_await BuildSceneObject(Game(), cBundle, assets.ProgressiveContainerPath, built,
                                   {.anchor = AnchorLocation::UpperCenter});
         container = built.Get();
-        if (container && !Game().Tags.Get(cPanelTag)) { // later stages use this panel, too
+        if (container && !Game().Tags.Get(cPanelTag)) { // the tag lets later stages find this panel
             auto& tag = container->Add<TagComponent>();
             tag.Tag = cPanelTag;
             tag.InitOnce();
@@ -73,7 +73,7 @@ void ProgressiveAdapterStrategy::BuildSpinButtonStates() {
         _jackpotStates.Add(state->StateName, state);
         state->Init(*SpinButtonStrategy);
     }
-    // _plainStates is still empty in the first call. UpdateSpinButtonStates() then adds the plain states.
+    // _plainStates is still empty during the first call. UpdateSpinButtonStates() adds the plain states later.
     for (const auto& [name, state] : _plainStates) _jackpotStates.TryAdd(name, state);
 }
 
@@ -85,7 +85,8 @@ void ProgressiveAdapterStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data)
 void ProgressiveAdapterStrategy::UpdateSpinButtonStates() {
     const bool isQualified = ProgressiveIsQualified();
     if (!SpinButtonStrategy || !SpinButtonStrategy->HasButton() || _showsJackpotStates == isQualified) return;
-    if (!_showsJackpotStates) { // only now, because the button may be created after the jackpots
+    // Copies the plain states here, because the button may be created after the jackpots.
+    if (!_showsJackpotStates) {
         _plainStates = SpinButtonStrategy->States;
         for (const auto& [name, state] : _plainStates) _jackpotStates.TryAdd(name, state);
     }
@@ -145,8 +146,8 @@ Routine ProgressiveAdapterStrategy::ShowProgressiveWinCelebration() {
     co_await BeginProgressiveWinCelebration(won, display ? display->WinContainerPath : "");
 }
 
-// The player gets the chips even if something is missing or interrupts the celebration: the claim is paid at the latest
-// when this routine ends.
+// The player receives the chips even if an asset is missing or the celebration is interrupted, because the claim is
+// paid at the latest when this routine ends.
 Routine ProgressiveAdapterStrategy::BeginProgressiveWinCelebration(int64_t winTotal, std::string path) {
     const auto claim = New<ShownClaim>(Game(), Game().Service<CurrencyClaimer>().AddCurrencyClaim(winTotal));
     _isCelebrating = true;

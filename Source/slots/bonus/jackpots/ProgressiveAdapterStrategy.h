@@ -1,11 +1,11 @@
 #pragma once
-// Gives a machine jackpots that require a minimum bet: the panel above the reels, a different spin button while the bet
-// may win a jackpot, markers on the symbols that take part (ProgressiveOverlay.h), and the celebration of a win.
+// Adds jackpots that require a minimum bet to a slot machine: a panel above the reels, a different spin button while
+// the bet can win a jackpot, jackpot markers on symbols (ProgressiveOverlay.h), and celebrations of wins.
 //
 //     "Jackpots": {"Type": "ProgressiveAdapterStrategy",
 //                  "Strategies": {"SpinButtonStrategy": "Button", "ProgressiveSpinButtonStates": ["GoldSpin"]}}
 //     "wait Jackpots Init", "wait Jackpots LoadAssets"               before the first spin
-//     "wait Jackpots ProcessSpinEnd"                                 after each spin: shows and pays the jackpot it has won
+//     "wait Jackpots ProcessSpinEnd"                                 after each spin: shows and pays a jackpot win
 #include "slots/bonus/jackpots/AProgressiveAdapterStrategy.h"
 #include "slots/bonus/jackpots/ProgressiveContainerControllerMulti.h"
 #include "slots/controls/spin/SpinButtonStrategy.h"
@@ -38,14 +38,14 @@ private:
 
     Handle<Strategies::SpinButtonStrategy> SpinButtonStrategy;
     std::vector<Handle<SpinButtonState>> ProgressiveSpinButtonStates;
-    Handle<ReelSpinConfiguration> ReelSpinConfigurationData; // gives the height of symbols; null: SymbolHeight
+    Handle<ReelSpinConfiguration> ReelSpinConfigurationData; // its SymbolPositionDelta replaces SymbolHeight if not 0
 
-    int32_t ReelSpinProgressiveSymbolOdds = 25; // one in 24 (not 25) of the symbols that pass by has a marker
+    int32_t ReelSpinProgressiveSymbolOdds = 25; // on spinning reels, one in 24 symbols (not 25) has a marker
     int32_t SymbolHeight = 300;
     Vec3 SymbolScale{1, 1, 1};
     float ProgressiveSymbolZDepth = -10;
     int32_t ProgressiveSymbolLayerIndex = 0;
-    bool UsingSortingGroup = false; // draws markers in SortingLayer, whatever their depth
+    bool UsingSortingGroup = false; // draws markers in SortingLayer, regardless of their depth
     std::string SortingLayer = "Default";
     int32_t SortingOrder = 0;
 

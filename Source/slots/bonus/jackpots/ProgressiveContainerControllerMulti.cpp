@@ -24,7 +24,7 @@ void ProgressiveContainerControllerMulti::Initialize() {
         const auto text = std::ranges::find(ProgressiveTextObjects, level, &ProgressiveTextToLevel::Level);
         if (text == ProgressiveTextObjects.end() || !text->TextObject) continue;
         SceneObject& object = text->TextObject->Owner();
-        auto* counter = object.Get<ProgressivePoolCounterView>(); // may be there from an earlier stage
+        auto* counter = object.Get<ProgressivePoolCounterView>(); // may exist from an earlier stage
         (counter ? *counter : object.Add<ProgressivePoolCounterView>()).SetPool(pool);
     }
     _hasNewReels = true;
@@ -47,15 +47,15 @@ void ProgressiveContainerControllerMulti::SetBetLevel(int64_t totalBet) {
     SlotGame& game = SlotGame::Of(*this);
     const auto display = game.Service<ClassicProgressiveController>().GetTierDisplayForWager(totalBet);
     const int32_t level = display ? display->Level : 0;
-    const bool isNew = level != std::exchange(_currentLevel, level), isKnown = !std::exchange(_hasNewReels, false);
-    if (!isNew && isKnown) return;
-    const auto at = static_cast<size_t>(level - 1); // level 0 gets an index beyond any list
+    const bool isNew = level != std::exchange(_currentLevel, level), isSent = !std::exchange(_hasNewReels, false);
+    if (!isNew && isSent) return;
+    const auto at = static_cast<size_t>(level - 1); // level 0 wraps around to an out-of-range index
     if (at < ProgressiveLevelActiveReels.size() && at < ProgressiveLevelColors.size())
         game.Events->DispatchEvent(
             CoreEvents::PROGRESSIVE_TIER_CHANGED,
             std::vector<Value>{level, ProgressiveLevelActiveReels[at], ProgressiveLevelColors[at], true});
     if (!isNew) return;
-    if (display) Trigger(display->BetAnimation); // level 0 (bets that can't win a jackpot) may have one, too
+    if (display) Trigger(display->BetAnimation); // also at level 0, for bets that can't win a jackpot
     if (level >= 1 && level <= cLevelsWithSound)
         game.Service<ClassicProgressiveController>().PlaySound(
             "Prefabs/Dialogs/Meta/ProgressivePlatform/Audio/SFX_prog_activateL" + std::to_string(level));

@@ -1,11 +1,11 @@
 #pragma once
-// The panel above the reels that shows a machine's jackpots, one number for each level. It lights up the level that the
-// current bet may win, and reports it to the reels (PROGRESSIVE_TIER_CHANGED).
+// The panel above the reels that shows the amount of each jackpot level. It highlights the level that the current bet
+// can win, and reports this level to the reels (PROGRESSIVE_TIER_CHANGED).
 //
 //     {"type": "ProgressiveContainerControllerMulti", "animator": "Panel", "ProgressiveLevelActiveReels": [3, 5],
 //      "ProgressiveTextObjects": [{"Level": 1, "TextObject": "Small"}, {"Level": 2, "TextObject": "Large"}], …}
 //
-//     panel.Initialize();                         // once the jackpots are loaded
+//     panel.Initialize();                         // after the jackpots have been loaded
 #include "engine/animation/Animator.h"
 #include "engine/ui/Label.h"
 #include "slots/game/SlotGame.h"
@@ -37,14 +37,14 @@ private:
     Handle<Animator> animator;
     std::vector<ProgressiveTextToLevel> ProgressiveTextObjects;
     std::vector<Color> ProgressiveLevelColors;
-    std::vector<int32_t> ProgressiveLevelActiveReels; // for each level, on how many reels it can be won
+    std::vector<int32_t> ProgressiveLevelActiveReels; // for each level, the number of reels on which it can be won
 
     EventsGroup _events;
     int32_t _currentLevel = 0;
-    bool _hasNewReels = false; // the reels of a new stage haven't been told the level yet
+    bool _hasNewReels = false; // the reels of a new stage haven't received the level yet
 };
 
-// These two components do nothing. Templates that were made for other panels may contain them.
+// The following two components do nothing. They exist because templates for other panels may contain them.
 class ProgressiveContainerController final : public Component {
 public:
     static void Describe(DescriptionOf<ProgressiveContainerController>& type);

@@ -1,5 +1,6 @@
 #pragma once
-// Files that say which jackpots a machine shows, and how. The keys in the files are the names of these members.
+// The contents of the files that define which jackpots a machine shows, and how. The keys in the files match the names
+// of the members.
 //
 //     std::optional<ProgressivesDisplay> display;
 //     co_await LoadRecord(game, game.Name, "Config/goldProgressivesDisplay", display);
@@ -14,13 +15,13 @@ struct ProgressivePoolToLevel {
     std::string PoolId;
 };
 
-// Jackpots whose value also depends on the bet.
+// Structures for jackpots whose value also depends on the bet.
 struct NTierProgressiveGameDisplay {
     static void Describe(DescriptionOf<NTierProgressiveGameDisplay>& type);
     std::string ServerGameId;
     std::optional<std::string> ProgressiveId;
 };
-struct NTierProgressivesDisplay { // "Config/NTierProgressivesDisplay" in the common files
+struct NTierProgressivesDisplay { // "Config/NTierProgressivesDisplay" in the common bundle
     static void Describe(DescriptionOf<NTierProgressivesDisplay>& type);
     std::vector<NTierProgressiveGameDisplay> ProgressiveGames;
 };
@@ -35,7 +36,7 @@ struct AudioClipFile {
     int32_t Level = 0;
     std::string AudioFile;
 };
-struct ProgressivesDisplay { // "Config/<id>ProgressivesDisplay" in the machine's own files
+struct ProgressivesDisplay { // "Config/<id>ProgressivesDisplay" in the machine's own bundle
     static void Describe(DescriptionOf<ProgressivesDisplay>& type);
     std::vector<std::string> BetAnimationNames; // events, one for each bet
     std::optional<std::vector<ProgressivePoolToLevel>> PoolToLevel;
@@ -44,16 +45,16 @@ struct ProgressivesDisplay { // "Config/<id>ProgressivesDisplay" in the machine'
     std::string ProgressiveType;
 };
 
-// Jackpots that require a minimum bet.
+// Structures for jackpots that require a minimum bet.
 struct ClassicProgressiveGameDisplay {
     static void Describe(DescriptionOf<ClassicProgressiveGameDisplay>& type);
     std::string ServerGameId, ProgressiveId, ProgressiveType;
 };
-struct ClassicProgressivesDisplay { // "ClassicProgressivesDisplay" in the common "Config"
+struct ClassicProgressivesDisplay { // "ClassicProgressivesDisplay" in the common bundle's "Config"
     static void Describe(DescriptionOf<ClassicProgressivesDisplay>& type);
     std::vector<ClassicProgressiveGameDisplay> ProgressiveGames;
 };
-struct ColorAsset { // channels go from 0 to 255
+struct ColorAsset { // channels range from 0 to 255
     static void Describe(DescriptionOf<ColorAsset>& type);
     float r = 0, g = 0, b = 0, a = 0;
 };
@@ -71,7 +72,7 @@ struct LevelDisplay {
     std::string BetAnimation; // a trigger of the panel's animator
     std::string WinContainerPath;
 };
-struct ProgressivesTypeDisplay { // "<type>ProgressivesType" in the common "Config"
+struct ProgressivesTypeDisplay { // "<type>ProgressivesType" in the common bundle's "Config"
     static void Describe(DescriptionOf<ProgressivesTypeDisplay>& type);
     ProgressiveAssets Assets;
     std::vector<LevelDisplay> LevelsToDisplay;

@@ -12,21 +12,21 @@ QZ_STRATEGY(MultiSlotsProgressiveOverlay, ProgressiveOverlay,
 
 void ProgressiveOverlay::Init(SlotSymbolStrategy& symbol) {
     if (ProgressiveAdapter && ProgressiveAdapter->GetProgressiveActiveOnGame() && MayHaveMarker(symbol))
-        StartRoutine(Build(&symbol));
+        StartRoutine(BuildMarker(&symbol));
 }
 
-Routine ProgressiveOverlay::Build(Handle<SlotSymbolStrategy> symbol) {
+Routine ProgressiveOverlay::BuildMarker(Handle<SlotSymbolStrategy> symbol) {
     Ref<SceneObject> marker;
-    const auto adapter = RefTo(ProgressiveAdapter.Get()); // a script may destroy it during the wait
-    co_await adapter->CreateSymbol(PlaceOn(*symbol), marker);
+    const auto adapter = RefTo(ProgressiveAdapter.Get()); // keeps the adapter alive if a script destroys it
+    co_await adapter->CreateSymbol(MarkerParentOf(*symbol), marker);
     if (!marker) co_return;
-    Prepare(*marker);
+    PrepareMarker(*marker);
     marker->SetActive(false);
     marker->Name = ProgressiveSymbolName;
     _markers[symbol.Get()] = marker.Get();
 }
 
-SceneObject& ProgressiveOverlay::PlaceOn(const SlotSymbolStrategy& symbol) const {
+SceneObject& ProgressiveOverlay::MarkerParentOf(const SlotSymbolStrategy& symbol) const {
     return symbol.OverlayObject ? *symbol.OverlayObject : *symbol.SlotSymbolObject;
 }
 
@@ -50,7 +50,7 @@ void ProgressiveOverlay::HideSymbolOverlay(SlotSymbolStrategy& symbol) {
     if (marker && *marker) (*marker)->SetActive(false);
 }
 
-void MultiSlotsProgressiveOverlay::Prepare(SceneObject& marker) const {
+void MultiSlotsProgressiveOverlay::PrepareMarker(SceneObject& marker) const {
     SetLayer(marker, marker.Parent()->Layer);
     const bool hasScale = ProgressiveSymbolScale != Vec3{1, 1, 1};
     marker.Place.scale =

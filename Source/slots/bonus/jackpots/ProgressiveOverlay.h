@@ -1,10 +1,11 @@
 #pragma once
-// Puts the marker of a jackpot on the symbols that a reply names, and now and then on symbols that pass by.
+// Puts jackpot markers on the symbols specified by the replies, and occasionally on symbols of spinning reels.
 //
 //     "Marker": {"Type": "ProgressiveOverlay", "Strategies": {"ProgressiveAdapter": "Jackpots"},
 //                "MetaData": {"ReelSpinIgnoreSymbols": ["WILD"]}}                   one of a symbol's SubStrategies
 //
-// Each symbol has a marker of its own, made when the reels are initialised, so the jackpots must be loaded by then.
+// Each symbol has its own marker. The markers are created when the reels are initialized, so the jackpots must be
+// loaded first.
 #include "slots/bonus/jackpots/AProgressiveAdapterStrategy.h"
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/symbols/SlotSymbolStrategy.h"
@@ -20,21 +21,21 @@ public:
 
 protected:
     virtual bool MayHaveMarker(const SlotSymbolStrategy&) const { return true; }
-    virtual SceneObject& PlaceOn(const SlotSymbolStrategy& symbol) const;
-    virtual void Prepare(SceneObject& marker) const { marker.Place.turn = {}; }
+    virtual SceneObject& MarkerParentOf(const SlotSymbolStrategy& symbol) const;
+    virtual void PrepareMarker(SceneObject& marker) const { marker.Place.turn = {}; }
 
 private:
-    Routine Build(Handle<SlotSymbolStrategy> symbol);
+    Routine BuildMarker(Handle<SlotSymbolStrategy> symbol);
     bool IsIgnored(const SlotSymbolStrategy& symbol) const;
 
     Handle<AProgressiveAdapterStrategy> ProgressiveAdapter;
-    std::string ProgressiveSymbolName = "ProgressiveSymbol"; // the name of the markers' objects
-    Words ReelSpinIgnoreSymbols;                             // symbols without a marker while they pass by
+    std::string ProgressiveSymbolName = "ProgressiveSymbol"; // name of the marker objects
+    Words ReelSpinIgnoreSymbols;                             // symbols without a marker while the reels spin
 
     Dictionary<const SlotSymbolStrategy*, Handle<SceneObject>> _markers;
 };
 
-// For machines with several playfields: marks only symbols that may have an overlay.
+// A ProgressiveOverlay for machines with several playfields. It marks only symbols that can have an overlay.
 class MultiSlotsProgressiveOverlay final : public ProgressiveOverlay {
 public:
     static void Describe(DescriptionOf<MultiSlotsProgressiveOverlay>& type);
@@ -44,8 +45,8 @@ protected:
         return MultiSlotsReelSetUtilityStrategy &&
                MultiSlotsReelSetUtilityStrategy->HasSymbolPlayfieldExtension(symbol);
     }
-    SceneObject& PlaceOn(const SlotSymbolStrategy& symbol) const override { return *symbol.SlotSymbolObject; }
-    void Prepare(SceneObject& marker) const override;
+    SceneObject& MarkerParentOf(const SlotSymbolStrategy& symbol) const override { return *symbol.SlotSymbolObject; }
+    void PrepareMarker(SceneObject& marker) const override;
 
 private:
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;

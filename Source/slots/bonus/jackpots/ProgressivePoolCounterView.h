@@ -1,13 +1,13 @@
 #pragma once
-// A number that shows the amount in a jackpot while it grows.
+// Shows the growing amount of a jackpot on a label.
 //
 //     auto& counter = label.Owner().Add<ProgressivePoolCounterView>();
 //     counter.SetPool(pool);
-//     counter.BetTier = 2;                       // shows the jackpot's value at that bet
-//     counter.Disable(Decimal(70000));           // shows this amount instead; without an amount, shows nothing
+//     counter.BetTier = 2;                       // shows the jackpot's value for this bet
+//     counter.Disable(Decimal(70000));           // shows this amount instead; without an argument, shows nothing
 //     counter.Enable();
 //
-//     {"type": "PrefabProgressiveDisplay", "progressivePoolId": "gold_1"}     // finds its pool by itself
+//     {"type": "PrefabProgressiveDisplay", "progressivePoolId": "gold_1"}     // finds its pool by id
 #include "engine/ui/Label.h"
 #include "slots/bonus/jackpots/IProgressivesMetaModel.h"
 
@@ -23,7 +23,7 @@ public:
     void Enable();
     void Disable(std::optional<Decimal> overrideAmount = {});
 
-    std::optional<int32_t> BetTier; // empty: the pool's plain value
+    std::optional<int32_t> BetTier; // empty: the pool's amount regardless of the bet
     Handle<Label> Text;             // null: the label on this component's object
 
 protected:
@@ -37,7 +37,7 @@ private:
     bool _isEnabled = true;
     std::optional<Decimal> _override;
     float _interval = cMinTimeToUpdate;
-    float _sinceUpdate = 1; // so that the first update comes immediately
+    float _sinceUpdate = 1; // so that the first update happens immediately
 };
 
 class PrefabProgressiveDisplay final : public ProgressivePoolCounterView {

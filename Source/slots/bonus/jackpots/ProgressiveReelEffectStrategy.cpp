@@ -12,7 +12,7 @@ QZ_STRATEGY(ProgressiveReelEffectStrategy, AViewStrategy,
              TopOffset, BotOffset),
             (Init, ShowEffect, HideEffect, showEffectExternal))
 
-static void Show(SceneObject* outline, bool isShown) {
+static void ShowOutline(SceneObject* outline, bool isShown) {
     if (!outline) return;
     outline->SetActive(isShown);
     if (isShown)
@@ -29,30 +29,30 @@ void ProgressiveReelEffectStrategy::OnProgressiveTierChanged(const Value& data) 
 
 void ProgressiveReelEffectStrategy::ShowLevel(int32_t level, int32_t reels, Color color, bool isShown) {
     _level = level;
-    for (const Outline& outline : _outlines) Show(outline.root.Get(), outline.level == level);
+    for (const Outline& outline : _outlines) ShowOutline(outline.root.Get(), outline.level == level);
     if (std::ranges::find(_outlines, level, &Outline::level) == _outlines.end())
-        StartRoutine(Build(level, reels, color, isShown));
+        StartRoutine(BuildOutline(level, reels, color, isShown));
 }
 
 Routine ProgressiveReelEffectStrategy::ShowAll(bool isShown) {
-    for (const Outline& outline : _outlines) Show(outline.root.Get(), isShown);
+    for (const Outline& outline : _outlines) ShowOutline(outline.root.Get(), isShown);
     co_await NextFrame();
 }
 
-Routine ProgressiveReelEffectStrategy::Build(int32_t level, int32_t reels, Color color, bool isShown) {
-    if (!_line) co_await Game().GetAsset(EffectBundleName, EffectPathName, _line);
-    if (!_line || std::ranges::find(_outlines, level, &Outline::level) != _outlines.end()) co_return;
+Routine ProgressiveReelEffectStrategy::BuildOutline(int32_t level, int32_t reels, Color color, bool isShown) {
+    if (!_lineTemplate) co_await Game().GetAsset(EffectBundleName, EffectPathName, _lineTemplate);
+    if (!_lineTemplate || std::ranges::find(_outlines, level, &Outline::level) != _outlines.end()) co_return;
     const Ref<SceneObject> root = New<SceneObject>();
     root->Name = "ReelEffectLevel-" + std::to_string(level);
     root->SetParent(&Owner());
     _outlines.push_back({level, root.Get()});
     DrawReels(*root, reels, level);
     for (auto* control : root->GetAllBelow<MultiObjectColorControl>()) control->SetColorPicker(color);
-    Show(root.Get(), isShown && level == _level); // the bet may have changed while the template was loaded
+    ShowOutline(root.Get(), isShown && level == _level); // the bet may have changed while the template was loading
 }
 
-// Draws a line at the outer side of the first and the last reel, one above and one below each reel, and lines that join
-// these if reels are apart or start at different heights.
+// Draws a vertical line at the outer side of the first and the last reel, and a horizontal line above and below each
+// reel. Connects the horizontal lines of neighbouring reels if there is a gap or a difference in height between them.
 void ProgressiveReelEffectStrategy::DrawReels(SceneObject& root, int32_t reels, int32_t level) const {
     const auto offset = [level](const std::vector<float>& offsets) {
         return level >= 1 && level <= std::ssize(offsets) ? offsets[static_cast<size_t>(level - 1)] : 0;
@@ -69,15 +69,15 @@ void ProgressiveReelEffectStrategy::DrawReels(SceneObject& root, int32_t reels, 
             if (!symbol) continue;
             Vec3 at = symbol->WorldPosition();
             at.z += EffectZOffset;
-            if (isFirst) Draw(root, {at.x - halfWidth + left, at.y, at.z}, SymbolVert, true);
-            if (isLast) Draw(root, {at.x + halfWidth + right, at.y, at.z}, SymbolVert, true);
+            if (isFirst) DrawLine(root, {at.x - halfWidth + left, at.y, at.z}, SymbolVert, true);
+            if (isLast) DrawLine(root, {at.x + halfWidth + right, at.y, at.z}, SymbolVert, true);
             if (row == 0)
                 above.push_back({at.x, at.y + halfHeight + offset(TopOffset), at.z});
             else if (row == reel.VisibleRows() - 1)
                 below.push_back({at.x, at.y - halfHeight + offset(BotOffset), at.z});
             else
                 continue;
-            Draw(root, row == 0 ? above.back() : below.back(), width);
+            DrawLine(root, row == 0 ? above.back() : below.back(), width);
         }
     }
     DrawGaps(root, above);
@@ -91,18 +91,18 @@ void ProgressiveReelEffectStrategy::DrawGaps(SceneObject& root, const std::vecto
         const Vec3 middle = (from + to) * 0.5f;
         const float gap = to.x - from.x, height = std::abs(to.y - from.y);
         if (height <= cStep) {
-            Draw(root, middle, gap);
+            DrawLine(root, middle, gap);
             continue;
         }
-        Draw(root, middle, height, true);
-        Draw(root, {from.x + gap / 4, from.y, middle.z}, gap / 2);
-        Draw(root, {to.x - gap / 4, to.y, middle.z}, gap / 2);
+        DrawLine(root, middle, height, true);
+        DrawLine(root, {from.x + gap / 4, from.y, middle.z}, gap / 2);
+        DrawLine(root, {to.x - gap / 4, to.y, middle.z}, gap / 2);
     }
 }
 
-void ProgressiveReelEffectStrategy::Draw(SceneObject& root, Vec3 middle, float length, bool isUpright) const {
+void ProgressiveReelEffectStrategy::DrawLine(SceneObject& root, Vec3 middle, float length, bool isUpright) const {
     if (length == 0) return;
-    const Ref<SceneObject> line = _line->Instantiate(&root);
+    const Ref<SceneObject> line = _lineTemplate->Instantiate(&root);
     line->SetWorldPosition(middle);
     line->Place.size.x *= std::abs(length);
     line->Place.turn.z = isUpright ? 90.f : 0;

@@ -1,11 +1,11 @@
 #pragma once
-// The frame that marks a symbol which can win a jackpot. ProgressiveOverlay creates a hidden frame for each symbol, and
-// decides when to show it.
+// A frame that marks a jackpot symbol. ProgressiveOverlay creates a hidden frame for each symbol and decides when to
+// show it.
 //
 //     {"type": "ProgressiveSymbolFrame", "animator": "Frame", "frameSprite": "Frame:Image",
 //      "topArtAnchor": "Top", "bottomArtAnchor": "Bottom"}
 //
-//     frame.Initialize(230, {1, 1, 1});           // as high as the symbols of this machine
+//     frame.Initialize(230, {1, 1, 1});           // height and scale of the machine's symbols
 //
 // Its animator has the triggers "FrameLand", "FrameCelebrate" and "FrameReturn".
 #include "engine/animation/Animator.h"
@@ -20,11 +20,11 @@ public:
 
     void Initialize(int32_t symbolSize, Vec3 symbolScale);
     void ShowReelLandEffect() const;
-    void ShowWinCelebration(); // until "Progressive_Win_Celebration_Complete"
+    void ShowWinCelebration(); // ends on the event "Progressive_Win_Celebration_Complete"
     void EndWinCelebration();
 
 private:
-    void Grow(int32_t symbolSize) const;
+    void FitToSymbols(int32_t symbolSize) const;
     void Trigger(const char* name) const {
         if (animator) animator->SetTrigger(name);
     }

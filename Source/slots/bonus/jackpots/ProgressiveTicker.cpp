@@ -16,7 +16,7 @@ void ProgressiveTicker::Describe(DescriptionOf<ProgressiveTicker>& type) {
     type.Method("Initialize", &Self::Initialize, {"jackpot", "loopProgressiveValue"});
     type.Method("UpdateToNewJackpotValue",
                 [](const Ref<Self>& self, int64_t value) {
-                    return PendingRoutine::Of(*self, self->UpdateToNewJackpotValue(value));
+                    return PendingRoutine::OwnedBy(*self, self->UpdateToNewJackpotValue(value));
                 },
                 {"self", "jackpotValue"});
 }
@@ -24,16 +24,16 @@ void ProgressiveTicker::Describe(DescriptionOf<ProgressiveTicker>& type) {
 static constexpr float cMinTimeToUpdate = 0.1f;
 
 void ProgressiveTicker::Initialize(int64_t jackpot, bool loop) {
-    _final = jackpot;
+    _jackpot = jackpot;
     _displayed = ShareOf(jackpot, boundLowerPercentage);
     loopProgressiveValue = loop;
     _isCreeping = true;
     ++_updates;
-    _next.reset();
+    _rollUpTarget.reset();
 }
 
 void ProgressiveTicker::Disabled() {
-    if (_next) Initialize(*_next, loopProgressiveValue);
+    if (_rollUpTarget) Initialize(*_rollUpTarget, loopProgressiveValue);
 }
 
 void ProgressiveTicker::Update() {
@@ -42,11 +42,12 @@ void ProgressiveTicker::Update() {
     if (_sinceUpdate < cMinTimeToUpdate) return;
     _displayed = NextValue();
     _sinceUpdate = 0;
-    if (IsInSight()) Show();
+    if (IsOnScreen()) ShowNumber();
 }
 
-// Outside the screen, the number keeps counting without being drawn. Once it is visible, the next step shows it.
-bool ProgressiveTicker::IsInSight() const {
+// While the object is off screen, the number keeps counting, but the label isn't updated until the object is visible
+// again.
+bool ProgressiveTicker::IsOnScreen() const {
     const Screen* screen = Screen::Find(Owner());
     if (!screen) return true;
     Label* const label = FindLabel();
@@ -55,29 +56,29 @@ bool ProgressiveTicker::IsInSight() const {
 }
 
 int64_t ProgressiveTicker::NextValue() const {
-    if (!shouldTickUp) return _final;
-    const int64_t lowest = ShareOf(_final, boundLowerPercentage);
-    if (_final < _displayed) return loopProgressiveValue ? lowest : _final;
-    const Decimal step = Decimal(_sinceUpdate) * Decimal(_final - _displayed) * counterChangeRate;
-    const int64_t highest = std::max(lowest, ShareOf(_final, boundHigherPercentage));
+    if (!shouldTickUp) return _jackpot;
+    const int64_t lowest = ShareOf(_jackpot, boundLowerPercentage);
+    if (_jackpot < _displayed) return loopProgressiveValue ? lowest : _jackpot;
+    const Decimal step = Decimal(_sinceUpdate) * Decimal(_jackpot - _displayed) * counterChangeRate;
+    const int64_t highest = std::max(lowest, ShareOf(_jackpot, boundHigherPercentage));
     return std::clamp(_displayed + static_cast<int64_t>(step), lowest, highest);
 }
 
-void ProgressiveTicker::Show() {
+void ProgressiveTicker::ShowNumber() {
     if (Label* const label = FindLabel()) label->_text = FormatNumberToCharacters(_displayed, -1);
 }
 
 Routine ProgressiveTicker::UpdateToNewJackpotValue(int64_t jackpotValue) {
-    if (_final < jackpotValue) {
+    if (_jackpot < jackpotValue) {
         const int64_t start = _displayed, target = ShareOf(jackpotValue, boundLowerPercentage);
-        const int32_t own = ++_updates;
+        const int32_t ownUpdate = ++_updates;
         _isCreeping = false;
-        _next = jackpotValue;
+        _rollUpTarget = jackpotValue;
         for (float passed = 0; passed < rollUpTimeOnUpdate; passed += GetWorld().FrameSeconds()) {
             _displayed = start + ShareOf(target - start, Decimal(passed / rollUpTimeOnUpdate));
-            Show();
+            ShowNumber();
             co_await NextFrame();
-            if (own != _updates) co_return;
+            if (ownUpdate != _updates) co_return;
         }
     }
     Initialize(jackpotValue, loopProgressiveValue);

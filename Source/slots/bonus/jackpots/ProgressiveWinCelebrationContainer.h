@@ -1,6 +1,6 @@
 #pragma once
-// Shows a jackpot that the player has won: the amount counts up, and is then paid. The object's animation must call
-// StartCountup to start the count, and AnimationEnded to complete the celebration.
+// Celebrates a jackpot win: the amount counts up and is then paid. The object's animation must call StartCountup to
+// start counting, and AnimationEnded to complete the celebration.
 //
 //     {"type": "ProgressiveWinCelebrationContainer", "progressiveCountUp": "Amount"}
 //

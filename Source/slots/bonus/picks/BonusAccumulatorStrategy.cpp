@@ -14,14 +14,14 @@ void BonusAccumulatorStrategy::InitializeAccumulator() {
     if (!CreditAccumulator) return;
     _text = CreditAccumulator->GetBelow<RollUpTextField>();
     const auto model = Model<BonusAccumulatorModelStrategy>();
-    Show(model && model->BonusAccumulator ? *model->BonusAccumulator : _total, true);
+    ShowTotal(model && model->BonusAccumulator ? *model->BonusAccumulator : _total, true);
     if (auto* button = CreditAccumulator->Get<BaseButton>()) {
         button->ButtonPressedEvent.Remove(_onPressed);
         button->ButtonPressedEvent.Add(_onPressed);
     }
 }
 
-void BonusAccumulatorStrategy::Show(Decimal total, bool jumpsFromZero) {
+void BonusAccumulatorStrategy::ShowTotal(Decimal total, bool jumpsFromZero) {
     _total = total;
     if (const auto model = Model<BonusAccumulatorModelStrategy>()) model->BonusAccumulator = total; // for later stages
     if (_text) _text->SetRollUpTarget(total, jumpsFromZero);
@@ -50,7 +50,7 @@ Routine BonusAccumulatorStrategy::CheckAccumulation() {
                     StartRoutine(LoadDoober(symbol->WorldPosition()));
                     ShowAccumulation();
                 }
-    Show(total, false);
+    ShowTotal(total, false);
     co_await TimeSpan::FromSeconds(1);
 }
 

@@ -1,10 +1,10 @@
 #pragma once
-// Shows messages in the bet control's message bar during a bonus, when other messages are ignored.
+// Shows messages in the bet control's message bar during a bonus, while other messages are ignored.
 //
 //     "Talk": {"Type": "BonusStateMessageStrategy", "Strategies": {"BetsicleAdapter": "Bet"},
 //              "MetaData": {"MarketingMessagesText": ["Pick a chest!", "One hides free spins!"]}}
-//     "call Talk Init", "call Talk ShowMarketingMessages"      shows them in turn, again and again
-//     "call Talk HideMessage"                                  ends this, and locks the bet control
+//     "call Talk Init", "call Talk ShowMarketingMessages"      cycles through the messages
+//     "call Talk HideMessage"                                  stops the messages and locks the bet control
 #include "slots/controls/bets/UIBetsicleAdapterStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -21,11 +21,11 @@ private:
     Routine CycleMessages();
 
     Handle<UIBetsicleAdapterStrategy> BetsicleAdapter;
-    std::string MessageText; // the last one shown
+    std::string MessageText; // the message that ShowMessage shows
     Words MarketingMessagesText;
     float ShowLength = 2.5f;
 
-    bool _isStopped = false; // until the next Init
+    bool _isStopped = false; // if true, ShowMarketingMessages does nothing until the next Init
     RoutineId _cycling;
 };
 

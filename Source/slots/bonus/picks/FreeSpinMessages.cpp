@@ -20,7 +20,7 @@ static std::string WithTotal(const std::string& text, const std::string& total) 
     return Replace(Translated(text), "<total>", total);
 }
 
-// Returns the free spins that the last reply has awarded. Empty if that reply hasn't set `trigger`.
+// Returns the number of free spins awarded by the last reply, or an empty value if the reply hasn't set `trigger`.
 static std::optional<int32_t> AwardedSpins(const SlotGame& game, const std::string& trigger, bool isBoosted = false) {
     const auto state = isBoosted ? game.Models.Get<BoostedFreeSpinStateModelStrategy>().As<FreeSpinStateModelStrategy>()
                                  : game.Models.Get<FreeSpinStateModelStrategy>();

@@ -1,14 +1,14 @@
 #pragma once
-// Messages about free spins and respins. The numbers come from the last reply; if it has none, nothing is shown.
+// Messages about free spins and respins. A message isn't shown if the last reply doesn't contain the number for it.
 //
 //     "Banner": {"Type": "FreeSpinBannerMessageStrategy", "Tags": {"MessageObject": "Banner"}}
-//     "wait Banner ShowInitialTriggerMessage"          if ten spins were won, shows "Value10" below "FreeSpinCounts"
+//     "wait Banner ShowInitialTriggerMessage"          after winning ten spins: shows "Value10" in "FreeSpinCounts"
 //
 //     "More": {"Type": "RetriggerMessageStrategy", "Tags": {"MessageObject": "More"},
 //              "MetaData": {"MessageText": "<total> more free spins!", "SingleRetriggerMessageText": "One more free spin!"}}
 //     "Total": {"Type": "FreeSpinTotalWinMessageStrategy", "Tags": {"MessageObject": "Total"},
 //               "MetaData": {"MessageText": "You won <total>!", "MessageTextIfNoWin": "Better luck next time!"}}
-//     "wait More Init", …, "wait More ShowMessage"     and HideMessage, as for every message (MessageStrategy.h)
+//     "wait More Init", …, "wait More ShowMessage"     then HideMessage, as for all messages (MessageStrategy.h)
 #include "slots/controls/MessageStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -23,7 +23,7 @@ public:
 private:
     Routine ShowInitialTriggerMessage();
     Routine ShowRetriggerMessage() { return ShowInitialTriggerMessage(); }
-    void SetTextMesh() {} // sequences may call it as on other messages; this one has no text
+    void SetTextMesh() {} // called by sequences; does nothing, because the banner has no text
 
     Handle<SceneObject> MessageObject;
     std::string FreeSpinValuePrefix = "Value", FreeSpinCountsName = "FreeSpinCounts";
@@ -34,11 +34,11 @@ public:
     static void Describe(DescriptionOf<RetriggerMessageStrategy>& type);
     Routine ShowMessage() override;
     bool EvaluateRetriggerComponent() const { return Game().Models.IsTriggered(FreeSpinTriggerName); }
-    int32_t GetTotalRetriggerAmount() const; // how many spins the last reply has added; -1: none
+    int32_t GetTotalRetriggerAmount() const; // number of spins added by the last reply, or -1
 
 protected:
     std::string FreeSpinTriggerName = "FreeSpinState", SingleRetriggerMessageText;
-    bool IsBoostedRetrigger = false; // the spins are in the model of boosted free spins
+    bool IsBoostedRetrigger = false; // whether the spins are in the model of boosted free spins
 };
 class BoostedRetriggerMessageStrategy final : public RetriggerMessageStrategy {
 public:

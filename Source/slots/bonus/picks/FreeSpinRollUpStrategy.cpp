@@ -14,7 +14,7 @@ Routine FreeSpinRollUpStrategy::Increment() {
     const auto won = Values().Get<BoostedFreeSpinsInfo>("BaseGameBoostedFreeSpins");
     const int32_t total = won._numFreeSpinsFromStandard + won._numFreeSpinsFromBoost;
     if (total < 1) co_return;
-    Values().Set("FreeSpinsTotal", total); // the player has them, even if something cuts the show short
+    Values().Set("FreeSpinsTotal", total); // set first, so that an interruption can't lose the spins
     for (int32_t spins = won._numFreeSpinsFromStandard + 1; spins <= total; ++spins) {
         if (SpinButton && SpinButton->HasButton()) SpinButton->Button().ShowFreeSpins(spins);
         DispatchEvent(CoreEvents::SOUND_EVENT,

@@ -1,10 +1,10 @@
 #pragma once
-// Shows that a boosted bet has won more free spins: the number on the spin button counts up from what the plain bet
-// would have won.
+// Shows the additional free spins won by a boosted bet: the number on the spin button counts up from the number of free
+// spins that an unboosted bet would have won.
 //
 //     "CountUp": {"Type": "FreeSpinRollUpStrategy", "Strategies": {"SpinButton": "Button", "BetTierWritableModel": "WonTier"},
 //                 "Tags": {"PowerBoost": "Bronze", "SuperBoost": "Silver", "MegaBoost": "Gold"}}
-//     "wait CountUp SwapIcon", "wait CountUp Doober"      the tier's emblem shows, and flies from the bet's slider
+//     "wait CountUp SwapIcon", "wait CountUp Doober"      shows the tier's icon, then flies its emblem to the reels
 //     "wait CountUp Increment"
 //
 //     "Played": {"Type": "FreeSpinCounterStrategy"}
@@ -25,10 +25,10 @@ private:
 
     Handle<BetTierWritableModelHelper> BetTierWritableModel;
     Handle<SpinButtonStrategy> SpinButton;
-    float Duration = 2; // seconds for all steps together
+    float Duration = 2; // total duration of the count in seconds
     std::string IncrementSoundName = "AnticipationSFX";
     float IncrementSoundVolume = 0.25f;
-    Handle<SceneObject> PowerBoost, SuperBoost, MegaBoost; // for the tiers 1, 2 and 3
+    Handle<SceneObject> PowerBoost, SuperBoost, MegaBoost; // for tiers 1, 2 and 3
 };
 
 class FreeSpinCounterStrategy final : public AViewStrategy {

@@ -14,7 +14,7 @@ void PickButtonStrategy::Describe(DescriptionOf<PickButtonStrategy>& type) {
 void PickButtonStrategy::Init(const Handler& onPressed) {
     auto* button = ButtonObject->Get<BaseButton>();
     ButtonComponent = button ? button : &ButtonObject->Add<BaseButton>();
-    ButtonComponent->ButtonPressedEvent.Remove(_onPressed); // added by an earlier Init
+    ButtonComponent->ButtonPressedEvent.Remove(_onPressed); // may have been added by an earlier Init
     ButtonComponent->ButtonPressedEvent.Add(_onPressed = onPressed);
     Enable();
     if (SlotSymbol) SlotSymbol->Init(nullptr);

@@ -1,6 +1,6 @@
 #pragma once
-// An item that the player can pick: a cover to touch, and a symbol behind it. The item counts as picked as soon as the
-// symbol shows something. A picker (PickerStrategy.h) has several of these items.
+// An item that the player can pick: a cover to tap, and a symbol behind it. The item counts as picked as soon as the
+// symbol shows something. A picker (PickerStrategy.h) has several items.
 //
 //     "Chest0": {"Type": "PickButtonStrategy", "Tags": {"ButtonObject": "Lid0"}, "Strategies": {"SlotSymbol": "Prize0"}}
 #include "slots/controls/BaseButton.h"

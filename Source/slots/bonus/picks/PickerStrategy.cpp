@@ -75,18 +75,18 @@ Routine PickerStrategy::HighlightCurrentPick() {
     if (symbol) symbol->HideHighlight();
 }
 
-void PickerStrategy::Show(SlotSymbolStrategy& symbol, const std::string& value, float depth) {
+void PickerStrategy::ShowValue(SlotSymbolStrategy& symbol, const std::string& value, float depth) {
     symbol.SlotSymbolObject->Place.depth = depth;
-    for (const auto& other : SubStrategies)
-        if (other) other->DisplayPickValue(symbol, value);
+    for (const auto& subStrategy : SubStrategies)
+        if (subStrategy) subStrategy->DisplayPickValue(symbol, value);
 }
 
 Routine PickerStrategy::RevealPickValue() {
     std::string value;
-    for (const auto& other : SubStrategies)
-        if (other) value = other->GetNextPickValue(std::move(value));
+    for (const auto& subStrategy : SubStrategies)
+        if (subStrategy) value = subStrategy->GetNextPickValue(std::move(value));
     if (SlotSymbolStrategy* symbol = CurrentSymbol()) {
-        Show(*symbol, value, PickedSlotSymbolZ);
+        ShowValue(*symbol, value, PickedSlotSymbolZ);
         CurrentPickButton->ButtonObject->SetActive(false);
     }
     co_await NextFrame();
@@ -106,10 +106,10 @@ PickButtonStrategy* PickerStrategy::FirstUnpicked() {
 Routine PickerStrategy::RevealUnpickedValues() {
     if (Shroud) Shroud->SetActive(true);
     Words values;
-    for (const auto& other : SubStrategies)
-        if (other) values = other->GetUnpickedValues(std::move(values));
+    for (const auto& subStrategy : SubStrategies)
+        if (subStrategy) values = subStrategy->GetUnpickedValues(std::move(values));
     for (const std::string& value : values)
-        if (const auto* button = FirstUnpicked()) Show(*button->SlotSymbol, value, UnpickedSlotSymbolZ);
+        if (const auto* button = FirstUnpicked()) ShowValue(*button->SlotSymbol, value, UnpickedSlotSymbolZ);
 
     std::vector<Handle<SceneObject>> covers;
     for (const auto& button : Buttons())

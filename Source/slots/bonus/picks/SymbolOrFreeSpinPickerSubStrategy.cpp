@@ -13,7 +13,7 @@ QZ_STRATEGY(SymbolOrFreeSpinPickerSubStrategy, APickerSubStrategy,
              FreeSpinAwardedReplaceValue, FreeSpinSymbolNamePrefix, SymbolValueObjectName, PickClaimIsOffPaid),
             (SetPickClaimIsOffPaid, GetPicksRemaining))
 
-static Routine Prepare(Handle<MessageStrategy> message, Vec3& place) {
+static Routine PrepareMessage(Handle<MessageStrategy> message, Vec3& place) {
     if (!message) co_return;
     co_await message->Init();
     message->MessageObject->SetActive(false);
@@ -23,8 +23,8 @@ static Routine Prepare(Handle<MessageStrategy> message, Vec3& place) {
 Routine SymbolOrFreeSpinPickerSubStrategy::Init() {
     _hasPicked = false;
     co_await APickerSubStrategy::Init();
-    co_await Prepare(AwardPlaqueFreeSpinMessage, _freeSpinPlace);
-    co_await Prepare(AwardPlaqueSymbolWinMessage, _symbolWinPlace);
+    co_await PrepareMessage(AwardPlaqueFreeSpinMessage, _freeSpinPlace);
+    co_await PrepareMessage(AwardPlaqueSymbolWinMessage, _symbolWinPlace);
     if (AwardPlaqueFreeSpinMessage) {
         _freeSpinText = AwardPlaqueFreeSpinMessage->MessageText;
         _parts.emplace_back(AwardPlaqueFreeSpinMessage->MessageObject, _freeSpinPlace);
@@ -51,7 +51,7 @@ std::string SymbolOrFreeSpinPickerSubStrategy::ValueOf(const SymbolOrFreeSpinPic
                                        : std::string();
 }
 
-std::string SymbolOrFreeSpinPickerSubStrategy::CountIn(const std::string& value) const {
+std::string SymbolOrFreeSpinPickerSubStrategy::SpinCountIn(const std::string& value) const {
     return Replace(value, FreeSpinSymbolNamePrefix, "");
 }
 
@@ -75,7 +75,7 @@ void SymbolOrFreeSpinPickerSubStrategy::DisplayPickValue(SlotSymbolStrategy& slo
     const auto* look = slotSymbol.SymbolDictionary.Find(FreeSpinSymbolNamePrefix);
     if (!look || !*look) return;
     const SceneObject* count = (*look)->Find(SymbolValueObjectName);
-    if (auto* label = count ? count->Get<Label>() : nullptr) label->_text = CountIn(pickValue);
+    if (auto* label = count ? count->Get<Label>() : nullptr) label->_text = SpinCountIn(pickValue);
     slotSymbol.DisplaySymbol(FreeSpinSymbolNamePrefix, -1, -1, true);
 }
 
@@ -89,7 +89,8 @@ Routine SymbolOrFreeSpinPickerSubStrategy::SendPickClaimRequest() {
                           : AreFreeSpins(_pickValue) ? "SendPickClaimFreeSpinsRequest"
                                                      : "SendPickClaimSymbolAsWildRequest";
     auto& network = Game().Service<NetworkController>();
-    bool hasFailed = false; // if so, tries again: the player has seen the prize, so the machine can't just stop
+    // Repeats the request until it succeeds, because the player has already seen the prize.
+    bool hasFailed = false;
     co_await network.ProcessRequest("PickNetworkStrategy", request, {}, &hasFailed);
     while (hasFailed) {
         co_await TimeSpan::FromSeconds(5);
@@ -106,27 +107,27 @@ Routine SymbolOrFreeSpinPickerSubStrategy::ShowMessage(Handle<MessageStrategy> m
     message->MessageObject->SetActive(isShown);
 }
 
-// For the pick of a paid spin, the plaque shows both the symbol and the spins. For others it shows one of them, in the
-// middle.
+// If the pick belongs to a paid spin, the plaque shows both the symbol and the spins. Otherwise it shows only the
+// prize, in the middle.
 Routine SymbolOrFreeSpinPickerSubStrategy::SetAwardPlaqueMessages() {
     const auto state = Model<FreeSpinStateModelStrategy>();
-    const bool tellsBoth = state && PickClaimIsOffPaid;
+    const bool showsBoth = state && PickClaimIsOffPaid;
     const bool areFreeSpins = AreFreeSpins(_pickValue);
     const auto awarded = state ? state->ReturnedFreeSpins() : std::nullopt;
-    const bool isKnown = !tellsBoth || awarded;
-    const bool showsSpins = isKnown && (tellsBoth || areFreeSpins),
-               showsSymbol = isKnown && (tellsBoth || !areFreeSpins);
-    const auto place = [&](Vec3 usual) { return tellsBoth ? usual : Vec3{usual.x, 0, usual.z}; };
+    const bool isKnown = !showsBoth || awarded;
+    const bool showsSpins = isKnown && (showsBoth || areFreeSpins),
+               showsSymbol = isKnown && (showsBoth || !areFreeSpins);
+    const auto place = [&](Vec3 usual) { return showsBoth ? usual : Vec3{usual.x, 0, usual.z}; };
 
     if (showsSpins && AwardPlaqueFreeSpinMessage) {
-        const std::string count = tellsBoth ? std::to_string(*awarded) : "+" + CountIn(_pickValue);
+        const std::string count = showsBoth ? std::to_string(*awarded) : "+" + SpinCountIn(_pickValue);
         AwardPlaqueFreeSpinMessage->MessageText =
             Replace(Translated(_freeSpinText), FreeSpinAwardedReplaceValue, count);
     }
     co_await ShowMessage(AwardPlaqueFreeSpinMessage, showsSpins, place(_freeSpinPlace));
     co_await ShowMessage(AwardPlaqueSymbolWinMessage, showsSymbol, place(_symbolWinPlace));
     if (!AwardPlaqueSlotSymbol) co_return;
-    AwardPlaqueSlotSymbol->Clear(); // the symbol may have no picture for free spins
+    AwardPlaqueSlotSymbol->Clear(); // the symbol may not have a look for free spins
     if (showsSymbol) DisplayPickValue(*AwardPlaqueSlotSymbol, _pickValue);
     AwardPlaqueSlotSymbol->SetLocalPosition(place(_symbolPlace));
     AwardPlaqueSlotSymbol->SlotSymbolObject->SetActive(showsSymbol);

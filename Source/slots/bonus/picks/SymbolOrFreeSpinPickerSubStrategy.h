@@ -1,12 +1,12 @@
 #pragma once
-// Behind each cover is a symbol or a number of free spins. The reply's "Primary" is the player's prize, and its
-// "Alternates" are behind the other covers.
+// Handles pickers with a symbol or a number of free spins behind each cover. The reply's "Primary" is the player's
+// prize, and its "Alternates" are the values behind the other covers.
 //
 //     "Prizes": {"Type": "SymbolOrFreeSpinPickerSubStrategy", "MetaData": {"PickClaimIsOffPaid": false},
 //                "Strategies": {"AwardPlaqueFreeSpinMessage": "PlaqueSpins", "AwardPlaqueSlotSymbol": "PlaqueSymbol"}}
-//     "call Prizes SetPickClaimIsOffPaid true"       the pick belongs to a paid spin, so the plaque shows both
+//     "call Prizes SetPickClaimIsOffPaid true"       for picks of paid spins: the plaque shows a symbol and spins
 //
-// A symbol shows free spins with the look "FreeSpin", whose child "Value" has a label for their number.
+// Symbols show free spins with the look "FreeSpin". The look's child "Value" has a Label for the number of spins.
 #include "slots/bonus/picks/APickerSubStrategy.h"
 #include "slots/controls/MessageStrategy.h"
 #include "slots/model/PlainModels.h"
@@ -27,17 +27,17 @@ public:
     int32_t GetPicksRemaining() const { return _hasPicked ? 0 : 1; }
 
 private:
-    // A value is the name of a symbol, or the prefix followed by a number of spins.
+    // A value is the name of a symbol, or FreeSpinSymbolNamePrefix followed by the number of spins.
     std::string ValueOf(const SymbolOrFreeSpinPickGameChoiceDTO& choice) const;
     bool AreFreeSpins(const std::string& value) const { return value.find(FreeSpinSymbolNamePrefix) != value.npos; }
-    std::string CountIn(const std::string& value) const;
+    std::string SpinCountIn(const std::string& value) const;
 
     void SetPickClaimIsOffPaid(const Words& words) { PickClaimIsOffPaid = Word(words, 0) == "true"; }
     Routine ShowMessage(Handle<MessageStrategy> message, bool isShown, Vec3 place);
 
     Handle<MessageStrategy> AwardPlaqueFreeSpinMessage, AwardPlaqueSymbolWinMessage;
     Handle<SlotSymbolStrategy> AwardPlaqueSlotSymbol;
-    std::string FreeSpinAwardedReplaceValue = "<FreeSpinsAwarded>"; // in the text of AwardPlaqueFreeSpinMessage
+    std::string FreeSpinAwardedReplaceValue = "<FreeSpinsAwarded>"; // placeholder in AwardPlaqueFreeSpinMessage
     std::string FreeSpinSymbolNamePrefix = "FreeSpin", SymbolValueObjectName = "Value";
     bool PickClaimIsOffPaid = true;
 
@@ -45,7 +45,7 @@ private:
     bool _hasPicked = false;
     Ref<SymbolOrFreeSpinPickModelStrategy> _claimed; // the last pick that the host has accepted
     std::string _freeSpinText;
-    Vec3 _freeSpinPlace, _symbolPlace, _symbolWinPlace;       // on the plaque if it shows all parts
+    Vec3 _freeSpinPlace, _symbolPlace, _symbolWinPlace;       // positions on a plaque that shows all parts
     std::vector<std::pair<Handle<SceneObject>, Vec3>> _parts; // the plaque's parts and their positions
 };
 

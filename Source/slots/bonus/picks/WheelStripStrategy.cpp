@@ -51,7 +51,7 @@ void WheelStripStrategy::Setup(const Ref<LuaValue>& owner, const Ref<SceneObject
         throw ArgumentException("A strip needs a container, and 1 to 100 cards whose size is positive.");
     _winPosition = winPosition;
     _looks = Game().Tags.Get(cardTemplateTag);
-    _unused.Clear();
+    _unusedLooks.Clear();
     _first = 0;
     for (const auto& card : std::exchange(_cards, {}))
         if (card->Slot) GetWorld().Destroy(*card->Slot);
@@ -59,7 +59,7 @@ void WheelStripStrategy::Setup(const Ref<LuaValue>& owner, const Ref<SceneObject
         const auto slot = New<SceneObject>();
         slot->Name = "card" + std::to_string(i);
         slot->SetParent(container.Get());
-        EndWith(*this, *slot);
+        DestroyWith(*this, *slot);
         _cards.push_back(New<WheelStripCard>());
         _cards.back()->Slot = slot.Get();
         _cards.back()->IsHorizontal = horizontal;
@@ -77,23 +77,23 @@ void WheelStripStrategy::SetPosition(int32_t card, float position) {
     if (moved.Slot) moved.Slot->Place.position = moved.IsHorizontal ? Vec2{position, 0} : Vec2{0, position};
 }
 
-int32_t WheelStripStrategy::After(int32_t card, int32_t count) const {
+int32_t WheelStripStrategy::CardAfter(int32_t card, int32_t count) const {
     const auto all = static_cast<int32_t>(_cards.size());
     return ((card + count) % all + all) % all;
 }
 
-int32_t WheelStripStrategy::OnStrip(int32_t index) const {
+int32_t WheelStripStrategy::WrapStripIndex(int32_t index) const {
     const auto all = static_cast<int32_t>(StripData->Items().size());
     return all == 0 ? 0 : (index % all + all) % all;
 }
 
 int32_t WheelStripStrategy::WinningIndex() const {
-    return OnStrip(_winPosition + _cards[static_cast<size_t>(_first)]->StripIndex);
+    return WrapStripIndex(_winPosition + _cards[static_cast<size_t>(_first)]->StripIndex);
 }
 
-// Reuses a look that no card shows, or else builds a new one.
+// Reuses a look that no card is showing, or builds a new one.
 Ref<SceneObject> WheelStripStrategy::TakeLook(const std::string& id) {
-    auto& unused = _unused[id];
+    auto& unused = _unusedLooks[id];
     if (!unused.empty()) {
         const Ref<SceneObject> look = std::move(unused.back());
         unused.pop_back();
@@ -112,16 +112,16 @@ void WheelStripStrategy::DisplayCardWithId(int32_t cardIndex, int32_t stripIndex
     if (forceDisplay || !card->CurrentlyDisplaying || card->CurrentlyDisplaying->Name != id) {
         if (card->CurrentlyDisplaying) {
             before = RefTo(card->CurrentlyDisplaying.Get());
-            before->SetActive(false); // stays below its card, because scripts only see objects below their machine
-            _unused[before->Name].push_back(before);
+            before->SetActive(false); // remains a child of the card, so that scripts can still access it
+            _unusedLooks[before->Name].push_back(before);
         }
         const Ref<SceneObject> look = id.empty() ? nullptr : TakeLook(id);
         card->CurrentlyDisplaying = look.Get();
         if (look) {
             look->Place.position = {};
-            look->SetParent(card->Slot.Get(), 0); // before the hidden looks
+            look->SetParent(card->Slot.Get(), 0); // inserted before the hidden looks
             look->SetActive(true);
-            BeginArt(*look);
+            InitializeArt(*look);
         }
     }
     if (OnCardDisplayedCallback) OnCardDisplayedCallback->Call({Value(_owner), Value(before), Value(card)});
@@ -131,26 +131,26 @@ void WheelStripStrategy::UpdateCards(float delta) {
     if (_cards.empty()) return;
     const float step = std::copysign(_size, delta);
     const float whole = std::floor(std::abs(delta) / _size);
-    static constexpr float cMax = 10'000; // cards in one frame
+    static constexpr float cMax = 10'000; // maximum number of cards per frame
     if (!(whole <= cMax)) throw ArgumentOutOfRangeException("delta", "The strip can't move so far at once.");
-    for (float moved = 0; moved < whole; ++moved) Move(step);
-    Move(delta - step * whole);
+    for (float moved = 0; moved < whole; ++moved) MoveCards(step);
+    MoveCards(delta - step * whole);
 }
 
-void WheelStripStrategy::Move(float delta) {
+void WheelStripStrategy::MoveCards(float delta) {
     // A card moves from one end of the strip to the other when it is half a card beyond the end, minus `cEarly` units.
     static constexpr float cEarly = 0.5f;
     for (int32_t i = 0; i < std::ssize(_cards); ++i) SetPosition(i, PositionOf(i) + delta);
-    const int32_t first = _first, last = After(first, -1);
+    const int32_t first = _first, last = CardAfter(first, -1);
     const auto indexOf = [&](int32_t card) { return _cards[static_cast<size_t>(card)]->StripIndex; };
     if (delta > 0 && PositionOf(last) >= _size * (static_cast<float>(_cards.size()) - 0.5f) - cEarly) {
         SetPosition(last, PositionOf(first) - _size);
         _first = last;
-        DisplayCardWithId(last, OnStrip(indexOf(first) - 1), false);
+        DisplayCardWithId(last, WrapStripIndex(indexOf(first) - 1), false);
     } else if (delta < 0 && PositionOf(first) <= cEarly - _size * 0.5f) {
         SetPosition(first, PositionOf(last) + _size);
-        _first = After(first, 1);
-        DisplayCardWithId(first, OnStrip(indexOf(last) + 1), false);
+        _first = CardAfter(first, 1);
+        DisplayCardWithId(first, WrapStripIndex(indexOf(last) + 1), false);
     }
 }
 
@@ -172,7 +172,7 @@ Routine WheelStripStrategy::KeepTurning() {
     _motion = Motion::Still;
 }
 
-// The routines of scripts may outlive the stage, so they keep the strip alive until they end.
+// Script routines may outlive the stage, so they hold a reference to the strip until they end.
 Ref<PendingRoutine> WheelStripStrategy::StartSpin(float rampUpDistance, float duration, float velocityAfterStart,
                                                   EaseType easeType) {
     return New<PendingRoutine>(RampUp(RefTo(this), rampUpDistance, duration, velocityAfterStart, easeType));
@@ -183,36 +183,37 @@ Routine WheelStripStrategy::RampUp(Ref<WheelStripStrategy> self, float distance,
     if (_motion == Motion::Spinning || _isStopping) co_return;
     StopIdleSpin();
     while (_motion == Motion::Idling || _motion == Motion::EndingIdle) co_await NextFrame();
-    if (_motion == Motion::Spinning || _isStopping) co_return; // another spin or stop has begun in the meantime
+    if (_motion == Motion::Spinning || _isStopping) co_return; // another spin or stop has started in the meantime
     _motion = Motion::Spinning;
-    struct RampingUp { // resets the motion even if the routine that waits for it is stopped
+    struct RampingUp { // resets the motion even if the calling routine is stopped
         Motion& motion;
-        bool goesOn = false;
+        bool isComplete = false;
         ~RampingUp() {
-            if (!goesOn) motion = Motion::Still;
+            if (!isComplete) motion = Motion::Still;
         }
     } rampingUp{_motion};
-    co_await Travel(self, distance, 0, duration, ease, true);
+    co_await MoveOverTime(self, distance, 0, duration, ease, true);
     _velocity = velocity;
-    rampingUp.goesOn = true;
+    rampingUp.isComplete = true;
     StartRoutine(KeepTurning());
 }
 
 Ref<PendingRoutine> WheelStripStrategy::Translate(float distance, float startElapsedTime, float duration,
                                                   EaseType easeType, bool unclampFinalUpdate) {
-    return New<PendingRoutine>(Travel(RefTo(this), distance, startElapsedTime, duration, easeType, unclampFinalUpdate));
+    return New<PendingRoutine>(
+        MoveOverTime(RefTo(this), distance, startElapsedTime, duration, easeType, unclampFinalUpdate));
 }
 
-// If `flowsOn` is set, the last frame isn't cut off at `duration`, so the strip moves a little further than `distance`.
-Routine WheelStripStrategy::Travel(Ref<WheelStripStrategy> self, float distance, float elapsed, float duration,
-                                   EaseType ease, bool flowsOn) {
+// If `isUnclamped` is true, the last frame isn't cut off at `duration`, so the strip may move further than `distance`.
+Routine WheelStripStrategy::MoveOverTime(Ref<WheelStripStrategy> self, float distance, float elapsed, float duration,
+                                         EaseType ease, bool isUnclamped) {
     float moved = 0;
-    const auto moveTo = [&](float way) { UpdateCards(way - std::exchange(moved, way)); };
+    const auto moveTo = [&](float target) { UpdateCards(target - std::exchange(moved, target)); };
     for (; elapsed < duration; elapsed += GetWorld().FrameSeconds()) {
         moveTo(distance * Evaluate(ease, elapsed, duration));
         co_await NextFrame();
     }
-    moveTo(flowsOn ? distance * Evaluate(ease, elapsed, duration) : distance);
+    moveTo(isUnclamped ? distance * Evaluate(ease, elapsed, duration) : distance);
     co_await NextFrame();
 }
 
@@ -226,23 +227,23 @@ Routine WheelStripStrategy::Stop(Ref<WheelStripStrategy> self, int32_t index, fl
                                  EaseType ease, int32_t loops, float overshoot) {
     if (_motion == Motion::Idling || _motion == Motion::EndingIdle || _isStopping || _cards.empty()) co_return;
     _isStopping = true;
-    const struct Stopped { // resets the flag even if the routine that waits for it is stopped
+    const struct Stopped { // resets the flag even if the calling routine is stopped
         bool& isStopping;
         ~Stopped() { isStopping = false; }
     } stopped{_isStopping};
     while (_motion == Motion::Spinning) co_await NextFrame();
 
-    const int32_t from = WinningIndex(), round = static_cast<int32_t>(StripData->Items().size()) * loops;
-    const int32_t steps = round + OnStrip(isForward ? from - index : index - from);
+    const int32_t from = WinningIndex(), loopSteps = static_cast<int32_t>(StripData->Items().size()) * loops;
+    const int32_t steps = loopSteps + WrapStripIndex(isForward ? from - index : index - from);
     const float distance = _size * static_cast<float>(isForward ? steps : -steps);
-    const float toPlace = distance - CurrentCardDisplacement();
-    co_await Travel(self, toPlace + overshoot, 0, duration, ease, false);
-    if (WinningIndex() == OnStrip(index)) co_return;
+    const float toTarget = distance - CurrentCardDisplacement();
+    co_await MoveOverTime(self, toTarget + overshoot, 0, duration, ease, false);
+    if (WinningIndex() == WrapStripIndex(index)) co_return;
     QzLogger::LogError("WheelStripStrategy", "FROM {0} STOPPED AT {1}! instead of {2}", from, WinningIndex(), index);
     QzLogger::LogError("WheelStripStrategy",
                        "debugStripLoops = {0}\ndebugLoops = {1}\ndebugIndexDistance = {2}\ndebugDistanceToTarget = "
                        "{3}\ndebugFinalDistance = {4}\ndebugFinalFinalDistance = {5}\n",
-                       loops, round, steps, distance, toPlace, toPlace + overshoot);
+                       loops, loopSteps, steps, distance, toTarget, toTarget + overshoot);
 }
 
 } // namespace ZodaDerira2::Strategies

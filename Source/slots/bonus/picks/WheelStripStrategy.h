@@ -1,17 +1,18 @@
 #pragma once
-// A strip of cards that runs past a window, as on a wheel of fortune. Scripts fill and turn it, and say where it stops.
+// A strip of cards that moves past a window like a wheel of fortune. Scripts fill and spin the strip, and determine
+// where it stops.
 //
 //     for _, prize in ipairs({"Coin", "Gem", "Coin", "Crown"}) do Wheel.StripData:Add(prize) end
-//     Wheel.OnCardDisplayedCallback = function(owner, before, card) … end        -- card.StripIndex, card.CurrentlyDisplaying
-//     Wheel:Setup(self, Window, 160, 200, 5, 2, "Cards", true)                   -- 5 cards, the third of which wins; from left to right
+//     Wheel.OnCardDisplayedCallback = function(owner, before, card) … end  -- card.StripIndex, card.CurrentlyDisplaying
+//     Wheel:Setup(self, Window, 160, 200, 5, 2, "Cards", true)             -- 5 cards, left to right; the third wins
 //     for i = 0, 4 do Wheel:DisplayCardWithId(i, i, true) end
-//     Wheel:StartIdleSpin(-80)                                                   -- units a second
+//     Wheel:StartIdleSpin(-80)                                             -- units per second
 //     YieldIEnum(Wheel:StartSpin(-600, 1, -1200, EaseType.QuadraticEaseIn))
-//     YieldIEnum(Wheel:StopAtIndex(3, 2.5, 0, EaseType.BackEaseOut, 2, 0))       -- after two whole rounds; direction 1: the other way
-//     local won = Wheel.Cards[Wheel.CardAtWinLocationIndex]                      -- won.StripIndex is 3
+//     YieldIEnum(Wheel:StopAtIndex(3, 2.5, 0, EaseType.BackEaseOut, 2, 0)) -- after two rounds; direction 1: reversed
+//     local won = Wheel.Cards[Wheel.CardAtWinLocationIndex]                -- won.StripIndex is 3
 //
-// The children of the object with the tag "Cards" are the looks of the prizes, and have their names. There may be more
-// prizes than cards: a card that leaves at one end comes back at the other with the next prize.
+// The children of the object with the tag "Cards" are the looks of the prizes, and are named after them. There can be
+// more prizes than cards: a card that leaves the strip at one end reappears at the other end with the next prize.
 #include "slots/effects/EaseType.h"
 #include "slots/scripts/LuaList.h"
 #include "slots/scripts/LuaValue.h"
@@ -21,7 +22,7 @@ namespace ZodaDerira2::Strategies {
 
 struct WheelStripCard final : Object {
     static void Describe(DescriptionOf<WheelStripCard>& type);
-    Handle<SceneObject> CurrentlyDisplaying; // null if the strip names a prize without a look
+    Handle<SceneObject> CurrentlyDisplaying; // null if the prize has no look
     int32_t StripIndex = 0;
     Handle<SceneObject> Slot; // the object that moves
     bool IsHorizontal = false;
@@ -49,24 +50,24 @@ private:
                         float overShootDistance);
     Pending Translate(float distance, float startElapsedTime, float duration, EaseType easeType,
                       bool unclampFinalUpdate);
-    void UpdateCards(float delta); // moves the strip
+    void UpdateCards(float delta); // moves the strip by `delta`
     float CurrentCardDisplacement() const { return PositionOf(_first); }
 
     Routine RampUp(Ref<WheelStripStrategy> self, float distance, float duration, float velocity, EaseType ease);
     Routine Stop(Ref<WheelStripStrategy> self, int32_t index, float duration, bool isForward, EaseType ease,
                  int32_t loops, float overshoot);
-    Routine Travel(Ref<WheelStripStrategy> self, float distance, float elapsed, float duration, EaseType ease,
-                   bool flowsOn);
+    Routine MoveOverTime(Ref<WheelStripStrategy> self, float distance, float elapsed, float duration, EaseType ease,
+                         bool isUnclamped);
     Routine KeepTurning();
 
-    void Move(float delta); // by a card's size at most
+    void MoveCards(float delta); // `delta` is at most a card's size
     float PositionOf(int32_t card) const;
     void SetPosition(int32_t card, float position);
-    int32_t After(int32_t card, int32_t count) const; // wraps around the cards
-    int32_t OnStrip(int32_t index) const;             // wraps around the prizes
+    int32_t CardAfter(int32_t card, int32_t count) const; // wraps around after the last card
+    int32_t WrapStripIndex(int32_t index) const;          // wraps around after the last prize
     int32_t WinningIndex() const;
     std::vector<Ref<WheelStripCard>> Cards() const { return _cards; }
-    int32_t CardAtWinLocationIndex() const { return _cards.empty() ? 0 : After(_first, _winPosition); }
+    int32_t CardAtWinLocationIndex() const { return _cards.empty() ? 0 : CardAfter(_first, _winPosition); }
     Ref<SceneObject> TakeLook(const std::string& id);
 
     Ref<LuaList> StripData = New<LuaList>(); // the names of the prizes
@@ -74,10 +75,10 @@ private:
 
     Ref<LuaValue> _owner;
     std::vector<Ref<WheelStripCard>> _cards;
-    int32_t _first = 0, _winPosition = 0; // the card with the lowest position; the winner is _winPosition cards later
+    int32_t _first = 0, _winPosition = 0; // the card with the lowest position, and the winning card's distance from it
     float _size = 0;                      // the length of a card along the strip
     Handle<SceneObject> _looks;
-    Dictionary<std::string, std::vector<Ref<SceneObject>>> _unused;
+    Dictionary<std::string, std::vector<Ref<SceneObject>>> _unusedLooks;
 
     enum class Motion : uint8_t { Still, Idling, EndingIdle, Spinning } _motion = Motion::Still;
     float _velocity = 0;

@@ -6,7 +6,7 @@ QZ_STRATEGY(AOverlaySymbolBonusStrategy, AViewStrategy,
             (SymbolName, NumberOfReels, ActiveState, IdleState, OverlayController), (Init, ShowBonusSymbol, CleanUp))
 
 void AOverlaySymbolBonusStrategy::CleanUp() {
-    for (int32_t reel = 0; reel < CountOf(NumberOfReels); ++reel) ClearReel(reel);
+    for (int32_t reel = 0; reel < ClampCount(NumberOfReels); ++reel) ClearReel(reel);
 }
 
 Animator* AOverlaySymbolBonusStrategy::FindAnimator(const SlotSymbolStrategy& symbol) const {

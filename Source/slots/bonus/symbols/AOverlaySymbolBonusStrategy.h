@@ -1,6 +1,6 @@
 #pragma once
-// The base class of features that cover symbols on the reels with their own (OverlayControllerStrategy.h). Replies say
-// which symbols are covered.
+// Base class of features that cover symbols on the reels with overlay symbols (OverlayControllerStrategy.h). The
+// replies specify which symbols are covered.
 //
 //     "call Sticky Init", "call Sticky ShowBonusSymbol", …, "call Sticky CleanUp"
 #include "engine/animation/Animator.h"
@@ -13,11 +13,11 @@ public:
     static void Describe(DescriptionOf<AOverlaySymbolBonusStrategy>& type);
     virtual void Init() {}
     virtual void ShowBonusSymbol() = 0;
-    virtual void CleanUp(); // clears all reels
+    virtual void CleanUp(); // clears the overlay symbols of all reels
 
 protected:
     virtual void ClearReel(int32_t reel) { OverlayController->ActivateSymbols(reel, SymbolName, {}, false); }
-    // The animator of the symbol's child named SymbolName; null if there is none.
+    // Returns the Animator of the symbol's child named SymbolName, or null if there is none.
     Animator* FindAnimator(const SlotSymbolStrategy& symbol) const;
 
     std::string SymbolName;

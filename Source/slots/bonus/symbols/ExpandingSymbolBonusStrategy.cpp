@@ -11,12 +11,12 @@ QZ_STRATEGY(ExpandingSymbolBonusStrategy, AOverlaySymbolBonusStrategy,
             (ChildrenName, AnimateState, PreAnimationObject, MaxExpansions),
             (OnSpin, CheckAndClean, ActivatePreAnimation))
 
-static std::vector<ReelMultiplier> GrownIn(const Ref<OverlayModelStrategy>& reply) {
+static std::vector<ReelMultiplier> ExpandedReelsOf(const Ref<OverlayModelStrategy>& reply) {
     return reply ? reply->processedOverlay.ExpandingSymbolOverlay : std::vector<ReelMultiplier>();
 }
 
 void ExpandingSymbolBonusStrategy::Init() {
-    _grown.Clear();
+    _coveredReels.Clear();
     _children.clear();
 }
 
@@ -27,11 +27,11 @@ void ExpandingSymbolBonusStrategy::Handle_UNLOAD_VIEW_ASSETS() {
 
 void ExpandingSymbolBonusStrategy::ShowBonusSymbol() {
     DeactivateChildren();
-    for (const auto& [reel, multiplier] : GrownIn(Model<OverlayModelStrategy>())) {
+    for (const auto& [reel, multiplier] : ExpandedReelsOf(Model<OverlayModelStrategy>())) {
         const auto symbols = OverlayController->ActivateSymbols(reel, SymbolName, {}, true);
         if (multiplier >= 1 && multiplier <= std::ssize(ChildrenName))
             for (auto* symbol : symbols) Grow(*symbol, ChildrenName[static_cast<size_t>(multiplier - 1)]);
-        _grown.SetBit(reel);
+        _coveredReels.SetBit(reel);
     }
 }
 
@@ -51,13 +51,13 @@ void ExpandingSymbolBonusStrategy::DeactivateChildren() {
 }
 
 void ExpandingSymbolBonusStrategy::OnSpin() {
-    for (const auto& [reel, multiplier] : GrownIn(Model<OverlayModelStrategy>()))
+    for (const auto& [reel, multiplier] : ExpandedReelsOf(Model<OverlayModelStrategy>()))
         if (multiplier >= MaxExpansions) ClearReel(reel);
 }
 
 void ExpandingSymbolBonusStrategy::ClearReel(int32_t reel) {
     AOverlaySymbolBonusStrategy::ClearReel(reel);
-    _grown.UnsetBit(reel);
+    _coveredReels.UnsetBit(reel);
     const auto* animation = PreAnimationOf(reel);
     if (!animation) return;
     animation->Owner().SetActive(false);
@@ -65,11 +65,12 @@ void ExpandingSymbolBonusStrategy::ClearReel(int32_t reel) {
 }
 
 void ExpandingSymbolBonusStrategy::CheckAndClean() {
-    if (_grown.IsEmpty()) return;
+    if (_coveredReels.IsEmpty()) return;
     const auto reply = Model<OverlayModelStrategy>();
     if (!reply) return CleanUp();
     for (int32_t reel = 0; reel < NumberOfReels; ++reel)
-        if (_grown.IsSet(reel) && !reply->processedOverlay.ExpandingSymbolReelsEnabled.IsSet(reel)) ClearReel(reel);
+        if (_coveredReels.IsSet(reel) && !reply->processedOverlay.ExpandingSymbolReelsEnabled.IsSet(reel))
+            ClearReel(reel);
 }
 
 void ExpandingSymbolBonusStrategy::CleanUp() {
@@ -77,7 +78,7 @@ void ExpandingSymbolBonusStrategy::CleanUp() {
     AOverlaySymbolBonusStrategy::CleanUp();
 }
 
-// Returns null for all reels if the list is too short: it was made for a different number of reels.
+// Returns null for all reels if the list is too short, because it is then meant for a different number of reels.
 AnimationControllerStrategy* ExpandingSymbolBonusStrategy::PreAnimationOf(int32_t reel) const {
     const bool hasAll = std::ssize(PreAnimationObject) >= NumberOfReels;
     return hasAll && reel >= 0 && reel < NumberOfReels ? PreAnimationObject[static_cast<size_t>(reel)].Get() : nullptr;
@@ -85,7 +86,7 @@ AnimationControllerStrategy* ExpandingSymbolBonusStrategy::PreAnimationOf(int32_
 
 Routine ExpandingSymbolBonusStrategy::ActivatePreAnimation(Words words) {
     const auto reply = Model<OverlayModelStrategy>();
-    for (const auto& grown : GrownIn(reply))
+    for (const auto& grown : ExpandedReelsOf(reply))
         if (auto* animation = PreAnimationOf(grown.reel)) co_await BeginPreAnimation(animation, words);
     if (reply && words.size() > 1) co_await TimeSpan::FromSeconds(Word(words, 1, 0.0f));
     co_await NextFrame();

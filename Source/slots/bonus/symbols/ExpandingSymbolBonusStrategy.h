@@ -1,13 +1,13 @@
 #pragma once
-// A symbol that covers a whole reel, and shows the multiplier from the reply. It stays until the multiplier has reached
-// MaxExpansions.
+// Covers a whole reel with a symbol that shows the multiplier from the reply. The symbol stays until the multiplier has
+// reached MaxExpansions.
 //
 //     "Horse": {"Type": "ExpandingSymbolBonusStrategy", "Strategies": {"OverlayController": "Over"},
 //               "MetaData": {"SymbolName": "HORSE", "NumberOfReels": 5, "ChildrenName": ["x2", "x3", "x4"],
 //                            "ActiveState": "Grow", "AnimateState": "Win", "IdleState": "Held"}}
 //     "call Horse Init", "wait Horse ActivatePreAnimation Gallop 1.5", "call Horse ShowBonusSymbol"
-//     "call Horse OnSpin"                                        uncovers reels with the last multiplier
-//     "call Horse CheckAndClean"                                 uncovers reels that the reply no longer names
+//     "call Horse OnSpin"                                        uncovers reels that have reached MaxExpansions
+//     "call Horse CheckAndClean"                                 uncovers reels that the reply no longer includes
 #include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/bonus/symbols/AOverlaySymbolBonusStrategy.h"
 #include "slots/model/BitMask.h"
@@ -31,16 +31,16 @@ private:
     void ClearReel(int32_t reel) override;
     void Grow(SlotSymbolStrategy& symbol, const std::string& child);
     void DeactivateChildren();
-    Routine ActivatePreAnimation(Words words); // the animation, and the seconds to wait for it
+    Routine ActivatePreAnimation(Words words); // name of the animation, seconds to wait for it
     Routine BeginPreAnimation(Handle<AnimationControllerStrategy> animation, Words words);
     AnimationControllerStrategy* PreAnimationOf(int32_t reel) const;
 
     Words ChildrenName;       // children of the symbol's look: one for each multiplier
-    std::string AnimateState; // the symbol's state once it has grown
+    std::string AnimateState; // the symbol's state after it has grown
     std::vector<Handle<AnimationControllerStrategy>> PreAnimationObject; // one for each reel
-    int32_t MaxExpansions = 3;                                           // the last multiplier
+    int32_t MaxExpansions = 3;                                           // the multiplier at which a reel is uncovered
 
-    BitMask _grown; // the reels that are covered
+    BitMask _coveredReels;
     std::vector<Handle<SceneObject>> _children;
 };
 

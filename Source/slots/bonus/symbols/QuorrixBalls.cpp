@@ -32,14 +32,14 @@ void QuorrixStickySymbolStrategy::ShowBonusSymbol() {
     const auto values = Model<QuorrixSymbolValueModelStrategy>();
     if (!values) return;
     bool isAnyShown = false;
-    for (const QuorrixSymbolValues& ball : values->Balls) isAnyShown |= Show(ball);
+    for (const QuorrixSymbolValues& ball : values->Balls) isAnyShown |= ShowBall(ball);
     if (isAnyShown && !ActivationSoundName.empty())
         DispatchEvent(
             CoreEvents::SOUND_EVENT,
             SoundEventData{.SoundName = ActivationSoundName, .Volume = ActivationAudioVolume, .Replace = false});
 }
 
-bool QuorrixStickySymbolStrategy::Show(const QuorrixSymbolValues& ball) {
+bool QuorrixStickySymbolStrategy::ShowBall(const QuorrixSymbolValues& ball) {
     const std::optional<std::string> name = NameOf(ball);
     if (!name || ball.ReelPosition.size() < 2) return false;
     const int32_t reel = ball.ReelPosition[0], row = ball.ReelPosition[1];
@@ -50,15 +50,15 @@ bool QuorrixStickySymbolStrategy::Show(const QuorrixSymbolValues& ball) {
     auto* const text = symbol->SlotSymbolObject->GetBelow<Label>(Among::Active);
     if (ShowValues && hasChips && text && !ball.PotentialChips.empty())
         text->_text = FormatNumberToCharacters(ball.PotentialChips[0], cMaxCharacters);
-    Hold(*symbol);
+    AddStuckSymbol(*symbol);
     const auto& size = ball.SymbolDimensions;
-    if (const std::string event = size.size() == 2 ? TellSize(*symbol, size[0], size[1]) : ""; !event.empty())
+    if (const std::string event = size.size() == 2 ? SendSizeEvent(*symbol, size[0], size[1]) : ""; !event.empty())
         QzLogger::LogNormal("Slots", "ShowBonusSymbol: Set symbol {0},{1} dimensions via event {2}.", reel, row, event);
     return true;
 }
 
-std::string QuorrixStickySymbolStrategy::TellSize(const SlotSymbolStrategy& symbol, int32_t width,
-                                                  int32_t height) const {
+std::string QuorrixStickySymbolStrategy::SendSizeEvent(const SlotSymbolStrategy& symbol, int32_t width,
+                                                       int32_t height) const {
     if (width < 1 || height < 1) return {};
     const std::string event = SymbolExpansionPrefix + std::to_string(width) + "x" + std::to_string(height);
     DispatchEvent(event, std::vector<int32_t>{symbol.ReelIndex, symbol.RowIndex});
@@ -69,10 +69,10 @@ void QuorrixStickySymbolStrategy::CleanUp() {
     StickySymbolBonusStrategy::CleanUp();
     if (!ReelSetStrategy) return;
     for (const auto& reel : ReelSetStrategy->SlotReelStrategies)
-        for (const auto& symbol : reel->SlotSymbolStrategies) TellSize(*symbol, 1, 1);
+        for (const auto& symbol : reel->SlotSymbolStrategies) SendSizeEvent(*symbol, 1, 1);
 }
 
-const QuorrixSymbolValues* QuorrixSlotSymbolValueStrategy::Find(const SlotSymbolStrategy& symbol) const {
+const QuorrixSymbolValues* QuorrixSlotSymbolValueStrategy::FindValues(const SlotSymbolStrategy& symbol) const {
     const auto end = Model<QuorrixEndGameSymbolValueModelStrategy>();
     const bool hasEnded = end && !end->OnEndWin.empty();
     const SymbolValueModelStrategy* values = end.Get();
@@ -91,16 +91,16 @@ void QuorrixSlotSymbolValueStrategy::ShowSymbolOverlay(SlotSymbolStrategy& symbo
     if (!isBall || !look) return;
     if (symbol.ReelIndex != -1 && symbol.RowIndex != -1) {
         if (!Model<QuorrixSymbolValueModelStrategy>()) return;
-        if (const QuorrixSymbolValues* value = Find(symbol)) {
+        if (const QuorrixSymbolValues* value = FindValues(symbol)) {
             if (!value->PotentialChips.empty())
                 WriteOn(*look, FormatNumberToCharacters(value->PotentialChips[0], cMaxCharacters));
             return;
         }
     }
-    if (!StripSymbolValues.empty()) WriteOn(*look, DrawValue());
+    if (!StripSymbolValues.empty()) WriteOn(*look, RandomStripValue());
 }
 
-std::string QuorrixSlotSymbolValueStrategy::DrawValue() const {
+std::string QuorrixSlotSymbolValueStrategy::RandomStripValue() const {
     const int32_t drawn = Game().Random.Range(0, static_cast<int32_t>(StripSymbolValues.size()) - 1);
     const std::string& text = StripSymbolValues[static_cast<size_t>(drawn)];
     Decimal number;

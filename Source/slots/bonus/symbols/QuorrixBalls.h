@@ -1,5 +1,6 @@
 #pragma once
-// Balls that stay while the reels spin again: each is worth chips or a jackpot, and may cover several places.
+// Balls that stay in place while the reels spin again. Each ball is worth chips or a jackpot, and can cover several
+// places.
 //
 //     "Balls": {"Type": "QuorrixStickySymbolStrategy", "Strategies": {"OverlayController": "Over", "ReelSetStrategy": "Reels"},
 //               "MetaData": {"SymbolName": "BALL", "NumberOfReels": 5, "ActiveState": "Win", "IdleState": "Held"}}
@@ -8,8 +9,8 @@
 //     "Values": {"Type": "QuorrixSlotSymbolValueStrategy",                  one of the symbols' SubStrategies
 //                "MetaData": {"QuorrixSymbols": ["BALL", "BALLWILD"], "StripSymbolValues": ["0.5", "2", "MINOR"]}}
 //
-// For a ball that covers 2 x 2 places, sends "ScaleTo_2x2" with its reel and row, so that the machine can enlarge it.
-// When the feature is over, sends "ScaleTo_1x1" for every symbol.
+// For a ball that covers 2 x 2 places, the event "ScaleTo_2x2" is sent with the ball's reel and row, so that the
+// machine can enlarge the ball. At the end of the feature, "ScaleTo_1x1" is sent for every symbol.
 #include "slots/bonus/symbols/StickySymbolStrategies.h"
 #include "slots/model/SymbolValueModels.h"
 
@@ -23,10 +24,11 @@ public:
     void CleanUp() override;
 
 private:
-    // The name of the ball's symbol; empty if the ball doesn't stay.
+    // Returns the name of the ball's symbol, or an empty value if the ball doesn't stay.
     std::optional<std::string> NameOf(const ModelStrategies::QuorrixSymbolValues& ball) const;
-    bool Show(const ModelStrategies::QuorrixSymbolValues& ball);
-    std::string TellSize(const SlotSymbolStrategy& symbol, int32_t width, int32_t height) const; // returns the event
+    bool ShowBall(const ModelStrategies::QuorrixSymbolValues& ball);
+    // Returns the name of the event, or an empty string if the size is invalid.
+    std::string SendSizeEvent(const SlotSymbolStrategy& symbol, int32_t width, int32_t height) const;
 
     int32_t NumberOfRows = 3;
     bool ShowValues = true;
@@ -35,20 +37,20 @@ private:
     Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
 };
 
-// Writes on each ball what it is worth. Balls that pass by show a random value.
+// Shows the value of each ball on the ball itself. Balls on spinning reels show random values.
 class QuorrixSlotSymbolValueStrategy final : public SlotSymbolValueStrategy {
 public:
     static void Describe(DescriptionOf<QuorrixSlotSymbolValueStrategy>& type);
     void ShowSymbolOverlay(SlotSymbolStrategy& symbol) override;
 
-    Words StripSymbolValues; // a number is multiplied by the bet; anything else is shown as it is
+    Words StripSymbolValues; // numbers are multiplied by the bet; other strings are shown unchanged
 
 private:
-    const ModelStrategies::QuorrixSymbolValues* Find(const SlotSymbolStrategy& symbol) const;
-    std::string DrawValue() const;
+    const ModelStrategies::QuorrixSymbolValues* FindValues(const SlotSymbolStrategy& symbol) const;
+    std::string RandomStripValue() const;
 
     Words QuorrixSymbols;
-    bool RemapSymbolPositionToDependent = false; // each place is a reel of its own; NumReels of them form a row
+    bool RemapSymbolPositionToDependent = false; // whether each place is a separate reel, with NumReels reels per row
     int32_t NumReels = 5;
 };
 

@@ -19,64 +19,66 @@ QZ_STRATEGY(QuorrixAnimateEndingChoreographyStrategy, AnimateSymbolSubStrategy,
             "AnimationName", "AudioName")
 
 Routine EvaluateQuorrixEndStrategy::EvaluateEndState(Words words) {
-    _finalSpin = Word(words, 0, _finalSpin);
+    _finalSpinEvent = Word(words, 0, _finalSpinEvent);
     const auto balls = Model<QuorrixSymbolValueModelStrategy>();
     const auto end = Model<QuorrixEndGameSymbolValueModelStrategy>();
     if (balls && end && !balls->Balls.empty() && !end->OnEndWin.empty())
-        DispatchEvent(CoreEvents::CHANGE_STATE, _finalSpin);
+        DispatchEvent(CoreEvents::CHANGE_STATE, _finalSpinEvent);
     co_await NextFrame();
 }
 
 void QuorrixRespinMessageStrategy::UpdateMessage() {
     if (AnimateRespinCount) return;
-    const int32_t count = Remaining();
+    const int32_t count = RemainingRespins();
     MessageText = count > 1    ? Translated("{0} Spins Remaining", count)
                   : count == 1 ? Translated("1 Spin Remaining")
                                : Translated("Last Spin");
 }
 
 void QuorrixRespinMessageStrategy::DecrementAmount() {
-    Values().Set("RespinsRemaining", Remaining() - 1);
-    _isOneCounted = true;
+    Values().Set("RespinsRemaining", RemainingRespins() - 1);
+    _isRequestPending = true;
     UpdateMessage();
 }
 
-// Adds the failed spin to the remaining ones again, because the player can press the button for it once more.
+// Adds the failed spin to the remaining spins again, because the player can press the spin button again.
 void QuorrixRespinMessageStrategy::Handle_NETWORK_REQUEST_FAILED() {
-    if (!std::exchange(_isOneCounted, false)) return;
-    Values().Set("RespinsRemaining", Remaining() + 1);
+    if (!std::exchange(_isRequestPending, false)) return;
+    Values().Set("RespinsRemaining", RemainingRespins() + 1);
     UpdateMessage();
     StartRoutine(ShowMessage());
 }
 
 Routine QuorrixRespinMessageStrategy::HideMessage() {
-    _isOneCounted = false;
-    return AnimateRespinCount ? AMomentLater() : MessageStrategy::HideMessage();
+    _isRequestPending = false;
+    return AnimateRespinCount ? WaitAFrame() : MessageStrategy::HideMessage();
 }
 
 Routine QuorrixRespinMessageStrategy::ShowMessage() {
     if (!AnimateRespinCount) return MessageStrategy::ShowMessage();
-    DispatchEvent("RESPIN_COUNT" + std::to_string(Remaining()));
-    return AMomentLater();
+    DispatchEvent("RESPIN_COUNT" + std::to_string(RemainingRespins()));
+    return WaitAFrame();
 }
 
-void QuorrixAnimateEndingChoreographyStrategy::Created() { _player = &Owner().Add<AnimationControllerStrategy>(); }
+void QuorrixAnimateEndingChoreographyStrategy::Created() {
+    _animationController = &Owner().Add<AnimationControllerStrategy>();
+}
 
 SceneObject* QuorrixAnimateEndingChoreographyStrategy::FindBall(const SlotSymbolStrategy& symbol) const {
     SceneObject* look = symbol.RowIndex >= 0 ? symbol.ShownObject() : nullptr;
-    const bool isMeant = std::ranges::find(SymbolsToAnimate, symbol.CurrentSymbolName) != SymbolsToAnimate.end();
-    return look && isMeant && look->IsActive() ? look : nullptr;
+    const bool isBall = std::ranges::find(SymbolsToAnimate, symbol.CurrentSymbolName) != SymbolsToAnimate.end();
+    return look && isBall && look->IsActive() ? look : nullptr;
 }
 
-Routine QuorrixAnimateEndingChoreographyStrategy::Pay(Handle<SlotSymbolStrategy> symbol) {
+Routine QuorrixAnimateEndingChoreographyStrategy::PlayPayAnimation(Handle<SlotSymbolStrategy> symbol) {
     SceneObject* look = symbol ? FindBall(*symbol) : nullptr;
     if (!look) co_return;
     const std::string& name = symbol->CurrentSymbolName;
-    _player->AnimationObjectList = {look};
-    co_await _player->PlayGroup({name == "BALLGRAND"   ? SymbolPayGrandAnimationName
-                                 : name == "BALLMAJOR" ? SymbolPayMajorAnimationName
-                                 : name == "BALLMINOR" ? SymbolPayMinorAnimationName
-                                                       : SymboPayPromptAnimationName});
+    _animationController->AnimationObjectList = {look};
+    co_await _animationController->PlayGroup({name == "BALLGRAND"   ? SymbolPayGrandAnimationName
+                                              : name == "BALLMAJOR" ? SymbolPayMajorAnimationName
+                                              : name == "BALLMINOR" ? SymbolPayMinorAnimationName
+                                                                    : SymboPayPromptAnimationName});
 }
 
 Routine QuorrixAnimateEndingChoreographyStrategy::AnimateReelSetSymbols() {
@@ -85,12 +87,13 @@ Routine QuorrixAnimateEndingChoreographyStrategy::AnimateReelSetSymbols() {
     for (const int32_t reel : order)
         if (reel >= 0 && reel < std::ssize(reels))
             for (const auto& symbol : std::vector(reels[static_cast<size_t>(reel)]->SlotSymbolStrategies))
-                co_await Pay(symbol);
+                co_await PlayPayAnimation(symbol);
 }
 
 Routine QuorrixAnimateEndingChoreographyStrategy::AnimateOverlaySymbols() {
     if (!OverlayControllerStrategy) co_return;
-    for (const auto& symbol : std::vector(OverlayControllerStrategy->OverlaySymbolStrategies)) co_await Pay(symbol);
+    for (const auto& symbol : std::vector(OverlayControllerStrategy->OverlaySymbolStrategies))
+        co_await PlayPayAnimation(symbol);
 }
 
 Routine QuorrixAnimateEndingChoreographyStrategy::ShowEndingChoreography() {
@@ -100,7 +103,7 @@ Routine QuorrixAnimateEndingChoreographyStrategy::ShowEndingChoreography() {
         co_await NextFrame();
         co_return;
     }
-    // The balls of the overlay pay. Those on the reels below are at rest in the meantime.
+    // Only the balls of the overlay pay. The balls on the reels below them become inactive.
     if (ReelSetStrategy)
         for (const auto& reel : ReelSetStrategy->SlotReelStrategies)
             for (const auto& symbol : reel->SlotSymbolStrategies)
@@ -111,17 +114,17 @@ Routine QuorrixAnimateEndingChoreographyStrategy::ShowEndingChoreography() {
 
 void QuorrixAnimateEndingChoreographyStrategy::UpdateTotalText() {
     const auto end = Model<QuorrixEndGameSymbolValueModelStrategy>();
-    if (end && !end->OnEndWin.empty() && _paid < end->Balls.size()) {
-        const QuorrixSymbolValues& ball = end->Balls[_paid];
+    if (end && !end->OnEndWin.empty() && _paidBalls < end->Balls.size()) {
+        const QuorrixSymbolValues& ball = end->Balls[_paidBalls];
         if (ball.PotentialBonusValue.size() > 1) _total += ball.PotentialBonusValue[1];
         if (ball.PotentialBonusValue.empty() && !ball.PotentialChips.empty()) _total += ball.PotentialChips[0];
     }
     SetTotalText();
-    ++_paid;
+    ++_paidBalls;
 }
 
 void QuorrixAnimateEndingChoreographyStrategy::ResetTotalText() {
-    _paid = 0;
+    _paidBalls = 0;
     _total = 0;
 }
 

@@ -1,9 +1,9 @@
 #pragma once
-// The end of the spins with balls on the reels (QuorrixBalls.h): how many are left, whether that was the last one, and
-// the show in which each ball pays.
+// Strategies for the end of the feature in QuorrixBalls.h: they show the number of remaining spins, detect the end of
+// the last spin, and then celebrate the win of each ball.
 //
 //     "End": {"Type": "EvaluateQuorrixEndStrategy"}
-//     "wait End EvaluateEndState OnFinalSpin"                          changes the machine's state if it was the last
+//     "wait End EvaluateEndState OnFinalSpin"                          changes the machine's state after the last spin
 //
 //     "Left": {"Type": "QuorrixRespinMessageStrategy", "Tags": {"MessageObject": "LeftText"}}
 //     "call Left DecrementAmount", "wait Left ShowMessage"             "2 Spins Remaining"
@@ -24,7 +24,7 @@ public:
 
 private:
     Routine EvaluateEndState(Words words); // the name of the event to send; later calls may omit it
-    std::string _finalSpin = "OnFinalSpin";
+    std::string _finalSpinEvent = "OnFinalSpin";
 };
 class TansoliEvaluateQuorrixEndStrategy final : public EvaluateQuorrixEndStrategy {
 public:
@@ -38,19 +38,19 @@ public:
     void Created() override {
         On(CoreEvents::NETWORK_REQUEST_FAILED, &QuorrixRespinMessageStrategy::Handle_NETWORK_REQUEST_FAILED);
     }
-    Routine Init() override { return AnimateRespinCount ? AMomentLater() : MessageStrategy::Init(); }
+    Routine Init() override { return AnimateRespinCount ? WaitAFrame() : MessageStrategy::Init(); }
     Routine ShowMessage() override;
     Routine HideMessage() override;
 
 private:
-    static Routine AMomentLater() { co_await NextFrame(); }
-    int32_t Remaining() const { return Values().Get<int32_t>("RespinsRemaining"); }
+    static Routine WaitAFrame() { co_await NextFrame(); }
+    int32_t RemainingRespins() const { return Values().Get<int32_t>("RespinsRemaining"); }
     void UpdateMessage();
     void DecrementAmount();
     void Handle_NETWORK_REQUEST_FAILED();
 
-    bool AnimateRespinCount = false; // sends an event such as "RESPIN_COUNT2" instead of showing a text
-    bool _isOneCounted = false;      // the last spin was counted, but its request may still fail
+    bool AnimateRespinCount = false; // if true, sends an event such as "RESPIN_COUNT2" instead of showing text
+    bool _isRequestPending = false;  // the last spin was counted, but its request may still fail
 };
 
 class QuorrixAnimateEndingChoreographyStrategy final : public AnimateSymbolSubStrategy {
@@ -59,12 +59,13 @@ public:
     void Created() override;
 
 private:
-    Routine InitAnimators() { co_await NextFrame(); } // sequences may call it
+    Routine InitAnimators() { co_await NextFrame(); } // does nothing; called by sequences
     Routine ShowEndingChoreography();
     Routine AnimateReelSetSymbols();
     Routine AnimateOverlaySymbols();
-    Routine Pay(Handle<SlotSymbolStrategy> symbol);
-    SceneObject* FindBall(const SlotSymbolStrategy& symbol) const; // its look; null if it isn't a visible ball
+    Routine PlayPayAnimation(Handle<SlotSymbolStrategy> symbol);
+    // Returns the ball's look, or null if the symbol isn't a visible ball.
+    SceneObject* FindBall(const SlotSymbolStrategy& symbol) const;
 
     void UpdateTotalText(); // adds the win of the next ball
     void ResetTotalText();
@@ -79,8 +80,8 @@ private:
     Handle<Strategies::OverlayControllerStrategy> OverlayControllerStrategy;
     Handle<SceneObject> EndingText;
 
-    Handle<AnimationControllerStrategy> _player; // plays one ball after the other
-    size_t _paid = 0;
+    Handle<AnimationControllerStrategy> _animationController; // animates one ball after the other
+    size_t _paidBalls = 0;
     int64_t _total = 0;
 };
 

@@ -6,17 +6,17 @@ QZ_STRATEGY(RevealRemappedSymbolsStrategy, AViewStrategy,
             (ReelSet, OverlayController, SymbolSpinOutcomeProvider, ShowOnReelsDelayTime, ShowOnOverlayDelayTime),
             (ShowOnReels, ShowOnReelWithReelIndex, ShowOnOverlay, TransferOverlaySymbolToReels, ClearOverlay))
 
-std::string RevealRemappedSymbolsStrategy::RealName(const std::string& landed, int32_t reel, int32_t row) const {
+std::string RevealRemappedSymbolsStrategy::OutcomeName(const std::string& landed, int32_t reel, int32_t row) const {
     return SymbolSpinOutcomeProvider ? SymbolSpinOutcomeProvider->GetSymbolSpinOutcome(landed, reel, row) : landed;
 }
 
-void RevealRemappedSymbolsStrategy::EachPlace(
+void RevealRemappedSymbolsStrategy::ForEachPlace(
     const std::function<void(const SlotReelStrategy& reel, int32_t row)>& call) const {
     for (const auto& reel : ReelSet->SlotReelStrategies)
         for (int32_t row = 0; row < reel->VisibleRows(); ++row) call(*reel, row);
 }
 
-// Returns the name of the symbol that has landed there, even if another one has been revealed since.
+// Returns the name of the symbol that landed in this row, even if a different symbol has been revealed since.
 static std::string LandedName(const SlotReelStrategy& reel, int32_t row, const SlotSymbolStrategy& symbol) {
     const auto& landed = reel.ReelBySymbolIndex;
     const auto place = static_cast<size_t>(row);
@@ -28,7 +28,7 @@ bool RevealRemappedSymbolsStrategy::DisplayRemapsIfFound(const SlotReelStrategy&
     for (int32_t row = 0; row < reel.VisibleRows(); ++row) {
         SlotSymbolStrategy* symbol = reel.GetSlotSymbol(row);
         if (!symbol) continue;
-        const std::string landed = LandedName(reel, row, *symbol), name = RealName(landed, reel.ReelIndex, row);
+        const std::string landed = LandedName(reel, row, *symbol), name = OutcomeName(landed, reel.ReelIndex, row);
         if (name == landed || name == symbol->CurrentSymbolName) continue;
         symbol->DisplaySymbol(name, symbol->ReelIndex, symbol->RowIndex, true);
         PlaySound(name);
@@ -61,7 +61,7 @@ Routine RevealRemappedSymbolsStrategy::ShowOnOverlay() {
             ++row;
             if (symbol < 0 || symbol >= std::ssize(names->SymbolsAtIndexPosition)) continue;
             const std::string& landed = names->SymbolsAtIndexPosition[static_cast<size_t>(symbol)];
-            const std::string name = RealName(landed, reel, row);
+            const std::string name = OutcomeName(landed, reel, row);
             hasChanged |= name != landed && OverlayController->ActivateSymbol(reel, row, name, true);
         }
     }
@@ -69,7 +69,7 @@ Routine RevealRemappedSymbolsStrategy::ShowOnOverlay() {
 }
 
 void RevealRemappedSymbolsStrategy::TransferOverlaySymbolToReels() {
-    EachPlace([this](const SlotReelStrategy& reel, int32_t row) {
+    ForEachPlace([this](const SlotReelStrategy& reel, int32_t row) {
         if (!OverlayController->IsShown(reel.ReelIndex, row)) return;
         const std::string name = OverlayController->GetOverlaySlotSymbol(reel.ReelIndex, row)->CurrentSymbolName;
         if (SlotSymbolStrategy* symbol = reel.GetSlotSymbol(row)) symbol->DisplaySymbol(name, -1, -1, true);
@@ -78,7 +78,7 @@ void RevealRemappedSymbolsStrategy::TransferOverlaySymbolToReels() {
 }
 
 void RevealRemappedSymbolsStrategy::ClearOverlay() {
-    EachPlace([this](const SlotReelStrategy& reel, int32_t row) {
+    ForEachPlace([this](const SlotReelStrategy& reel, int32_t row) {
         OverlayController->ActivateSymbol(reel.ReelIndex, row, "", false);
     });
 }

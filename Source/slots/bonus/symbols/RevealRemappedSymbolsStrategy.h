@@ -1,6 +1,6 @@
 #pragma once
-// Replaces symbols that have landed, for example a seven with a seven that counts three times.
-// SymbolSpinOutcomeProvider names the new symbols.
+// Replaces symbols after they have landed, for example a seven with a seven that counts three times.
+// SymbolSpinOutcomeProvider returns the names of the new symbols.
 //
 //     "Reveal": {"Type": "RevealRemappedSymbolsStrategy", "MetaData": {"ShowOnReelsDelayTime": 1.5},
 //                "Strategies": {"ReelSet": "Reels", "OverlayController": "Over", "SymbolSpinOutcomeProvider": "Multipliers"}}
@@ -22,14 +22,15 @@ private:
     void TransferOverlaySymbolToReels();
     void ClearOverlay();
 
-    std::string RealName(const std::string& landed, int32_t reel, int32_t row) const;
+    std::string OutcomeName(const std::string& landed, int32_t reel, int32_t row) const;
     bool DisplayRemapsIfFound(const SlotReelStrategy& reel);
-    void EachPlace(const std::function<void(const SlotReelStrategy& reel, int32_t row)>& call) const; // in the window
+    // Calls `call` for each visible place on the reels.
+    void ForEachPlace(const std::function<void(const SlotReelStrategy& reel, int32_t row)>& call) const;
 
     Handle<ReelSetStrategy> ReelSet;
     Handle<OverlayControllerStrategy> OverlayController;
     Handle<IGetSymbolSpinOutcome> SymbolSpinOutcomeProvider;
-    float ShowOnReelsDelayTime = 2, ShowOnOverlayDelayTime = 2; // seconds for the player to notice the changes
+    float ShowOnReelsDelayTime = 2, ShowOnOverlayDelayTime = 2; // seconds that the player has to notice the changes
 };
 
 } // namespace ZodaDerira2::Strategies

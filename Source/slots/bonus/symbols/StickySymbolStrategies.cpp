@@ -10,20 +10,20 @@ using namespace ModelStrategies;
 QZ_STRATEGY(StickySymbolBonusStrategy, AOverlaySymbolBonusStrategy, (), (ResetAnimators))
 QZ_STRATEGY(StickySymbolStrategy, StickySymbolBonusStrategy, (SymbolLocksModelName), ())
 
-void StickySymbolBonusStrategy::Hold(SlotSymbolStrategy& symbol) {
+void StickySymbolBonusStrategy::AddStuckSymbol(SlotSymbolStrategy& symbol) {
     symbol.State = ActiveState;
     symbol.State2 = IdleState;
     _stuck.emplace_back(&symbol);
 }
 
-void StickySymbolBonusStrategy::Stick(int32_t reel, const std::vector<int32_t>& rows) {
-    for (auto* symbol : OverlayController->ActivateSymbols(reel, SymbolName, rows, true)) Hold(*symbol);
+void StickySymbolBonusStrategy::StickSymbols(int32_t reel, const std::vector<int32_t>& rows) {
+    for (auto* symbol : OverlayController->ActivateSymbols(reel, SymbolName, rows, true)) AddStuckSymbol(*symbol);
 }
 
 void StickySymbolBonusStrategy::ShowBonusSymbol() {
     const auto overlays = Model<OverlayModelStrategy>();
     if (!overlays) return;
-    for (const ReelLock& lock : overlays->processedOverlay.StickySymbolOverlay) Stick(lock.reel, lock.lockRows);
+    for (const ReelLock& lock : overlays->processedOverlay.StickySymbolOverlay) StickSymbols(lock.reel, lock.lockRows);
 }
 
 void StickySymbolBonusStrategy::ResetAnimators() {
@@ -41,7 +41,7 @@ void StickySymbolStrategy::ShowBonusSymbol() {
     const auto locks = Model<SymbolLocksModelStrategy>();
     if (!locks) return;
     int32_t reel = 0;
-    for (const Numbers& rows : locks->PossibleSymbolLocks) Stick(reel++, rows);
+    for (const Numbers& rows : locks->PossibleSymbolLocks) StickSymbols(reel++, rows);
 }
 
 void StickySymbolStrategy::CleanUp() {

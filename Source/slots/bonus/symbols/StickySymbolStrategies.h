@@ -1,5 +1,5 @@
 #pragma once
-// Symbols that stay where they are while the reels spin on.
+// Features whose symbols stay in place while the reels spin again.
 //
 //     "Sticky": {"Type": "StickySymbolStrategy", "Strategies": {"OverlayController": "Over"},
 //                "MetaData": {"SymbolName": "WILD", "NumberOfReels": 5, "ActiveState": "Win", "IdleState": "Held"}}
@@ -9,7 +9,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// Keeps symbols where the reply's overlays say.
+// Keeps symbols at the places specified by the reply's overlays.
 class StickySymbolBonusStrategy : public AOverlaySymbolBonusStrategy {
 public:
     static void Describe(DescriptionOf<StickySymbolBonusStrategy>& type);
@@ -19,14 +19,14 @@ public:
     void ResetAnimators();
 
 protected:
-    void Stick(int32_t reel, const std::vector<int32_t>& rows);
-    void Hold(SlotSymbolStrategy& symbol); // gives it the states of this feature
+    void StickSymbols(int32_t reel, const std::vector<int32_t>& rows);
+    void AddStuckSymbol(SlotSymbolStrategy& symbol); // also sets the symbol's states to ActiveState and IdleState
 
 private:
     std::vector<Handle<SlotSymbolStrategy>> _stuck;
 };
 
-// Keeps symbols where the reply's locks say, until CleanUp.
+// Keeps symbols at the places specified by the reply's locks, until CleanUp() is called.
 class StickySymbolStrategy final : public StickySymbolBonusStrategy {
 public:
     static void Describe(DescriptionOf<StickySymbolStrategy>& type);
@@ -34,7 +34,7 @@ public:
     void CleanUp() override;
 
 private:
-    std::string SymbolLocksModelName = "SymbolLocksModelStrategy"; // the model of the locks that CleanUp clears
+    std::string SymbolLocksModelName = "SymbolLocksModelStrategy"; // the model whose locks CleanUp() clears
 };
 
 } // namespace ZodaDerira2::Strategies

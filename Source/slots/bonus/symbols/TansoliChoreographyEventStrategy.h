@@ -1,13 +1,13 @@
 #pragma once
-// Shows a logo before a machine continues with another bet, then sends the tier of that bet as an event: "BetTier03".
-// In the meantime the player can't use the bet control or the spin button.
+// Shows a logo before a machine continues with a different bet, then sends an event for the tier of that bet, such as
+// "BetTier03". The bet control and the spin button are locked in the meantime.
 //
 //     "Intro": {"Type": "TansoliChoreographyEventStrategy", "Tags": {"IntroObject": "Logo"},
 //               "Strategies": {"UIBetsicleAdapterStrategy": "Bet", "SpinButtonStrategy": "Button"}}
 //     "Scenes": {"Type": "DA2ChoreographyEventHandlerStrategy", "Strategies": {"ChoreographyEventStrategies": ["Intro"]},
 //                "MetaData": {"EventToStrategyMapping": ["BonusBet:TansoliChoreographyEventStrategy"]}}
 //
-// The event "BonusBet" has the new bet, an int64_t.
+// The data of the event "BonusBet" is the new bet as an int64_t.
 #include "slots/animation/Choreography.h"
 #include "slots/controls/bets/UIBetsicleAdapterStrategy.h"
 #include "slots/controls/spin/SpinButtonStrategy.h"
@@ -19,7 +19,7 @@ public:
     static void Describe(DescriptionOf<TansoliChoreographyEventStrategy>& type);
     void ExecuteChoreography(const Value& data) override { StartRoutine(ExecuteChoreographyWait(data)); }
     Routine ExecuteChoreographyWait(Value data) override;
-    void Destroyed() override { ShowIntro(false); } // the stage may end before the logo goes
+    void Destroyed() override { ShowIntro(false); } // the stage may end while the logo is visible
 
 private:
     void Lock();
@@ -30,7 +30,7 @@ private:
     Handle<Strategies::UIBetsicleAdapterStrategy> UIBetsicleAdapterStrategy;
     Handle<Strategies::SpinButtonStrategy> SpinButtonStrategy;
     Handle<SceneObject> IntroObject;
-    float IntroDelay = 0.25f, ExitDelay = 4.9f; // seconds before the logo comes, and until it goes
+    float IntroDelay = 0.25f, ExitDelay = 4.9f; // seconds before the logo appears, and seconds until it disappears
     int32_t MaxBetTier = 13;
     std::string IntroSoundName = "QuorrixLogo_WithoutVO";
     int64_t _bet = 0;

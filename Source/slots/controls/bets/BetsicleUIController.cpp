@@ -31,7 +31,7 @@ QZ_COMPONENT(BetsicleUI, BetsicleUIController)
 static constexpr Color cGray{0.5f, 0.5f, 0.5f, 1}, cWhite;
 static constexpr const char* cLastTier = "LastBetTier";
 
-void PopsicleButton::ShowUse(bool isUsable, bool isLocked) {
+void PopsicleButton::ShowAvailability(bool isUsable, bool isLocked) {
     SetLocked(isLocked);
     SetColor(isUsable ? cWhite : cGray);
 }
@@ -49,7 +49,7 @@ void PopsicleButton::SetText(const std::string& text, const std::string&) {
 void BetsicleUIController::Init(std::string bundle) {
     using Self = BetsicleUIController;
     _bundle = std::move(bundle);
-    if (!std::exchange(_hearsButtons, true)) { // a later stage may call Init() again
+    if (!std::exchange(_isSubscribed, true)) { // a later stage may call Init() again
         if (plusButton) plusButton->ButtonPressedEvent.Add({this, &Self::OnPlusButtonPress});
         if (minusButton) minusButton->ButtonPressedEvent.Add({this, &Self::OnMinusButtonPress});
         if (betMaxButton) betMaxButton->ButtonPressedEvent.Add({this, &Self::OnBetMaxButtonPress});
@@ -108,21 +108,21 @@ void BetsicleUIController::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
     if (!data.Is<BetResponse>() || data.As<BetResponse>()._totalBet < 0) return;
     const int64_t bet = data.As<BetResponse>()._totalBet;
     if (betAmountText) betAmountText->_text = Translated("BET: {0:N0}", bet);
-    ShowSteps(bet);
+    UpdateStepButtons(bet);
 }
 
-void BetsicleUIController::ShowSteps(int64_t bet) {
+void BetsicleUIController::UpdateStepButtons(int64_t bet) {
     const auto& wagers = Game().Service<WagerController>();
     const bool isHighest = bet >= wagers.GetMaxBet()._totalBet;
-    const bool isAllowed = bet < wagers.GetHighestAchievedValidBet()._totalBet;
+    const bool canIncrease = bet < wagers.GetHighestAchievedValidBet()._totalBet;
     const bool isLowest = bet <= wagers.GetLowestValidBet()._totalBet;
     _shownBet = bet;
     const auto show = [](const Handle<PopsicleButton>& look, const Handle<BaseButton>& button, bool isUsable,
                          bool isLocked) {
         auto* shown = look ? look.Get() : CastTo<PopsicleButton>(button.Get());
-        if (shown) shown->ShowUse(isUsable, isLocked);
+        if (shown) shown->ShowAvailability(isUsable, isLocked);
     };
-    show(plusBetButton, plusButton, isAllowed, !isAllowed && !isHighest);
+    show(plusBetButton, plusButton, canIncrease, !canIncrease && !isHighest);
     show(minusBetButton, minusButton, !isLowest, isLowest);
     for (const auto& effect : {betIdleEffectInst, betActiveEffectInst})
         if (effect && isHighest) effect->SetActive(false);
@@ -130,11 +130,11 @@ void BetsicleUIController::ShowSteps(int64_t bet) {
 
 void BetsicleUIController::OnWagerChangeLocked(const Value& level) {
     if (!level.Is<int32_t>()) return;
-    StopRoutine(_tipping); // it may still be loading, and would create a second tip
-    _tipping = StartRoutine(ShowLevelTip(level.As<int32_t>()));
+    StopRoutine(_tipRoutine); // otherwise, an earlier call that is still loading would add a second tip
+    _tipRoutine = StartRoutine(ShowLevelTip(level.As<int32_t>()));
 }
 
-// The tip appears above the plus, and plays its own animation each time.
+// Shows the tip above the plus button. Activating the tip restarts its animation.
 Routine BetsicleUIController::ShowLevelTip(int32_t level) {
     if (!_levelTip) {
         Ref<SceneObject> built;

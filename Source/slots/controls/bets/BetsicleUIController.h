@@ -1,13 +1,13 @@
 #pragma once
-// The bar below the reels: shows what a spin costs, lets the player change that, and shows what was won.
+// The bar below the reels. It shows the bet, lets the player change it, and announces wins.
 //
 //     {"type": "BetsicleUIController", "plusButton": "Plus:PopsicleButton", "betAmountText": "Bet/Amount:Label", …}
 //
-//     widget.Init("_common/zodaderira2");                     // from then on it follows the machine's events
+//     widget.Init("_common/zodaderira2");                     // starts listening to the machine's events
 //     widget.SetMessage("Good luck!");
-//     widget.SetPaylineWinText("3 plums win 400", "WIN: 900");       // instead of the message
+//     widget.SetPaylineWinText("3 plums win 400", "WIN: 900");       // replaces the message
 //
-// It never changes the bet itself: it asks with CHANGE_WAGER, and shows what the wager controller answers.
+// The bar never changes the bet itself. It sends CHANGE_WAGER, and shows the bet in the wager controller's reply.
 #include "slots/controls/BaseButton.h"
 #include "slots/controls/elements/HUDItem.h"
 #include "slots/game/SlotGame.h"
@@ -19,18 +19,18 @@ class Label;
 
 namespace ZodaDerira2 {
 
-// A button that says why it does nothing: there is no further step, or the player's level doesn't allow it yet.
+// A button that is gray while it is unavailable, and can show a lock.
 class PopsicleButton final : public BaseButton {
 public:
     static void Describe(DescriptionOf<PopsicleButton>& type);
-    void ShowUse(bool isUsable, bool isLocked);
+    void ShowAvailability(bool isUsable, bool isLocked);
 
     bool IsLocked() const noexcept { return _isLocked; }
     void SetLocked(bool isLocked);
     void SetColor(const Color& color);
     void SetText(const std::string& text, const std::string& message); // ignores `message`
 
-    // Templates may call these, but they do nothing.
+    // Placeholders that templates may call.
     void OnAutoSpin(const std::string&) {}
     void SetClickable(bool) {}
 
@@ -45,17 +45,17 @@ public:
     static void Describe(DescriptionOf<BetsicleUIController>& type);
     void Enabled() override { ShowStoredTier(); }
 
-    void Init(std::string bundle); // where its tooltip and its sounds come from
+    void Init(std::string bundle); // `bundle` contains the tooltip and the sounds
 
     void SetMessage(const std::string& message);
     void SetPaylineWinText(const std::string& paylineWin, const std::string& totalWin);
 
-    void Lock(); // the bet can't be changed, and no spin starts
+    void Lock(); // prevents spins and changes to the bet
     void Unlock();
-    void InfoLock(); // no spin starts, and the paytable stays closed
+    void InfoLock(); // prevents spins and keeps the paytable closed
     void InfoUnlock();
 
-    HUDItem* MessageBar() const { return messageBar.Get(); } // null if it has none
+    HUDItem* MessageBar() const { return messageBar.Get(); } // null if there is none
     SceneObject* PlusButtonObject() const { return plusButton ? &plusButton->Owner() : nullptr; }
 
 private:
@@ -66,35 +66,36 @@ private:
 
     void Handle_CHANGE_WAGER_COMPLETE(const Value& data);
     void OnWagerChangeLocked(const Value& level);
-    void OnUserLevelChange() { ShowSteps(_shownBet); }
+    void OnUserLevelChange() { UpdateStepButtons(_shownBet); }
     void OnCurrentTierChanged(const Value& tier);
 
-    void ShowSteps(int64_t bet);
+    void UpdateStepButtons(int64_t bet);
     void ShowStoredTier();
     void SetLocked(bool isLocked);
     Routine ShowLevelTip(int32_t level);
     SlotGame& Game() const { return SlotGame::Of(*this); }
 
     Handle<BaseButton> plusButton, minusButton, betMaxButton, helpButton;
-    Handle<PopsicleButton> plusBetButton, minusBetButton; // show whether a step is possible; null: the buttons above do
+    // These buttons show whether the bet can be changed. If one is null, plusButton or minusButton shows it instead.
+    Handle<PopsicleButton> plusBetButton, minusBetButton;
     Handle<Label> messageText, paylineWinText, totalWinText, betAmountText;
     Handle<HUDItem> messageBar;
-    Handle<SceneObject> maskCollider;        // takes all taps while it is locked
-    Handle<SceneObject> betIdleEffectInst;   // draws attention to the plus until the bet has been the highest
-    Handle<SceneObject> betActiveEffectInst; // shown by the art itself; hidden with betIdleEffectInst
+    Handle<SceneObject> maskCollider;        // catches all taps while the bar is locked
+    Handle<SceneObject> betIdleEffectInst;   // highlights the plus button until the highest bet is reached
+    Handle<SceneObject> betActiveEffectInst; // shown by the template; hidden together with betIdleEffectInst
     Handle<Animator> tierAnimator, schwingAnimator;
 
     EventsGroup _events;
     std::string _bundle;
-    bool _hearsButtons = false;
+    bool _isSubscribed = false;
     bool _isLocked = false, _isInfoLocked = false;
     int64_t _shownBet = -1;
-    RoutineId _tipping;
+    RoutineId _tipRoutine;
     Handle<SceneObject> _levelTip;
-    std::string _levelTipText; // with {0} for the level
+    std::string _levelTipText; // contains {0} in place of the level
 };
 
-// The same under the name that templates use.
+// Behaves like BetsicleUIController. Templates may use either name.
 class BetsicleUI final : public BetsicleUIController {
 public:
     static void Describe(DescriptionOf<BetsicleUI>& type);

@@ -14,9 +14,9 @@ QZ_STRATEGY(MessageBarStrategy, AViewStrategy,
             "MessageBarObject", "PaylineWinTextObject", "TotalWinTextObject")
 
 void MessageBarStrategy::ShowMessageText(std::string text, float) {
-    static constexpr int32_t cUsualLines = 100; // for machines without NumberOfPaylines
-    const int32_t own = Game().Configuration.GameData.NumberOfPaylines;
-    const std::string lines = std::to_string(own > 0 ? own : cUsualLines);
+    static constexpr int32_t cUsualLines = 100; // used if NumberOfPaylines isn't configured
+    const int32_t configured = Game().Configuration.GameData.NumberOfPaylines;
+    const std::string lines = std::to_string(configured > 0 ? configured : cUsualLines);
     if (BetsicleAdapter) BetsicleAdapter->SetMainMessage(Replace(Translated(text), "<TotalPaylines>", lines));
 }
 
@@ -61,7 +61,7 @@ void MessageBarStrategy::ForceStartCyclingMarketingMessages() {
 }
 void MessageBarStrategy::StopCyclingMarketingMessages() { StopRoutine(_cycle); }
 
-// MarketingMessagesText may change while this runs, and may be empty for a time.
+// MarketingMessagesText may change, or become empty, while this routine runs.
 Routine MessageBarStrategy::CycleMarketingMessages() {
     while (true) {
         if (!MarketingMessagesText.empty()) {

@@ -1,5 +1,6 @@
 #pragma once
-// The line above the bet: greets the player, announces wins, and shows other messages while nothing happens.
+// The message bar above the bet. It greets the player, announces wins, and cycles through marketing messages while the
+// machine is idle.
 //
 //     "Bar": {"Type": "MessageBarStrategy", "Strategies": {"BetsicleAdapter": "Bet"},
 //             "MetaData": {"PromptText": "Spin to win!", "MarketingMessagesText": ["Gold doubles!", "Play <TotalPaylines> lines"]}}
@@ -8,7 +9,7 @@
 //     MessageBar->ShowPaylineWinMessage(5000, "3", 1250);            // "Line 3 Pays: 1,250", "Total Win: 5,000"
 //     Bar:ShowPaylineWinMessage(5000, "3", 1250)                     -- the same in scripts
 //
-// Its texts contain placeholders in angle brackets.
+// The texts may contain placeholders in angle brackets.
 #include "core/localization/Translated.h"
 #include "slots/controls/bets/UIBetsicleAdapterStrategy.h"
 
@@ -18,7 +19,8 @@ class MessageBarStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<MessageBarStrategy>& type);
 
-    void ShowMessageText(std::string text, float seconds = 0); // it stays until the next one; `seconds` is ignored
+    // The text stays until it is replaced. `seconds` is ignored.
+    void ShowMessageText(std::string text, float seconds = 0);
     void ShowPromptMessage() { ShowMessageText(PromptText); }
     void ShowTotalWinMessage(int64_t totalPayout);
     void ShowPaylineWinMessage(int64_t totalPayout, const std::string& line, int64_t linePayout);
@@ -26,14 +28,14 @@ public:
     void ShowWaysWinMessage(int64_t totalPayout, int64_t win);
     void HidePaylineWinMessage();
 
-    // Does nothing if the last spin has won, or if there are no messages.
+    // Does nothing if the last spin won, or if there are no messages.
     void StartCyclingMarketingMessages();
     void ForceStartCyclingMarketingMessages();
     void StopCyclingMarketingMessages();
 
 private:
     void ShowMessage(const Words& words);
-    void HideMessage(); // locks the bet; the text stays
+    void HideMessage(); // only locks the bet control; the text stays visible
     void ShowGoodLuckMessage() { ShowMessageText(GoodLuckText); }
     void ClearMarketingMessagesList();
     void AddMarketingMessage(const Words& words) { MarketingMessagesText.push_back(Join(words, " ")); }

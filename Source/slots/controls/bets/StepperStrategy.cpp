@@ -30,7 +30,7 @@ static void SetText(const Handle<SceneObject>& object, const std::string& text) 
 
 void StepperStrategy::Init() {
     for (const auto& button : {UpButton, DownButton}) StartRoutine(button->Init());
-    const Handle<StepperStrategy> self = this; // the buttons may outlive it
+    const Handle<StepperStrategy> self = this; // the buttons may outlive this strategy
     UpButton->OnPressed = [self] {
         if (self) self->UpButtonPressed();
     };
@@ -70,17 +70,17 @@ void BetPerLineStepperStrategy::Init() {
     MinimumValueIndex = 0;
     MaximumValueIndex = std::max(0, static_cast<int32_t>(ValidValues.size()) - 1);
     StepperStrategy::Init();
-    On(CoreEvents::PLAYER_LEVEL_UP, &BetPerLineStepperStrategy::UpdateUpLock);
+    On(CoreEvents::PLAYER_LEVEL_UP, &BetPerLineStepperStrategy::UpdateUpButtonLock);
     On(CoreEvents::CHANGE_WAGER_COMPLETE, &BetPerLineStepperStrategy::Handle_CHANGE_WAGER_COMPLETE);
     DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetRefresh);
 }
 
 void BetPerLineStepperStrategy::SetCurrentValueIndex(int32_t index) {
     StepperStrategy::SetCurrentValueIndex(index);
-    UpdateUpLock();
+    UpdateUpButtonLock();
 }
 
-void BetPerLineStepperStrategy::UpdateUpLock() {
+void BetPerLineStepperStrategy::UpdateUpButtonLock() {
     if (!UpButton) return;
     UpButton->SetLocked(GetCurrentValueIndex() >=
                         Game().Service<WagerController>().GetHighestAchievedValidBet()._index);
@@ -116,9 +116,9 @@ void BetMaxButtonStrategy::OnPressed() {
 
 void BetMaxButtonStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
     if (!data.Is<BetResponse>() || data.As<BetResponse>()._betIndex < 0) return;
-    const bool isMost = data.As<BetResponse>()._currentMaxBet;
-    const SceneObject* const element = BetMaxButton ? BetMaxButton->Element() : nullptr; // may be gone since Init
-    for (const auto& [name, isShown] : {std::pair("onText", isMost), std::pair("offText", !isMost)})
+    const bool isHighest = data.As<BetResponse>()._currentMaxBet;
+    const SceneObject* const element = BetMaxButton ? BetMaxButton->Element() : nullptr; // may have been destroyed
+    for (const auto& [name, isShown] : {std::pair("onText", isHighest), std::pair("offText", !isHighest)})
         if (SceneObject* text = element ? element->Find(name) : nullptr) text->SetActive(isShown);
     if (std::exchange(_wantsToSpin, false)) DispatchEvent(CoreEvents::DO_SPIN, 0);
 }

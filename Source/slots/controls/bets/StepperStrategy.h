@@ -1,5 +1,5 @@
 #pragma once
-// Two buttons next to a value, which step through a list of values.
+// Two buttons that step through a list of values, and a label that shows the current value.
 //
 //     "Lines": {"Type": "StepperStrategy", "Tags": {"ValueObject": "LinesText"},
 //               "MetaData": {"ValidValues": [1, 5, 10, 25], "MaximumValueIndex": 3},
@@ -9,7 +9,7 @@
 //
 //     "Bet": {"Type": "BetPerLineStepperStrategy", …}                // changes the machine's bet
 //     "Most": {"Type": "BetMaxButtonStrategy", "Strategies": {"BetMaxButton": "MostButton"}}
-//                                                                    // takes the highest bet, and spins
+//                                                                    // selects the highest bet, and spins
 #include "slots/controls/elements/UIElementButtonStrategy.h"
 #include "slots/model/WagerController.h"
 
@@ -21,9 +21,9 @@ public:
     virtual void Init();
 
     int32_t GetCurrentValueIndex() const noexcept { return _index; }
-    virtual void SetCurrentValueIndex(int32_t index); // clamped to the valid ones
+    virtual void SetCurrentValueIndex(int32_t index); // clamps `index` to the valid range
 
-    // Whether a button reacts to touches.
+    // Whether the buttons react to touches.
     bool IsUpButtonEnabled() const { return UpButton && UpButton->IsEnable(); }
     bool IsDownButtonEnabled() const { return DownButton && DownButton->IsEnable(); }
     void SetUpButtonEnabled(bool isEnabled) { UpButton->SetEnable(isEnabled); }
@@ -42,7 +42,7 @@ protected:
     int32_t MinimumValueIndex = 0, MaximumValueIndex = 0;
 
 private:
-    Handle<SceneObject> TitleObject, ValueObject; // have labels
+    Handle<SceneObject> TitleObject, ValueObject; // each has a label
     std::string TitleValue;
     int32_t _index = 0;
 };
@@ -57,7 +57,7 @@ private:
     void UpButtonPressed() override;
     void DownButtonPressed() override { DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetDecrease); }
     void Handle_CHANGE_WAGER_COMPLETE(const Value& data);
-    void UpdateUpLock(); // the player's level may not allow a higher bet
+    void UpdateUpButtonLock(); // locks the button if the player's level doesn't allow a higher bet
 };
 
 class BetMaxButtonStrategy final : public AViewStrategy {
@@ -69,7 +69,7 @@ private:
     void OnPressed();
     void Handle_CHANGE_WAGER_COMPLETE(const Value& data);
 
-    Handle<UIElementButtonStrategy> BetMaxButton; // its "onText" shows while the bet is the highest, else "offText"
+    Handle<UIElementButtonStrategy> BetMaxButton; // shows "onText" at the highest bet, and "offText" otherwise
     bool _wantsToSpin = false;
 };
 

@@ -13,7 +13,7 @@ QZ_STRATEGY(UIBetsicleAdapterStrategy, AViewStrategy,
              InfoUnlock, SetMainMessage, SetPaylineWinText, GetPlusButtonObject),
             "UITransform", "MessageBarStrategies", "ButtonSelectSoundName", "ButtonSelectionErrorSoundName")
 
-// The machine's art may already contain the bet control.
+// Builds the bet control, unless the machine's scene already contains one.
 Routine UIBetsicleAdapterStrategy::Init() {
     SceneObject* widget = Game().Tags.Get("UIControls");
     Ref<SceneObject> built;
@@ -28,9 +28,9 @@ Routine UIBetsicleAdapterStrategy::Init() {
     HUDItem* const bar = _widget->MessageBar();
     if (bar && (built || !MessageBarHud)) MessageBarHud = &bar->Owner();
 
-    auto* own = widget->Get<SidebarCollectionOverrideComponent>();
-    if (!own) own = &widget->Add<SidebarCollectionOverrideComponent>();
-    own->Hide = [self = Handle<UIBetsicleAdapterStrategy>(this)] {
+    auto* overrides = widget->Get<SidebarCollectionOverrideComponent>();
+    if (!overrides) overrides = &widget->Add<SidebarCollectionOverrideComponent>();
+    overrides->Hide = [self = Handle<UIBetsicleAdapterStrategy>(this)] {
         if (self) self->Hide();
     };
     _widget->Init(BundleName);
@@ -56,7 +56,7 @@ void UIBetsicleAdapterStrategy::SetPaylineWinText(const std::string& paylineWin,
     if (_widget && !_isInBonus) _widget->SetPaylineWinText(paylineWin, totalWin);
 }
 
-// Checks the models of the last reply. A machine's configuration names either the general or the Zanbara models.
+// Checks the models of the last response. Each machine is configured with either the general or the Zanbara models.
 bool UIBetsicleAdapterStrategy::HasWon() const {
     Ref<PaylineModelStrategy> lines = Model<PaylineModelStrategy>();
     if (!lines) lines = Model<ZanbaraPaylineModelStrategy>();

@@ -1,11 +1,11 @@
 #pragma once
-// Builds the bet control, and lets sequences and other strategies talk to it (BetsicleUIController.h).
+// Builds the bet control (BetsicleUIController.h), and makes it available to sequences and other strategies.
 //
 //     "Bet": {"Type": "UIBetsicleAdapterStrategy", "MetaData": {"BundleName": "_common/zodaderira2",
 //             "AssetPath": "Prefabs/Betsicle/Betsicle"}, "Strategies": {"AttachToAnchor": "Bottom"}}
-//     "wait Bet Init", …, "call Bet ShowMessageHud"            shows its message bar if the last spin has won
+//     "wait Bet Init", …, "call Bet ShowMessageHud"            shows the message bar if the last spin won
 //
-//     Betsicle->SetMainMessage("GOOD LUCK!");                  // ignored while free spins use the bar
+//     Betsicle->SetMainMessage("GOOD LUCK!");                  // ignored during free spins
 //     Bet:SetMainMessage("GOOD LUCK!", 3, false)               -- the same in scripts
 #include "slots/controls/AttachToAnchorStrategy.h"
 #include "slots/controls/bets/BetsicleUIController.h"
@@ -22,7 +22,7 @@ public:
     void HalfHide() { MoveTo(HalfHidePosition); }
     void Hide() { MoveTo(HidePosition); }
 
-    // The message stays until the next one; `seconds` is ignored.
+    // The message stays until it is replaced. `seconds` is ignored.
     void SetMainMessage(const std::string& message, float seconds = 0, bool isOfBonus = false);
     void SetPaylineWinText(const std::string& paylineWin, const std::string& totalWin);
     void ShowMessageHud();
@@ -30,7 +30,7 @@ public:
     void HideMessageHud();
 
     void Lock();
-    void UnLock(); // also accepts messages again after free spins
+    void UnLock(); // also re-enables ordinary messages after free spins
     void InfoLock();
     void InfoUnlock();
     SceneObject* GetPlusButtonObject() const { return _widget ? _widget->PlusButtonObject() : nullptr; }
@@ -44,10 +44,10 @@ private:
 
     std::string BundleName = "_tolvanex/_common/zodaderira2", AssetPath;
     Handle<AttachToAnchorStrategy> AttachToAnchor;
-    Handle<PaytableDialogStrategy> PaytableDialog; // opened by its help button
+    Handle<PaytableDialogStrategy> PaytableDialog; // opened by the help button
     Vec3 ShowPosition{0, 0, -2}, HalfHidePosition{0, -150, -2}, HidePosition{0, -320, 99};
 
-    // The widget and its message bar, also for scripts. By default the bar is the one that the widget names.
+    // The widget and its message bar. Scripts can access both. MessageBarHud defaults to the widget's own bar.
     Handle<SceneObject> UIElement, MessageBarHud;
 
     Handle<BetsicleUIController> _widget;

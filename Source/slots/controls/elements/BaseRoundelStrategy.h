@@ -1,5 +1,5 @@
 #pragma once
-// A round badge at the edge of the screen that the player can press. Derived classes decide what that does:
+// A round badge at the edge of the screen that the player can press. Derived classes decide what a press does:
 //
 //     class ChestRoundel final : public BaseRoundelStrategy { void HandleRoundelPressed() override { … } };
 //     "Chest": {"Type": "ChestRoundel", "Strategies": {"AttachToAnchorStrategy": "Side"},
@@ -15,13 +15,13 @@ public:
     static void Describe(DescriptionOf<BaseRoundelStrategy>& type);
 
     Routine Init();
-    Routine Clear(); // destroys it, with everything on it
+    Routine Clear(); // destroys the badge and everything on it
     void Lock() { _isLocked = true; }
     void Unlock() { _isLocked = false; }
     virtual Routine ResetAccumulator() { co_await NextFrame(); }
 
 protected:
-    virtual void HandleRoundelPressed() {} // not called while it is locked
+    virtual void HandleRoundelPressed() {} // not called while the badge is locked
 
 private:
     void OnPressed(Ref<BaseButton>) {

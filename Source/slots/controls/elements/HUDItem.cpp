@@ -21,7 +21,7 @@ void HUDItem::Show(float interval) {
     if (ToggleActivenessWhenChangingState) Owner().SetActive(true);
     SetLocalPosition(Owner(), showingPosition);
     MoveTo(visiblePosition, interval / 2, Ease::CubicIn, {});
-    CallWhenHidden(); // calls `done` of the Hide() that this ends
+    CallHideCallbacks(); // a Hide() that is still running ends here
 }
 
 void HUDItem::Hide(float interval, std::function<void()> done) {
@@ -30,17 +30,17 @@ void HUDItem::Hide(float interval, std::function<void()> done) {
     if (interval == 0) {
         GetWorld().Animations.Stop(_moving);
         SetLocalPosition(Owner(), showingPosition);
-        return CallWhenHidden();
+        return CallHideCallbacks();
     }
-    if (done) _whenHidden.push_back(std::move(done));
+    if (done) _hideCallbacks.push_back(std::move(done));
     MoveTo(hidingPosition, interval / 2, Ease::CubicOut, [this] {
         if (ToggleActivenessWhenChangingState) Owner().SetActive(false);
-        CallWhenHidden();
+        CallHideCallbacks();
     });
 }
 
-void HUDItem::CallWhenHidden() {
-    for (const auto& done : std::exchange(_whenHidden, {})) done();
+void HUDItem::CallHideCallbacks() {
+    for (const auto& done : std::exchange(_hideCallbacks, {})) done();
 }
 
 void HUDItem::HideThen(const Ref<LuaValue>& callback, float interval) {

@@ -1,5 +1,5 @@
 #pragma once
-// Replaces the movements with which SidebarCollectionStrategy shows and hides an object.
+// Overrides how SidebarCollectionStrategy shows and hides an object.
 //
 //     built->Add<SidebarCollectionOverrideComponent>().Hide = [this] { HideMyself(); };
 #include "engine/ui/DescribeComponent.h"
@@ -10,7 +10,7 @@ namespace ZodaDerira2 {
 class SidebarCollectionOverrideComponent final : public Component {
 public:
     static void Describe(DescriptionOf<SidebarCollectionOverrideComponent>& type);
-    std::function<void()> Show, Hide; // if empty, it is moved like all others
+    std::function<void()> Show, Hide; // if empty, the object slides like all others
 };
 
 } // namespace ZodaDerira2

@@ -9,33 +9,34 @@ QZ_ENUMERATION(eBarTypes, eNone, eTopBar, eLeftBar, eRightBar, eBottomBar)
 
 namespace {
 
-// Remembers where a hidden object belongs: the next stage may use the same object, and has to bring it back.
-struct AwayFromHome final : Component {
-    static void Describe(DescriptionOf<AwayFromHome>& type) {
+// Stores a hidden object's original position on the object itself, because the next stage may have to show the object
+// again.
+struct SidebarSlide final : Component {
+    static void Describe(DescriptionOf<SidebarSlide>& type) {
         type.Base<Component>();
         type.Constructor<>();
     }
-    std::optional<Vec3> home; // empty once the object is back
+    std::optional<Vec3> shownPosition; // empty once the object is back in place
     RoutineId sliding = {};
 };
 
-AwayFromHome& WayOf(SceneObject& object) {
-    auto* away = object.Get<AwayFromHome>();
-    return away ? *away : object.Add<AwayFromHome>();
+SidebarSlide& GetSlideOf(SceneObject& object) {
+    auto* slide = object.Get<SidebarSlide>();
+    return slide ? *slide : object.Add<SidebarSlide>();
 }
 
-Vec3 HomeOf(const SceneObject& object) {
-    const auto* away = object.Get<AwayFromHome>();
-    return away && away->home ? *away->home : LocalPosition(object);
+Vec3 ShownPositionOf(const SceneObject& object) {
+    const auto* slide = object.Get<SidebarSlide>();
+    return slide && slide->shownPosition ? *slide->shownPosition : LocalPosition(object);
 }
 
-// The game runs this routine, not the strategy, so that it continues if the stage ends in the meantime.
+// Runs on the game instead of the strategy, so that the movement continues if the stage ends.
 Routine Slide(SceneObject& object, Vec3 to, float seconds) {
     return TweenLocalPosition(object, seconds, LocalPosition(object), to, SlotEaseType::Linear);
 }
-Routine ComeHome(Ref<AwayFromHome> away, Routine slide) {
-    co_await std::move(slide);
-    away->home.reset();
+Routine SlideBack(Ref<SidebarSlide> slide, Routine movement) {
+    co_await std::move(movement);
+    slide->shownPosition.reset();
 }
 
 } // namespace
@@ -66,15 +67,16 @@ Routine SidebarCollectionStrategy::Init() {
 
 // An object that is in two bars, such as top and left, slides out diagonally.
 void SidebarCollectionStrategy::Refresh() {
-    for (Item& item : _items) item.way = {};
-    for (const auto& [bar, way] : {std::pair(&TopBar, Vec3{0, 1, 0}), std::pair(&LeftBar, Vec3{-1, 0, 0}),
-                                   std::pair(&RightBar, Vec3{1, 0, 0}), std::pair(&BottomBar, Vec3{0, -1, 0})})
+    for (Item& item : _items) item.direction = {};
+    for (const auto& [bar, direction] : {std::pair(&TopBar, Vec3{0, 1, 0}), std::pair(&LeftBar, Vec3{-1, 0, 0}),
+                                         std::pair(&RightBar, Vec3{1, 0, 0}), std::pair(&BottomBar, Vec3{0, -1, 0})})
         for (const auto& object : *bar) {
             if (!object) continue;
             auto item = std::ranges::find(_items, object, &Item::object);
             if (item == _items.end())
-                item = _items.insert(item, {.object = object, .way = {}, .home = HomeOf(*object)});
-            item->way = item->way + way;
+                item =
+                    _items.insert(item, {.object = object, .direction = {}, .shownPosition = ShownPositionOf(*object)});
+            item->direction = item->direction + direction;
         }
 }
 
@@ -108,49 +110,49 @@ bool SidebarCollectionStrategy::IsLocked(const Item& item) const {
 }
 
 bool SidebarCollectionStrategy::HideOne(Item& item, float seconds) {
-    static constexpr float cAtOnce = 0.01f;
-    if (item.way == Vec3{} || IsLocked(item)) return false;
-    const auto* own = item.object->Get<SidebarCollectionOverrideComponent>();
-    const Vec3 from = LocalPosition(*item.object), to = from + item.way * Magnitude;
-    AwayFromHome& away = WayOf(*item.object);
-    StopRoutine(away.sliding);
-    away.home = item.home;
-    if (own && own->Hide)
-        own->Hide();
-    else if (seconds <= cAtOnce)
+    static constexpr float cInstant = 0.01f;
+    if (item.direction == Vec3{} || IsLocked(item)) return false;
+    const auto* overrides = item.object->Get<SidebarCollectionOverrideComponent>();
+    const Vec3 from = LocalPosition(*item.object), to = from + item.direction * Magnitude;
+    SidebarSlide& slide = GetSlideOf(*item.object);
+    StopRoutine(slide.sliding);
+    slide.shownPosition = item.shownPosition;
+    if (overrides && overrides->Hide)
+        overrides->Hide();
+    else if (seconds <= cInstant)
         SetLocalPosition(*item.object, to);
     else
-        away.sliding = Game().StartRoutine(Slide(*item.object, to, seconds));
+        slide.sliding = Game().StartRoutine(Slide(*item.object, to, seconds));
     return true;
 }
 
 void SidebarCollectionStrategy::ShowOne(Item& item) {
-    const auto* own = item.object->Get<SidebarCollectionOverrideComponent>();
-    if (own && own->Show) return own->Show();
-    AwayFromHome& away = WayOf(*item.object);
-    StopRoutine(away.sliding);
-    away.sliding = Game().StartRoutine(ComeHome(RefTo(&away), Slide(*item.object, item.home, Timing)));
+    const auto* overrides = item.object->Get<SidebarCollectionOverrideComponent>();
+    if (overrides && overrides->Show) return overrides->Show();
+    SidebarSlide& slide = GetSlideOf(*item.object);
+    StopRoutine(slide.sliding);
+    slide.sliding = Game().StartRoutine(SlideBack(RefTo(&slide), Slide(*item.object, item.shownPosition, Timing)));
 }
 
 Routine SidebarCollectionStrategy::Hide() {
     const float seconds = Timing;
-    const uint32_t mine = ++_asked;
-    for (size_t i = 0; i < _items.size() && mine == _asked; ++i) // more may be added in the meantime
+    const uint32_t thisCall = ++_callCount;
+    for (size_t i = 0; i < _items.size() && thisCall == _callCount; ++i) // items may be added in the meantime
         if (HideOne(_items[i], seconds)) co_await cBetweenItems;
-    if (mine != _asked) co_return; // the other call has taken over
+    if (thisCall != _callCount) co_return; // a later call of Show or Hide has taken over
     DispatchEvent(CoreEvents::SIDEBAR_HID);
     co_await TimeSpan::FromSeconds(seconds);
 }
 
 Routine SidebarCollectionStrategy::HideInstant() {
-    ++_asked;
+    ++_callCount;
     for (Item& item : _items) HideOne(item, 0);
     DispatchEvent(CoreEvents::SIDEBAR_HID);
     co_await TimeSpan::FromSeconds(Timing);
 }
 
 Routine SidebarCollectionStrategy::Show() {
-    ++_asked;
+    ++_callCount;
     for (Item& item : _items)
         if (!IsLocked(item)) ShowOne(item);
     DispatchEvent(CoreEvents::SIDEBAR_SHOWED);
@@ -164,7 +166,7 @@ void SidebarCollectionStrategy::ForceShowByTag(const Words& tags) {
 
 void SidebarCollectionStrategy::RemoveObjectFromHiddenListByTag(const Words& tags) {
     for (Item& item : _items)
-        if (HasTagOf(tags, item.object.Get())) item.way = {};
+        if (HasTagOf(tags, item.object.Get())) item.direction = {};
 }
 
 } // namespace Strategies

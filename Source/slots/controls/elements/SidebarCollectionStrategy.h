@@ -1,12 +1,14 @@
 #pragma once
-// Clears the screen for something big: the objects in its four bars slide off over the nearest edge, and come back.
+// Slides the objects at the edges of the screen out of view and back. Each of the four bars lists the objects that
+// leave over one edge.
 //
 //     "Bars": {"Type": "SidebarCollectionStrategy", "Tags": {"TopBar": ["Jackpots"], "BottomBar": ["UIControls"]}}
 //     "wait Bars Init", "wait Bars Hide", …, "wait Bars Show"
-//     "call Bars LockItems Jackpots"                     keeps this object where it is
-//     "wait Bars AddTag ChestMeter TopRight"             adds an object, which leaves over that corner
+//     "call Bars LockItems Jackpots"                     keeps this object in place
+//     "wait Bars AddTag ChestMeter TopRight"             adds an object that slides off over that corner
 //
-// HIDE_SIDEBAR and LEAVE_GAME also hide the bars, and SHOW_SIDEBAR shows them. SIDEBAR_HID or SIDEBAR_SHOWED follows.
+// HIDE_SIDEBAR and LEAVE_GAME also hide the bars, and SHOW_SIDEBAR shows them. The strategy then dispatches SIDEBAR_HID
+// or SIDEBAR_SHOWED.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2 {
@@ -27,15 +29,15 @@ private:
     using Bar = std::vector<Handle<SceneObject>>;
     struct Item {
         Handle<SceneObject> object;
-        Vec3 way;  // the direction off the screen; zero if it stays
-        Vec3 home; // where it was when it was collected
+        Vec3 direction;     // direction in which the object leaves the screen; zero if it stays
+        Vec3 shownPosition; // the object's position while it is visible
     };
 
     Routine Init();
     Routine Show();
     Routine Hide();
     Routine HideInstant();
-    void ForceShowByTag(const Words& tags); // even locked ones
+    void ForceShowByTag(const Words& tags); // also shows locked objects
     void RemoveObjectFromHiddenListByTag(const Words& tags);
     void LockItems(const Words& tags) { _locked.insert(_locked.end(), tags.begin(), tags.end()); }
     void UnlockAllItems() { _locked.clear(); }
@@ -48,13 +50,13 @@ private:
     void Add(eBarTypes bar, SceneObject& object);
     void Refresh();
     void ShowOne(Item& item);
-    bool HideOne(Item& item, float seconds); // false if it stays
+    bool HideOne(Item& item, float seconds); // returns false if the object stays
     bool IsLocked(const Item& item) const;
 
     Bar TopBar, LeftBar, RightBar, BottomBar;
     float Timing = 0.25f, Magnitude = 3500;
     std::vector<Item> _items;
-    uint32_t _asked = 0; // counts the calls of Show and Hide; a new one ends a running Hide
+    uint32_t _callCount = 0; // number of calls of Show and Hide; a new call ends a running Hide
     Words _locked;
 };
 

@@ -19,7 +19,7 @@ Routine UIElementBaseButtonStrategy::Init() {
         ButtonComponent = UIElement->Get<BaseButton>();
         if (!ButtonComponent) ButtonComponent = &UIElement->Add<BaseButton>();
     }
-    ButtonComponent->ButtonPressedEvent.Remove(_onPressed); // added by an earlier Init
+    ButtonComponent->ButtonPressedEvent.Remove(_onPressed); // an earlier Init() may have added it
     ButtonComponent->ButtonPressedEvent.Add(_onPressed);
     SetLocked(false);
     FindFill();

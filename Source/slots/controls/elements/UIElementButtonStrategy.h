@@ -1,12 +1,12 @@
 #pragma once
-// Lets other strategies use a button of the machine's art, with sounds and a lock.
+// Makes a button of the machine available to other strategies, and adds sounds and a lock.
 //
 //     "More": {"Type": "UIElementButtonStrategy", "Tags": {"UIElement": "MoreButton", "ButtonLockObject": "MoreLock"},
 //              "MetaData": {"ButtonSelectSoundName": "Click"}}
 //
 //     co_await More->Init();
-//     More->OnPressed = [self = Handle<Hud>(this)] { if (self) … };      // the button may outlive it
-//     More->SetLocked(true);                        // a press plays the error sound, and calls OnLockedPressed
+//     More->OnPressed = [self = Handle<Hud>(this)] { if (self) … };      // the button may outlive the Hud
+//     More->SetLocked(true);                        // a press now calls OnLockedPressed, and plays the error sound
 #include "slots/controls/BaseButton.h"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -18,7 +18,7 @@ public:
     static void Describe(DescriptionOf<UIElementBaseButtonStrategy>& type);
     Routine Init();
 
-    std::function<void()> OnPressed, OnLockedPressed; // called before the sound
+    std::function<void()> OnPressed, OnLockedPressed; // called before the sound is played
 
     bool IsLocked() const noexcept { return _isLocked; }
     void SetLocked(bool isLocked);
@@ -37,13 +37,13 @@ private:
     void HandlePressedEvent(Ref<BaseButton>);
     const WeakAction<Ref<BaseButton>> _onPressed{this, &UIElementBaseButtonStrategy::HandlePressedEvent};
 
-    Handle<BaseButton> ButtonComponent; // by default that of UIElement
+    Handle<BaseButton> ButtonComponent; // defaults to the BaseButton of UIElement
     Handle<SceneObject> ButtonLockObject;
     std::string ButtonSelectSoundName, ButtonSelectionErrorSoundName = "SelectionError";
     bool _isLocked = false;
 };
 
-// A button that can be pressed even while it is locked, and shows the lock by its colour.
+// A button that can be pressed even while it is locked. Its colour indicates the lock.
 class UIElementButtonStrategy final : public UIElementBaseButtonStrategy {
 public:
     static void Describe(DescriptionOf<UIElementButtonStrategy>& type);
@@ -51,8 +51,8 @@ public:
 private:
     void ShowLock() override;
     void FindFill() override;
-    // By default, the object that the button's ButtonFillComponent names. It then keeps the template's colour until the
-    // first call of SetLocked() after Init().
+    // Defaults to the object in the button's ButtonFillComponent. In that case, the object keeps the template's colour
+    // until SetLocked() is first called after Init().
     Handle<SceneObject> ButtonFillObject;
 };
 

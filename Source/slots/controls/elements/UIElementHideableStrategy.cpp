@@ -14,7 +14,7 @@ Routine UIElementHideableStrategy::Init() {
     if (UIToggleButton) {
         auto* button = UIToggleButton->Get<BaseButton>();
         if (!button) button = &UIToggleButton->Add<BaseButton>();
-        button->ButtonPressedEvent.Remove(_onToggle); // added by an earlier Init
+        button->ButtonPressedEvent.Remove(_onToggle); // an earlier Init() may have added it
         button->ButtonPressedEvent.Add(_onToggle);
     }
     ForceStartingPosition();
@@ -38,11 +38,11 @@ Routine UIElementHideableStrategy::ToggleHidden() {
     if (!_isLocked) co_await (_isHidden ? Show() : Hide());
 }
 
-// If another slide stops this one, callers that are waiting for this one continue.
+// If another slide interrupts this one, the caller continues immediately.
 Routine UIElementHideableStrategy::SlideTo(bool isHidden) {
     _isHidden = isHidden;
     const std::string& ease = isHidden ? HideEaseType : ShowEaseType;
-    const auto curve = TryEaseCalled(ease);
+    const auto curve = TryParseEase(ease);
     if (!curve)
         QzLogger::LogNormal("Slots", "UIElementHideableStrategy - easeType: [{0}] Not Defined in SlotEaseType", ease);
     FlipTo(isHidden ? 180 : 0);

@@ -1,9 +1,9 @@
 #pragma once
-// An object of the machine's art that slides in and out.
+// An object in the machine's scene that slides in and out.
 //
 //     "Drawer": {"Type": "UIElementHideableStrategy", "Tags": {"UIElement": "Drawer", "UIToggleButton": "DrawerGrip"},
 //                "MetaData": {"StartPosition": "-400,0", "EndPosition": "0,0", "ShowEaseType": "BackOut"}}
-//     "wait Drawer Init", "wait Drawer Show", …, "wait Drawer Hide"             each waits until it has arrived
+//     "wait Drawer Init", "wait Drawer Show", …, "wait Drawer Hide"             each waits until the object has arrived
 #include "slots/controls/BaseButton.h"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -17,8 +17,8 @@ public:
     virtual Routine Show();
     virtual Routine Hide();
     virtual Routine ToggleHidden();
-    virtual void ForceStartingPosition(); // hidden immediately, locked or not
-    virtual Routine Lock();               // it stays as it is
+    virtual void ForceStartingPosition(); // hides the object immediately, even if it is locked
+    virtual Routine Lock();               // Show, Hide and ToggleHidden don't move the object until UnLock
     virtual Routine UnLock();
 
 protected:
@@ -31,7 +31,7 @@ private:
     void OnTogglePressed(Ref<BaseButton>) { StartRoutine(ToggleHidden()); }
     const WeakAction<Ref<BaseButton>> _onToggle{this, &UIElementHideableStrategy::OnTogglePressed};
 
-    Vec3 StartPosition, EndPosition; // hidden, and shown
+    Vec3 StartPosition, EndPosition; // the hidden and the visible position
     float ShowDuration = 0.15f, HideDuration = 0.15f;
     std::string ShowEaseType = "QuadIn", HideEaseType = "BackOut";
     Handle<SceneObject> UIToggleButton;

@@ -33,7 +33,7 @@ Routine UIElementSliderStrategy::Init() {
     co_await NextFrame();
 }
 
-// A drag that is long enough opens or closes the panel, and ends with that.
+// Ends the drag and opens or closes the panel once the player has dragged far enough.
 void UIElementSliderStrategy::OnSliderDragging(Vec2 offset) {
     static constexpr float cFarEnough = 60;
     if (std::abs(offset.y) <= cFarEnough) return;
@@ -42,7 +42,7 @@ void UIElementSliderStrategy::OnSliderDragging(Vec2 offset) {
     StartRoutine(offset.y > 0 ? Show() : Hide());
 }
 
-// This panel also listens to HIDE_UI_CONTROLS, which hides all controls, so Hide() is called twice.
+// Hide() is called twice, because the panel also handles the HIDE_UI_CONTROLS event with which it hides all controls.
 Routine UIElementSliderStrategy::ToggleHidden() {
     if (_isLocked) co_return;
     const Handle<MessageBarStrategy> messages =
@@ -54,7 +54,7 @@ Routine UIElementSliderStrategy::ToggleHidden() {
     } else {
         DispatchEvent(CoreEvents::HIDE_UI_CONTROLS);
         co_await Hide();
-        if (messages && _isHidden) messages->StartCyclingMarketingMessages(); // a second tap may have opened it again
+        if (messages && _isHidden) messages->StartCyclingMarketingMessages(); // the panel may have been reopened
     }
 }
 

@@ -1,14 +1,14 @@
 #pragma once
-// A panel of controls that comes up when the player taps its grip or pulls it. While it is up, the message bar doesn't
-// show marketing messages.
+// A panel of controls that slides in when the player taps or drags its grip. A tap that opens the panel also stops the
+// marketing messages in the message bar, and a tap that closes it restarts them.
 //
 //     "Panel": {"Type": "UIElementSliderStrategy", "Strategies": {"AttachToAnchor": "Bottom", "MessageBarStrategies": "Bar"},
 //               "MetaData": {"BundleName": "fruit", "AssetPath": "Prefabs/Panel", "EndPosition": "0,300"},
 //               "Tags": {"UIToggleButton": "PanelGrip"}}
 //
-// The template's "PopsicleUI/Slider" slides, and the player drags "anchor/ui" below it. SHOW_UI_CONTROLS,
-// HIDE_UI_CONTROLS, LOCK_UI_CONTROLS and UNLOCK_UI_CONTROLS do what they say; HIDDEN_UI_CONTROLS is dispatched once it
-// is hidden.
+// In the template, "PopsicleUI/Slider" is the object that slides, and "anchor/ui" below it is the object that the
+// player drags. SHOW_UI_CONTROLS, HIDE_UI_CONTROLS, LOCK_UI_CONTROLS and UNLOCK_UI_CONTROLS show, hide, lock and unlock
+// the panel. The panel dispatches HIDDEN_UI_CONTROLS once it is hidden.
 #include "slots/controls/AttachToAnchorStrategy.h"
 #include "slots/controls/bets/MessageBarStrategy.h"
 #include "slots/controls/elements/UIElementHideableStrategy.h"

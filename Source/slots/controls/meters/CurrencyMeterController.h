@@ -1,6 +1,7 @@
 #pragma once
-// Shows the player's balance, and counts up wins once they have been celebrated. It listens to UpdateChipDisplay,
-// "ChipsGenerate" with a Claim, and "ClaimChips" with the claim's id; Premium and Vouchers have events of their own.
+// Shows the player's balance, and counts up wins once they have been celebrated. "ChipsGenerate" adds a Claim,
+// "ClaimChips" counts up the claim with the given id, and "UpdateChipDisplay" refreshes the balance. Premium and
+// Vouchers have events of their own.
 //
 //     {"type": "CurrencyMeterController", "Currency": "Chips", "currencyRollUp": "Amount:RollUpTextField"}
 #include "slots/controls/meters/RollUpTextField.h"

@@ -19,7 +19,7 @@ void ProgressBarController::Describe(DescriptionOf<ProgressBarController>& type)
     type.Method("SetProgressMeter", &Self::SetProgressMeter, {"progress"});
     type.Method("TweenMeterProgress",
                 [](const Ref<Self>& self, float endProgress, float seconds) {
-                    return PendingRoutine::Of(*self, self->TweenMeterProgress(endProgress, seconds));
+                    return PendingRoutine::OwnedBy(*self, self->TweenMeterProgress(endProgress, seconds));
                 },
                 {"self", "endProgress", "seconds"});
 }
@@ -43,7 +43,7 @@ void ProgressBarController::Setup() {
 void ProgressBarController::Tint(const Handle<Image>& part, Color color) {
     if (part) part->_color = color;
 }
-void ProgressBarController::Show(const Handle<Image>& part, float width) {
+void ProgressBarController::SetWidth(const Handle<Image>& part, float width) {
     if (!part) return;
     part->SetEnabled(width > 0);
     if (width > 0) part->Owner().Place.size.x = width;
@@ -51,19 +51,19 @@ void ProgressBarController::Show(const Handle<Image>& part, float width) {
 
 void ProgressBarController::SetMeterWidth(float width) {
     _width = std::max(width, _minWidth);
-    Show(_background, _width);
-    Show(_highlight, _width);
+    SetWidth(_background, _width);
+    SetWidth(_highlight, _width);
     if (_background && _highlight) _highlight->Owner().Place.size.y = _background->Owner().Place.size.y;
 }
 
 void ProgressBarController::SetProgressMeter(float progress) {
     _progress = std::clamp(progress, 0.0f, 1.0f);
-    const float cap = _width > 0 ? _minWidth * 0.5f / _width : 0; // the share of the bar that half the picture takes
+    const float cap = _width > 0 ? _minWidth * 0.5f / _width : 0; // half the picture's width, as a share of the bar
     const float share = cap < 0.5f ? (_progress - cap) / (1 - 2 * cap) : _progress;
     const bool isFull = _progress > 1 - cap;
     const float width = _progress <= cap ? 0 : isFull ? _width : std::lerp(_minWidth, _width, share);
-    Show(_fill, isFull ? width + 1 : width); // no gap at its end
-    Show(_flash, width);
+    SetWidth(_fill, isFull ? width + 1 : width); // the extra unit avoids a gap at the end
+    SetWidth(_flash, width);
 }
 
 Routine ProgressBarController::TweenMeterProgress(float endProgress, float seconds) {

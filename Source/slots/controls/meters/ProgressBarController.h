@@ -15,11 +15,11 @@ class ProgressBarController final : public Component {
 public:
     static void Describe(DescriptionOf<ProgressBarController>& type);
     void Created() override { Setup(); }
-    void Setup(); // finds its parts, and empties the bar
+    void Setup(); // finds the parts of the bar, and resets the progress
 
     void SetMeterWidth(float width);
     void SetMeterScale(const Vec2& scale) { Owner().Place.scale = scale; }
-    void FlashMeter(int32_t, float) {} // number of flashes, and seconds; has no effect
+    void FlashMeter(int32_t, float) {} // parameters: number of flashes, seconds; has no effect
     void SetMeterColor(Color color) { Tint(_fill, color); }
     void SetMeterFlashColor(Color color) { Tint(_flash, color); }
     void SetProgressMeter(float progress); // 0 to 1
@@ -28,7 +28,7 @@ public:
 
 private:
     static void Tint(const Handle<Image>& part, Color color);
-    static void Show(const Handle<Image>& part, float width); // hides it if there is no width
+    static void SetWidth(const Handle<Image>& part, float width); // hides the part if `width` is 0
 
     Handle<Image> _background, _highlight, _fill, _flash;
     float _minWidth = 0, _width = 0, _progress = 0;

@@ -50,7 +50,7 @@ std::string RollUpTextField::Text() const {
     return label ? label->_text : "";
 }
 
-void RollUpTextField::Begin(Decimal from, Decimal target) {
+void RollUpTextField::StartCounting(Decimal from, Decimal target) {
     _from = from;
     _target = target;
     _passed = 0;
@@ -61,7 +61,7 @@ void RollUpTextField::ForceJumpToValue(Decimal value) {
     Show(value);
 }
 
-void RollUpTextField::FallTo(Decimal value) {
+void RollUpTextField::JumpDownTo(Decimal value) {
     ForceJumpToValue(value);
     _passed = lerpTargetTime;
 }
@@ -71,13 +71,13 @@ void RollUpTextField::SetRollUpTarget(Decimal target, bool jumpToValueIfZero) {
     if (jumpToValueIfZero && _from.IsZero())
         ForceJumpToValue(target);
     else if (target < _target)
-        FallTo(target);
+        JumpDownTo(target);
     else if (target != _target)
-        Begin(_target, target);
+        StartCounting(_target, target);
 }
 
 void RollUpTextField::UpdateRollUpTarget(Decimal target) {
-    if (target < _target) return FallTo(target);
+    if (target < _target) return JumpDownTo(target);
     _target = target;
 }
 
@@ -97,7 +97,7 @@ void RollUpTextField::RedeemRollup(int32_t claimId) {
     } else {
         return QzLogger::LogWarning("Slots", "Claimed a invalid id: {0}", claimId);
     }
-    Begin(_displayed, _target + amount);
+    StartCounting(_displayed, _target + amount);
 }
 
 Routine RollUpTo(Label& text, double from, double to, double perSecond, TimeSpan start, std::function<void()> done) {

@@ -21,7 +21,7 @@ QZ_STRATEGY(AutoSpinButtonStrategy, AViewStrategy, (AutoSpinButtons, AutoSpinUnl
 Routine AutoSpinButtonStrategy::Init() {
     for (size_t i = 0; i < AutoSpinButtons.size(); ++i) {
         AutoSpinButtons[i]->OnPressed = [self = Handle<AutoSpinButtonStrategy>(this), i] {
-            if (self) self->Begin(i);
+            if (self) self->StartAutoSpins(i);
         };
         co_await AutoSpinButtons[i]->Init(); // a script may replace the list in the meantime
     }
@@ -33,9 +33,9 @@ void AutoSpinButtonStrategy::SetEnabled(bool isEnabled) {
         if (button) button->SetEnable(isEnabled);
 }
 
-void AutoSpinButtonStrategy::Begin(size_t button) {
-    if (button >= AutoSpinUnlocks.size()) return;
-    const auto count = static_cast<int32_t>(AutoSpinUnlocks[button].value);
+void AutoSpinButtonStrategy::StartAutoSpins(size_t buttonIndex) {
+    if (buttonIndex >= AutoSpinUnlocks.size()) return;
+    const auto count = static_cast<int32_t>(AutoSpinUnlocks[buttonIndex].value);
     DispatchEvent(CoreEvents::ANALYTICS_LOG_EVENT, AnalyticsEventData{AnalyticsEventHandler::LogAutoSpinSelect, count});
     Values().Set(cAutoSpins, count);
     DispatchEvent(CoreEvents::CHANGE_STATE, std::string("OnAutoSpin"));

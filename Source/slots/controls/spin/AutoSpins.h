@@ -1,8 +1,8 @@
 #pragma once
-// Spins that follow each other without a press: "AutoSpinsRemaining" says how many are left, and is negative once they
-// have been stopped. The current spin is still shown to its end.
+// Spins that start automatically, one after another. "AutoSpinsRemaining" is the number of spins left. It is negative
+// after the spins have been stopped; the current spin still runs to its end.
 //
-//     if (IsAutoSpinning(game)) StopAutoSpins(game);            // for the program around the machine, too
+//     if (IsAutoSpinning(game)) StopAutoSpins(game);            // the host program may do this, too
 //
 //     "Counts": {"Type": "AutoSpinButtonStrategy", "Strategies": {"AutoSpinButtons": ["Ten", "Fifty"]},
 //                "MetaData": {"AutoSpinUnlocks": [{"value": 10}, {"value": 50}]}}
@@ -25,12 +25,12 @@ private:
     Routine Init(); // the buttons ignore touches until they are unlocked
     void Lock() { SetEnabled(false); }
     void Unlock() { SetEnabled(true); }
-    void processLocks() {} // sequences may call it, but all counts are available at every level
+    void processLocks() {} // does nothing, because all buttons are available at every level
     void SetEnabled(bool isEnabled);
-    void Begin(size_t button);
+    void StartAutoSpins(size_t buttonIndex);
 
     std::vector<Handle<UIElementButtonStrategy>> AutoSpinButtons;
-    std::vector<MetaInfoUnlock> AutoSpinUnlocks; // the count of each button
+    std::vector<MetaInfoUnlock> AutoSpinUnlocks; // the number of spins that each button starts
 };
 
 } // namespace Strategies

@@ -25,14 +25,14 @@ void SpinButtonFreeSpinState::Init(SpinButtonStrategy& owner) {
 }
 
 // If the request for a free spin has failed, the player gets that spin back. If a later request fails after the last
-// free spin, the machine's sequence has ended before it could call Spin(), so this function calls it. The button may be
-// in another state by then, such as SKIP.
+// free spin, the machine's sequence has ended without calling Spin(), so this function calls it. By then, the button
+// may be in another state, such as SKIP.
 void SpinButtonFreeSpinState::Handle_NETWORK_REQUEST_FAILED() {
     if (std::exchange(_isSpinning, false)) {
         --_spent;
         Values().Set(cRemaining, Values().Get<int32_t>(cTotal) - _spent);
-    } else if (_spent > 0 && _spent >= Values().Get<int32_t>(cTotal)) { // the last spin may have won more
-        Owning().SetSpinButtonState({StateName});
+    } else if (_spent > 0 && _spent >= Values().Get<int32_t>(cTotal)) { // unless the last free spin won more
+        ButtonStrategy().SetSpinButtonState({StateName});
         Spin();
     }
 }
@@ -45,7 +45,7 @@ void SpinButtonFreeSpinState::Exit() {
 
 void SpinButtonFreeSpinState::Execute() {
     UseFreeSpinBet();
-    Owning().KeepScreenOn(true);
+    ButtonStrategy().KeepScreenOn(true);
     PrepareLook();
     if (SpinTilWin)
         Button().Show(SpinButtonFace::SpinTilIWin);
@@ -55,22 +55,23 @@ void SpinButtonFreeSpinState::Execute() {
         SetAmount();
 }
 
-// Stores the player's own bet, and sets the bet of the free spins. Does nothing if an earlier free spin has done this.
+// Saves the player's own bet, and switches to the bet of the free spins. Does nothing if an earlier free spin has
+// already done so.
 void SpinButtonFreeSpinState::UseFreeSpinBet() {
     Preferences& stored = *Game().Stored;
     if (GetLong(stored, SpinButtonStrategy::cCachedBet, -1) != -1) return;
-    const int64_t own = GetLong(stored, WagerController::cLastBet);
-    SetLong(stored, SpinButtonStrategy::cCachedBet, own);
-    DispatchEvent(CoreEvents::CHANGE_WAGER_ATOMIC, Values().Get<int64_t>("FreeSpinsRequiredWager", own));
+    const int64_t playersBet = GetLong(stored, WagerController::cLastBet);
+    SetLong(stored, SpinButtonStrategy::cCachedBet, playersBet);
+    DispatchEvent(CoreEvents::CHANGE_WAGER_ATOMIC, Values().Get<int64_t>("FreeSpinsRequiredWager", playersBet));
 }
 
 void SpinButtonFreeSpinState::RestorePlayersBet() {
-    const int64_t own = GetLong(*Game().Stored, SpinButtonStrategy::cCachedBet);
-    if (own > 0) DispatchEvent(CoreEvents::CHANGE_WAGER_ATOMIC, own);
+    const int64_t playersBet = GetLong(*Game().Stored, SpinButtonStrategy::cCachedBet);
+    if (playersBet > 0) DispatchEvent(CoreEvents::CHANGE_WAGER_ATOMIC, playersBet);
     Game().Stored->Delete(SpinButtonStrategy::cCachedBet);
 }
 
-void SpinButtonFreeSpinState::Count() {
+void SpinButtonFreeSpinState::UpdateRemaining() {
     Values().Set(cRemaining, Values().Get<int32_t>(cTotal) - _spent);
     ShowAmount();
 }
@@ -78,12 +79,12 @@ void SpinButtonFreeSpinState::ShowAmount() { Button().ShowFreeSpins(Values().Get
 
 void SpinButtonFreeSpinState::SetAmount() {
     Button().SetButtonEnabledWithColor(false, ButtonColor);
-    Count();
+    UpdateRemaining();
 }
 void SpinButtonFreeSpinState::DecrementAmount() {
     ++_spent;
     _isSpinning = true;
-    Count();
+    UpdateRemaining();
 }
 
 void SpinButtonFreeSpinState::Spin() {
@@ -103,7 +104,7 @@ void SpinButtonFreeSpinSkipState::Execute() {
     _target.reset();
 }
 
-int32_t SpinButtonFreeSpinSkipState::AwardOf(const std::string& model) const {
+int32_t SpinButtonFreeSpinSkipState::FreeSpinsWonIn(const std::string& model) const {
     const auto award = Model<FreeSpinStateModelStrategy>(model);
     return award ? award->ReturnedFreeSpins().value_or(0) : 0;
 }
@@ -111,8 +112,8 @@ int32_t SpinButtonFreeSpinSkipState::AwardOf(const std::string& model) const {
 Routine SpinButtonFreeSpinSkipState::IncrementFreeSpinsUsingModelName(Words models) {
     if (!models.empty()) {
         int32_t to = Values().Get<int32_t>(cTotal) - Values().Get<int32_t>("FreeSpinsProcessed");
-        for (size_t later = 1; later < models.size(); ++later) to -= AwardOf(models[later]);
-        const int32_t won = AwardOf(models[0]);
+        for (size_t later = 1; later < models.size(); ++later) to -= FreeSpinsWonIn(models[later]);
+        const int32_t won = FreeSpinsWonIn(models[0]);
         _target.reset();
         if (won > 0) {
             _target = to;
@@ -145,9 +146,9 @@ void SpinButtonFreeSpinSkipState::Show(int32_t spins) {
 void SpinButtonFreeSpinSkipState::HandleButtonPress() {
     StopIncrement();
     SpinButtonSkipState::HandleButtonPress();
-    Owning().SetAmount();
-    const bool areFree = dynamic_cast<SpinButtonFreeSpinState*>(Owning().CurrentState());
-    if (areFree && _target) Show(*std::exchange(_target, std::nullopt));
+    ButtonStrategy().SetAmount();
+    const bool isInFreeSpins = dynamic_cast<SpinButtonFreeSpinState*>(ButtonStrategy().CurrentState());
+    if (isInFreeSpins && _target) Show(*std::exchange(_target, std::nullopt));
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -1,14 +1,14 @@
 #pragma once
-// The state of the spin button during free spins: it counts them down, and can't be pressed.
+// The spin button's state during free spins. The button counts them down, and can't be pressed.
 //
 //     "Free": {"Type": "SpinButtonFreeSpinState", "MetaData": {"StateName": "free", "ButtonColor": "162,53,255"}}
 //     "call Button SetSpinButtonState free", "call Button DecrementAmount", …, "call Button Spin"       for each spin
 //
-// "FreeSpinsTotal" is the number of free spins, and "FreeSpinsRequiredWager" their bet. The player's own bet is
-// restored after the last one. CHANGE_STATE is sent with "OnFreeSpinComplete" after the last free spin, and with
-// "OnOutcomeReceivedComplete" after the others.
+// "FreeSpinsTotal" is the number of free spins, and "FreeSpinsRequiredWager" is their bet. After each free spin,
+// CHANGE_STATE is sent with "OnOutcomeReceivedComplete". After the last one, it is sent with "OnFreeSpinComplete"
+// instead, and the player's own bet is restored.
 //
-// A free spin that gets no answer isn't lost. The player starts it again by pressing or holding the button, so the
+// A free spin isn't lost if its request fails. The player can restart it by pressing or holding the button, so the
 // machine's state needs transitions for both: "Free": {"EnterSequence": […], "Transition": {"OnSpin": "Free",
 // "OnAutoSpin": "Free", …}}.
 #include "slots/controls/spin/SpinButtonState.h"
@@ -31,13 +31,13 @@ protected:
 private:
     void UseFreeSpinBet();
     void RestorePlayersBet();
-    void Count(); // updates how many are left
+    void UpdateRemaining(); // updates and shows the number of free spins left
     void Handle_NETWORK_REQUEST_FAILED();
-    void Handle_SPIN_RESULT_RECEIVED() { _isSpinning = false; } // from now on, only other requests can fail
+    void Handle_SPIN_RESULT_RECEIVED() { _isSpinning = false; } // the free spin can no longer fail
 
-    bool SpinTilWin = false; // the button shows SpinTilIWin instead of how many are left
+    bool SpinTilWin = false; // the button shows SpinTilIWin instead of the number of free spins left
     int32_t _spent = 0;
-    bool _isSpinning = false; // the free spin that was counted last has no outcome yet
+    bool _isSpinning = false; // whether the latest free spin is still waiting for its result
 };
 
 class SpinButtonRespinState final : public SpinButtonFreeSpinState {
@@ -49,13 +49,14 @@ private:
     std::string RespinModelName = "FreeSpinsRemaining";
 };
 
-// Counts up how many free spins have just been won. A press shows them all immediately, and skips the rest of the win.
+// Counts up the free spins that have just been won. A press shows the final number immediately, and skips the rest of
+// the win.
 //
 //     "wait FreeSkip IncrementFreeSpinsUsingModelName Scatter Lines"      counts up the spins of Scatter; those of Lines follow later
 class SpinButtonFreeSpinSkipState final : public SpinButtonSkipState {
 public:
     static void Describe(DescriptionOf<SpinButtonFreeSpinSkipState>& type);
-    void Exit() override { StopIncrement(); } // the button shows something else now
+    void Exit() override { StopIncrement(); } // the button no longer shows the count
     void Execute() override;
     void HandleButtonPress() override;
 
@@ -63,8 +64,8 @@ private:
     Routine IncrementFreeSpinsUsingModelName(Words models);
     Routine IncrementFreeSpins() { return IncrementFreeSpinsUsingModelName({""}); }
     void StopIncrement() { StopRoutine(_counting); }
-    void DisableSetAmountOnButtonPress(const Words&) {} // some machines call it, but it does nothing
-    int32_t AwardOf(const std::string& model) const;
+    void DisableSetAmountOnButtonPress(const Words&) {} // called by some machines; has no effect
+    int32_t FreeSpinsWonIn(const std::string& model) const;
     Routine CountUp(int32_t from, int32_t to);
     void Show(int32_t spins);
 

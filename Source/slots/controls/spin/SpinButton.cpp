@@ -21,7 +21,7 @@ namespace {
 constexpr Color cInactive{200 / 255.0f, 200 / 255.0f, 200 / 255.0f, 1},
     cGreen{108 / 255.0f, 198 / 255.0f, 2 / 255.0f, 1};
 
-// The colour of enabled spin buttons. The machine stores it, so that the next stage's button begins with it.
+// The colour of enabled spin buttons. It is stored per machine, so that the next stage's button starts with it.
 struct SpinButtonColor : Object {
     explicit SpinButtonColor(SlotGame&) {}
     Color normal = cGreen;
@@ -93,34 +93,34 @@ void SpinButton::SetDefaultColor(Color color) {
     NormalColor() = color;
 }
 
-void SpinButton::ForgetLongPress() { AutoSpinActive = AutoSpinActive && IsAutoSpinning(SlotGame::Of(*this)); }
+void SpinButton::ResetAutoSpinActive() { AutoSpinActive = AutoSpinActive && IsAutoSpinning(SlotGame::Of(*this)); }
 
-void SpinButton::FingerDown() {
-    BaseButton::FingerDown();
+void SpinButton::OnFingerDown() {
+    BaseButton::OnFingerDown();
     StopRoutine(_holding);
-    _hasTurnedToAutoSpin = false;
-    ForgetLongPress();
-    _holding = StartRoutine(TurnToAutoSpin());
+    _hasStartedAutoSpins = false;
+    ResetAutoSpinActive();
+    _holding = StartRoutine(StartAutoSpinsIfHeld());
 }
 
-Routine SpinButton::TurnToAutoSpin() {
+Routine SpinButton::StartAutoSpinsIfHeld() {
     co_await TimeSpan::FromSeconds(_activateAutoSpinTime);
-    // The machine spins by itself already: this press ends that once the finger is lifted.
+    // The machine is already auto-spinning. Lifting the finger will end the auto spins.
     if (_face == SpinButtonFace::AutoSpin || _face == SpinButtonFace::AutoSpinStop) co_return;
-    AutoSpinActive = _hasTurnedToAutoSpin = true;
+    AutoSpinActive = _hasStartedAutoSpins = true;
     ScaleButtonUp();
     FireEvent();
 }
 
-void SpinButton::FingerUp() {
+void SpinButton::OnFingerUp() {
     StopRoutine(_holding);
-    if (!_hasTurnedToAutoSpin) AutoSpinActive = false;
-    BaseButton::FingerUp();
+    if (!_hasStartedAutoSpins) AutoSpinActive = false;
+    BaseButton::OnFingerUp();
 }
 
-// The end of a press that has started auto spins raises no event, unless they have been stopped in the meantime.
-void SpinButton::Tapped() {
-    if (!_hasTurnedToAutoSpin || !AutoSpinActive) FireEvent();
+// If this press started auto spins that are still active, lifting the finger doesn't count as another press.
+void SpinButton::OnTap() {
+    if (!_hasStartedAutoSpins || !AutoSpinActive) FireEvent();
 }
 
 // Restores the button's colour every few seconds, in case something has tinted it.

@@ -1,14 +1,14 @@
 #pragma once
-// The button that spins the reels. It has a face for each thing that it can do, and shows one of them. Holding it for
-// half a second starts auto spins: the press is reported while the finger is still down.
+// The button that spins the reels. It has a face for each of its functions, and shows one face at a time. Holding it
+// for half a second starts auto spins; the press is then reported while the finger is still down.
 //
-//     {"type": "SpinButton", "ButtonTextObjects": "Faces"}     // below it an object for each SpinButtonFace, by its name
-//     {"type": "SpinButton", "ButtonTextObjects": "Faces", "Stop": "Faces/Hand"}      // one face has another name
+//     {"type": "SpinButton", "ButtonTextObjects": "Faces"}     // "Faces" has a child for each SpinButtonFace
+//     {"type": "SpinButton", "ButtonTextObjects": "Faces", "Stop": "Faces/Hand"}      // uses "Hand" for Stop
 //
 //     button.Show(SpinButtonFace::Stop);
-//     button.Show(SpinButtonFace::FreeSpin, "12");             // a number is on the child "bottomText" of its face
-//     button.SetDefaultColor(green);                           // its child "BGFill" takes the colour within a second
-//     if (button.AutoSpinActive) …                             // after a press: whether it was held
+//     button.Show(SpinButtonFace::FreeSpin, "12");             // the face's child "bottomText" shows the number
+//     button.SetDefaultColor(green);                           // fades its child "BGFill" to this colour
+//     if (button.AutoSpinActive) …                             // after a press: whether the button was held
 #include "engine/animation/IParticles.h"
 #include "engine/ui/Image.h"
 #include "slots/controls/BaseButton.h"
@@ -39,36 +39,36 @@ public:
     void Enabled() override { StartRoutine(Pulse()); }
 
     void Show(SpinButtonFace face, const std::string& number = {});
-    void ShowFreeSpins(int32_t left); // the last one has a face of its own
+    void ShowFreeSpins(int32_t left); // shows LastFreeSpin if `left` is 0
     void ShowRespins(int32_t left) { Show(SpinButtonFace::RespinCount, left < 1 ? "LAST" : std::to_string(left)); }
-    void ShowTray(bool isShown); // the tray of the bet boost
+    void ShowTray(bool isShown); // the bet booster's tray
 
     void SetButtonEnabled(bool isEnabled) override;
     void SetButtonEnabledWithColor(bool isEnabled, Color color);
     void SetColor(Color color);
-    void SetDefaultColor(Color color); // the button takes this colour whenever it is enabled
+    void SetDefaultColor(Color color); // the button's colour whenever it is enabled
 
     bool AutoSpinActive = false;
-    void ForgetLongPress(); // clears AutoSpinActive, unless the machine is auto-spinning
+    void ResetAutoSpinActive(); // clears AutoSpinActive, unless the machine is auto-spinning
     float _activateAutoSpinTime = 0.5f;
 
     Handle<SceneObject> ButtonTextObjects, BetBoosterTray;
-    // The objects of the faces. If one is null, the object with its name below ButtonTextObjects is used.
+    // The objects of the faces. If one is null, the child of ButtonTextObjects with that name is used.
     Handle<SceneObject> SpinHoldToAutoSpin, Spin, AutoSpin, AutoSpinStop, Stop, Skip, Continue, FreeSpin, LastFreeSpin,
         SpinTilIWin, FinalText, Respin, RespinCount;
 
 private:
-    void FingerDown() override;
-    void FingerUp() override;
-    void Tapped() override;
-    Routine TurnToAutoSpin();
+    void OnFingerDown() override;
+    void OnFingerUp() override;
+    void OnTap() override;
+    Routine StartAutoSpinsIfHeld();
     Routine Pulse();
     IParticles* Sparkles() const { return Owner().GetBelow<IParticles>(); }
     Color& NormalColor() const;
 
     SpinButtonFace _face = SpinButtonFace::SpinHoldToAutoSpin;
     RoutineId _holding;
-    bool _hasTurnedToAutoSpin = false; // whether the current or last press has started auto spins
+    bool _hasStartedAutoSpins = false; // whether the latest press started auto spins
     Handle<Image> _fill;
     TweenId _coloring;
 };

@@ -35,7 +35,7 @@ QZ_STRATEGY(SpinButtonBonusSpinState, SpinButtonState, (), ())
 
 static constexpr const char* cAutoSpins = "AutoSpinsRemaining";
 
-SpinButton& SpinButtonState::Button() const { return Owning().Button(); }
+SpinButton& SpinButtonState::Button() const { return ButtonStrategy().Button(); }
 
 void SpinButtonState::Execute() {
     PrepareLook();
@@ -53,7 +53,7 @@ void SpinButtonState::PrepareLook() {
     _loading = StartRoutine(LoadPressEffect());
 }
 
-// The effect stays hidden below the button, where scripts may change it. Each press plays a copy.
+// Adds the effect as a hidden child of the button, where scripts can modify it. Each press plays a copy.
 Routine SpinButtonState::LoadPressEffect() {
     Ref<SceneObject> model;
     co_await Game().GetAsset(EffectBundleName, EffectPathName, model);
@@ -61,7 +61,7 @@ Routine SpinButtonState::LoadPressEffect() {
     const Ref<SceneObject> effect = model->Instantiate(GetWorld());
     effect->Name = EffectObjectName;
     effect->SetActive(false);
-    effect->SetParent(Owning().SpinButtonObject.Get());
+    effect->SetParent(ButtonStrategy().SpinButtonObject.Get());
     _pressEffect = effect.Get();
 }
 
@@ -82,11 +82,11 @@ void SpinButtonSpinState::Init(SpinButtonStrategy& owner) {
 }
 
 void SpinButtonSpinState::Execute() {
-    // If there are no free spins, a bet that is still stored for their end is out of date: the player left during free
-    // spins.
+    // cCachedBet stores the player's own bet during free spins. If there are none now, the value is stale, because the
+    // player left before they ended.
     if (Values().Get<int32_t>("FreeSpinsTotal") == 0) Game().Stored->Delete(SpinButtonStrategy::cCachedBet);
-    _isHeld.reset();
-    Owning().KeepScreenOn(false);
+    _wasPressHeld.reset();
+    ButtonStrategy().KeepScreenOn(false);
     SpinButtonState::Execute();
 }
 
@@ -99,20 +99,20 @@ void SpinButtonSpinState::HandleButtonPress() {
     if (_isLocked) return;
     PlayPressEffect();
     const bool isHeld = ChangeGameStateEventData == "OnAutoSpin";
-    // While a sequence runs, further presses don't start another spin. They only continue or stop the auto spins that a
-    // held press has started. If no sequence runs, the press before had no effect, for example because it was held, and
-    // the machine has a transition only for "OnSpin".
+    // While a sequence runs, further presses don't start another spin. They only continue or stop auto spins that a
+    // held press started. If no sequence runs, the previous press had no effect, for example because it was held and
+    // the machine only has a transition for "OnSpin".
     const auto* view = Game().View ? Game().View->Get<GameViewController>() : nullptr;
-    const bool isFirst = !_isHeld;
+    const bool isFirst = !_wasPressHeld;
     if (!isFirst && (!view || view->IsInSequence())) {
-        if (*_isHeld) Values().Set(cAutoSpins, isHeld ? 1 : -1);
+        if (*_wasPressHeld) Values().Set(cAutoSpins, isHeld ? 1 : -1);
         return;
     }
-    _isHeld = isHeld;
+    _wasPressHeld = isHeld;
     if (isHeld)
         Values().Set(cAutoSpins, 1);
     else if (!isFirst || Values().Get<int32_t>("FreeSpinsTotal") == 0)
-        Values().Set(cAutoSpins, -1); // ends auto spins. A tap that starts free spins keeps them for afterwards
+        Values().Set(cAutoSpins, -1); // stops auto spins; if free spins start instead, auto spins resume after them
     ChangeState(ChangeGameStateEventData);
 }
 
@@ -122,16 +122,16 @@ void SpinButtonStopState::Execute() {
 }
 
 Routine SpinButtonStopState::WaitToEnable() {
-    Owning().Disable();
+    ButtonStrategy().Disable();
     co_await TimeSpan::FromSeconds(SlamStopActiveDelay);
-    if (Owning().CurrentState() == this) Owning().Enable();
+    if (ButtonStrategy().CurrentState() == this) ButtonStrategy().Enable();
 }
 
 void SpinButtonStopState::HandleButtonPress() {
     PlayPressEffect();
     ReelSetStrategy->ForceSlamStop();
-    Owning().RestoreSpinButtonState();
-    Owning().Disable();
+    ButtonStrategy().RestoreSpinButtonState();
+    ButtonStrategy().Disable();
     DispatchEvent(CoreEvents::ANALYTICS_LOG_EVENT, AnalyticsEventData{AnalyticsEventHandler::LogStopSpin});
 }
 
@@ -142,13 +142,13 @@ void SpinButtonSkipState::SetAmount() {
 void SpinButtonSkipState::Execute() {
     if (Values().Get<int64_t>("TotalPayout") <= 0) return;
     PrepareLook();
-    Owning().Enable();
+    ButtonStrategy().Enable();
     SetAmount();
 }
 
 void SpinButtonSkipState::HandleButtonPress() {
     PlayPressEffect();
-    Owning().RestoreSpinButtonState();
+    ButtonStrategy().RestoreSpinButtonState();
     ChangeState("OnSkip");
 }
 
@@ -160,7 +160,7 @@ void SpinButtonVisualSkipState::ShowOnly(SpinButtonFace face) {
 
 void SpinButtonAutoSpinState::Enter() {
     DispatchEvent(ArtEvent::AUTOSPIN_ENTER);
-    CanDisableButton = false; // the player must be able to end it
+    CanDisableButton = false; // the player must be able to end the auto spins
 }
 
 void SpinButtonAutoSpinState::Exit() {
@@ -169,20 +169,20 @@ void SpinButtonAutoSpinState::Exit() {
 }
 
 void SpinButtonAutoSpinState::Execute() {
-    Owning().KeepScreenOn(true);
+    ButtonStrategy().KeepScreenOn(true);
     SpinButtonState::Execute();
 }
 
 void SpinButtonAutoSpinState::SetAmount() {
-    const bool goesOn = Values().Get<int32_t>(cAutoSpins) >= 1;
-    Button().Show(goesOn ? SpinButtonFace::AutoSpin : SpinButtonFace::AutoSpinStop);
+    const bool continues = Values().Get<int32_t>(cAutoSpins) >= 1;
+    Button().Show(continues ? SpinButtonFace::AutoSpin : SpinButtonFace::AutoSpinStop);
 }
 
 void SpinButtonAutoSpinState::HandleButtonPress() {
     PlayPressEffect();
     Values().Set(cAutoSpins, -1);
     DispatchEvent(ArtEvent::AUTOSPIN_LEAVE);
-    Owning().Disable();
+    ButtonStrategy().Disable();
     Button().Show(SpinButtonFace::AutoSpinStop);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// A state of the spin button: its look, what a press does, and what happens once a spin has been shown. CHANGE_STATE
-// tells the machine which state follows.
+// A state of the spin button. It determines the button's look, the effect of a press, and what happens after a spin.
+// The state dispatches CHANGE_STATE to select the machine's next state.
 //
 //     "Spin":  {"Type": "SpinButtonSpinState"},                             // "OnSpin", or "OnAutoSpin" for a held press
 //     "Stop":  {"Type": "SpinButtonStopState", "MetaData": {"StateName": "stop"}, "Strategies": {"ReelSetStrategy": "Reels"}},
@@ -8,7 +8,7 @@
 //
 //     class Own final : public SpinButtonState { void HandleButtonPress() override { … } };
 //
-// The states for free spins are in FreeSpinStates.h. SpinButtonStrategy.h says what calls them.
+// The states for free spins are in FreeSpinStates.h. SpinButtonStrategy.h describes how states are selected.
 #include "slots/controls/spin/SpinButton.h"
 #include "slots/reels/ReelSetStrategy.h"
 
@@ -20,30 +20,30 @@ class SpinButtonState : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<SpinButtonState>& type);
 
-    virtual void Init(SpinButtonStrategy& owner) { _owner = &owner; } // once
-    virtual void Enter() {}                                           // another state was current before
-    virtual void Exit() {}                                            // another one is current now
-    virtual void Execute();                                           // shows this state, even if it is current already
+    virtual void Init(SpinButtonStrategy& owner) { _owner = &owner; } // called once
+    virtual void Enter() {}                                           // called when the button changes to this state
+    virtual void Exit() {}                                            // called when the button changes to another state
+    virtual void Execute();                                           // shows this state, even if it is already current
     virtual void SetAmount();                                         // shows the state's face and its current number
     virtual void DecrementAmount() {}
     virtual void HandleButtonPress() { PlayPressEffect(); }
-    virtual void Spin() {} // a spin's outcome has been shown
-    // The event of a press: "OnSpin", or "OnAutoSpin" when it was held.
+    virtual void Spin() {} // called once a spin's outcome has been shown
+    // Sets the event that a press sends: "OnSpin", or "OnAutoSpin" if the button was held.
     void SetChangeGameStateEventData(const std::string& event) { ChangeGameStateEventData = event; }
 
     std::string StateName = "spin";
-    bool CanDisableButton = true; // whether the machine's sequences may do so
+    bool CanDisableButton = true; // whether the machine's sequences may disable the button
     Color ButtonColor{108 / 255.0f, 198 / 255.0f, 2 / 255.0f, 1};
 
 protected:
-    SpinButtonStrategy& Owning() const { return *_owner; }
+    SpinButtonStrategy& ButtonStrategy() const { return *_owner; }
     SpinButton& Button() const;
     void ChangeState(const std::string& event) const { DispatchEvent(CoreEvents::CHANGE_STATE, event); }
-    void PrepareLook(); // its colour, and the effect of a press
+    void PrepareLook(); // sets the button's colour, and loads the press effect
     void PlayPressEffect();
 
     std::string ChangeGameStateEventData;
-    bool ExplicitSetAmount = false; // sequences say when the number changes
+    bool ExplicitSetAmount = false; // if true, SetAmount() is called by sequences, not by Execute()
 
 private:
     Routine LoadPressEffect();
@@ -54,7 +54,7 @@ private:
     Handle<SceneObject> _pressEffect, _playing;
 };
 
-// Waits for the player.
+// The state while the machine waits for the player to spin.
 class SpinButtonSpinState final : public SpinButtonState {
 public:
     static void Describe(DescriptionOf<SpinButtonSpinState>& type);
@@ -66,12 +66,12 @@ public:
 
 private:
     void Handle_SPIN_LOCK(const Value& isLocked) { _isLocked = isLocked.Is<bool>() && isLocked.As<bool>(); }
-    void Handle_NETWORK_REQUEST_FAILED() { _isLocked = false; } // the sequence that would unlock it has ended
+    void Handle_NETWORK_REQUEST_FAILED() { _isLocked = false; } // the sequence that would unlock the button has ended
     bool _isLocked = false;
-    std::optional<bool> _isHeld; // whether the first press was held; empty before that press
+    std::optional<bool> _wasPressHeld; // whether the press that requested the spin was held; empty if there was none
 };
 
-// The reels turn: a press brings them to rest.
+// The state while the reels spin. A press stops them.
 class SpinButtonStopState final : public SpinButtonState {
 public:
     static void Describe(DescriptionOf<SpinButtonStopState>& type);
@@ -86,7 +86,7 @@ private:
     float SlamStopActiveDelay = 0;
 };
 
-// A win is shown: a press cuts it short.
+// The state while a win is shown. A press skips the rest of it.
 class SpinButtonSkipState : public SpinButtonState {
 public:
     static void Describe(DescriptionOf<SpinButtonSkipState>& type);
@@ -95,7 +95,7 @@ public:
     void HandleButtonPress() override;
 
 protected:
-    // For scripts. The default applies until another one is set.
+    // The trigger name, for scripts. DefaultTriggerName applies until another name is set.
     const std::string& CurrentTriggerName() const { return _triggerName.empty() ? DefaultTriggerName : _triggerName; }
     void SetCurrentTriggerName(const std::string& name) { _triggerName = name; }
     void SetTriggerName(const Words& words) { _triggerName = Word(words, 0, _triggerName); }
@@ -103,7 +103,7 @@ protected:
     std::string DefaultTriggerName = "Win", _triggerName;
 };
 
-// States in which the button shows SKIP or CONTINUE, but can't be pressed.
+// A state in which the button shows SKIP, but can't be pressed. SpinButtonContinueState shows CONTINUE instead.
 class SpinButtonVisualSkipState : public SpinButtonSkipState {
 public:
     static void Describe(DescriptionOf<SpinButtonVisualSkipState>& type);
@@ -120,7 +120,8 @@ public:
     void Execute() override { ShowOnly(SpinButtonFace::Continue); }
 };
 
-// The machine spins by itself while "AutoSpinsRemaining" isn't negative. A press ends that after the spin.
+// The state during auto spins, which continue until "AutoSpinsRemaining" is negative. A press ends them after the
+// current spin.
 class SpinButtonAutoSpinState final : public SpinButtonState {
 public:
     static void Describe(DescriptionOf<SpinButtonAutoSpinState>& type);

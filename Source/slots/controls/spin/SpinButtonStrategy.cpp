@@ -49,10 +49,10 @@ Routine SpinButtonStrategy::BuildEffect(std::string bundle, std::string path, Ve
 
 Routine SpinButtonStrategy::AddIdleEffect() {
     if (!_button) co_return;
-    SceneObject* const known = IdleObjectName.empty() ? nullptr : SpinButtonObject->Find(IdleObjectName);
-    if (known) {
-        IdleObject = known;
-        co_return SetLocalPosition(*known, IdleObjectLocalPosition);
+    SceneObject* const existing = IdleObjectName.empty() ? nullptr : SpinButtonObject->Find(IdleObjectName);
+    if (existing) {
+        IdleObject = existing;
+        co_return SetLocalPosition(*existing, IdleObjectLocalPosition);
     }
     co_await TimeSpan::FromSeconds(IdleInstantiationDelay);
     Ref<SceneObject> effect;
@@ -72,9 +72,9 @@ void SpinButtonStrategy::SetSpinButtonState(const Words& names) {
     const auto* state = States.Find(name);
     if (!state || !*state) throw KeyNotFoundException("The spin button has no state " + name + ".");
     const Handle<SpinButtonState> previous = std::exchange(_state, *state);
-    if (std::exchange(_stateName, name) != name && previous) { // a state of the same name just replaces it
+    if (std::exchange(_stateName, name) != name && previous) { // a state with the same name needs no Exit() or Enter()
         // Cancels the current touch, so that a press on STOP doesn't also start the next spin.
-        _button->LetGo();
+        _button->CancelTouch();
         previous->Exit();
         _state->Enter();
     }
@@ -117,7 +117,7 @@ void SpinButtonStrategy::SpinButtonPressed() {
 }
 
 void SpinButtonStrategy::Handle_DO_SPIN() {
-    _button->ForgetLongPress();
+    _button->ResetAutoSpinActive();
     SpinButtonPressed();
 }
 

@@ -1,14 +1,15 @@
 #pragma once
-// Builds the spin button of a machine, and passes each press to the current state, which sequences choose.
+// Builds a machine's spin button, and forwards each press to the current state. Sequences select the state.
 //
 //     "Button": {"Type": "SpinButtonStrategy", "MetaData": {"ClickSoundName": "Click"},
 //                "Strategies": {"AttachToAnchor": "Corner", "SpinButtonStates": ["Spin", "Stop", "Auto"]}}
-//     "wait Button Init", "call Button SetSpinButtonState spin"             the player may press it
+//     "wait Button Init", "call Button SetSpinButtonState spin"             the player can now press the button
 //     "call Button SaveSpinButtonState", "call Button SetSpinButtonState stop", …, "call Button Enable"
 //     "call Button Spin"                                                    after a spin has been shown
 //
-// A press only asks the machine to change its state (SpinButtonState.h). DO_SPIN does what a tap does. If a spin gets
-// no answer, the sequence that would have enabled the button again has ended, so it is enabled here.
+// A press only requests a change of the machine's state (SpinButtonState.h). DO_SPIN has the same effect as a tap. If
+// the request for a spin fails, the sequence that would have enabled the button again has ended, so this strategy
+// enables it.
 #include "slots/controls/AttachToAnchorStrategy.h"
 #include "slots/controls/spin/SpinButtonState.h"
 
@@ -17,7 +18,7 @@ namespace ZodaDerira2::Strategies {
 class SpinButtonStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<SpinButtonStrategy>& type);
-    static constexpr const char* cCachedBet = "cachedLastBet"; // kept while free spins have a bet of their own
+    static constexpr const char* cCachedBet = "cachedLastBet"; // key of the player's own bet, stored during free spins
 
     Routine Init();
     void SetSpinButtonState(const Words& names);
@@ -26,19 +27,19 @@ public:
     void SetAmount();
     void DecrementAmount();
     void Enable();
-    void Disable();           // unless the current state forbids it
-    void DisableOnlyHitBox(); // it looks as before
+    void Disable();           // has no effect if the current state forbids it
+    void DisableOnlyHitBox(); // doesn't change the button's look
     void Spin();
     void SpinButtonPressed();
 
-    void KeepScreenOn(bool isOn) const; // while the machine spins by itself, and the player only watches
+    void KeepScreenOn(bool isOn) const; // used while the machine spins automatically
     void Destroyed() override { KeepScreenOn(false); }
 
     SpinButton& Button() const { return *_button; }
     bool HasButton() const { return static_cast<bool>(_button); }
     SpinButtonState* CurrentState() const { return _state.Get(); }
-    Handle<SceneObject> SpinButtonObject;                    // the whole template, in which effects are built
-    Dictionary<std::string, Handle<SpinButtonState>> States; // by name; other strategies may replace all of them
+    Handle<SceneObject> SpinButtonObject;                    // the copy of the template; effects are added to it
+    Dictionary<std::string, Handle<SpinButtonState>> States; // by name; other strategies may replace them
 
 private:
     void Handle_DO_SPIN();
@@ -47,7 +48,7 @@ private:
     void Handle_NETWORK_REQUEST_FAILED();
     void OnButtonPressedEvent(Ref<BaseButton>) { SpinButtonPressed(); }
 
-    // For scripts.
+    // Accessors for scripts.
     Handle<SpinButton> SpinButtonComponent() const { return _button; }
     Handle<SpinButtonState> CurrentSpinButtonState() const { return _state; }
 
@@ -58,13 +59,13 @@ private:
     Handle<AttachToAnchorStrategy> AttachToAnchor;
     std::vector<Handle<SpinButtonState>> SpinButtonStates;
     std::string BundleName = "_common/zodaderira2", AssetPath = "Prefabs/SpinButton/SpinButton";
-    bool BetBoosterActive = true; // shows the tray if bets are boosted
+    bool BetBoosterActive = true; // whether to show the tray when bets are boosted
     std::string ClickSoundName;
 
     std::string IdleObjectName, IdleBundleName = "_common/zodaderira2", IdlePathName;
     float IdleInstantiationDelay = 4;
     Vec3 IdleObjectLocalPosition{-10, 4, -15};
-    Handle<SceneObject> IdleObject; // also for scripts
+    Handle<SceneObject> IdleObject; // also accessible to scripts
     std::string SpinEffectBundleName = "_common/zodaderira2", SpinEffectPathName;
     Vec3 SpinEffectObjectLocalPosition{0, 0, -15};
 

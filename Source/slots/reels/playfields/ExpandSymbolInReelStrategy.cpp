@@ -63,27 +63,27 @@ Routine ExpandSymbolInReelAnimationSubStrategy::PlayReelExpand(int32_t reelIndex
 }
 
 Routine ExpandSymbolInReelObjectToggleSubStrategy::OnStartSpin() {
-    for (const int32_t reel : std::exchange(_shown, {})) co_await SetShown(reel, false);
+    for (const int32_t reel : std::exchange(_shownReels, {})) co_await SetShown(reel, false);
     co_await NextFrame();
 }
 
-// Hides the objects, because the next stage may use the same art.
+// Hides the objects, because the next stage may reuse the art.
 void ExpandSymbolInReelObjectToggleSubStrategy::Handle_UNLOAD_VIEW_ASSETS() {
-    if (std::exchange(_shown, {}).empty() || !ExpandSceneObjectController) return;
+    if (std::exchange(_shownReels, {}).empty() || !ExpandSceneObjectController) return;
     for (const auto& object : ExpandSceneObjectController->SceneObjects)
         if (object) object->SetActive(false);
 }
 
 Routine ExpandSymbolInReelObjectToggleSubStrategy::PlayReelExpand(int32_t reelIndex, int32_t) {
     if (!ExpandSceneObjectController) co_return;
-    _shown.push_back(reelIndex);
+    _shownReels.push_back(reelIndex);
     co_await SetShown(reelIndex, true);
 }
 
-// An index beyond the last object stands for the last one.
+// Shows or hides the object of a reel. Indexes past the end refer to the last object.
 Routine ExpandSymbolInReelObjectToggleSubStrategy::SetShown(int32_t reelIndex, bool isShown) {
-    const std::string place = std::to_string(reelIndex);
-    return ExpandSceneObjectController->SetActive({isShown ? "true" : "false", place, place});
+    const std::string index = std::to_string(reelIndex);
+    return ExpandSceneObjectController->SetActive({isShown ? "true" : "false", index, index});
 }
 
 } // namespace ZodaDerira2::Strategies

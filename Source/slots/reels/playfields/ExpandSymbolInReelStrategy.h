@@ -1,22 +1,22 @@
 #pragma once
-// Shows a symbol that has landed as if it grew over its whole reel, once the last reel of all playfields has stopped.
+// Makes a landed symbol appear to expand over its entire reel, after the reel with the highest index has stopped.
 //
 //     "Reels": {"Type": "MultiSlotsReelSetStrategy", "Strategies": {"ReelsLockedStrategies": "Expand", …}},
 //     "Expand": {"Type": "ExpandSymbolInReelStrategy", "MetaData": {"ExpandSymbolName": "WILD"},
 //                "Strategies": {"MultiSlotsReelSetUtilityStrategy": "Playfields",
 //                               "InitialExpandSymbolInReelSubStrategies": "Big"}},
 //     "Big": {"Type": "ExpandSymbolInReelObjectToggleSubStrategy", "MetaData": {"ValidTriggeringPlayFields": [0, 1]},
-//             "Strategies": {"ExpandSceneObjectController": "BigWilds"}}       an object for each reel
+//             "Strategies": {"ExpandSceneObjectController": "BigWilds"}}       one object per reel
 #include "slots/reels/playfields/MultiSlotsReelSetStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-// The base class of the sub-strategies that show the growing symbol.
+// Base class of the sub-strategies that show the expanding symbol.
 class AExpandSymbolInReelSubStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AExpandSymbolInReelSubStrategy>& type);
 
-    Routine Init() { co_await NextFrame(); } // does nothing, like OnStopSpin, but sequences may call both
+    Routine Init() { co_await NextFrame(); } // does nothing, but sequences may call it, like OnStopSpin()
     virtual Routine OnStartSpin() { co_await NextFrame(); }
     Routine OnStopSpin() { co_await NextFrame(); }
     Routine OnFinalReelStop(int32_t playfield, int32_t reelIndex, int32_t symbolPosition);
@@ -25,7 +25,7 @@ protected:
     virtual Routine PlayReelExpand(int32_t reelIndex, int32_t symbolPosition) = 0;
 
     std::vector<Handle<SlotReelStrategy>> SlotReelStrategies;
-    std::vector<int32_t> ValidTriggeringPlayFields; // empty: it never shows anything
+    std::vector<int32_t> ValidTriggeringPlayFields; // if empty, nothing is ever shown
 };
 
 class ExpandSymbolInReelStrategy final : public AMultiSlotsReelsLockedStrategy {
@@ -43,14 +43,14 @@ private:
         int32_t reel, row;
     };
 
-    std::string ExpandSymbolName; // a part of the symbol's name
+    std::string ExpandSymbolName; // part of the symbol's name
     SubStrategies InitialExpandSymbolInReelSubStrategies;
-    SubStrategies ResolveExpandSymbolInReelSubStrategies; // these are only called when a spin starts
-    std::vector<Landed> _landed;                          // in this spin, in the order in which the reels stopped
+    SubStrategies ResolveExpandSymbolInReelSubStrategies; // only called when a spin starts
+    std::vector<Landed> _landed;                          // this spin's symbols, in the order in which they landed
 };
 
-// Plays two animations in the art of the landed symbol. The child with the number ExpandSymbolIndex contains an object
-// that moves to the middle of the reel, and that object contains one that grows.
+// Plays two animations in the art of the landed symbol. The child at index ExpandSymbolIndex contains an object that
+// moves to the middle of the reel, and that object contains another one that grows.
 class ExpandSymbolInReelAnimationSubStrategy final : public AExpandSymbolInReelSubStrategy {
 public:
     static void Describe(DescriptionOf<ExpandSymbolInReelAnimationSubStrategy>& type);
@@ -60,7 +60,7 @@ protected:
 
 private:
     int32_t ExpandSymbolIndex = 0;
-    std::string ExpandAniamtionName = "ExpandAnim", OffsetAnimationPrefix = "OffsetAnim_"; // the row follows, from 1
+    std::string ExpandAniamtionName = "ExpandAnim", OffsetAnimationPrefix = "OffsetAnim_"; // followed by the row + 1
     std::string ExpandAnimationAudio;
 };
 
@@ -80,8 +80,8 @@ private:
     void Handle_UNLOAD_VIEW_ASSETS();
     Routine SetShown(int32_t reelIndex, bool isShown);
 
-    Handle<SceneObjectListStrategy> ExpandSceneObjectController; // the object of each reel
-    std::vector<int32_t> _shown;
+    Handle<SceneObjectListStrategy> ExpandSceneObjectController; // one object per reel
+    std::vector<int32_t> _shownReels;
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -1,12 +1,12 @@
 #pragma once
-// Several reel sets side by side, called playfields, that spin as one. This strategy has the reels of all of them: with
-// five reels each, the second playfield has the reels 5 to 9.
+// Several reel sets, called playfields, that spin together. This strategy contains the reels of all playfields: with
+// five reels per playfield, the second playfield has the reels 5 to 9.
 //
 //     "Reels": {"Type": "MultiSlotsReelSetStrategy",
 //               "Strategies": {"SlotReelStrategies": ["Reel0", …, "Reel14"], "ReelsLockedStrategies": ["Transfer"]}}
 //
-// Its reels-locked strategies decide what happens between the playfields. For everything else, a reel only counts as
-// stopped when the last of these strategies has finished with it.
+// The ReelsLockedStrategies handle the interactions between playfields. A reel only counts as stopped after all of them
+// have handled its stop.
 #include "slots/reels/ReelSetStrategy.h"
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 
@@ -17,10 +17,10 @@ public:
     static void Describe(DescriptionOf<AMultiSlotsReelsLockedStrategy>& type);
 
     using Reels = std::vector<Handle<SlotReelStrategy>>;
-    virtual Routine Init(Reels reels) = 0; // the utility, if any, is initialised before
+    virtual Routine Init(Reels reels) = 0; // called after MultiSlotsReelSetUtilityStrategy has been initialized
     virtual Routine OnStartSpin() = 0;
     virtual Routine OnStopSpin() = 0;                              // called when all reels have stopped
-    virtual Routine OnReelStop(Handle<SlotReelStrategy> reel) = 0; // called while other reels may still turn
+    virtual Routine OnReelStop(Handle<SlotReelStrategy> reel) = 0; // called for each reel while others may still spin
 
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
 };

@@ -29,7 +29,7 @@ int32_t MultiSlotsReelSetUtilityStrategy::GetPlayfieldIndexFromReelIndex(int32_t
     return _reelsPerReelSet > 0 ? index / _reelsPerReelSet : 0;
 }
 
-int32_t MultiSlotsReelSetUtilityStrategy::StagePaylines() const {
+int32_t MultiSlotsReelSetUtilityStrategy::StagePaylineCount() const {
     const auto* metaData = Game().Service<StageController>().CurrentMetaData();
     return metaData && metaData->Paylines ? static_cast<int32_t>(metaData->Paylines->Paylines.size()) : 0;
 }
@@ -39,7 +39,7 @@ int32_t MultiSlotsReelSetUtilityStrategy::ActivePlayfieldIndexFromPaylineIndex(i
     for (int32_t playfield = 0; playfield < _reelSets; ++playfield) {
         const auto at = static_cast<size_t>(playfield);
         if (PaylineContainerUtility.empty())
-            end += StagePaylines();
+            end += StagePaylineCount();
         else if (at < PaylineContainerUtility.size() && PaylineContainerUtility[at])
             end += static_cast<int32_t>(PaylineContainerUtility[at]->PaylineList.size());
         else
@@ -50,7 +50,7 @@ int32_t MultiSlotsReelSetUtilityStrategy::ActivePlayfieldIndexFromPaylineIndex(i
 }
 
 int32_t MultiSlotsReelSetUtilityStrategy::GetSinglePaylineIndex(int32_t index) const {
-    const int32_t count = StagePaylines();
+    const int32_t count = StagePaylineCount();
     return count > 0 ? index % count : index;
 }
 

@@ -1,17 +1,18 @@
 #pragma once
-// Knows how many playfields a machine has (MultiSlotsReelSetStrategy.h), and in which one a reel or a payline is.
+// Provides the number of playfields of a machine (see MultiSlotsReelSetStrategy.h), and finds the playfield of a reel
+// or payline.
 //
 //     "Playfields": {"Type": "MultiSlotsReelSetUtilityStrategy",
-//                    "Strategies": {"SceneObjectContainerList": "PlayfieldObjects",        one object for each playfield
-//                                   "PaylineContainerUtility": ["Lines0", "Lines1"]}}      the lines of each
+//                    "Strategies": {"SceneObjectContainerList": "PlayfieldObjects",        one object per playfield
+//                                   "PaylineContainerUtility": ["Lines0", "Lines1"]}}      each playfield's paylines
 //
-//     playfields->Init(reelCount);                                  // the caller says how many reels there are
-//     const int32_t playfield = playfields->ActivePlayfieldIndexFromPaylineIndex(line);  // among all playfields' lines
+//     playfields->Init(reelCount);                                  // the caller provides the number of reels
+//     const int32_t playfield = playfields->ActivePlayfieldIndexFromPaylineIndex(line);  // counted across playfields
 //     const int32_t itsLine = playfields->GetSinglePaylineIndex(playfield, line);
 //     Playfields:GetSinglePaylineIndex(playfield, line)              -- the same in scripts
 //
-// Without containers all playfields have the paylines of the stage. Without the list of objects all reels and lines are
-// in playfield 0, and the totals are 0.
+// If PaylineContainerUtility is empty, all playfields use the stage's paylines. Without SceneObjectContainerList, all
+// reels and paylines belong to playfield 0, and the totals are 0.
 #include "slots/reels/playfields/MultiSlotsPaylineContainerUtilityStrategy.h"
 #include "slots/strategies/SceneObjectListStrategy.h"
 
@@ -29,7 +30,7 @@ public:
 
     int32_t GetPlayfieldIndexFromReelIndex(int32_t index) const;
     int32_t ActivePlayfieldIndexFromPaylineIndex(int32_t index) const;
-    int32_t GetSinglePaylineIndex(int32_t index) const; // if all playfields have the stage's paylines
+    int32_t GetSinglePaylineIndex(int32_t index) const; // for playfields that use the stage's paylines
     int32_t GetSinglePaylineIndex(int32_t playfield, int32_t index) const;
     bool HasSymbolPlayfieldExtension(const SlotSymbolStrategy& symbol) const; // whether the symbol may have an overlay
 
@@ -37,9 +38,9 @@ public:
     std::vector<Handle<MultiSlotsPaylineContainerUtilityStrategy>> PaylineContainerUtility;
 
 private:
-    int32_t StagePaylines() const;
+    int32_t StagePaylineCount() const;
 
-    // A symbol may have an overlay if the name of its object contains one of these. Empty: all symbols may.
+    // A symbol may have an overlay if the name of its object contains one of these strings, or if the list is empty.
     Words PlayfieldOverlayToDisplayExtension;
     int32_t _reelSets = 0, _reelsPerReelSet = 0;
 };

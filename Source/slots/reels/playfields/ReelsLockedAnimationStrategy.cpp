@@ -35,10 +35,10 @@ void ReelsLockedAnimationStrategy::DestroyOverlays() {
         if (overlay) GetWorld().Destroy(*overlay);
 }
 
-// Returns the picture of the symbol with that index. Each cell contains the pictures of all symbols.
+// Returns the picture of the symbol with the given index. Every cell contains the art of all symbols.
 static Ref<Picture> PictureOf(const SlotSymbolStrategy& symbol, int32_t index) {
-    const SceneObject* look = symbol.SlotSymbolObject->Find(symbol.GetSymbolName(index));
-    auto* image = look ? look->Get<Image>() : nullptr;
+    const SceneObject* art = symbol.SlotSymbolObject->Find(symbol.GetSymbolName(index));
+    auto* image = art ? art->Get<Image>() : nullptr;
     return image ? image->GetPicture() : nullptr;
 }
 
@@ -50,7 +50,7 @@ Routine ReelsLockedAnimationStrategy::OnReelStop(Handle<SlotReelStrategy> reel) 
     co_await NextFrame();
 }
 
-bool ReelsLockedAnimationStrategy::TakesPart(int32_t reel) const {
+bool ReelsLockedAnimationStrategy::IsPartOfFlight(int32_t reel) const {
     return std::ranges::any_of(_receivers, [&](const auto& flight) {
         return flight.first == reel || std::ranges::find(flight.second, reel) != flight.second.end();
     });
@@ -62,13 +62,13 @@ std::optional<int32_t> ReelsLockedAnimationStrategy::RegisterFlight(int32_t reel
     const auto isLocked = [&](int32_t i) {
         return i >= 0 && i < std::ssize(locks) && !locks[static_cast<size_t>(i)].empty();
     };
-    if (!isLocked(reel) || TakesPart(reel)) return std::nullopt;
+    if (!isLocked(reel) || IsPartOfFlight(reel)) return std::nullopt;
     std::vector<int32_t>& receivers = _receivers[reel];
     const auto* playfields = MultiSlotsReelSetUtilityStrategy.Get();
-    const int32_t reels = playfields ? playfields->TotalReelsPerReelSet() : 0;
-    for (int32_t behind = 1; playfields && behind < playfields->TotalReelSets(); ++behind)
-        if (const int32_t other = reel + behind * reels; isLocked(other)) receivers.push_back(other);
-    const bool isInLastPlayfield = reel >= std::ssize(_reels) - reels;
+    const int32_t reelsPerPlayfield = playfields ? playfields->TotalReelsPerReelSet() : 0;
+    for (int32_t distance = 1; playfields && distance < playfields->TotalReelSets(); ++distance)
+        if (const int32_t other = reel + distance * reelsPerPlayfield; isLocked(other)) receivers.push_back(other);
+    const bool isInLastPlayfield = reel >= std::ssize(_reels) - reelsPerPlayfield;
     return isInLastPlayfield ? std::nullopt : std::optional(locks[static_cast<size_t>(reel)][0]);
 }
 
@@ -87,7 +87,7 @@ Routine ReelsLockedAnimationStrategy::Fly(Flight flight) {
     if (!flying) co_return;
     flying->SetActive(false);
     flying->SetWorldPosition(TargetOn(flight.reel));
-    co_await Cover(flight.reel, flight);
+    co_await CoverReel(flight.reel, flight);
 
     flying->SetActive(true);
     PlayCue(flight, flight.reel);
@@ -98,7 +98,7 @@ Routine ReelsLockedAnimationStrategy::Fly(Flight flight) {
         co_await TweenLocalPosition(*flying, TweenObjectDuration, from, LocalPosition(*flying), SlotEaseType::Linear);
         PlayCue(flight, receiver);
         co_await TimeSpan::FromSeconds(StaticOverlayDisplayDelay);
-        co_await Cover(receiver, flight);
+        co_await CoverReel(receiver, flight);
         co_await TimeSpan::FromSeconds(BeginTweenDelay);
     }
     if (flying) flying->SetActive(false);
@@ -113,7 +113,7 @@ Routine ReelsLockedAnimationStrategy::MakeOverlay(std::string path, Handle<Scene
         if (image->Owner().Name.find(DynamicSpriteNameExtention) != std::string::npos) image->SetPicture(picture);
 }
 
-Routine ReelsLockedAnimationStrategy::Cover(int32_t reel, const Flight& flight) {
+Routine ReelsLockedAnimationStrategy::CoverReel(int32_t reel, const Flight& flight) {
     const Handle<SceneObject> parent = ReelLockOverlayList->SceneObjects.at(static_cast<size_t>(reel));
     Ref<SceneObject> cover;
     co_await MakeOverlay(StaticReelEffectPaths.at(flight.effectIndex), parent, flight.picture, cover);

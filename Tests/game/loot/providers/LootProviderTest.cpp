@@ -72,22 +72,22 @@ TEST_F(LootProviderTest, PaysForEachWholeInterval) {
     EXPECT_EQ(Text(chips->Collect(At(90))), "");
     chips->Reset(At(100));
     EXPECT_EQ(Text(chips->Collect(At(110))), "stamina 2|");
-    // A player who comes back after a very long time can't get more than an amount can hold.
+    // After a very long absence, the player's loot is clamped instead of overflowing.
     const auto fast = Make("fine");
     fast->AddModifier(start, New<LootModifier>(Target::Rate, Op::Multiply, FixedPointNumber::NegativeOne));
     EXPECT_EQ(Text(fast->Collect(start + TimeSpan::FromDays(2'000'000))), "stamina 2147483645|");
 }
 
-// The part of an interval before a change counts at the old rate and amount.
-TEST_F(LootProviderTest, ChangesInTheMiddleOfAnIntervalCountForItsRest) {
+// The old rate and amount apply to the part of the interval before the change.
+TEST_F(LootProviderTest, ModifiersApplyToTheRestOfTheCurrentInterval) {
     const struct {
         Target target;
         Op op;
         double value, changedAt;
-        const char *before, *after; // the loot that is collected at `changedAt`, and at `next`
-        double next;                // when the changed interval ends
+        const char *before, *after; // loot collected at `changedAt` and at `next`
+        double next;                // end of the changed interval
     } cases[] = {
-        {Target::Rate, Op::Multiply, 1, 5, "", "stamina 2.5|", 15}, // slower
+        {Target::Rate, Op::Multiply, 1, 5, "", "stamina 2.5|", 15}, // doubles the interval
         {Target::Rate, Op::Multiply, -0.5, 2.5, "", "stamina 2.5|", 6.25},
         {Target::Amount, Op::Multiply, 1, 5, "", "stamina 3.75|", 10},
         {Target::Amount, Op::Add, 5, 15, "stamina 2.5|", "stamina 5|", 20},
@@ -106,7 +106,7 @@ TEST_F(LootProviderTest, ChangesInTheMiddleOfAnIntervalCountForItsRest) {
     }
 }
 
-TEST_F(LootProviderTest, LateCollectionsFollowTheChangesAllTheSame) {
+TEST_F(LootProviderTest, LateCollectionAppliesModifiersAtTheirTimes) {
     const auto fine = Make("fine");
     const auto faster = New<LootModifier>(Target::Rate, Op::Multiply, -FixedPointNumber::OneHalf);
     const auto never = New<LootModifier>(Target::Amount, Op::Add, FixedPointNumber(100));
@@ -125,7 +125,7 @@ TEST_F(LootProviderTest, LateCollectionsFollowTheChangesAllTheSame) {
     EXPECT_EQ(fine->GetCurrentLootRate().at(0).Interval, TimeSpan::FromSeconds(1));
 }
 
-TEST_F(LootProviderTest, SeveralAreAsOne) {
+TEST_F(LootProviderTest, AggregateProviderCombinesItsProviders) {
     const auto all = sim->LootAccumulator()->AddChild(New<AggregateLootProvider>());
     EXPECT_EQ(all->NextUpdate(), DateTime::MaxValue);
     const auto twice = New<LootModifier>(Target::Amount, Op::Multiply, FixedPointNumber::One);
@@ -140,7 +140,7 @@ TEST_F(LootProviderTest, SeveralAreAsOne) {
     EXPECT_EQ(all->Loot().size(), 2u);
     EXPECT_TRUE(all->Remove(At(25), fine));
     EXPECT_FALSE(all->Remove(At(25), fine));
-    EXPECT_EQ(Text(fine->Collect(At(30))), "stamina 3.75|"); // `all` doubled the loot of the interval's first half
+    EXPECT_EQ(Text(fine->Collect(At(30))), "stamina 3.75|"); // `all` doubled the loot for half the interval
 
     const LootRate five{{}, FixedPointNumber(5), TimeSpan::FromMinutes(2)},
         three{{}, FixedPointNumber(3), TimeSpan::FromMinutes(3)};
@@ -150,7 +150,8 @@ TEST_F(LootProviderTest, SeveralAreAsOne) {
     EXPECT_EQ(five.Combine(odd).Interval, five.Interval);
 }
 
-// Runs a player as the client and the server do. The server also calls Reload() for each batch of commands.
+// A player's simulation, run as on the client and the server. The server also calls Reload() before each batch of
+// commands.
 struct Host {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     const Ref<ProtoDataRoot> root = Compile(cContent);
@@ -177,7 +178,7 @@ struct Host {
 
 struct LootAccumulatorTest : testing::Test, Host {};
 
-TEST_F(LootAccumulatorTest, GivesThePlayerWhatContentListsWhileItListsIt) {
+TEST_F(LootAccumulatorTest, GrantsLootOnlyFromProvidersListedInContent) {
     Start();
     const auto chips = Sim()->Resources()->Chips()->Proto();
     EXPECT_EQ(Sim()->TimeTillNextResource(chips), TimeSpan::FromMinutes(10));
@@ -188,15 +189,15 @@ TEST_F(LootAccumulatorTest, GivesThePlayerWhatContentListsWhileItListsIt) {
     Wait(5);
     EXPECT_EQ(Amount(IDs::Resources::Chips), 6);
 
-    // A content patch also changes the running interval.
-    const auto drip = root->GetByID<ProtoLootProvider>(ProtoIDGen::Of("loot_providers.chips"));
+    // A content patch also changes the current interval.
+    const auto provider = root->GetByID<ProtoLootProvider>(ProtoIDGen::Of("loot_providers.chips"));
     for (const double minutes : {4, 10}) {
-        drip->Interval = TimeSpan::FromMinutes(minutes);
+        provider->Interval = TimeSpan::FromMinutes(minutes);
         Sim()->Process([&] { PublishGlobal(Sim()->EventDispatcher(), DCC::Shared::DCCUpdateLocalEvent()); });
-        EXPECT_EQ(Sim()->TimeTillNextResource(chips), drip->Interval);
+        EXPECT_EQ(Sim()->TimeTillNextResource(chips), provider->Interval);
     }
 
-    // A player who was away for five hours gets all the loot at the start.
+    // After five hours away, the player receives all accrued loot when the session starts.
     clock.Advance(TimeSpan::FromMinutes(300));
     Start();
     EXPECT_EQ(Amount(IDs::Resources::Chips), 66);
@@ -216,8 +217,8 @@ TEST_F(LootAccumulatorTest, GivesThePlayerWhatContentListsWhileItListsIt) {
     EXPECT_EQ(Amount(IDs::Resources::Chips), 68);
 }
 
-// The client keeps the player in memory, and the server loads the player for each step.
-TEST_F(LootAccumulatorTest, ClientAndServerComeToTheSame) {
+// The client keeps the player in memory, while the server reloads the player for each step.
+TEST_F(LootAccumulatorTest, ClientAndServerReachTheSameState) {
     Host server;
     Start();
     server.Start();
@@ -238,8 +239,8 @@ TEST_F(LootAccumulatorTest, ClientAndServerComeToTheSame) {
     EXPECT_GT(Amount(IDs::Resources::Vouchers), 5);
 }
 
-struct CountingHandler final : MetaSimObject, ILootHandler {
-    CountingHandler(bool isForType, std::string& log) : isForType(isForType), log(log) {}
+struct LoggingHandler final : MetaSimObject, ILootHandler {
+    LoggingHandler(bool isForType, std::string& log) : isForType(isForType), log(log) {}
     bool CanHandleType(LootType type) const override { return isForType && type == LootType::Resource; }
     bool CanHandleLoot(const LootKey& key) const override {
         return !isForType && key.Proto.ProtoID() == IDs::Resources::Chips;
@@ -252,11 +253,11 @@ struct CountingHandler final : MetaSimObject, ILootHandler {
     std::string& log;
 };
 
-TEST_F(LootAccumulatorTest, TheHandlerThatNamesTheLootGetsIt) {
+TEST_F(LootAccumulatorTest, HandlersForAKeyPrecedeHandlersForAType) {
     Start();
     std::string log;
     const auto accumulator = Sim()->LootAccumulator();
-    const auto named = New<CountingHandler>(false, log), typed = New<CountingHandler>(true, log);
+    const auto named = New<LoggingHandler>(false, log), typed = New<LoggingHandler>(true, log);
     EXPECT_TRUE(accumulator->AddHandler(named));
     EXPECT_TRUE(accumulator->AddHandler(typed));
     EXPECT_FALSE(accumulator->AddHandler(typed));

@@ -44,7 +44,7 @@ struct Watcher : Object {
     std::string full;
 };
 
-TEST_F(LootStoreTest, KeepsWhatFits) {
+TEST_F(LootStoreTest, KeepsLootUpToItsLimits) {
     const auto watcher = New<Watcher>();
     store->OnItemFull().Add({watcher.Get(), &Watcher::OnFull});
     EXPECT_FALSE(store->CanCollect());
@@ -56,7 +56,7 @@ TEST_F(LootStoreTest, KeepsWhatFits) {
     EXPECT_EQ(store->Item(chips).Amount, 100);
     EXPECT_TRUE(store->Item(chips).IsFull && store->IsFull());
     EXPECT_FALSE(Put(chips, 10));
-    // The limit of the whole store applies to loot whose own entry has none.
+    // The store's own limit applies to loot whose entry has no limit.
     EXPECT_TRUE(Put(gold, 14));
     EXPECT_EQ(store->Item(gold).Amount, 7);
     EXPECT_EQ(watcher->full, "stamina 100|");
@@ -65,20 +65,20 @@ TEST_F(LootStoreTest, KeepsWhatFits) {
     EXPECT_FALSE(store->SetProto(Find<ProtoLootStore>("loot_stores.small")));
     store->Clear();
     EXPECT_TRUE(Put(gold, 2));
-    EXPECT_FALSE(Put(gold, 2)); // refused: too much, and this content has no `get_capped_amount`
+    EXPECT_FALSE(Put(gold, 2)); // refused, because `small` defines no `get_capped_amount`
     EXPECT_EQ(store->Item(gold).Amount, 2);
     EXPECT_FALSE(store->CanHandleType(LootType::Powerup));
     EXPECT_TRUE(LootStore().CanHandleType(LootType::Powerup));
 }
 
-TEST_F(LootStoreTest, GivesThePlayerWhatThereIsRoomForAndKeepsTheRest) {
+TEST_F(LootStoreTest, CollectGrantsLootUpToTheSoftLimitAndKeepsTheRest) {
     sim->AddToSim(store);
     Put(chips, 55);
     EXPECT_FALSE(store->Item(chips).ShouldDisplayCollectionIcon);
     Wait(TimeSpan::FromHours(1));
     EXPECT_TRUE(store->Item(chips).ShouldDisplayCollectionIcon);
     sim->RemoveFromSim(store);
-    sim->AddToSim(store); // this doesn't close the store
+    sim->AddToSim(store); // the loot can still be collected
     EXPECT_TRUE(store->Item(chips).ShouldDisplayCollectionIcon);
     sim->Resources()->Chips()->SetStackCount(50);
     const auto got = store->Collect();
@@ -86,7 +86,7 @@ TEST_F(LootStoreTest, GivesThePlayerWhatThereIsRoomForAndKeepsTheRest) {
     EXPECT_EQ(got[0].Amount, 30);
     EXPECT_EQ(store->Item(chips).Amount, 30);
     EXPECT_TRUE(store->LastUnclaimedLoot().Contains(chips));
-    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 0); // the rest isn't converted into other loot
+    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 0); // the rest isn't converted into diamonds
     EXPECT_FALSE(store->Item(chips).ShouldDisplayCollectionIcon);
     sim->Resources()->Chips()->SetStackCount(0);
     Put(gold, 0.5);
@@ -94,19 +94,19 @@ TEST_F(LootStoreTest, GivesThePlayerWhatThereIsRoomForAndKeepsTheRest) {
     EXPECT_TRUE(store->LastUnclaimedLoot().IsEmpty());
     EXPECT_EQ(store->Item(gold).Amount, FixedPointNumber::OneHalf);
     EXPECT_FALSE(store->CanCollect());
-    // The store only opens for 10 chips or more.
+    // Fewer than 10 chips can't be collected.
     Wait(TimeSpan::FromHours(2));
     Put(chips, 9);
     EXPECT_FALSE(store->Item(chips).ShouldDisplayCollectionIcon);
 
     const LootKey gone{LootType::PortraitItem, ProtoRef<ProtoIdentifiable>::CreateInvalid(5)};
     Put(gone, 0);
-    ASSERT_EQ(store->Collect().size(), 1u); // the chips
+    ASSERT_EQ(store->Collect().size(), 1u); // only the chips
     EXPECT_TRUE(store->LastUnclaimedLoot().Contains(gone));
     EXPECT_TRUE(store->Loot().Contains(gone));
 }
 
-TEST(LootStoreContent, IsChecked) {
+TEST(LootStoreContent, ReportsInvalidEntries) {
     testing::internal::CaptureStdout();
     EXPECT_FALSE(Compile(R"({"loot_stores": {"a": {"loot": [
         {"all_loot": true, "max": 5}, {"max": 5, "should_cap_amount": "true", "key": "x"},

@@ -14,7 +14,7 @@ PaidRounds::PaidRounds(int64_t random) {
     client.player->SetSim(sim);
     sim->UpdateTo(client.clock.UtcNow());
     client.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
-    _server = client.store->RetrievePersistencyData();
+    _serverState = client.store->RetrievePersistencyData();
 }
 
 void PaidRounds::OpenAllRooms(int32_t level) {
@@ -25,13 +25,13 @@ void PaidRounds::OpenAllRooms(int32_t level) {
             casino->SetStars(1);
         }
     });
-    _server = client.store->RetrievePersistencyData();
+    _serverState = client.store->RetrievePersistencyData();
 }
 
 void PaidRounds::SetChips(int32_t chips) {
-    EXPECT_EQ(Send(), "");
+    EXPECT_EQ(SendAndCompare(), "");
     sim->Resources()->Chips()->SetStackCount(chips);
-    _server = client.store->RetrievePersistencyData();
+    _serverState = client.store->RetrievePersistencyData();
 }
 
 void PaidRounds::JoinClub(Guild::MemberRank rank) {
@@ -39,7 +39,7 @@ void PaidRounds::JoinClub(Guild::MemberRank rank) {
         sim->Guild()->Descriptor = {.GroupId = "owls", .ChatChannel = "chat"};
         sim->Guild()->AddMember({.MemberId = sim->Player()->QzID(), .Rank = rank});
     });
-    _server = client.store->RetrievePersistencyData();
+    _serverState = client.store->RetrievePersistencyData();
 }
 
 void PaidRounds::Do(const Ref<ISimCommand>& command) {
@@ -50,11 +50,11 @@ void PaidRounds::Do(const Ref<ISimCommand>& command) {
     _batch.Commands.push_back(New<TimeStampedSimCommand>(now, command, before, sim->GetStateHash()));
 }
 
-std::string PaidRounds::Send() {
+std::string PaidRounds::SendAndCompare() {
     const SimCommandBatch batch = std::exchange(_batch, {});
     const std::string sent = Serialization::SerializationUtil::SerializeToBase64(batch);
-    std::string difference = Replay(_server, sent, client.content);
-    if (difference.empty() && _server != client.store->RetrievePersistencyData()) difference = "The states differ";
+    std::string difference = Replay(_serverState, sent, client.content);
+    if (difference.empty() && _serverState != client.store->RetrievePersistencyData()) difference = "The states differ";
     return difference;
 }
 
@@ -68,7 +68,7 @@ Ref<StartZidorGameCmd> PaidRounds::NewStart(const std::string& room, int32_t car
     return start;
 }
 
-void PaidRounds::Start(const Ref<StartZidorGameCmd>& start) {
+void PaidRounds::StartAndPay(const Ref<StartZidorGameCmd>& start) {
     Do(start);
     sessionID = "session " + std::to_string(++_sessions);
     Do(New<StartGameSessionCmd>(sessionID));
@@ -103,12 +103,12 @@ void PaidRounds::Award(const std::vector<std::string>& messages) {
     const JsonValue documents = JsonObject{{"all_messages", JsonArray(std::move(box))}};
     SharedKeyRegistry keys;
     MetaSharedKeys::RegisterKeys(keys);
-    ASSERT_EQ(Send(), "");
+    ASSERT_EQ(SendAndCompare(), "");
     const MetaWorld server(client.content);
-    server.store->SetPersistencyData(_server, true);
+    server.store->SetPersistencyData(_serverState, true);
     for (const Ref<LazyPersistencyStore>& store : {server.store, client.store})
         SessionData::UpdateDocuments(*store, keys, documents);
-    _server = server.store->RetrievePersistencyData();
+    _serverState = server.store->RetrievePersistencyData();
     Do(New<AwardLootCmd>());
 }
 

@@ -25,17 +25,17 @@ namespace {
 using testing::ElementsAre;
 
 struct PaidRoundsTest : testing::Test {
-    // With these random numbers, the first round has the same seed as in other tests: RoundWorld::cSeed.
+    // This random state gives the first round the seed that other tests use, RoundWorld::cSeed.
     PaidRounds player{-8652975856154528191};
     MetaSimulation& sim = *player.sim;
     Subscriber events;
-    std::vector<std::string> deleted; // the results in the last request to delete messages
+    std::vector<std::string> deleted; // message ids from the latest deletion request
 
     PaidRoundsTest() {
         events.SubscribeGlobal(sim.EventDispatcher(),
                                [this](const RequestDeleteMessages& request) { deleted = request.MessageIds; });
     }
-    int32_t CountPaid(const std::vector<std::string>& results) {
+    int32_t AwardAndCountPaid(const std::vector<std::string>& results) {
         int32_t paid = 0;
         Subscriber reports;
         reports.SubscribeGlobal(sim.EventDispatcher(), [&](const RewardsReportGenerated&) { ++paid; });
@@ -44,7 +44,7 @@ struct PaidRoundsTest : testing::Test {
     }
 };
 
-TEST_F(PaidRoundsTest, GoFromTheWalletToTheWallet) {
+TEST_F(PaidRoundsTest, TakeTheBetAndPayTheWinnings) {
     std::vector<RewardsReportGenerated> reports;
     events.SubscribeGlobal(sim.EventDispatcher(),
                            [&](const RewardsReportGenerated& report) { reports.push_back(report); });
@@ -66,10 +66,10 @@ TEST_F(PaidRoundsTest, GoFromTheWalletToTheWallet) {
     player.Play(2);
     player.round->SetConnected();
     const std::string result = player.ResultOf(player.round);
-    player.Award({result, result}); // the result is there twice, and pays once
+    player.Award({result, result}); // the result arrives twice, but pays only once
     EXPECT_EQ(player.Chips(), 11550);
     player.Do(New<EndZidorGameCmd>());
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.SendAndCompare(), "");
 
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_EQ(reports[0].ZidorBonusAwards.At(0).Loots.at(0).WholeAmount(), 300);
@@ -82,27 +82,27 @@ TEST_F(PaidRoundsTest, GoFromTheWalletToTheWallet) {
     EXPECT_EQ(sim.GameSessionsCount(), 0);
 }
 
-TEST_F(PaidRoundsTest, PayOnceAlsoToAPlayerWhoFoundNoRoomAtFirst) {
+TEST_F(PaidRoundsTest, PayOnceIfTheFirstStartFoundNoRoom) {
     player.Do(player.NewStart("hall", 2));
-    player.Start(player.NewStart("hall", 2));
+    player.StartAndPay(player.NewStart("hall", 2));
     player.Play(2);
     player.round->SetConnected();
     const std::string result = player.ResultOf(player.round);
-    EXPECT_EQ(CountPaid({result, result}), 1);
+    EXPECT_EQ(AwardAndCountPaid({result, result}), 1);
     EXPECT_THAT(deleted, ElementsAre("m0", "m1"));
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.SendAndCompare(), "");
 }
 
-TEST_F(PaidRoundsTest, GiveTheBetBackToAPlayerWhoNeverReachedTheRoom) {
-    player.Start(player.NewStart("hall", 2));
+TEST_F(PaidRoundsTest, ReturnTheBetIfThePlayerNeverReachedTheRoom) {
+    player.StartAndPay(player.NewStart("hall", 2));
     player.Play(2);
     player.Award({player.ResultOf(player.round)});
     EXPECT_EQ(player.Chips(), 5000);
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.SendAndCompare(), "");
 }
 
-// The server may hear first that the player has paid, or that the room has broken down.
-TEST_F(PaidRoundsTest, GiveTheBetBackOnce) {
+// The payment and the result of the failed round may reach the server in either order.
+TEST_F(PaidRoundsTest, ReturnTheBetOnlyOnce) {
     int32_t refunds = 0;
     events.SubscribeGlobal(sim.EventDispatcher(), [&](const RoundRefundedEvent&) { ++refunds; });
     for (const bool paysFirst : {true, false}) {
@@ -112,20 +112,21 @@ TEST_F(PaidRoundsTest, GiveTheBetBackOnce) {
         player.Play(2);
         const std::string lost = player.ResultOf(player.round);
         player.Award({lost, lost});
-        pay(); // too late, or for the second time
+        pay(); // refused, because the round is over
         EXPECT_EQ(player.Chips(), 5000);
         EXPECT_EQ(refunds, 1);
-        EXPECT_EQ(player.Send(), "");
+        EXPECT_EQ(player.SendAndCompare(), "");
     }
 }
 
-TEST_F(PaidRoundsTest, GiveTheBetBackAfterAScriptedOneThatBrokeOff) {
+TEST_F(PaidRoundsTest, ReturnTheBetOfAnInterruptedScriptedRound) {
     const auto start = player.NewStart("london", 1);
     const auto mark = New<MarkScriptedGameInProgressCmd>();
     mark->ProtoScriptedGame = start->Proto->ScriptedZidorGames.at(0);
-    for (const bool isLocal : {true, false}) { // no refund for a round with others: the player may have lost it
+    // Rounds with other players aren't refunded, because the player may have lost them.
+    for (const bool isLocal : {true, false}) {
         start->Offline = isLocal;
-        player.Start(start);
+        player.StartAndPay(start);
         player.Do(mark);
         for (int32_t session = 0; session < 2; ++session) {
             sim.StartSession({});
@@ -134,7 +135,7 @@ TEST_F(PaidRoundsTest, GiveTheBetBackAfterAScriptedOneThatBrokeOff) {
     }
 }
 
-TEST_F(PaidRoundsTest, GiveBackDrawnPowerupsWithTheBet) {
+TEST_F(PaidRoundsTest, ReturnDrawnPowerupsWithTheBet) {
     const auto start = player.NewStart("london", 2);
     const auto roll = New<RollPowerupBundleCmd>();
     roll->ZidorRoomProtoRef = start->Proto;
@@ -146,24 +147,26 @@ TEST_F(PaidRoundsTest, GiveBackDrawnPowerupsWithTheBet) {
         return room.RoomPowerups->GetPowerupsBundles(2, true);
     };
     start->Powerups = drawn().at(0)->Powerups;
-    for (int32_t full = 0; full < 3; ++full) { // at first, no room is found for the player
+    for (int32_t attempt = 0; attempt < 3; ++attempt) { // the first attempts find no room
         player.Do(start);
         player.Do(New<EndZidorGameCmd>());
     }
-    player.Start(start);
+    player.StartAndPay(start);
     EXPECT_TRUE(drawn().empty());
     player.Do(roll);
-    EXPECT_EQ(player.Has(IDs::Resources::Diamonds), 19) << "or each round that is never reached brings a free draw";
+    EXPECT_EQ(player.AmountOf(IDs::Resources::Diamonds), 19)
+        << "rolls mustn't be free while the round may still return its powerups";
     player.Play(2);
-    const std::string lost = player.ResultOf(player.round); // without SetConnected(): the player never reached the room
+    // SetConnected() wasn't called, so the player never reached the room.
+    const std::string lost = player.ResultOf(player.round);
     player.Award({lost, lost});
     EXPECT_EQ(player.Chips(), 5000);
     ASSERT_EQ(drawn().size(), 2u);
     EXPECT_EQ(drawn()[1]->Powerups, start->Powerups);
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.SendAndCompare(), "");
 }
 
-TEST_F(PaidRoundsTest, DontEnlargeTheStateWithEachStart) {
+TEST_F(PaidRoundsTest, KeepTheStoredStateSmallAfterManyStarts) {
     const auto sizeAfter = [&](int32_t starts, bool areLocal, bool arePaid) {
         for (int32_t i = 0; i < starts; ++i) {
             const auto start = player.NewStart("london", 1);
@@ -175,17 +178,17 @@ TEST_F(PaidRoundsTest, DontEnlargeTheStateWithEachStart) {
     };
     player.SetChips(1'000'000);
     for (const bool areLocal : {false, true}) {
-        const size_t some = sizeAfter(25, areLocal, false);
-        EXPECT_LT(sizeAfter(100, areLocal, false), some + 100);
+        const size_t sizeAfter25 = sizeAfter(25, areLocal, false);
+        EXPECT_LT(sizeAfter(100, areLocal, false), sizeAfter25 + 100);
     }
-    const size_t some = sizeAfter(25, true, true);
-    EXPECT_LT(sizeAfter(100, true, true), some + 100);
+    const size_t sizeAfter25 = sizeAfter(25, true, true);
+    EXPECT_LT(sizeAfter(100, true, true), sizeAfter25 + 100);
 }
 
-// The player has lost a round with others, and claims that it was a scripted one. Only the bet of the scripted round,
-// which was started later, is given back.
-TEST_F(PaidRoundsTest, GiveNoBetBackThatHasLost) {
-    player.Start(player.NewStart("london", 2));
+// The player has lost a round with others, and claims that it was a scripted round. Only the bet of the scripted round
+// that started later is refunded.
+TEST_F(PaidRoundsTest, DontReturnTheBetOfALostRound) {
+    player.StartAndPay(player.NewStart("london", 2));
     const auto cheap = player.NewStart("london", 1);
     cheap->Offline = true;
     player.Do(cheap);
@@ -197,19 +200,19 @@ TEST_F(PaidRoundsTest, GiveNoBetBackThatHasLost) {
     EXPECT_EQ(player.Chips(), 5000 - 400);
 }
 
-// Players can't save the price by waiting to see who wins, or by paying for a cheaper round that was started in the
+// Players can't avoid the price by waiting to see who wins, or by paying for a cheaper round that they start in the
 // meantime.
-TEST_F(PaidRoundsTest, TakeTheirPriceFromAPlayerWhoHasntPaidIt) {
-    const auto dear = player.NewStart("hall", 2);
+TEST_F(PaidRoundsTest, ChargeTheBetWithTheResultIfItIsUnpaid) {
+    const auto expensive = player.NewStart("hall", 2);
     for (const char* paid : {"nothing", "for fewer cards", "a lower bet"}) {
         SCOPED_TRACE(paid);
         const int32_t before = player.Chips();
-        dear->BetLevel = dear->Proto->BetLevels[*paid == 'a'];
-        player.Do(dear);
+        expensive->BetLevel = expensive->Proto->BetLevels[*paid == 'a'];
+        player.Do(expensive);
         player.sessionID = paid;
-        player.Play(2, [balls = 0]() mutable { return ++balls < 10; }); // too few for a bingo
+        player.Play(2, [balls = 0]() mutable { return ++balls < 10; }); // too few balls for a bingo
         player.round->SetConnected();
-        int32_t price = 2 * dear->BetLevel->BetAmount;
+        int32_t price = 2 * expensive->BetLevel->BetAmount;
         if (*paid != 'n') {
             const auto other = player.NewStart("hall", *paid == 'a' ? 2 : 1);
             player.Do(other);
@@ -219,19 +222,19 @@ TEST_F(PaidRoundsTest, TakeTheirPriceFromAPlayerWhoHasntPaidIt) {
         const std::string lost = player.ResultOf(player.round);
         player.Award({lost, lost});
         EXPECT_EQ(player.Chips(), before - price + player.round->GetPlayerRankValue());
-        EXPECT_EQ(sim.Stats()->Stats().At("won_first_place").Value, 0) << "nobody has a bingo yet";
+        EXPECT_EQ(sim.Stats()->Stats().At("won_first_place").Value, 0) << "the player mustn't win without a bingo";
     }
     const int32_t before = player.Chips();
-    player.Do(dear);
+    player.Do(expensive);
     player.sessionID = "lost while the player came in";
     player.Play(2, [] { return false; });
     player.round->SetConnected();
     player.Award({player.ResultOf(player.round)});
-    EXPECT_EQ(player.Chips(), before) << "a player who has daubed nothing pays nothing";
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.Chips(), before) << "a player who hasn't daubed any number mustn't be charged";
+    EXPECT_EQ(player.SendAndCompare(), "");
 }
 
-TEST_F(PaidRoundsTest, PayAlsoAfterTheEventThatBroughtTheirRoom) {
+TEST_F(PaidRoundsTest, PayAfterTheEventOfTheirRoomHasEnded) {
     player.OpenAllRooms();
     sim.Process([&] {
         sim.EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>("scheduled_events.weekend_fair"), "fair",
@@ -248,22 +251,23 @@ TEST_F(PaidRoundsTest, PayAlsoAfterTheEventThatBroughtTheirRoom) {
     start->Powerups = rooms.At(start->Proto)->RoomPowerups->GetPowerupsBundles(2, true).at(0)->Powerups;
     std::vector<std::string> results;
     for (int32_t rounds = 0; rounds < 2; ++rounds) {
-        player.Do(start); // the game breaks off before it can pay
+        player.Do(start); // the player hasn't paid yet
         player.Play(2);
         player.round->SetConnected();
         results.push_back(player.ResultOf(player.round));
     }
-    player.Pass(TimeSpan::FromHours(2));
-    EXPECT_EQ(CountPaid({results[0]}), 1);
+    player.AdvanceClock(TimeSpan::FromHours(2));
+    EXPECT_EQ(AwardAndCountPaid({results[0]}), 1);
     EXPECT_FALSE(rooms.Contains(start->Proto));
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.SendAndCompare(), "");
     sim.Process([&] { sim.Stats()->ReportStat({"daily_unplayed_rounds", 10}); });
     player.OpenAllRooms();
-    EXPECT_EQ(CountPaid({results[1]}), 0) << "or the same powerups would serve for any number of rounds";
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(AwardAndCountPaid({results[1]}), 0)
+        << "the second round mustn't pay, because its powerups were used in the first";
+    EXPECT_EQ(player.SendAndCompare(), "");
 }
 
-TEST_F(PaidRoundsTest, TakeTheirPriceHoweverManyAPlayerOwes) {
+TEST_F(PaidRoundsTest, ChargeForEachOfManyUnpaidRounds) {
     player.SetChips(50'000);
     std::vector<std::string> results;
     for (int32_t round = 1; round <= 25; ++round) {
@@ -273,10 +277,10 @@ TEST_F(PaidRoundsTest, TakeTheirPriceHoweverManyAPlayerOwes) {
         results.push_back(player.ResultOf(player.round));
     }
     player.Award(results);
-    EXPECT_EQ(sim.Stats()->Stats().At("ltv_play_zidor").Value, 25) << "which counts those that are paid";
+    EXPECT_EQ(sim.Stats()->Stats().At("ltv_play_zidor").Value, 25) << "the player must be charged for every round";
 }
 
-// There are more results than the game remembers as paid.
+// The number of results exceeds the number of settled rounds that the game remembers.
 TEST_F(PaidRoundsTest, PayEachOfManyResultsOnce) {
     player.SetChips(50'000);
     const auto result = New<EndOfGameMessage>();
@@ -299,12 +303,12 @@ TEST_F(PaidRoundsTest, PayEachOfManyResultsOnce) {
     EXPECT_GT(chips, 50'000);
     player.Do(New<AwardLootCmd>());
     EXPECT_EQ(player.Chips(), chips);
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.SendAndCompare(), "");
 }
 
-// A player whose connection breaks while joining pays nothing, but one who leaves again and again to find the best
-// cards does.
-TEST_F(PaidRoundsTest, TakeTheirPriceFromAPlayerWhoLeavesOneAfterTheOther) {
+// A player who loses the connection while joining pays nothing. The limit is ten rounds a day, because players could
+// also leave on purpose to find better cards.
+TEST_F(PaidRoundsTest, ChargeAPlayerWhoLeavesMoreThanTenADay) {
     for (int32_t seen = 1; seen <= 12; ++seen) {
         player.Do(player.NewStart("hall", 1));
         player.sessionID = std::to_string(seen);
@@ -313,10 +317,10 @@ TEST_F(PaidRoundsTest, TakeTheirPriceFromAPlayerWhoLeavesOneAfterTheOther) {
         player.Award({player.ResultOf(player.round)});
         EXPECT_EQ(player.Chips(), seen <= 10 ? 5000 : 5000 - 200 * (seen - 10)) << seen;
     }
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.SendAndCompare(), "");
 }
 
-TEST_F(PaidRoundsTest, WaitForPlayersWhoCantPayThem) {
+TEST_F(PaidRoundsTest, WaitUntilThePlayerCanAffordTheBet) {
     player.Do(player.NewStart("hall", 2));
     player.sessionID = "room 1";
     player.Play(2);
@@ -326,21 +330,21 @@ TEST_F(PaidRoundsTest, WaitForPlayersWhoCantPayThem) {
     player.Award({won});
     EXPECT_EQ(player.Chips(), 399);
     EXPECT_THAT(deleted, ElementsAre());
-    player.Start(player.NewStart("hall", 1));
+    player.StartAndPay(player.NewStart("hall", 1));
     player.Play(2);
     player.round->SetConnected();
     player.Award({won, player.ResultOf(player.round)});
-    EXPECT_THAT(deleted, ElementsAre("m1", "m0")) << "the winnings of one round pay for the other";
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_THAT(deleted, ElementsAre("m1", "m0")) << "the winnings of the second round must pay for the first";
+    EXPECT_EQ(player.SendAndCompare(), "");
 }
 
-TEST_F(PaidRoundsTest, PayAlsoAfterTheNextOne) {
-    player.Start(player.NewStart("hall", 1));
+TEST_F(PaidRoundsTest, PayAResultThatArrivesAfterALaterOne) {
+    player.StartAndPay(player.NewStart("hall", 1));
     player.Play(2);
     player.round->SetConnected();
     const std::string late = player.ResultOf(player.round);
-    player.Pass(TimeSpan::FromDays(4));
-    player.Start(player.NewStart("hall", 1));
+    player.AdvanceClock(TimeSpan::FromDays(4));
+    player.StartAndPay(player.NewStart("hall", 1));
     player.Play(2);
     player.round->SetConnected();
     player.Award({player.ResultOf(player.round)});
@@ -349,7 +353,7 @@ TEST_F(PaidRoundsTest, PayAlsoAfterTheNextOne) {
     EXPECT_GT(player.Chips(), before);
 }
 
-TEST_F(PaidRoundsTest, PayInEachRoomOfTheSameSession) {
+TEST_F(PaidRoundsTest, PayEachRoundOfTheSameSession) {
     player.OpenAllRooms();
     std::vector<std::string> results;
     for (const char* room : {"hall", "kitchen"}) {
@@ -359,13 +363,13 @@ TEST_F(PaidRoundsTest, PayInEachRoomOfTheSameSession) {
         player.round->SetConnected();
         results.push_back(player.ResultOf(player.round));
     }
-    EXPECT_EQ(CountPaid(results), 2);
+    EXPECT_EQ(AwardAndCountPaid(results), 2);
     EXPECT_EQ(sim.GameSessionsCount(), 0);
 }
 
-// A share of the bet goes into the piggy bank, but only when the round is paid. Otherwise, players could empty the
-// piggy bank, and then get back the bet of a round that they never played.
-TEST_F(PaidRoundsTest, SaveTheirShareForABonusRoundOnceTheyArePlayed) {
+// A share of the bet goes into the piggy bank, but only once the round is settled. Otherwise, players could empty the
+// piggy bank and then get a refund for a round that they never played.
+TEST_F(PaidRoundsTest, FillThePiggyBankOnlyWhenPlayed) {
     player.OpenAllRooms();
     sim.Process([&] {
         sim.EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>("scheduled_events.pancake_day"), "today");
@@ -373,25 +377,25 @@ TEST_F(PaidRoundsTest, SaveTheirShareForABonusRoundOnceTheyArePlayed) {
     player.OpenAllRooms(); // copies the running event to the server's state
     const Ref<ScheduledEvent> event = sim.EventScheduler()->GetActiveBonusRoundEvent();
     ASSERT_TRUE(event);
-    for (const bool isThere : {false, true}) {
-        player.Start(player.NewStart("kitchen", 2));
+    for (const bool reachesTheRoom : {false, true}) {
+        player.StartAndPay(player.NewStart("kitchen", 2));
         player.Play(2);
-        if (isThere) player.round->SetConnected();
+        if (reachesTheRoom) player.round->SetConnected();
         EXPECT_EQ(event->BonusRoundPiggyLoot().Count(), 0);
         player.Award({player.ResultOf(player.round)});
     }
     EXPECT_EQ(event->BonusRoundPiggyLoot().At({0, "sticker_collections.pancakes"}), 200);
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.SendAndCompare(), "");
 }
 
-TEST_F(PaidRoundsTest, BringMembersOfClubsWhatTheyCallThere) {
+TEST_F(PaidRoundsTest, GiveClubMembersBallsForClubBingo) {
     const auto play = [&] {
-        player.Start(player.NewStart("london", 2));
+        player.StartAndPay(player.NewStart("london", 2));
         player.Play(2);
         player.round->SetConnected();
         player.Award({player.ResultOf(player.round)});
-        EXPECT_EQ(player.Send(), "");
-        return player.Has(IDs::Resources::ClubZidorBall);
+        EXPECT_EQ(player.SendAndCompare(), "");
+        return player.AmountOf(IDs::Resources::ClubZidorBall);
     };
     player.JoinClub(Guild::MemberRank::Pending);
     EXPECT_EQ(play(), 0);
@@ -399,11 +403,11 @@ TEST_F(PaidRoundsTest, BringMembersOfClubsWhatTheyCallThere) {
     const int32_t balls = play();
     EXPECT_GT(balls, 0);
     player.Do(New<ClubZidorCallBallCmd>(Array<ClubZidorBall>{{7, 42}}));
-    EXPECT_EQ(player.Has(IDs::Resources::ClubZidorBall), balls - 1);
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.AmountOf(IDs::Resources::ClubZidorBall), balls - 1);
+    EXPECT_EQ(player.SendAndCompare(), "");
 }
 
-TEST_F(PaidRoundsTest, AreRefusedToAPlayerWhoClaimsTooMuch) {
+TEST_F(PaidRoundsTest, DontStartWithInvalidChoices) {
     const auto isRefused = [&](const auto& change) {
         const auto start = player.NewStart("london", 2);
         change(*start);
@@ -417,7 +421,7 @@ TEST_F(PaidRoundsTest, AreRefusedToAPlayerWhoClaimsTooMuch) {
     EXPECT_TRUE(isRefused([&](auto& start) { start.BetLevel = kitchen->BetLevels[0]; }));
     EXPECT_TRUE(isRefused([](auto& start) { start.Proto = {}; }));
     EXPECT_TRUE(isRefused([&](auto& start) { start.Powerups = {firework}; }));
-    // A new player hasn't unlocked these yet.
+    // New players haven't unlocked the following choices yet.
     EXPECT_TRUE(isRefused([](auto& start) { start.BetLevel = start.Proto->BetLevels.back(); }));
     EXPECT_TRUE(isRefused([](auto& start) { start.NumCards = 4; }));
     const auto goTo = [](auto& start, const Ref<Proto::ProtoZidorRoom>& room) {
@@ -428,7 +432,7 @@ TEST_F(PaidRoundsTest, AreRefusedToAPlayerWhoClaimsTooMuch) {
     EXPECT_TRUE(isRefused([&](auto& start) { goTo(start, kitchen); }));
     EXPECT_TRUE(isRefused([&](auto& start) { goTo(start, paris); }));
     EXPECT_TRUE(isRefused([&](auto& start) { start = *player.NewStart("paris", 1); }));
-    player.Do(New<StartGameSessionCmd>("none")); // without a round
+    player.Do(New<StartGameSessionCmd>("none")); // refused, because no round was started
     EXPECT_EQ(player.Chips(), 5000);
     EXPECT_EQ(sim.GameSessionsCount(), 0);
 
@@ -439,47 +443,49 @@ TEST_F(PaidRoundsTest, AreRefusedToAPlayerWhoClaimsTooMuch) {
     roll->NumCards = 2;
     const auto draw = [&] {
         player.Do(roll);
-        start = player.NewStart("london", 2); // a new command, because the previous one is still to be sent
+        start = player.NewStart("london", 2); // a new command, because the previous one hasn't been sent yet
         const auto& room = *start->AdventurePoint.Instance()->ActiveZidorRooms.At(start->Proto);
         start->Powerups = room.RoomPowerups->GetPowerupsBundles(2, true).at(0)->Powerups;
     };
     draw();
-    EXPECT_TRUE(isRefused([&](auto& other) { other.Powerups = {firework}; })) << "the player has drawn others";
-    const auto starts = [&] {
+    EXPECT_TRUE(isRefused([&](auto& other) { other.Powerups = {firework}; }))
+        << "powerups that the player hasn't rolled must be refused";
+    const auto tryToStart = [&] {
         player.Do(New<EndZidorGameCmd>());
         player.Do(start);
         return player.client.store->Contains(ZidorSimDTO::PID);
     };
-    EXPECT_TRUE(starts());
+    EXPECT_TRUE(tryToStart());
     player.Do(New<StartGameSessionCmd>("room 1"));
-    EXPECT_FALSE(starts()) << "they serve for one round";
+    EXPECT_FALSE(tryToStart()) << "rolled powerups must be refused in a second round";
     draw();
     std::vector<std::string> results;
-    for (int32_t round = 0; round < 2; ++round) { // played before it is paid for
-        EXPECT_TRUE(starts());
+    for (int32_t round = 0; round < 2; ++round) { // both rounds are played before the player pays
+        EXPECT_TRUE(tryToStart());
         player.Play(2);
         player.round->SetConnected();
         results.push_back(player.ResultOf(player.round));
     }
-    EXPECT_EQ(CountPaid(results), 1) << "the second was won with the first one's powerups";
+    EXPECT_EQ(AwardAndCountPaid(results), 1)
+        << "the second round mustn't pay, because it reused the powerups of the first";
 }
 
 // An update may make older results unreadable.
-TEST_F(PaidRoundsTest, GiveTheBetBackWhereNobodyCanReadTheResult) {
-    player.Start(player.NewStart("hall", 1));
+TEST_F(PaidRoundsTest, ReturnTheBetIfTheResultIsUnreadable) {
+    player.StartAndPay(player.NewStart("hall", 1));
     player.Play(2);
     player.round->SetConnected();
     const std::string result = player.ResultOf(player.round);
-    player.Start(player.NewStart("hall", 2));
+    player.StartAndPay(player.NewStart("hall", 2));
     player.Award({"AAAA", "AAAA"});
     EXPECT_EQ(player.Chips(), 4800);
     player.Award({"AAAA", result});
     EXPECT_GT(player.Chips(), 4800);
     EXPECT_THAT(deleted, ElementsAre("m0", "m1"));
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.SendAndCompare(), "");
 }
 
-// An evening in the first room, with a player who misses one ball in twenty.
+// Plays 40 rounds in the first room. The player misses one ball in twenty.
 TEST_F(PaidRoundsTest, PayAnAttentivePlayerALittleMoreThanTheBet) {
     LCGRandom luck(3);
     int64_t bets = 0;
@@ -489,7 +495,7 @@ TEST_F(PaidRoundsTest, PayAnAttentivePlayerALittleMoreThanTheBet) {
         const int32_t bet = start->NumCards * start->BetLevel->BetAmount;
         ASSERT_GE(player.Chips(), bet) << "round " << round;
         bets += bet;
-        player.Start(start);
+        player.StartAndPay(start);
         player.Play(start->Proto->MaxPlayers - 1, [&] { return luck.Range(1, 20) > 1; });
         player.round->SetConnected();
         player.Award({player.ResultOf(player.round)});
@@ -499,9 +505,8 @@ TEST_F(PaidRoundsTest, PayAnAttentivePlayerALittleMoreThanTheBet) {
     EXPECT_LT(won, bets * 2);
 }
 
-// With any seed, a new player gets a sticker within three rounds, and a star within half an hour. The player misses one
-// ball in ten.
-TEST(FirstEveningTest, BringsStickersAndAStar) {
+// With any seed, a new player who misses one ball in ten gets a sticker within three rounds, and a star within ten.
+TEST(FirstEveningTest, GivesNewPlayersStickersAndAStar) {
     for (int64_t seed = 1; seed <= 5; ++seed) {
         SCOPED_TRACE(seed);
         PaidRounds newcomer(seed);
@@ -511,7 +516,7 @@ TEST(FirstEveningTest, BringsStickersAndAStar) {
         for (int32_t round = 1; london->Stars == 0; ++round) {
             ASSERT_LE(round, 10);
             const auto start = newcomer.NewStart("london", round == 1 ? 1 : 2);
-            newcomer.Start(start);
+            newcomer.StartAndPay(start);
             newcomer.Play(start->Proto->MaxPlayers - 1, [&] { return luck.Range(1, 10) > 1; });
             newcomer.round->SetConnected();
             newcomer.Award({newcomer.ResultOf(newcomer.round)});
@@ -523,8 +528,8 @@ TEST(FirstEveningTest, BringsStickersAndAStar) {
     }
 }
 
-// A player who can't pay, or leaves before there is a room, hasn't played.
-TEST_F(PaidRoundsTest, CountOncePaid) {
+// Starting a round doesn't count: the player may be unable to pay, or leave before a room is found.
+TEST_F(PaidRoundsTest, CountInStatisticsOnlyIfPaid) {
     player.OpenAllRooms(50);
     player.SetChips(0);
     const auto start = player.NewStart("kitchen", 1);
@@ -540,21 +545,21 @@ TEST_F(PaidRoundsTest, CountOncePaid) {
         if (each.Quest->Proto()->ProtoName() == "high_roller") player.Do(New<ClaimQuestRewardsCmd>(each.Quest));
     EXPECT_EQ(player.Chips(), 0);
     player.SetChips(2000);
-    player.Start(start);
+    player.StartAndPay(start);
     EXPECT_EQ(games("ltv_play_zidor"), 1);
     EXPECT_EQ(games("ltv_play_zidor_max_bet"), 1);
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.SendAndCompare(), "");
 }
 
-// Plays 100 rounds in random rooms, with random numbers of cards, by attentive and inattentive players.
-TEST_F(PaidRoundsTest, NeverFailAndLeaveClientAndServerAlike) {
+// Plays up to 100 rounds. The room, the number of cards and the player's attention are random.
+TEST_F(PaidRoundsTest, LogNoErrorsAndKeepClientAndServerAlike) {
     const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
     const auto before = std::exchange(QzLogger::DefaultLogger, logger);
     LCGRandom luck(5);
     player.OpenAllRooms();
     int32_t played = 0;
     for (int32_t round = 0; round < 100 && !HasFailure(); ++round) {
-        player.Pass(TimeSpan::FromSeconds(luck.Range(1, 600)));
+        player.AdvanceClock(TimeSpan::FromSeconds(luck.Range(1, 600)));
         if (player.Chips() < 100) player.SetChips(1000);
         const auto start = player.NewStart(std::array{"london", "paris", "kitchen"}[luck.Range(0, 2)],
                                            std::array{1, 2, 4}[luck.Range(0, 2)]);
@@ -562,18 +567,18 @@ TEST_F(PaidRoundsTest, NeverFailAndLeaveClientAndServerAlike) {
             start->NumCards /= 2;
         if (start->BetLevel->BetAmount > player.Chips()) continue;
         player.Do(New<PlayerSelectedZidorCardsCmd>());
-        player.Start(start);
+        player.StartAndPay(start);
         const int32_t attention = luck.Range(20, 100);
         player.Play(luck.Range(2, 5), [&] { return luck.Range(1, 100) <= attention; });
         if (luck.Range(1, 10) > 1) player.round->SetConnected();
         player.Award({player.ResultOf(player.round)});
         player.Do(New<EndZidorGameCmd>());
-        EXPECT_EQ(player.Send(), "") << "round " << round;
+        EXPECT_EQ(player.SendAndCompare(), "") << "round " << round;
         ++played;
     }
     QzLogger::DefaultLogger = before;
     EXPECT_EQ(logger->GetFullLogText(10'000), "");
-    EXPECT_GT(played, 50); // the player often can't afford the bet
+    EXPECT_GT(played, 50); // rounds are skipped if the player can't afford the bet
     EXPECT_EQ(sim.Stats()->Stats().At("ltv_play_zidor").Value, played);
     EXPECT_GT(sim.Player()->Level(), 3);
 }

@@ -21,15 +21,15 @@ struct ScriptedRoundsTest : testing::Test {
 
     ~ScriptedRoundsTest() override { GameEnvironment()->Config.IsDebugEnv = false; }
 
-    void Begin() {
+    void StartScriptedRound() {
         const auto mark = New<MarkScriptedGameInProgressCmd>();
         mark->ProtoScriptedGame = first;
         player.Do(mark);
         const auto start = player.NewStart("london", 1);
         start->Offline = true;
-        player.Start(start);
+        player.StartAndPay(start);
     }
-    std::string Award(const Ref<EndOfGameMessage>& message) {
+    std::string AwardAndGetErrors(const Ref<EndOfGameMessage>& message) {
         const auto award = New<AwardLootScriptedGameCmd>();
         award->ProtoScriptedGame = first;
         award->EndOfGameMessage = message;
@@ -45,7 +45,7 @@ struct ScriptedRoundsTest : testing::Test {
 };
 
 TEST_F(ScriptedRoundsTest, PayOnce) {
-    Begin();
+    StartScriptedRound();
     EXPECT_TRUE(sim.ScriptedGameIsInProgress(first));
     player.Play(
         0, [] { return true; }, first);
@@ -57,21 +57,21 @@ TEST_F(ScriptedRoundsTest, PayOnce) {
                                     .Amount = FixedPointNumber(1)};
     GameEnvironment()->Config.IsDebugEnv = true;
     player.Do(box);
-    EXPECT_EQ(Award(result), "");
-    EXPECT_EQ(sim.PendingLootContainers.size(), 1u) << "the player couldn't open the box before the next start";
+    EXPECT_EQ(AwardAndGetErrors(result), "");
+    EXPECT_EQ(sim.PendingLootContainers.size(), 1u) << "the player must be able to open the box later";
     EXPECT_EQ(player.Chips(), 5000 - 200 + player.round->GetPlayerRankValue());
     EXPECT_EQ(sim.Player()->XP(), 10);
     EXPECT_TRUE(sim.HasCompletedScriptedGame(first));
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.SendAndCompare(), "");
 
     const int32_t before = player.Chips();
-    Begin();
+    StartScriptedRound();
     result->Ticket = player.Ticket();
-    EXPECT_THAT(Award(result), HasSubstr("No such scripted round is being played"));
+    EXPECT_THAT(AwardAndGetErrors(result), HasSubstr("No such scripted round is being played"));
     EXPECT_EQ(player.Chips(), before - 200);
 }
 
-// The client reports the results, and may claim anything.
+// The results come from the client, so a manipulated client could claim anything.
 TEST_F(ScriptedRoundsTest, PayNothingToAPlayerWhoClaimsTooMuch) {
     const GeneratedLoot experience{.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(51)};
     const std::vector<GeneratedLoot> many(4500, Loot("resources.stamina", FixedPointNumber::OneHalf));
@@ -88,24 +88,24 @@ TEST_F(ScriptedRoundsTest, PayNothingToAPlayerWhoClaimsTooMuch) {
          "player attempted to claim more collectible boxes for scripted game than was allowed"},
     };
     for (const auto& [claim, refusal] : cCases) {
-        Begin();
-        const int32_t chips = player.Chips(), diamonds = player.Has(IDs::Resources::Diamonds);
+        StartScriptedRound();
+        const int32_t chips = player.Chips(), diamonds = player.AmountOf(IDs::Resources::Diamonds);
         const auto message = New<EndOfGameMessage>();
         message->BetLevel = GameContent<ProtoZidorBetLevel>("zidor_bet_levels.london_200");
         message->RoomData.RoomProto = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.london");
         message->Ticket = player.Ticket();
-        message->ZidorBonusAwards = {{0, {}}}; // a bingo, which completes the round
+        message->ZidorBonusAwards = {{0, {}}}; // a bingo completes the round
         claim(*message);
-        EXPECT_THAT(Award(message), HasSubstr(refusal));
+        EXPECT_THAT(AwardAndGetErrors(message), HasSubstr(refusal));
         EXPECT_EQ(player.Chips(), chips);
-        EXPECT_EQ(player.Has(IDs::Resources::Diamonds), diamonds);
+        EXPECT_EQ(player.AmountOf(IDs::Resources::Diamonds), diamonds);
         EXPECT_FALSE(sim.HasCompletedScriptedGame(first));
-        EXPECT_EQ(player.Send(), "");
+        EXPECT_EQ(player.SendAndCompare(), "");
     }
 }
 
-// The player reports a lost round with others as a scripted one, to avoid its price.
-TEST_F(ScriptedRoundsTest, EndNoneThatARoomDecides) {
+// The player reports a lost round with others as a scripted round to avoid its price.
+TEST_F(ScriptedRoundsTest, CantSettleARoundWithOthers) {
     player.Do(player.NewStart("london", 1));
     player.Play(2, [balls = 0]() mutable { return ++balls < 10; });
     player.round->SetConnected();
@@ -115,15 +115,15 @@ TEST_F(ScriptedRoundsTest, EndNoneThatARoomDecides) {
     const auto nothing = New<EndOfGameMessage>();
     nothing->Ticket = player.Ticket();
     nothing->RoomData.RoomProto = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.london");
-    EXPECT_EQ(Award(nothing), "");
+    EXPECT_EQ(AwardAndGetErrors(nothing), "");
     player.Award({player.ResultOf(player.round)});
     EXPECT_EQ(player.Chips(), 5000 - 200 + player.round->GetPlayerRankValue());
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.SendAndCompare(), "");
 }
 
-TEST_F(ScriptedRoundsTest, PayWhatTheContentAllowsAndNothingElse) {
-    Begin();
-    const int32_t chips = player.Chips(), diamonds = player.Has(IDs::Resources::Diamonds);
+TEST_F(ScriptedRoundsTest, PayOnlyLootThatTheContentAllows) {
+    StartScriptedRound();
+    const int32_t chips = player.Chips(), diamonds = player.AmountOf(IDs::Resources::Diamonds);
     const auto message = New<EndOfGameMessage>();
     message->BetLevel = GameContent<ProtoZidorBetLevel>("zidor_bet_levels.london_200");
     message->RoomData.RoomProto = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.london");
@@ -132,11 +132,11 @@ TEST_F(ScriptedRoundsTest, PayWhatTheContentAllowsAndNothingElse) {
     message->BoardLoot = {Loot("resources.stamina", FixedPointNumber(300)),
                           Loot("resources.gold", FixedPointNumber(50)),
                           Loot("resources.stamina", FixedPointNumber(1700))};
-    EXPECT_EQ(Award(message), "");
+    EXPECT_EQ(AwardAndGetErrors(message), "");
     EXPECT_EQ(player.Chips(), chips + 2000);
-    EXPECT_EQ(player.Has(IDs::Resources::Diamonds), diamonds);
-    EXPECT_EQ(message->BoardLoot.size(), 3u); // the message itself isn't changed
-    EXPECT_EQ(player.Send(), "");
+    EXPECT_EQ(player.AmountOf(IDs::Resources::Diamonds), diamonds);
+    EXPECT_EQ(message->BoardLoot.size(), 3u); // the command doesn't modify the message
+    EXPECT_EQ(player.SendAndCompare(), "");
 }
 
 } // namespace

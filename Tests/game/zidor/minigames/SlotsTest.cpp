@@ -9,7 +9,7 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-TEST(SpinResultPacking, KeepsOutcomesInAFewBytes) {
+TEST(SpinResultPacking, StoresOutcomesInAFewBytes) {
     const Array<int32_t> kinds{3, 4, 5}, pays{5, 20, 100};
     BrisvaneChips_SpinResultEntry result{.ReelIndices = {1, 2, 3, 4, 5}};
     EXPECT_EQ(PackSpinResult(result, kinds, pays).at(0), 128);
@@ -23,7 +23,7 @@ TEST(SpinResultPacking, KeepsOutcomesInAFewBytes) {
 }
 
 struct SlotsTest : testing::Test {
-    MetaWorld world{GameContentFolder().root};
+    MetaWorld world{CompiledGameContent().root};
     Ref<MetaSimulation> sim = world.NewPlayer(7);
     const Ref<ProtoMinigame> fruits = GameContent<ProtoMinigame>("minigames.chips");
     const Ref<ProtoMinigame> mine = GameContent<ProtoMinigame>("minigames.diamonds");
@@ -49,16 +49,16 @@ TEST_F(SlotsTest, ProposeABetThatThePlayerCanAffordForAWhile) {
     EXPECT_EQ(betWith(1000), 200);
     world.Handle(New<SetSlotsBetLevelCmd>(fruits, 2));
     world.Handle(New<PlaySlotsMinigameCmd>(fruits));
-    EXPECT_EQ(betWith(500), 500) << "the last bet, which was just played";
+    EXPECT_EQ(betWith(500), 500) << "the last bet must be proposed again";
     EXPECT_EQ(betWith(499), 100);
     world.clock.Advance(TimeSpan::FromHours(1));
     sim->UpdateTo(sim->CommandTime());
     EXPECT_EQ(betWith(500), 100);
 }
 
-// The player's last bet may no longer exist after a new level or an update.
+// After a level-up or an update, the player's last bet may no longer exist.
 TEST_F(SlotsTest, ProposeAnotherBetIfTheLastOneIsGone) {
-    static const CompiledFolder sContent = CompileGameContentWith(R"j({"econ_modifiers": {"middle": {
+    static const CompileResult sContent = CompileGameContentWith(R"j({"econ_modifiers": {"middle": {
         "requirement": {"exp": "Sim.Player.Level >= 5"}, "slotchips_modifier": {"payout_multipliers": [10, 20]}}}})j");
     ASSERT_EQ(sContent.messages, "");
     MetaWorld middle(sContent.root);
@@ -77,22 +77,23 @@ TEST_F(SlotsTest, ProposeAnotherBetIfTheLastOneIsGone) {
     EXPECT_EQ(player->SlotsManager()->GetCostToPlay(fruits), 2000);
 }
 
-TEST_F(SlotsTest, AreReadInTheNextSession) {
+TEST_F(SlotsTest, KeepRunningInTheNextSession) {
     world.Handle(New<StartSlotMachineCmd>(fruits));
     world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
-    EXPECT_EQ(Serialization::AskFreshProcess("SlotsTest.DISABLED_AreRead", world.store->RetrievePersistencyData()),
-              "They wait.");
+    EXPECT_EQ(Serialization::AskFreshProcess("SlotsTest.DISABLED_LoadRunningMachines",
+                                             world.store->RetrievePersistencyData()),
+              "running");
 }
-TEST_F(SlotsTest, DISABLED_AreRead) {
+TEST_F(SlotsTest, DISABLED_LoadRunningMachines) {
     Serialization::AnswerParent([&](const std::string& state) {
         world.store->SetPersistencyData(state, false);
         const auto& slots = *world.store->Load<MetaSimulation>(MetaSimulation::PID())->SlotsManager();
-        return slots.IsSlotMachineRunning(fruits) ? "They wait." : "They are gone.";
+        return slots.IsSlotMachineRunning(fruits) ? "running" : "not running";
     });
 }
 
-// What the reels show is what the player gets, also after the state was loaded.
-TEST_F(SlotsTest, PayWhatTheirAnswerSays) {
+// The player receives exactly the wins in the response. Saving and loading the state doesn't change the response.
+TEST_F(SlotsTest, PayTheWinsOfTheSpinResponse) {
     world.Handle(New<StartSlotMachineCmd>(fruits));
     int32_t wins = 0, diamondWins = 0;
     for (int32_t spins = 0; spins < 100; ++spins) {
@@ -125,7 +126,7 @@ TEST_F(SlotsTest, PayWhatTheirAnswerSays) {
     EXPECT_EQ(JsonValue(loaded->SlotsManager()->GetSpinResponse(fruits)).ToJson(), last);
 }
 
-TEST_F(SlotsTest, TheMineOpensLaterAndShowsItsGems) {
+TEST_F(SlotsTest, TheMineUnlocksAtLevel5AndPaysForThreeGems) {
     world.Handle(New<StartSlotMachineCmd>(mine));
     EXPECT_FALSE(Slots().IsSlotMachineRunning(mine));
     EXPECT_FALSE(sim->SeenSlotUnlocks.Contains(mine->ProtoID()));
@@ -144,7 +145,7 @@ TEST_F(SlotsTest, TheMineOpensLaterAndShowsItsGems) {
     }
 }
 
-TEST_F(SlotsTest, RefuseWhatTheyCantDoBeforeItIsPaid) {
+TEST_F(SlotsTest, RejectUnpaidSpinsAndInvalidBets) {
     EXPECT_THROW(Slots().GetCostToPlay(fruits), InvalidOperationException);
     world.Handle(New<StartSlotMachineCmd>(fruits));
     EXPECT_THROW(Slots().StartSlotsGame(fruits), InvalidOperationException);

@@ -1,4 +1,4 @@
--- The whole course of a machine: it spins, a win brings three chests, the player picks one, and it goes on.
+-- The complete sequence of a machine: it spins, a win reveals three chests, the player picks one, and the game goes on.
 local hasAnswer
 
 function Open()
@@ -14,14 +14,14 @@ function Rest()
   Yield(Button, "Enable")
 end
 
--- A player who gets no answer may press again before the spin has ended. If OnSpin were still the current state, that
--- press would do nothing, so the spin has a state of its own.
+-- A player who gets no answer may press again before the spin has ended. In the state OnSpin, that press would have no
+-- effect, so the spin has its own state.
 function OnSpin() DispatchEvent("CHANGE_STATE", "Play") end
 
 function Play()
   hasAnswer = false
   Actions.RunJsonSequence("Base", "Turn")
-  local hasWon = hasAnswer and EvaluateTrigger("Won") -- Won looks at the last answer, which may be an older spin's
+  local hasWon = hasAnswer and EvaluateTrigger("Won") -- Won checks the last answer, maybe of an older spin
   DispatchEvent("CHANGE_STATE", hasWon and "Pick" or "Rest")
 end
 

@@ -21,14 +21,14 @@ void BotContext::Describe(DescriptionOf<BotContext>& type) {
 Ref<ZidorRoomSim> BotContext::Sim() const { return _room.Lock(); }
 Ref<ProtoZidorBetLevel> BotContext::BetLevel() const { return _betLevel; }
 
-int32_t BotContext::Rank(int64_t bot, int32_t winnings) {
-    if (const Round* known = _rounds.Find(bot)) {
+int32_t BotContext::GetRankValue(int64_t bot, int32_t winnings) {
+    if (const BotValues* known = _valuesByBot.Find(bot)) {
         std::tie(AmountOfDaubs, AmountOfPowerups, CasinoMultiplier) = *known;
     } else {
         AmountOfDaubs = _settings->AmountOfDaubs->Evaluate(this);
         AmountOfPowerups = _settings->AmountOfPowerups->Evaluate(this);
         CasinoMultiplier = _settings->CasinoMultiplier->Evaluate(this);
-        _rounds.Add(bot, {AmountOfDaubs, AmountOfPowerups, CasinoMultiplier});
+        _valuesByBot.Add(bot, {AmountOfDaubs, AmountOfPowerups, CasinoMultiplier});
     }
     ZidorWinnings = winnings;
     return _settings->RankValue->Evaluate(this);

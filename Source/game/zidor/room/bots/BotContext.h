@@ -1,6 +1,6 @@
 #pragma once
-// The context in which the settings of bots are evaluated: the room, the bet, and what the bot that is being ranked has
-// won. All bots of a room share one.
+// The context in which bot settings are evaluated: the room, the bet, and the winnings of the bot being ranked. All
+// bots in a room share one context.
 #include "game/zidor/content/BetContext.h"
 #include "game/zidor/room/bots/ProtoBotSettings.h"
 #include "runtime/collections/Dictionary.h"
@@ -22,25 +22,27 @@ public:
     Ref<ProtoZidorBetLevel> BetLevel() const override;
     const Ref<ProtoBotSettings>& Settings() const noexcept { return _settings; }
 
-    // Returns the value by which the bot is ranked with these winnings. Its daubs, powerups and multiplier stay the
-    // same after the first call.
-    int32_t Rank(int64_t bot, int32_t winnings);
+    // Returns the value by which the bot is ranked. The bot's daubs, powerups and multiplier are evaluated only on the
+    // first call.
+    int32_t GetRankValue(int64_t bot, int32_t winnings);
 
 private:
-    using Round = std::tuple<int32_t, int32_t, FixedPointNumber>; // daubs, powerups and multiplier, which may be drawn
+    // A bot's AmountOfDaubs, AmountOfPowerups and CasinoMultiplier. They are cached, because their formulas may use
+    // random numbers.
+    using BotValues = std::tuple<int32_t, int32_t, FixedPointNumber>;
 
     WeakRef<ZidorRoomSim> _room;
     Ref<IRandomNumberGenerator> _random;
     Ref<ProtoBotSettings> _settings;
-    Ref<ProtoZidorBetLevel> _betLevel; // the highest of the room
+    Ref<ProtoZidorBetLevel> _betLevel; // the room's highest bet level
 
-    // While AmountOfDaubs, AmountOfPowerups and CasinoMultiplier are evaluated, ZidorWinnings is still that of the
-    // previous bot.
+    // Values of the bot being ranked. While the bot's AmountOfDaubs, AmountOfPowerups and CasinoMultiplier are
+    // evaluated, ZidorWinnings still belongs to the previous bot.
     int32_t ZidorWinnings = 0;
     int32_t AmountOfDaubs = 0, AmountOfPowerups = 0;
     FixedPointNumber CasinoMultiplier = FixedPointNumber::One;
     int32_t ChipsPerDaub = 0, ChipsPerPowerup = 0;
-    Dictionary<int64_t, Round> _rounds; // for the bots that have been ranked
+    Dictionary<int64_t, BotValues> _valuesByBot; // cached for bots that have been ranked
 };
 
 } // namespace Vintrel::Sim::ZidorSim

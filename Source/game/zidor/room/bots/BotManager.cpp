@@ -60,15 +60,15 @@ void BotManager::PlanCalls(const Bot& bot) {
     constexpr TimeSpan cMinCallTime = TimeSpan::FromMilliseconds(500);
     const Ref<ZidorRoomSim> room = _room.Lock();
     const Ref<ProtoZidorRoom> proto = room->Proto();
-    const auto& chanceOf = _context->Settings()->ZidorCallChance;
-    const FixedPointNumber chance =
-        chanceOf ? chanceOf->Evaluate(_context) : _random->Range(FixedPointNumber::OneHalf, FixedPointNumber::One);
+    const auto& chanceFormula = _context->Settings()->ZidorCallChance;
+    const FixedPointNumber chance = chanceFormula ? chanceFormula->Evaluate(_context)
+                                                  : _random->Range(FixedPointNumber::OneHalf, FixedPointNumber::One);
     std::vector<PlannedCall> calls;
     for (const Ref<ZidorCardData>& card : GenerateZidorCards(*_random, *proto, bot.CardCount))
         card->PopulateAutoPlay(calls, _random.Get(), *room, chance, cMinCallTime, proto->BallInterval);
     if (calls.empty()) return;
 
-    // A bot can't call anything before it has joined, so its calls are put off.
+    // A bot can't call a bingo before it has joined, so all of its calls are delayed by the same amount of time.
     const SimTime start = std::max({bot.JoinTime, room->RoundStartTime(), _lastProcessedTime});
     const SimTime earliest = std::ranges::min(calls, {}, &PlannedCall::Time).Time;
     SimTimeSpan shift;
@@ -84,7 +84,8 @@ void BotManager::PlanCalls(const Bot& bot) {
 void BotManager::Schedule(SimTime time, int64_t qzid, Ref<RoomCommands::Command> command) {
     command->QzID = qzid;
     command->CommandTime = time;
-    _events.insert(std::ranges::upper_bound(_events, time, {}, &Event::Time), {time, std::move(command)});
+    _scheduledCommands.insert(std::ranges::upper_bound(_scheduledCommands, time, {}, &ScheduledCommand::Time),
+                              {time, std::move(command)});
 }
 
 void BotManager::RunBots(SimTime now) {
@@ -93,23 +94,23 @@ void BotManager::RunBots(SimTime now) {
         _areCallsPlanned = true;
         for (const Bot& bot : std::exchange(_unplannedBots, {})) PlanCalls(bot);
     }
-    while (!_events.empty() && _events.front().Time <= now) {
-        const Event event = _events.front();
-        _events.pop_front();
-        Send(event);
+    while (!_scheduledCommands.empty() && _scheduledCommands.front().Time <= now) {
+        const ScheduledCommand due = _scheduledCommands.front();
+        _scheduledCommands.pop_front();
+        Send(due);
     }
     _lastProcessedTime = now;
 }
 
-void BotManager::Send(const Event& event) {
-    if (const auto join = event.Command.As<RoomCommands::Join>())
+void BotManager::Send(const ScheduledCommand& scheduled) {
+    if (const auto join = scheduled.Command.As<RoomCommands::Join>())
         join->PlayerName = FakeNameGenerator::Generate(*_random);
-    _room.Lock()->HandleCommand(*event.Command);
+    _room.Lock()->HandleCommand(*scheduled.Command);
 }
 
 SimTime BotManager::GetNextUpdateTime() const {
     const std::lock_guard lock(_mutex);
-    return _events.empty() ? SimTime::MaxValue : _events.front().Time;
+    return _scheduledCommands.empty() ? SimTime::MaxValue : _scheduledCommands.front().Time;
 }
 
 } // namespace Vintrel::Sim::ZidorSim

@@ -26,7 +26,7 @@ static constexpr std::string_view fakeNameSuffixes[] = {
 static constexpr std::string_view fakeNameWrapperFormats[] = {
     "oO.{0}.Oo", "~+_{0}_+~", "~{0}~", "xX_{0}_Xx", "Xx_{0}_xX", "{0}!", "-={0}=-", "{0}_XD", "{0}_xt"};
 
-static bool HappensBy(IRandomNumberGenerator& random, double chance) {
+static bool RandomBool(IRandomNumberGenerator& random, double chance) {
     return random.GenerateCanonical() < FixedPointNumber(chance);
 }
 
@@ -35,19 +35,19 @@ static std::string_view PickFrom(IRandomNumberGenerator& random, const std::stri
     return words[static_cast<size_t>(random.Range(0, static_cast<int32_t>(N) - 1))];
 }
 
-static std::string Word(IRandomNumberGenerator& random, std::string_view word) {
-    if (HappensBy(random, 0.15)) return ToLower(word);
-    if (HappensBy(random, 0.3)) return ToUpper(word);
+static std::string RandomlyChangeCase(IRandomNumberGenerator& random, std::string_view word) {
+    if (RandomBool(random, 0.15)) return ToLower(word);
+    if (RandomBool(random, 0.3)) return ToUpper(word);
     return std::string(word);
 }
 
 std::string Generate(IRandomNumberGenerator& random) {
     std::string name;
-    const bool hasPrefix = HappensBy(random, 0.85);
-    if (hasPrefix) name += Word(random, PickFrom(random, fakeNamePrefixes));
-    name += Word(random, PickFrom(random, fakeNameSuffixes));
-    if (!hasPrefix || HappensBy(random, 0.33)) name += std::to_string(random.Range(1, 99));
-    if (HappensBy(random, 0.12)) name = Format(PickFrom(random, fakeNameWrapperFormats), name);
+    const bool hasPrefix = RandomBool(random, 0.85);
+    if (hasPrefix) name += RandomlyChangeCase(random, PickFrom(random, fakeNamePrefixes));
+    name += RandomlyChangeCase(random, PickFrom(random, fakeNameSuffixes));
+    if (!hasPrefix || RandomBool(random, 0.33)) name += std::to_string(random.Range(1, 99));
+    if (RandomBool(random, 0.12)) name = Format(PickFrom(random, fakeNameWrapperFormats), name);
     return name;
 }
 

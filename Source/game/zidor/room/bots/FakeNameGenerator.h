@@ -1,5 +1,5 @@
 #pragma once
-// Names for bots, like those that players would choose: "LuckyLlama", "xX_CORGI7_Xx".
+// Generates names for bots that look like players' names: "LuckyLlama", "xX_CORGI7_Xx".
 #include "simulation/random/IRandomNumberGenerator.h"
 
 namespace Vintrel::Sim::ZidorSim::FakeNameGenerator {

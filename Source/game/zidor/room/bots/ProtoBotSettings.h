@@ -1,5 +1,5 @@
 #pragma once
-// How a room's bots play.
+// The behavior of a room's bots.
 //
 //     "bot_settings": {"lively": {"zidor_call_chance": 0.9, "amount_of_daubs": "Random.Range(20, 30)",
 //         "amount_of_powerups": 2, "casino_multiplier": 1,
@@ -7,7 +7,7 @@
 //         "card_settings": [{"card_number": 4, "weight": 1, "required_percentage": 0.5, "max_percentage": 0.5},
 //                           {"card_number": 1, "weight": 3, "max_percentage": 1}]}}
 //
-// Its expressions see the BotContext.
+// The expressions are evaluated with a BotContext.
 #include "content/ProtoObject.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "expressions/CompiledExpression.h"
@@ -21,15 +21,15 @@ namespace Brackwen::Sim::Proto {
 
 using Vintrel::Sim::ZidorSim::BotContext;
 
-// How many of the bots play with this number of cards.
+// Determines how many bots play with this number of cards.
 class CardSetting final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<CardSetting>& type);
     void Validate(IValidationServices& services) override;
 
     int32_t CardNumber = 0;
-    int32_t Weight = 0;                  // in draws among the settings below their MaxPercentage
-    FixedPointNumber RequiredPercentage; // this share of the bots gets the setting first, without a draw
+    int32_t Weight = 0;                  // relative probability among the settings below their MaxPercentage
+    FixedPointNumber RequiredPercentage; // share of the bots that get this setting first, before any random picks
     FixedPointNumber MaxPercentage;
     Ref<Express::CompiledExpression<BotContext, bool>> IncludeIfExp;
 };
@@ -43,9 +43,10 @@ public:
     int32_t TotalWeight() const;
     std::vector<Ref<CardSetting>> GetValidCardSettings(const Ref<BotContext>& context) const;
 
-    Formula<FixedPointNumber> ZidorCallChance; // that a bot calls a complete bingo; drawn again after each ball
-    // What a bot would have won besides its bingos, and the value that ranks it among the players. They are evaluated
-    // in this order.
+    // The probability that a bot calls a completed bingo. If the bot doesn't, it tries again after the next ball.
+    Formula<FixedPointNumber> ZidorCallChance;
+    // The bot's winnings besides its bingos, and the value by which it is ranked among the players. The formulas are
+    // evaluated in this order.
     Formula<int32_t> AmountOfDaubs, AmountOfPowerups;
     Formula<FixedPointNumber> CasinoMultiplier;
     Formula<int32_t> RankValue;
