@@ -1,36 +1,36 @@
 # qz_layer(<folder> [USES <lower layer>...] [LINKS <library>...] [ALONE <folder>...] [TESTED_IN <layer>]
 #          [SHARDS <number>])
 #
-# Makes the library qz_<folder> from all .cpp files below Source/<folder>, and the test program qz_<folder>_tests from
-# all below Tests/<folder>. Source/<folder>/Precompiled.h is the precompiled header of both.
-# A layer may include itself and the layers it uses, directly or through others; Tests/layers.py checks this.
+# Builds the library qz_<folder> from all .cpp files in Source/<folder>, and the test program qz_<folder>_tests from all
+# .cpp files in Tests/<folder>. Source/<folder>/Precompiled.h is the precompiled header of both.
+# A layer may include itself and the layers that it uses, directly or indirectly. Tests/layers.py checks this.
 # ALONE names folders of the layer whose files are never compiled together, because many of them use the same names.
-# TESTED_IN names a higher layer that the tests may use as well, with the fixtures below Tests/<that layer>/fixtures.
-# SHARDS is the number of processes in which the tests run in parallel; one is the default.
+# TESTED_IN names a higher layer that the tests may also use, with the fixtures in Tests/<that layer>/fixtures.
+# SHARDS is the number of processes that run the tests in parallel. The default is one.
 #
-# qz_program(<name> <layer>) makes the program of that name from all .cpp files below Programs/<name>.
+# qz_program(<name> <layer>) builds the program <name> from all .cpp files in Programs/<name>.
 #
-# qz_content(<program>...) compiles Data/content into the folder "installed" beside the programs. It does so whenever
-# the content has changed, or another file that may have texts for players: screens, slot machines and code.
+# qz_content(<program>...) compiles Data/content into the folder "installed" beside the programs. It runs again whenever
+# the content changes, or another file that may contain texts for players: screens, slot machines and code.
 #
-# qz_installed(<program>) makes "cmake --install" put the program, its Data and the compiled content into one folder.
-# The installed program can be started from anywhere. Its entry in the desktop's menu is in share/applications beside
-# that folder, where desktops look if the prefix is /usr/local or ~/.local.
+# qz_installed(<program>) makes "cmake --install" copy the program, its Data and the compiled content into one folder.
+# The installed program can be started from any directory. Its desktop menu entry is in share/applications beside that
+# folder, where desktops find it if the prefix is /usr/local or ~/.local.
 #
-# qz_fuzz_test(<layer> <source>...) makes the program qz_fuzz_<layer> from Tests/fuzz/<layer>.cpp and the sources below
-# Tests/, if QZ_FUZZ is on.
+# qz_fuzz_test(<layer> <source>...) builds the program qz_fuzz_<layer> from Tests/fuzz/<layer>.cpp and the given sources
+# in Tests/, if QZ_FUZZ is on.
 #
-# qz_exported(<layer>) makes the shared library libqz_<layer>.so from the layer and all .cpp files below
-# Programs/<layer>. It exports only what these mark with [[gnu::visibility("default")]]. The layer's tests may load it.
+# qz_exported(<layer>) builds the shared library libqz_<layer>.so from the layer and all .cpp files in Programs/<layer>.
+# It exports only functions that these files mark with [[gnu::visibility("default")]]. The layer's tests may load it.
 #
-# qz_end_to_end(<library> <server library> <source>...) makes the programs of Tests/endtoend: qz_endtoend_tests, which
-# starts qz_town_server, and qz_players_tests, which starts qz_game_server and has the sources below Tests/ as well.
+# qz_end_to_end(<library> <server library> <source>...) builds the programs of Tests/endtoend: qz_endtoend_tests, which
+# starts qz_town_server, and qz_players_tests, which starts qz_game_server and also has the given sources in Tests/.
 #
-# qz_local_service(<layer> <source>... FIXTURES <layer>) makes the program qz_service from Programs/service,
-# Tests/service and the sources below Tests/. The fixtures of the layer after FIXTURES, and all tests with these
-# fixtures, can use its classes, too.
+# qz_local_service(<layer> <source>... FIXTURES <layer>) builds the program qz_service from Programs/service,
+# Tests/service and the given sources in Tests/. The fixtures of the layer after FIXTURES can also use its classes, and
+# so can all tests with these fixtures.
 #
-# qz_benchmarks(<source>...) makes one program from all .cpp files below Benchmarks/ and the sources below Tests/.
+# qz_benchmarks(<source>...) builds one program from all .cpp files in Benchmarks/ and the given sources in Tests/.
 
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
@@ -40,11 +40,11 @@ enable_testing()
 
 set_property(GLOBAL PROPERTY QZ_LAYERS "")
 
-# A precompiled header can only be used in its own build folder. Build folders outside of the checkout may share the
-# compiler's cache. They include a few common headers normally instead, so that they can use each other's results.
+# A precompiled header can be used only in its own build folder. Build folders outside of the checkout may share the
+# compiler cache. They include a few common headers normally instead, so that they can reuse each other's results.
 cmake_path(IS_PREFIX CMAKE_SOURCE_DIR ${CMAKE_BINARY_DIR} isOwnFolder)
 option(QZ_PRECOMPILE "Precompile the heavy headers" ${isOwnFolder})
-set(CMAKE_PCH_PROLOGUE "") # otherwise, our headers count as system headers, and get no warnings
+set(CMAKE_PCH_PROLOGUE "") # otherwise, our headers count as system headers, which get no warnings
 
 function(qz_common_header target precompiled plain)
   if(QZ_PRECOMPILE)
@@ -59,8 +59,9 @@ function(qz_layer_header target layer)
   qz_common_header(${target} ${source}/${layer}/Precompiled.h ${source}/runtime/Common.h)
 endfunction()
 
-# Code that was compiled for a program can be linked into a shared library, except for thread-local variables
-# ("relocation R_X86_64_TPOFF32 … cannot be used with -shared"). So files with such variables are compiled with -fPIC.
+# Code that was compiled for a program can be linked into a shared library, unless it uses thread-local variables
+# ("relocation R_X86_64_TPOFF32 … cannot be used with -shared"). Files with such variables are therefore compiled with
+# -fPIC.
 function(qz_allow_in_shared_library)
   foreach(source ${ARGN})
     file(STRINGS ${source} found REGEX "thread_local|scratch/Scratch.h" LIMIT_COUNT 1)
@@ -80,10 +81,11 @@ function(qz_library name layer)
   qz_layer_header(${name} ${layer})
 endfunction()
 
-# Compiles up to five files of a folder together, because most of the time goes into the headers that they share. The
-# whole game then takes 40 % less time, and one changed file a few seconds more. A new file only changes the groups of
-# its own folder. The tests' builds compile each file alone, so that it can't rely on what its neighbours include. So do
-# builds that share the compiler's cache, because a group contains the paths of its files.
+# Compiles up to five files of a folder together, because most of the compile time is spent on the headers that they
+# share. This reduces the build time of the game by 40 %, but a rebuild after a change to one file takes a few seconds
+# longer. A new file changes only the groups of its own folder. Test builds compile each file separately, so that no
+# file relies on the includes of its neighbours. So do builds that share the compiler cache, because a group contains
+# the paths of its files.
 function(qz_compile_in_groups target)
   set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
   foreach(source ${ARGN})
@@ -163,8 +165,8 @@ function(qz_layer_tests name played shards)
   endforeach()
 endfunction()
 
-# Programs take their memory from mimalloc, which is faster than the system's allocator. The sanitizers have their own,
-# and so has a program that loads a library of ours.
+# Programs use the allocator mimalloc, which is faster than the system's. The sanitizers have their own allocator, and
+# so does a program that loads one of our libraries.
 function(qz_fast_memory)
   if(NOT QZ_SANITIZE)
     foreach(program ${ARGN})
@@ -198,8 +200,8 @@ function(qz_content)
 endfunction()
 
 function(qz_installed program)
-  install(CODE "set(CMAKE_INSTALL_DO_STRIP TRUE)") # removes the debug information
-  # Libraries that desktops may lack are installed beside the program, which looks for them there.
+  install(CODE "set(CMAKE_INSTALL_DO_STRIP TRUE)") # removes debug information
+  # Libraries that may be missing on desktops are installed beside the program, which looks for them there.
   set_target_properties(${program} PROPERTIES INSTALL_RPATH \$ORIGIN)
   install(TARGETS ${program} DESTINATION ${program} RUNTIME_DEPENDENCY_SET needed)
   install(RUNTIME_DEPENDENCY_SET needed DESTINATION ${program}
@@ -215,7 +217,7 @@ function(qz_installed program)
     set(FOLDER \"\${prefix}/${program}\")
     configure_file(\"${own}/${program}.desktop\" \"${CMAKE_BINARY_DIR}/${program}.desktop\" @ONLY)
     file(INSTALL \"${CMAKE_BINARY_DIR}/${program}.desktop\" DESTINATION \"\${prefix}/share/applications\")
-    # Registers the program for its links. Machines without a desktop lack this command, and don't need it.
+    # Registers the program for its links. Machines without a desktop don't have this command, and don't need it.
     execute_process(COMMAND update-desktop-database \"\$ENV{DESTDIR}\${prefix}/share/applications\" ERROR_QUIET)")
   install(DIRECTORY Data ${CMAKE_BINARY_DIR}/installed DESTINATION ${program}
           PATTERN Data/content EXCLUDE PATTERN Data/sounds/make EXCLUDE PATTERN README.md EXCLUDE)
@@ -293,8 +295,8 @@ function(qz_benchmarks)
   list(TRANSFORM layers PREPEND qz_)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Benchmarks/*.cpp)
   if(sources)
-    find_package(cereal REQUIRED) # to compare the serializer with
-    find_package(Lua 5.4 REQUIRED) # to compare the expressions with; only its headers, as slots links the library
+    find_package(cereal REQUIRED) # for comparison with the serializer
+    find_package(Lua 5.4 REQUIRED) # for comparison with the expressions; only headers, as slots links the library
     list(TRANSFORM ARGN PREPEND ${CMAKE_SOURCE_DIR}/Tests/)
     add_executable(qz_benchmarks EXCLUDE_FROM_ALL ${sources} ${ARGN})
     target_include_directories(qz_benchmarks PRIVATE ${LUA_INCLUDE_DIR})

@@ -1,4 +1,5 @@
-# The tools for the preset phone: clang 19 and libc++ for 64-bit ARM, with the libraries that cmake/phone has unpacked.
+# The toolchain for the preset "phone": clang 19 and libc++ for 64-bit ARM, with the libraries that cmake/phone has
+# unpacked.
 cmake_path(SET root NORMALIZE ${CMAKE_CURRENT_LIST_DIR}/../build/phone/root)
 
 set(CMAKE_SYSTEM_NAME Linux)
@@ -6,7 +7,7 @@ set(CMAKE_SYSTEM_PROCESSOR aarch64)
 set(CMAKE_CXX_COMPILER_TARGET aarch64-linux-gnu)
 set(CMAKE_CXX_FLAGS_INIT "-stdlib=libc++ -fexperimental-library") # for std::stop_token
 set(CMAKE_CROSSCOMPILING_EMULATOR qemu-aarch64 -L ${root})
-# --as-needed omits libraries that packages name but we don't use: those need another standard library.
+# --as-needed omits libraries that packages list but we don't use. Those need a different standard library.
 set(CMAKE_EXE_LINKER_FLAGS_INIT "-fuse-ld=lld -Wl,--as-needed")
 
 set(CMAKE_SYSROOT ${root})

@@ -1,6 +1,6 @@
--- While nobody plays, a wave runs over the reels now and then: the machine asks for a spin.
+-- While the machine is idle, a wave regularly runs across the reels to invite the player to spin.
 local secondsBetween = 7
-local spins = 0 -- counted because a new spin stops the wave
+local spins = 0 -- number of spins so far; a new spin stops the wave
 
 local function swell(cell)
   cell:TweenLocalScaleTo(0.16, Vector3(1.14, 1.14, 1), SlotEaseType.SineOut, true)
@@ -9,7 +9,7 @@ end
 
 local function wave()
   local begun = spins
-  for place = 0, 6 do -- from the upper left to the lower right
+  for place = 0, 6 do -- diagonals, from the upper left to the lower right
     for reel = 0, 4 do
       local row = place - reel
       local cell = row >= 0 and row <= 2 and GetObjectWithTag("Cell" .. reel .. row + 1)
