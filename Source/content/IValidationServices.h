@@ -1,5 +1,11 @@
 #pragma once
 // Services for content objects that validate themselves, once all content has been created.
+//
+//     void ProtoShopItem::Validate(IValidationServices& services) {
+//         ProtoObject::Validate(services);                                       // checks the described fields
+//         services.RequireReferences(_suppress, ResolveParam::AllowNull);
+//         if (_rolls < 0) services.RecordError("Value for 'potential_rolls' must be >= 0.");
+//     }
 #include "content/ProtoRef.h"
 #include "content/ResolveParam.h"
 

@@ -102,7 +102,7 @@ void CommandReplay::Replay(size_t index) {
     }
     const SyncCommands syncCommands = isServerFirst ? PrepareServerFirst(*handler, command) : SyncCommands();
     ApplySyncCommands(syncCommands, CommandSynchronization::RunBefore);
-    resolve();
+    resolve(); // the sync commands may have replaced the instances
     {
         const auto handle = _host.Tracing.Measure(step + ".Handle");
         if (isServerFirst || !handler->Sim())

@@ -8,10 +8,10 @@
 //                    .Multiplayer = MultiplayerOptions::FromConfig(*config, false), .PlayerFolder = dataFolder});
 //     PublishGlobal(presentation, MetaSessionInstantiated{session});
 //     const Ref<MetaSimulation> sim = game.HostPlayer(*session);
-//     game.Frame->PerformFrameWork(delta);                                    // once per frame
+//     game.Frame->PerformFrameWork(delta);                                       // once per frame
 //     if (co_await game.Commands->CheckAndDispatchAsync(New<SetPlayerNameCmd>("Ann"))) …
 //     if (co_await game.GameService->StartGameAsync(start)) game.Round->Sim() …  // session/rounds
-//     co_await game.SendPendingCommandsAsync();                               // before a restart or exit
+//     co_await game.SendPendingCommandsAsync();                                  // before a restart or exit
 #include "content/compiler/ProtoDataStore.h"
 #include "game/SharedSim.h"
 #include "screens/assets/StreamingAssets.h"

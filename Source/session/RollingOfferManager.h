@@ -1,7 +1,7 @@
 #pragma once
 // Keeps the player's progress in rolling offers, and the economy modifiers (EconEQ) at each step.
 //
-//     co_await offers->GetRollingOfferUserAttribute();          // call at login, and when an offer begins
+//     co_await offers->GetRollingOfferUserAttribute();      // fetches active offers; call at login and when one begins
 //     if (const RollingOfferUserAttribute* offer = offers->GetRollingOfferAttribute(offerId)) …
 #include "game/MetaSimulation.h"
 #include "game/liveevents/ScheduledEvent.h"
@@ -17,12 +17,12 @@ public:
 
     Task<> GetRollingOfferUserAttribute();
 
-    // Returns null if the offer isn't known. `eventId` is a result of RollingOfferIdOf().
-    const RollingOfferUserAttribute* GetRollingOfferAttribute(std::string_view eventId) const {
-        return _attributes.Find(eventId);
+    // Returns null if the offer isn't known. `offerId` is a result of RollingOfferIdOf().
+    const RollingOfferUserAttribute* GetRollingOfferAttribute(std::string_view offerId) const {
+        return _attributes.Find(offerId);
     }
-    void SetRollingOfferAttribute(RollingOfferUserAttribute attribute, const std::string& eventId) {
-        _attributes[eventId] = std::move(attribute);
+    void SetRollingOfferAttribute(RollingOfferUserAttribute attribute, const std::string& offerId) {
+        _attributes[offerId] = std::move(attribute);
     }
 
     // Values from the server's latest response, regardless of which offer it was about.

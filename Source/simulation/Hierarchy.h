@@ -3,7 +3,7 @@
 //
 //     Ref<Adventure> adventure = GetAncestorOfType<Adventure>(point);       // or the point itself
 //     for (const Ref<ISimHierarchicalNode>& node : GetDescendents(adventure)) …
-//     RemoveFromSimAndHierarchy(quest);                                      // also removes its descendants
+//     RemoveFromSimAndHierarchy(quest);                                     // also removes its descendants
 //
 // All functions except RemoveFromSimAndHierarchy() accept null. For null, they do nothing and return null or an empty
 // list. Lists contain each node before its descendants, and don't change when the tree does.

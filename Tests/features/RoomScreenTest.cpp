@@ -67,7 +67,7 @@ struct RoomScreenTest : RoomStage {
 
 } // namespace
 
-TEST_F(RoomScreenTest, ARoundFromTheCountdownToTheAwards) {
+TEST_F(RoomScreenTest, ARoundLeadsFromTheCountdownToTheAwards) {
     dto.Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
     const auto vibrator = New<Vibrator>();
     container->AddInstance<IVibrator>(vibrator);

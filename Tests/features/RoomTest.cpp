@@ -25,7 +25,7 @@ struct RoomTest : RoundFixture {
     }
 };
 
-TEST_F(RoomTest, ARoundFromTheCountdownToItsEnd) {
+TEST_F(RoomTest, ARoundRunsFromTheCountdownToItsEnd) {
     const LogWatch errors(Core::LoggingLevel::Error);
     dto.Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
     StartRound();
@@ -207,7 +207,7 @@ TEST_F(RoomTest, TheSwapButtonSignalsCalledNumbersOnHiddenCards) {
     EXPECT_FALSE(isShown);
 }
 
-TEST_F(RoomTest, ABingoCountsOnceTheRoomHasConfirmedIt) {
+TEST_F(RoomTest, ABingoCountsOnlyAfterTheRoomHasConfirmedIt) {
     const auto records = New<DelegateTelemetryReceiver>();
     std::vector<std::string> messages;
     records->AddOnTelemetryEvent([&](const Ref<TelemetryEvent>& record) {

@@ -77,7 +77,7 @@ template<class T> std::string BytesOf(const T& value) {
 
 using namespace Format;
 
-TEST(SerializedFormat, OfBuiltinTypes) {
+TEST(SerializedFormat, BuiltinTypesKeepTheirBytes) {
     EXPECT_EQ(BytesOf(true), "01");
     EXPECT_EQ(BytesOf(int8_t{-2}), "fe");
     EXPECT_EQ(BytesOf(u'A'), "41");
@@ -105,7 +105,7 @@ TEST(SerializedFormat, OfBuiltinTypes) {
 
 // Members are sorted by size, then by name. The second "hi" is written as a reference to the first, and `self` as a
 // reference to the object's own block.
-TEST(SerializedFormat, OfAnObject) {
+TEST(SerializedFormat, ObjectsStoreTheirMembersBySize) {
     Ref<A> a = New<A>();
     a->b = true;
     a->x = 5;
@@ -121,15 +121,15 @@ TEST(SerializedFormat, OfAnObject) {
     EXPECT_EQ(Hex(writer.Bytes()), "ff ff ff ff");
 }
 
-// Eight booleans share one byte. The bytes of all booleans precede the number.
-TEST(SerializedFormat, OfBooleans) {
+// The bytes of all booleans precede the number.
+TEST(SerializedFormat, EightBooleansShareAByte) {
     SerializationContext context;
     Writer writer(context);
     writer.SerializeValue(Nine{true, false, true, false, false, false, false, true, true, 5});
     EXPECT_EQ(Hex(writer.Bytes()), "0a 00 00 00 " + HexId("Format.Nine") + " 85 01 05 00 00 00");
 }
 
-TEST(SerializedFormat, OfNumbersInGroupsOfSevenBits) {
+TEST(SerializedFormat, NumbersCanBeWrittenInGroupsOfSevenBits) {
     SerializationContext context;
     Writer writer(context);
     for (uint64_t number : {0, 127, 128}) writer.Write7BitEncoded(number);

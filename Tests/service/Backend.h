@@ -4,7 +4,7 @@
 //
 //     Backend backend({.Clock = clock, .Folder = folder, .Files = files});
 //     const JsonValue answer = backend.Answer("/game/simulate", fields);        // thread-safe; calls run one at a time
-//     backend.Rooms().Frame();                                                   // call regularly, see Rooms.h
+//     backend.Rooms().Frame();                                                  // call regularly, see Rooms.h
 //
 // Requests are defined in Requests.cpp, and the server's actions in Actions.cpp.
 #include "loyalty/LoyaltyService.h"

@@ -1,9 +1,9 @@
 #pragma once
 // Letters in the players' mailboxes. A letter's name contains its expiry time, if it has one.
 //
-//     messages.Add(box, CreateLetterName(now, 86'400'000), letter);       // expires after a day
+//     messages.Add(box, CreateLetterName(now, 86'400'000), letter);      // expires after a day
 //     DeleteExpiredLetters(messages, box, now);                          // deletes only expired letters
-//     AddExpiryTimes(document);                                            // adds "expires" to each letter
+//     AddExpiryTimes(document);                                          // adds "expires" to each letter
 #include "runtime/json/JsonValue.h"
 #include "runtime/time/DateTime.h"
 #include "session/offline/OfflineMessages.h"

@@ -51,7 +51,7 @@ static Ref<CompositePresentation> MakePresentation(Container& services) {
     };
     addWhileHosted(MetaSimulation::SimID(), New<QuestManagerPresentation>(RefTo(&services)));
     addWhileHosted(Sim::ZidorSim::SimID, New<ZidorSimQuestListenerPresentation>(RefTo(&services)));
-    all->AddComponentPresentation(MakeTutorialPresentation(services)); // last, because the tutorial delays the others
+    all->AddComponentPresentation(MakeTutorialPresentation(services)); // last, because it would delay the others
     return all;
 }
 

@@ -106,7 +106,7 @@ Task<bool> FrontEndState::PromptUser(Text title, Text message, bool mayRetry) {
         answer.TrySetResult(false);
         services->Resolve<GameClientServices>()->Quit();
     }));
-    buttons.front().IsPressedByBack = true; // otherwise, the back button would close the box without an answer
+    buttons.front().IsPressedByBack = true; // otherwise, "back" would close the box, and the login would wait forever
     UI().StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, false,
                                                       StackInsertPosition::Active, std::move(buttons));
     co_return co_await answer.GetTask();

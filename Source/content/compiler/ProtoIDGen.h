@@ -14,7 +14,7 @@ public:
     ProtoIDGen() = default; // the empty path; it has an id, too
     explicit ProtoIDGen(std::string path) : _protoPath(std::move(path)) { _hasher.Combine(_protoPath); }
 
-    // Computes the id of a path at compile time. A path without a valid id doesn't compile.
+    // Computes the id of a path at compile time. A path that isn't ASCII, or whose id would be 0, doesn't compile.
     static consteval int32_t Of(std::string_view path) {
         Qz::Core::Hashing::FNVHasher hasher;
         for (char letter : path) {

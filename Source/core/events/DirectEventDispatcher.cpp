@@ -126,8 +126,8 @@ void DirectEventDispatcher::Apply(const Change& change) {
 void DirectEventDispatcher::Add(const Change& change) {
     Entries& entries = _entries[change.kind][change.route];
     if (const Position* known = entries.positions.Find(change.subscriber)) {
-        // If a queued UnsubscribeAll is about to remove the existing subscription, it is replaced. The new subscription
-        // stays.
+        // If a queued UnsubscribeAll is about to remove the existing subscription, the new one replaces it and isn't
+        // removed.
         const bool isLeaving = std::ranges::any_of(_queued, [&](const Change& queued) {
             return queued.action == Change::Action::UnsubscribeAll && queued.subscriber == change.subscriber &&
                    queued.position.time > known->time;

@@ -68,7 +68,7 @@ private:
     };
     struct Position {
         int64_t order;
-        uint64_t time; // the number of changes made to the dispatcher before the subscription
+        uint64_t time; // sequence number of the change that added the subscription
         auto operator<=>(const Position&) const = default;
     };
     // The subscribers of one route, in dispatch order. Lookups and insertions must be fast, because loading a saved

@@ -4,7 +4,7 @@
 //     {"type": "Body", "Velocity": [200, 700, 0], "Spin": [0, 0, 360], "Drag": 0.5, "HasGravity": true}
 //
 //     body.Velocity = body.Velocity + Vec3{0, 300, 0};          // kicks the object upwards
-//     if (!FindOverlapping(*collider).empty()) …                    // detects collisions; see render/Collider.h
+//     if (!FindOverlapping(*collider).empty()) …                // detects collisions; see render/Collider.h
 //
 // Velocity is in world coordinates. Spin is relative to the object's parent. Flat objects move in x and y, and turn
 // about z.

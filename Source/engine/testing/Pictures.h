@@ -11,8 +11,8 @@
 
 namespace Qz::Engine {
 
-// The largest difference between the mean colours of two blocks of 8 x 8 pixels, from 0 to 255, and its position in
-// pixels.
+// The largest difference between the mean colours of corresponding blocks of 8 x 8 pixels, from 0 to 255, and its
+// position in pixels.
 struct Difference {
     float most = 0;
     int x = 0, y = 0;

@@ -122,8 +122,8 @@ size_t TextLayout::FindLineEnd(size_t from, const TextShape& shape) const {
     return _pieces.size();
 }
 
-// Returns the index after the run that starts at `from`. Right-to-left pieces form one run, together with signs and
-// numbers between them, and with pieces that follow without a space. Every other piece is a run of its own.
+// Returns the index after the run that starts at `from`. Right-to-left pieces form one run, together with the signs and
+// numbers that are between them or touch them without a space. Every other piece is a run of its own.
 size_t TextLayout::FindRunEnd(size_t from, size_t lineEnd) const {
     using enum ReadingDirection;
     size_t end = from;

@@ -1,6 +1,6 @@
 #pragma once
 // Only objects below a canvas in the tree are visible. On a canvas, later objects cover earlier ones. A canvas with a
-// higher sorting order covers those with a lower one.
+// higher sorting order covers those with a lower one, even if it is below one of them in the tree.
 //
 //     {"name": "Lobby", "components": [{"type": "Canvas"}], "children": […]}
 //

@@ -32,7 +32,8 @@ enum class ClubZidorMode : int32_t {
     EndWeekFlow, // the week of the player's last visit is over
 };
 
-// Sends the called balls. Published on the player's dispatcher when the player seems to have stopped calling.
+// Published on the player's dispatcher when the player seems to have stopped calling. ClubZidorManager then sends the
+// called balls.
 struct FlushClubZidorBallsEvent {};
 
 class ClubZidorManager final : public Object {

@@ -158,7 +158,8 @@ void CasinoVisit::OnRewardsReport(const Value& report) {
     _report = report.Is<RewardsReport>() ? report.As<Ref<RewardsReport>>() : nullptr;
 }
 
-// Shows the new stickers before the player returns to the lobby: first those of a live event, then the casino's.
+// Shows the new stickers before the player returns to the lobby: first those of a live event, then the casino's. After
+// that, the action "check_for_room_unlock_popup" ends the round.
 void CasinoVisit::OnLeaveRound(const Value& moments) {
     if (_isOnEventPage) return; // triggered again by a second tap
     if (!ShowCompletedEventCollection() && !ShowNewStickers()) EndRound();

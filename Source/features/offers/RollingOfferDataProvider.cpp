@@ -91,15 +91,15 @@ void RollingOfferDataProvider::FillItems() {
 
 const StoredEconEqMultiplierTable* RollingOfferDataProvider::StoredMultipliers(int32_t step) {
     if (!_progress) return nullptr;
-    const std::string& event = Offer().OfferId;
-    const auto* known = _progress->GetRollingOfferAttribute(event);
+    const std::string& offerId = Offer().OfferId;
+    const auto* known = _progress->GetRollingOfferAttribute(offerId);
     if (!known) {
-        QzLogger::LogError(cLogChannel, "Could not get attribute data for event:{0}", event);
+        QzLogger::LogError(cLogChannel, "Could not get attribute data for event:{0}", offerId);
         return nullptr;
     }
     if (step >= static_cast<int32_t>(known->RollingOfferEconEQModifier.size())) {
-        QzLogger::LogError(cLogChannel, "Could not get Econ EQ multiplier table data for event:{0} at index:{1}", event,
-                           step);
+        QzLogger::LogError(cLogChannel, "Could not get Econ EQ multiplier table data for event:{0} at index:{1}",
+                           offerId, step);
         return nullptr;
     }
     return &_multipliers.emplace_back(

@@ -1,5 +1,5 @@
 #pragma once
-// Provides a popup's panel with the texts, images, colors and links that the content defines for the popup, by name.
+// Provides a popup's panel with the texts, images, colours and links that the content defines for the popup, by name.
 //
 //     {"type": "LabelBinder", "DataKey": "Strings.title"}, {"type": "ImageBinder", "DataKey": "Images.picture"}
 //

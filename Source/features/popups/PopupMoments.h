@@ -1,5 +1,5 @@
 #pragma once
-// Maps the moments at which popups open to the triggers of offers, because an offer's behavior on closing depends on
+// Maps the moments at which popups open to the triggers of offers, because an offer's behaviour on closing depends on
 // why the offer was opened.
 //
 //     TriggerOf("return_from_game")                              // EnumTriggerType::PostZidorGame

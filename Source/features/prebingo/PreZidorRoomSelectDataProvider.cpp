@@ -146,7 +146,7 @@ Ref<RoomSelectionModel> PreZidorRoomSelectDataProvider::RoomAt(const Value& inde
     return place >= 0 && place < Rooms->Count() ? Rooms->At<RoomSelectionModel>(place) : nullptr;
 }
 
-// Pages start at 1. Page 0 means that no room is centered.
+// Pages start at 1. Page 0 means that no room is centred.
 void PreZidorRoomSelectDataProvider::OnRoomSelectionScrolledTo(int32_t page) {
     CurrentSelectedScrollIndex = std::max(page - 1, 0);
     ShowDetails(RoomAt(page - 1));

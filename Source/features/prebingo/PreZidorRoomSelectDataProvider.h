@@ -11,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-// Details of the room that is currently centered.
+// Details of the room that is currently centred.
 class RoomDetails final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<RoomDetails>& type);
@@ -29,7 +29,7 @@ public:
 
     void SendShowEvent(); // called by the dialog when it opens
     void ScrollToSelection(int32_t index);
-    int32_t CurrentSelectedScrollIndex = 0; // index of the centered room
+    int32_t CurrentSelectedScrollIndex = 0; // index of the centred room
 
     Own<ArrayModel> Rooms; // RoomSelectionModels
     Own<RoomDetails> CurrentRoomSelection;

@@ -61,7 +61,7 @@ void PreZidorRoomSelectPanel::OnScrollTo(int32_t page) {
     if (_roomScroller->Page() == before) OnSelection(before);
 }
 
-// The data provider counts pages from 1. Its page 0 means that no room is centered.
+// The data provider counts pages from 1. Its page 0 means that no room is centred.
 void PreZidorRoomSelectPanel::OnSelection(int32_t page) { Trigger("room_selection_scrolled_to", page + 1); }
 
 } // namespace Brackwen::Client

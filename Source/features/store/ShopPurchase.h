@@ -24,7 +24,7 @@ struct ShopOrder {
 enum class ShopResult {
     Bought,
     Refused, // the player lacks the in-game resources, or isn't allowed to buy the item
-    NotPaid, // the player canceled, the device's store refused, or the server didn't respond
+    NotPaid, // the player cancelled, the device's store refused, or the server didn't respond
     Pending,
     Undelivered, // the player has paid, and will receive the item later
 };

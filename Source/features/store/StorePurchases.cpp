@@ -59,9 +59,9 @@ void StoreDataProvider::OpenPreview() {
                                                UILayerId::LocalPopupLayer6);
 }
 
-// Items with a bonus open a dialog, and are bought once the player confirms there. All other items, and free ones, are
-// bought immediately. Items that cost chips or diamonds always open the dialog. Other items for real money don't,
-// because the device's own store asks the player.
+// Items with a bonus open a dialog, and are bought once the player confirms there. Free items and items without a bonus
+// are bought immediately. Those that cost chips or diamonds also open the dialog. Those for real money don't, because
+// the device's own store asks the player.
 void StoreDataProvider::OpenConfirmation() {
     const StoreCategoryShopItemModel& item = *StoreData->ShopItemToConfirm;
     _isConfirming = true;

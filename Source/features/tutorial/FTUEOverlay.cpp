@@ -65,8 +65,8 @@ void FTUEOverlay::Show(const Info& info) {
     _fade = GetWorld().Animations.Start(std::move(fade));
 }
 
-// Moves the hole to its new place. If there was no hole, it grows from the center of that place. If there will be none,
-// the current hole shrinks to its center.
+// Moves the hole to its new place. If there was no hole, it grows from the centre of that place. If there will be none,
+// the current hole shrinks to its centre.
 void FTUEOverlay::MoveTo(const Info& info) {
     const bool wasClosed = _isClosed;
     ApplyInfo(info);

@@ -40,7 +40,7 @@ void PointerArrow::Update() {
     if (_look && !(_laidOutFor == Owner().Area.size)) UpdatePlacement();
 }
 
-// Returns the distance from the center of a box to its border in the given direction. Ignores sides of length 0.
+// Returns the distance from the centre of a box to its border in the given direction. Ignores sides of length 0.
 static float DistanceToBorder(Vec2 half, Vec2 direction) {
     const auto along = [](float length, float part) {
         return std::abs(part) < 1e-6f || length <= 0 ? INFINITY : length / std::abs(part);

@@ -29,7 +29,7 @@ public:
 
     static void Describe(DescriptionOf<PointerArrow>& type);
 
-    Handle<SceneObject> _root;           // centered on the target, and rotated by Look::Angle
+    Handle<SceneObject> _root;           // centred on the target, and rotated by Look::Angle
     Handle<TweenTransform> _arrowBounce; // a child of `_root`; null: `_arrow` itself is moved
     Handle<Graphic> _arrow;              // coloured with Look::Tint
     Handle<SceneObject> _frame;          // surrounds the target

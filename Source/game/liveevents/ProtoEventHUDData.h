@@ -66,7 +66,7 @@ public:
     Requirement CarouselRequirement;
     std::string RoundelViewTemplate, RoundelDeepLinkURI;
     Requirement RoundelRequirement, PreZidorRoundelRequirement;
-    bool IsRoundelVisibleAtCardSelect = false; // if true, only shown in the center of the card selection
+    bool IsRoundelVisibleAtCardSelect = false; // if true, only shown in the centre of the card selection
     int32_t RoundelPriority = 0;
     std::string RoomSelectBannerViewTemplate, RoomSelectBannerDeepLinkURI;
     Requirement RoomSelectBannerRequirement;

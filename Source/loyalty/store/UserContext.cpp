@@ -2,7 +2,7 @@
 
 namespace Orvenna {
 
-// Replaces the access token if the device is registered but authentication fails.
+// Replaces the access token if authentication fails, unless the reason is that the device isn't registered.
 static constexpr const char* cNoToken = "NONE";
 
 AwardsUserContext::AwardsUserContext(Ref<NetworkController> network) : Network(std::move(network)), Auth{Network} {

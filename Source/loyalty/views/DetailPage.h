@@ -1,6 +1,6 @@
 #pragma once
-// The details page of an award. Awards from the catalog can be bought, and some of the awards that the player owns can
-// be returned.
+// The details page of an award. Awards from the catalogue can be bought, and some of the awards that the player owns
+// can be returned.
 #include "loyalty/network/AwardsRecords.h"
 #include "loyalty/views/StorePage.h"
 

@@ -7,7 +7,7 @@
 //     CheckedDivide(total, share)       // throws for a zero divisor and for INT64_MIN / -1
 //     WideProduct(a, b) >> 64           // the full product of two 64-bit integers
 //
-// In plain C++, converting an out-of-range double and dividing the smallest integer by -1 are undefined behavior.
+// In plain C++, converting an out-of-range double and dividing the smallest integer by -1 are undefined behaviour.
 #include <concepts>
 #include <cstdint>
 #include <limits>

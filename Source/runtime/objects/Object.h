@@ -5,7 +5,7 @@
 //     public:
 //         explicit Player(std::string name);
 //     };
-//     Ref<Player> player = New<Player>("Ann");            // the only way to create an object
+//     Ref<Player> player = New<Player>("Ann");           // the only way to create an object
 //
 // There is no garbage collector: parents own their children through `Ref`s, and children refer to their parents through
 // `WeakRef`s. An object may create `Ref`s and `WeakRef`s to itself, even in its constructor (see Ref.h).

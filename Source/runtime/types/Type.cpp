@@ -64,8 +64,8 @@ void SetNameFromSignature(const TypeSeed& seed, TypeInfo& info) {
     if (!seed.arguments.empty()) info.name += '`' + std::to_string(seed.arguments.size());
 }
 
-// Returns the name of a generic argument or an array element. In stored data and content, weak references, and optional
-// values of types that can't be null, have the name of a wrapper type, such as "System.Nullable`1<System.Int32>".
+// Returns the name that a generic argument or an array element has in stored data and content. A weak reference has the
+// name of a wrapper type. So does an optional value if its type can't be null: "System.Nullable`1<System.Int32>".
 std::string NameAsHeld(const Type& type, Hold hold) {
     if (hold == Hold::Weakly) return "Qz.Serialization.WeakSerializedRef`1<" + type.FullName() + '>';
     const bool canBeNull = type.IsHeldByRef() || type.ElementType() || type.Kind() == TypeKind::Collection ||

@@ -4,7 +4,7 @@
 //     {"type": "AudioEventPoster", "AudioEvent": "Play_ui_fanfare", "PostOnCreate": true, "Delay": 0.5}
 //     {"type": "PostSoundEvent", "EventWhenEnabled": "Play_fountain", "StopEnableSoundWhenDisabled": true}
 //     {"type": "AudioListenerCoordinator"}                              // sounds are heard from this object's position
-//     {"type": "AudioAnimationEvents", "audioPlaybackPoint": "Door"}      // clips call PlayAudio2D, PlayAudioAtPoint
+//     {"type": "AudioAnimationEvents", "audioPlaybackPoint": "Door"}    // clips call PlayAudio2D, PlayAudioAtPoint
 #include "screens/EngineNames.h"
 
 namespace Brackwen::Client {

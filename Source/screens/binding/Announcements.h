@@ -36,7 +36,7 @@ public:
             }
             delivered.push_back(std::move(_waiting[next]));
             _waiting.erase(_waiting.begin() + static_cast<ptrdiff_t>(next));
-            const T item = delivered.back();
+            const T item = delivered.back(); // a copy, because `notify` may add the same item again
             failure.Try([&] { notify(item); });
         }
         failure.Raise();

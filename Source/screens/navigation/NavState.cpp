@@ -65,7 +65,7 @@ void NavState::SwitchToPendingState() {
     }
     _active = std::exchange(_pending, nullptr);
     event.Transition = _active->_enteredBy;
-    const Ref<NavState> entered = _active; // keeps the state alive while it is entered
+    const Ref<NavState> entered = _active; // kept alive, because OnEnter may request another transition
     entered->Enter(std::exchange(_pendingIntent, nullptr), RefTo<Object>(this));
     PublishGlobal(Sim::ClientEventDomains::Presentation(), event);
 }

@@ -7,7 +7,7 @@
 //         QuestsState(const Ref<NavState>& parent, const Ref<Container>& container)
 //             : UIState(parent, {"Quests", "MetaHUD"}, {}, container) {}
 //     protected:
-//         void OnPostPanelGroupShow() override { … }               // called when its panels and scenes are shown
+//         void OnPostPanelGroupShow() override { … }                 // called when its panels and scenes are shown
 //     };
 //     registry->TriggerAction("nav", StringParam{"enter_quests"});   // or a NavigationWithIntentParam
 #include "screens/navigation/HierarchicalState.h"

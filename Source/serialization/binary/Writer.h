@@ -67,7 +67,7 @@ public:
     void Write7BitEncoded(uint64_t value);
     void Write7BitEncoded(int64_t value);
     void WriteText(std::string_view text);    // writes a reference if the string was written before
-    void WriteTypeName(const Type& type);     // writes a reference if the name was written before
+    void WriteTypeName(const Type& type);     // the same for names; names and strings never refer to each other
     void WriteNewText(std::string_view text); // always writes the whole string; later strings don't refer to it
 
     void SerializeData(const TypeVersionInfo& version, const void* value);

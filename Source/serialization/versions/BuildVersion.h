@@ -1,5 +1,5 @@
 #pragma once
-// Creates the current version of a type from its description. Only used by TypeRegistry.cpp.
+// Creates the current version of a type from its description. Internal to this layer.
 #include "serialization/versions/TypeRegistry.h"
 
 namespace Qz::Serialization {

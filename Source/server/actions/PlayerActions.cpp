@@ -1,4 +1,4 @@
-// Backend actions that concern the player: the name, the club, the loyalty program, segmentation and matchmaking.
+// Backend actions that concern the player: the name, the club, the loyalty programme, segmentation and matchmaking.
 #include "core/logging/QzLogger.h"
 #include "core/random/LCGRandom.h"
 #include "expressions/functions/JsonConversions.h"

@@ -40,8 +40,8 @@ public:
     // Throws InvalidOperationException if there is no round, and UnwritableFileException if the results can't be saved
     // on this phone. After an UnwritableFileException, EndGameAsync() can be called again.
     virtual Task<> EndGameAsync() = 0;
-    // Waits until the results of the given round have arrived, so that the meta game can award them. Returns false if
-    // they haven't arrived within `retryDuration`.
+    // Waits until the results of the given round have arrived, so that the meta game can pay the winnings. Returns
+    // false if they haven't arrived within `retryDuration`.
     virtual Task<bool> CheckEndOfGameAsync(int64_t qzID, std::string sessionID, TimeSpan retryDuration) = 0;
 
     virtual bool IsConnected() const = 0;

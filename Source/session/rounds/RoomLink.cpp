@@ -85,7 +85,7 @@ Task<> RoomLink::SendHandshakeAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
             [ip = _seat->IP, port = _seat->Port, attempt] { return TcpSocket::Connect(ip, port, attempt); });
         if (attempt.IsCancellationRequested()) co_return;
         // Disconnects without notifying the host, even if the old connection still works. Once the round is over, the
-        // host awards the results to players who end their connection, and doesn't let them back in.
+        // host pays players who end their connection, and doesn't let them back in.
         if (_state->Connection) _state->Connection->Disconnect();
         _state->CreateConnection(
             socket,

@@ -117,7 +117,7 @@ static std::string RefundIdOf(const ZidorSim& round) {
     return Format("{0}_{1}", round.QzID(), round.RoomSim()->SessionID());
 }
 
-// Saves a result for a player who never reached the room. If it is delivered, the meta game refunds the bet.
+// Saves a result that says that the player never reached the room. If it is delivered, the meta game refunds the bet.
 void SaveRefund(const OfflineMessages& messages, const ZidorSim& round, const ZidorSimBuilder& builder) {
     const auto refund = New<Vintrel::Sim::ZidorSim::EndOfGameMessage>();
     refund->Ticket = round.Ticket();

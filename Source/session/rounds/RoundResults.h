@@ -1,5 +1,6 @@
 #pragma once
-// The message box in which the server stores the results of rounds until the meta game has awarded them (AwardLoot.h).
+// The message box in which the server stores the results of rounds until the meta game has paid the winnings
+// (AwardLoot.h).
 //
 //     if (co_await RoundResults::WaitFor(clock, sharedValues, qzID, sessionID, TimeSpan::FromSeconds(15))) …
 //

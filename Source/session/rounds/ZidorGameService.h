@@ -1,6 +1,6 @@
 #pragma once
 // Implements IZidorGameService. Rounds are played on this phone against bots, or in a room found by the matchmaking.
-// The meta game charges the player for a round, and awards the results.
+// The meta game charges the player for a round, and pays the winnings.
 //
 //     auto rounds = New<ZidorGameService>(services);           // MetaGame.h creates it, and passes it the commands
 //

@@ -2,7 +2,7 @@
 // Stores the player's documents by id: the simulation, the shop, scheduled items, messages and more.
 //
 //     store->Save<Shop>(PersistenceID("shop"), shop);
-//     Ref<Shop> shop = store->Load<Shop>(id, PersistentLoadOp::ReadOnly);    // throws if there is none
+//     Ref<Shop> shop = store->Load<Shop>(id, PersistentLoadOp::ReadOnly);    // or throws KeyNotFoundException
 //     if (store->TryLoad<Shop>(id, PersistentLoadOp::ReadOnly, shop)) …
 //     store->Load<Shop>()                          // for a type with a single id: see RegisterUniqueTypeID()
 //     store->OnRemoved(id).Add({this, &StoreScreen::OnShopRemoved});

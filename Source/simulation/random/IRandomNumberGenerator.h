@@ -3,7 +3,7 @@
 //
 //     int32_t die = sim->Random()->Range(1, 6);           // both bounds included
 //     FixedPointNumber share = random->GenerateCanonical();
-//     Shuffle(*random, cards);                             // RandomPicks.h
+//     Shuffle(*random, cards);                            // RandomPicks.h
 //
 // Generate only one number per statement, because compilers evaluate the arguments of a call in different orders.
 #include "core/numbers/FixedPointNumber.h"

@@ -4,7 +4,7 @@
 //
 //     SystemClock device;
 //     MonotonicUtcClock clock(device);          // starts at the device's time, then runs independently
-//     clock.ResumeFrom(whereThePlayerEnded);      // overrides the start time
+//     clock.ResumeFrom(whereThePlayerEnded);    // overrides the start time
 #include "runtime/time/Clock.h"
 
 #include <atomic>

@@ -2,8 +2,8 @@
 // The nine anchor points of a rectangle, usually the screen: its corners, the midpoints of its sides, and its centre.
 // The art and controls of slot machines are positioned relative to these points.
 //
-//     AnchorTo(button, AnchorLocation::LowerRight);                                // position relative to that corner
-//     MoveToAnchor(coin, view, AnchorLocation::UpperCenter, {0, -80, 0});          // regardless of its parent
+//     AnchorTo(button, AnchorLocation::LowerRight);                               // position relative to that corner
+//     MoveToAnchor(coin, view, AnchorLocation::UpperCenter, {0, -80, 0});         // regardless of its parent
 //     const auto location = TryParseAnchor("lowerright");                         // or "8"
 #include "slots/Names.h"
 

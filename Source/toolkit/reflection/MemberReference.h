@@ -4,7 +4,7 @@
 //
 //     MemberReference level = MemberReference::Create(player, "Level");
 //     level.Set(level.Get<int32_t>() + 1);
-//     MemberReference greeting = MemberReference::Create(player, "Greet", {"Ann"});   // a method with its arguments
+//     MemberReference greeting = MemberReference::Create(player, "Greet", {"Ann"});  // a method with its arguments
 //     std::string text = greeting.Get<std::string>();                                // calls the method
 //     auto maximum = MemberReference::Create<Player>("MaxLevel");                    // a static member
 //

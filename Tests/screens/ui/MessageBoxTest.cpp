@@ -110,7 +110,7 @@ TEST_F(MessageBoxTest, OpensAPlainBoxIfTheTemplateIsMissing) {
     EXPECT_TRUE(Layer(UILayerId::GlobalPopupLayer).Children().empty());
 }
 
-TEST_F(MessageBoxTest, OneTapTipAtATime) {
+TEST_F(MessageBoxTest, OnlyOneTapTipIsVisibleAtATime) {
     const auto listener = New<Listener>();
     ui->UIActionRegistry->AddActionListener("show_tap_tip", WeakDelegate(listener, &Listener::OnAction));
     const auto tip = [&](const char* id) {

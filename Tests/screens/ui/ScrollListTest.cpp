@@ -216,7 +216,7 @@ TEST_F(ScrollListTest, InvertedListsKeepShowingTheLastCell) {
 
 TEST_F(ScrollListTest, DataDecidesTheHeightAndTemplateOfCells) {
     struct TestMessage final : NamedModelCollection, IChatMessage {
-        explicit TestMessage(std::string text_) : text(std::move(text_)) {}
+        explicit TestMessage(std::string message) : text(std::move(message)) {}
         std::string GetMessageText() const override { return text; }
         std::string text;
     };

@@ -15,9 +15,9 @@ using Core::Math::FixedPointNumber;
 using Core::Math::Vector2;
 using Core::Math::Vector3;
 
-class Converting : public testing::Test {
+class TypeDataConverterTest : public testing::Test {
 protected:
-    ~Converting() override { TypeRegistry::Clear(); }
+    ~TypeDataConverterTest() override { TypeRegistry::Clear(); }
 
     ITypeValue& Leaf(const Value& value) {
         return tree->MakeLeaf(TypeRegistry::CurrentVersion(value.GetType()), value);
@@ -30,7 +30,7 @@ protected:
     std::shared_ptr<ValueTree> tree = std::make_shared<ValueTree>(context);
 };
 
-TEST_F(Converting, NumbersAndEnumerations) {
+TEST_F(TypeDataConverterTest, NumbersAndEnumerationsConvertByValue) {
     EXPECT_EQ(Convert<int64_t>(7), Value(int64_t{7}));
     EXPECT_EQ(Convert<Vector2<float>>(Vector2<int32_t>{3, -4}), Value(Vector2<float>{3, -4}));
     EXPECT_EQ(Convert<uint8_t>(FixedPointNumber(5)), Value(uint8_t{5}));
@@ -46,7 +46,7 @@ TEST_F(Converting, NumbersAndEnumerations) {
     EXPECT_THROW(Convert<Shop::Metal>(int64_t{1} << 40), OverflowException);
 }
 
-TEST_F(Converting, EnumerationsWithACustomTransform) {
+TEST_F(TypeDataConverterTest, CustomTransformsReplaceTheDefault) {
     TypeDataConverter::AddTransform("Shop.Metal:1", "System.Int16:1",
                                     [](ITypeValue& value, const TypeVersionInfo& target) -> ITypeValue& {
                                         return value.Tree().MakeLeaf(target, int16_t{100});
@@ -54,7 +54,7 @@ TEST_F(Converting, EnumerationsWithACustomTransform) {
     EXPECT_EQ(Convert<int16_t>(Shop::Metal::Tin), Value(int16_t{100}));
 }
 
-TEST_F(Converting, IsPossibleBetweenMostNumberTypes) {
+TEST_F(TypeDataConverterTest, MostNumberTypesCanBeConverted) {
     int32_t transforms = 0;
     for (const BuiltinType& source : BuiltinTypes())
         for (const BuiltinType& target : BuiltinTypes())
@@ -64,14 +64,14 @@ TEST_F(Converting, IsPossibleBetweenMostNumberTypes) {
     EXPECT_EQ(transforms, 3 * 151); // for single numbers, Vector2 and Vector3
 }
 
-TEST_F(Converting, ItemsOfCollections) {
+TEST_F(TypeDataConverterTest, ItemsOfCollectionsAreConverted) {
     ITypeValue* const items[] = {&Leaf(1), &Leaf(2)};
     ITypeValue& stored = tree->Make(VersionOf<std::vector<int32_t>>(), items);
     EXPECT_EQ(TypeDataConverter::Convert(stored, VersionOf<std::vector<int64_t>>()).GetValue(),
               Value(std::vector<int64_t>{1, 2}));
 }
 
-TEST_F(Converting, BetweenOptionalAndPlainValues) {
+TEST_F(TypeDataConverterTest, OptionalAndPlainValuesConvertToEachOther) {
     const TypeVersionInfo& optional = TypeRegistry::DeclaredVersion(TypeOf<int64_t>(), Hold::Optional);
     ITypeValue& made = TypeDataConverter::Convert(Leaf(7), optional);
     EXPECT_EQ(made.GetValue(), Value(int64_t{7}));
@@ -80,7 +80,7 @@ TEST_F(Converting, BetweenOptionalAndPlainValues) {
 }
 
 // In a new version, a strong reference may have become weak, and its declared type may have changed.
-TEST_F(Converting, References) {
+TEST_F(TypeDataConverterTest, ReferencesMayChangeTheirTypeAndBecomeWeak) {
     const Ref<Shop::Person> person = New<Shop::Person>();
     const TypeVersionInfo& toAnything = TypeRegistry::DeclaredVersion(TypeOf<Object>(), Hold::Weakly);
     const TypeVersionInfo& toPerson = TypeRegistry::DeclaredVersion(TypeOf<Shop::Person>(), Hold::Weakly);
@@ -91,7 +91,7 @@ TEST_F(Converting, References) {
     EXPECT_EQ(TypeDataConverter::Convert(other, VersionOf<Object>()).GetValue(), Value(person));
 }
 
-TEST_F(Converting, LogsImpossibleConversionsOnce) {
+TEST_F(TypeDataConverterTest, LogsImpossibleConversionsOnce) {
     auto logger = New<Utils::BufferedChannelLogger>();
     Core::QzLogger::DefaultLogger = logger;
     ITypeValue& stored = tree->Make(VersionOf<std::vector<bool>>());
@@ -108,7 +108,7 @@ TEST_F(Converting, LogsImpossibleConversionsOnce) {
 }
 
 // Purse was replaced with Person, and Person has changed since then.
-TEST_F(Converting, ReplacedTypesRequiresACustomTransform) {
+TEST_F(TypeDataConverterTest, ReplacedTypesRequireACustomTransform) {
     const TypeVersionInfo& number = VersionOf<int32_t>();
     TypeVersionInfo& oldest = AddRecordedVersion("Shop.Purse", {{"content", &number}});
     TypeVersionInfo& purse = AddRecordedVersion("Shop.Purse", {{"content", &number}});
@@ -128,7 +128,7 @@ TEST_F(Converting, ReplacedTypesRequiresACustomTransform) {
     EXPECT_EQ(stored.GetValue().As<Ref<Shop::Person>>()->id, 5);
 }
 
-TEST_F(Converting, RemovedTypesFails) {
+TEST_F(TypeDataConverterTest, RemovedTypesCantBeRead) {
     ITypeValue& stored = tree->Make(AddRecordedVersion("Shop.Gone", {}));
     EXPECT_EQ(TypeDataConverter::ToCurrent(stored), nullptr);
     EXPECT_THROW(stored.GetValue(), SerializationException);

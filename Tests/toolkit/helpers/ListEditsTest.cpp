@@ -49,7 +49,7 @@ TEST(ListEdits, PartitionPutsMatchesFirstInTheirOrder) {
     EXPECT_EQ(Partition(list, isEven), 0);
 }
 
-TEST(ListEdits, MoveToFrontAndPopLast) {
+TEST(ListEdits, MoveToFrontReportsAMatchAndPopLastAcceptsEmptyLists) {
     std::string text = "bca";
     EXPECT_TRUE(MoveToFront(text, [](char c) { return c == 'a'; }));
     EXPECT_FALSE(MoveToFront(text, cIsCapital));

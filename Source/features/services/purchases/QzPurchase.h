@@ -24,7 +24,7 @@ struct QzPaymentTransaction {
     std::string transactionId; // the payment's id; the store must report the same id to the game's server
     std::string receipt;       // the server finds the payment by the receipt and the transaction id
     bool pending = false;      // the store hasn't accepted or refused the payment yet
-    bool canceled = false;     // canceled by the player
+    bool canceled = false;     // cancelled by the player
     int64_t userId = 0;        // the "qzid" in the payment's payload; 0 if the store doesn't return it
 };
 

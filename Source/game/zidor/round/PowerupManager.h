@@ -23,7 +23,7 @@ struct DaubedPowerup {
     std::optional<AnimData> Animation = {};
 };
 
-// The behavior of a kind of powerup. PowerupBehaviors.cpp has a table of all kinds.
+// The behaviour of a kind of powerup. PowerupBehaviors.cpp has a table of all kinds.
 struct PowerupKind {
     enum class Movement { None, Path, Around }; // other spaces that are daubed: a path, or the adjacent spaces
 

@@ -100,7 +100,7 @@ JsonForm StringToDecimalSerializer(); // also writes numeric strings as numbers
 JsonForm Vector3Serializer();
 JsonForm WholeNumberSerializer();
 
-// Converts colors to and from "#RRGGBBAA".
+// Converts colours to and from "#RRGGBBAA".
 struct StringToColorConverter {
     static Engine::Color GetColor(const std::string& hexColor); // throws InvalidCastException if invalid
     static std::string GetHexString(const Engine::Color& color);

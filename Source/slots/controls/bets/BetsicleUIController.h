@@ -19,7 +19,7 @@ class Label;
 
 namespace ZodaDerira2 {
 
-// A button that is gray while it is unavailable, and can show a lock.
+// A button that is grey while it is unavailable, and can show a lock.
 class PopsicleButton final : public BaseButton {
 public:
     static void Describe(DescriptionOf<PopsicleButton>& type);

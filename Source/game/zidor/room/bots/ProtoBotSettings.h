@@ -1,5 +1,5 @@
 #pragma once
-// The behavior of a room's bots.
+// The behaviour of a room's bots.
 //
 //     "bot_settings": {"lively": {"zidor_call_chance": 0.9, "amount_of_daubs": "Random.Range(20, 30)",
 //         "amount_of_powerups": 2, "casino_multiplier": 1,
