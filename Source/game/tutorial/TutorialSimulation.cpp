@@ -151,8 +151,8 @@ void TutorialSimulation::StartFTUESession() {
     _reachedFTUESteps = _activeFTUESteps;
 }
 
-// Returns to the last checkpoint of each active sequence. For the main tutorial, the steps since the checkpoint are
-// subtracted from _ftueStepCount. If a sequence has no checkpoint, these are all steps up to the active one.
+// Moves each active step back to the last checkpoint of its sequence. If there is none, the step stays active. For the
+// main tutorial, the finished steps that the player has to repeat are subtracted from _ftueStepCount.
 void TutorialSimulation::RollbackFTUE() {
     const auto ftue = ProtoResolver()->GetOrDefaultByID<ProtoFTUE>(IDs::FTUE);
     for (auto& [ref, steps] : _activeFTUESteps) {
