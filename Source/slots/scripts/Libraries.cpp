@@ -141,7 +141,8 @@ local bits = {
   rshift = function(value, by) return shifted(value, -by) end,
   arshift = function(value, by)
     value = word(value)
-    return word((value >= 0x80000000 and value - 0x100000000 or value) // 2 ^ by)
+    if value < 0x80000000 or by < 0 then return shifted(value, -by) end
+    return word(~shifted(~value, -by))
   end,
   lrotate = rotated,
   rrotate = function(value, by) return rotated(value, -by) end,

@@ -155,6 +155,7 @@ TEST_F(ScriptSceneTest, ScriptsUseComponentsAndUtilities) {
         {"return bit32.band(6, 3) + bit32.lshift(1, 31) + bit32.arshift(-8, 1) % 16", "2147483662"},
         {"return bit32.arshift(5, 63) .. ' ' .. bit32.arshift(-8, 64) .. ' ' .. bit32.arshift(3, -1)",
          "0 4294967295 6"},
+        {"return bit32.arshift(-8, -64)", "0"},
         {"return string.format('%d%% %.1f %s', -2.75, 2.5, 'of') .. ('%02d'):format(7)", "-2% 2.5 of07"},
         {"return collectgarbage() + collectgarbage('count') > 0", "True"},
         {"return SerializeModel({b = {1.5, 'x'}})", R"({"b":{"1":1.5,"2":"x"}})"},
