@@ -14,6 +14,8 @@
 #include "session/accounts/IAuthService.h"
 #include "session/accounts/QzFacebookAuthProvider.h"
 
+#include <cmath>
+
 namespace Brackwen::Client {
 
 static constexpr float cTabletRatio = 0.6666f;                    // a tablet's minimum aspect ratio (width / height)
@@ -38,8 +40,7 @@ SettingsModelData::SettingsModelData(const MetaServices& services, Container& co
     ListenToChanges();
 }
 
-// A volume of 53% is stored as 0.53f, which is a little less than 0.53. Without the addition, it would become 52%.
-static int32_t PercentOf(float volume) { return static_cast<int32_t>(volume * 100 + 0.001f); }
+static int32_t PercentOf(float volume) { return static_cast<int32_t>(std::lround(volume * 100)); }
 
 void SettingsModelData::ShowVolumes() {
     MusicVolume->Current->SetUntyped(PercentOf(_services.Audio->GetMusicVolume()));
