@@ -194,6 +194,7 @@ TEST_F(MetaScreensTest, ExperienceFillsTheBarAndRaisesTheLevel) {
     Grant(Resources::Chips, 750 + 800);
     Actions()->TriggerAction("increment_HUD_xp", IncrementHUDParam{0.01f});
     Play(0.1);
+    EXPECT_EQ(shown.levelUpChipsLoot->Value(), 750 + 800);
     Actions()->TriggerAction("hide_levelup_popup"); // closed before the chips fly
     Play(1.5);
     EXPECT_EQ(shown.chips->Value(), 7050);

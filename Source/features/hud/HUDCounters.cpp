@@ -138,10 +138,8 @@ void HUDCounters::ShowXP(int32_t xp, bool reachesLevels) {
     if (reachesLevels && level > playerLevel->Value()) {
         for (int32_t reached = playerLevel->Value() + 1; reached <= level; ++reached)
             for (const Sim::PotentialLoot& loot : LootOfLevel(_services, reached))
-                if (loot.ProtoID == Resources::Chips) {
-                    levelUpChipsLoot->Set(loot.LowerRange);
-                    _levelChips += loot.LowerRange;
-                }
+                if (loot.ProtoID == Resources::Chips) _levelChips += loot.LowerRange;
+        levelUpChipsLoot->Set(_levelChips);
         playerLevel->Set(level);
         showLevelUpPopup->Set(true);
         _services.Audio->PostEvent("Play_stinger_ui_level_up");
