@@ -815,8 +815,15 @@ TEST_F(StoreGameTest, PayingForNewStockUpdatesTheDiamondsInTheHUD) {
     game->Play(1);
     game->Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
     game->Play(2);
-    EXPECT_EQ(Sim()->Resources()->At(Resources::Diamonds)->Current(), 15);
+    const auto diamonds = Sim()->Resources()->At(Resources::Diamonds);
+    EXPECT_EQ(diamonds->Current(), 15);
     EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Diamonds/Amount"), "15");
+    const auto store = game->Played.Services().Resolve<IDataProvidingService>()->GetDataProvider<StoreDataProvider>();
+    for (int32_t times = 0; times < 2; ++times)
+        game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(
+            "restock_store", store->StoreData->ShowingCategory()->StorefrontCategory());
+    game->Play(1);
+    EXPECT_EQ(diamonds->Current(), 10) << "a second restock must be ignored while the first one is in progress";
 }
 
 TEST_F(StoreGameTest, GoldenTicketsBuyPrizes) {

@@ -216,7 +216,11 @@ void StoreDataProvider::OnConfirmRestock(const Ref<StoreCategoryModel>& category
                  {.ButtonText = TextOf(BuiltInLocStrings::CANCEL), .IsDefaultAction = true}});
 }
 
+// Blocks the store until the command has been executed. Otherwise, players could pay for another restock while the
+// command waits for the server to respond to an earlier one.
 Task<> StoreDataProvider::Restock(ProtoRef<ProtoShopStockProvider> provider) {
+    if (IsProcessingPurchase->Value()) co_return;
+    const ProcessingScope processing(IsProcessingPurchase);
     if (co_await _store->Commands->CheckAndDispatchAsync(New<RestockShopStockCmd>(provider)))
         UpdateCounters(*_store->Actions);
     else
