@@ -213,6 +213,11 @@ TEST_F(SpinByTouchTest, FreeSpinsWonByTheLastOneFollowEvenIfARequestFails) {
 TEST_F(SpinByTouchTest, HoldingTheButtonStartsAutoSpins) {
     stage.Host->Balance = 9000;
     stage.Player().Press(cSpinButton);
+    stage.Player().Drag({0, 300}); // the player slides the finger off the button, to cancel the press
+    stage.Play(0.6);
+    stage.Player().Release();
+    EXPECT_EQ(events, "");
+    stage.Player().Press(cSpinButton);
     stage.Play(0.45);
     EXPECT_EQ(events, "");
     stage.Play(0.1);

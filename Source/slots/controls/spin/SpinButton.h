@@ -1,6 +1,7 @@
 #pragma once
 // The button that spins the reels. It has a face for each of its functions, and shows one face at a time. Holding it
-// for half a second starts auto spins; the press is then reported while the finger is still down.
+// for half a second starts auto spins; the press is then reported while the finger is still down. A finger that slides
+// off the button doesn't start them.
 //
 //     {"type": "SpinButton", "ButtonTextObjects": "Faces"}     // "Faces" has a child for each SpinButtonFace
 //     {"type": "SpinButton", "ButtonTextObjects": "Faces", "Stop": "Faces/Hand"}      // uses "Hand" for Stop
@@ -32,11 +33,12 @@ enum class SpinButtonFace : int32_t {
 };
 void Describe(DescriptionOf<SpinButtonFace>& type);
 
-class SpinButton final : public BaseButton {
+class SpinButton final : public BaseButton, public IPointerExitHandler {
 public:
     static void Describe(DescriptionOf<SpinButton>& type);
     void Created() override;
     void Enabled() override { StartRoutine(Pulse()); }
+    void OnPointerExit(PointerEvent&) override { StopRoutine(_holding); }
 
     void Show(SpinButtonFace face, const std::string& number = {});
     void ShowFreeSpins(int32_t left); // shows LastFreeSpin if `left` is 0
