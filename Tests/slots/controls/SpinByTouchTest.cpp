@@ -356,8 +356,16 @@ TEST(SpinButtonTest, StopsTheReelsAndShowsSpinAgainAfterAFailure) {
     machine.Host->Replies.Add("test/spin", R"({"ReelsBySymbolIndex": [[0, 0, 0], [1, 1, 1], [2, 2, 2]]})");
     machine.Play(6);
     machine.Player().Tap(cSpinButton);
-    machine.Play(4);
+    double seconds = 0; // duration of a spin
+    for (; face() == "Stop"; seconds += 0.01) machine.Play(0.01);
+    machine.Play(1);
     EXPECT_EQ(machine.Window(), "AAA BBB CCC");
+
+    machine.Player().Tap(cSpinButton);
+    machine.Play(seconds - 0.1);
+    EXPECT_EQ(face(), "Stop");
+    for (int32_t tap = 0; tap < 2; ++tap) machine.Player().Tap(cSpinButton), machine.Play(0.25);
+    EXPECT_EQ(face(), "SpinHoldToAutoSpin") << "a double tap on STOP mustn't start the next spin";
 }
 
 TEST(SpinButtonTest, CountsUpNewlyWonFreeSpins) {

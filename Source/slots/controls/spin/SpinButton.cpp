@@ -18,6 +18,8 @@ QZ_COMPONENT_IGNORING(SpinButton, BaseButton,
 
 namespace {
 
+constexpr TimeSpan cSecondTap = TimeSpan::FromMilliseconds(400); // the maximum time between two quick taps
+
 constexpr Color cInactive{200 / 255.0f, 200 / 255.0f, 200 / 255.0f, 1},
     cGreen{108 / 255.0f, 198 / 255.0f, 2 / 255.0f, 1};
 
@@ -96,6 +98,7 @@ void SpinButton::SetDefaultColor(Color color) {
 void SpinButton::ResetAutoSpinActive() { AutoSpinActive = AutoSpinActive && IsAutoSpinning(SlotGame::Of(*this)); }
 
 void SpinButton::OnFingerDown() {
+    if (GetWorld().GameTime.Elapsed() < _lockedUntil) return CancelTouch();
     BaseButton::OnFingerDown();
     StopRoutine(_holding);
     _hasStartedAutoSpins = false;
@@ -118,9 +121,14 @@ void SpinButton::OnFingerUp() {
     BaseButton::OnFingerUp();
 }
 
-// If this press started auto spins that are still active, lifting the finger doesn't count as another press.
+// If this press started auto spins that are still active, lifting the finger doesn't count as another press. After a
+// tap that stops the reels or the auto spins, a second quick tap is ignored. Otherwise, it would start the next spin if
+// the reels have stopped in between.
 void SpinButton::OnTap() {
-    if (!_hasStartedAutoSpins || !AutoSpinActive) FireEvent();
+    if (_hasStartedAutoSpins && AutoSpinActive) return;
+    if (_face == SpinButtonFace::Stop || _face == SpinButtonFace::AutoSpin || _face == SpinButtonFace::AutoSpinStop)
+        _lockedUntil = GetWorld().GameTime.Elapsed() + cSecondTap;
+    FireEvent();
 }
 
 // Restores the button's colour every few seconds, in case something has tinted it.

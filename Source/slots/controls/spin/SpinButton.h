@@ -71,6 +71,7 @@ private:
     SpinButtonFace _face = SpinButtonFace::SpinHoldToAutoSpin;
     RoutineId _holding;
     bool _hasStartedAutoSpins = false; // whether the latest press started auto spins
+    TimeSpan _lockedUntil;             // game time until which touches are ignored
     Handle<Image> _fill;
     TweenId _coloring;
 };
