@@ -84,7 +84,7 @@ TEST_F(RoomContentTest, RoomHasPowerupsWithCostsAndCooldowns) {
     for (const auto& powerup : london->AvailablePowerups()) names += std::string(powerup->ProtoName()) + ' ';
     EXPECT_EQ(
         names,
-        "free_daub purse surprise hourglass dominoes firework rocket bubbles clover double_chips chest club_ball ");
+        "free_daub hourglass purse surprise dominoes firework rocket bubbles clover double_chips chest club_ball ");
 
     const auto costOf = [&](bool isPremium, int32_t cards) {
         return london->PowerupRollSettings->GetCosts(isPremium, cards)->GetCosts(New<PowerupRollCostContext>(sim));
