@@ -138,6 +138,13 @@ TEST_F(GameAwardsTest, LiveEventsDoubleExperienceAndFoundItems) {
     EXPECT_EQ(amountOf("event_bar_energy"), 6 + 3);
 }
 
+TEST_F(GameAwardsTest, TheEventBoosterAddsEnergyEvenAfterFewDaubs) {
+    message->EventLootTables = {GameContent<ProtoEventLootTable>("event_loot_tables.energy_boost")};
+    message->NumberOfDaubs = 9;
+    AwardOnPhoneAndServer();
+    EXPECT_EQ(player.AmountOf(ProtoIDGen::Of("resources.event_bar_energy")), 1);
+}
+
 // An update has removed the bet and one of the awards from the content.
 TEST_F(GameAwardsTest, LootIsPaidIfTheBetAndAnAwardWereRemoved) {
     message->BetLevel = ProtoRef<ProtoZidorBetLevel>::CreateInvalid(77);
