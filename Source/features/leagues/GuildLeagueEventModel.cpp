@@ -186,14 +186,19 @@ Task<> GuildLeagueEventModel::AddClubs(Standing standing, int32_t fetch) {
     const auto proto = event->Proto();
     if (fetch != _lastFetch || !proto) co_return;
     const auto count = static_cast<int32_t>(rows.size());
+    // Clubs can't rise from the highest league or without points, and can't fall from the lowest league.
+    const bool canRise = _systems.Rules->GetProtoLeague(standing.LeagueIndex + 1) != nullptr;
+    const bool canFall = _systems.Rules->GetProtoLeague(standing.LeagueIndex - 1) != nullptr;
     for (GuildScoreboardEntry& row : rows) {
         if (row.Id == ownId) row.Score = std::max(row.Score, static_cast<int32_t>(standing.Score));
         const auto model = New<GuildScoreboardEntryModel>(_systems.Resolver, _systems.Rules);
         model->Set(row, proto->ScoreIcon, row.Id == ownId);
         LeagueScoreboardEntries->Add(model);
-        const Ref<ArrayModel>& list = LeagueEvent::WouldBePromoted(row.Rank, count)  ? PromotedScoreboardEntries
-                                      : LeagueEvent::WouldBeDemoted(row.Rank, count) ? DemotedScoreboardEntries
-                                                                                     : NeutralScoreboardEntries;
+        const bool rises = canRise && row.Score > 0 && LeagueEvent::WouldBePromoted(row.Rank, count);
+        const bool falls = canFall && LeagueEvent::WouldBeDemoted(row.Rank, count);
+        const Ref<ArrayModel>& list = rises   ? PromotedScoreboardEntries
+                                      : falls ? DemotedScoreboardEntries
+                                              : NeutralScoreboardEntries;
         list->Add(model);
     }
 }

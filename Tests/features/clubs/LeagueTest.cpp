@@ -276,6 +276,11 @@ TEST_F(LeagueTest, TheLeaguePagesShowScoresAndPrizes) {
     Tap(cards + "/Row/LeagueCard/Frame");
     WaitUntil([&] { return Sees(pages + "League/Card"); });
     WaitUntil([&] { return league.LeagueScoreboardEntries->Count() == 1 && !league.IsLoading->Value(); });
+    EXPECT_EQ(league.PromotedScoreboardEntries->Count(), 1);
+    Sim()->Guild()->LeagueEvents.At(CupOf(*Sim())->EventId()).LeagueIndex = 2; // the Gold League
+    Trigger("guild_show_league_event_page");
+    WaitUntil([&] { return league.LeagueScoreboardEntries->Count() == 1 && !league.IsLoading->Value(); });
+    EXPECT_EQ(league.PromotedScoreboardEntries->Count(), 0) << "no club may rise from the highest league";
 }
 
 } // namespace Brackwen::Client
