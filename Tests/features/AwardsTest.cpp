@@ -171,6 +171,22 @@ TEST_F(AwardsTest, APlayerWhoLeavesBeforeAnyBingoIsNotPraised) {
     }
 }
 
+TEST_F(AwardsTest, TheDialogIsSilentIfThePlayerHasWonNothing) {
+    const auto intent = New<AwardsIntent>();
+    intent->ProtoRoom = GameContent<ProtoZidorRoom>("zidor_rooms.hall");
+    intent->Report = New<Sim::Meta::RewardsReport>("", metaSim->EventDispatcher());
+    const auto dialog = container->Create<AwardsDataProvider>();
+    dialog->Initialize(intent);
+    Data()->AddDataProvider(dialog);
+    const auto audio = container->Resolve<QzAudioManager>();
+    const uint32_t before = audio->PostEvent("before");
+    dialog->EnableWalletAnimation();
+    dialog->EnableRewardsOverview();
+    for (int32_t frames = 0; frames < 30; ++frames) presentation->ProcessWork(), stage.Frame(0.1);
+    EXPECT_EQ(audio->PostEvent("after"), before + 1) << "each sound gets the next id";
+    Data()->RemoveDataProvider(dialog);
+}
+
 TEST_F(AwardsTest, ClosingTheDialogEndsItsAnimation) {
     const auto dialog = container->Create<AwardsDataProvider>();
     dialog->Initialize(PlayRoundForAwards());

@@ -35,7 +35,8 @@ const Ref<BoolModel>& AwardsDataProvider::ResultQuality() const {
 }
 
 void AwardsDataProvider::EnableWalletAnimation() {
-    Services().Audio->PostEvent("Play_ui_rewards_winnings");
+    if (TotalChipsLoot->Quantity->Value() > 0 || AwardedItems->Count() > 0)
+        Services().Audio->PostEvent("Play_ui_rewards_winnings");
     HideBackground->Set(true);
     if (_hasWon || !_hasLeft) ResultQuality()->Set(true); // players who left without a win aren't praised
 }
@@ -62,12 +63,14 @@ Task<bool> AwardsDataProvider::WaitUnlessClosed(int32_t milliseconds) {
 
 Task<> AwardsDataProvider::ShowRewards() {
     if (!OwningService()) co_return;
-    Services().Audio->PostEvent("Play_ui_rewards_counter");
-    Services().Audio->PostEvent(_highestNumberOfBingos > 0 ? "Play_ui_loot_vomit_level_03"
-                                                           : "Play_ui_loot_vomit_level_02");
-    TotalChipsLoot->UpdateDisplayQuantity(1.8f);
-    if (!co_await WaitUnlessClosed(180)) co_return;
-    FlyTotalChips();
+    if (TotalChipsLoot->Quantity->Value() > 0) {
+        Services().Audio->PostEvent("Play_ui_rewards_counter");
+        Services().Audio->PostEvent(_highestNumberOfBingos > 0 ? "Play_ui_loot_vomit_level_03"
+                                                               : "Play_ui_loot_vomit_level_02");
+        TotalChipsLoot->UpdateDisplayQuantity(1.8f);
+        if (!co_await WaitUnlessClosed(180)) co_return;
+        FlyTotalChips();
+    }
 
     const ArrayModel::Elements items = ItemsInRange(0, _firstEventSticker);
     for (const Ref<ModelBase>& each : items) {
