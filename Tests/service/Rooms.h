@@ -1,8 +1,8 @@
 #pragma once
 // Finds rooms for players, and hosts the rounds in these rooms. Two players who request the same room within ten
 // seconds play together. Bots take the other seats. A room is limited to two players, because each card adds bingos to
-// the room, and players who don't daub get their bets back. A player who brings many friends would win more than all of
-// them pay.
+// the room, and some rounds without a daub stay unpaid (AwardLoot.cpp). A player who brings many friends would win more
+// than all of them pay.
 //
 //     Rooms rooms(files, clock, messages);
 //     rooms.StartMatchmaking(42, "Ann", action["data"]["player_attributes"]); // thread-safe
