@@ -153,6 +153,12 @@ TEST_F(StoreTest, TappingHomeCancelsPagesThatStillLoad) {
     stage.Get<AwardsStoreViewManager>("LoyaltyStore").NavigationClicked(AwardsView::Home); // before the service answers
     AwaitEvent("view:Home");
     EXPECT_FALSE(IsSeen("Confirmation"));
+
+    service->Set("GET awards/award/78", 409, "{}");
+    for (const char* award : {"77", "78"})
+        stage.Get<AwardsStoreViewManager>("LoyaltyStore").LoadView(AwardsView::Details, award);
+    AwaitEvent("view:Dialog");
+    EXPECT_TRUE(Find(cFirstCell)) << "the home page must stay open, because the second award can't be shown";
 }
 
 TEST_F(StoreTest, TheStoreShowsAnErrorAndClosesWithoutTheService) {
@@ -211,6 +217,9 @@ TEST_P(LostAnswerTest, ThePurchaseIsMadeOnce) {
     stage.Frame();
 
     closed = OpenStore();
+    AwaitEvent("view:Home");
+    for (const AwardsView view : {AwardsView::Wallet, AwardsView::Home}) // the player doesn't see the mug in the wallet
+        stage.Get<AwardsStoreViewManager>("LoyaltyStore").NavigationClicked(view);
     AwaitEvent("view:Home");
     service->TakeRequests();
     BuyMug();

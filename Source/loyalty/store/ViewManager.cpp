@@ -77,12 +77,12 @@ void AwardsStoreViewManager::NavigationClicked(AwardsView view) {
 }
 
 // Shows the requested views one after the other. If a view can't be shown, the previous one stays open. A view that is
-// superseded while it is loading isn't added to the navigation history.
+// superseded while it is loading isn't shown.
 Routine AwardsStoreViewManager::ShowViews() {
     while (_nextView) {
         const AwardsViewState view = *std::exchange(_nextView, std::nullopt);
         try {
-            if (co_await Show(view) && !_nextView) FinishNavigation(view);
+            if (co_await Show(view)) FinishNavigation(view);
         } catch (const Exception& e) {
             QzLogger::LogError("Loyalty", "{0} can't be shown: {1}", view.Name(), e.Message());
         }
@@ -103,8 +103,9 @@ template<class T, class Page, class... More>
 Task<bool> AwardsStoreViewManager::Fill(Task<UniResponse<T>> answer, Handle<Page> page,
                                         void (Page::*bind)(const Ref<T>&, More...), More... more) {
     const Ref<T> record = co_await ProcessResponse(answer);
-    if (record) ((*page).*bind)(record, more...);
-    co_return record != nullptr;
+    if (!record || _nextView) co_return false;
+    ((*page).*bind)(record, more...);
+    co_return true;
 }
 
 // Awaits the answer. Throws an OperationCanceledException if the player has closed the store in the meantime.
@@ -132,7 +133,7 @@ Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
     case AwardsView::Wallet:
     case AwardsView::History: {
         const Ref<WalletResponse> wallet = co_await ProcessResponse(awards.OwnedAwards());
-        if (!wallet) co_return false;
+        if (!wallet || _nextView) co_return false;
         _store->Host.purchases->Settle(*wallet);
         _wallet->BindAwards(wallet, view.View);
         co_return true;
@@ -145,6 +146,7 @@ Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
         co_return co_await Fill(awards.OwnedAward(view.ID), _detail, &AwardControllerDetail::BindOwnedAwardDetailView);
     case AwardsView::Info: {
         const Ref<AwardsAccountInfo> account = (co_await WhileOpen(awards.Info())).ParseResponse();
+        if (_nextView) co_return false;
         if (!account)
             QzLogger::LogWarning("Loyalty", "User attempting to view account info, but no player data exists.");
         _accountInfo->BindAccountInfo(account ? account : New<AwardsAccountInfo>());
