@@ -25,7 +25,11 @@ TEST_F(RoomDialogsTest, ALostConnectionOpensOneDialogForAllCallers) {
     const Task<Choice> first = connectivity->StartMatchFail(), second = connectivity->StartMatchFail();
     stage.Play(0.5);
     EXPECT_EQ(On<BrackwenStackedPanel>(UILayerId::GlobalPopupLayer).size(), 1u);
-    Actions()->TriggerAction("GENERIC_MESSAGEBOX_BUTTON_1");
+    const std::string exit = "GlobalPopupLayer/GenericMessageBox/Card/Buttons/One";
+    stage.Tap(exit);
+    EXPECT_FALSE(first.HasEnded()) << "a tap right after the box has appeared must be ignored";
+    stage.Play(0.5);
+    stage.Tap(exit);
     EXPECT_EQ(first.Result(), Choice::ExitToLobby);
     EXPECT_EQ(second.Result(), Choice::ExitToLobby);
     stage.Play(0.5);

@@ -9,11 +9,16 @@
 #include "game/HardCodedStrings.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/BuiltInLocStrings.h"
+#include "screens/binding/controls/ButtonControl.h"
 #include "screens/ui/root/ZidorRoundEvents.h"
 
 namespace Brackwen::Client {
 
 namespace Strings = HardCodedProtoIDs::Strings;
+
+// How long a new message box ignores taps, in seconds. It may cover a card that the player is tapping, and leaving the
+// round costs the bet.
+static constexpr float cUnreadTime = 0.7f;
 
 void ZidorGameConnectivityUtil::Describe(DescriptionOf<ZidorGameConnectivityUtil>& type) {
     type.Base<Object>().Implements<IZidorGameConnectivityDialogs>();
@@ -140,6 +145,8 @@ void ZidorGameConnectivityUtil::ShowMessageBox(DialogType type) {
     const auto panels = _panels.Lock();
     // If the back button closes the message box, the result is Retry.
     const auto onShow = [answer](BrackwenStackedPanel& shown) {
+        for (ButtonControl* button : shown.Owner().GetAllBelow<ButtonControl>())
+            button->EnableDelayDuration = cUnreadTime;
         shown.StackedPanelClosed.Add([answer](BrackwenStackedPanel&) { answer(Action::Retry); });
     };
     const int32_t opened =
