@@ -24,6 +24,7 @@ public:
     const DataKeyRoot& RelativeKeyPrefix() const noexcept { return _relativeKey; }
     void SetRelativeKeyPrefix(DataKeyRoot key);
     EventList<RelativeBindingContainer&> KeyChanged;
+    WeakRef<ModelBase> Element; // the list element that is shown; set by the list
 
     void UpdateIndex(int32_t newIndex) override;
     void EnableBindings() { SetBindingPermitted(true); } // lists call this function by name when a cell is ready

@@ -3,6 +3,7 @@
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Selectable.h"
 #include "screens/binding/binders/LabelBinders.h"
 #include "screens/binding/binders/TemplateLoaderBinder.h"
 #include "screens/binding/lists/ArrayBinders.h"
@@ -81,6 +82,29 @@ TEST_F(ListBindersTest, AListCanBeInsideARowOfAnother) {
     list.Get<RelativeBindingContainer>()->SetRelativeKeyPrefix(DataKeyRoot::Parse("Rooms[0]"));
     EXPECT_THAT(Shown(list), ElementsAre());
     EXPECT_EQ(binder.DataCount(), 0);
+}
+
+TEST_F(ListBindersTest, ASecondQuickTapDoesntAffectTheNextElement) {
+    const Ref<SceneObject> row = Row();
+    row->Place.size = {200, 50};
+    row->Add<Button>();
+    Put<ArrayTemplateBinder>(list, "Rooms", [&](auto& b) {
+        b._template = row;
+        b._maxElements = 1;
+    });
+    EXPECT_THAT(Shown(list), ElementsAre("Lima"));
+    SceneObject& first = *list.Children()[0];
+    first.Get<Button>()->Clicked.Add(WeakAction<>::Unsafe([&] { rooms->RemoveFromBeginning(); }));
+    const auto tap = [&] {
+        const Vec2 at = LocalToScreen(first, first.Area.Center());
+        stage.Device->Input.Press(0, at), stage.Play(0.05);
+        stage.Device->Input.Release(0, at), stage.Play(0.05);
+    };
+    for (int taps = 0; taps < 2; ++taps) tap();
+    EXPECT_THAT(Shown(list), ElementsAre("Oslo"));
+    stage.Play(0.4);
+    tap();
+    EXPECT_THAT(Shown(list), ElementsAre("Rome"));
 }
 
 TEST_F(ListBindersTest, EachElementCanNameItsTemplate) {

@@ -1,5 +1,7 @@
 #include "screens/binding/lists/RelativeListBinder.h"
 
+#include "engine/ui/Screen.h"
+
 namespace Brackwen::Client {
 
 void RelativeListBinder::Describe(DescriptionOf<RelativeListBinder>& type) {
@@ -21,7 +23,14 @@ DataKeyRoot RelativeListBinder::KeyOf(int32_t element) const {
 }
 
 void RelativeListBinder::BindElementTo(int32_t element, const SceneObject& object) const {
-    if (auto* container = object.Get<RelativeBindingContainer>()) container->SetRelativeKeyPrefix(KeyOf(element));
+    auto* container = object.Get<RelativeBindingContainer>();
+    if (!container) return;
+    const Ref<ModelBase> shown = DataContext()->At(element);
+    if (container->Element.Lock() != shown) {
+        container->Element = shown;
+        if (Engine::Screen* screen = Engine::Screen::Find(object)) screen->Input.ForgetTaps(object);
+    }
+    container->SetRelativeKeyPrefix(KeyOf(element));
 }
 
 } // namespace Brackwen::Client
