@@ -8,6 +8,7 @@
 #include "session/GameContent.h"
 
 #include <filesystem>
+#include <thread>
 
 namespace Brackwen::Client::Testing {
 
@@ -46,7 +47,10 @@ void LocalServices::ServeContent(const StreamingAssets& files) {
 }
 
 std::string LocalServices::Reply(const LoopbackServer::Request& request) {
-    if (IsUnreachable) return "";
+    if (IsUnreachable) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5)); // no real network fails immediately
+        return "";
+    }
     const std::string path = request.Target();
     const bool isOfStatistics = path.starts_with(cStatisticsFolder);
     if (isOfStatistics || path.starts_with(_loyalty.cFolder)) {
