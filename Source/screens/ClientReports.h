@@ -25,7 +25,7 @@ public:
     virtual void Performance(const std::string& location, const Fields& fields) = 0;
     virtual void ClientException(const std::string& message, const std::string& stackTrace, bool wasShown,
                                  const std::string& platform, const std::string& version,
-                                 const std::string& occurredAt) = 0; // milliseconds since 1970, or empty for now
+                                 const std::string& occurredAt) = 0; // milliseconds since 1970; empty means now
     virtual void LogEvent(const Ref<TelemetryEvent>&) {}
     virtual bool IsNetworkGood() const = 0;
     virtual void Flush() = 0;
