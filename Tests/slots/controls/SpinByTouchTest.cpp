@@ -366,6 +366,26 @@ TEST(SpinButtonTest, StopsTheReelsAndShowsSpinAgainAfterAFailure) {
     EXPECT_EQ(face(), "Stop");
     for (int32_t tap = 0; tap < 2; ++tap) machine.Player().Tap(cSpinButton), machine.Play(0.25);
     EXPECT_EQ(face(), "SpinHoldToAutoSpin") << "a double tap on STOP mustn't start the next spin";
+
+    machine.Play(1);
+    machine.Player().Tap(cSpinButton);
+    machine.Play(seconds - 0.05);
+    machine.Player().Press(cSpinButton);
+    machine.Play(0.15);
+    EXPECT_EQ(face(), "SpinHoldToAutoSpin") << "the reels must stop by themselves while the finger is on STOP";
+    machine.Player().Release();
+    machine.Player().Tap(cSpinButton);
+    EXPECT_EQ(face(), "SpinHoldToAutoSpin") << "this is also a double tap on STOP";
+
+    machine.Play(1);
+    machine.Player().Tap(cSpinButton);
+    machine.Play(seconds - 0.1);
+    machine.Player().Tap(cSpinButton); // stops the reels
+    machine.Play(0.25);
+    machine.Player().Press(cSpinButton);
+    machine.Play(0.6);
+    EXPECT_TRUE(machine.Player().Find(cSpinButton).Get<SpinButton>()->AutoSpinActive)
+        << "the player may hold the button right after a tap on STOP";
 }
 
 TEST(SpinButtonTest, CountsUpNewlyWonFreeSpins) {

@@ -97,9 +97,15 @@ void SpinButton::SetDefaultColor(Color color) {
 
 void SpinButton::ResetAutoSpinActive() { AutoSpinActive = AutoSpinActive && IsAutoSpinning(SlotGame::Of(*this)); }
 
+// After a press that stops the reels or the auto spins, a second quick tap is ignored. Otherwise, it would start the
+// next spin if the reels have stopped in between. Holding the button still starts auto spins.
 void SpinButton::OnFingerDown() {
-    if (GetWorld().GameTime.Elapsed() < _lockedUntil) return CancelTouch();
     BaseButton::OnFingerDown();
+    const TimeSpan now = GetWorld().GameTime.Elapsed();
+    const bool isStopping =
+        _face == SpinButtonFace::Stop || _face == SpinButtonFace::AutoSpin || _face == SpinButtonFace::AutoSpinStop;
+    _isSecondTap = !isStopping && now < _secondTapEnd;
+    if (isStopping) _secondTapEnd = now + cSecondTap;
     StopRoutine(_holding);
     _hasStartedAutoSpins = false;
     ResetAutoSpinActive();
@@ -121,14 +127,9 @@ void SpinButton::OnFingerUp() {
     BaseButton::OnFingerUp();
 }
 
-// If this press started auto spins that are still active, lifting the finger doesn't count as another press. After a
-// tap that stops the reels or the auto spins, a second quick tap is ignored. Otherwise, it would start the next spin if
-// the reels have stopped in between.
+// If this press started auto spins that are still active, lifting the finger doesn't count as another press.
 void SpinButton::OnTap() {
-    if (_hasStartedAutoSpins && AutoSpinActive) return;
-    if (_face == SpinButtonFace::Stop || _face == SpinButtonFace::AutoSpin || _face == SpinButtonFace::AutoSpinStop)
-        _lockedUntil = GetWorld().GameTime.Elapsed() + cSecondTap;
-    FireEvent();
+    if (!_isSecondTap && (!_hasStartedAutoSpins || !AutoSpinActive)) FireEvent();
 }
 
 // Restores the button's colour every few seconds, in case something has tinted it.

@@ -71,7 +71,8 @@ private:
     SpinButtonFace _face = SpinButtonFace::SpinHoldToAutoSpin;
     RoutineId _holding;
     bool _hasStartedAutoSpins = false; // whether the latest press started auto spins
-    TimeSpan _lockedUntil;             // game time until which touches are ignored
+    bool _isSecondTap = false;         // whether the latest press quickly followed one that stopped something
+    TimeSpan _secondTapEnd;            // game time until which a press counts as the second tap
     Handle<Image> _fill;
     TweenId _coloring;
 };
