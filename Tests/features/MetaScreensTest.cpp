@@ -190,7 +190,7 @@ TEST_F(MetaScreensTest, ExperienceFillsTheBarAndRaisesTheLevel) {
     EXPECT_EQ(shown.nextLevelChipsLoot->Value(), 750);
     EXPECT_TRUE(stage.LooksLike("next-level"));
 
-    setXP(230); // gains two levels at once
+    setXP(230); // enough for two more levels
     Grant(Resources::Chips, 750 + 800);
     Actions()->TriggerAction("increment_HUD_xp", IncrementHUDParam{0.01f});
     Play(0.1);

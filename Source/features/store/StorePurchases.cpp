@@ -31,7 +31,8 @@ void StoreDataProvider::ShowMessage(const std::string& title, const std::string&
 }
 
 // Allows only one purchase at a time, because a second item would replace the first in the dialogs. If the player taps
-// two items at once, the first item's dialog closes. Otherwise, it would return later with buttons that do nothing.
+// two items with two fingers, the first item's dialog closes. Otherwise, it would return later with buttons that do
+// nothing.
 void StoreDataProvider::OnPurchase(const Item& item) {
     if (IsProcessingPurchase->Value() || !item->Item() || RefuseIfPendingLimitReached(*_store, *item->Item())) return;
     CloseConfirmPurchase({ShopResult::NotPaid});

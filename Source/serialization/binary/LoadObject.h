@@ -1,6 +1,6 @@
 #pragma once
-// The loaded members of one value, for types whose values are created from all members at once (SerializedType::Load in
-// Markup.h).
+// The loaded members of one value, for types whose values are created after all members are loaded
+// (SerializedType::Load in Markup.h).
 //
 //     static Price Load(const LoadObject& parts) { return Price(parts.Get<int32_t>(0), parts.Get<std::string>(1)); }
 //

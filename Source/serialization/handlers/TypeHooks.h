@@ -22,8 +22,7 @@ struct TypeVersionInfo;
 struct TypeHooks {
     std::function<Ref<Object>(const Type& type)> create;
     std::function<Value(const Type& type)> createBlank; // creates the type's default value (VersionTypeData.h)
-    // Creates the value from all its loaded members at once. If a member refers back to the value, that reference is
-    // null.
+    // Creates the value after all its members are loaded. If a member refers back to the value, that reference is null.
     std::function<Value(const LoadObject& parts)> load;
     // Creates the value from its node in the value tree, instead of using `create` and `load`. Direct loads of such a
     // type throw.

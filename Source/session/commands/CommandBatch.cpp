@@ -93,7 +93,7 @@ void CommandBatch::PlanFlush(TimeSpan delay) {
 }
 
 // While an earlier batch is being sent, commands wait for the next interval. Otherwise, many small batches would pile
-// up while the connection is broken, and then reach the server all at once.
+// up while the connection is broken, and then reach the server together.
 void CommandBatch::OnFlushDue() {
     if (!_lastUpload || _lastUpload.HasEnded()) return FlushPendingBatch();
     _isFlushPlanned = false;

@@ -52,7 +52,7 @@ void ExceptionReports::SendPending() {
 std::string ExceptionReports::Store(const std::string& message, const std::string& stackTrace, bool wasShown) {
     if (_history.Count() >= cMaxStored) return {};
     auto time = static_cast<int64_t>((_clock->UtcNow() - DateTime::UnixEpoch).TotalMilliseconds());
-    while (_history.Contains(TextOf(time))) ++time; // several may come at once
+    while (_history.Contains(TextOf(time))) ++time; // ids are unique, even within a millisecond
     const std::string id = TextOf(time);
     _history.Set(id, JsonValue(JsonArray{message, stackTrace, wasShown, _platform, _version, id}).ToJson());
     SaveHistory();

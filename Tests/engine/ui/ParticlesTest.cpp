@@ -48,7 +48,7 @@ TEST_F(ParticlesTest, AreEmittedOnTimeAndRemovedAfterTheirLife) {
     EXPECT_EQ(sparks.Living.size(), 0u);
 }
 
-// Particles that were due while the device was asleep aren't emitted. All at once, they would form a white spot.
+// Particles that were due while the device was asleep aren't emitted. Together, they would form a white spot.
 TEST_F(ParticlesTest, MissedParticlesArentEmittedAfterALongPause) {
     for (const bool isUnscaled : {false, true}) {
         sparks._isUnscaled = isUnscaled, sparks._rate = 20;

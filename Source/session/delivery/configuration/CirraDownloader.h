@@ -32,7 +32,7 @@ private:
     const std::string _productId;
 };
 
-// Caches files on the device, and requests many files at once.
+// Caches files on the device, and combines requests for many files.
 class CirraDownloader_SDK final : public Object, public IDCCDownloader {
 public:
     CirraDownloader_SDK(IClock& clock, const Ref<Engine::IQzHttpClient>& http, const Config::QzConfig& config,
