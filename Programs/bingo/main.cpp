@@ -109,7 +109,8 @@ void PlayInWindow(GameSettings settings, LaunchLink& link) {
     settings.sound = Engine::MixerOutput::Speakers;
     SystemClock clock;
     Window window("Bingo", static_cast<int>(settings.size.x), static_cast<int>(settings.size.y));
-    std::optional<Batch> batch(std::in_place);
+    ThreadPool painters(2); // draw large pictures, so that no frame has to wait for them
+    std::optional<Batch> batch(std::in_place, &painters);
     Game game(clock, settings);
     bool hasFocus = true, isPaused = false;
     TimeSpan started = clock.Elapsed();
@@ -125,7 +126,7 @@ void PlayInWindow(GameSettings settings, LaunchLink& link) {
         else if (!isPaused && started - before > cSleep)
             game.Client().OnWokenUp(before);
         if (window.TakeLowMemoryEvent()) game.Client().OnLowMemory();
-        if (window.TakeLostGraphicsEvent()) batch.emplace();
+        if (window.TakeLostGraphicsEvent()) batch.emplace(&painters);
         screen.Output.batch = isPaused ? nullptr : &*batch; // nothing is drawn while the window is minimized
         if (!isPaused) window.Clear();
         ReceiveLink(link, settings.player, window);

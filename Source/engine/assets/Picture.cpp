@@ -6,12 +6,14 @@
 
 #include <cmath>
 #include <librsvg/rsvg.h>
+#include <mutex>
 
 namespace Qz::Engine {
 
 struct Picture::Source {
     Surface pixels;
     std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> svg{nullptr, g_object_unref};
+    std::mutex svgInUse; // two threads mustn't draw the same SVG at the same time
 };
 
 // Reads an attribute such as data-border="24" or data-border="24 8 24 8".
@@ -63,13 +65,30 @@ void Picture::ReplaceContent(const std::string& path, const std::string& text) {
 
 Picture::~Picture() = default;
 
+// Pictures of up to this many pixels are drawn immediately, which takes about a millisecond.
+static constexpr float cQuicklyDrawn = 256 * 256;
+
 Atlas::Place Picture::PlaceOn(Atlas& atlas, float scale) const {
     // The scale is rounded up to a power of the square root of two, so that a growing picture isn't redrawn in every
     // frame.
     const float largest = (Atlas::cSize - 2) / std::max(_size.x, _size.y);
-    const int step = std::clamp(static_cast<int>(std::ceil(2 * std::log2(std::max(scale, 0.01f)) - 0.05f)), -12, 12);
-    return atlas.Find({_owner, static_cast<uint32_t>(step + 12)},
-                      [&] { return Draw(std::min(std::exp2(static_cast<float>(step) / 2), largest)); });
+    const float limited = std::clamp(scale, 0.01f, largest);
+    const int wanted = std::clamp(static_cast<int>(std::ceil(2 * std::log2(limited) - 0.05f)), -12, 12);
+    const auto keyOf = [&](int step) { return Atlas::Key{_owner, static_cast<uint32_t>(step + 12)}; };
+    const auto scaleOf = [&](int step) { return std::min(std::exp2(static_cast<float>(step) / 2), largest); };
+    const auto isQuick = [&](int step) { return _size.x * _size.y * scaleOf(step) * scaleOf(step) <= cQuicklyDrawn; };
+    int shown = wanted;
+    if (_source->svg && atlas.CanDrawLater()) {
+        while (!isQuick(shown) && !atlas.TryFind(keyOf(shown))) --shown;
+        // A larger size is better than a smaller one: a shrinking picture stays sharp.
+        for (int larger = wanted + 1; shown < wanted && larger <= 12; ++larger)
+            if (atlas.TryFind(keyOf(larger))) shown = larger;
+    }
+    const Atlas::Place place = atlas.Find(keyOf(shown), [&] { return Draw(scaleOf(shown)); });
+    if (shown != wanted)
+        atlas.DrawLater(keyOf(wanted),
+                        [picture = RefTo(this), scale = scaleOf(wanted)] { return picture->Draw(scale); });
+    return place;
 }
 
 Bitmap Picture::Draw(float scale) const {
@@ -78,6 +97,7 @@ Bitmap Picture::Draw(float scale) const {
     const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
     const Drawing drawing(cairo_create(surface.get()));
     if (_source->svg) {
+        const std::lock_guard lock(_source->svgInUse);
         const RsvgRectangle all{0, 0, static_cast<double>(width), static_cast<double>(height)};
         GError* error = nullptr;
         if (!rsvg_handle_render_document(_source->svg.get(), drawing.get(), &all, &error)) {

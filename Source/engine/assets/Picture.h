@@ -27,7 +27,7 @@ public:
     const Engine::Border& Border() const noexcept { return _border; }
 
     // Returns the picture's place on the atlas. A picture that isn't there yet is drawn first, at `scale` or slightly
-    // larger.
+    // larger. If the atlas can draw large pictures in the background, another size is returned until then.
     Atlas::Place PlaceOn(Atlas& atlas, float scale) const;
     Bitmap Draw(float scale) const;
 

@@ -4,10 +4,12 @@
 //
 //     Atlas::Place place = atlas.Find({_owner, glyph}, [&] { return Draw(glyph); });      // only draws if missing
 //
-// When all pages are full, the atlas is emptied, and later frames refill it. So a Place is only valid during the
-// current frame.
+// When all pages are full, one that is no longer shown is emptied. So a Place is only valid during the current frame.
 #include "engine/math/Vectors.h"
 #include "engine/render/Bitmap.h"
+#include "runtime/tasks/ThreadPool.h"
+
+#include <algorithm>
 
 namespace Qz::Engine {
 
@@ -34,14 +36,23 @@ public:
 
     static uint64_t NewOwner();
 
-    template<class F> Place Find(Key key, F draw) {
-        const auto found = _places.find(key);
-        return found != _places.end() ? found->second : Put(key, draw());
-    }
+    explicit Atlas(ThreadPool* background = nullptr) : _background(background) {} // null if DrawLater() isn't used
 
-    // Must be called before each frame. Empties the atlas if too many pages are in use, unless a single frame needs
-    // that many.
-    void BeginFrame();
+    template<class F> Place Find(Key key, F draw) {
+        const std::optional<Place> known = TryFind(key);
+        return known ? *known : Put(key, AddMargin(draw()));
+    }
+    std::optional<Place> TryFind(Key key);
+
+    // Draws a bitmap in the background, and adds it before a later frame. Does nothing if another bitmap of the same
+    // owner is still being drawn.
+    template<class F> void DrawLater(Key key, F draw) {
+        if (std::ranges::any_of(_drawings, [&](const Drawing& other) { return other.key.owner == key.owner; })) return;
+        _drawings.push_back({key, _background->Run([draw = std::move(draw)] { return AddMargin(draw()); })});
+    }
+    bool CanDrawLater() const noexcept { return _background; }
+
+    void BeginFrame(); // must be called before each frame
     std::vector<Upload> TakeUploads() { return std::exchange(_uploads, {}); }
 
 private:
@@ -52,15 +63,26 @@ private:
     struct Shelf {
         int page, y, height, x;
     };
-    Place Put(Key key, Bitmap bitmap);
+    struct Page {
+        int used = 0;          // the height that is taken by shelves
+        int64_t lastFrame = 0; // the last frame that showed the page
+    };
+    struct Drawing {
+        Key key;
+        Task<Bitmap> task;
+    };
+    static Bitmap AddMargin(const Bitmap& bitmap);
+    Place Put(Key key, Bitmap withMargin);
     Shelf& FindShelf(int width, int height);
+    size_t FindPage(int height);
 
     std::unordered_map<Key, Place, Hash> _places;
     std::vector<Shelf> _shelves;
-    std::vector<int> _used; // the height of each page that is taken by shelves
+    std::vector<Page> _pages{Page()};
     std::vector<Upload> _uploads;
-    size_t _limit = cPages;   // maximum number of pages in use
-    bool _beganEmpty = false; // whether the atlas was emptied before the last frame
+    int64_t _frame = 0;
+    ThreadPool* _background;
+    std::vector<Drawing> _drawings;
 };
 
 } // namespace Qz::Engine

@@ -48,7 +48,7 @@ float PixelsPerUnit(const Matrix& toClip, Vec2 screen) {
     return std::max(x, y) / 2 / std::max(toClip.o.w, 1e-6f);
 }
 
-Batch::Batch() {
+Batch::Batch(ThreadPool* background) : _atlas(background) {
     glGenVertexArrays(1, &_objects[0]);
     glBindVertexArray(_objects[0]);
     glGenBuffers(2, &_objects[1]);

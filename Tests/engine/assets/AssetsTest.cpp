@@ -59,14 +59,36 @@ TEST(Pictures, AreCachedForEachScaleUntilTheAtlasIsFull) {
             EXPECT_EQ(atlas.Find({owner, i}, [] { return Bitmap(Atlas::cSize / 2, Atlas::cSize / 2); }).page, i);
         return atlas.TakeUploads().size();
     };
-    fillPages();
-    atlas.BeginFrame();
-    EXPECT_EQ(picture->PlaceOn(atlas, 1).page, 0);
-    EXPECT_EQ(atlas.TakeUploads().size(), 1u);
-
     EXPECT_EQ(fillPages(), Atlas::cPages + 1u); // the pictures of one frame may need more than cPages pages
     atlas.BeginFrame();
     EXPECT_EQ(fillPages(), 0u);
+    for (int32_t frames = 0; frames < 2; ++frames) {
+        atlas.BeginFrame();
+        picture->PlaceOn(atlas, 1);
+    }
+    EXPECT_EQ(atlas.Find({Atlas::NewOwner()}, [] { return Bitmap(Atlas::cSize / 2, Atlas::cSize / 2); }).page, 1);
+    atlas.TakeUploads();
+    EXPECT_EQ(width(1), 64);
+    EXPECT_EQ(atlas.TakeUploads().size(), 0u) << "pages that are still shown aren't emptied";
+
+    EXPECT_EQ(width(32), Atlas::cSize - 2);
+    EXPECT_EQ(width(60), Atlas::cSize - 2);
+    EXPECT_EQ(atlas.TakeUploads().size(), 1u) << "the largest size is drawn once for all scales above it";
+}
+
+TEST(Pictures, AreBlurredUntilTheyHaveBeenDrawnInTheBackground) {
+    ThreadPool background(1);
+    Atlas atlas(&background);
+    const Ref<Picture> picture = Stage().Files.GetPicture("frame"); // 128 x 128 pixels
+    const auto width = [&](float scale) {
+        return std::lround(picture->PlaceOn(atlas, scale).source.size.x * Atlas::cSize);
+    };
+    EXPECT_EQ(width(8), 256);
+    while (background.IsWorking()) std::this_thread::yield();
+    EXPECT_EQ(width(8), 256) << "the atlas doesn't change during a frame";
+    atlas.BeginFrame();
+    EXPECT_EQ(width(8), 1024);
+    EXPECT_EQ(width(4), 1024) << "a sharp picture mustn't look blurred while it shrinks";
 }
 
 // JPEG files can be twice as wide as the widest picture that we can draw.
