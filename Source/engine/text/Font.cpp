@@ -17,6 +17,22 @@ namespace {
 constexpr int cSize = 48, cMargin = 8; // font size in the atlas, and margin around each glyph, in pixels
 static_assert(Font::cSpread == static_cast<float>(cMargin) / cSize);
 constexpr float cUnit = 1.0f / (cSize * 64); // FreeType and HarfBuzz measure in 64ths of a pixel
+
+// Returns the picture of an emoji at half its size, because texts show it even smaller.
+Bitmap ReadPicture(const FT_Bitmap& from) {
+    if (from.pixel_mode != FT_PIXEL_MODE_BGRA) return {};
+    Bitmap half(static_cast<int>(from.width / 2), static_cast<int>(from.rows / 2));
+    for (int y = 0; y < half.height; ++y)
+        for (int x = 0; x < half.width; ++x) {
+            const uint8_t* const above = from.buffer + 2 * y * from.pitch + 8 * x;
+            const auto mean = [&](int channel) -> uint32_t {
+                const uint8_t* const at = above + channel;
+                return (at[0] + at[4] + at[from.pitch] + at[from.pitch + 4]) / 4;
+            };
+            half.At(x, y) = mean(2) | mean(1) << 8 | mean(0) << 16 | mean(3) << 24;
+        }
+    return half;
+}
 } // namespace
 
 struct Font::Face {
@@ -26,7 +42,8 @@ struct Font::Face {
             FT_Done_FreeType(library);
             throw IOException(file + " isn't a font, or doesn't exist.");
         }
-        FT_Set_Pixel_Sizes(face, 0, cSize);
+        if (FT_Set_Pixel_Sizes(face, 0, cSize) && FT_Select_Size(face, 0) == 0) // a font of pictures has fixed sizes
+            pixels = face->size->metrics.y_ppem;
         shaper = hb_ft_font_create_referenced(face);
         hb_ft_font_set_load_flags(shaper, FT_LOAD_NO_HINTING);
     }
@@ -44,6 +61,7 @@ struct Font::Face {
             if (!Has(DecodeUtf8(text, at))) return false;
         return true;
     }
+    bool HasPictures() const { return !FT_IS_SCALABLE(face); }
     const Rect& AreaOf(uint32_t index) {
         const auto [found, isNew] = areas.try_emplace(index);
         if (!isNew || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) return found->second;
@@ -52,25 +70,28 @@ struct Font::Face {
         // Rounds outwards to whole pixels, like the rendered glyph.
         const auto low = [](FT_Pos v) { return std::floor(static_cast<float>(v) / 64); };
         const auto high = [](FT_Pos v) { return std::ceil(static_cast<float>(v) / 64); };
-        const float left = low(metrics.horiBearingX) - cMargin, top = high(metrics.horiBearingY) + cMargin;
-        const float right = high(metrics.horiBearingX + metrics.width) + cMargin;
-        const float bottom = low(metrics.horiBearingY - metrics.height) - cMargin;
-        return found->second = {{left / cSize, bottom / cSize}, {(right - left) / cSize, (top - bottom) / cSize}};
+        const float margin = HasPictures() ? 0 : cMargin;
+        const float left = low(metrics.horiBearingX) - margin, top = high(metrics.horiBearingY) + margin;
+        const float right = high(metrics.horiBearingX + metrics.width) + margin;
+        const float bottom = low(metrics.horiBearingY - metrics.height) - margin;
+        return found->second = {{left / pixels, bottom / pixels}, {(right - left) / pixels, (top - bottom) / pixels}};
     }
     Bitmap Draw(uint32_t index) const {
-        FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_RENDER);
+        FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_RENDER | FT_LOAD_COLOR);
         const FT_Bitmap& bitmap = face->glyph->bitmap;
+        if (HasPictures()) return ReadPicture(bitmap);
         return MakeDistanceField(bitmap.buffer, static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows),
                                  bitmap.pitch, cMargin);
     }
 
     // Returns a system font that has the character, or null.
-    Face* FindSubstitute(char32_t character) {
-        const auto [known, isNew] = substitutes.try_emplace(character);
+    Face* FindSubstitute(char32_t character, bool hasPictures) {
+        const auto [known, isNew] = substitutes[hasPictures].try_emplace(character);
         if (!isNew) return known->second;
         for (const auto& substitute : deviceFaces)
-            if (substitute->Has(character)) return known->second = substitute.get();
-        const std::optional<FontFile> file = FindSystemFont(character);
+            if (substitute->HasPictures() == hasPictures && substitute->Has(character))
+                return known->second = substitute.get();
+        const std::optional<FontFile> file = FindSystemFont(character, hasPictures);
         if (!file) return nullptr;
         try {
             known->second = deviceFaces.emplace_back(std::make_unique<Face>(file->path, file->index)).get();
@@ -82,11 +103,12 @@ struct Font::Face {
 
     FT_Library library = nullptr; // one for each face, because threads mustn't share a library
     FT_Face face = nullptr;
+    float pixels = cSize; // the size at which glyphs are measured and drawn
     hb_font_t* shaper = nullptr;
     uint64_t owner = Atlas::NewOwner();
     std::unordered_map<uint32_t, Rect> areas;
-    std::vector<std::unique_ptr<Face>> deviceFaces; // system fonts; only the font's first face has any
-    std::unordered_map<char32_t, Face*> substitutes;
+    std::vector<std::unique_ptr<Face>> deviceFaces;     // system fonts; only the font's first face has any
+    std::unordered_map<char32_t, Face*> substitutes[2]; // [1] are fonts with pictures
 };
 
 Font::Font(const std::vector<std::string>& files) {
@@ -100,11 +122,14 @@ Font::Font(const std::vector<std::string>& files) {
 
 Font::~Font() = default;
 
-Font::Face& Font::FaceFor(char32_t character) const {
+// Prefers pictures for emojis, even if the game's own fonts have outlines for them.
+Font::Face& Font::FaceFor(char32_t character, bool isEmoji) const {
+    if (Face* const picture = isEmoji ? _faces[0]->FindSubstitute(character, true) : nullptr) return *picture;
     for (const auto& face : _faces)
         if (face->Has(character)) return *face;
-    Face* const other = _faces[0]->FindSubstitute(character);
-    return other ? *other : *_faces[0];
+    for (const bool hasPictures : {false, true})
+        if (Face* const other = _faces[0]->FindSubstitute(character, hasPictures)) return *other;
+    return *_faces[0];
 }
 
 struct Font::Part {
@@ -126,7 +151,8 @@ ShapedText Font::Shape(std::string_view text, bool isReadFromRight) {
         const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), c);
         const bool isSame = script == HB_SCRIPT_INHERITED || (script == previousScript && script != HB_SCRIPT_COMMON);
         Part* const word = isSame && !parts.empty() ? &parts.back() : nullptr;
-        Face* const face = word && (IsJoiner(c) || word->face->Has(c)) ? word->face : &FaceFor(c);
+        const bool isEmoji = c >= 0x1F000 || text.substr(at).starts_with("\uFE0F"); // as in "❤️"
+        Face* const face = word && (IsJoiner(c) || word->face->Has(c)) ? word->face : &FaceFor(c, isEmoji);
         if (word && word->face != face && face->HasAll(word->text)) word->face = face;
         if (parts.empty() || parts.back().face != face) {
             parts.push_back({face, {}});
@@ -155,12 +181,14 @@ void Font::AddGlyphs(const Part& part, bool isReadFromRight, ShapedText& to) {
     uint32_t count;
     const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* place = hb_buffer_get_glyph_positions(buffer, &count);
+    const float unit = 1 / (face.pixels * 64);
     for (uint32_t i = 0; i < count; ++i) {
         const Rect& area = face.AreaOf(info[i].codepoint);
-        const Vec2 from{to.width + static_cast<float>(place[i].x_offset) * cUnit,
-                        std::clamp(static_cast<float>(place[i].y_offset) * cUnit, -cHighest, cHighest)};
-        if (area.size.x > 0) to.glyphs.push_back({{from + area.min, area.size}, {face.owner, info[i].codepoint}});
-        to.width += static_cast<float>(place[i].x_advance) * cUnit;
+        const Vec2 from{to.width + static_cast<float>(place[i].x_offset) * unit,
+                        std::clamp(static_cast<float>(place[i].y_offset) * unit, -cHighest, cHighest)};
+        if (area.size.x > 0)
+            to.glyphs.push_back({{from + area.min, area.size}, {face.owner, info[i].codepoint}, face.HasPictures()});
+        to.width += static_cast<float>(place[i].x_advance) * unit;
     }
     hb_buffer_destroy(buffer);
 }

@@ -1,7 +1,7 @@
 #pragma once
 // Finds system fonts for characters that the game's own fonts lack.
 //
-//     if (const auto font = FindSystemFont(U'茶')) …       // empty if no system font has the character
+//     if (const auto font = FindSystemFont(U'茶', false)) …       // empty if no system font has the character
 #include <optional>
 #include <string>
 
@@ -12,6 +12,7 @@ struct FontFile {
     int index = 0; // index of the font in the file
 };
 
-std::optional<FontFile> FindSystemFont(char32_t character);
+// Fonts with outlines draw letters, fonts with pictures draw emojis in colour.
+std::optional<FontFile> FindSystemFont(char32_t character, bool hasPictures);
 
 } // namespace Qz::Engine

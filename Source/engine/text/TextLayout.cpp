@@ -46,6 +46,10 @@ static ReadingDirection DirectionOf(char32_t c) {
 TextLayout::TextLayout(Font& font, RichText text)
     : _text(std::move(text)), _ascent(font.Ascent()), _descent(font.Descent()), _space(font.Shape(" ").width) {
     for (size_t i = 0; i < _text.spans.size(); ++i) Split(font, _text.spans[i], static_cast<int32_t>(i));
+    using enum ReadingDirection;
+    const auto count = [&](ReadingDirection reading) { return std::ranges::count(_pieces, reading, &Piece::reading); };
+    const auto first = std::ranges::find_if(_pieces, [](const Piece& piece) { return piece.reading >= FromLeft; });
+    _startsOnRight = first != _pieces.end() && first->reading == FromRight && count(FromRight) >= count(FromLeft);
 }
 
 void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
@@ -134,6 +138,18 @@ size_t TextLayout::FindRunEnd(size_t from, size_t lineEnd) const {
     return end;
 }
 
+// Returns the index of the first piece of the run that ends before `end`, in a line that starts on the right.
+// Left-to-right pieces form one run, together with the signs and numbers between them, and numbers after them. Every
+// other piece is a run of its own.
+size_t TextLayout::FindRunStart(size_t lineStart, size_t end) const {
+    using enum ReadingDirection;
+    size_t start = end - 1;
+    if (_pieces[start].reading == Sign) return start;
+    for (size_t i = end; i > lineStart && _pieces[i - 1].reading != FromRight; --i)
+        if (_pieces[i - 1].reading == FromLeft) start = i - 1;
+    return start;
+}
+
 float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
     float height = 0;
     for (size_t i = from; i < to; ++i) height = std::max(height, SizeOf(_pieces[i], shape));
@@ -152,7 +168,7 @@ float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
         const Rect all{{x + space, baseline - _descent * size}, {width, (_ascent + _descent) * size}};
         if (!span.sprite.empty()) _marks.push_back({Mark::Sprite, all, {}, size, baseline, piece.span});
         for (const Glyph& glyph : piece.shaped.glyphs)
-            _marks.push_back({Mark::Letter,
+            _marks.push_back({glyph.isPicture ? Mark::Emoji : Mark::Letter,
                               {Vec2{x + space, baseline} + glyph.area.min * size, glyph.area.size * size},
                               glyph.key,
                               size,
@@ -172,7 +188,12 @@ float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
             _links.push_back({{{start, all.min.y}, {x + space + width - start, all.size.y}}, span.link});
         x += space + width;
     };
-    for (size_t run = from; run < to;) {
+    for (size_t end = to; _startsOnRight && end > from;) {
+        const size_t run = FindRunStart(from, end);
+        for (size_t i = run; i < end; ++i) place(_pieces[i], _pieces[i > run || end == to ? i : end]);
+        end = run;
+    }
+    for (size_t run = from; !_startsOnRight && run < to;) {
         const size_t end = FindRunEnd(run, to);
         for (size_t i = end; i-- > run;) place(_pieces[i], _pieces[i + 1 < end ? i + 1 : run]);
         run = end;
@@ -244,9 +265,11 @@ float TextLayout::CaretAt(Font& font, size_t bytesBefore, float size) const {
         if (piece.start < bytesBefore) last = &piece;
     const std::string_view before = std::string_view(_text.spans[0].text).substr(0, bytesBefore);
     const std::string_view words = before.substr(0, before.find_last_not_of(' ') + 1);
+    const float spaces = static_cast<float>(before.size() - words.size()) * _space;
+    if (_startsOnRight && spaces > 0 && last == &_pieces.back()) return -spaces * size; // the next word appears there
     const bool isFromRight = last->reading == ReadingDirection::FromRight;
     const float word = font.Shape(words.substr(std::min(last->start, words.size())), isFromRight).width;
-    const float width = (word + static_cast<float>(before.size() - words.size()) * _space) * size;
+    const float width = (word + spaces) * size;
     return isFromRight ? last->left + last->shaped.width * size - width : last->left + width;
 }
 

@@ -7,7 +7,8 @@
 //     layout.Size(); layout.Marks(); layout.LinkAt(point);
 //
 // Lines break at spaces, and between the characters of scripts that don't use spaces. Consecutive right-to-left words,
-// such as Hebrew ones, are placed from right to left, even in a line that starts on the left.
+// such as Hebrew ones, are placed from right to left, even in a line that starts on the left. If the first word and
+// most others are such words, lines start on the right.
 #include "engine/text/Font.h"
 #include "engine/text/RichText.h"
 
@@ -35,12 +36,12 @@ public:
     void Fit(TextShape shape, float min, Vec2 box, bool wraps);
     void Cut(Vec2 box); // removes everything to the right of the box, or below it
 
-    // A letter, sprite or underline to draw. Positions are relative to the upper left corner of the text, with y
+    // A letter, emoji, sprite or underline to draw. Positions are relative to the upper left corner of the text, with y
     // pointing up.
     struct Mark {
-        enum Kind : uint8_t { Letter, Sprite, Underline } kind;
+        enum Kind : uint8_t { Letter, Emoji, Sprite, Underline } kind;
         Rect area;
-        Atlas::Key key; // only for letters
+        Atlas::Key key; // only for letters and emojis
         float size;     // text size of the span
         float baseline; // y coordinate of the line's baseline
         int32_t span;
@@ -74,11 +75,13 @@ private:
     float SizeOf(const Piece& piece, const TextShape& shape) const;
     size_t FindLineEnd(size_t from, const TextShape& shape) const;
     size_t FindRunEnd(size_t from, size_t lineEnd) const;
+    size_t FindRunStart(size_t lineStart, size_t end) const;
     float PlaceLine(size_t from, size_t to, const TextShape& shape); // returns the line's width
 
     RichText _text;
     std::vector<Piece> _pieces;
     float _ascent = 0, _descent = 0, _space = 0, _pendingSpace = 0;
+    bool _startsOnRight = false; // whether lines are read from right to left
 
     std::vector<Mark> _marks;
     std::vector<Link> _links;

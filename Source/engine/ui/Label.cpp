@@ -109,7 +109,7 @@ void Label::Draw(Painter& painter) {
         quad.edge = top;
         if (span.isBold) quad.border = 0.03f * mark.size;
     });
-    DrawSprites(painter);
+    DrawPictures(painter);
 }
 
 void Label::DrawMarks(Painter& painter, Vec2 offset,
@@ -117,7 +117,7 @@ void Label::DrawMarks(Painter& painter, Vec2 offset,
     const Vec2 corner = Corner() + offset;
     const Ref<Font> font = painter.screen.Files.GetFont(_font);
     for (const TextLayout::Mark& mark : _layout.Marks()) {
-        if (mark.kind == TextLayout::Mark::Sprite) continue;
+        if (mark.kind == TextLayout::Mark::Sprite || mark.kind == TextLayout::Mark::Emoji) continue;
         Quad quad{.area = {corner + mark.area.min, mark.area.size}, .alpha = painter.alpha};
         applyStyle(mark, quad);
         if (mark.kind == TextLayout::Mark::Underline) {
@@ -141,22 +141,27 @@ void Label::DrawMarks(Painter& painter, Vec2 offset,
     }
 }
 
-// Sprites are pictures in the folder text/. They are drawn in a square as high as the line.
-void Label::DrawSprites(Painter& painter) {
+// Draws sprites and emojis. Sprites are pictures in the folder text/. They are drawn in a square as high as the line.
+void Label::DrawPictures(Painter& painter) {
     const Vec2 corner = Corner();
     const float pixels = PixelsPerUnit(Owner().ToClip, painter.screen.Size);
+    const auto draw = [&](const Rect& area, const Atlas::Place& source) {
+        painter.batch->Add(Owner().ToClip, {.area = {corner + area.min, area.size},
+                                            .top = Tint,
+                                            .bottom = Tint,
+                                            .alpha = painter.alpha * _color.a,
+                                            .kind = Quad::Picture,
+                                            .source = source});
+    };
     for (const TextLayout::Mark& mark : _layout.Marks()) {
+        if (mark.kind == TextLayout::Mark::Emoji)
+            draw(mark.area, painter.screen.Files.GetFont(_font)->PlaceOn(painter.batch->GetAtlas(), {{}, mark.key}));
         if (mark.kind != TextLayout::Mark::Sprite) continue;
         const Ref<Picture> picture = painter.screen.Files.TryPicture("text/" + _layout.Spans()[mark.span].sprite);
         if (!picture) continue;
         const float scale = std::min(mark.area.size.x / picture->Size().x, mark.area.size.y / picture->Size().y);
         const Vec2 size = picture->Size() * scale;
-        painter.batch->Add(Owner().ToClip, {.area = {corner + mark.area.Center() - size * 0.5f, size},
-                                            .top = Tint,
-                                            .bottom = Tint,
-                                            .alpha = painter.alpha * _color.a,
-                                            .kind = Quad::Picture,
-                                            .source = picture->PlaceOn(painter.batch->GetAtlas(), pixels * scale)});
+        draw({mark.area.Center() - size * 0.5f, size}, picture->PlaceOn(painter.batch->GetAtlas(), pixels * scale));
     }
 }
 

@@ -64,7 +64,7 @@ private:
     Measured& GetMeasured();
     void DrawMarks(Painter& painter, Vec2 offset,
                    const std::function<void(const TextLayout::Mark&, Quad&)>& applyStyle);
-    void DrawSprites(Painter& painter);
+    void DrawPictures(Painter& painter);
 
     std::optional<Source> _source;
     std::optional<Constraints> _constraints;

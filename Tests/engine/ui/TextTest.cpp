@@ -68,6 +68,18 @@ TEST(Fonts, FallBackToTheDevicesFonts) {
     EXPECT_NE(TheFont().Shape("ه\u200d", true).width, TheFont().Shape("ه", true).width);
 }
 
+TEST(Fonts, DrawEmojisInTheirColours) { // from the package fonts-noto-color-emoji
+    const ShapedText text = TheFont().Shape("❤️👍🏽👨‍👩‍👧");
+    ASSERT_EQ(text.glyphs.size(), 3u) << "a skin tone or a family needs a single picture";
+    for (const Glyph& glyph : text.glyphs) EXPECT_TRUE(glyph.isPicture);
+    EXPECT_FALSE(TheFont().Shape("♥").glyphs[0].isPicture) << "a heart in the colour of the text";
+    Atlas atlas;
+    TheFont().PlaceOn(atlas, text.glyphs[0]);
+    const Bitmap heart = atlas.TakeUploads()[0].bitmap;
+    const uint32_t middle = heart.At(heart.width / 2, heart.height / 2);
+    EXPECT_GT(middle & 255, 2 * (middle >> 16 & 255)) << "the heart must be red, not blue";
+}
+
 TEST(Fonts, KeepAccentsNearTheirLetter) {
     Font font({InProject("Data/fonts/DejaVuSans-Bold.ttf")});
     std::string letter = "a";
@@ -104,7 +116,9 @@ TEST(TextLayouts, PlaceWordsInReadingDirection) {
                  {"שלום <b>לכולם</b> <i>היום</i>", {3, 1, 0}},
                  {"Hi <b>שלום</b> <i>3</i> <u>כולם</u> you", {0, 5, 3, 1, 6}},
                  {"שלום<b>5</b>", {1, 0}},
-                 {"מה <b>3</b> <i>!</i>", {0, 1, 3}}}; // the text after the last Hebrew word is on its right
+                 {"נפגש <b>ב</b> <i>20:30</i> <u>!</u>", {5, 3, 1, 0}},
+                 {"Hi <b>שלום</b> <i>לכולם</i> <u>3</u>", {0, 3, 1, 5}},
+                 {"היי <b>Ann</b> <i>B.</i> <u>מה</u> שלומך", {6, 5, 1, 3, 0}}};
     for (const auto& [text, spans] : cases) {
         TextLayout layout(TheFont(), RichText::Parse(text));
         layout.Arrange({});
