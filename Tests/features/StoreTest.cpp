@@ -30,6 +30,7 @@
 #include "game/tutorial/TutorialCommands.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
+#include "screens/navigation/TemporaryDataStoreService.h"
 #include "simulation/telemetry/TelemetryReceivers.h"
 #include "simulation/telemetry/TelemetryType.h"
 #include "simulation/time/WallClockSimTimePolicy.h"
@@ -78,6 +79,7 @@ struct StoreTest : FeatureFixture {
 
     StoreTest() {
         container->AddInstance(RefTo(ui));
+        container->AddInstance(New<TemporaryDataStoreService>());
         HUDFeature().Install(*container);
         LinksFeature().Install(*container);
         sim->Process([this] { sim->Shop()->StartSession(); });
@@ -539,6 +541,24 @@ TEST_F(StoreTest, AnOfferThatAPatchRemovesCloses) {
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup"));
 }
 
+TEST_F(StoreTest, AnOfferThatOpensByItselfTakesNoDiamondsAtFirst) {
+    const auto intent = New<TacticalOfferIntent>();
+    intent->OfferType = StoreTelemetry::PopupEntryType::AutoPopup;
+    sim->Process([&] {
+        intent->TacticalOffer =
+            sim->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.rescue"));
+    });
+    ui->StackPanelManager->ActivatePanel("ChipsOfferPopup", UILayerId::LocalPopupLayer5,
+                                         {{&TypeOf<TacticalOfferDataProvider>(), intent}});
+    Play(0.4);
+    const int32_t diamonds = Amount(Resources::Diamonds);
+    for (const int32_t paid : {0, 3}) {
+        stage.Tap("LocalPopupLayer5/ChipsOfferPopup/Items/All/Item/Buy");
+        Play(0.5);
+        EXPECT_EQ(Amount(Resources::Diamonds), diamonds - paid);
+    }
+}
+
 TEST_F(StoreTest, TwoTapsOnAnOfferOpenItsPopupOnce) {
     container->AddInstance(New<SharedValueFetcher>(nullptr, nullptr, nullptr));
     OffersFeature().Install(*container);
@@ -794,6 +814,35 @@ TEST_F(StoreGameTest, ALostConnectionDuringAPurchaseIsReportedAsAnError) {
     game->Play(1);
     EXPECT_EQ(failures->Take().size(), 1u);
     EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "Error");
+}
+
+TEST_F(StoreGameTest, PlayersWhoLeaveAndReturnCantOrderTwice) {
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>());
+    Get("gold", 100);
+    const auto server = New<Testing::RecordingSession>();
+    const TaskCompletionSource<> released;
+    server->answer = [released] { return released.GetTask(); };
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionInstantiated{server});
+    const auto actions = game->Played.Services().Resolve<UIActionRegistry>();
+    Ref<StoreDataProvider> store;
+    for (int32_t visit = 0; visit < 2; ++visit) {
+        actions->TryTriggerAction("close_store");
+        game->Play(1);
+        game->Played.Services().Resolve<IStore>()->Open("powerups", UILayerId::LocalPopupLayer3);
+        game->Play(1.5);
+        store = game->Played.Services().Resolve<IDataProvidingService>()->GetDataProvider<StoreDataProvider>();
+        actions->TriggerAction("purchase",
+                               ActionParams{store->StoreData->ShowingCategory()->_shopOffers->Items().at(2)});
+        game->Play(1);
+        actions->TriggerAction("confirm_purchase");
+        game->Play(1);
+        EXPECT_TRUE(store->IsProcessingPurchase->Value());
+    }
+    released.SetResult();
+    game->Play(3);
+    EXPECT_EQ(std::ranges::count_if(server->received, [](const auto& each) { return each.ends_with("first"); }), 1);
+    EXPECT_FALSE(store->IsProcessingPurchase->Value()) << "the player can order again";
 }
 
 TEST_F(StoreGameTest, PayingForNewStockUpdatesTheDiamondsInTheHUD) {

@@ -155,10 +155,27 @@ TEST_F(StoreTest, TappingHomeCancelsPagesThatStillLoad) {
     EXPECT_FALSE(IsSeen("Confirmation"));
 
     service->Set("GET awards/award/78", 409, "{}");
+    service->Hold("GET awards/award/77"); // the answer must not arrive before the second request
     for (const char* award : {"77", "78"})
         stage.Get<AwardsStoreViewManager>("LoyaltyStore").LoadView(AwardsView::Details, award);
+    service->Release();
     AwaitEvent("view:Dialog");
     EXPECT_TRUE(Find(cFirstCell)) << "the home page must stay open, because the second award can't be shown";
+    Tap("Message/Card/Okay");
+
+    for (int taps = 0; taps < 2; ++taps)
+        stage.Get<AwardsStoreViewManager>("LoyaltyStore").LoadView(AwardsView::Details, "78");
+    AwaitEvent("view:Dialog");
+    service->TakeRequests();
+    Tap("Message/Card/Okay");
+    stage.Play(0.5);
+    EXPECT_THAT(service->TakeRequests(), IsEmpty()) << "the player mustn't read the same message again";
+
+    for (int taps = 0; taps < 2; ++taps)
+        stage.Get<AwardsStoreViewManager>("LoyaltyStore").LoadView(AwardsView::Details, "77");
+    AwaitEvent("view:Details");
+    EXPECT_THAT(service->TakeRequests(), ElementsAre("GET awards/award/77 Token T"))
+        << "a second tap on the same award mustn't load it again";
 }
 
 TEST_F(StoreTest, TheStoreShowsAnErrorAndClosesWithoutTheService) {
@@ -218,8 +235,12 @@ TEST_P(LostAnswerTest, ThePurchaseIsMadeOnce) {
 
     closed = OpenStore();
     AwaitEvent("view:Home");
-    for (const AwardsView view : {AwardsView::Wallet, AwardsView::Home}) // the player doesn't see the mug in the wallet
-        stage.Get<AwardsStoreViewManager>("LoyaltyStore").NavigationClicked(view);
+    auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
+    manager.NavigationClicked(AwardsView::History); // doesn't show the mug
+    AwaitEvent("view:History");
+    service->Hold("GET awards/wallet"); // the player leaves the wallet before it shows the mug
+    for (const AwardsView view : {AwardsView::Wallet, AwardsView::Home}) manager.NavigationClicked(view);
+    service->Release();
     AwaitEvent("view:Home");
     service->TakeRequests();
     BuyMug();
@@ -356,7 +377,12 @@ TEST_F(StoreTest, TheAccountCanBeChanged) {
     input("FirstName").OnDeselect();
     EXPECT_EQ(input("FirstName").Text(), "Ann") << "an empty name must be replaced by the previous name";
     input("FirstName").Set("Bo");
-    input("Phone").Set("555 1234 567 89");
+    input("Phone").Set("555 9234 567 89");
+    EXPECT_EQ(input("Phone").Text(), "(555) 923-4567");
+    input("Phone").OnKey(Key::Home);
+    for (int32_t steps = 0; steps < 7; ++steps) input("Phone").OnKey(Key::Right);
+    input("Phone").OnKey(Key::Backspace); // corrects the fourth digit
+    input("Phone").OnText("12");
     EXPECT_EQ(input("Phone").Text(), "(555) 123-4567");
     EXPECT_TRUE(stage.LooksLike("loyalty-account"));
 

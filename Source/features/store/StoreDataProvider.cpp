@@ -128,6 +128,7 @@ void StoreDataProvider::OnAdd() {
     ListenToActions();
     ListenToEvents();
     _store->Commands->Dispatch(New<ReportStatCmd>(StatReportedData{.Name = "ltv_store_visits", .Value = 1}));
+    ForgetTask(WaitForEarlierOrder());
     ForgetTask(DeliverPaidItems());
 }
 

@@ -83,6 +83,8 @@ private:
     void OnConfirmPurchase();
     void ContinueConfirmPurchase();
     Task<> CompletePurchase();
+    void RememberOrder(const Task<>& order) const;
+    Task<> WaitForEarlierOrder();
     Task<> DeliverPaidItems();
     void CloseConfirmPurchase(const ShopReceipt& receipt);
     void OnOpenReward(const Value& receipt);

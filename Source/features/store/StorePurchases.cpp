@@ -11,6 +11,7 @@
 #include "game/resources/ResourceInventory.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/frame/TaskExtensions.h"
+#include "screens/navigation/TemporaryDataStoreService.h"
 
 namespace Brackwen::Client {
 
@@ -137,12 +138,30 @@ Task<> StoreDataProvider::CompletePurchase() {
     ShopReceipt receipt;
     {
         const ProcessingScope processing(IsProcessingPurchase);
-        receipt = co_await BuyShopItem(*_store, {.Item = item, .Source = SourceOfPurchase()});
+        const Task<ShopReceipt> purchase = BuyShopItem(*_store, {.Item = item, .Source = SourceOfPurchase()});
+        // Payments with real money may take minutes. AskIfPending() warns players before they pay again.
+        if (item->IAPProductName().empty()) RememberOrder(purchase);
+        receipt = co_await purchase;
     }
     co_await WaitForRoundEnd(*_store, RefTo(this));
     if (receipt.Result != ShopResult::Refused) co_return CloseConfirmPurchase(receipt);
     ShowMessage(_store->Text(Strings::ShopCantAffordTitle), _store->Text(Strings::ShopCantAffordMessage));
     OnDeclined();
+}
+
+static constexpr const char* cOrder = "store_order"; // the latest order, which may outlive its store
+
+void StoreDataProvider::RememberOrder(const Task<>& order) const {
+    _container.Lock()->Resolve<TemporaryDataStoreService>()->SetData(cOrder, order);
+}
+
+// Blocks the store while an order from an earlier visit waits for the server. Otherwise, players who have left the
+// store and returned could pay for the same order again.
+Task<> StoreDataProvider::WaitForEarlierOrder() {
+    const auto order = _container.Lock()->Resolve<TemporaryDataStoreService>()->GetData<Task<>>(cOrder);
+    if (!order || order.HasEnded()) co_return;
+    const ProcessingScope processing(IsProcessingPurchase);
+    co_await order.End();
 }
 
 // Delivers items that were paid for in an earlier session, or whose payment arrived late.
@@ -222,7 +241,9 @@ void StoreDataProvider::OnConfirmRestock(const Ref<StoreCategoryModel>& category
 Task<> StoreDataProvider::Restock(ProtoRef<ProtoShopStockProvider> provider) {
     if (IsProcessingPurchase->Value()) co_return;
     const ProcessingScope processing(IsProcessingPurchase);
-    if (co_await _store->Commands->CheckAndDispatchAsync(New<RestockShopStockCmd>(provider)))
+    const Task<bool> restock = _store->Commands->CheckAndDispatchAsync(New<RestockShopStockCmd>(provider));
+    RememberOrder(restock);
+    if (co_await restock)
         UpdateCounters(*_store->Actions);
     else
         ShowMessage(_store->Text(Strings::ShopCantAffordTitle), _store->Text(Strings::ShopCantAffordMessage));

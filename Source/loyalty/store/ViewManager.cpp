@@ -80,7 +80,7 @@ void AwardsStoreViewManager::NavigationClicked(AwardsView view) {
 // superseded while it is loading isn't shown.
 Routine AwardsStoreViewManager::ShowViews() {
     while (_nextView) {
-        const AwardsViewState view = *std::exchange(_nextView, std::nullopt);
+        const AwardsViewState view = _loadingView = *std::exchange(_nextView, std::nullopt);
         try {
             if (co_await Show(view)) FinishNavigation(view);
         } catch (const Exception& e) {
@@ -88,6 +88,14 @@ Routine AwardsStoreViewManager::ShowViews() {
         }
     }
     _isLoadingView = _isGoingBack = false;
+}
+
+// Called when the service has answered. Returns false if the player has requested another view in the meantime. If they
+// have only requested the same view again, this answer is enough. Otherwise, the view would never appear while the
+// player keeps tapping.
+bool AwardsStoreViewManager::AcceptAnswer() {
+    if (_nextView && _nextView->View == _loadingView.View && _nextView->ID == _loadingView.ID) _nextView.reset();
+    return !_nextView;
 }
 
 void AwardsStoreViewManager::FinishNavigation(const AwardsViewState& view) {
@@ -103,7 +111,7 @@ template<class T, class Page, class... More>
 Task<bool> AwardsStoreViewManager::Fill(Task<UniResponse<T>> answer, Handle<Page> page,
                                         void (Page::*bind)(const Ref<T>&, More...), More... more) {
     const Ref<T> record = co_await ProcessResponse(answer);
-    if (!record || _nextView) co_return false;
+    if (!AcceptAnswer() || !record) co_return false;
     ((*page).*bind)(record, more...);
     co_return true;
 }
@@ -133,8 +141,8 @@ Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
     case AwardsView::Wallet:
     case AwardsView::History: {
         const Ref<WalletResponse> wallet = co_await ProcessResponse(awards.OwnedAwards());
-        if (!wallet || _nextView) co_return false;
-        _store->Host.purchases->Settle(*wallet);
+        if (!AcceptAnswer() || !wallet) co_return false;
+        if (view.View == AwardsView::Wallet) _store->Host.purchases->Settle(*wallet); // the history hides new awards
         _wallet->BindAwards(wallet, view.View);
         co_return true;
     }
@@ -146,7 +154,7 @@ Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
         co_return co_await Fill(awards.OwnedAward(view.ID), _detail, &AwardControllerDetail::BindOwnedAwardDetailView);
     case AwardsView::Info: {
         const Ref<AwardsAccountInfo> account = (co_await WhileOpen(awards.Info())).ParseResponse();
-        if (_nextView) co_return false;
+        if (!AcceptAnswer()) co_return false;
         if (!account)
             QzLogger::LogWarning("Loyalty", "User attempting to view account info, but no player data exists.");
         _accountInfo->BindAccountInfo(account ? account : New<AwardsAccountInfo>());
@@ -175,7 +183,7 @@ Task<bool> AwardsStoreViewManager::ShowPurchase(Ref<Award> award) {
     }
     const Ref<AwardsAccountInfo> account = (co_await WhileOpen(_user->Awards->Info())).ParseResponse();
     if (!account) QzLogger::LogWarning("Loyalty", "User attempting to purchase without account Info.");
-    if (!IsBuying() && !_nextView) _confirmation->OpenFor(award, account ? account : New<AwardsAccountInfo>());
+    if (!IsBuying() && AcceptAnswer()) _confirmation->OpenFor(award, account ? account : New<AwardsAccountInfo>());
     co_return false;
 }
 

@@ -63,6 +63,7 @@ public:
 private:
     bool IsAt(AwardsView view) const;
     Routine ShowViews();
+    bool AcceptAnswer();
     Task<bool> Show(AwardsViewState view);
     Task<bool> ShowPurchase(Ref<Award> award);
     bool IsBuying() const { return GetWorld().Routines.IsRunning(_purchase); }
@@ -86,6 +87,7 @@ private:
     Ref<AwardsUserContext> _user;
     std::vector<AwardsViewState> _viewStack;
     std::optional<AwardsViewState> _currentView, _nextView;
+    AwardsViewState _loadingView; // valid while a view is loading
     bool _isLoadingView = false, _isGoingBack = false;
     RoutineId _purchase;
     std::optional<int32_t> _cancelledTransaction; // id of the last cancelled purchase
