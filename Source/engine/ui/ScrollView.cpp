@@ -98,7 +98,12 @@ void ScrollView::OnPotentialDrag(PointerEvent&) { Velocity = {}; } // a touch st
 void ScrollView::OnBeginDrag(PointerEvent& event) {
     if (!_content || _finger) return;
     _finger = event.finger;
-    _grabbed = ScreenToLocal(Owner(), event.position).value_or(Vec2{});
+    // The content follows the finger from the edge of the drag threshold, because the finger may already be far beyond
+    // it on a slow phone.
+    const Vec2 offset = event.position - event.pressPosition;
+    const float threshold = Screen::Of(*this).Input.DragThreshold, distance = std::hypot(offset.x, offset.y);
+    const Vec2 edge = event.pressPosition + offset * std::min(1.0f, threshold / std::max(distance, 1e-3f));
+    _grabbed = ScreenToLocal(Owner(), edge).value_or(Vec2{});
     _start = _last = _content->Place.position;
 }
 
@@ -118,7 +123,14 @@ void ScrollView::OnDrag(PointerEvent& event) {
 void ScrollView::OnEndDrag(PointerEvent& event) {
     if (_finger != event.finger) return;
     _finger.reset();
-    if (!_snaps || !_content) return;
+    if (!_content) return;
+    // On a slow phone, most of a flick may happen in its last frame. Small movements in that frame don't count, because
+    // fingers roll slightly when they are lifted.
+    const Vec2 velocity = MeasureVelocity();
+    if (std::hypot(event.delta.x, event.delta.y) > Screen::Of(*this).Input.DragThreshold &&
+        std::hypot(velocity.x, velocity.y) > std::hypot(Velocity.x, Velocity.y))
+        Velocity = velocity;
+    if (!_snaps) return;
     // A swipe turns at most one page, regardless of its speed. `_page` may refer to a page that no longer exists.
     const int32_t page = std::min(_page, std::max(0, PageCount() - 1));
     SetPage(std::clamp(NearestPage(Velocity * 0.2f), page - 1, page + 1));
@@ -137,12 +149,17 @@ void ScrollView::Disabled() {
     Velocity = {};
 }
 
+Vec2 ScrollView::MeasureVelocity() const {
+    const float seconds = std::max(Screen::Of(*this).FrameSeconds, 1e-3f);
+    const Vec2 now = (_content->Place.position - _last) * (1 / seconds);
+    return Velocity + (now - Velocity) * std::min(1.0f, 12 * seconds);
+}
+
 void ScrollView::LateUpdate() {
     const float seconds = Screen::Of(*this).FrameSeconds;
     if (!_content || seconds <= 0) return;
     if (_finger) {
-        const Vec2 now = (_content->Place.position - _last) * (1 / seconds);
-        Velocity = Velocity + (now - Velocity) * std::min(1.0f, 12 * seconds);
+        Velocity = MeasureVelocity();
     } else {
         Glide(seconds);
     }

@@ -65,6 +65,7 @@ private:
     int32_t NearestPage(Vec2 offset) const; // returns the page that is nearest after the content has moved by `offset`
     void SetPage(int32_t page);
     void MoveBy(Vec2 by);
+    Vec2 MeasureVelocity() const; // returns the velocity of the drag, smoothed over about 0.1 seconds
     void Glide(float seconds);
     void ShowBars() const;
 

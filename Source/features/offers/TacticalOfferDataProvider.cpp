@@ -24,6 +24,10 @@ namespace Strings = HardCodedProtoIDs::Strings;
 using DeferredClient::ForgetTask;
 using Sim::Proto::ProtoPrizeBox;
 
+// How long an offer that has opened by itself takes no diamonds or chips. It may have appeared under the player's
+// finger, and there is no question before the purchase.
+static constexpr TimeSpan cUnreadTime = TimeSpan::FromMilliseconds(700);
+
 QZ_SCREEN_DATA(TacticalOfferData, NamedModelCollection, ShopItems, TimeRemaining, EndDate, IsProcessingPurchase,
                CustomDeeplinkURI, StringFields, ImageFields)
 
@@ -89,6 +93,7 @@ void TacticalOfferDataProvider::ShowItems(const std::vector<Ref<ShopItem>>& item
 void TacticalOfferDataProvider::OnAdd() {
     using Self = TacticalOfferDataProvider;
     MetaDataProvider::OnAdd();
+    _shownAt = _store->Clock->Elapsed();
     const Ref<UIActionRegistry>& actions = _store->Actions;
     _actions.On(actions, "offer_popup_purchase_item", this, [](Self& self, const Value& param) {
         if (const auto item = ModelParam<StoreCategoryShopItemModel>(param); item && item->Item())
@@ -170,6 +175,9 @@ bool TacticalOfferDataProvider::CanBuy() const {
 }
 
 void TacticalOfferDataProvider::OnPurchaseItem(const Item& item) {
+    const bool isUnread = _intent->OfferType == StoreTelemetry::PopupEntryType::AutoPopup &&
+                          _store->Clock->Elapsed() - _shownAt < cUnreadTime;
+    if (isUnread && !item->IsIAP->Value()) return;
     const auto buy = [self = RefTo(this), item] {
         if (self->CanBuy()) ForgetTask(self->Buy(item));
     };

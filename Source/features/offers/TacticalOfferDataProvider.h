@@ -89,6 +89,7 @@ private:
 
     std::optional<StoreServices> _store;
     DateTime _startTime;
+    TimeSpan _shownAt;
     bool _successfullyPurchased = false, _isClosing = false;
 };
 

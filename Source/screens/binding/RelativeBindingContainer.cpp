@@ -1,6 +1,7 @@
 #include "screens/binding/RelativeBindingContainer.h"
 
 #include "core/injection/Container.h"
+#include "engine/ui/Screen.h"
 
 #include <ranges>
 
@@ -18,6 +19,14 @@ void RelativeBindingContainer::SetRelativeKeyPrefix(DataKeyRoot key) {
     _relativeKey = std::move(key);
     SubscribeToArrayModel();
     KeyChanged.Raise(*this);
+}
+
+void RelativeBindingContainer::ShowElement(const Ref<ModelBase>& element, DataKeyRoot key) {
+    if (_element.Lock() != element) {
+        _element = element;
+        if (Engine::Screen* screen = Engine::Screen::Find(Owner())) screen->Input.ForgetTaps(Owner());
+    }
+    SetRelativeKeyPrefix(std::move(key));
 }
 
 void RelativeBindingContainer::UpdateIndex(int32_t newIndex) {

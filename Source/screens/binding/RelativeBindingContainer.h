@@ -23,8 +23,10 @@ public:
 
     const DataKeyRoot& RelativeKeyPrefix() const noexcept { return _relativeKey; }
     void SetRelativeKeyPrefix(DataKeyRoot key);
+    // For lists, which reuse their objects: shows the element with this key. Taps that were meant for the previous
+    // element don't affect it.
+    void ShowElement(const Ref<ModelBase>& element, DataKeyRoot key);
     EventList<RelativeBindingContainer&> KeyChanged;
-    WeakRef<ModelBase> Element; // the list element that is shown; set by the list
 
     void UpdateIndex(int32_t newIndex) override;
     void EnableBindings() { SetBindingPermitted(true); } // lists call this function by name when a cell is ready
@@ -39,6 +41,7 @@ private:
     Ref<ArrayModel> FindArrayModel() const;
     void SubscribeToArrayModel();
 
+    WeakRef<ModelBase> _element; // the list element that is shown; null outside of lists
     DataKeyRoot _relativeKey;
     Ref<IDataProvidingService> _dataProviderService;
 };

@@ -130,7 +130,7 @@ TEST_F(Controls, DraggingAListScrollsItWithoutClickingButtons) {
     stage.Press("List/Items/Item");
     stage.Drag({30, 150}, 0.05);
     const float dragged = content->Place.position.y;
-    EXPECT_EQ(dragged, 120); // the drag only begins after the first step of 30 pixels
+    EXPECT_NEAR(dragged, 140, 1); // the list follows the finger from the edge of the drag threshold
     EXPECT_EQ(content->Place.position.x, 0);
     stage.Release();
     EXPECT_EQ(TakeLog(), "");
@@ -146,6 +146,26 @@ TEST_F(Controls, DraggingAListScrollsItWithoutClickingButtons) {
     stage.Release();
     stage.Play(2);
     EXPECT_NEAR(content->Place.position.y, 800, 0.01f); // back at the end of the list
+
+    Pointer& input = stage.Device->Input;
+    for (const int32_t moves : {0, 1}) { // a slow phone shows no frame, or just one, during the whole movement
+        view.SetNormalized({0, 0.5f});
+        const float before = content->Place.position.y;
+        input.Press(0, {360, 640});
+        if (moves == 1) stage.Frame(0.1);
+        input.Move(0, {360, 440}), input.Release(0, {360, 440});
+        for (int frame = 0; frame < 4; ++frame) stage.Frame(0.1);
+        EXPECT_LT(content->Place.position.y, before - 400) << moves;
+    }
+
+    stage.Press("List");
+    stage.Drag({0, 100}, 0.1);
+    stage.Play(0.5);
+    input.Move(0, {360, 746}), input.Release(0, {360, 746}), stage.Frame();
+    const float lifted = content->Place.position.y;
+    stage.Play(1);
+    EXPECT_NEAR(content->Place.position.y, lifted, 3)
+        << "a finger that rolls while it is lifted must not move the list";
 }
 
 TEST_F(Controls, TheWheelScrollsInItsDirection) {
@@ -217,6 +237,10 @@ TEST_F(Controls, InputFieldsAcceptTypedText) {
     EXPECT_EQ(TakeLog(), "text=Zoë< text=Zoë text=Zo text=o sent=o ");
     EXPECT_FALSE(input.IsTyping());
 
+    field.SetSilently("Bye");
+    field.OnText("🍀!");
+    EXPECT_EQ(TakeLog(), "text=Bye🍀 ") << "the emoji counts as two, as in the rules for names";
+
     field._kind = InputKind::Integer;
     field.SetSilently("");
     stage.Tap("Name");
@@ -272,6 +296,9 @@ TEST_F(Controls, CaretIsOnTheLeftOfHebrewText) {
         EXPECT_NEAR(at, start + stage.Files.GetFont("")->Shape(left).width * 32, 0.01f) << words;
         EXPECT_TRUE(at > -0.01f && at < 280.01f) << words;
     }
+    field.SetSilently("שלום לכולם Ann B. ");
+    stage.Frame();
+    EXPECT_LT(field._caret->Place.position.x, field._label->Corner().x - text->Area.min.x);
     for (const std::string words : {"שלום", "Cafe\u0301"}) {
         field.SetSilently(words);
         field.OnKey(Key::Home);

@@ -196,6 +196,14 @@ TEST_F(Pointers, SecondTapIsIgnoredIfAnotherObjectHasAppeared) {
 
         cross->SetActive(true);
         stage.Play(0.6);
+        TakeLog();
+        for (int again = 0; again < 8; ++again) // the phone hangs, and the player taps until something happens
+            input.Press(finger, {360, 640}), input.Release(finger, {360, 640});
+        for (int frame = 0; frame < 10; ++frame) stage.Frame(0.1);
+        EXPECT_THAT(TakeLog(), testing::Not(testing::HasSubstr("b!")));
+
+        cross->SetActive(true);
+        stage.Play(0.6);
         tap({360, 640});
         for (int frame = 0; frame < 2; ++frame) stage.Frame(0.5); // a slow phone that shows the box for two frames
         EXPECT_THAT(tap({360, 640}), testing::EndsWith("b!"))

@@ -7,6 +7,7 @@
 #include "screens/binding/binders/LabelBinders.h"
 #include "screens/binding/binders/TemplateLoaderBinder.h"
 #include "screens/binding/lists/ArrayBinders.h"
+#include "screens/ui/scroll/KestruneBinders.h"
 
 using testing::ElementsAre;
 
@@ -105,6 +106,30 @@ TEST_F(ListBindersTest, ASecondQuickTapDoesntAffectTheNextElement) {
     stage.Play(0.4);
     tap();
     EXPECT_THAT(Shown(list), ElementsAre("Rome"));
+}
+
+TEST_F(ListBindersTest, AFingerDoesntTapAnElementThatMovesUnderIt) {
+    const Ref<SceneObject> row = Row();
+    row->Place.size = {200, 50};
+    row->Add<Button>(), row->Add<KestruneCellView>();
+    list.Place.size = {200, 50};
+    list.Add<ScrollView>(), list.Add<Kestrune>();
+    Put<ScrollerController>(list, "Rooms", [&](auto& c) { c.Template = row; });
+    Put<KestruneBinder>(list, "Rooms");
+    EXPECT_THAT(Shown(list), ElementsAre("Lima"));
+    SceneObject& cell = list.Get<Kestrune>()->GetActiveCellViews().at(0)->Owner();
+    int32_t taps = 0;
+    cell.Get<Button>()->Clicked.Add(WeakAction<>::Unsafe([&] { ++taps; }));
+    const Vec2 at = LocalToScreen(cell, cell.Area.Center());
+    for (const bool isTaken : {true, false}) {
+        stage.Play(0.5);
+        stage.Device->Input.Press(0, at), stage.Play(0.05);
+        if (isTaken) rooms->RemoveFromBeginning(); // as if another player had taken it
+        stage.Play(0.05);
+        stage.Device->Input.Release(0, at), stage.Play(0.05);
+        EXPECT_THAT(Shown(list), ElementsAre("Oslo"));
+        EXPECT_EQ(taps, isTaken ? 0 : 1);
+    }
 }
 
 TEST_F(ListBindersTest, EachElementCanNameItsTemplate) {

@@ -158,6 +158,7 @@ TEST(FairMachineTest, PickingAChestWinsFreeSpins) {
     EXPECT_EQ(fair.Bet(), "BET: 5,000");
     EXPECT_EQ(fair.Host->Claimed, 210);
     EXPECT_EQ(faults.All(), "");
+    fair.Play(0.3); // otherwise, the tap would count for the free spins
     fair.Tap(FairMachine::cSpin);
     EXPECT_EQ(fair.Host->Balance, 2000);
 }

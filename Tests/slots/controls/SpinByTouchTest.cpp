@@ -218,7 +218,8 @@ TEST_F(SpinByTouchTest, HoldingTheButtonStartsAutoSpins) {
     stage.Player().Release();
     EXPECT_EQ(events, "");
     stage.Player().Press(cSpinButton);
-    stage.Play(0.45);
+    stage.Player().Drag({105, 0}); // to the button's rim, which has moved inwards because the button shrinks
+    stage.Play(0.25);
     EXPECT_EQ(events, "");
     stage.Play(0.1);
     EXPECT_EQ(events, "OnAutoSpin OnPaid ");
@@ -379,6 +380,12 @@ TEST(SpinButtonTest, StopsTheReelsAndShowsSpinAgainAfterAFailure) {
 
     machine.Play(1);
     machine.Player().Tap(cSpinButton);
+    machine.Play(seconds + 0.1);
+    machine.Player().Tap(cSpinButton);
+    EXPECT_EQ(face(), "SpinHoldToAutoSpin") << "the player meant STOP, which had just disappeared";
+    machine.Play(0.2);
+    machine.Player().Tap(cSpinButton);
+    EXPECT_EQ(face(), "Stop") << "the player meant SPIN";
     machine.Play(seconds - 0.1);
     machine.Player().Tap(cSpinButton); // stops the reels
     machine.Play(0.25);

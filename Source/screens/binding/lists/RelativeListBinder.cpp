@@ -1,7 +1,5 @@
 #include "screens/binding/lists/RelativeListBinder.h"
 
-#include "engine/ui/Screen.h"
-
 namespace Brackwen::Client {
 
 void RelativeListBinder::Describe(DescriptionOf<RelativeListBinder>& type) {
@@ -23,14 +21,8 @@ DataKeyRoot RelativeListBinder::KeyOf(int32_t element) const {
 }
 
 void RelativeListBinder::BindElementTo(int32_t element, const SceneObject& object) const {
-    auto* container = object.Get<RelativeBindingContainer>();
-    if (!container) return;
-    const Ref<ModelBase> shown = DataContext()->At(element);
-    if (container->Element.Lock() != shown) {
-        container->Element = shown;
-        if (Engine::Screen* screen = Engine::Screen::Find(object)) screen->Input.ForgetTaps(object);
-    }
-    container->SetRelativeKeyPrefix(KeyOf(element));
+    if (auto* container = object.Get<RelativeBindingContainer>())
+        container->ShowElement(DataContext()->At(element), KeyOf(element));
 }
 
 } // namespace Brackwen::Client

@@ -34,7 +34,7 @@ KestruneCellView* ScrollerController::GetCellView(Kestrune& scroller, int32_t da
         DataKeyRoot element(DataKey.Segments);
         element.IsRelative = DataKey.IsRelative;
         element.Segments.push_back({.IsInArray = true, .InitialIndex = dataIndex});
-        container->SetRelativeKeyPrefix(std::move(element));
+        container->ShowElement(ItemAt(dataIndex), std::move(element));
     }
     view.Owner().SetActive(true);
     return &view;

@@ -18,6 +18,7 @@ QZ_COMPONENT_IGNORING(SpinButton, BaseButton,
 
 namespace {
 
+constexpr TimeSpan cReaction = TimeSpan::FromMilliseconds(250);  // time until players notice that the face has changed
 constexpr TimeSpan cSecondTap = TimeSpan::FromMilliseconds(400); // the maximum time between two quick taps
 
 constexpr Color cInactive{200 / 255.0f, 200 / 255.0f, 200 / 255.0f, 1},
@@ -41,6 +42,7 @@ void SpinButton::Created() {
 }
 
 void SpinButton::Show(SpinButtonFace face, const std::string& number) {
+    if (face != _face) _faceNoticed = std::max(_faceNoticed, GetWorld().GameTime.Elapsed() + cReaction);
     _face = face;
     if (!ButtonTextObjects) return;
     const std::string& name = TypeOf<SpinButtonFace>().Enumerators()[static_cast<size_t>(face)].name;
@@ -97,15 +99,14 @@ void SpinButton::SetDefaultColor(Color color) {
 
 void SpinButton::ResetAutoSpinActive() { AutoSpinActive = AutoSpinActive && IsAutoSpinning(SlotGame::Of(*this)); }
 
-// After a press that stops the reels or the auto spins, a second quick tap is ignored. Otherwise, it would start the
-// next spin if the reels have stopped in between. Holding the button still starts auto spins.
+// Right after the button has changed to SPIN, a tap was still meant for the previous face, such as STOP. So was the
+// second of two quick taps. It mustn't pay for the next spin. Holding the button still starts auto spins.
 void SpinButton::OnFingerDown() {
     BaseButton::OnFingerDown();
     const TimeSpan now = GetWorld().GameTime.Elapsed();
-    const bool isStopping =
-        _face == SpinButtonFace::Stop || _face == SpinButtonFace::AutoSpin || _face == SpinButtonFace::AutoSpinStop;
-    _isSecondTap = !isStopping && now < _secondTapEnd;
-    if (isStopping) _secondTapEnd = now + cSecondTap;
+    const bool isSpin = _face == SpinButtonFace::SpinHoldToAutoSpin;
+    _isForPreviousFace = isSpin && now < _faceNoticed;
+    if (!isSpin) _faceNoticed = now + cSecondTap;
     StopRoutine(_holding);
     _hasStartedAutoSpins = false;
     ResetAutoSpinActive();
@@ -129,7 +130,7 @@ void SpinButton::OnFingerUp() {
 
 // If this press started auto spins that are still active, lifting the finger doesn't count as another press.
 void SpinButton::OnTap() {
-    if (!_isSecondTap && (!_hasStartedAutoSpins || !AutoSpinActive)) FireEvent();
+    if (!_isForPreviousFace && (!_hasStartedAutoSpins || !AutoSpinActive)) FireEvent();
 }
 
 // Restores the button's colour every few seconds, in case something has tinted it.

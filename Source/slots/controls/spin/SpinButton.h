@@ -71,8 +71,8 @@ private:
     SpinButtonFace _face = SpinButtonFace::SpinHoldToAutoSpin;
     RoutineId _holding;
     bool _hasStartedAutoSpins = false; // whether the latest press started auto spins
-    bool _isSecondTap = false;         // whether the latest press quickly followed one that stopped something
-    TimeSpan _secondTapEnd;            // game time until which a press counts as the second tap
+    bool _isForPreviousFace = false;   // whether the latest press was meant for the face before SPIN
+    TimeSpan _faceNoticed;             // game time from which taps are meant for the current face
     Handle<Image> _fill;
     TweenId _coloring;
 };
