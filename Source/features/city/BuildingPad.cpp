@@ -3,6 +3,7 @@
 #include "core/injection/Container.h"
 #include "core/logging/QzLogger.h"
 #include "engine/ui/DescribeComponent.h"
+#include "features/rewards/PrizeBoxOpening.h"
 #include "screens/ui/scene/Playables.h"
 
 namespace Brackwen::Client {
@@ -86,6 +87,7 @@ void BuildingPad::PlaySequence(const Handle<TimelinePlayer>& director, std::func
 }
 
 Routine BuildingPad::SwapAfterTimeline(Handle<TimelinePlayer> director, std::function<void()> done) {
+    const Ref<Object> popupHold = HoldPopups(*_actionRegistry); // a popup would cover the celebration
     co_await PlayTimelineUntilEnd(director);
     SwapBuilding();
     if (done) done();

@@ -5,6 +5,7 @@
 #include "core/logging/QzLogger.h"
 #include "engine/ui/DescribeComponent.h"
 #include "features/consent/TermsOfServiceDataProvider.h"
+#include "features/rewards/PrizeBoxOpening.h"
 #include "game/EventDomains.h"
 #include "game/MetaSimulation.h"
 #include "game/time/CalendarEvents.h"
@@ -245,7 +246,9 @@ void StripCameraNavigation::Zoom(int32_t node, const CameraMoveParam& move, floa
     const bool isIn = move.CamZoomState != eCamZoomState::ZoomedOut;
     SetDestination(node, move.CamZoomState);
     _streetPosition = static_cast<float>(node);
-    const auto arrived = [this, isIn, move] {
+    // On the way to the street, popups wait, because a casino's new star may be celebrated there.
+    const Ref<Object> popupHold = isIn ? nullptr : HoldPopups(*_actionRegistry);
+    const auto arrived = [this, isIn, move, popupHold] {
         if (isIn)
             _actionRegistry->TryTriggerAction("drevask_strip_camera_zoom_in_complete", move);
         else

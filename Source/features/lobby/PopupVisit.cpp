@@ -37,7 +37,8 @@ Task<> CasinoVisit::ShowWaitingPopups() {
     const auto tutorial = _services.Lock()->TryResolve<ITutorialState>();
     const int32_t move = _lastMove;
     do co_await _sequencer->ScaledDelay(cCameraReturnTime);
-    while (move == _lastMove && (_ui->StackPanelManager->HasAnyActivePanel() || (tutorial && tutorial->IsBusy())));
+    while (move == _lastMove &&
+           (_ui->StackPanelManager->HasAnyActivePanel() || _popups->IsHeld() || (tutorial && tutorial->IsBusy())));
     if (move != _lastMove || HasCasino() || IsInRound()) co_return;
     if (std::exchange(_hasWaitingPopups, false)) Trigger("back_in_town");
 }

@@ -208,7 +208,7 @@ void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
 // Waits until all dialogs are closed. In the meantime, the event may have ended, its popup may have been shown, or an
 // open store may have delivered the late purchase.
 Task<> PopupManagerDataProvider::ShowWhenAllIsClosed(std::string eventName) {
-    while (_lobby->Services.Panels().HasAnyActivePanel()) co_await Yield();
+    while (_lobby->Services.Panels().HasAnyActivePanel() || IsHeld()) co_await Yield();
     if (HasPopupToShow(eventName)) TryShowPopups(eventName);
 }
 

@@ -13,8 +13,8 @@
 // "back_in_town" open only in the street of casinos. If a link takes the player elsewhere, the remaining popups wait
 // until the player returns. Popups for a new event, a new offer or a late purchase wait until no dialog is open.
 //
-// No popup opens while the player collects rewards or opens prize boxes. To hold back popups, trigger "hold_popups"
-// with an object. The next popup then waits until the object is destroyed.
+// No popup opens while the player collects rewards or opens prize boxes, or while a casino's new star is celebrated. To
+// hold back popups, trigger "hold_popups" with an object. The next popup then waits until the object is destroyed.
 //
 // If a popup triggers an action instead of opening a panel, the action's handler must trigger "popup_done" at the end.
 #include "core/events/Subscriber.h"
@@ -42,7 +42,7 @@ public:
     bool HasPopupToShow(const std::string& eventName) const;
     bool IsPopupQueueActive() const noexcept { return !_activeEventNames.empty(); }
     bool HasDeferred() const noexcept { return !_deferredEventNames.empty(); } // whether any moments are still waiting
-    bool IsHeld() const; // true while the player collects rewards or opens prize boxes
+    bool IsHeld() const;
 
 private:
     using Protos = std::vector<ProtoRef<ProtoPopup>>;

@@ -83,7 +83,7 @@ void PostGameStickerBookDataProvider::OnAdd() {
                 [](Self& self) { self.Services().Panels().TapTipDeactivated(STAR_UP_TAP_TIP_ID); });
     _actions.On(actions, "star_up_finished", this, &Self::OnStarUpFinished);
     _container.Lock()->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
-    if (_stickerLoot.empty()) ShowAlsoFound();
+    if (_stickerLoot.empty()) DeferredClient::ForgetTask(ShowAlsoFound());
 }
 
 void PostGameStickerBookDataProvider::OnRemove() {
@@ -92,19 +92,26 @@ void PostGameStickerBookDataProvider::OnRemove() {
     MetaDataProvider::OnRemove();
 }
 
-void PostGameStickerBookDataProvider::ShowAlsoFound() {
+// Shows the rest of the chests' contents. Chips and diamonds fly to the HUD as soon as they have appeared.
+Task<> PostGameStickerBookDataProvider::ShowAlsoFound() {
+    namespace Resources = HardCodedProtoIDs::Resources;
     for (const Ref<ModelBase>& each : *AlsoFound) {
         const auto item = each.Cast<AwardItemModel>();
         item->UpdateDisplayQuantity(0);
         item->IsShowing->Set(true);
-        CreditHUD(*Services().Actions, item->Proto, cHUDSeconds, item->Quantity->Value());
+        const int32_t id = item->Proto->ProtoID(), amount = item->Quantity->Value();
+        if (id != Resources::Chips && id != Resources::Diamonds) continue;
+        co_await Services().Sequencer->ScaledDelay(cExcessInterval);
+        Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
+        item->Fly(LootVomitType::ResourceSplashSmall, [actions = Services().Actions, proto = item->Proto, amount] {
+            CreditHUD(*actions, proto, cHUDSeconds, amount);
+        });
     }
 }
 
 // Also called automatically, possibly after the player has already tapped the button.
 void PostGameStickerBookDataProvider::OnCollect() {
     if (!ShowCollectButton->Value()) return;
-    ShowAlsoFound();
     ShowCollectButton->Set(false);
     AnimationRunning->Set(true);
     Services().ReportTap("ClaimStickerBookTap", "Collected_Post_Game_StickerLoot");
@@ -166,6 +173,7 @@ void PostGameStickerBookDataProvider::OnStickersFinished() {
     ShowCollectStarButton->Set(isComplete);
     ShowContinueButton->Set(!isComplete);
     if (!isComplete) ShowInfoText->Set(true);
+    DeferredClient::ForgetTask(ShowAlsoFound());
 }
 
 void PostGameStickerBookDataProvider::OnStarUpFinished() {

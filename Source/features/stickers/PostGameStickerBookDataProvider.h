@@ -38,7 +38,7 @@ public:
     Own<ArrayModel> AlsoFound; // AwardItemModels of the chests' other contents
 
 private:
-    void ShowAlsoFound();
+    Task<> ShowAlsoFound();
     void OnCollect();
     void OnCollectStar();
     void OnUpdateSticker(const Value& landed);
