@@ -105,7 +105,7 @@ void InstallSessionServices(Container& services, const SessionHost& host) {
     });
     services.AddSingle<SocialPlayerManager>([](Container& c) {
         return New<SocialPlayerManager>(c.Resolve<IClock>(), c.Resolve<IProtoResolver>(),
-                                        c.Resolve<MetaSessionProvider>());
+                                        c.Resolve<MetaSessionProvider>(), c.Resolve<PlayerProvider>());
     });
 }
 

@@ -4,7 +4,9 @@
 #include "core/logging/QzLogger.h"
 #include "core/random/LCGRandom.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
 #include "game/clubs/BotProfiles.h"
+#include "game/player/Player.h"
 #include "simulation/random/LCGRandomAdapter.h"
 
 namespace Brackwen::Client {
@@ -15,6 +17,18 @@ bool SocialPlayerManager::IsFresh(const CachedProfile& known) const {
     return _clock->Elapsed() - known.since <= (isSet ? settings->CacheExpireyTime : TimeSpan::FromMinutes(5));
 }
 
+SocialPlayerManager::Profile SocialPlayerManager::OwnProfile(int64_t playerId) const {
+    const Ref<MetaSimulation> player = _player ? _player->Sim() : nullptr;
+    if (!player || player->Player()->QzID() != playerId) return nullptr;
+    const auto badges = player->PortraitItems()->GetByCategory(Sim::Meta::ePortraitOptionType::Badge);
+    Profile own = SocialPlayerProfile::FromPlayer(*player->Player(), player->Stats()->Stats(), badges);
+    if (const Sim::Meta::Guild& club = *player->Guild(); club.IsValid()) {
+        own->GroupId = club.Descriptor.GroupId;
+        own->GroupName = club.Descriptor.Name;
+    }
+    return own;
+}
+
 Task<std::vector<SocialPlayerManager::Profile>> SocialPlayerManager::Request(std::vector<int64_t> playerIds) {
     std::vector<Profile> profiles = co_await _sessions->Session()->RequestSocialPlayers(std::move(playerIds));
     for (const Profile& profile : profiles) _cache[profile->Qzid()] = {profile, _clock->Elapsed()};
@@ -22,6 +36,7 @@ Task<std::vector<SocialPlayerManager::Profile>> SocialPlayerManager::Request(std
 }
 
 Task<SocialPlayerManager::Profile> SocialPlayerManager::GetSocialPlayerProfile(int64_t playerId, bool immediate) {
+    if (Profile own = OwnProfile(playerId)) co_return own;
     const CachedProfile* const known = _cache.Find(playerId);
     if (known && (immediate || IsFresh(*known))) co_return known->profile;
     const std::vector<Profile> found = co_await Request({playerId});
@@ -34,7 +49,9 @@ SocialPlayerManager::GetSocialPlayerProfiles(std::vector<int64_t> playerIds, boo
     std::vector<int64_t> unknown;
     for (int64_t id : playerIds) {
         const CachedProfile* const known = ignoreCache ? nullptr : _cache.Find(id);
-        if (known && IsFresh(*known))
+        if (Profile own = OwnProfile(id))
+            profiles.push_back(std::move(own));
+        else if (known && IsFresh(*known))
             profiles.push_back(known->profile);
         else
             unknown.push_back(id);
@@ -76,7 +93,10 @@ SocialPlayerManager::GetCachedProfiles(const std::vector<int64_t>& playerIds, co
     QzLogger::LogWarning("SocialPlayerManager", "The server doesn't say who the players are: {0}", MessageOf(failure));
     std::vector<Profile> profiles;
     for (const int64_t id : playerIds)
-        if (const CachedProfile* const known = _cache.Find(id)) profiles.push_back(known->profile);
+        if (Profile own = OwnProfile(id))
+            profiles.push_back(std::move(own));
+        else if (const CachedProfile* const known = _cache.Find(id))
+            profiles.push_back(known->profile);
     return profiles;
 }
 

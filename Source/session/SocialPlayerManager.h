@@ -1,5 +1,6 @@
 #pragma once
-// Provides the profiles of other players. Profiles from the server are cached for a few minutes.
+// Provides the profiles of players. Profiles from the server are cached for a few minutes. The player's own profile
+// comes from the local simulation, because the server receives changes with a delay.
 //
 //     const auto players = services->Resolve<SocialPlayerManager>();
 //     if (const auto profile = co_await players->GetSocialPlayerProfile(id)) Show(profile->Name);
@@ -8,6 +9,7 @@
 #include "content/IProtoResolver.h"
 #include "runtime/time/Clock.h"
 #include "session/MetaSessionProvider.h"
+#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 
@@ -15,8 +17,11 @@ class SocialPlayerManager final : public Object {
 public:
     using Profile = Ref<SocialPlayerProfile>;
 
-    SocialPlayerManager(Ref<IClock> clock, Ref<IProtoResolver> content, Ref<MetaSessionProvider> sessions)
-        : _clock(std::move(clock)), _content(std::move(content)), _sessions(std::move(sessions)) {}
+    // Without `player`, the player's own profile is requested from the server, too.
+    SocialPlayerManager(Ref<IClock> clock, Ref<IProtoResolver> content, Ref<MetaSessionProvider> sessions,
+                        Ref<ISimulationProvider<MetaSimulation>> player = nullptr)
+        : _clock(std::move(clock)), _content(std::move(content)), _sessions(std::move(sessions)),
+          _player(std::move(player)) {}
 
     // Returns null if the server doesn't know the player. `immediate` allows a cached profile of any age.
     Task<Profile> GetSocialPlayerProfile(int64_t playerId, bool immediate = false);
@@ -36,6 +41,7 @@ private:
         TimeSpan since;
     };
     bool IsFresh(const CachedProfile& known) const;
+    Profile OwnProfile(int64_t playerId) const; // null if `playerId` isn't the player
     Task<std::vector<Profile>> Request(std::vector<int64_t> playerIds);
     std::vector<Profile> GetCachedProfiles(const std::vector<int64_t>& playerIds,
                                            const std::exception_ptr& failure) const;
@@ -43,6 +49,7 @@ private:
     const Ref<IClock> _clock;
     const Ref<IProtoResolver> _content;
     const Ref<MetaSessionProvider> _sessions;
+    const Ref<ISimulationProvider<MetaSimulation>> _player; // may be null
     Dictionary<int64_t, CachedProfile> _cache;
 };
 

@@ -249,6 +249,18 @@ TEST_F(PrebingoScreensTest, AfterARoundThePlayerIsToldIfTheSameBetIsTooExpensive
     EXPECT_THAT(returnAfterBetOf(5000), ElementsAre("drevask_strip_camera_zoom_out"));
 }
 
+TEST_F(PrebingoScreensTest, TapsOnTheCardsDontPayForPowerups) {
+    SetLevel(2); // new players skip the powerups
+    OpenCardDialog("zidor_rooms.london");
+    stage.Tap(cards + "Body/Cards/CardOption");
+    // The phone hangs, and the player taps another number of cards, where "Golden draw" is about to appear.
+    auto& input = stage.Device->Input;
+    input.Press(0, {514, 444}), input.Release(0, {514, 444}), stage.Frame(2);
+    Play(0.5);
+    ASSERT_TRUE(IsOpen("PowerupRollPanel"));
+    EXPECT_THAT(Take(), testing::Not(testing::Contains("RollPowerupBundleCmd")));
+}
+
 TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     SetLevel(2); // new players skip the powerups
     OpenCardDialog("zidor_rooms.london");
@@ -452,9 +464,11 @@ TEST_F(PrebingoScreensTest, TheScoreboardListsTheBestPlayersAndThePlayer) {
     const auto server = New<Testing::RecordingSession>();
     server->scoreboard = ScoreboardResponse::FromJson(JsonValue::Parse(R"({"board": [
         {"id": "7", "rank": 1, "score": 9000, "name": "Ann", "group_name": "The Daubers"}, {"id": "8_1", "qzid": 8, "rank": 2, "score": 800},
-        {"id": "9", "rank": 3, "score": 70, "name": "Cem"}], "entry": {"id": "42", "rank": 90, "score": 5}})"));
+        {"id": "9", "rank": 3, "score": 70, "name": "Cem"}],
+        "entry": {"id": "42", "qzid": 42, "rank": 90, "score": 5, "group_name": "The Daubers"}})"));
     const auto sessions = New<MetaSessionProvider>(Sim::ClientEventDomains::Presentation()->Dispatcher(), false);
-    container->AddInstance(New<SocialPlayerManager>(container->Resolve<IClock>(), GameContent(), sessions));
+    container->AddInstance(New<SocialPlayerManager>(container->Resolve<IClock>(), GameContent(), sessions,
+                                                    container->Resolve<ISimulationProvider<MetaSimulation>>()));
     PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionInstantiated{server});
     OpenCardDialog("zidor_rooms.london");
     stage.Tap(cards + "Body/Room/Scoreboard");
@@ -465,14 +479,18 @@ TEST_F(PrebingoScreensTest, TheScoreboardListsTheBestPlayersAndThePlayer) {
     const auto ownEntry = board->_entries->At<ScoreboardEntryModel>(3);
     EXPECT_TRUE(ownEntry->IsSelf->Value());
     EXPECT_EQ(ownEntry->PlayerName->Value(), "Player 42");
+    EXPECT_FALSE(ownEntry->IsInGuild->Value()) << "the player has left the club since the last score";
     EXPECT_EQ(board->_entries->At<ScoreboardEntryModel>(1)->PlayerName->Value(), "Player 8");
     EXPECT_FALSE(board->_isLoading->Value());
 
+    sim->Process([this] { sim->Player()->SetName("Dora"); });
     auto tabs = stage.Find("LocalPopupLayer5/ScoreboardDialog/Card/Tabs").Children();
     tabs.back()->Name = "Yesterday";
     stage.Tap("LocalPopupLayer5/ScoreboardDialog/Card/Tabs/Yesterday");
     Play(0.3);
     EXPECT_EQ(board->_currentTab->Value(), 1);
+    EXPECT_EQ(board->_entries->At<ScoreboardEntryModel>(3)->PlayerName->Value(), "Dora")
+        << "the player's new name is shown before the next score";
     EXPECT_EQ(server->received.size(), 3u) << "there is one request for each tab, and one for all player profiles";
     board->SetTab(7);
     EXPECT_EQ(board->_currentTab->Value(), -1);

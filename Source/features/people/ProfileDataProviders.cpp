@@ -99,20 +99,6 @@ void SocialProfilePageModelData::OnRemove() {
     NamedModelCollection::OnRemove();
 }
 
-static void AddClub(SocialPlayerProfile& profile, const Guild& club) {
-    profile.GroupId = club.Descriptor.GroupId;
-    profile.GroupName = club.Descriptor.Name;
-}
-
-// Builds the profile from the local simulation, because the server may receive the latest changes with a delay.
-static Ref<SocialPlayerProfile> OwnProfile(const MetaSimulation& player) {
-    auto profile =
-        SocialPlayerProfile::FromPlayer(*player.Player(), player.Stats()->Stats(),
-                                        player.PortraitItems()->GetByCategory(Sim::Meta::ePortraitOptionType::Badge));
-    if (player.Guild()->IsValid()) AddClub(*profile, *player.Guild());
-    return profile;
-}
-
 // Returns a substitute profile for players who haven't played for a long time, because the server doesn't have their
 // profiles. The name and level come from the club's member list. The name is "???" if the player isn't a member.
 static Ref<SocialPlayerProfile> ProfileFromClub(int64_t playerId, const Guild& club) {
@@ -121,13 +107,13 @@ static Ref<SocialPlayerProfile> ProfileFromClub(int64_t playerId, const Guild& c
     if (const Guild::Member* member = club.Members().Find(playerId)) {
         profile->Name = member->Name;
         profile->Level = std::max(profile->Level, static_cast<int32_t>(member->Level));
-        AddClub(*profile, club);
+        profile->GroupId = club.Descriptor.GroupId;
+        profile->GroupName = club.Descriptor.Name;
     }
     return profile;
 }
 
 Task<> SocialProfilePageModelData::FetchProfile(int64_t playerId) {
-    if (playerId == _services.Player->Player()->QzID()) co_return Profile->Init(*OwnProfile(*_services.Player));
     const auto people = _container.Lock()->Resolve<SocialPlayerManager>();
     const auto profile = co_await people->FindProfile(playerId);
     Profile->Init(profile ? *profile : *ProfileFromClub(playerId, *_services.Player->Guild()));

@@ -50,6 +50,10 @@ constexpr const char* cPortraitDialog = "UI/LocalPopupLayer6/PortraitSelectDialo
 } // namespace
 
 TEST_F(ProfilesTest, APlayerChoosesPortraitBadgeAndFrameTogether) {
+    const auto profile = [this] {
+        return Service<SocialPlayerManager>()->FindProfile(Sim()->Player()->QzID()).Result();
+    };
+    EXPECT_EQ(profile()->PortraitKey, Sim()->Player()->Portrait().PortraitKey);
     Tap("UI/NavHUDLayer/NavigationHUD/Side/Settings");
     Tap(cSettings + std::string("Player/Portrait"));
     EXPECT_TRUE(Shows("portraits"));
@@ -80,6 +84,7 @@ TEST_F(ProfilesTest, APlayerChoosesPortraitBadgeAndFrameTogether) {
     EXPECT_EQ(changes, 1);
     const Sim::Meta::PlayerPortrait& own = Sim()->Player()->Portrait();
     EXPECT_EQ(own.PortraitKey, Option("female_2"));
+    EXPECT_EQ(profile()->PortraitKey, own.PortraitKey) << "clubs and scoreboards show the new portrait, too";
     EXPECT_EQ(own.BadgeKey, Option("badge_1"));
     EXPECT_EQ(own.FrameKey, Option("frame_1"));
     EXPECT_TRUE(own.BadgeSet);

@@ -29,6 +29,7 @@ std::string ScoreboardEntryModel::NameOf(const Client::ScoreboardEntry& entry, I
 // Returns a partial profile with the data that is stored in the scoreboard.
 static Ref<SocialPlayerProfile> ProfileIn(const ScoreboardEntry& entry) {
     auto profile = New<SocialPlayerProfile>(entry.Qzid);
+    profile->GroupName = entry.GroupName;
     profile->PortraitKey = entry.PortraitKey;
     profile->BadgeKey = entry.BadgeKey;
     profile->FrameKey = entry.FrameKey;
@@ -36,11 +37,12 @@ static Ref<SocialPlayerProfile> ProfileIn(const ScoreboardEntry& entry) {
     return profile;
 }
 
+// The name and club come from the profile if possible, because those in the entry are as old as the last score.
 ScoreboardEntryModel::ScoreboardEntryModel(const Client::ScoreboardEntry& entry, const SocialPlayerProfile& profile,
                                            bool isSelf, IProtoResolver& content)
     : ScoreboardEntry(entry), Qzid(entry.Qzid), Rank(entry.Rank), Score(entry.Score),
-      PlayerName(NameOf(entry, content)), IsInGuild(!entry.GroupName.empty()), GuildName(entry.GroupName),
-      IsSelf(isSelf) {
+      PlayerName(profile.Name.empty() ? NameOf(entry, content) : profile.Name), IsInGuild(!profile.GroupName.empty()),
+      GuildName(profile.GroupName), IsSelf(isSelf) {
     PlayerPortrait->Set(profile, content);
 }
 
