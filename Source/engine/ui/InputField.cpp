@@ -26,9 +26,9 @@ void InputField::Created() {
 
 bool InputField::IsEdited() const { return Screen::Of(*this).Input.Selected() == &Owner(); }
 
-void InputField::SetSilently(std::string text) {
+void InputField::SetSilently(std::string text, size_t cursor) {
     _text = std::move(text);
-    _cursor = _text.size();
+    _cursor = std::min(cursor, _text.size());
 }
 
 void InputField::Set(std::string text) {
@@ -56,8 +56,9 @@ void InputField::OnText(const std::string& text) {
     for (size_t next = 0; next < text.size();) {
         const size_t from = next;
         if (!IsAllowed(DecodeUtf8(text, next))) continue;
-        if (_limit > 0 && CountCharacters(_text) >= static_cast<size_t>(_limit)) break;
-        _text.insert(_cursor, text, from, next - from);
+        const std::string_view character = std::string_view(text).substr(from, next - from);
+        if (_limit > 0 && CountUtf16(_text) + CountUtf16(character) > _limit) break;
+        _text.insert(_cursor, character);
         _cursor += next - from;
     }
     _blink = 0;

@@ -18,12 +18,13 @@ public:
     Handle<SceneObject> _placeholder; // visible while there is no text
     Handle<SceneObject> _caret;       // a child of the label's object
     InputKind _kind = InputKind::Any;
-    int32_t _limit = 0;                                         // maximum number of characters; 0 for no limit
+    int32_t _limit = 0; // maximum length in UTF-16 units, in which the rules count; 0 for no limit
     std::function<bool(char32_t character, size_t at)> Accepts; // optional filter for a character and its position
 
     const std::string& Text() const noexcept { return _text; }
+    std::string_view TextBeforeCaret() const noexcept { return std::string_view(_text).substr(0, _cursor); }
     void Set(std::string text);
-    void SetSilently(std::string text);
+    void SetSilently(std::string text, size_t cursor = std::string::npos);
     bool IsEdited() const;
     Core::WeakEvent<const std::string&> Changed, Submitted, Ended;
 

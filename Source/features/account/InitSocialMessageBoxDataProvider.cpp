@@ -6,6 +6,7 @@
 #include "game/HardCodedStrings.h"
 #include "game/player/PlayerCommands.h"
 #include "game/player/ProtoPlayer.h"
+#include "runtime/text/Strings.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/binding/models/IAssetLoader.h"
 #include "screens/frame/TaskExtensions.h"
@@ -64,9 +65,10 @@ void InitSocialModel::OnRemove() {
     NamedModelCollection::OnRemove();
 }
 
+// Removes the space that phones add after a suggested word, because a name can't end with one.
 void InitSocialModel::OnNameChanged(const std::string& name) {
-    _playerRequestedName = name;
-    _nameMeetsMinRequirements->Set(_rules.HasRightLength(name));
+    _playerRequestedName = Trim(name);
+    _nameMeetsMinRequirements->Set(_rules.HasRightLength(_playerRequestedName));
 }
 
 void InitSocialModel::OnSubmit() {

@@ -4,6 +4,7 @@
 #include "engine/text/RichText.h"
 #include "game/HardCodedStrings.h"
 #include "game/clubs/GuildCommands.h"
+#include "runtime/text/Strings.h"
 #include "runtime/text/Utf.h"
 #include "screens/frame/TaskExtensions.h"
 
@@ -42,8 +43,8 @@ void GuildFormModel::ListenTo(InputModel& name) {
 }
 
 void GuildFormModel::SetName(const std::string& name) {
-    _name = name;
-    NameMeetsMinRequirements->Set(IsBetween(name, _systems.Rules->MinNameLength, _systems.Rules->MaxNameLength));
+    _name = Trim(name);
+    NameMeetsMinRequirements->Set(IsBetween(_name, _systems.Rules->MinNameLength, _systems.Rules->MaxNameLength));
     OnTextChanged();
 }
 
@@ -187,8 +188,9 @@ void GuildRenameModel::OnAdd() {
 }
 
 void GuildRenameModel::SetName(const std::string& name) {
-    _requestedName = name;
-    NameMeetsMinRequirements->Set(IsBetween(name, _systems.Rules->MinNameLength, _systems.Rules->MaxNameLength));
+    _requestedName = Trim(name);
+    NameMeetsMinRequirements->Set(
+        IsBetween(_requestedName, _systems.Rules->MinNameLength, _systems.Rules->MaxNameLength));
 }
 
 void GuildRenameModel::Show() {

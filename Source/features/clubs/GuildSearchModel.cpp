@@ -33,11 +33,13 @@ void GuildSearchModel::OnAdd() {
     });
 }
 
+// Ignores the space that phones add after a suggested word.
 void GuildSearchModel::SetSearchCriteria(const std::string& value) {
-    const int32_t length = CountUtf16(value);
+    const std::string_view text = Trim(value);
+    const int32_t length = CountUtf16(text);
     const bool isValid = length >= 3 && length <= 255;
     _searchCriteriaIsValid->Set(isValid);
-    _searchCriteria = isValid ? value : "";
+    _searchCriteria = isValid ? text : "";
 }
 
 Task<> GuildSearchModel::SearchForAny() {

@@ -22,7 +22,7 @@ constexpr AccountField cFields[] = {
     {"FirstName", &AwardsAccountInfo::FirstName, Translatable("First Name")},
     {"LastName", &AwardsAccountInfo::LastName, Translatable("Last Name")},
     {"Email", &AwardsAccountInfo::Email, Translatable("Email")},
-    {"Phone", &AwardsAccountInfo::Phone, Translatable("Phone")},
+    {"Phone", &AwardsAccountInfo::Phone, Translatable("Phone"), 14},
     {"Address", &AwardsAccountInfo::Address, Translatable("Address")},
     {"Address2", &AwardsAccountInfo::Address2, Translatable("Apt.")},
     {"City", &AwardsAccountInfo::City, Translatable("City")},
@@ -78,7 +78,8 @@ void AccountInput::Bind(const Ref<AwardsAccountInfo>& account) {
 }
 
 void AccountInput::OnChanged(const std::string& text) {
-    if (_edits == "Phone") Input().SetSilently(FormatPhone(text));
+    if (_edits == "Phone") // the caret stays behind the same digit
+        Input().SetSilently(FormatPhone(text), FormatPhone(Input().TextBeforeCaret()).size());
     if (_account && !text.empty()) (*_account).*FindField(_edits).value = Input().Text();
 }
 
